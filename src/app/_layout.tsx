@@ -1,0 +1,5 @@
+import '../global.css'
+import { Stack } from 'expo-router'
+export default function L() {
+  return <Stack screenOptions={{ headerShown: false }} />
+}

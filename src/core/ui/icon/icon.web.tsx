@@ -1,0 +1,13 @@
+import { drawing, type IconProps } from './icon-props'
+
+// The browser draws SVG itself: the phone's renderer stays out of the first load.
+export function Icon(props: IconProps) {
+  const { size, fill, viewBox, paths } = drawing(props)
+  return (
+    <svg width={size} height={size} viewBox={viewBox} aria-hidden="true" style={{ flexShrink: 0 }}>
+      {paths.map((d) => (
+        <path key={d} d={d} fill={fill} />
+      ))}
+    </svg>
+  )
+}

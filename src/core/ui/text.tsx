@@ -1,0 +1,40 @@
+import {
+  Text as PlatformText,
+  TextInput as PlatformTextInput,
+  type TextInputProps,
+  type TextProps,
+} from 'react-native'
+import { colors } from './theme'
+
+const HAS_COLOR = new RegExp(`(^| )text-(white|\\[#|(${Object.keys(colors).join('|')})( |$))`)
+const HAS_SIZE = /(^| )text-(caption|body|lead|title|headline|\[\d)/
+
+/**
+ * Two classes for one property leave the winner to the order of the stylesheet, so a default is
+ * added only where the caller gives none.
+ */
+export function textClass(className = '') {
+  return [
+    HAS_COLOR.test(className) ? '' : 'text-ink',
+    HAS_SIZE.test(className) ? '' : 'text-body',
+    className,
+  ]
+    .filter(Boolean)
+    .join(' ')
+}
+
+// The layout is drawn for one type size: neither follows the system's font-size setting.
+export function Text({ className, ...props }: TextProps) {
+  return <PlatformText allowFontScaling={false} className={textClass(className)} {...props} />
+}
+
+export function TextInput({ className, ...props }: TextInputProps) {
+  return (
+    <PlatformTextInput
+      allowFontScaling={false}
+      placeholderTextColor={colors.muted}
+      className={textClass(className)}
+      {...props}
+    />
+  )
+}

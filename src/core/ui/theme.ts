@@ -1,0 +1,21 @@
+/**
+ * The colour tokens of global.css for the few places that need a value instead of a class
+ * (icons, switches, the status bar). theme.test.ts keeps the two lists the same.
+ */
+export const colors = {
+  brand: '#2e7d5f',
+  'brand-soft': '#e8f5ee',
+  page: '#f2f7f4',
+  surface: '#ffffff',
+  ink: '#1e2b26',
+  muted: '#6b7c74',
+  line: '#e3efe9',
+  warning: '#b45309',
+  'warning-soft': '#fef3e2',
+  danger: '#dc2626',
+  'danger-soft': '#fee2e2',
+  info: '#1d4ed8',
+  'info-soft': '#dbeafe',
+} as const
+
+export type ColorToken = keyof typeof colors
