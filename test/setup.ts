@@ -1,1 +1,43 @@
-export {}
+import AsyncStorage from '@react-native-async-storage/async-storage'
+import * as SecureStore from 'expo-secure-store'
+
+declare global {
+  namespace jest {
+    // The router's test library brings these, without their types.
+    interface Matchers<R> {
+      toHavePathname(pathname: string): R
+      toHavePathnameWithParams(pathname: string): R
+    }
+  }
+}
+
+jest.mock('@react-native-async-storage/async-storage', () =>
+  require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
+)
+
+// The phone's key store, with its limits.
+jest.mock('expo-secure-store', () => {
+  const values = new Map<string, string>()
+  return {
+    AFTER_FIRST_UNLOCK: 0,
+    getItemAsync: jest.fn(async (key: string) => values.get(key) ?? null),
+    setItemAsync: jest.fn(async (key: string, value: string) => {
+      if (!/^[\w.-]+$/.test(key)) throw new Error(`invalid key ${key}`)
+      if (Buffer.byteLength(value) > 2048) throw new Error('value too long')
+      values.set(key, value)
+    }),
+    deleteItemAsync: jest.fn(async (key: string) => {
+      values.delete(key)
+    }),
+    clear: () => values.clear(),
+    keys: () => [...values.keys()],
+  }
+})
+
+jest.mock('expo-crypto', () => ({ randomUUID: () => require('node:crypto').randomUUID() }))
+
+// Every test starts on a new phone.
+beforeEach(async () => {
+  await AsyncStorage.clear()
+  ;(SecureStore as unknown as { clear(): void }).clear()
+})

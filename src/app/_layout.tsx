@@ -1,5 +1,1 @@
-import '../global.css'
-import { Stack } from 'expo-router'
-export default function L() {
-  return <Stack screenOptions={{ headerShown: false }} />
-}
+export { RootLayout as default } from '@/shell/root-layout'

@@ -1,0 +1,57 @@
+const LAYERS = ['core', 'device', 'session']
+const FEATURES =
+  '^src/(auth|family|caregiver|support|mall|housekeeping|content|academy|hospital|console|placeholder)/'
+
+/** Imports run one way: app → shell → features → session → device → core. */
+module.exports = {
+  forbidden: [
+    {
+      name: 'no-cycles',
+      comment: 'Modules that import each other in a circle cannot be understood one by one.',
+      severity: 'error',
+      from: {},
+      to: { circular: true, viaOnly: { dependencyTypesNot: ['type-only'] } },
+    },
+    ...LAYERS.map((layer, at) => ({
+      name: `${layer}-knows-only-below`,
+      severity: 'error',
+      from: { path: `^src/${layer}/` },
+      to: {
+        path: '^src/',
+        pathNot: `^src/(flavor|globals|(${LAYERS.slice(0, at + 1).join('|')})/)`,
+      },
+    })),
+    {
+      name: 'features-know-no-shell',
+      severity: 'error',
+      from: { path: FEATURES },
+      to: { path: '^src/(app|shell)/' },
+    },
+    {
+      name: 'apps-know-no-backend',
+      comment: 'The backend is another product: the apps reach it over HTTP only.',
+      severity: 'error',
+      from: { path: '^src/', pathNot: '\\.test\\.tsx?$' },
+      to: { path: '^(backend|scripts|test|e2e)/' },
+    },
+    {
+      name: 'backend-takes-only-types',
+      comment: 'The record types are shared; code of the apps does not run in the backend.',
+      severity: 'error',
+      from: { path: '^backend/' },
+      to: { path: '^src/', dependencyTypesNot: ['type-only'] },
+    },
+    { name: 'no-unresolved', severity: 'error', from: {}, to: { couldNotResolve: true } },
+  ],
+  options: {
+    doNotFollow: { path: 'node_modules' },
+    exclude: { path: '^(dist|android|ios|node_modules|\\.expo)/' },
+    tsConfig: { fileName: 'tsconfig.json' },
+    tsPreCompilationDeps: 'specify',
+    enhancedResolveOptions: {
+      exportsFields: ['exports'],
+      conditionNames: ['import', 'require', 'node', 'default', 'types'],
+      extensions: ['.web.tsx', '.web.ts', '.tsx', '.ts', '.js', '.jsx', '.json', '.css'],
+    },
+  },
+}

@@ -1,0 +1,166 @@
+import { spawn } from 'node:child_process'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { SAMPLE_LOGINS } from './auth/sample-accounts'
+import { createBackend } from './backend'
+import { saveSetting } from './catalog/site-config'
+import { clientOf } from './client'
+
+const family = { role: 'family', phone: '13800000001' } as const
+const caregiver = { role: 'caregiver', phone: '13800000101' } as const
+const admin = { role: 'admin', phone: '13800000201' } as const
+
+test('what the apps ask for from their start answers the right callers', async () => {
+  const backend = createBackend()
+  const callers = [undefined, family, caregiver, admin].map((login) => clientOf(backend, login))
+  const device = { device_id: 'd1', token: 'pending:d1', platform: 'android' }
+
+  for (const [route, body, ...statuses] of [
+    ['GET /api/v1/meta/env', undefined, 200, 200, 200, 200],
+    ['GET /api/v1/catalog/site-config', undefined, 200, 200, 200, 200],
+    ['GET /api/v1/caregiver/hall', undefined, 200, 200, 200, 200],
+    ['GET /api/v1/auth/session', undefined, 401, 200, 200, 200],
+    ['GET /api/v1/mall/cart/count', undefined, 401, 200, 403, 403],
+    ['GET /api/v1/call/pending', undefined, 401, 403, 200, 403],
+    ['GET /api/v1/caregiver/notification-settings', undefined, 401, 403, 200, 403],
+    ['PUT /api/v1/caregiver/notification-settings', { systemPush: false }, 401, 403, 200, 403],
+    ['PUT /api/v1/caregiver/notification-settings', { systemPush: 'no' }, 401, 403, 400, 403],
+    ['POST /api/v1/presence/heartbeat', undefined, 401, 200, 200, 403],
+    ['POST /api/v1/push/register', device, 401, 200, 200, 403],
+    ['POST /api/v1/push/register', {}, 401, 400, 400, 403],
+    ['POST /api/v1/push/unregister', device, 401, 200, 200, 200],
+    ['POST /api/v1/push/unregister', '{broken', 401, 400, 400, 400],
+    ['POST /api/v1/push/unregister', `"${'x'.repeat(1_000_001)}"`, 401, 413, 413, 413],
+    ['GET /api/v1/nothing/here', undefined, 404, 404, 404, 404],
+  ] as const) {
+    const [method, path] = route.split(' ') as [string, string]
+    const answers = await Promise.all(callers.map((ask) => ask(method, path, { body })))
+    expect([route, ...answers.map(({ status }) => status)]).toEqual([route, ...statuses])
+    for (const { body } of answers.filter(({ status }) => status >= 400)) {
+      expect(body).toEqual({
+        error: expect.any(String),
+        message: body.error,
+        code: expect.stringMatching(/^[A-Z_]+$/),
+      })
+    }
+  }
+
+  const settings = await callers[2]!('GET', '/api/v1/caregiver/notification-settings')
+  expect(settings.body).toEqual({ newOrderVoice: true, systemPush: false, announcementPush: true })
+})
+
+test('a token works until its logout or its last day; public paths ignore a stale one', async () => {
+  const backend = createBackend()
+  const [first, second] = [clientOf(backend, family), clientOf(backend, family)]
+  const session = '/api/v1/auth/session'
+
+  expect((await first('POST', '/api/v1/auth/logout')).status).toBe(200)
+  expect((await first('GET', session)).status).toBe(401)
+  expect((await second('GET', session)).body).toMatchObject({ role: 'family' })
+
+  backend.levers.advanceClock(31 * 86_400_000)
+  expect((await second('GET', session)).status).toBe(401)
+  expect((await second('GET', '/api/v1/caregiver/hall')).body.guest).toBe(true)
+})
+
+test('every sample login opens its role’s door, with its password only', async () => {
+  const ask = clientOf(createBackend())
+  const paths = {
+    family: 'family-password-login',
+    caregiver: 'caregiver-password-login',
+    admin: 'admin-login',
+  }
+  for (const { role, account, password } of SAMPLE_LOGINS) {
+    const logIn = (password: string) =>
+      ask('POST', `/api/v1/auth/${paths[role]}`, { body: { account, username: account, password } })
+    expect((await logIn(password)).body).toMatchObject({ role, token: expect.any(String) })
+    expect((await logIn(`${password}x`)).status).toBe(400)
+  }
+})
+
+test('the site configuration is sent again only when its version has changed', async () => {
+  const backend = createBackend()
+  const read = (tag: string) =>
+    clientOf(backend)('GET', '/api/v1/catalog/site-config', { headers: { 'if-none-match': tag } })
+
+  const { version } = (await read('')).body
+  expect(await read(`${version}`)).toEqual({ status: 304, body: undefined })
+  expect(await read(`W/"${version}"`)).toEqual({ status: 304, body: undefined })
+
+  backend.transact((db) => saveSetting(db, 'site_filing', { show: false, text: '' }))
+  const changed = await read(`${version}`)
+  expect(changed.body).toMatchObject({ filing: { show: false } })
+  expect(changed.body.version).toBeGreaterThan(version)
+})
+
+test('levers answer over HTTP on their own machine only, and when they are asked for', async () => {
+  const pull = (
+    url: string,
+    remoteAddress?: string,
+    headers = {},
+    backend = createBackend({ levers: true }),
+  ) =>
+    backend
+      .fetch(
+        new Request(url, { method: 'POST', headers, body: JSON.stringify(family) }),
+        remoteAddress === undefined ? undefined : { remoteAddress },
+      )
+      .then(({ status }) => status)
+
+  const url = 'http://localhost:8080/_levers/signIn'
+  expect(await pull(url)).toBe(200)
+  expect(await pull(url, '::ffff:127.0.0.1', { origin: 'http://localhost:8082' })).toBe(200)
+  expect(await pull(url, '192.168.1.20')).toBe(403)
+  expect(await pull(url, '')).toBe(403)
+  expect(await pull('http://rebound.example/_levers/signIn', '127.0.0.1')).toBe(403)
+  expect(await pull(url, '127.0.0.1', { origin: 'http://evil.example' })).toBe(403)
+  expect(await pull(url, '127.0.0.1', { origin: 'null' })).toBe(403)
+  expect(await pull(url, '127.0.0.1', {}, createBackend())).toBe(404)
+  expect(await pull('http://localhost/_levers/constructor', '127.0.0.1')).toBe(404)
+})
+
+test('a reset begins anew', async () => {
+  const backend = createBackend()
+  const ask = clientOf(backend, family)
+  backend.levers.reset('empty')
+  expect((await ask('GET', '/api/v1/auth/session')).status).toBe(401)
+  expect(backend.levers.records('accounts')).toEqual([])
+  expect(() => backend.levers.reset('nowhere')).toThrow('No scenario nowhere')
+  expect(backend.levers.records('settings')).not.toEqual([])
+})
+
+test('what was answered survives a killed process', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'backend-'))
+  const dataDir = join(folder, 'new', 'data')
+  const program = `
+    const { createBackend } = require('./backend/backend')
+    const { clientOf } = require('./backend/client')
+    const ask = clientOf(createBackend({ dataDir: ${JSON.stringify(dataDir)} }), ${JSON.stringify(family)})
+    void (async () => {
+      for (let n = 1; ; n++) {
+        const body = { device_id: 'd' + n, token: 't', platform: 'android' }
+        await ask('POST', '/api/v1/push/register', { body })
+        console.log(n)
+      }
+    })()`
+  const child = spawn(process.execPath, ['--import', 'tsx', '--eval', program])
+  let printed = ''
+  let failure = ''
+  child.stderr.on('data', (text) => {
+    failure += text
+  })
+  child.stdout.on('data', (text) => {
+    printed += text
+    if (printed.includes('\n50\n')) child.kill('SIGKILL')
+  })
+  const signal = await new Promise((resolve) => child.on('exit', (_, by) => resolve(by)))
+  expect([failure, signal]).toEqual(['', 'SIGKILL'])
+
+  const answered = Number(printed.trimEnd().split('\n').at(-1))
+  const backend = createBackend({ dataDir })
+  expect(() => createBackend({ dataDir })).toThrow('Another process uses')
+  expect(backend.levers.records('push_devices').length).toBeGreaterThanOrEqual(answered)
+  backend.close()
+  rmSync(folder, { recursive: true })
+}, 30_000)

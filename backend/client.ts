@@ -1,0 +1,23 @@
+import type { Role } from '@/core/logins/saved-logins'
+import type { Platform } from './core/platform'
+
+interface Sent {
+  body?: unknown
+  headers?: Record<string, string>
+}
+
+/** Asks a backend of this process as one account, or as a guest: for tests. */
+export function clientOf({ fetch, levers }: Platform, login?: { role: Role; phone: string }) {
+  const token = login && levers.signIn(login).token
+  return async (method: string, path: string, { body, headers }: Sent = {}) => {
+    const answer = await fetch(
+      new Request(`http://localhost${path}`, {
+        method,
+        headers: { ...(token && { authorization: `Bearer ${token}` }), ...headers },
+        body: typeof body === 'string' ? body : JSON.stringify(body),
+      }),
+    )
+    const text = await answer.text()
+    return { status: answer.status, body: text ? JSON.parse(text) : undefined }
+  }
+}

@@ -1,0 +1,37 @@
+/** What a handler returns when it is more than a body with status 200. */
+export class Answer {
+  constructor(
+    readonly status: number,
+    readonly body?: unknown,
+    readonly headers: Record<string, string> = {},
+  ) {}
+
+  toResponse(): Response {
+    const { status, body, headers } = this
+    if (body === undefined) return new Response(null, { status, headers })
+    return new Response(JSON.stringify(body), {
+      status,
+      headers: { 'content-type': 'application/json; charset=utf-8', ...headers },
+    })
+  }
+}
+
+/**
+ * Thrown to refuse a request: its changes are undone. To refuse and keep changes (a counted
+ * attempt), return `refusal.answer` instead.
+ */
+export class Refusal extends Error {
+  readonly answer: Answer
+
+  /** `message` is shown to the user; `more` stands beside it in the body. */
+  constructor(status: number, code: string, message: string, more: Record<string, unknown> = {}) {
+    super(message)
+    this.answer = new Answer(status, { ...more, error: message, message, code })
+  }
+}
+
+/** The caller's own record. A stranger's is as good as none: both are 404. */
+export function own<Item>(record: Item | undefined, isOwn: (record: Item) => boolean): Item {
+  if (!record || !isOwn(record)) throw new Refusal(404, 'NOT_FOUND', '内容不存在或已删除')
+  return record
+}

@@ -1,0 +1,70 @@
+import { createHash, randomBytes } from 'node:crypto'
+import type { AuthProfile, Role } from '@/core/logins/saved-logins'
+import { Refusal } from './answer'
+import { collection, type Db, type Row } from './store'
+
+/** One account per phone number and role. */
+export interface Account extends Row {
+  role: Role
+  phone: string
+  /** The login name of a console account. */
+  username?: string
+  passwordHash?: string
+  profile: AuthProfile
+}
+
+/** The token itself is known to its holder alone. */
+interface Session extends Row {
+  tokenHash: string
+  accountId: number
+  expiresAt: number
+}
+
+export const accounts = collection<Account>('accounts')
+const sessions = collection<Session>('sessions')
+
+const SESSION_DAYS = 30
+
+/** Who may call a route. On a public one a stale token counts as none. */
+export type Audience = 'public' | 'signed-in' | Role | readonly Role[]
+
+export type CallerOf<To extends Audience> = To extends 'public' ? Account | undefined : Account
+
+export function startSession(db: Db, account: Account, now: number) {
+  const token = randomBytes(32).toString('base64url')
+  for (const { id } of db(sessions).list(({ expiresAt }) => expiresAt <= now)) {
+    db(sessions).remove(id)
+  }
+  const expiresAt = now + SESSION_DAYS * 86_400_000
+  db(sessions).insert({ tokenHash: hash(token), accountId: account.id, expiresAt })
+  return { token, role: account.role, profile: profileOf(account) }
+}
+
+export function endSession(db: Db, request: Request) {
+  const session = sessionOf(db, request)
+  if (session) db(sessions).remove(session.id)
+}
+
+export function profileOf({ id, phone, username, profile }: Account): AuthProfile {
+  return { ...profile, id, phone, ...(username && { username }) }
+}
+
+/** The caller of a request; refuses whom the route is not for. */
+export function admit(db: Db, request: Request, audience: Audience, now: number) {
+  const session = sessionOf(db, request)
+  const isCurrent = session !== undefined && session.expiresAt > now
+  const account = isCurrent ? db(accounts).get(session.accountId) : undefined
+  if (audience === 'public') return account
+  if (!account) throw new Refusal(401, 'UNAUTHORIZED', '登录已过期，请重新登录')
+  if (audience !== 'signed-in' && ![audience].flat().includes(account.role)) {
+    throw new Refusal(403, 'ROLE_MISMATCH', '当前账号无权访问')
+  }
+  return account
+}
+
+function sessionOf(db: Db, request: Request) {
+  const token = /^Bearer (.+)$/i.exec(request.headers.get('authorization') ?? '')?.[1]
+  return token ? db(sessions).find({ tokenHash: hash(token) }) : undefined
+}
+
+const hash = (token: string) => createHash('sha256').update(token).digest('base64url')

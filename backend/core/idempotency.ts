@@ -1,0 +1,49 @@
+import { createHash } from 'node:crypto'
+import { Answer, Refusal } from './answer'
+import { collection, type Db, type Row } from './store'
+
+/** The answer of a write, kept with its changes in one commit. */
+interface KeptAnswer extends Row {
+  key: string
+  /** The account, or 0 for guests. */
+  caller: number
+  requestHash: string
+  status: number
+  body?: unknown
+  at: number
+}
+
+const keptAnswers = collection<KeptAnswer>('kept_answers')
+
+const KEPT_MS = 24 * 3_600_000
+
+interface Repeatable {
+  key: string
+  caller: number
+  /** Method, path and content. */
+  request: string[]
+  now: number
+}
+
+/**
+ * Handles a write once: its repeat under the same key gets the first answer. Kept are neither
+ * failures of the server (a repeat tries again) nor answers marked "no-store", which hold secrets.
+ */
+export function once(db: Db, { key, caller, request, now }: Repeatable, handle: () => Answer) {
+  for (const { id } of db(keptAnswers).list(({ at }) => at <= now - KEPT_MS)) {
+    db(keptAnswers).remove(id)
+  }
+  const requestHash = createHash('sha256').update(JSON.stringify(request)).digest('base64url')
+  const first = db(keptAnswers).find({ key, caller })
+  if (first) {
+    if (first.requestHash === requestHash) return new Answer(first.status, first.body)
+    throw new Refusal(409, 'IDEMPOTENCY_KEY_REUSED', '重复的请求内容不一致，请重新提交')
+  }
+
+  const answer = handle()
+  const { status, body, headers } = answer
+  if (status < 500 && headers['cache-control'] !== 'no-store') {
+    db(keptAnswers).insert({ key, caller, requestHash, status, body, at: now })
+  }
+  return answer
+}

@@ -1,0 +1,88 @@
+import { Answer, Refusal } from './answer'
+import { accounts, startSession } from './auth'
+import type { createClock } from './clock'
+import type { createFaults } from './faults'
+import { smsOutbox } from './sms'
+import { collection, type Store } from './store'
+
+/** Where a request over HTTP comes from. Without it, it comes from this process. */
+export interface Peer {
+  remoteAddress?: string
+  /** Breaks the connection, for the fault that loses it. */
+  hangUp?: () => void
+}
+
+type Levers = ReturnType<typeof createLevers>
+
+/** Each takes one value that JSON can carry, so that journeys pull the same levers over HTTP. */
+export function createLevers(
+  store: Store,
+  clock: ReturnType<typeof createClock>,
+  faults: ReturnType<typeof createFaults>,
+  refill: (scenario?: string) => void,
+) {
+  return {
+    planFault: faults.plan,
+    clearFaults: faults.clear,
+    /** Sets the clock to a time in ms or as text, from where it goes on. */
+    setClock(time: number | string) {
+      const ms = new Date(time).getTime()
+      if (Number.isNaN(ms)) throw new Error(`Not a time: ${time}`)
+      clock.set(ms)
+    },
+    advanceClock: (ms: number) => clock.set(clock.now() + ms),
+    /** A login of an account without its screens, in the form in which the apps save it. */
+    signIn: ({ role, phone }: { role: string; phone: string }) =>
+      store.transact((db) => {
+        const account = db(accounts).find((one) => one.role === role && one.phone === phone)
+        if (!account) throw new Error(`No ${role} account with the phone ${phone}`)
+        return startSession(db, account, clock.now())
+      }),
+    smsOutbox: () => store.transact((db) => db(smsOutbox).list()),
+    records: (name: string) => store.transact((db) => db(collection(name)).list()),
+    /** Begins anew: records, clock and faults. */
+    reset(scenario?: string) {
+      faults.clear()
+      clock.reset()
+      refill(scenario)
+    },
+  }
+}
+
+/** POST /_levers/NAME with the value as JSON. */
+export async function answerLever(levers: Levers, request: Request, peer?: Peer) {
+  if (!isLocal(request, peer)) {
+    return new Refusal(
+      403,
+      'LOCAL_ONLY',
+      'Levers answer on their own machine only',
+    ).answer.toResponse()
+  }
+  const name = new URL(request.url).pathname.slice('/_levers/'.length)
+  if (request.method !== 'POST' || !Object.hasOwn(levers, name)) {
+    return new Refusal(404, 'NOT_FOUND', `No lever ${name}`).answer.toResponse()
+  }
+  try {
+    const text = await request.text()
+    const pull = levers[name as keyof Levers] as (value?: unknown) => unknown
+    return new Answer(200, pull(text ? JSON.parse(text) : undefined) ?? null).toResponse()
+  } catch (error) {
+    return new Refusal(400, 'LEVER_STUCK', String(error)).answer.toResponse()
+  }
+}
+
+/**
+ * A foreign page in a browser on this machine is refused too: by its origin, or by the host name
+ * that it has pointed here.
+ */
+function isLocal({ url, headers }: Request, peer?: Peer) {
+  const origin = headers.get('origin')
+  return (
+    (!peer || /^(::1|(::ffff:)?127\.\d+\.\d+\.\d+)$/.test(peer.remoteAddress ?? '')) &&
+    isLocalUrl(url) &&
+    (origin === null || isLocalUrl(origin))
+  )
+}
+
+const isLocalUrl = (url: string) =>
+  URL.canParse(url) && /^(localhost|127\.\d+\.\d+\.\d+|\[::1\])$/.test(new URL(url).hostname)

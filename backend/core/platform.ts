@@ -1,0 +1,96 @@
+import { mkdirSync } from 'node:fs'
+import { join } from 'node:path'
+import { type Api, createApi } from './api'
+import { createClock } from './clock'
+import { createFaults } from './faults'
+import { answerLever, createLevers, type Peer } from './levers'
+import { SCENARIOS, type Scenario } from './scenarios'
+import { type Sms, smsOutbox } from './sms'
+import { collection, type Db, openStore, type Row } from './store'
+
+/** A part of the backend: its routes, and what a new store holds of it. */
+export interface Area {
+  name: string
+  routes(api: Api): void
+  seed?(db: Db, scene: { scenario: Scenario; now: number }): void
+}
+
+export interface PlatformOptions {
+  /** What a new store begins with; one that exists goes on with what it has. */
+  scenario?: Scenario
+  /** The folder for all that outlives the process. Without it nothing does. */
+  dataDir?: string
+  /** The store's file, when it is not the one in `dataDir`. */
+  file?: string
+  /** The time in ms. */
+  now?: () => number
+  /** Opens the test levers to requests from this machine. */
+  levers?: boolean
+  onSms?: (sms: Sms) => void
+}
+
+interface Origin extends Row {
+  scenario: string
+  /** The areas that have put their records in. */
+  areas: string[]
+}
+
+const origins = collection<Origin>('origin')
+
+export type Platform = ReturnType<typeof createPlatform>
+
+export function createPlatform(areas: readonly Area[], options: PlatformOptions) {
+  const { dataDir, file = dataDir ? join(dataDir, 'backend.db') : ':memory:' } = options
+  if (dataDir) mkdirSync(dataDir, { recursive: true })
+  const store = openStore(file, (name, record) => {
+    if (name === smsOutbox.name) options.onSms?.(record as Sms)
+  })
+  const clock = createClock(options.now)
+  const faults = createFaults()
+  const { app, api } = createApi(store, clock.now)
+  for (const area of areas) area.routes(api)
+
+  /** An area that is newer than the file puts its records in as well. */
+  const seed = (wanted: string = options.scenario ?? SCENARIOS[0]) =>
+    store.transact((db) => {
+      const origin = db(origins).get(1) ?? db(origins).insert({ scenario: wanted, areas: [] })
+      const scenario = SCENARIOS.find((name) => name === origin.scenario)
+      if (!scenario) throw new Error(`No scenario ${origin.scenario}: ${SCENARIOS.join(', ')}`)
+      for (const area of areas) {
+        if (!origin.areas.includes(area.name)) area.seed?.(db, { scenario, now: clock.now() })
+      }
+      db(origins).update(1, { areas: areas.map(({ name }) => name) })
+    })
+  try {
+    seed()
+  } catch (error) {
+    store.close()
+    throw error
+  }
+
+  const levers = createLevers(store, clock, faults, (scenario) =>
+    store.transact(() => {
+      store.clear()
+      seed(scenario)
+    }),
+  )
+
+  return {
+    /** Answers a request; fails only as a broken connection does. */
+    fetch: async (request: Request, peer?: Peer): Promise<Response> => {
+      if (options.levers && new URL(request.url).pathname.startsWith('/_levers/')) {
+        return answerLever(levers, request, peer)
+      }
+      return faults.pass(
+        request,
+        (passed) => app.fetch(passed),
+        () => peer?.hangUp?.(),
+      )
+    },
+    /** What no user of the platform could do, for tests. */
+    levers,
+    /** Reads and changes records, for tests. */
+    transact: store.transact,
+    close: store.close,
+  }
+}

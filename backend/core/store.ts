@@ -1,0 +1,230 @@
+import Database from 'libsql'
+
+/**
+ * All state of the backend: collections of JSON records, held in memory and in one SQLite file.
+ *
+ * The rule: records are read and changed inside `transact`, and its function never waits. So
+ * nothing comes between its first read and its commit: no request sees half of another's work or
+ * overwrites it. When the function throws, memory and file are as they were. Whatever takes time
+ * (a request's body, a file) is awaited before.
+ */
+export interface Store {
+  /**
+   * Runs `work` and commits its changes together. A `transact` inside another one undoes only its
+   * own changes when it throws, and is committed with the outer one.
+   */
+  transact<Result>(work: (db: Db) => Result): Result
+  /** Forgets all records and begins to count their ids anew. Part of the open transaction. */
+  clear(): void
+  close(): void
+}
+
+export type Db = <Item extends Row>(collection: Collection<Item>) => Table<Item>
+
+/** Ids rise and are never used twice, also after a restart. */
+export interface Row {
+  id: number
+}
+
+declare const item: unique symbol
+
+export interface Collection<Item extends Row> {
+  readonly name: string
+  readonly [item]?: Item
+}
+
+export const collection = <Item extends Row>(name: string): Collection<Item> => ({ name })
+
+/** Equal fields, or a condition. */
+type Where<Item> = Partial<Item> | ((record: Item) => boolean)
+
+type WithoutId<Item> = Item extends Row ? Omit<Item, 'id'> : never
+
+/** Records come and go as copies: changing one changes nothing here. */
+interface Table<Item extends Row> {
+  get(id: number): Item | undefined
+  /** The first that fits, by id. */
+  find(where: Where<Item>): Item | undefined
+  list(where?: Where<Item>): Item[]
+  insert(record: WithoutId<Item> & Partial<Row>): Item
+  /** Inserts a record under its own id, or replaces the one that has it. */
+  put(record: Item): Item
+  /** Replaces the given fields; a field set to undefined goes. */
+  update(id: number, changes: Partial<WithoutId<Item>>): Item
+  remove(id: number): void
+}
+
+/** Called after the commit with each record that is new. */
+export type Inserted = (collection: string, record: Row) => void
+
+interface Change {
+  collection: string
+  id: number
+  before: Row | undefined
+}
+
+const isPromise = (value: unknown) =>
+  typeof (value as { then?: unknown } | undefined)?.then === 'function'
+
+const copy = <Value>(value: Value): Value => JSON.parse(JSON.stringify(value))
+
+export function openStore(file: string, onInserted: Inserted = () => {}): Store {
+  const disk = openDisk(file)
+  const { tables } = disk
+  let lastIds = disk.lastIds
+  let changes: Change[] | undefined
+
+  const rowsOf = (name: string) => {
+    const rows = tables.get(name) ?? new Map<number, Row>()
+    tables.set(name, rows)
+    return rows
+  }
+
+  const write = (name: string, id: number, record: Row | undefined) => {
+    if (!changes) throw new Error(`${name}: records change inside a transaction only`)
+    const rows = rowsOf(name)
+    changes.push({ collection: name, id, before: rows.get(id) })
+    if (record) rows.set(id, record)
+    else rows.delete(id)
+  }
+
+  const undo = (undone: Change[]) => {
+    for (const { collection, id, before } of undone.reverse()) {
+      if (before) rowsOf(collection).set(id, before)
+      else rowsOf(collection).delete(id)
+    }
+  }
+
+  const db: Db = <Item extends Row>({ name }: Collection<Item>): Table<Item> => {
+    const matching = (where: Where<Item> = {}) => {
+      const fits =
+        typeof where === 'function'
+          ? where
+          : (record: Item) =>
+              Object.entries(where).every(([key, value]) => record[key as keyof Item] === value)
+      const records = [...rowsOf(name).values()] as Item[]
+      return records.filter(fits).sort((a, b) => a.id - b.id)
+    }
+    const get = (id: number) => {
+      const record = rowsOf(name).get(id)
+      return record && copy(record as Item)
+    }
+    const put = (record: Row) => {
+      write(name, record.id, copy(record))
+      lastIds.set(name, Math.max(lastIds.get(name) ?? 0, record.id))
+      return get(record.id)!
+    }
+    return {
+      get,
+      find: (where) => matching(where).slice(0, 1).map(copy)[0],
+      list: (where) => matching(where).map(copy),
+      insert(record) {
+        const id = record.id ?? (lastIds.get(name) ?? 0) + 1
+        if (rowsOf(name).has(id)) throw new Error(`${name}: ${id} exists already`)
+        return put({ ...record, id })
+      },
+      put,
+      update(id, fields) {
+        const record = rowsOf(name).get(id)
+        if (!record) throw new Error(`${name}: no ${id} to update`)
+        return put({ ...record, ...fields, id })
+      },
+      remove: (id) => write(name, id, undefined),
+    }
+  }
+
+  return {
+    transact(work) {
+      const outer = changes
+      const own: Change[] = []
+      const idsBefore = new Map(lastIds)
+      changes = own
+      let result: ReturnType<typeof work>
+      try {
+        result = work(db)
+        if (isPromise(result)) throw new Error('A transaction cannot wait')
+        if (outer) outer.push(...own)
+        else if (own.length > 0) disk.save(own, lastIds)
+      } catch (error) {
+        undo(own)
+        lastIds = idsBefore
+        throw error
+      } finally {
+        changes = outer
+      }
+      if (!outer) {
+        for (const { collection, id, before } of own) {
+          const record = rowsOf(collection).get(id)
+          if (!before && record) onInserted(collection, copy(record))
+        }
+      }
+      return result
+    },
+    clear() {
+      for (const [name, rows] of tables) for (const id of rows.keys()) write(name, id, undefined)
+      for (const name of lastIds.keys()) lastIds.set(name, 0)
+    },
+    close: disk.close,
+  }
+}
+
+interface SavedRecord extends Row {
+  collection: string
+  json: string
+}
+
+/** The file: each record as JSON, and the last id of each collection. */
+function openDisk(file: string) {
+  const sql = new Database(file)
+  try {
+    // One process at a time: a second one would not see this one's memory. Commits in the
+    // write-ahead log survive a killed process.
+    sql.exec(`
+      PRAGMA locking_mode = EXCLUSIVE;
+      PRAGMA journal_mode = WAL;
+      PRAGMA synchronous = NORMAL;
+      CREATE TABLE IF NOT EXISTS records
+        (collection TEXT, id INTEGER, json TEXT NOT NULL, PRIMARY KEY (collection, id));
+      CREATE TABLE IF NOT EXISTS last_ids (collection TEXT PRIMARY KEY, id INTEGER NOT NULL);
+    `)
+  } catch (error) {
+    sql.close()
+    const isBusy = (error as { code?: string }).code === 'SQLITE_BUSY'
+    throw isBusy ? new Error(`Another process uses ${file}`, { cause: error }) : error
+  }
+
+  const tables = new Map<string, Map<number, Row>>()
+  const saved = sql.prepare('SELECT collection, id, json FROM records').all() as SavedRecord[]
+  for (const { collection, id, json } of saved) {
+    const rows = tables.get(collection) ?? new Map<number, Row>()
+    tables.set(collection, rows.set(id, JSON.parse(json)))
+  }
+  const counts = sql.prepare('SELECT collection, id FROM last_ids').all() as SavedRecord[]
+  const lastIds = new Map(counts.map(({ collection, id }) => [collection, id]))
+
+  const put = sql.prepare('INSERT OR REPLACE INTO records VALUES (?, ?, ?)')
+  const drop = sql.prepare('DELETE FROM records WHERE collection = ? AND id = ?')
+  const count = sql.prepare('INSERT OR REPLACE INTO last_ids VALUES (?, ?)')
+
+  const save = sql.transaction((changes: Change[], last: Map<string, number>) => {
+    for (const { collection, id } of changes) {
+      const record = tables.get(collection)?.get(id)
+      if (record) put.run(collection, id, JSON.stringify(record))
+      else drop.run(collection, id)
+    }
+    for (const name of new Set(changes.map((change) => change.collection))) {
+      count.run(name, last.get(name) ?? 0)
+    }
+  })
+
+  const close = () => {
+    // Closing alone would hold the lock until the statements above are collected.
+    sql.exec(`
+      PRAGMA journal_mode = DELETE;
+      PRAGMA locking_mode = NORMAL;
+      SELECT id FROM records LIMIT 1;
+    `)
+    sql.close()
+  }
+  return { tables, lastIds, save, close }
+}

@@ -1,0 +1,17 @@
+import type { Area } from '../core/platform'
+import { collection, type Row } from '../core/store'
+
+interface CartEntry extends Row {
+  accountId: number
+}
+
+const cartEntries = collection<CartEntry>('cart_entries')
+
+export const cart: Area = {
+  name: 'cart',
+  routes(api) {
+    api.get('/api/v1/mall/cart/count', 'family', ({ db, caller }) => ({
+      count: db(cartEntries).list({ accountId: caller.id }).length,
+    }))
+  },
+}

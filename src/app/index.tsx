@@ -1,8 +1,0 @@
-import { Text, View } from 'react-native'
-export default function I() {
-  return (
-    <View className="flex-1 bg-page">
-      <Text className="text-brand">首页</Text>
-    </View>
-  )
-}

@@ -1,0 +1,27 @@
+import type { AuthProfile } from '@/core/logins/saved-logins'
+
+export const HQ_DEFAULT_HOME = '/admin/dashboard'
+export const HOSPITAL_DEFAULT_HOME = '/hospital'
+
+const CONSOLE_PATHS = ['/admin', '/branch', '/hospital', '/branch-register', '/scan-login']
+
+const MEDICAL_BACKEND_ROLES = [
+  'hospital',
+  'hospital_admin',
+  'hospital_dispatch',
+  'hospital_nurse',
+  'hospital_cs',
+]
+
+export const isAdminRoute = (path: string) =>
+  CONSOLE_PATHS.some((known) => path === known || path.startsWith(`${known}/`))
+
+export const isHospitalRole = (profile: AuthProfile) =>
+  MEDICAL_BACKEND_ROLES.includes(profile.adminRole ?? '') ||
+  profile.roleScope === 'hospital' ||
+  profile.accountType === 'hospital'
+
+export function consoleHome(profile: AuthProfile | null) {
+  if (profile?.roleScope === 'city') return '/branch/dashboard'
+  return profile && isHospitalRole(profile) ? HOSPITAL_DEFAULT_HOME : HQ_DEFAULT_HOME
+}

@@ -1,0 +1,27 @@
+import '../global.css'
+import '@/core/dialogs/prompt-hook'
+import '@/core/shell/root-settings'
+import { Stack } from 'expo-router'
+import { DialogHost } from '@/core/dialogs/dialog-host'
+import { ErrorBoundary } from '@/core/shell/error-boundary'
+import { ToastHost } from '@/core/toast/toast-host'
+import { STACK_OPTIONS } from '@/core/ui/stack-options'
+import { AdminHostGuard } from './admin-host-guard'
+import { FlavorGuard } from './flavor-guard'
+import { Provider } from './provider'
+import { PushLifecycleBridge } from './push-lifecycle-bridge'
+
+export function RootLayout() {
+  return (
+    <Provider>
+      <ErrorBoundary name="root">
+        <PushLifecycleBridge />
+        <AdminHostGuard />
+        <FlavorGuard />
+        <Stack screenOptions={STACK_OPTIONS} />
+        <ToastHost />
+        <DialogHost />
+      </ErrorBoundary>
+    </Provider>
+  )
+}
