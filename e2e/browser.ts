@@ -1,0 +1,36 @@
+import { accessSync, constants } from 'node:fs'
+import { delimiter, join } from 'node:path'
+import { type Browser, chromium } from 'playwright-core'
+
+const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
+
+/** The browser of the setting, else the one of this machine, else the one that npm brought. */
+export async function findBrowser(): Promise<string> {
+  if (process.env.CHROMIUM_PATH) return process.env.CHROMIUM_PATH
+  const folders = (process.env.PATH ?? '').split(delimiter)
+  const installed = NAMES.flatMap((name) => folders.map((folder) => join(folder, name)))
+  const found = installed.find(isProgram)
+  if (found) return found
+  const { default: packaged } = await import('@sparticuz/chromium')
+  return packaged.executablePath()
+}
+
+export async function launchBrowser(args: string[] = []): Promise<Browser> {
+  try {
+    return await chromium.launch({ executablePath: await findBrowser(), args })
+  } catch (error) {
+    const reason = String(error).split('\n')[0]
+    throw new Error(
+      `No Chromium could be started (${reason}). Install one, or name it in CHROMIUM_PATH.`,
+    )
+  }
+}
+
+function isProgram(path: string) {
+  try {
+    accessSync(path, constants.X_OK)
+    return true
+  } catch {
+    return false
+  }
+}

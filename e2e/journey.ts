@@ -1,0 +1,92 @@
+import assert from 'node:assert/strict'
+import { mkdirSync } from 'node:fs'
+import { after, before, test } from 'node:test'
+import { createBackend } from '@backend/backend'
+import type { Platform } from '@backend/core/platform'
+import type { Browser, BrowserContext, Page } from 'playwright-core'
+import { serveApps } from '../scripts/serving'
+import { launchBrowser } from './browser'
+
+interface Walk {
+  /** The three origins of this journey, on ports of their own. */
+  urls: Awaited<ReturnType<typeof serveApps>>['urls']
+  backend: Platform
+  /** Opens a page as on a phone. */
+  open(url: string): Promise<Page>
+  /** Lets a fault that the journey causes itself into the browser's log. */
+  expectFault(text: RegExp): void
+}
+
+const PICTURES = 'dist/journeys'
+let browser: Browser
+
+before(async () => {
+  browser = await launchBrowser()
+})
+after(() => browser?.close())
+
+/**
+ * Walks through the built apps in a real browser, with a backend that is new and only this
+ * journey's. Errors in the browser's log fail it.
+ */
+export function journey(name: string, walk: (walk: Walk) => Promise<void>) {
+  test(name, { timeout: 120_000 }, async () => {
+    const backend = createBackend({ levers: true })
+    const apps = await serveApps(backend)
+    const phone = await browser.newContext({
+      viewport: { width: 390, height: 844 },
+      locale: 'zh-CN',
+      timezoneId: 'Asia/Shanghai',
+    })
+    const faults = collectFaults(phone)
+    const expected: RegExp[] = []
+    try {
+      await walk({
+        urls: apps.urls,
+        backend,
+        async open(url) {
+          const page = await phone.newPage()
+          await page.goto(url)
+          return page
+        },
+        expectFault: (text) => expected.push(text),
+      })
+      const unexpected = faults.filter((fault) => !expected.some((text) => text.test(fault)))
+      assert.equal(unexpected.length, 0, 'The browser logged errors')
+    } catch (error) {
+      console.log(['The browser logged:', ...faults].join('\n  '))
+      await savePictures(phone, name)
+      throw error
+    } finally {
+      await phone.close()
+      apps.close()
+      backend.close()
+    }
+  })
+}
+
+function collectFaults(context: BrowserContext) {
+  const faults: string[] = []
+  const add = (text: string) => faults.push(text.split('\n').slice(0, 6).join('\n'))
+  context.on('console', (message) => {
+    if (message.type() === 'error') add(`${message.text()}\n    at ${message.location().url}`)
+  })
+  context.on('weberror', (error) => add(String(error.error().stack)))
+  context.on('requestfailed', (request) => {
+    const reason = request.failure()?.errorText
+    // A page that is left takes its requests back.
+    if (reason !== 'net::ERR_ABORTED') add(`${reason}: ${request.url()}`)
+  })
+  return faults
+}
+
+async function savePictures(context: BrowserContext, name: string) {
+  mkdirSync(PICTURES, { recursive: true })
+  for (const [at, page] of context.pages().entries()) {
+    const path = `${PICTURES}/${name.replace(/[^\w]+/g, '-')}-${at + 1}.png`
+    await page.screenshot({ path }).then(
+      () => console.log(`${page.url()} looked like ${path}`),
+      () => console.log(`${page.url()} could not be photographed`),
+    )
+  }
+}

@@ -1,0 +1,110 @@
+import { createHash } from 'node:crypto'
+import { existsSync, rmSync } from 'node:fs'
+import { readdir, readFile, rename, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { promisify } from 'node:util'
+import { gzip } from 'node:zlib'
+import { runNode, Stop } from './command'
+
+type Flavor = 'family' | 'caregiver'
+
+const SOURCES = [
+  'src',
+  'public',
+  'app.config.ts',
+  'babel.config.js',
+  'metro.config.js',
+  'package.json',
+  'package-lock.json',
+  'tsconfig.json',
+  'scripts/build.ts',
+]
+export const EXPO = 'node_modules/expo/bin/cli'
+/** Keeps Expo from the network and from rewriting tsconfig.json. */
+export const QUIET_EXPO = {
+  EXPO_OFFLINE: '1',
+  EXPO_NO_TELEMETRY: '1',
+  EXPO_NO_TYPESCRIPT_SETUP: '1',
+}
+
+/** The folder from which a flavour is served. */
+export const webRoot = (flavor: Flavor) => join('dist', flavor)
+
+/** The page of the consoles' own origin: the family build's, marked for the app. */
+export const CONSOLE_PAGE = 'console.html'
+
+/** Builds both apps for the browser, or does nothing when no source has changed. */
+export async function buildWeb(say: (line: string) => void): Promise<void> {
+  const sources = await fingerprint()
+  const flavors: Flavor[] = ['family', 'caregiver']
+  const stale: Flavor[] = []
+  for (const flavor of flavors) {
+    const built = await readFile(join(webRoot(flavor), '.sources'), 'utf8').catch(() => '')
+    if (built !== sources) stale.push(flavor)
+  }
+  if (stale.length === 0) return
+  say('Building the apps for the browser …')
+  const started = performance.now()
+  await Promise.all(stale.map((flavor) => build(flavor, sources)))
+  say(`Built them in ${Math.round((performance.now() - started) / 1000)} s`)
+}
+
+async function build(flavor: Flavor, sources: string) {
+  // Built beside the served folder and moved in one go: a server that is running
+  // on the old build never sees half of the new one.
+  const folder = join('dist', `.${flavor}-${process.pid}`)
+  const old = `${folder}-old`
+  process.on('exit', () => {
+    for (const path of [folder, old]) rmSync(path, { recursive: true, force: true })
+  })
+  const { ok, output } = await runNode(
+    [EXPO, 'export', '--platform', 'web', '--output-dir', folder],
+    { ...QUIET_EXPO, CI: '1', EXPO_PUBLIC_APP_FLAVOR: flavor },
+  )
+  if (!ok) throw new Stop(`${output}\n\nThe ${flavor} app could not be built.`)
+
+  const page = await readFile(join(folder, 'index.html'), 'utf8')
+  const consolePage = page.replace('<head>', '<head><meta name="app-host" content="console">')
+  await writeFile(join(folder, CONSOLE_PAGE), consolePage)
+  await compress(folder)
+  await writeFile(join(folder, '.sources'), sources)
+
+  if (existsSync(webRoot(flavor))) await rename(webRoot(flavor), old)
+  await rename(folder, webRoot(flavor))
+}
+
+async function compress(folder: string) {
+  const texts = (await filesIn(folder)).filter((path) => /\.(js|css|html|json|svg)$/.test(path))
+  await Promise.all(
+    texts.map(async (path) => {
+      const packed = await promisify(gzip)(await readFile(path), { level: 9 })
+      await writeFile(`${path}.gz`, packed)
+    }),
+  )
+}
+
+async function fingerprint() {
+  const hash = createHash('sha256')
+  for (const [name, value] of Object.entries(process.env).sort()) {
+    const isBuiltIn = name.startsWith('EXPO_PUBLIC_') && name !== 'EXPO_PUBLIC_APP_FLAVOR'
+    if (isBuiltIn) hash.update(`${name}=${value}\0`)
+  }
+  for (const source of SOURCES.filter(existsSync)) {
+    const files = /\.\w+$/.test(source) ? [source] : await filesIn(source)
+    for (const file of files.filter((path) => !/\.test\.tsx?$/.test(path))) {
+      hash
+        .update(`${file}\0`)
+        .update(await readFile(file))
+        .update('\0')
+    }
+  }
+  return hash.digest('hex')
+}
+
+async function filesIn(folder: string) {
+  const entries = await readdir(folder, { recursive: true, withFileTypes: true })
+  return entries
+    .filter((entry) => entry.isFile())
+    .map((entry) => join(entry.parentPath ?? entry.path, entry.name))
+    .sort()
+}

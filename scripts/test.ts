@@ -1,0 +1,90 @@
+import { readdirSync } from 'node:fs'
+import { buildWeb } from './build'
+import { main, runNode } from './command'
+
+interface Outcome {
+  ok: boolean
+  /** Shown when the step has failed. */
+  output: string
+  note?: string
+  passed?: number
+  failed?: number
+}
+
+const total = { passed: 0, failed: 0 }
+
+async function step(name: string, run: () => Promise<Outcome>) {
+  const started = performance.now()
+  const { ok, output, note = '', passed = 0, failed = 0 } = await run()
+  const seconds = ((performance.now() - started) / 1000).toFixed(1)
+  total.passed += passed
+  // A failed check counts as a failed test, and so does a file of tests that cannot be loaded.
+  total.failed += failed || (ok ? 0 : 1)
+  if (!ok) console.log(`\n${output}\n`)
+  console.log(`${ok ? '✓' : '✗'} ${name.padEnd(24)}${seconds.padStart(6)} s  ${note}`)
+  return ok
+}
+
+const check = (name: string, program: string, ...args: string[]) =>
+  step(name, () => runNode([`node_modules/${program}`, ...args]))
+
+/** A step that runs tests: the last lines of their runner say how many. */
+const tests = (name: string, count: (word: string) => RegExp, args: string[]) =>
+  step(name, async () => {
+    const { ok, output } = await runNode(args, { FORCE_COLOR: '0' })
+    const [passed = 0, failed, skipped] = ['pass', 'fail', 'skip'].map((word) =>
+      Number(output.match(count(word))?.[1] ?? 0),
+    )
+    const note = `${passed} passed${skipped ? `, ${skipped} skipped` : ''}`
+    return { ok: ok && passed > 0, output, note, passed, failed }
+  })
+
+async function checkSources() {
+  await check('format and lint', '@biomejs/biome/bin/biome', 'check', '.')
+  await check('types', 'typescript/bin/tsc', '--noEmit')
+  await step('routes', async () => {
+    const result = await runNode(['--import', 'tsx', 'scripts/check-routes.ts'])
+    return { ...result, note: result.output.split('\n').at(-1) }
+  })
+  await check('layers', 'dependency-cruiser/bin/dependency-cruise.mjs', 'src', 'backend')
+  await check('dead code', 'knip/bin/knip.js')
+}
+
+const testUnits = () =>
+  tests('units and screens', (word) => new RegExp(`^Tests:.* (\\d+) ${word}`, 'm'), [
+    'node_modules/jest/bin/jest.js',
+    '--ci',
+  ])
+
+async function testInBrowser() {
+  const isBuilt = await step('builds for browsers', async () => {
+    const lines: string[] = []
+    try {
+      await buildWeb((line) => lines.push(line))
+      return { ok: true, output: '', note: lines.length ? '' : 'nothing has changed' }
+    } catch (error) {
+      return { ok: false, output: String(error) }
+    }
+  })
+  if (!isBuilt) {
+    const output = 'The journeys need the builds.'
+    await step('browser journeys', async () => ({ ok: false, output }))
+    return
+  }
+  const files = readdirSync('e2e').filter((file) => file.endsWith('.test.ts'))
+  await tests('browser journeys', (word) => new RegExp(`^ℹ ${word}\\w* (\\d+)`, 'm'), [
+    '--import=tsx',
+    '--test',
+    '--test-reporter=spec',
+    ...files.map((file) => `e2e/${file}`),
+  ])
+}
+
+main(async () => {
+  const started = performance.now()
+  await Promise.all([checkSources(), testUnits(), testInBrowser()])
+  const seconds = Math.round((performance.now() - started) / 1000)
+  console.log(`\n${total.failed ? 'Failures: see above' : 'All is well'} (${seconds} s)`)
+  console.log(`${total.passed} passed, ${total.failed} failed`)
+  process.exitCode = total.failed ? 1 : 0
+})

@@ -1,0 +1,113 @@
+import { createReadStream } from 'node:fs'
+import { stat } from 'node:fs/promises'
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
+import { extname, join, resolve, sep } from 'node:path'
+import type { Platform } from '@backend/core/platform'
+import { getRequestListener } from '@hono/node-server'
+
+type ApiBackend = Pick<Platform, 'fetch'>
+
+interface WebServerOptions {
+  backend: ApiBackend
+  /** The folder of the built app. */
+  root: string
+  /** The file of `root` that answers every path of the app. */
+  page?: string
+}
+
+const TYPES: Record<string, string> = {
+  '.css': 'text/css; charset=utf-8',
+  '.html': 'text/html; charset=utf-8',
+  '.ico': 'image/x-icon',
+  '.jpg': 'image/jpeg',
+  '.js': 'text/javascript; charset=utf-8',
+  '.json': 'application/json',
+  '.mp3': 'audio/mpeg',
+  '.png': 'image/png',
+  '.svg': 'image/svg+xml',
+  '.ttf': 'font/ttf',
+  '.webp': 'image/webp',
+  '.woff2': 'font/woff2',
+}
+
+/** Answers requests of Node's server with a backend that speaks fetch. */
+export function serveBackend(backend: ApiBackend) {
+  return getRequestListener(
+    (request, env) => {
+      const { socket } = (env as { incoming: IncomingMessage }).incoming
+      return backend.fetch(request, {
+        remoteAddress: socket.remoteAddress,
+        hangUp: () => socket.destroy(),
+      })
+    },
+    { overrideGlobalObjects: false },
+  )
+}
+
+/** One origin: the built app, and the backend under the paths that are its own. */
+export function createWebServer({ backend, root, page = 'index.html' }: WebServerOptions): Server {
+  const api = serveBackend(backend)
+  return createServer((request, response) => {
+    response.setHeader('X-Content-Type-Options', 'nosniff')
+    response.setHeader('Content-Security-Policy', "frame-ancestors 'self'")
+    if (/^\/(api\/v1|_levers)([/?]|$)/.test(request.url ?? '')) {
+      void api(request, response)
+    } else {
+      sendFile(request, response, resolve(root), page).catch(() => refuse(response, 500))
+    }
+  })
+}
+
+async function sendFile(
+  request: IncomingMessage,
+  response: ServerResponse,
+  root: string,
+  page: string,
+) {
+  if (request.method !== 'GET' && request.method !== 'HEAD') return refuse(response, 405)
+  const path = decodePath(request.url)
+  // Names that begin with a dot are the build's own notes.
+  if (!path || path.includes('\0') || path.includes('/.')) return refuse(response, 404)
+
+  const wanted = resolve(root, `.${path}`)
+  const isAppPath = extname(path) === ''
+  const file = isAppPath ? join(root, page) : wanted
+  const found = file.startsWith(root + sep) ? await statFile(file) : undefined
+  if (!found) return refuse(response, 404)
+
+  const isHashed = /[.-][0-9a-f]{32}[.@]/.test(path)
+  const etag = `"${found.size.toString(36)}-${Math.floor(found.mtimeMs).toString(36)}"`
+  response.setHeader('Cache-Control', isHashed ? 'public, max-age=31536000, immutable' : 'no-cache')
+  response.setHeader('ETag', etag)
+  response.setHeader('Vary', 'Accept-Encoding')
+  if (request.headers['if-none-match'] === etag) return void response.writeHead(304).end()
+
+  const acceptsGzip = /\bgzip\b/.test(String(request.headers['accept-encoding'] ?? ''))
+  const packed = acceptsGzip ? await statFile(`${file}.gz`) : undefined
+  if (packed) response.setHeader('Content-Encoding', 'gzip')
+  response.writeHead(200, {
+    'Content-Type': TYPES[extname(file)] ?? 'application/octet-stream',
+    'Content-Length': (packed ?? found).size,
+  })
+  if (request.method === 'HEAD') return void response.end()
+  createReadStream(packed ? `${file}.gz` : file)
+    .on('error', () => response.destroy())
+    .pipe(response)
+}
+
+function decodePath(url = '/') {
+  try {
+    return decodeURIComponent(url.split('?', 1)[0] ?? '')
+  } catch {
+    return ''
+  }
+}
+
+async function statFile(path: string) {
+  const found = await stat(path).catch(() => undefined)
+  return found?.isFile() ? found : undefined
+}
+
+function refuse(response: ServerResponse, status: number) {
+  response.writeHead(status, { 'Content-Type': 'text/plain' }).end(`${status}\n`)
+}

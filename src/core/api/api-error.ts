@@ -1,0 +1,33 @@
+/** What the body of a refusal may hold. Its shape beyond that is the endpoint's. */
+type Refusal = { code?: string; [field: string]: unknown } | null
+
+/** An answer whose status is not 2xx. Status 0 stands for a failure that has none. */
+export class ApiError extends Error {
+  readonly status: number
+  readonly data: Refusal
+
+  constructor(status: number, data: unknown) {
+    const refusal = data as Refusal
+    const text = [refusal?.error, refusal?.message, refusal?.reason].find(
+      (part) => typeof part === 'string' && part !== '',
+    )
+    super((text as string | undefined) ?? `请求失败(${status})`)
+    this.name = 'ApiError'
+    this.status = status
+    this.data = refusal
+  }
+}
+
+/** What a server says when it could not read the request. */
+const UNREADABLE_REQUEST =
+  /cannot unmarshal|Unexpected token|not valid JSON|invalid character|unmarshal|malformed json|SyntaxError/i
+
+/** The text that tells the user what went wrong. */
+export function apiErrorText(error: unknown): string {
+  if (!(error instanceof ApiError)) return '网络异常，请检查网络后重试'
+  if (error.status === 401) return '登录已过期，请重新登录'
+  if (error.status === 403) return '没有操作权限'
+  if (error.status >= 500) return '系统繁忙，请稍后重试'
+  if (UNREADABLE_REQUEST.test(error.message)) return '请求提交失败：参数格式不正确，请重试'
+  return error.message || '操作失败，请稍后重试'
+}

@@ -1,0 +1,140 @@
+import { safeToast } from '../toast/toast'
+import { ApiError, apiErrorText } from './api-error'
+import { randomUUID } from './random-uuid'
+import { inspectHeader, scopedPath } from './request-scope'
+import { type Answer, send, TIMEOUT_NON_CORE, TIMEOUT_UPLOAD } from './send'
+import { getApiToken, getHintedToken, reportRefusedToken, waitForLogin } from './session-token'
+
+export { ApiError, apiErrorText } from './api-error'
+export { BASE } from './base'
+export {
+  getApiNamespace,
+  getGlobalFinanceCityParam,
+  isFinancePath,
+  setApiNamespace,
+  setGlobalFinanceCityParam,
+  setGlobalRegionParam,
+  setInspectRegionId,
+} from './request-scope'
+export { TIMEOUT_CORE, TIMEOUT_NON_CORE, TIMEOUT_UPLOAD } from './send'
+export {
+  getApiToken,
+  markAuthHydrated,
+  setApiRoleHint,
+  setAuthToken,
+  setOnUnauthorized,
+} from './session-token'
+
+export type ApiOptions = {
+  method?: string
+  /** Sent as JSON. */
+  body?: unknown
+  formData?: FormData
+  /** Abort time of each attempt, in ms. */
+  timeout?: number
+  /** Takes the place of the session's token; null sends none. */
+  authToken?: string | null
+  /** Without form data, true forbids the second attempt; with it, only false allows one. */
+  noRetry?: boolean
+  /** Codes of the server that a second attempt cannot mend. */
+  noRetryOnCodes?: string[]
+  /** Keeps the console's data scope off this request. */
+  skipRegionParam?: boolean
+}
+
+/**
+ * A request to the platform backend, repeated once when no answer came or the server failed.
+ * The result is null for an empty answer and `{ error }` for one that is not JSON: whoever
+ * creates something checks for its id.
+ */
+export async function api<T = unknown>(path: string, options: ApiOptions = {}): Promise<T> {
+  const { method = 'GET', body, formData, skipRegionParam } = options
+  const timeout = options.timeout ?? (formData ? TIMEOUT_UPLOAD : TIMEOUT_NON_CORE)
+  await waitForLogin()
+  const firstToken = 'authToken' in options ? options.authToken : await getApiToken()
+
+  const headers = inspectHeader()
+  // Both attempts carry the same key: a server that was only slow does not act twice.
+  if (method !== 'GET') headers['Idempotency-Key'] = randomUUID()
+  if (!formData && body !== undefined) headers['Content-Type'] = 'application/json'
+  const payload = formData ?? (body === undefined ? undefined : JSON.stringify(body))
+
+  const attempt = async (token: string | null | undefined) => {
+    const init = { method, headers: { ...headers, ...bearer(token) }, body: payload }
+    return outcome<T>(await send(scopedPath(path, method, skipRegionParam), init, timeout), token)
+  }
+
+  try {
+    return await attempt(firstToken)
+  } catch (error) {
+    if (isRoleMismatch(error)) {
+      const token = await getHintedToken()
+      if (token && token !== firstToken) return attempt(token)
+    }
+    if (mayRepeat(options) && retryable(error, options.noRetryOnCodes)) return attempt(firstToken)
+    throw error
+  }
+}
+
+/** Shows a failure as a toast before it passes it on. Lost logins and rights have their own ways. */
+export async function apiWithToast<T = unknown>(path: string, options?: ApiOptions): Promise<T> {
+  try {
+    return await api<T>(path, options)
+  } catch (error) {
+    const isAccess = error instanceof ApiError && (error.status === 401 || error.status === 403)
+    if (!isAccess) safeToast('error', apiErrorText(error))
+    throw error
+  }
+}
+
+/** Asks for what is newer than `tag`, the version that the caller holds: null when nothing is. */
+export async function apiSWR<T = unknown>(
+  path: string,
+  tag?: string | null,
+  { method = 'GET', timeout = TIMEOUT_NON_CORE }: Pick<ApiOptions, 'method' | 'timeout'> = {},
+): Promise<T | null> {
+  const token = await getApiToken()
+  const headers = { ...bearer(token), ...(tag ? { 'If-None-Match': tag } : {}) }
+  const answer = await send(path, { method, headers }, timeout)
+  return answer.status === 304 ? null : outcome<T>(answer, token)
+}
+
+/** Configurations come as `{ configs, hqOnly }` or as the bare map. */
+export function normalizeConfigs(answer: unknown): {
+  configs: Record<string, unknown>
+  hqOnly: unknown[]
+} {
+  const record = asRecord(answer)
+  if (!Object.hasOwn(record, 'configs') && !Object.hasOwn(record, 'hqOnly')) {
+    return { configs: record, hqOnly: [] }
+  }
+  return {
+    configs: asRecord(record.configs),
+    hqOnly: Array.isArray(record.hqOnly) ? record.hqOnly : [],
+  }
+}
+
+const asRecord = (value: unknown): Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+    ? (value as Record<string, unknown>)
+    : {}
+
+const bearer = (token: string | null | undefined): Record<string, string> =>
+  token ? { Authorization: `Bearer ${token}` } : {}
+
+async function outcome<T>({ status, data }: Answer, token: string | null | undefined): Promise<T> {
+  if (status >= 200 && status < 300) return data as T
+  if (status === 401 && token) await reportRefusedToken(token)
+  throw new ApiError(status, data)
+}
+
+const isRoleMismatch = (error: unknown) =>
+  error instanceof ApiError && error.status === 403 && error.data?.code === 'ROLE_MISMATCH'
+
+/** An upload is repeated only when its caller asks for it. */
+const mayRepeat = ({ formData, noRetry }: ApiOptions) => (formData ? noRetry === false : !noRetry)
+
+function retryable(error: unknown, finalCodes: string[] = []): boolean {
+  if (!(error instanceof ApiError)) return true
+  return error.status >= 500 && !finalCodes.includes(error.data?.code ?? '')
+}

@@ -1,0 +1,50 @@
+/**
+ * What the consoles add to every request: the data scope, the finance city, the inspected region
+ * and the namespace. The phone apps leave all of it at its start value.
+ */
+let regionFragment = ''
+let financeCity: number | string | null = null
+let inspectRegion: number | null = null
+let namespace: 'admin' | 'branch' = 'admin'
+
+/** "" for no scope, else "region_id=7" or "province=" and the encoded name. */
+export function setGlobalRegionParam(fragment: string) {
+  regionFragment = fragment
+}
+
+export function setGlobalFinanceCityParam(cityId: number | string | null) {
+  financeCity = cityId
+}
+export const getGlobalFinanceCityParam = () => financeCity
+
+export function setInspectRegionId(id: number | null) {
+  inspectRegion = id
+}
+
+export function setApiNamespace(name: 'admin' | 'branch') {
+  namespace = name
+}
+export const getApiNamespace = () => namespace
+
+export const isFinancePath = (path: string) =>
+  ['/finance/', '/mall/finance', '/payment-accounts', '/city-platform-rates'].some((part) =>
+    path.includes(part),
+  )
+
+export const inspectHeader = (): Record<string, string> =>
+  inspectRegion && inspectRegion > 0 ? { 'X-Inspect-Region': String(inspectRegion) } : {}
+
+export function scopedPath(path: string, method: string, skipRegionParam = false): string {
+  let scoped = path
+  const append = (query: string) => {
+    scoped += (scoped.includes('?') ? '&' : '?') + query
+  }
+  if (method === 'GET') {
+    const hasRegion = path.includes('region_id=') || path.includes('province=')
+    if (regionFragment && !skipRegionParam && !hasRegion) append(regionFragment)
+    if (financeCity !== null && isFinancePath(scoped) && !scoped.includes('cityId=')) {
+      append(`cityId=${encodeURIComponent(financeCity)}`)
+    }
+  }
+  return namespace === 'branch' ? scoped.replace(/^\/api\/v1\/admin\//, '/api/v1/branch/') : scoped
+}

@@ -1,0 +1,36 @@
+import { BASE } from './base'
+
+/** Abort times in ms: of the session check, of other requests, of uploads. */
+export const TIMEOUT_CORE = 4500
+export const TIMEOUT_NON_CORE = 5500
+export const TIMEOUT_UPLOAD = 60000
+
+export type Answer = { status: number; data: unknown }
+
+/** One request on the wire. It fails only when no whole answer came in time. */
+export async function send(path: string, init: RequestInit, timeout: number): Promise<Answer> {
+  const abort = new AbortController()
+  const timer = setTimeout(() => abort.abort(), timeout)
+  try {
+    const response = await fetch(BASE + path, { ...init, signal: abort.signal, cache: 'no-store' })
+    const { status, headers } = response
+    return { status, data: parse(await response.text(), status, headers.get('content-type')) }
+  } finally {
+    clearTimeout(timer)
+  }
+}
+
+function parse(text: string, status: number, contentType: string | null): unknown {
+  if (!text) return null
+  try {
+    return JSON.parse(text)
+  } catch {
+    return { error: isHtmlLikePayload(text, contentType) ? nonJsonErrorText(status) : text }
+  }
+}
+
+const isHtmlLikePayload = (text: string, contentType: string | null) =>
+  /^\s*</.test(text) || (!!contentType && !/json/i.test(contentType))
+
+const nonJsonErrorText = (status: number) =>
+  status === 404 ? '接口不存在或暂未开通，请稍后重试' : `接口返回异常（HTTP ${status}），请稍后重试`

@@ -1,0 +1,208 @@
+/**
+ * The one dialog of the app: whoever needs an answer opens it here, `DialogHost` draws it.
+ * There is no queue. A new dialog replaces the visible one, whose handlers never run and whose
+ * result never settles: hold no busy flag and no logout across `confirmAsync` or `showAlert`.
+ */
+
+export type DialogAction = {
+  text: string
+  style?: 'default' | 'cancel' | 'destructive'
+  /** A prompt's button gets the entered text. */
+  onPress?: (text?: string) => void
+}
+
+export type DialogState = {
+  visible: boolean
+  type: 'confirm' | 'alert' | 'actions' | 'prompt'
+  title: string
+  content?: string
+  confirmText: string
+  cancelText: string
+  onConfirm?: () => void
+  onCancel?: () => void
+  /** Closed without a choice: back key, Escape, change of path. */
+  onDismiss?: () => void
+  actions?: DialogAction[]
+  defaultValue?: string
+  placeholder?: string
+  keyboardType?: string
+  promptButtons?: DialogAction[]
+  onSubmit?: (text: string) => void
+}
+
+export type PromptOptions = {
+  title: string
+  content?: string
+  submitText?: string
+  cancelText?: string
+  defaultValue?: string
+  placeholder?: string
+  keyboardType?: string
+  buttons?: DialogAction[]
+  onSubmit?: (text: string) => void
+  onCancel?: () => void
+}
+
+type Listener = (state: DialogState | null) => void
+
+const CONFIRM = '确定'
+const CANCEL = '取消'
+
+let current: DialogState | null = null
+const listeners = new Set<Listener>()
+
+function change(state: DialogState | null) {
+  current = state
+  for (const listener of [...listeners]) listener(state)
+}
+
+type Closing = <A extends unknown[]>(then?: (...args: A) => void) => (...args: A) => void
+
+/**
+ * `closing` makes a handler that first closes the dialog, so that the caller's own handler may open
+ * the next one. Only the visible dialog answers: a second tap on its button does nothing.
+ */
+function open(describe: (closing: Closing) => Omit<DialogState, 'visible'>) {
+  const state: DialogState = {
+    visible: true,
+    ...describe((then) => (...args) => {
+      if (current !== state) return
+      change(null)
+      then?.(...args)
+    }),
+  }
+  change(state)
+}
+
+function closingActions(closing: Closing, actions: DialogAction[]) {
+  return actions.map((action) => ({ ...action, onPress: closing(action.onPress) }))
+}
+
+export function getDialogState() {
+  return current
+}
+
+export function subscribeDialog(listener: Listener) {
+  listeners.add(listener)
+  listener(current)
+  return () => {
+    listeners.delete(listener)
+  }
+}
+
+/** A prompt stays: what somebody is typing must not vanish. */
+export function dismissActiveDialog() {
+  if (!current?.visible || current.type === 'prompt') return
+  if (current.onDismiss) current.onDismiss()
+  else change(null)
+}
+
+export function confirmAsync(
+  title: string,
+  content?: string,
+  confirmText = CONFIRM,
+  cancelText = CANCEL,
+) {
+  return new Promise<boolean>((resolve) => {
+    open((closing) => ({
+      type: 'confirm',
+      title,
+      content,
+      confirmText,
+      cancelText,
+      onConfirm: closing(() => resolve(true)),
+      onCancel: closing(() => resolve(false)),
+      onDismiss: closing(() => resolve(false)),
+    }))
+  })
+}
+
+export function showAlert(title: string, content?: string) {
+  return new Promise<void>((resolve) => {
+    open((closing) => ({
+      type: 'alert',
+      title,
+      content,
+      confirmText: CONFIRM,
+      cancelText: CANCEL,
+      onConfirm: closing(resolve),
+      onDismiss: closing(resolve),
+    }))
+  })
+}
+
+export function showActions(title: string, content: string | undefined, actions: DialogAction[]) {
+  open((closing) => ({
+    type: 'actions',
+    title,
+    content,
+    confirmText: CONFIRM,
+    cancelText: CANCEL,
+    actions: closingActions(closing, actions),
+    onDismiss: closing(),
+  }))
+}
+
+export function showPrompt(options: PromptOptions) {
+  open((closing) => ({
+    type: 'prompt',
+    title: options.title,
+    content: options.content,
+    confirmText: options.submitText ?? CONFIRM,
+    cancelText: options.cancelText ?? CANCEL,
+    defaultValue: options.defaultValue,
+    placeholder: options.placeholder,
+    keyboardType: options.keyboardType,
+    promptButtons: options.buttons && closingActions(closing, options.buttons),
+    onSubmit: closing(options.onSubmit),
+    onCancel: closing(options.onCancel),
+    onDismiss: closing(options.onCancel),
+  }))
+}
+
+/** A button as the platform's alert calls take it. */
+export type AlertButton = Partial<DialogAction>
+
+/**
+ * Takes the arguments of the platform's `Alert`, which shows nothing in a browser and drops the
+ * fourth button on Android.
+ */
+export const Alert = {
+  alert(title: string, message?: string, buttons?: AlertButton[], _options?: object) {
+    const entries = buttons?.length ? buttons : [{}]
+    showActions(
+      title,
+      message,
+      entries.map(({ text, style, onPress }) => ({
+        text: text ?? 'OK',
+        style,
+        onPress: () => onPress?.(),
+      })),
+    )
+  },
+
+  prompt(
+    title: string,
+    message?: string,
+    callbackOrButtons?: ((text: string) => void) | AlertButton[],
+    _type?: string,
+    defaultValue?: string,
+    keyboardType?: string,
+  ) {
+    showPrompt({
+      title,
+      content: message,
+      defaultValue,
+      keyboardType: keyboardType === 'numeric' ? 'numeric' : 'default',
+      ...(typeof callbackOrButtons === 'function'
+        ? { onSubmit: callbackOrButtons }
+        : {
+            buttons: callbackOrButtons?.map(({ text, style, onPress }) => ({
+              text: text ?? CONFIRM,
+              style,
+              onPress,
+            })),
+          }),
+    })
+  },
+}

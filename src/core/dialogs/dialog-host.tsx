@@ -1,0 +1,134 @@
+import { usePathname } from 'expo-router'
+import { useEffect, useRef, useState } from 'react'
+import { ScrollView, View } from 'react-native'
+import { Entrance } from '../overlay/entrance'
+import { Overlay } from '../overlay/overlay-host'
+import { KeyboardAvoid } from '../ui/keyboard-avoid'
+import { Press } from '../ui/press'
+import { Text, TextInput } from '../ui/text'
+import {
+  type DialogAction,
+  type DialogState,
+  dismissActiveDialog,
+  getDialogState,
+  subscribeDialog,
+} from './dialog-bus'
+
+/** Draws the dialog of the bus above everything but toasts. Mounted once, by the root layout. */
+export function DialogHost() {
+  const [{ dialog, serial }, setShown] = useState(() => ({ dialog: getDialogState(), serial: 0 }))
+  useEffect(
+    () => subscribeDialog((next) => setShown((old) => ({ dialog: next, serial: old.serial + 1 }))),
+    [],
+  )
+
+  const path = usePathname()
+  const seenPath = useRef(path)
+  useEffect(() => {
+    if (seenPath.current === path) return
+    seenPath.current = path
+    dismissActiveDialog()
+  }, [path])
+
+  // A dialog that replaces another starts afresh: its own text, its own focus.
+  return dialog?.visible ? <Dialog key={serial} dialog={dialog} /> : null
+}
+
+function Dialog({ dialog }: { dialog: DialogState }) {
+  const { type, title, content } = dialog
+  return (
+    <Overlay
+      layer="dialog"
+      testID="dialog-host"
+      label={title}
+      onClose={dialog.onDismiss ?? dialog.onCancel ?? dialog.onConfirm}
+    >
+      <Entrance from="faded" style={{ flex: 1, backgroundColor: 'rgba(15, 30, 24, 0.45)' }}>
+        <KeyboardAvoid>
+          <View className="flex-1 items-center justify-center p-6">
+            <View className="max-h-full w-full max-w-[340px] gap-5 rounded-2xl bg-surface p-5">
+              <View className="shrink gap-2">
+                <Text accessibilityRole="header" className="text-center text-lead font-bold">
+                  {title}
+                </Text>
+                {content ? (
+                  <ScrollView className="shrink grow-0">
+                    <Text className="text-center text-muted">{content}</Text>
+                  </ScrollView>
+                ) : null}
+              </View>
+              {type === 'prompt' ? <Prompt dialog={dialog} /> : <Choices dialog={dialog} />}
+            </View>
+          </View>
+        </KeyboardAvoid>
+      </Entrance>
+    </Overlay>
+  )
+}
+
+function Choices({ dialog }: { dialog: DialogState }) {
+  const { type, actions, confirmText, cancelText, onConfirm, onCancel, onDismiss } = dialog
+  if (type === 'actions' && actions?.length) return <Buttons actions={actions} />
+  const confirm = { text: confirmText, onPress: onConfirm ?? onDismiss }
+  const cancel = { text: cancelText, style: 'cancel', onPress: onCancel ?? onDismiss } as const
+  return <Buttons actions={type === 'confirm' ? [cancel, confirm] : [confirm]} />
+}
+
+function Prompt({ dialog }: { dialog: DialogState }) {
+  const { promptButtons, confirmText, cancelText, onSubmit, onCancel, onDismiss } = dialog
+  const [text, setText] = useState(dialog.defaultValue ?? '')
+  return (
+    <View className="gap-5">
+      <TextInput
+        autoFocus
+        accessibilityLabel={dialog.title}
+        value={text}
+        onChangeText={setText}
+        placeholder={dialog.placeholder ?? '请输入'}
+        keyboardType={dialog.keyboardType === 'numeric' ? 'numeric' : 'default'}
+        className="h-12 rounded-xl border border-brand px-3 web:outline-none"
+      />
+      {promptButtons?.length ? (
+        <Buttons
+          actions={promptButtons.map((button) => ({
+            ...button,
+            onPress: () => button.onPress?.(text),
+          }))}
+        />
+      ) : (
+        <Buttons
+          named={false}
+          actions={[
+            { text: cancelText, style: 'cancel', onPress: onCancel ?? onDismiss },
+            { text: confirmText, onPress: () => onSubmit?.(text) },
+          ]}
+        />
+      )}
+    </View>
+  )
+}
+
+const BUTTON_LOOK = {
+  destructive: { box: 'bg-[#D43232]', label: 'text-white' },
+  cancel: { box: 'bg-[#F1F5F3]', label: 'text-muted' },
+  default: { box: 'bg-brand', label: 'text-white' },
+}
+
+/** Always one row, also for three and more. */
+function Buttons({ actions, named = true }: { actions: DialogAction[]; named?: boolean }) {
+  return (
+    <View className="flex-row gap-3">
+      {actions.map(({ text, style = 'default', onPress }, index) => (
+        <Press
+          // Two buttons may have the same label.
+          key={`${index} ${text}`}
+          testID={named ? `dialog-btn-${text}` : undefined}
+          onPress={() => onPress?.()}
+          className={`min-h-12 flex-1 items-center justify-center rounded-xl px-2 py-2 ${BUTTON_LOOK[style].box}`}
+        >
+          <Text className={`text-center font-semibold ${BUTTON_LOOK[style].label}`}>{text}</Text>
+        </Press>
+      ))}
+    </View>
+  )
+}

@@ -1,0 +1,75 @@
+/** What the division tables name as the city of a municipality (北京市 · 市辖区 · 朝阳区). */
+export const DIRECT_CITY = '市辖区'
+
+export type RegionParts = {
+  province?: string | null
+  city?: string | null
+  district?: string | null
+}
+
+/** An order's address snapshot or a saved service address; older records name the area otherwise. */
+export type AddressRecord = RegionParts & {
+  detail?: string | null
+  areaName?: string | null
+  area_name?: string | null
+  area?: string | null
+}
+
+const trimmed = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
+
+/** Cuts the region names that users type again in front of the street. */
+export function stripAddressRegionPrefix(
+  detail: string | null | undefined,
+  parts: RegionParts | null | undefined,
+): string {
+  const names = [parts?.province, parts?.city, parts?.district]
+    .map(trimmed)
+    .filter(Boolean)
+    .sort((a, b) => b.length - a.length)
+  let rest = trimmed(detail)
+  for (let round = 0; round < 8; round++) {
+    const name = names.find((each) => rest.startsWith(each) && each.length < rest.length)
+    if (!name) break
+    rest = rest.slice(name.length).trim()
+  }
+  return rest
+}
+
+/** Province, city and district without what says nothing new; callers join them. */
+export function dedupRegionParts(
+  province: string | null | undefined,
+  city: string | null | undefined,
+  district: string | null | undefined,
+): string[] {
+  const head = trimmed(province)
+  const middle = trimmed(city)
+  return [head, middle === head || middle === DIRECT_CITY ? '' : middle, trimmed(district)].filter(
+    Boolean,
+  )
+}
+
+/** Removes doubled names from an address that comes as one text. */
+export function dedupeAddressText(text: string | null | undefined): string {
+  return (
+    trimmed(text)
+      .replaceAll(DIRECT_CITY, '')
+      // Numbers are never doubled names: in "中山路12 2单元" both 2s count.
+      .replace(/(?![\d-]+\s)(\S+)\s+\1/g, '$1')
+      .replace(/([\u4e00-\u9fa5]{2,11}[省市区县盟旗州])\1/g, '$1')
+      .replace(/\s{2,}/g, ' ')
+      .trim()
+  )
+}
+
+/** One line for an address record, "-" when it holds nothing. */
+export function joinAddress(
+  address: AddressRecord | null | undefined,
+  { withAreaName = false }: { withAreaName?: boolean } = {},
+): string {
+  if (!address || typeof address !== 'object') return ''
+  const { province, city, district } = address
+  const region = dedupRegionParts(province, city, district).join('')
+  const area = [address.areaName, address.area_name, address.area].map(trimmed).find(Boolean) ?? ''
+  const head = region ? region + (withAreaName && area ? `（${area}）` : '') : area
+  return dedupeAddressText(head + stripAddressRegionPrefix(address.detail, address)) || '-'
+}

@@ -1,0 +1,80 @@
+import dayjs from 'dayjs'
+import { DIRECT_CITY } from './address'
+
+type Amount = number | string | null | undefined
+
+function toFinite(value: Amount): number {
+  const number = Number(value ?? 0)
+  return Number.isFinite(number) ? number : 0
+}
+
+/** At most two decimals, no trailing zeros, no "¥": callers put that in front. */
+export function fmtMoney(amount: Amount): string {
+  const text = toFinite(amount)
+    .toFixed(2)
+    .replace(/\.00$/, '')
+    .replace(/(\.\d)0$/, '$1')
+  return text === '-0' ? '0' : text
+}
+
+/** For the fields that end in `_cents`: `fmtMoney(centsToYuan(x))`. */
+export function centsToYuan(cents: Amount): number {
+  return Math.round(toFinite(cents)) / 100
+}
+
+// Engines disagree on every other form: some even read a date into "待定 12".
+const ISO_DATE = /^\d{4}-\d\d-\d\d(?:[T ]|$)/
+
+/** Local "YYYY-MM-DD HH:mm"; a value that is no date comes back as it is. */
+export function fmtDateTime(value: string | number | null | undefined): string {
+  if (!value) return '-'
+  if (typeof value === 'string' && !ISO_DATE.test(value)) return value
+  const date = dayjs(new Date(typeof value === 'string' ? value.replace(' ', 'T') : value))
+  return date.isValid() ? date.format('YYYY-MM-DD HH:mm') : String(value)
+}
+
+/** The date part of an ISO text, as the server wrote it: never moved to another time zone. */
+export function fmtDate(text: string | null | undefined): string {
+  return text ? text.slice(0, 10) : '-'
+}
+
+export function fmtDurationMin(minutes: Amount): string {
+  const total = Math.max(0, Math.round(toFinite(minutes)))
+  if (total === 0) return ''
+  if (total < 60) return `${total}分钟`
+  const hours = Math.floor(total / 60)
+  if (hours < 24) return `${hours}小时${total % 60 ? `${total % 60}分钟` : ''}`
+  return `${Math.floor(hours / 24)}天${hours % 24 ? `${hours % 24}小时` : ''}`
+}
+
+/** "V1.2", "v1.2" and "1.2" all read "v1.2". */
+export function versionLabel(version: string | number | null | undefined): string {
+  const bare = String(version ?? '')
+    .trim()
+    .replace(/^v+/i, '')
+  return bare && `v${bare}`
+}
+
+type RegionScope = {
+  province?: string | null
+  city?: string | null
+  county?: string | null
+}
+
+/** The area a record applies to: "杭州市 · 西湖区". */
+export function regionScopeLabel(scope: RegionScope | null | undefined, fallback = ''): string {
+  const city = scope?.city?.trim()
+  const county = scope?.county?.trim()
+  const label = city && city !== DIRECT_CITY ? city : scope?.province?.trim()
+  if (!label) return fallback
+  return county && county !== label ? `${label} · ${county}` : label
+}
+
+/** Any server value as text that can stand on a screen. */
+export function safeRender(value: unknown): string {
+  if (value === null || value === undefined || typeof value === 'object') return ''
+  if (typeof value === 'boolean') return value ? '是' : '否'
+  if (typeof value === 'number' && !Number.isFinite(value)) return ''
+  const text = String(value)
+  return text === '[object Object]' ? '' : text
+}

@@ -1,0 +1,33 @@
+/**
+ * Server answers are loosely typed: these give a screen a value that it can use without checks.
+ */
+export function safeArray<T>(value: T[] | null | undefined): T[]
+export function safeArray<T = unknown>(value: unknown): T[]
+export function safeArray(value: unknown): unknown[] {
+  return Array.isArray(value) ? value : []
+}
+
+export function safeObject<T extends object>(value: T | null | undefined): Partial<T>
+export function safeObject(value: unknown): Record<string, unknown>
+export function safeObject(value: unknown): object {
+  return typeof value === 'object' && value !== null && !Array.isArray(value) ? value : {}
+}
+
+export function safeNumber(value: unknown, fallback = 0): number {
+  const number = typeof value === 'string' ? Number(value) : value
+  return typeof number === 'number' && Number.isFinite(number) ? number : fallback
+}
+
+type Loader<T> = () => Promise<T | null | undefined>
+
+/** One failing request of a load leaves the rest of the screen working. */
+export async function safeCall<T>(loader: Loader<T[]>): Promise<T[]>
+export async function safeCall<T>(loader: Loader<T>, fallback: null): Promise<T | null>
+export async function safeCall<T>(loader: Loader<T>, fallback: NoInfer<T>): Promise<T>
+export async function safeCall(loader: Loader<unknown>, fallback: unknown = []): Promise<unknown> {
+  try {
+    return (await loader()) ?? fallback
+  } catch {
+    return fallback
+  }
+}

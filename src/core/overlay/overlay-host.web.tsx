@@ -1,0 +1,133 @@
+import {
+  type CSSProperties,
+  createContext,
+  type ReactNode,
+  type SyntheticEvent,
+  use,
+  useEffect,
+  useEffectEvent,
+  useId,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react'
+import { createPortal } from 'react-dom'
+import { giveFocusTo, rememberFocus } from './layer-focus'
+import { type OverlayProps, topModal, withOverlay, withoutOverlay } from './overlay-layers'
+
+type Entry = Pick<OverlayProps, 'layer' | 'hidden' | 'onClose'> & { id: string; frame: HTMLElement }
+type Host = {
+  layers: HTMLElement | null
+  put: (entry: Entry) => void
+  remove: (id: string) => void
+}
+
+const HostContext = createContext<Host | undefined>(undefined)
+
+const COLUMN = { display: 'flex', flexDirection: 'column', minHeight: 0 } as const
+const FILL: CSSProperties = { ...COLUMN, flex: 1, position: 'relative', zIndex: 0 }
+const FRAME: CSSProperties = { ...COLUMN, position: 'absolute', inset: 0, outline: 'none' }
+const HEIGHT = { sheet: 1, dialog: 2, toast: 3 }
+
+/** Keeps every sheet, dialog and toast above its children. */
+export function OverlayHost({ children }: { children: ReactNode }) {
+  const screens = useRef<HTMLDivElement>(null)
+  const [layers, setLayers] = useState<HTMLElement | null>(null)
+  const [entries, setEntries] = useState<Entry[]>([])
+  const [{ put, remove }] = useState<Omit<Host, 'layers'>>(() => ({
+    put: (entry) => setEntries((old) => withOverlay(old, entry)),
+    remove: (id) => setEntries((old) => withoutOverlay(old, id)),
+  }))
+  const top = topModal(entries)
+  useEscape(top)
+
+  useEffect(() => {
+    const remember = (event: FocusEvent) => rememberFocus(event.target as HTMLElement)
+    document.addEventListener('focusin', remember)
+    return () => document.removeEventListener('focusin', remember)
+  }, [])
+  // What lies below a modal is out of reach for the keyboard and for screen readers.
+  useLayoutEffect(() => {
+    const shown = top?.frame ?? screens.current
+    for (const { frame, layer } of entries) frame.inert = layer !== 'toast' && frame !== shown
+    if (screens.current) screens.current.inert = top !== undefined
+    if (shown) giveFocusTo(shown, top !== undefined)
+  }, [entries, top])
+
+  return (
+    <HostContext value={{ layers, put, remove }}>
+      <div style={FILL}>
+        <div ref={screens} data-layer="screens" style={FILL}>
+          {children}
+        </div>
+        <div ref={setLayers} style={{ display: 'contents' }} />
+      </div>
+    </HostContext>
+  )
+}
+
+const stop = (event: SyntheticEvent) => event.stopPropagation()
+const MODAL = {
+  role: 'dialog',
+  'aria-modal': true,
+  tabIndex: -1,
+  // Or a pressable row around the place where the overlay is written would take them for its own.
+  onClick: stop,
+  onKeyDown: stop,
+}
+
+/**
+ * Puts its children into a layer of the host. It is a portal: the contexts of the place where it is
+ * written hold inside.
+ */
+export function Overlay({ layer, label, testID, hidden, onClose, children }: OverlayProps) {
+  const host = use(HostContext)
+  if (!host) throw new Error('An overlay needs an OverlayHost above it')
+  const { layers, put, remove } = host
+  const id = useId()
+  const frame = useRef<HTMLDivElement>(null)
+  const close = useEffectEvent(() => onClose?.())
+
+  useLayoutEffect(() => {
+    if (layers && frame.current)
+      put({ id, layer, hidden, frame: frame.current, onClose: () => close() })
+  }, [layers, put, id, layer, hidden])
+  useLayoutEffect(() => () => remove(id), [remove, id])
+
+  if (!layers) return null
+  const isModal = layer !== 'toast'
+  return createPortal(
+    <div
+      ref={frame}
+      data-layer={layer}
+      data-testid={testID}
+      style={{
+        ...FRAME,
+        zIndex: HEIGHT[layer],
+        pointerEvents: isModal ? 'auto' : 'none',
+        ...(hidden && { display: 'none' }),
+      }}
+      {...(isModal && { ...MODAL, 'aria-label': label })}
+    >
+      {children}
+    </div>,
+    layers,
+  )
+}
+
+function useEscape(top: Entry | undefined) {
+  const close = useEffectEvent(() => top?.onClose?.())
+  const isOpen = top !== undefined
+  useEffect(() => {
+    if (!isOpen) return
+    const onKey = (event: KeyboardEvent) => {
+      // While Chinese text is being composed, Escape belongs to the input method.
+      if (event.key !== 'Escape' || event.isComposing) return
+      event.preventDefault()
+      event.stopPropagation()
+      close()
+    }
+    document.addEventListener('keydown', onKey, true)
+    return () => document.removeEventListener('keydown', onKey, true)
+  }, [isOpen])
+}

@@ -1,0 +1,33 @@
+import { focusManager, MutationCache, QueryClient } from '@tanstack/react-query'
+import { AppState, Platform } from 'react-native'
+
+export const queryClient: QueryClient = new QueryClient({
+  defaultOptions: {
+    // The REST client repeats what may be repeated and says so when there is no network.
+    queries: { retry: false, networkMode: 'always' },
+    mutations: { retry: false, networkMode: 'always' },
+  },
+  // A write that failed may still have changed something: its answer got lost.
+  mutationCache: new MutationCache({ onSettled: () => void reloadShown() }),
+})
+
+// Browsers report by themselves that a page comes back to the front.
+if (Platform.OS !== 'web') {
+  focusManager.setEventListener((setFocused) => {
+    const subscription = AppState.addEventListener('change', (state) => {
+      // Not "inactive": pulling down the notifications does not leave the app.
+      if (state !== 'inactive') setFocused(state === 'active')
+    })
+    return () => subscription.remove()
+  })
+}
+
+/**
+ * After a write: what the screen in focus shows is read again; the screens below it do that when
+ * they come back. Answers still under way were asked for before the write and are thrown away.
+ * `useMutation` does this by itself.
+ */
+export function reloadShown() {
+  void queryClient.cancelQueries(undefined, { silent: true })
+  return queryClient.invalidateQueries()
+}

@@ -1,0 +1,130 @@
+import { QueryClientProvider } from '@tanstack/react-query'
+import { act, fireEvent, screen } from '@testing-library/react-native'
+import { router, Stack } from 'expo-router'
+import { renderRouter } from 'expo-router/testing-library'
+import { useState } from 'react'
+import { AppState } from 'react-native'
+import { api, markAuthHydrated } from '@/core/api/api'
+import { Text } from '@/core/ui/text'
+import { queryClient, reloadShown } from './query-client'
+import { QueryView } from './query-view'
+import { useCachePerLogin } from './use-cache-per-login'
+import { useScreenQuery } from './use-screen-query'
+
+type Reply = { status?: number; body: unknown }
+
+/** Requests wait here until the test answers them, in any order. */
+let waiting: ((reply: Reply) => void)[] = []
+const settle = () => act(async () => jest.advanceTimersByTimeAsync(10))
+async function answer(index: number, reply: Reply) {
+  waiting[index]?.(reply)
+  await settle()
+}
+const name = (text: string): Reply => ({ body: { name: text } })
+
+beforeEach(() => {
+  markAuthHydrated()
+  waiting = []
+  global.fetch = jest.fn(async () => {
+    const { status = 200, body } = await new Promise<Reply>((resolve) => waiting.push(resolve))
+    return new Response(JSON.stringify(body), { status })
+  }) as typeof fetch
+})
+
+afterEach(() => act(async () => queryClient.clear()))
+
+function Elder() {
+  const elder = useScreenQuery({
+    queryKey: ['elder'],
+    queryFn: () => api<{ name: string }>('/api/v1/elder'),
+  })
+  return <QueryView query={elder}>{(data) => <Text>{data.name}</Text>}</QueryView>
+}
+
+/** Every state that the phone reports goes to all who listen. */
+async function switchAppsAndBack() {
+  for (const state of ['inactive', 'background', 'active'] as const) {
+    act(() => {
+      for (const [type, listener] of jest.mocked(AppState.addEventListener).mock.calls) {
+        if (type === 'change') listener(state)
+      }
+    })
+  }
+  await settle()
+}
+
+let logIn = (_: string) => {}
+
+async function open() {
+  renderRouter(
+    {
+      _layout: function Layout() {
+        const [login, setLogin] = useState('a')
+        logIn = setLogin
+        useCachePerLogin(login)
+        return (
+          <QueryClientProvider client={queryClient}>
+            <Stack />
+          </QueryClientProvider>
+        )
+      },
+      index: Elder,
+      other: () => <Text>别处</Text>,
+    },
+    { initialUrl: '/' },
+  )
+  await settle()
+}
+
+test('a failed first load offers a retry, a failed reload keeps what is there', async () => {
+  await open()
+  expect(screen.getByText('加载中...')).toBeTruthy()
+  await answer(0, { status: 400, body: { error: '档案已移走' } })
+  expect(screen.getByText('档案已移走')).toBeTruthy()
+
+  fireEvent.press(screen.getByRole('button', { name: '点击重试' }))
+  await settle()
+  await answer(1, name('王秀英'))
+  expect(screen.getByText('王秀英')).toBeTruthy()
+
+  await switchAppsAndBack()
+  expect(waiting).toHaveLength(3)
+  await answer(2, { status: 404, body: null })
+  expect(screen.getByText('王秀英')).toBeTruthy()
+})
+
+test('a screen is read again when it comes back into focus, and asks for nothing until then', async () => {
+  await open()
+  await answer(0, name('王秀英'))
+  act(() => router.push('/other'))
+  await switchAppsAndBack()
+  expect(waiting).toHaveLength(1)
+  act(() => router.back())
+  await settle()
+  await answer(1, name('王秀兰'))
+  expect(screen.getByText('王秀兰')).toBeTruthy()
+})
+
+test('an answer from before a change never beats the one from after it', async () => {
+  await open()
+  void reloadShown()
+  await settle()
+  expect(waiting).toHaveLength(2)
+  await answer(1, name('新名字'))
+  await answer(0, name('旧名字'))
+  expect(screen.getByText('新名字')).toBeTruthy()
+})
+
+test('another login sees nothing of what the last one read', async () => {
+  await open()
+  await answer(0, name('甲的母亲'))
+  void reloadShown()
+  await settle()
+  act(() => logIn('b'))
+  await settle()
+  expect(screen.queryByText('甲的母亲')).toBeNull()
+  await answer(1, name('甲的母亲'))
+  expect(screen.queryByText('甲的母亲')).toBeNull()
+  await answer(2, name('乙的父亲'))
+  expect(screen.getByText('乙的父亲')).toBeTruthy()
+})

@@ -1,0 +1,80 @@
+import { type QueryKey, useInfiniteQuery } from '@tanstack/react-query'
+import { useIsFocused } from 'expo-router'
+import { queryClient } from './query-client'
+
+const PAGE_SIZE = 20
+
+export type Page<Item> = { list: Item[]; total: number }
+
+export type PagedSource<Item> = {
+  queryKey: QueryKey
+  load: (paging: { page: number; pageSize: number }) => Promise<Page<Item>>
+  /** Tells one entry from another. */
+  idOf: (item: Item) => string | number
+  enabled?: boolean
+}
+
+/**
+ * A list that the backend gives out in pages, counted from 1. It is read again whenever
+ * `useScreenQuery` would do so, as far as it was open.
+ */
+export function usePagedQuery<Item>({ queryKey, load, idOf, enabled = true }: PagedSource<Item>) {
+  const inFocus = useIsFocused()
+  const options = {
+    queryKey,
+    // Taking the signal makes a reload that is overtaken stop asking for its further pages.
+    queryFn: async ({ pageParam, signal: _ }: { pageParam: number; signal: AbortSignal }) =>
+      checked(await load({ page: pageParam, pageSize: PAGE_SIZE })),
+    initialPageParam: 1,
+    getNextPageParam: nextPage,
+  }
+  const query = useInfiniteQuery({ ...options, enabled: inFocus && enabled })
+  const { data, error, isFetching, isFetchingNextPage } = query
+  const pages = data?.pages ?? []
+
+  return {
+    items: unique(pages, idOf),
+    total: pages.at(-1)?.total ?? 0,
+    idOf,
+    /** The first page is there, be it an empty one. */
+    loaded: data !== undefined,
+    /** Why the first page could not be read. */
+    error: data === undefined ? error : null,
+    hasMore: query.hasNextPage,
+    loadingMore: isFetchingNextPage,
+    moreFailed: query.isFetchNextPageError,
+    async loadMore() {
+      if (isFetchingNextPage) return
+      // The next page of a list that is being read again has to wait for that.
+      if (isFetching) await query.refetch({ cancelRefetch: false })
+      await query.fetchNextPage({ cancelRefetch: false })
+    },
+    /** From the top: the list is one page long again. */
+    async refetch({ throwOnError = false } = {}) {
+      void queryClient.cancelQueries({ queryKey, exact: true }, { silent: true })
+      const reload = queryClient.fetchInfiniteQuery({ ...options, pages: 1 })
+      await (throwOnError ? reload : reload.catch(() => undefined))
+    },
+  }
+}
+
+export type PagedQuery<Item> = ReturnType<typeof usePagedQuery<Item>>
+
+function nextPage<Item>(last: Page<Item>, pages: Page<Item>[], page: number) {
+  const loaded = pages.reduce((sum, { list }) => sum + list.length, 0)
+  return last.list.length > 0 && loaded < last.total ? page + 1 : undefined
+}
+
+/** An entry that slid to the next page between two requests keeps its place and its newer state. */
+function unique<Item>(pages: Page<Item>[], idOf: PagedSource<Item>['idOf']) {
+  const items = pages.flatMap((page) => page.list)
+  return [...new Map(items.map((item) => [idOf(item), item])).values()]
+}
+
+/** Some lists come as null when they are empty. An answer that is no page at all is a failure. */
+function checked<Item>(page: Partial<Page<Item>> | null): Page<Item> {
+  if (!Array.isArray(page?.list) && typeof page?.total !== 'number') {
+    throw new Error('The answer is not a page of a list')
+  }
+  return { list: page.list ?? [], total: page.total ?? 0 }
+}

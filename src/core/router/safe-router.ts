@@ -1,0 +1,92 @@
+import { type Href, useLocalSearchParams, useNavigationContainerRef, useRouter } from 'expo-router'
+import { type RefObject, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { packParams, unpackParams } from './payload'
+
+/** Any values that JSON can carry; entries without a value are dropped. */
+export type RouteParams = object
+
+type PlatformRouter = ReturnType<typeof useRouter>
+type Navigate = (path: string, params?: RouteParams) => void
+export type SafeRouter = Omit<PlatformRouter, 'push' | 'replace' | 'navigate' | 'back'> & {
+  push: Navigate
+  replace: Navigate
+  navigate: Navigate
+  back: () => void
+}
+
+let leavesInspection = false
+
+/** The next navigation of any screen no longer carries the city that is being inspected. */
+export function stripInspectOnNextNavigation() {
+  leavesInspection = true
+}
+
+type Plain = { inspect?: string | string[] }
+
+/**
+ * The router of every screen. Parameters reach the target with their types and with any text,
+ * packed into one route parameter; a console's `inspect` parameter goes along by itself.
+ */
+export function useSafeRouter(): SafeRouter {
+  const platform = useRouter()
+  const navigation = useNavigationContainerRef()
+  const { inspect } = useLocalSearchParams<Plain>()
+  const latest = useRef({ platform, navigation, inspect })
+  useLayoutEffect(() => {
+    latest.current = { platform, navigation, inspect }
+  })
+  // The same object for as long as the caller is mounted: effects may depend on it.
+  const [router] = useState(() => makeRouter(platform, latest))
+  return router
+}
+
+type Latest = RefObject<
+  Plain & { platform: PlatformRouter; navigation: ReturnType<typeof useNavigationContainerRef> }
+>
+
+function makeRouter(platform: PlatformRouter, latest: Latest): SafeRouter {
+  const go =
+    (how: 'push' | 'replace' | 'navigate'): Navigate =>
+    (path, params) => {
+      const carried = leavesInspection ? undefined : inspectOf(latest.current)
+      leavesInspection = false
+      latest.current.platform[how](address(path, params, carried))
+    }
+  return {
+    ...platform,
+    push: go('push'),
+    replace: go('replace'),
+    navigate: go('navigate'),
+    back: () => latest.current.platform.back(),
+  }
+}
+
+/** A frame around the screens has no parameters of its own: its menu reads the screen in front. */
+function inspectOf({ inspect, navigation }: Latest['current']) {
+  const front = navigation.isReady() ? navigation.getCurrentRoute() : undefined
+  const { params } = (front ?? {}) as { params?: Plain }
+  return [inspect ?? params?.inspect].flat()[0]
+}
+
+function address(path: string, params: RouteParams = {}, inspect?: string) {
+  const query: string[] = []
+  if (Object.keys(params).length > 0) query.push(`${PAYLOAD}=${packParams(params)}`)
+  // A path that names a city itself means that one.
+  if (inspect && !/[?&]inspect=/.test(path)) query.push(`inspect=${encodeURIComponent(inspect)}`)
+  if (query.length === 0) return path as Href
+  return `${path}${path.includes('?') ? '&' : '?'}${query.join('&')}` as Href
+}
+
+const PAYLOAD = '__safeRouterPayload__'
+
+/**
+ * The parameters of the current screen: those it was opened with by `useSafeRouter`, or else the
+ * path segments and query values, which are texts. It stays the same object until they change.
+ */
+export function useSafeSearchParams<T extends object = Record<string, unknown>>(): Partial<T> {
+  const plain = JSON.stringify(useLocalSearchParams())
+  return useMemo(() => {
+    const { [PAYLOAD]: payload, ...rest } = JSON.parse(plain)
+    return unpackParams(payload) ?? rest
+  }, [plain])
+}

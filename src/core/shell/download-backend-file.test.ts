@@ -1,0 +1,59 @@
+import { File, Paths } from 'expo-file-system'
+import { shareAsync } from 'expo-sharing'
+import { BASE, setAuthToken, setGlobalFinanceCityParam } from '@/core/api/api'
+import { downloadBackendFile } from './download-backend-file'
+
+jest.mock('expo-sharing', () => ({ shareAsync: jest.fn() }))
+
+const NOW = 1_767_225_600_000
+const server = jest.fn()
+
+beforeEach(() => {
+  jest.useFakeTimers({ now: NOW, doNotFake: ['setImmediate', 'nextTick', 'queueMicrotask'] })
+  jest.mocked(shareAsync).mockReset()
+  server.mockReset().mockImplementation(async () => new Response('rows'))
+  globalThis.fetch = server
+  setAuthToken('secret')
+  setGlobalFinanceCityParam(null)
+})
+afterEach(() => jest.useRealTimers())
+
+test.each([
+  ['结算单.xlsx', `_.xlsx-${NOW}.xlsx`],
+  ['晴禾乐居_退款审批.xlsx', `___.xlsx-${NOW}.xlsx`],
+  ['medical_regulatory_ledger.csv', `medical_regulatory_ledger.csv-${NOW}.xlsx`],
+  ['../../a b', `.._.._a_b-${NOW}.xlsx`],
+])('the export "%s" is saved as "%s" and opened', async (name, saved) => {
+  await downloadBackendFile('/api/v1/admin/finance/export', name)
+  const file = new File(Paths.cache, saved)
+  expect(await file.text()).toBe('rows')
+  expect(jest.mocked(shareAsync).mock.calls[0]?.[0]).toBe(file.uri)
+})
+
+test.each([
+  ['/api/v1/admin/finance/export', '/api/v1/admin/finance/export?cityId=7'],
+  ['/api/v1/admin/finance/export?month=1', '/api/v1/admin/finance/export?month=1&cityId=7'],
+  ['/api/v1/admin/finance/export?cityId=3', '/api/v1/admin/finance/export?cityId=3'],
+  ['/api/v1/hospital/reports/export', '/api/v1/hospital/reports/export'],
+])('with a finance city %s asks for %s', async (path, asked) => {
+  setGlobalFinanceCityParam(7)
+  await downloadBackendFile(path, 'a.xlsx')
+  const [url, init] = server.mock.calls[0]
+  expect(url).toBe(BASE + asked)
+  expect(new Headers(init.headers).get('Authorization')).toBe('Bearer secret')
+})
+
+test('without a login no authorisation goes along', async () => {
+  setAuthToken(null)
+  await downloadBackendFile('/api/v1/a', 'a.xlsx')
+  expect(new Headers(server.mock.calls[0][1].headers).has('Authorization')).toBe(false)
+})
+
+test('a refused export is not opened and leaves the words to the caller', async () => {
+  server.mockResolvedValue(new Response('{"error":"none"}', { status: 404 }))
+  await expect(downloadBackendFile('/api/v1/a', 'a.xlsx')).rejects.toMatchObject({ message: '' })
+  expect(shareAsync).not.toHaveBeenCalled()
+
+  server.mockRejectedValue(new TypeError('offline'))
+  await expect(downloadBackendFile('/api/v1/a', 'a.xlsx')).rejects.toThrow('offline')
+})

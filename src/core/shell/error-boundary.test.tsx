@@ -1,0 +1,106 @@
+import { router, Stack, useLocalSearchParams } from 'expo-router'
+import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library'
+import { type Role, writeAuth } from '@/core/logins/saved-logins'
+import { Text } from '@/core/ui/text'
+import { ErrorBoundary } from './error-boundary'
+
+let failure: { thrown: unknown } | null = null
+
+function Fragile() {
+  const { id } = useLocalSearchParams()
+  if (failure) throw failure.thrown
+  return <Text>订单 {id}</Text>
+}
+
+/** An app whose screen "/orders/7" fails to draw. */
+async function openFailing(thrown: unknown) {
+  const app = renderRouter({
+    _layout: () => (
+      <ErrorBoundary name="root">
+        <Stack />
+      </ErrorBoundary>
+    ),
+    '(caregiver)/hall': () => <Text>大厅</Text>,
+    index: () => <Text>首页</Text>,
+    'orders/[id]': Fragile,
+    'family-login': () => <Text>家属登录</Text>,
+    'caregiver-login': () => <Text>护理员登录</Text>,
+    admin: () => <Text>后台</Text>,
+  })
+  failure = { thrown }
+  await act(async () => router.push('/orders/7'))
+  await wait(100)
+  return app
+}
+
+const wait = (ms: number) => act(async () => jest.advanceTimersByTime(ms))
+const press = async (label: string) => {
+  await act(async () => fireEvent.press(screen.getByRole('button', { name: label })))
+  await wait(100)
+}
+const logIn = (role: Role) => writeAuth(role, { token: 't', role, profile: null })
+
+let log: jest.SpyInstance
+beforeEach(() => {
+  log = jest.spyOn(console, 'error').mockImplementation(() => {})
+})
+afterEach(() => log.mockRestore())
+
+test('a retry draws the failed page again, with its way back', async () => {
+  const app = await openFailing(new Error('boom'))
+  screen.getByText('页面遇到点问题')
+  screen.getByText('boom')
+  expect(log).toHaveBeenCalledWith(
+    '[ErrorBoundary]',
+    'root',
+    expect.stringMatching(/^\d{4}-\d\d-\d\dT.*Z$/),
+    'boom',
+    expect.stringContaining('Fragile'),
+  )
+
+  failure = null
+  await press('点击重试')
+  screen.getByText('订单 7')
+  await act(async () => router.back())
+  expect(app.getPathname()).toBe('/')
+})
+
+test('a failure that comes back at once offers no further retry, a later one does', async () => {
+  await openFailing(new Error('boom'))
+  await press('点击重试')
+  screen.getByText('重试后短时间内再次出现问题，请返回后重新进入该页面')
+  expect(screen.queryByText('点击重试')).toBeNull()
+
+  await press('返回首页')
+  screen.getByText('首页')
+  await wait(5000)
+  await act(async () => router.push('/orders/7'))
+  screen.getByText('点击重试')
+})
+
+test.each([
+  [null, '前往登录', '家属登录'],
+  ['caregiver', '前往登录', '护理员登录'],
+  ['admin', '前往登录', '后台'],
+  [null, '返回首页', '首页'],
+  ['caregiver', '返回首页', '大厅'],
+  ['admin', '返回首页', '后台'],
+] as const)('after a login as %s "%s" leads to "%s"', async (role, button, target) => {
+  if (role) await logIn(role)
+  await openFailing(new Error('登录已过期，请重新登录'))
+  expect(screen.queryByText('点击重试')).toBeNull()
+  await press(button)
+  screen.getByText(target)
+})
+
+test.each([
+  [new Error('Request failed: 401'), '登录已过期，请重新登录'],
+  [new Error('Token Expired'), '登录已过期，请重新登录'],
+  ['未登录', '登录已过期，请重新登录'],
+  [new Error('Unexpected token < (401)'), '页面遇到点问题'],
+  [new Error(''), '页面遇到点问题'],
+  ['', '未知错误'],
+])('%p shows "%s"', async (thrown, text) => {
+  await openFailing(thrown)
+  screen.getByText(text)
+})

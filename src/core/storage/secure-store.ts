@@ -1,0 +1,101 @@
+import { AFTER_FIRST_UNLOCK, deleteItemAsync, getItemAsync, setItemAsync } from 'expo-secure-store'
+import { localStore } from './local-store'
+
+/** The longest value, in UTF-8 bytes, that every phone's key store takes. */
+const PIECE_BYTES = 2048
+
+/** The app may be started while the phone is locked: the login must be readable then. */
+const OPTIONS = { keychainAccessible: AFTER_FIRST_UNLOCK }
+
+/**
+ * A long value lies in pieces of one generation, and the entry under its own key names that
+ * generation and their number. A save writes the other generation first and that entry last, so
+ * whatever interrupts it leaves the whole old value or the whole new one.
+ */
+const GENERATIONS = ['a', 'b'] as const
+type Generation = (typeof GENERATIONS)[number]
+
+const pieceKey = (key: string, generation: Generation, index: number) =>
+  `${key}.${generation}.${index}`
+
+function splitHead(head: string | null) {
+  const match = head?.match(/^pieces:([ab]):(\d+)$/)
+  return match && { generation: match[1] as Generation, count: Number(match[2]) }
+}
+
+async function read(key: string): Promise<string | null> {
+  const head = await getItemAsync(key, OPTIONS)
+  const split = splitHead(head)
+  if (!split) return head
+  const pieces = await Promise.all(
+    Array.from({ length: split.count }, (_, i) =>
+      getItemAsync(pieceKey(key, split.generation, i), OPTIONS),
+    ),
+  )
+  return pieces.includes(null) ? null : pieces.join('')
+}
+
+async function write(key: string, text: string) {
+  const pieces = cut(text)
+  let kept: Generation | undefined
+  if (pieces.length > 1) {
+    kept = splitHead(await getItemAsync(key, OPTIONS))?.generation === 'a' ? 'b' : 'a'
+    for (const [i, piece] of pieces.entries()) {
+      await setItemAsync(pieceKey(key, kept, i), piece, OPTIONS)
+    }
+  }
+  await setItemAsync(key, kept ? `pieces:${kept}:${pieces.length}` : text, OPTIONS)
+  await dropPieces(key, kept)
+}
+
+/** From the last piece to the first: an interrupted removal is found and ended by the next one. */
+async function dropPieces(key: string, kept?: Generation) {
+  for (const generation of GENERATIONS) {
+    if (generation === kept) continue
+    let count = 0
+    while ((await getItemAsync(pieceKey(key, generation, count), OPTIONS)) !== null) count++
+    while (count--) await deleteItemAsync(pieceKey(key, generation, count), OPTIONS)
+  }
+}
+
+/** Cuts between characters, never inside one. */
+function cut(text: string): string[] {
+  const pieces = ['']
+  let room = PIECE_BYTES
+  for (const character of text) {
+    const code = character.codePointAt(0)!
+    const bytes = code < 0x80 ? 1 : code < 0x800 ? 2 : code < 0x10000 ? 3 : 4
+    if (bytes > room) {
+      pieces.push('')
+      room = PIECE_BYTES
+    }
+    pieces[pieces.length - 1] += character
+    room -= bytes
+  }
+  return pieces
+}
+
+/** The phone's store for secrets, used like the local store. */
+export const secureStore = {
+  async get(key: string): Promise<string | null> {
+    const text = await read(key)
+    if (text !== null) return text
+    // Earlier versions kept everything in the local store: move what is still there.
+    const plain = await localStore.get(key)
+    if (plain) await secureStore.set(key, plain).catch(() => {})
+    return plain
+  },
+  async set(key: string, text: string): Promise<void> {
+    await write(key, text)
+    await localStore.remove(key)
+  },
+  async remove(...keys: string[]): Promise<void> {
+    await localStore.remove(...keys)
+    await Promise.all(
+      keys.map(async (key) => {
+        await deleteItemAsync(key, OPTIONS)
+        await dropPieces(key)
+      }),
+    )
+  },
+}

@@ -1,0 +1,86 @@
+import { View } from 'react-native'
+import type { IconName } from './icon/glyphs'
+import { Icon } from './icon/icon'
+import { Press } from './press'
+import { Spinner } from './spinner'
+import { Text } from './text'
+import type { ColorToken } from './theme'
+
+const KINDS = {
+  primary: { box: 'bg-brand', text: 'text-surface', tone: 'surface' },
+  soft: { box: 'border border-brand bg-surface', text: 'text-brand', tone: 'brand' },
+  plain: { box: '', text: 'text-brand', tone: 'brand' },
+  danger: { box: 'border border-danger bg-surface', text: 'text-danger', tone: 'danger' },
+} as const satisfies Record<string, { box: string; text: string; tone: ColorToken }>
+
+type Props = {
+  label: string
+  onPress: () => void
+  /** One primary button a screen: the step that most people came for. */
+  kind?: keyof typeof KINDS
+  /** The work that the button began is under way: it shows that and takes no second press. */
+  busy?: boolean
+  disabled?: boolean
+  icon?: IconName
+  /** For the actions inside cards and rows: as wide as its text. */
+  small?: boolean
+}
+
+export function Button({
+  label,
+  onPress,
+  kind = 'primary',
+  busy = false,
+  disabled = false,
+  icon,
+  small = false,
+}: Props) {
+  const { box, text, tone } = KINDS[kind]
+  const size = small ? `h-9 ${kind === 'plain' ? 'px-1' : 'px-4'}` : 'h-12 px-6'
+  const button = (
+    <Press
+      label={label}
+      disabled={disabled || busy}
+      aria-busy={busy}
+      onPress={onPress}
+      className={`justify-center ${disabled && !busy ? 'opacity-45' : ''}`}
+    >
+      <View className={`flex-row items-center justify-center gap-2 rounded-full ${size} ${box}`}>
+        {busy ? (
+          <Spinner tone={tone} size={small ? 16 : 18} />
+        ) : (
+          icon && <Icon name={icon} tone={tone} size={small ? 14 : 16} />
+        )}
+        <Text
+          numberOfLines={1}
+          className={`shrink font-semibold ${text} ${small ? 'text-body' : 'text-lead'}`}
+        >
+          {label}
+        </Text>
+      </View>
+    </Press>
+  )
+  return small ? <View className="flex-row">{button}</View> : button
+}
+
+type IconButtonProps = {
+  icon: IconName
+  /** Says what the button does, to those who cannot see the icon. */
+  label: string
+  onPress: () => void
+  tone?: ColorToken
+  disabled?: boolean
+}
+
+export function IconButton({ icon, label, onPress, tone = 'ink', disabled }: IconButtonProps) {
+  return (
+    <Press
+      label={label}
+      onPress={onPress}
+      disabled={disabled}
+      className={`w-11 items-center justify-center rounded-full ${disabled ? 'opacity-45' : ''}`}
+    >
+      <Icon name={icon} tone={tone} size={20} />
+    </Press>
+  )
+}

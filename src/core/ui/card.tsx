@@ -1,0 +1,36 @@
+import type { ReactNode } from 'react'
+import { View } from 'react-native'
+import { Press } from './press'
+
+/** A breath of brand green under everything that lies on the page. */
+const softShadow = { boxShadow: '0px 2px 12px rgba(46, 125, 95, 0.07)' }
+
+type Props = {
+  children: ReactNode
+  /** Makes the whole card one button; then it needs a `label`. */
+  onPress?: () => void
+  label?: string
+  /** Rows that reach the edges bring their own inner space. */
+  flush?: boolean
+  className?: string
+}
+
+export function Card({ children, onPress, label, flush = false, className = '' }: Props) {
+  // The shadow lies outside the box that cuts off the corners of what is inside.
+  const inside = `${flush ? 'overflow-hidden rounded-2xl' : 'p-4'} ${className}`
+  const box = 'rounded-2xl bg-surface'
+  if (onPress) {
+    return (
+      <View className={box} style={softShadow}>
+        <Press label={label} onPress={onPress} className={`rounded-2xl active:bg-page ${inside}`}>
+          {children}
+        </Press>
+      </View>
+    )
+  }
+  return (
+    <View className={box} style={softShadow}>
+      <View className={inside}>{children}</View>
+    </View>
+  )
+}

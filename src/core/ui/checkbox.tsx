@@ -1,0 +1,43 @@
+import type { ReactNode } from 'react'
+import { View } from 'react-native'
+import { Icon } from './icon/icon'
+import { Press } from './press'
+import { Text } from './text'
+
+type Props = {
+  checked: boolean
+  onChange: (checked: boolean) => void
+  /** What is being agreed to, for screen readers. */
+  label: string
+  /** The text beside the box; links inside it open without ticking. Without it the label shows. */
+  children?: ReactNode
+  disabled?: boolean
+}
+
+export function Checkbox({ checked, onChange, label, children, disabled }: Props) {
+  const toggle = () => onChange(!checked)
+  return (
+    <View className={`flex-row items-start ${disabled ? 'opacity-45' : ''}`}>
+      <Press
+        role="checkbox"
+        label={label}
+        aria-checked={checked}
+        disabled={disabled}
+        onPress={toggle}
+        className="w-8 justify-center"
+      >
+        <View
+          className={`h-5.5 w-5.5 items-center justify-center rounded-md border-2 ${
+            checked ? 'border-brand bg-brand' : 'border-muted bg-surface'
+          }`}
+        >
+          {checked ? <Icon name="check" tone="surface" size={12} /> : null}
+        </View>
+      </Press>
+      {/* The first line stands level with the box. */}
+      <Text className="flex-1 py-[11px]" onPress={disabled ? undefined : toggle}>
+        {children ?? label}
+      </Text>
+    </View>
+  )
+}

@@ -1,0 +1,88 @@
+import { type ReactNode, useState } from 'react'
+import { type TextInputProps, View } from 'react-native'
+import { Text, TextInput } from './text'
+
+type Props = Omit<TextInputProps, 'value' | 'onChangeText' | 'style' | 'className'> & {
+  label: string
+  value: string
+  onChangeText: (text: string) => void
+  /** Says what is wrong and takes the place of the hint. */
+  error?: string
+  hint?: string
+  required?: boolean
+  /** Keeps digits only, whatever is typed or pasted. */
+  digits?: boolean
+  /** A unit, or a small button that belongs to the field. */
+  suffix?: ReactNode
+}
+
+export function Field({
+  label,
+  value,
+  onChangeText,
+  error,
+  hint,
+  required = false,
+  digits = false,
+  suffix,
+  maxLength,
+  multiline = false,
+  editable = true,
+  ...input
+}: Props) {
+  const [inFocus, setInFocus] = useState(false)
+  const note = error || hint
+  const edge = error ? 'border-danger' : inFocus ? 'border-brand' : 'border-[#C7D6CF]'
+  return (
+    <View className="gap-1.5">
+      <Text className="font-semibold" aria-hidden>
+        {label}
+        {required ? <Text className="font-semibold text-danger"> *</Text> : null}
+      </Text>
+      <View
+        className={`min-h-12 flex-row gap-2 rounded-xl border px-3 ${
+          multiline ? 'items-start' : 'items-center'
+        } ${edge} ${editable ? 'bg-surface' : 'bg-page'}`}
+      >
+        <TextInput
+          aria-label={required ? `${label}，必填` : label}
+          accessibilityHint={note}
+          value={value}
+          onChangeText={(text) => onChangeText(digits ? onlyDigits(text, maxLength) : text)}
+          // The system would cut a pasted "138 0013 8000" before its blanks are gone.
+          maxLength={digits ? undefined : maxLength}
+          inputMode={digits ? 'numeric' : undefined}
+          multiline={multiline}
+          editable={editable}
+          className={`min-w-0 flex-1 self-stretch py-2.5 web:outline-none ${
+            multiline ? 'min-h-24 web:resize-none' : ''
+          }`}
+          textAlignVertical={multiline ? 'top' : undefined}
+          {...input}
+          onFocus={(event) => {
+            setInFocus(true)
+            input.onFocus?.(event)
+          }}
+          onBlur={(event) => {
+            setInFocus(false)
+            input.onBlur?.(event)
+          }}
+        />
+        {typeof suffix === 'string' ? <Text className="text-muted">{suffix}</Text> : suffix}
+      </View>
+      {note ? (
+        <Text
+          role={error ? 'alert' : undefined}
+          className={`text-caption ${error ? 'text-danger' : 'text-muted'}`}
+        >
+          {note}
+        </Text>
+      ) : null}
+    </View>
+  )
+}
+
+/** Chinese keyboards also write full-width digits. */
+function onlyDigits(text: string, maxLength?: number) {
+  return text.normalize('NFKC').replace(/\D/g, '').slice(0, maxLength)
+}

@@ -1,0 +1,37 @@
+import { type ReactNode, type RefObject, useEffect, useRef } from 'react'
+import { Keyboard, ScrollView, type ScrollViewProps, TextInput, type View } from 'react-native'
+import { KeyboardAvoidingView } from 'react-native-keyboard-controller'
+
+/** Fills its place, but for the part that the on-screen keyboard covers. */
+export function KeyboardAvoid({ children }: { children: ReactNode }) {
+  return (
+    <KeyboardAvoidingView behavior="padding" style={{ flex: 1 }}>
+      {children}
+    </KeyboardAvoidingView>
+  )
+}
+
+/**
+ * For content inside `KeyboardAvoid`. The keyboard leaves it less room and may push the focused
+ * field out of it: this brings the field back. (`KeyboardScroll` would make room a second time.)
+ */
+export function AvoidingScroll(props: ScrollViewProps) {
+  const scroll = useRef<ScrollView>(null)
+  const content = useRef<View>(null)
+  useEffect(() => {
+    const subscription = Keyboard.addListener('keyboardDidShow', () => {
+      if (!content.current) return
+      const showField = (_x: number, y: number) => scroll.current?.scrollTo({ y: y - 48 })
+      TextInput.State.currentlyFocusedInput()?.measureLayout(content.current, showField, () => {})
+    })
+    return () => subscription.remove()
+  }, [])
+  return (
+    <ScrollView
+      ref={scroll}
+      innerViewRef={content as RefObject<View>}
+      keyboardShouldPersistTaps="handled"
+      {...props}
+    />
+  )
+}

@@ -1,0 +1,44 @@
+import { cloneElement, type ReactElement } from 'react'
+import {
+  type FlatListProps,
+  ScrollView,
+  type ScrollViewProps,
+  StyleSheet,
+  type ViewStyle,
+} from 'react-native'
+import { KeyboardAwareScrollView } from 'react-native-keyboard-controller'
+import { useResolveClassNames, withUniwind } from 'uniwind'
+import type { ListElement } from './screen-lists'
+
+const KeyboardAware = withUniwind(KeyboardAwareScrollView)
+
+const BEHAVIOUR = {
+  keyboardShouldPersistTaps: 'handled',
+  keyboardDismissMode: 'on-drag',
+} as const
+
+/** A scroll view that keeps the focused field above the on-screen keyboard. */
+export function KeyboardScroll(props: ScrollViewProps) {
+  return <KeyboardAware {...BEHAVIOUR} {...props} bottomOffset={100} />
+}
+
+/** The same for a list that a screen brings along; its last row ends `bottom` above the edge. */
+export function KeyboardList({ list, bottom }: { list: ListElement; bottom: number }) {
+  const { contentContainerClassName = '', contentContainerStyle } = list.props
+  const style = StyleSheet.flatten(contentContainerStyle)
+  const own = { ...(useResolveClassNames(contentContainerClassName) as ViewStyle), ...style }
+  const padding = own.paddingBottom ?? own.paddingVertical ?? own.padding
+  const props = {
+    ...BEHAVIOUR,
+    ...list.props,
+    contentContainerStyle: {
+      ...style,
+      paddingBottom: (typeof padding === 'number' ? padding : 0) + bottom,
+    },
+  }
+  if (list.type === ScrollView) return <KeyboardScroll {...props} />
+  return cloneElement(list as ReactElement<Partial<FlatListProps<unknown>>>, {
+    renderScrollComponent: (scroll: ScrollViewProps) => <KeyboardScroll {...scroll} />,
+    ...props,
+  })
+}

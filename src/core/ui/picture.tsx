@@ -1,0 +1,30 @@
+import { useState } from 'react'
+import { Animated, StyleSheet } from 'react-native'
+
+export type PictureProps = {
+  uri: string
+  fit: 'cover' | 'contain'
+  onError: () => void
+  /** What the picture shows, for screen readers; without it they pass it over. */
+  label?: string
+}
+
+/** Fills its parent and fades in. */
+export function Picture({ uri, fit, onError, label }: PictureProps) {
+  const [opacity] = useState(() => new Animated.Value(0))
+  return (
+    <Animated.Image
+      source={{ uri }}
+      resizeMode={fit}
+      fadeDuration={0}
+      accessible={Boolean(label)}
+      role="img"
+      aria-label={label}
+      onLoad={() =>
+        Animated.timing(opacity, { toValue: 1, duration: 150, useNativeDriver: true }).start()
+      }
+      onError={onError}
+      style={[StyleSheet.absoluteFill, { opacity }]}
+    />
+  )
+}

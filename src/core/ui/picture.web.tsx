@@ -1,0 +1,31 @@
+import { useState } from 'react'
+import type { PictureProps } from './picture'
+
+/**
+ * The browser's own image: it loads only what comes near the screen and decodes off the main
+ * thread.
+ */
+export function Picture({ uri, fit, onError, label = '' }: PictureProps) {
+  const [shown, setShown] = useState(false)
+  return (
+    <img
+      // Before the address: some browsers begin to load the moment that is set.
+      loading="lazy"
+      src={uri}
+      alt={label}
+      decoding="async"
+      draggable={false}
+      onLoad={() => setShown(true)}
+      onError={onError}
+      style={{
+        position: 'absolute',
+        inset: 0,
+        width: '100%',
+        height: '100%',
+        objectFit: fit,
+        opacity: shown ? 1 : 0,
+        transition: 'opacity 150ms',
+      }}
+    />
+  )
+}

@@ -1,0 +1,76 @@
+import { useIsFocused } from 'expo-router'
+import type { ReactNode } from 'react'
+import { Pressable, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { Entrance } from '../overlay/entrance'
+import { Overlay } from '../overlay/overlay-host'
+import { Icon } from './icon/icon'
+import { AvoidingScroll, KeyboardAvoid } from './keyboard-avoid'
+import { Press } from './press'
+import { holdsVerticalList } from './screen-lists'
+import { Text } from './text'
+
+type Props = {
+  visible: boolean
+  onClose: () => void
+  title?: string
+  children: ReactNode
+}
+
+/**
+ * A panel that rises from the bottom edge: as high as its content, up to 90 % of the screen, then
+ * the content scrolls (a list of its own does that itself). It belongs to its screen: it hides
+ * while another screen is in front.
+ */
+export function Sheet({ visible, ...props }: Props) {
+  return visible ? <OpenSheet {...props} /> : null
+}
+Sheet.screenRole = 'layer' as const
+
+function OpenSheet({ onClose, title, children }: Omit<Props, 'visible'>) {
+  const isFocused = useIsFocused()
+  const { bottom } = useSafeAreaInsets()
+  const space = { paddingBottom: bottom + 16 }
+  return (
+    <Overlay layer="sheet" label={title} hidden={!isFocused} onClose={onClose}>
+      <Entrance
+        from="faded"
+        style={{ position: 'absolute', inset: 0, backgroundColor: 'rgba(15, 30, 24, 0.45)' }}
+      />
+      <KeyboardAvoid>
+        <Pressable
+          testID="sheet-backdrop"
+          accessible={false}
+          tabIndex={-1}
+          onPress={onClose}
+          className="min-h-[10%] flex-1"
+        />
+        <Entrance from="below" style={{ flexShrink: 1 }}>
+          <View className="shrink rounded-t-3xl bg-surface">
+            {title ? (
+              <View className="flex-row items-center py-2 pr-2 pl-5">
+                <Text role="heading" className="flex-1 text-lead font-bold">
+                  {title}
+                </Text>
+                <Press label="关闭" onPress={onClose} className="w-11 items-center justify-center">
+                  <Icon name="xmark" size={18} tone="muted" />
+                </Press>
+              </View>
+            ) : (
+              <View className="h-4" />
+            )}
+            {holdsVerticalList(children) ? (
+              <View className="shrink" style={space}>
+                {children}
+              </View>
+            ) : (
+              <AvoidingScroll className="shrink grow-0" contentContainerStyle={space}>
+                {children}
+              </AvoidingScroll>
+            )}
+          </View>
+        </Entrance>
+      </KeyboardAvoid>
+    </Overlay>
+  )
+}

@@ -1,0 +1,82 @@
+import { useEffect, useRef, useState } from 'react'
+import { type StyleProp, View, type ViewStyle } from 'react-native'
+import { api } from '@/core/api/api'
+import { Icon } from './icon/icon'
+import { Picture } from './picture'
+
+type Props = {
+  uri?: string | null
+  style?: StyleProp<ViewStyle>
+  className?: string
+  contentFit?: 'cover' | 'contain'
+  /** The picture cannot be had; a placeholder stands in its place. */
+  onLoadError?: () => void
+  label?: string
+}
+
+type Source = { given: string; address: string; state: 'as given' | 'renewed' | 'failed' }
+
+const sourceOf = (given: string): Source => ({ given, address: given, state: 'as given' })
+
+/**
+ * Addresses of stored pictures expire. One that no longer loads is signed anew once; a missing file
+ * would otherwise ask for ever.
+ */
+export function SmartImage({
+  uri,
+  style,
+  className = '',
+  contentFit = 'cover',
+  onLoadError,
+  label,
+}: Props) {
+  const given = uri ?? ''
+  const [source, setSource] = useState(() => sourceOf(given))
+  if (source.given !== given) setSource(sourceOf(given))
+
+  // An answer for a picture that is no longer shown must not touch the one that is.
+  const shown = useRef<string>(null)
+  useEffect(() => {
+    shown.current = given
+    return () => {
+      shown.current = null
+    }
+  }, [given])
+
+  const { address, state } = source
+  const renew = async () => {
+    const fresh = state === 'as given' ? await signAnew(address) : null
+    if (shown.current !== given) return
+    if (fresh) {
+      setSource({ given, address: fresh, state: 'renewed' })
+    } else {
+      setSource({ given, address, state: 'failed' })
+      onLoadError?.()
+    }
+  }
+
+  if (!address || state === 'failed') {
+    return (
+      <View
+        className={`items-center justify-center border border-line ${className}`}
+        style={[style, { backgroundColor: 'rgba(127,127,127,0.06)' }]}
+      >
+        <Icon name="image" tone="muted" size={18} />
+      </View>
+    )
+  }
+  return (
+    <View className={`overflow-hidden ${className}`} style={style}>
+      <Picture key={address} uri={address} fit={contentFit} label={label} onError={renew} />
+    </View>
+  )
+}
+
+/** Nothing when there is no other address to try. */
+async function signAnew(address: string) {
+  // Pictures that never left the device have no address to renew, and would travel in the request.
+  if (/^(data|blob|file|content|ph):/.test(address)) return null
+  const path = `/api/v1/admin/files/refresh?key=${encodeURIComponent(address)}`
+  const answer = await api<{ url?: string } | null>(path, { noRetry: true }).catch(() => null)
+  return answer?.url && answer.url !== address ? answer.url : null
+}

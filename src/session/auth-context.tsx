@@ -1,0 +1,189 @@
+import { router, useSegments } from 'expo-router'
+import {
+  createContext,
+  type ReactNode,
+  useContext,
+  useEffect,
+  useEffectEvent,
+  useRef,
+  useState,
+} from 'react'
+import {
+  BASE,
+  markAuthHydrated,
+  setApiRoleHint,
+  setAuthToken,
+  setOnUnauthorized,
+} from '@/core/api/api'
+import {
+  type AuthProfile,
+  type AuthRecord,
+  clearAdminSession,
+  clearAuth,
+  inferRoleFromSegments,
+  type Role,
+  readAuthByRole,
+  switchAdminSlot,
+  writeAuth,
+} from '@/core/logins/saved-logins'
+import { unregisterPush } from '@/device/push'
+
+export type AuthState = {
+  token: string | null
+  role: Role | null
+  profile: AuthProfile | null
+  /** True until the saved login of the start route has been restored or found missing. */
+  isLoading: boolean
+  login: (token: string, role: Role, profile: AuthProfile | null) => Promise<void>
+  logout: () => Promise<void>
+  /** For this run only: the saved login keeps the profile of its last login. */
+  setProfile: (profile: AuthProfile) => void
+  switchSlot: (slotId: string) => Promise<AuthProfile | null>
+}
+
+const AuthContext = createContext<AuthState>({
+  token: null,
+  role: null,
+  profile: null,
+  isLoading: true,
+  login: async () => {},
+  logout: async () => {},
+  setProfile: () => {},
+  switchSlot: async () => null,
+})
+
+export const useAuth = () => useContext(AuthContext)
+
+/** The least time between two expiries that count, in ms. */
+const NOTICE_GAP = 1500
+
+/** Where an expired login leads, and the routes that are that place already. */
+const LOGIN_PAGES: Record<Role, { path: string; routes: string[] }> = {
+  family: { path: '/family-login', routes: ['family-login', 'family-quick-login'] },
+  caregiver: { path: '/caregiver-login', routes: ['caregiver-login', 'caregiver-quick-login'] },
+  admin: { path: '/admin', routes: ['admin', 'branch'] },
+}
+
+/** Holds the one login that the app works with. It follows the route: see `inferRoleFromSegments`. */
+export function AuthProvider({ children }: { children: ReactNode }) {
+  const segments = useSegments()
+  const routeRole = inferRoleFromSegments(segments)
+  const [loaded, setLoaded] = useState<AuthRecord | null>(null)
+  const [isLoading, setIsLoading] = useState(true)
+  /** The loaded login as it is now, also before the change is drawn. */
+  const latest = useRef<AuthRecord | null>(null)
+  const closing = useRef<Promise<void> | null>(null)
+  const lastNoticeAt = useRef(0)
+
+  function load(record: AuthRecord | null) {
+    latest.current = record
+    setAuthToken(record?.token ?? null)
+    setLoaded(record)
+  }
+
+  const loadedRole = loaded?.role ?? null
+  const follow = useEffectEvent((saved: AuthRecord | null) => {
+    if (saved?.token) load(saved)
+    setIsLoading(false)
+    markAuthHydrated()
+  })
+  useEffect(() => {
+    if (loadedRole === routeRole && !isLoading) return
+    let isCurrent = true
+    readAuthByRole(routeRole).then((saved) => {
+      if (isCurrent) follow(saved)
+    })
+    return () => {
+      isCurrent = false
+    }
+  }, [routeRole, loadedRole, isLoading])
+
+  useEffect(() => setApiRoleHint(loadedRole ?? routeRole), [loadedRole, routeRole])
+
+  const expire = useEffectEvent(() => {
+    // A login that is being closed is refused soon enough: that is no expiry.
+    if (closing.current || Date.now() - lastNoticeAt.current < NOTICE_GAP) return
+    lastNoticeAt.current = Date.now()
+    if (segments[0]?.toLowerCase() === 'scan-login') return
+    const role = latest.current?.role
+    // The removal comes first: whoever asks the store for this login from now on waits for it.
+    clearAuth(role)
+    const { path, routes } = LOGIN_PAGES[role ?? 'family']
+    if (!routes.includes(segments.join('/'))) {
+      try {
+        router.replace({ pathname: path, params: { expired: '1' } })
+      } catch {
+        // The login is over all the same.
+      }
+    }
+    load(null)
+  })
+  useEffect(() => {
+    setOnUnauthorized(() => expire())
+    return () => setOnUnauthorized(null)
+  }, [])
+
+  async function login(token: string, role: Role, profile: AuthProfile | null) {
+    const record = { token, role, profile }
+    load(record)
+    await writeAuth(role, record)
+  }
+
+  async function switchSlot(slotId: string) {
+    const record = await switchAdminSlot(slotId)
+    if (!record?.token) return null
+    load(record)
+    return record.profile
+  }
+
+  /** A second press while the first is at work must not close the account that comes next. */
+  function logout() {
+    closing.current ??= close().finally(() => {
+      closing.current = null
+    })
+    return closing.current
+  }
+
+  async function close() {
+    const ending = latest.current
+    if (ending) revoke(ending.token)
+    if (ending?.role === 'admin') {
+      const next = await clearAdminSession()
+      load(next?.token ? next : null)
+    } else {
+      const removed = clearAuth(ending?.role)
+      load(null)
+      await removed
+    }
+  }
+
+  function setProfile(profile: AuthProfile) {
+    if (latest.current) load({ ...latest.current, profile })
+  }
+
+  return (
+    <AuthContext
+      value={{
+        token: loaded?.token ?? null,
+        role: loadedRole,
+        profile: loaded?.profile ?? null,
+        isLoading,
+        login,
+        logout,
+        setProfile,
+        switchSlot,
+      }}
+    >
+      {children}
+    </AuthContext>
+  )
+}
+
+/** Nobody waits for this. After the logout the token could not take the device off the push list. */
+async function revoke(token: string) {
+  await unregisterPush(token)
+  await fetch(`${BASE}/api/v1/auth/logout`, {
+    method: 'POST',
+    headers: { Authorization: `Bearer ${token}` },
+  }).catch(() => {})
+}

@@ -1,0 +1,16 @@
+import { View } from 'react-native'
+import { useSafeSearchParams } from '@/core/router/safe-router'
+import { Icon } from '@/core/ui/icon/icon'
+import { Text } from '@/core/ui/text'
+
+/** Tells on a login page why the user is there, when an expired login has led to it. */
+export function ExpiredNotice() {
+  const { expired } = useSafeSearchParams<{ expired?: string }>()
+  if (expired !== '1') return null
+  return (
+    <View role="alert" className="flex-row items-center gap-2 rounded-xl bg-warning-soft px-4 py-3">
+      <Icon name="clock" tone="warning" />
+      <Text className="shrink text-warning">登录已过期，请重新登录</Text>
+    </View>
+  )
+}

@@ -1,0 +1,38 @@
+import { useEffect, useState } from 'react'
+import { BASE } from '@/core/api/api'
+import { localStore } from '@/core/storage/local-store'
+
+const KEY = 'qinghe_env_mode'
+
+let known: string | null = null
+
+/** The backend's environment as it names itself, "prod" in production. "test" until it is known. */
+export function useEnvMode(): string {
+  const [mode, setMode] = useState(known ?? 'test')
+
+  useEffect(() => {
+    const learn = (name: string) => {
+      known = name
+      setMode(name)
+    }
+    recall(learn).catch(() => {})
+    ask(learn).catch(() => {})
+  }, [])
+
+  return mode
+}
+
+async function recall(learn: (name: string) => void) {
+  const saved = await localStore.get(KEY)
+  if (saved) learn(saved)
+}
+
+async function ask(learn: (name: string) => void) {
+  const response = await fetch(`${BASE}/api/v1/meta/env`)
+  // An error page must not turn production into a test system.
+  if (!response.ok) return
+  const answer = await response.json()
+  const name = typeof answer?.env === 'string' ? answer.env : 'test'
+  learn(name)
+  await localStore.set(KEY, name)
+}
