@@ -30,15 +30,15 @@ let onPress: ((payload: NotificationPayload) => void) | null = null
 
 export const getCurrentPushRole = () => currentRole
 
-export const getTpnsConfig = (role: Role) => (role === 'family' ? FAMILY_TPNS : CAREGIVER_TPNS)
+const getTpnsConfig = (role: Role) => (role === 'family' ? FAMILY_TPNS : CAREGIVER_TPNS)
 
-export function isTpnsConfigured(role: Role): boolean {
+function isTpnsConfigured(role: Role): boolean {
   const { accessIdAndroid, accessKeyAndroid } = getTpnsConfig(role)
   return accessIdAndroid !== '' && accessKeyAndroid !== ''
 }
 
 /** The vendor's id of this device: none without its native part. */
-export const getPushClientId = async (): Promise<string | null> => null
+const getPushClientId = async (): Promise<string | null> => null
 
 export async function initPush(role: AppRole) {
   currentRole = role

@@ -133,15 +133,17 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     const record = await switchAdminSlot(slotId)
     if (!record?.token) return null
     load(record)
-    return record.profile
+    return record.profile ?? null
   }
 
   /** A second press while the first is at work must not close the account that comes next. */
   function logout() {
-    closing.current ??= close().finally(() => {
+    if (closing.current) return closing.current
+    const closed = close().finally(() => {
       closing.current = null
     })
-    return closing.current
+    closing.current = closed
+    return closed
   }
 
   async function close() {

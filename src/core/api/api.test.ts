@@ -281,7 +281,9 @@ describe('answers', () => {
     ],
   ])('%j', async (reply, message, text = message) => {
     server([reply])
-    const error: ApiError = await api<never>('/api/v1/x', { noRetry: true }).catch((failure) => failure)
+    const error: ApiError = await api<never>('/api/v1/x', { noRetry: true }).catch(
+      (failure) => failure,
+    )
     expect(error).toBeInstanceOf(ApiError)
     expect([error.message, apiErrorText(error)]).toEqual([message, text])
   })

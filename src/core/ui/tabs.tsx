@@ -29,14 +29,14 @@ export function Tabs<K extends string>({ tabs, value, onChange }: Props<K>) {
               on ? 'bg-surface' : ''
             }`}
           >
-            {icon ? <Icon name={icon} tone={on ? 'brand' : 'muted'} size={14} /> : null}
+            {icon ? <Icon name={icon} tone={on ? 'brand' : 'ink'} size={14} /> : null}
             <Text
               numberOfLines={1}
-              className={`shrink ${on ? 'font-semibold text-brand' : 'text-muted'}`}
+              className={`shrink ${on ? 'font-semibold text-brand' : 'text-ink'}`}
             >
               {label}
             </Text>
-            {count ? <Text className="text-caption text-muted">{count}</Text> : null}
+            {count ? <Text className="text-caption">{count}</Text> : null}
           </Press>
         )
       })}

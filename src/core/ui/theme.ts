@@ -4,11 +4,11 @@
  */
 export const colors = {
   brand: '#2e7d5f',
-  'brand-soft': '#e8f5ee',
+  'brand-soft': '#ecf7f1',
   page: '#f2f7f4',
   surface: '#ffffff',
   ink: '#1e2b26',
-  muted: '#6b7c74',
+  muted: '#5c6d65',
   line: '#e3efe9',
   warning: '#b45309',
   'warning-soft': '#fef3e2',
