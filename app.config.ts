@@ -15,7 +15,7 @@ const config: ExpoConfig = {
     supportsTablet: false,
   },
   android: { package: isCaregiver ? 'com.qingheleju.caregiver' : 'com.qingheleju.family' },
-  web: { bundler: 'metro', output: 'single', lang: 'zh-CN' },
+  web: { bundler: 'metro', output: 'single' },
   plugins: [
     ['expo-router', { asyncRoutes: { web: true, default: 'development' } }],
     'expo-secure-store',

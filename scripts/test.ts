@@ -1,4 +1,5 @@
 import { readdirSync } from 'node:fs'
+import { findBrowser } from '../e2e/browser'
 import { buildWeb } from './build'
 import { main, runNode } from './command'
 
@@ -29,9 +30,9 @@ const check = (name: string, program: string, ...args: string[]) =>
   step(name, () => runNode([`node_modules/${program}`, ...args]))
 
 /** A step that runs tests: the last lines of their runner say how many. */
-const tests = (name: string, count: (word: string) => RegExp, args: string[]) =>
+const tests = (name: string, count: (word: string) => RegExp, args: string[], env = {}) =>
   step(name, async () => {
-    const { ok, output } = await runNode(args, { FORCE_COLOR: '0' })
+    const { ok, output } = await runNode(args, { FORCE_COLOR: '0', ...env })
     const [passed = 0, failed, skipped] = ['pass', 'fail', 'skip'].map((word) =>
       Number(output.match(count(word))?.[1] ?? 0),
     )
@@ -72,12 +73,13 @@ async function testInBrowser() {
     return
   }
   const files = readdirSync('e2e').filter((file) => file.endsWith('.test.ts'))
-  await tests('browser journeys', (word) => new RegExp(`^ℹ ${word}\\w* (\\d+)`, 'm'), [
-    '--import=tsx',
-    '--test',
-    '--test-reporter=spec',
-    ...files.map((file) => `e2e/${file}`),
-  ])
+  await tests(
+    'browser journeys',
+    (word) => new RegExp(`^ℹ ${word}\\w* (\\d+)`, 'm'),
+    ['--import=tsx', '--test', '--test-reporter=spec', ...files.map((file) => `e2e/${file}`)],
+    // Found once: the files run side by side, and the packaged browser is unpacked at first use.
+    { CHROMIUM_PATH: await findBrowser() },
+  )
 }
 
 main(async () => {

@@ -48,7 +48,7 @@ function Dialog({ dialog }: { dialog: DialogState }) {
           <View className="flex-1 items-center justify-center p-6">
             <View className="max-h-full w-full max-w-[340px] gap-5 rounded-2xl bg-surface p-5">
               <View className="shrink gap-2">
-                <Text accessibilityRole="header" className="text-center text-lead font-bold">
+                <Text role="heading" className="text-center text-lead font-bold">
                   {title}
                 </Text>
                 {content ? (

@@ -55,6 +55,7 @@ const open = () =>
           <DialogHost />
         </OverlayHost>
       ),
+      'orders/_layout': () => <Stack />,
       'orders/[id]': Order,
       other: () => <Text>另一页</Text>,
     },

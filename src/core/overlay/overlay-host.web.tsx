@@ -12,6 +12,7 @@ import {
   useState,
 } from 'react'
 import { createPortal } from 'react-dom'
+import { VirtualizedListContextResetter } from 'react-native-web/dist/vendor/react-native/VirtualizedList/VirtualizedListContext'
 import { giveFocusTo, rememberFocus } from './layer-focus'
 import { type OverlayProps, topModal, withOverlay, withoutOverlay } from './overlay-layers'
 
@@ -109,7 +110,8 @@ export function Overlay({ layer, label, testID, hidden, onClose, children }: Ove
       }}
       {...(isModal && { ...MODAL, 'aria-label': label })}
     >
-      {children}
+      {/* A list in here scrolls by itself, also when the overlay is written in a row of a list. */}
+      <VirtualizedListContextResetter>{children}</VirtualizedListContextResetter>
     </div>,
     layers,
   )

@@ -3,7 +3,7 @@ import { type RefObject, useLayoutEffect, useMemo, useRef, useState } from 'reac
 import { packParams, unpackParams } from './payload'
 
 /** Any values that JSON can carry; entries without a value are dropped. */
-export type RouteParams = object
+type RouteParams = object
 
 type PlatformRouter = ReturnType<typeof useRouter>
 type Navigate = (path: string, params?: RouteParams) => void

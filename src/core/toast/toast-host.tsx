@@ -47,9 +47,8 @@ export function ToastHost() {
       {/* Taps go through: a toast never stands between a person and the back button. */}
       <View
         aria-live="polite"
-        pointerEvents="none"
         className="items-center px-4"
-        style={{ paddingTop: top + 8 }}
+        style={{ paddingTop: top + 8, pointerEvents: 'none' }}
       >
         {toast && (
           <Entrance key={serial} from="above" style={{ maxWidth: '100%' }}>

@@ -1,0 +1,91 @@
+/** @jest-environment node */
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { request, type Server } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { gzipSync } from 'node:zlib'
+import { createWebServer } from './web-server'
+
+const SCRIPT = `/_expo/static/js/web/entry-${'0123456789abcdef'.repeat(2)}.js`
+
+const folder = mkdtempSync(join(tmpdir(), 'web-server-'))
+const root = join(folder, 'app')
+let server: Server
+
+/** Asks with the path exactly as given: fetch would tidy it up first. */
+function get(path: string, headers: Record<string, string> = {}, body?: Buffer) {
+  const { port } = server.address() as AddressInfo
+  return new Promise<{ status?: number; headers: Record<string, unknown>; text: string }>(
+    (resolve, reject) => {
+      const method = body ? 'POST' : 'GET'
+      const asked = request({ port, path, method, headers, agent: false }, async (answer) => {
+        const chunks: Buffer[] = []
+        for await (const chunk of answer) chunks.push(chunk)
+        const text = Buffer.concat(chunks).toString()
+        resolve({ status: answer.statusCode, headers: answer.headers, text })
+      })
+      asked.on('error', reject).end(body)
+    },
+  )
+}
+
+beforeAll(async () => {
+  mkdirSync(join(root, '_expo/static/js/web'), { recursive: true })
+  writeFileSync(join(folder, 'secret.txt'), 'secret')
+  writeFileSync(join(root, '.sources'), 'secret')
+  writeFileSync(join(root, 'index.html'), 'the app')
+  writeFileSync(join(root, SCRIPT), 'script')
+  writeFileSync(join(root, `${SCRIPT}.gz`), gzipSync('script'))
+  const backend = {
+    fetch: async (asked: Request, peer?: { remoteAddress?: string }) =>
+      Response.json([
+        new URL(asked.url).pathname,
+        peer?.remoteAddress,
+        (await asked.text()).length,
+      ]),
+  }
+  server = createWebServer({ root, backend })
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+})
+
+afterAll(async () => {
+  await new Promise((resolve) => server.close(resolve))
+  rmSync(folder, { recursive: true })
+})
+
+test.each([
+  ['/', 200, 'the app'],
+  ['/orders/7?from=home', 200, 'the app'],
+  [SCRIPT, 200, 'script'],
+  ['/_expo/static/js/web/gone.js', 404, '404\n'],
+  ['/.sources', 404, '404\n'],
+  ['/../secret.txt', 404, '404\n'],
+  ['/%2e%2e/secret.txt', 404, '404\n'],
+  ['/..%2fsecret.txt', 404, '404\n'],
+  ['/%00.js', 404, '404\n'],
+  ['/%.js', 404, '404\n'],
+])('GET %s answers %d', async (path, status, text) => {
+  expect(await get(path)).toMatchObject({ status, text })
+})
+
+test('hashed files are kept for ever, the page is asked for anew', async () => {
+  const script = await get(SCRIPT, { 'accept-encoding': 'gzip, br' })
+  expect(script.headers).toMatchObject({
+    'cache-control': 'public, max-age=31536000, immutable',
+    'content-encoding': 'gzip',
+    'x-content-type-options': 'nosniff',
+  })
+  const page = await get('/')
+  expect(page.headers['cache-control']).toBe('no-cache')
+  expect(await get('/', { 'if-none-match': String(page.headers.etag) })).toMatchObject({
+    status: 304,
+    text: '',
+  })
+})
+
+test('the backend gets its own paths, with whole uploads and the sender', async () => {
+  const answer = await get('/api/v1/files', {}, Buffer.alloc(3_000_000))
+  expect(JSON.parse(answer.text)).toEqual(['/api/v1/files', '127.0.0.1', 3_000_000])
+  expect((await get('/api/v10')).text).toBe('the app')
+})
