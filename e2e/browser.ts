@@ -1,6 +1,7 @@
 import { accessSync, constants } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { type Browser, chromium } from 'playwright-core'
+import { Stop } from '../scripts/command'
 
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
 
@@ -20,7 +21,7 @@ export async function launchBrowser(args: string[] = []): Promise<Browser> {
     return await chromium.launch({ executablePath: await findBrowser(), args })
   } catch (error) {
     const reason = String(error).split('\n')[0]
-    throw new Error(
+    throw new Stop(
       `No Chromium could be started (${reason}). Install one, or name it in CHROMIUM_PATH.`,
     )
   }

@@ -12,30 +12,29 @@ async function restingPath(page: Page) {
 const NOT_FOUND = '页面不存在'
 
 journey('the three origins show their first screens', async ({ open, urls }) => {
-  for (const [url, path] of [
-    [urls.family, '/'],
-    [urls.caregiver, '/hall'],
-    [urls.consoles, '/admin'],
-  ] as const) {
+  const expectScreen = async (url: string, path: string) => {
     const page = await open(url)
     assert.equal(await restingPath(page), path)
     assert.equal(await page.getByText(NOT_FOUND).count(), 0)
   }
+  await Promise.all([
+    expectScreen(urls.family, '/'),
+    expectScreen(urls.caregiver, '/hall'),
+    expectScreen(urls.consoles, '/admin'),
+  ])
 })
 
 journey("each app turns the other one's paths away", async ({ open, urls }) => {
-  for (const [url, path] of [
-    [`${urls.caregiver}/family/booking`, '/hall'],
-    [`${urls.caregiver}/orders`, '/hall'],
-    [`${urls.caregiver}/orders/7`, '/hall'],
-    [`${urls.family}/me`, '/'],
-    [`${urls.family}/caregiver/orders`, '/'],
-    [`${urls.family}/caregiver-quick-login`, '/caregiver-quick-login'],
-  ] as const) {
-    const page = await open(url)
-    assert.equal(await restingPath(page), path, url)
-    await page.close()
-  }
+  const expectWay = async (url: string, path: string) =>
+    assert.equal(await restingPath(await open(url)), path, url)
+  await Promise.all([
+    expectWay(`${urls.caregiver}/family/booking`, '/hall'),
+    expectWay(`${urls.caregiver}/orders`, '/hall'),
+    expectWay(`${urls.caregiver}/orders/7`, '/hall'),
+    expectWay(`${urls.family}/me`, '/'),
+    expectWay(`${urls.family}/caregiver/orders`, '/'),
+    expectWay(`${urls.family}/caregiver-quick-login`, '/caregiver-quick-login'),
+  ])
 })
 
 journey('an unknown path says so and leads home', async ({ open, urls }) => {

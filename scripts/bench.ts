@@ -13,11 +13,11 @@ const MAX_SCRIPT_KB = 450
 const SLOWDOWN = 4
 const LINE = { offline: false, latency: 150, downloadThroughput: 2e5, uploadThroughput: 1e5 }
 
-/** The way to a booking, and the text that leads on once a screen shows it. */
-const WAY = [
-  { path: '/family/category', tap: '居家生活照料' },
-  { path: '/family/booking', tap: '去预约' },
-]
+/**
+ * The way to a booking. Where the screen shows the text to tap it is tapped, else the path is
+ * opened in the running app; the result names which it was.
+ */
+const WAY = [{ path: '/family/category', tap: '居家生活照料' }, { path: '/family/booking' }]
 
 interface Seen {
   largestPaint: number
@@ -79,7 +79,9 @@ async function visit(browser: Browser, url: string, { slow = false } = {}) {
 
   /** Waits for the end of all loading and changing, and tells what was seen until then. */
   const settle = async () => {
+    const latest = Date.now() + 60_000
     for (let quiet = 0; quiet < 10; quiet++) {
+      if (Date.now() > latest) throw new Stop(`${page.url()} does not come to rest.`)
       await page.waitForTimeout(100)
       const isQuiet = await page.evaluate(
         () => performance.now() - (window as unknown as { seen: Seen }).seen.changed > 1000,
@@ -112,12 +114,12 @@ async function measureVisit(browser: Browser, url: string) {
     'Blocking time, ms': blocking,
   }
   for (const { path, tap } of WAY) {
-    const link = page.getByText(tap, { exact: true }).first()
-    const canTap = await link.isVisible()
+    const link = tap && page.getByText(tap, { exact: true }).first()
+    const canTap = link && (await link.isVisible())
     await (canTap ? link.click() : openPath(page, path))
     const { tapped, changed } = await settle()
     if (new URL(page.url()).pathname !== path) throw new Stop(`${path} did not open.`)
-    result[`${canTap ? `Tap on ${tap}` : 'Address'} → ${path}, ms`] = changed - tapped
+    result[`${canTap ? `Tap on ${tap}` : 'Opened'} → ${path}, ms`] = changed - tapped
   }
   await leave()
   return result
@@ -150,7 +152,7 @@ const median = (values: number[]) => values.sort((a, b) => a - b)[values.length 
 main(async () => {
   await buildWeb(console.log)
   const backend = createBackend()
-  const { urls } = await serveApps(backend)
+  const { urls, close } = await serveApps(backend)
   const browser = await launchBrowser()
 
   const runs: Record<string, number>[] = []
@@ -165,6 +167,8 @@ main(async () => {
   }
   Object.assign(results, await measureMemory(browser, urls.family))
   await browser.close()
+  close()
+  backend.close()
 
   for (const [name, value] of Object.entries(results)) results[name] = Math.round(value * 10) / 10
   const width = Math.max(...Object.keys(results).map((name) => name.length))
@@ -183,5 +187,4 @@ main(async () => {
       `The first load brings ${script} KB of script: it must stay below ${MAX_SCRIPT_KB} KB.`,
     )
   }
-  process.exit()
 })

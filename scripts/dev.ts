@@ -36,4 +36,5 @@ main(async () => {
     },
   })
   metro.on('exit', (code) => process.exit(code ?? 0))
+  process.on('exit', () => metro.kill())
 })

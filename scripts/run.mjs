@@ -37,6 +37,12 @@ function isInstalled() {
   })
 }
 
+/** Applies our patches again: a change that brings another one needs the package anew. */
+function isPatched() {
+  const patch = ['node_modules/patch-package/index.js', '--error-on-fail']
+  return spawnSync(process.execPath, patch).status === 0
+}
+
 function install() {
   const started = Date.now()
   console.log('Installing packages …')
@@ -50,7 +56,7 @@ function install() {
 }
 
 checkNode()
-if (!isInstalled()) install()
+if (!isInstalled() || !isPatched()) install()
 
 // From here on Node runs TypeScript as well.
 const script = process.argv[2]

@@ -51,14 +51,8 @@ async function checkSources() {
   await check('dead code', 'knip/bin/knip.js')
 }
 
-const testUnits = () =>
-  tests('units and screens', (word) => new RegExp(`^Tests:.* (\\d+) ${word}`, 'm'), [
-    'node_modules/jest/bin/jest.js',
-    '--ci',
-  ])
-
-async function testInBrowser() {
-  const isBuilt = await step('builds for browsers', async () => {
+const buildForBrowsers = () =>
+  step('builds for browsers', async () => {
     const lines: string[] = []
     try {
       await buildWeb((line) => lines.push(line))
@@ -67,11 +61,14 @@ async function testInBrowser() {
       return { ok: false, output: String(error) }
     }
   })
-  if (!isBuilt) {
-    const output = 'The journeys need the builds.'
-    await step('browser journeys', async () => ({ ok: false, output }))
-    return
-  }
+
+const testUnits = () =>
+  tests('units and screens', (word) => new RegExp(`^Tests:.* (\\d+) ${word}`, 'm'), [
+    'node_modules/jest/bin/jest.js',
+    '--ci',
+  ])
+
+async function walkJourneys() {
   const files = readdirSync('e2e').filter((file) => file.endsWith('.test.ts'))
   await tests(
     'browser journeys',
@@ -82,9 +79,19 @@ async function testInBrowser() {
   )
 }
 
+async function testApps() {
+  // Not beside the tests: both would take all processors, and screens that are slow fail.
+  const isBuilt = await buildForBrowsers()
+  const output = 'There is nothing to walk through: the builds have failed.'
+  await Promise.all([
+    testUnits(),
+    isBuilt ? walkJourneys() : step('browser journeys', async () => ({ ok: false, output })),
+  ])
+}
+
 main(async () => {
   const started = performance.now()
-  await Promise.all([checkSources(), testUnits(), testInBrowser()])
+  await Promise.all([checkSources(), testApps()])
   const seconds = Math.round((performance.now() - started) / 1000)
   console.log(`\n${total.failed ? 'Failures: see above' : 'All is well'} (${seconds} s)`)
   console.log(`${total.passed} passed, ${total.failed} failed`)
