@@ -18,7 +18,7 @@ const config: ExpoConfig = {
   web: { bundler: 'metro', output: 'single' },
   plugins: [
     ['expo-router', { asyncRoutes: { web: true, default: 'development' } }],
-    'expo-secure-store',
+    ['expo-secure-store', { faceIDPermission: false }],
   ],
   experiments: { reactCompiler: true, typedRoutes: false },
 }

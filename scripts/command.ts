@@ -11,12 +11,10 @@ process.on('exit', () => {
 export interface CommandResult {
   ok: boolean
   output: string
-  seconds: number
 }
 
 /** Runs a program of an installed package (or any file of JavaScript) with Node. */
 export function runNode(args: string[], env: Record<string, string> = {}): Promise<CommandResult> {
-  const started = performance.now()
   const child = spawn(process.execPath, args, {
     env: { ...process.env, ...env },
     stdio: ['ignore', 'pipe', 'pipe'],
@@ -32,7 +30,6 @@ export function runNode(args: string[], env: Record<string, string> = {}): Promi
       resolve({
         ok: code === 0,
         output: Buffer.concat(chunks).toString().trim(),
-        seconds: (performance.now() - started) / 1000,
       })
     })
   })

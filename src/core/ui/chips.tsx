@@ -2,85 +2,64 @@ import { ScrollView, View } from 'react-native'
 import { Press } from './press'
 import { Text } from './text'
 
-type Choice<K extends string | number = string> = { key: K; label: string }
+type Key = string | number
 
-type Layout = {
+type Line<K extends Key> = {
+  choices: readonly { key: K; label: string }[]
   /** What is being chosen, for screen readers. */
   label: string
   /** One line that scrolls sideways, for filters; otherwise the chips wrap, as forms want them. */
   scroll?: boolean
 }
 
-type ChipsProps<K extends string | number> = Layout & {
-  choices: readonly Choice<K>[]
-  value: K | null
-  onChange: (key: K) => void
-}
-
 /** One of several. */
-export function Chips<K extends string | number>({
-  choices,
+export function Chips<K extends Key>({
   value,
   onChange,
-  label,
-  scroll,
-}: ChipsProps<K>) {
-  return (
-    <ChipLine label={label} scroll={scroll} role="radiogroup">
-      {choices.map((choice) => (
-        <Chip
-          key={choice.key}
-          role="radio"
-          label={choice.label}
-          on={choice.key === value}
-          onPress={() => onChange(choice.key)}
-        />
-      ))}
-    </ChipLine>
-  )
-}
-
-type MultiChipsProps<K extends string | number> = Layout & {
-  choices: readonly Choice<K>[]
-  values: readonly K[]
-  onChange: (keys: K[]) => void
+  ...line
+}: Line<K> & { value: K | null; onChange: (key: K) => void }) {
+  return <ChipLine {...line} chip="radio" isOn={(key) => key === value} onPress={onChange} />
 }
 
 /** Any number of several, reported in the order of the choices. */
-export function MultiChips<K extends string | number>({
-  choices,
+export function MultiChips<K extends Key>({
   values,
   onChange,
-  label,
-  scroll,
-}: MultiChipsProps<K>) {
+  ...line
+}: Line<K> & { values: readonly K[]; onChange: (keys: K[]) => void }) {
   const toggle = (key: K) =>
-    onChange(choices.map((choice) => choice.key).filter((k) => values.includes(k) !== (k === key)))
+    onChange(line.choices.map((one) => one.key).filter((k) => values.includes(k) !== (k === key)))
   return (
-    <ChipLine label={label} scroll={scroll} role="group">
-      {choices.map((choice) => (
-        <Chip
-          key={choice.key}
-          role="checkbox"
-          label={choice.label}
-          on={values.includes(choice.key)}
-          onPress={() => toggle(choice.key)}
-        />
-      ))}
-    </ChipLine>
+    <ChipLine {...line} chip="checkbox" isOn={(key) => values.includes(key)} onPress={toggle} />
   )
 }
 
-type ChipLineProps = Layout & { role: 'radiogroup' | 'group'; children: React.ReactNode }
+type ChipLineProps<K extends Key> = Line<K> & {
+  chip: 'radio' | 'checkbox'
+  isOn: (key: K) => boolean
+  onPress: (key: K) => void
+}
 
-function ChipLine({ label, scroll, role, children }: ChipLineProps) {
-  if (!scroll) {
-    return (
-      <View role={role} aria-label={label} className="flex-row flex-wrap gap-x-2">
-        {children}
-      </View>
-    )
-  }
+function ChipLine<K extends Key>({
+  choices,
+  label,
+  scroll = false,
+  chip,
+  isOn,
+  onPress,
+}: ChipLineProps<K>) {
+  const line = (
+    <View
+      role={chip === 'radio' ? 'radiogroup' : 'group'}
+      aria-label={label}
+      className={`flex-row gap-x-2 ${scroll ? '' : 'flex-wrap'}`}
+    >
+      {choices.map(({ key, label: text }) => (
+        <Chip key={key} role={chip} label={text} on={isOn(key)} onPress={() => onPress(key)} />
+      ))}
+    </View>
+  )
+  if (!scroll) return line
   return (
     <ScrollView
       horizontal
@@ -89,9 +68,7 @@ function ChipLine({ label, scroll, role, children }: ChipLineProps) {
       style={{ flexGrow: 0 }}
       contentContainerClassName="px-4"
     >
-      <View role={role} aria-label={label} className="flex-row gap-2">
-        {children}
-      </View>
+      {line}
     </ScrollView>
   )
 }
