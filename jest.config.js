@@ -12,6 +12,6 @@ module.exports = {
     '\\.css$': '<rootDir>/test/empty.js',
   },
   transformIgnorePatterns: [
-    '/node_modules/(?!((jest-)?react-native|@react-native|expo|@expo|standard-navigation|uniwind|hono|@hono|@tanstack|@fortawesome|js-base64)(.*)/)',
+    '/node_modules/(?!((jest-)?react-native|@react-native|expo|@expo|standard-navigation|uniwind|hono|@hono|@tanstack|@fortawesome|js-base64|gcoord|@noble)(.*)/)',
   ],
 }

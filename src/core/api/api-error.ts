@@ -22,9 +22,15 @@ export class ApiError extends Error {
 const UNREADABLE_REQUEST =
   /cannot unmarshal|Unexpected token|not valid JSON|invalid character|unmarshal|malformed json|SyntaxError/i
 
+export const NO_ANSWER = '网络异常，请检查网络后重试'
+
+/** What a failure says of itself: a refusal in the server's words, whatever its status. */
+export const messageOf = (error: unknown, fallback: string) =>
+  (error instanceof Error && error.message) || fallback
+
 /** The text that tells the user what went wrong. */
 export function apiErrorText(error: unknown): string {
-  if (!(error instanceof ApiError)) return '网络异常，请检查网络后重试'
+  if (!(error instanceof ApiError)) return NO_ANSWER
   if (error.status === 401) return '登录已过期，请重新登录'
   if (error.status === 403) return '没有操作权限'
   if (error.status >= 500) return '系统繁忙，请稍后重试'

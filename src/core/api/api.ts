@@ -5,7 +5,7 @@ import { inspectHeader, scopedPath } from './request-scope'
 import { type Answer, send, TIMEOUT_NON_CORE, TIMEOUT_UPLOAD } from './send'
 import { getApiToken, getHintedToken, reportRefusedToken, waitForLogin } from './session-token'
 
-export { ApiError, apiErrorText } from './api-error'
+export { ApiError, apiErrorText, messageOf } from './api-error'
 export { BASE } from './base'
 export {
   getApiNamespace,

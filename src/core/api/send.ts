@@ -1,3 +1,4 @@
+import { NO_ANSWER } from './api-error'
 import { BASE } from './base'
 
 /** Abort times in ms: of the session check, of other requests, of uploads. */
@@ -15,6 +16,9 @@ export async function send(path: string, init: RequestInit, timeout: number): Pr
     const response = await fetch(BASE + path, { ...init, signal: abort.signal, cache: 'no-store' })
     const { status, headers } = response
     return { status, data: parse(await response.text(), status, headers.get('content-type')) }
+  } catch (cause) {
+    // The platform's own texts are English, and screens show the message of a failure.
+    throw new Error(NO_ANSWER, { cause })
   } finally {
     clearTimeout(timer)
   }
