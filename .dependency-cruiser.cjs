@@ -1,6 +1,6 @@
 const LAYERS = ['core', 'device', 'session']
 const FEATURES =
-  '^src/(auth|family|caregiver|support|mall|housekeeping|content|academy|hospital|console|placeholder)/'
+  '^src/(auth|identity|family|caregiver|support|mall|housekeeping|content|academy|hospital|console|placeholder)/'
 
 /** Imports run one way: app → shell → features → session → device → core. */
 module.exports = {

@@ -6,7 +6,17 @@ const config = getDefaultConfig(__dirname)
 
 // Metro's cache does not see changed EXPO_PUBLIC_ values: without this the
 // second flavour's build would silently repeat the first.
-config.cacheVersion = process.env.EXPO_PUBLIC_APP_FLAVOR === 'caregiver' ? 'caregiver' : 'family'
+config.cacheVersion = JSON.stringify(
+  Object.entries(process.env)
+    .filter(([name]) => name.startsWith('EXPO_PUBLIC_'))
+    .sort(),
+)
+
+const smallCulori = require.resolve('./scripts/small-culori.js')
+config.resolver.resolveRequest = (context, name, platform) =>
+  name === 'culori' && platform === 'web'
+    ? { type: 'sourceFile', filePath: smallCulori }
+    : context.resolveRequest(context, name, platform)
 
 // `npm run dev` names its backend's port: the app finds the backend under its own origin.
 const backendPort = process.env.DEV_BACKEND_PORT

@@ -4,7 +4,7 @@ import { ROUTES, sameScreenAs } from './route-table'
 
 const folder = join(import.meta.dirname, '../src/app')
 const files = readdirSync(folder, { recursive: true, encoding: 'utf8' })
-  .filter((file) => /\.tsx?$/.test(file))
+  .filter((file) => /\.tsx?$/.test(file) && file !== '+native-intent.ts')
   .map((file) => file.replaceAll('\\', '/'))
 const lines = new Map(
   files.map((file) => [file.replace(/\.tsx?$/, ''), readFileSync(join(folder, file), 'utf8')]),

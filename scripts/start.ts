@@ -20,7 +20,7 @@ main(async () => {
 
   const logins = SAMPLE_LOGINS.map(
     ({ role, account, password, name }) =>
-      `  ${role.padEnd(10)} ${account.padEnd(12)} ${password}  ${name}`,
+      `  ${role.padEnd(10)} ${(account ?? '').padEnd(16)} ${password}  ${name}`,
   )
   console.log(`
   Family app     ${urls.family}

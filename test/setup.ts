@@ -1,5 +1,6 @@
 import AsyncStorage from '@react-native-async-storage/async-storage'
 import * as SecureStore from 'expo-secure-store'
+import { hidePhone, phoneLocation as mockPhoneLocation } from './phone-position'
 
 declare global {
   namespace jest {
@@ -34,10 +35,16 @@ jest.mock('expo-secure-store', () => {
   }
 })
 
+jest.mock('expo-location', () => mockPhoneLocation)
+
+// A phone's web pages stay blank; tests that look into one bring their own.
+jest.mock('react-native-webview', () => ({ WebView: () => null }))
+
 jest.mock('expo-crypto', () => ({ randomUUID: () => require('node:crypto').randomUUID() }))
 
 // Every test starts on a new phone.
 beforeEach(async () => {
+  hidePhone()
   await AsyncStorage.clear()
   ;(SecureStore as unknown as { clear(): void }).clear()
 })

@@ -1,11 +1,14 @@
 import type { Role } from '@/core/logins/saved-logins'
-import { Answer, Refusal } from '../core/answer'
-import { type Account, accounts, startSession } from '../core/auth'
+import { Refusal } from '../core/answer'
+import { type Account, accounts } from '../core/auth'
 import { textField } from '../core/body'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
+import { appRole, phoneField } from './fields'
+import { logIn, logInOnce, register } from './log-in'
 import { hashPassword, isPassword } from './passwords'
 import { SAMPLE_PASSWORD, sampleAccounts } from './sample-accounts'
+import { spendSmsCode } from './sms-codes'
 
 /** Made once: it is slow on purpose, and tests begin with many a new store. */
 const passwordHash = hashPassword(SAMPLE_PASSWORD)
@@ -13,22 +16,39 @@ const passwordHash = hashPassword(SAMPLE_PASSWORD)
 export const login: Area = {
   name: 'login',
   routes(api) {
-    const logIn = (db: Db, now: number, password: string, where: Partial<Account>) => {
+    // The first login of a number registers it.
+    api.post('/api/v1/auth/login', 'public', (call) =>
+      logInOnce(call, () => {
+        const { db, now, body } = call
+        const role = appRole(body.role)
+        const phone = phoneField(body)
+        const code = textField(body, 'code')
+        const refusal = spendSmsCode(db, { phone, scene: 'login', code, now })
+        if (refusal) return refusal.answer
+        const account = db(accounts).find({ role, phone })
+        return account ? { account } : { account: register(db, { role, phone }), isNewUser: true }
+      }),
+    )
+
+    const byPassword = (db: Db, now: number, password: string, where: Partial<Account>) => {
       const account = db(accounts).find(where)
       if (!account?.passwordHash || !isPassword(password, account.passwordHash)) {
         throw new Refusal(400, 'LOGIN_FAILED', '账号或密码不正确')
       }
-      return new Answer(200, startSession(db, account, now), { 'cache-control': 'no-store' })
+      return logIn(db, account, now)
     }
 
     for (const role of ['family', 'caregiver'] satisfies Role[]) {
       api.post(`/api/v1/auth/${role}-password-login`, 'public', ({ db, now, body }) =>
-        logIn(db, now, textField(body, 'password'), { role, phone: textField(body, 'account') }),
+        byPassword(db, now, textField(body, 'password'), {
+          role,
+          phone: textField(body, 'account'),
+        }),
       )
     }
 
     api.post('/api/v1/auth/admin-login', 'public', ({ db, now, body }) =>
-      logIn(db, now, textField(body, 'password'), {
+      byPassword(db, now, textField(body, 'password'), {
         role: 'admin',
         username: textField(body, 'username'),
       }),

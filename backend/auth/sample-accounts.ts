@@ -1,6 +1,10 @@
 import type { Account } from '../core/auth'
+import { hashIdentity } from './identity'
 
 export const SAMPLE_PASSWORD = 'Qinghe2026'
+
+/** What the one console account with `needCard` has on record. */
+export const SAMPLE_IDENTITY = { name: '程慧', idCardNo: '51019919880101302X' }
 
 const granted = (codes: string) => Object.fromEntries(codes.split(' ').map((code) => [code, true]))
 
@@ -78,6 +82,22 @@ export const sampleAccounts: Omit<Account, 'id'>[] = [
       roleScope: 'hospital',
       permissionCodes: granted(HOSPITAL_RIGHTS),
       org: { id: 3, name: '锦江康复医院', level: 'hospital' },
+    },
+  },
+  {
+    role: 'admin',
+    phone: '13800000204',
+    username: 'chengdu-finance',
+    needCard: true,
+    identityHash: hashIdentity(SAMPLE_IDENTITY.name, SAMPLE_IDENTITY.idCardNo),
+    profile: {
+      name: SAMPLE_IDENTITY.name,
+      adminRole: 'city_finance',
+      accountType: 'region_staff',
+      roleScope: 'city',
+      permissionCodes: granted('order.view finance.view'),
+      org: { id: 2, name: '成都分公司', level: 'city' },
+      region: { city: '成都市', regionName: '成都' },
     },
   },
 ]

@@ -17,6 +17,8 @@ export function saveSetting(db: Db, key: string, value: unknown) {
   db(settings).insert({ key, value })
 }
 
+export const readSetting = (db: Db, key: string) => db(settings).find({ key })?.value
+
 /** The fields of the public document and the settings that they show. */
 const SITE_FIELDS = {
   homeBlocks: 'home_blocks',

@@ -1,8 +1,38 @@
+import type {
+  HomeBlock,
+  HomeBlocksConfig,
+  HomeBlocksEnd,
+  HomeBlockType,
+} from '@/family/home/blocks/home-block'
+
 const guarantees = [
   { icon: 'shield-halved', title: '持证上岗', desc: '全部护理员持证，资质可查' },
   { icon: 'microphone', title: '全程录音', desc: '服务过程录音，安全可追溯' },
   { icon: 'heart-pulse', title: '双保险', desc: '服务意外险+第三方责任险' },
   { icon: 'store', title: '全国连锁', desc: '品牌连锁，标准化服务' },
+]
+
+const quickEntries = [
+  {
+    key: 'community',
+    title: '社区活动',
+    subtitle: '集体场次报名 · 名额有限',
+    icon: 'people-group',
+    color: '#2563EB',
+    link: '/family/category?categoryId=6&section=c5-activity',
+    enabled: true,
+    sort: 1,
+  },
+  {
+    key: 'festival',
+    title: '节日关怀',
+    subtitle: '上门定制 · 影像反馈子女',
+    icon: 'champagne-glasses',
+    color: '#9333EA',
+    link: '/family/category?categoryId=6&section=c5-festival,c5-photo',
+    enabled: true,
+    sort: 2,
+  },
 ]
 
 const guide = [
@@ -11,72 +41,97 @@ const guide = [
   { icon: 'coins', title: '结算说明', desc: '完工即结算，可随时提现' },
 ]
 
-interface Block {
-  type: string
-  title?: string
-  [field: string]: unknown
-}
+type Unkeyed = { [Type in HomeBlockType]: Omit<HomeBlock<Type>, 'key'> }[HomeBlockType]
 
 /** A home page of blocks, top to bottom; each stands under its type. */
-const page = (blocks: Block[]) => ({
+const page = (blocks: Unkeyed[]): HomeBlocksEnd => ({
   blockOrder: blocks.map(({ type }) => type),
   blocks: Object.fromEntries(
-    blocks.map((block) => [block.type, { key: block.type, enabled: true, ...block }]),
+    blocks.map((block) => [block.type, { key: block.type, enabled: true, ...block } as HomeBlock]),
   ),
 })
 
+const slide = (picture: string, type: string, value: string, label: string) => ({
+  image: `/sample/banner-${picture}.webp`,
+  link: { type, value, label },
+})
+
+const homeBlocks: HomeBlocksConfig = {
+  family: page([
+    { type: 'serviceGrid', title: '服务分类' },
+    { type: 'comboBanner', title: '优选组合套餐', subtitle: '一键打包照护服务 ｜ 包月更省心' },
+    { type: 'experienceAds', carousel: { enabled: true, interval: 3 } },
+    {
+      type: 'quickEntries',
+      title: '优选套餐',
+      items: quickEntries,
+      hotEnabled: true,
+      hotTitle: '热门服务',
+    },
+    {
+      type: 'carousel',
+      slides: [
+        slide('discharge', 'category', '2', '出院回家第一周，护士和护理员接力上门'),
+        slide('monthly', 'page', 'packages', '固定护理员每周来，包月照护更省心'),
+        slide('bathroom', 'category', '5', '浴室改一改，少摔一跤'),
+      ],
+      interval: 5,
+      autoPlay: true,
+      radius: 16,
+    },
+    {
+      type: 'mallBanner',
+      title: '适老商城',
+      subtitle: '健康监测 · 护理耗材 · 营养保健 · 生活辅具',
+      link: { type: 'mall', value: 'mall', label: '适老商城' },
+      icon: 'cart-shopping',
+    },
+    { type: 'serviceGuarantee', title: '服务保障', items: guarantees },
+    {
+      type: 'articleSection',
+      title: '居家养老指南',
+      subtitle: '照护知识与实用技巧',
+      limit: 4,
+      link: { type: 'page', value: 'family-article-list', label: '全部文章' },
+    },
+  ]),
+  caregiver: page([
+    {
+      type: 'myOrders',
+      title: '我的订单',
+      statuses: { pending: true, serving: true, done: true },
+    },
+    { type: 'currentTrip', buttonText: '进入行程' },
+    {
+      type: 'hallEntry',
+      title: '抢单大厅',
+      subtitle: '海量订单 快来接单',
+      link: { type: 'hall', value: 'hall', label: '抢单大厅' },
+    },
+    {
+      type: 'carousel',
+      slides: [
+        slide('training', 'training', 'training', '多一张证，多一类单：助浴、失智照护课免费学'),
+        slide('ride', 'page', 'learning', '路上慢一点，戴好头盔，到了再打卡'),
+      ],
+      interval: 5,
+      autoPlay: true,
+      radius: 16,
+    },
+    {
+      type: 'trainingEntry',
+      title: '培训考核',
+      subtitle: '提升技能 增加收入',
+      icon: 'graduation-cap',
+      link: { type: 'training', value: 'training', label: '考核学堂' },
+    },
+    { type: 'serviceGuide', title: '服务指南', items: guide },
+  ]),
+}
+
 /** The settings that every new store has, under the keys that the consoles write. */
 export const siteSettings: Record<string, unknown> = {
-  home_blocks: {
-    family: page([
-      { type: 'serviceGrid', title: '服务分类' },
-      { type: 'comboBanner', title: '优选组合套餐', subtitle: '一键打包照护服务 ｜ 包月更省心' },
-      { type: 'experienceAds', carousel: { enabled: true, interval: 3 } },
-      {
-        type: 'quickEntries',
-        title: '优选套餐',
-        items: [],
-        hotEnabled: true,
-        hotTitle: '热门服务',
-      },
-      {
-        type: 'mallBanner',
-        title: '适老商城',
-        subtitle: '健康监测 · 护理耗材 · 营养保健 · 生活辅具',
-        link: { type: 'mall', value: 'mall', label: '适老商城' },
-        icon: 'cart-shopping',
-      },
-      { type: 'serviceGuarantee', title: '服务保障', items: guarantees },
-      {
-        type: 'articleSection',
-        title: '居家养老指南',
-        subtitle: '照护知识与实用技巧',
-        limit: 6,
-        link: { type: 'page', value: 'family-article-list', label: '全部文章' },
-      },
-    ]),
-    caregiver: page([
-      {
-        type: 'myOrders',
-        title: '我的订单',
-        statuses: { pending: true, serving: true, done: true },
-      },
-      { type: 'currentTrip', buttonText: '进入行程' },
-      {
-        type: 'hallEntry',
-        title: '抢单大厅',
-        subtitle: '海量订单 快来接单',
-        link: { type: 'hall', value: 'hall', label: '抢单大厅' },
-      },
-      {
-        type: 'trainingEntry',
-        title: '培训考核',
-        subtitle: '提升技能 增加收入',
-        link: { type: 'training', value: 'training', label: '考核学堂' },
-      },
-      { type: 'serviceGuide', title: '服务指南', items: guide },
-    ]),
-  },
+  home_blocks: homeBlocks,
   social_login: { wechat: true, alipay: true, apple: false, qq: false },
   site_filing: { show: true, text: '蜀ICP备00000000号' },
   hq_city: { id: 1, name: '成都' },

@@ -1,4 +1,7 @@
-/** What a handler returns when it is more than a body with status 200. */
+/**
+ * What a handler returns when it is more than a body with status 200. A text with a content type
+ * of its own, such as a page, goes out as it is.
+ */
 export class Answer {
   constructor(
     readonly status: number,
@@ -9,6 +12,7 @@ export class Answer {
   toResponse(): Response {
     const { status, body, headers } = this
     if (body === undefined) return new Response(null, { status, headers })
+    if ('content-type' in headers) return new Response(String(body), { status, headers })
     return new Response(JSON.stringify(body), {
       status,
       headers: { 'content-type': 'application/json; charset=utf-8', ...headers },

@@ -53,7 +53,7 @@ export function createApi(store: Store, clock: () => number) {
       app.on(method, path, async (context) => {
         // Strangers are turned away before their body is read, and once more with it below.
         store.transact((db) => admit(db, context.req.raw, to, clock()))
-        const { body, fingerprint } = await reader(context.req.raw)
+        const { body, fingerprint } = await reader(context.req.raw, clock())
         return respond(context, to, handler, body, fingerprint)
       })
     }

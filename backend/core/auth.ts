@@ -6,10 +6,22 @@ import { collection, type Db, type Row } from './store'
 /** One account per phone number and role. */
 export interface Account extends Row {
   role: Role
-  phone: string
+  /** None after a first login through WeChat or Alipay. */
+  phone?: string
+  /** Who the account is at WeChat and Alipay. */
+  outsideIds?: { wechat?: string; alipay?: string }
   /** The login name of a console account. */
   username?: string
   passwordHash?: string
+  /** A console login by code must also bring the name and ID number on record, … */
+  needCard?: boolean
+  /** … or those that the record begins with. */
+  needOnboard?: boolean
+  identityHash?: string
+  /** When its owner asked for the deletion. */
+  deletedAt?: number
+  /** The stored picture. */
+  avatarKey?: string
   profile: AuthProfile
 }
 
@@ -45,8 +57,20 @@ export function endSession(db: Db, request: Request) {
   if (session) db(sessions).remove(session.id)
 }
 
+/**
+ * Ends all logins of an account but the one that this request comes with. That one may be given
+ * an end as well.
+ */
+export function endOtherSessions(db: Db, accountId: number, request: Request, ownEnd?: number) {
+  const own = sessionOf(db, request)
+  for (const { id } of db(sessions).list({ accountId })) {
+    if (id !== own?.id) db(sessions).remove(id)
+    else if (ownEnd !== undefined) db(sessions).update(id, { expiresAt: ownEnd })
+  }
+}
+
 export function profileOf({ id, phone, username, profile }: Account): AuthProfile {
-  return { ...profile, id, phone, ...(username && { username }) }
+  return { ...profile, id, ...(phone && { phone }), ...(username && { username }) }
 }
 
 /** The caller of a request; refuses whom the route is not for. */

@@ -2,8 +2,11 @@ import { Refusal } from './answer'
 
 export type Fields = Record<string, unknown>
 
-/** Reads a request's body before its handler runs. */
-export type Reader<Body> = (request: Request) => Promise<{
+/** Reads a request's body before its handler runs; `now` is the backend's time. */
+export type Reader<Body> = (
+  request: Request,
+  now: number,
+) => Promise<{
   body: Body
   /** Equal for two requests with the same content. */
   fingerprint: string
@@ -26,18 +29,39 @@ export const readJson: Reader<Fields> = async (request) => {
   return { body: body as Fields, fingerprint: text }
 }
 
-async function readText(request: Request, limit: number): Promise<string> {
-  const reader = request.body?.getReader()
+/** The parts of a multipart form of at most `limit` bytes. They are held in memory. */
+export async function readForm(request: Request, limit: number) {
+  const bytes = await readBytes(request, limit)
+  const type = request.headers.get('content-type') ?? ''
+  try {
+    const form = await new Response(bytes, { headers: { 'content-type': type } }).formData()
+    const parts = form as unknown as Iterable<[string, string | File]>
+    return Object.fromEntries(parts) as Record<string, string | File | undefined>
+  } catch {
+    throw new Refusal(400, 'BAD_FORM', '请求提交失败：参数格式不正确，请重试')
+  }
+}
+
+const readText = async (request: Request, limit: number) =>
+  (await readBytes(request, limit)).toString('utf8')
+
+async function readBytes(request: Request, limit: number): Promise<Buffer<ArrayBuffer>> {
   const chunks: Uint8Array[] = []
+  for await (const chunk of chunksOf(request, limit)) chunks.push(chunk)
+  return Buffer.concat(chunks)
+}
+
+/** A body as it comes in; it is refused once it is longer than `limit`. */
+export async function* chunksOf({ body }: Pick<Request, 'body'>, limit: number) {
+  const reader = body?.getReader()
   let size = 0
   while (reader) {
     const { done, value } = await reader.read()
-    if (done) break
+    if (done) return
     size += value.length
     if (size > limit) throw new Refusal(413, 'BODY_TOO_LARGE', '提交的内容过大')
-    chunks.push(value)
+    yield value
   }
-  return Buffer.concat(chunks).toString('utf8')
 }
 
 /** A text field that must be there. */

@@ -40,6 +40,9 @@ export function createLevers(
       }),
     smsOutbox: () => store.transact((db) => db(smsOutbox).list()),
     records: (name: string) => store.transact((db) => db(collection(name)).list()),
+    /** What a console would change: a price, the places that are left. */
+    changeRecord: ({ name, id, changes }: { name: string; id: number; changes: object }) =>
+      store.transact((db) => db(collection(name)).update(id, changes)),
     /** Begins anew: records, clock and faults. */
     reset(scenario?: string) {
       faults.clear()

@@ -1,6 +1,7 @@
 import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { type Api, createApi } from './api'
+import { type Blobs, openBlobs } from './blobs'
 import { createClock } from './clock'
 import { createFaults } from './faults'
 import { answerLever, createLevers, type Peer } from './levers'
@@ -11,7 +12,7 @@ import { collection, type Db, openStore, type Row } from './store'
 /** A part of the backend: its routes, and what a new store holds of it. */
 export interface Area {
   name: string
-  routes(api: Api): void
+  routes(api: Api, blobs: Blobs): void
   seed?(db: Db, scene: { scenario: Scenario; now: number }): void
 }
 
@@ -48,7 +49,8 @@ export function createPlatform(areas: readonly Area[], options: PlatformOptions)
   const clock = createClock(options.now)
   const faults = createFaults()
   const { app, api } = createApi(store, clock.now)
-  for (const area of areas) area.routes(api)
+  const blobs = openBlobs(dataDir && join(dataDir, 'blobs'))
+  for (const area of areas) area.routes(api, blobs)
 
   /** An area that is newer than the file puts its records in as well. */
   const seed = (wanted: string = options.scenario ?? SCENARIOS[0]) =>

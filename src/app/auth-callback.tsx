@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { AuthCallbackScreen as default } from '@/auth/callback/auth-callback-screen'

@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { CaregiverAppEntry as default } from '@/auth/callback/entry-redirects'

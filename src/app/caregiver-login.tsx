@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { CaregiverLogin as default } from '@/auth/code-login/login-routes'

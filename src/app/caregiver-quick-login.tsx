@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { CaregiverQuickLogin as default } from '@/auth/code-login/login-routes'

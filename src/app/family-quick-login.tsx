@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { FamilyQuickLogin as default } from '@/auth/code-login/login-routes'

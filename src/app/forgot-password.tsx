@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { ForgotPasswordScreen as default } from '@/auth/forgot-password/forgot-password-screen'

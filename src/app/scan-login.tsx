@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { ScanLoginScreen as default } from '@/auth/scan-login/scan-login-screen'

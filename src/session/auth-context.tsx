@@ -26,6 +26,7 @@ import {
   switchAdminSlot,
   writeAuth,
 } from '@/core/logins/saved-logins'
+import { resetCurrentCityOnAuthChange } from '@/device/city/current-city'
 import { unregisterPush } from '@/device/push'
 
 export type AuthState = {
@@ -127,12 +128,14 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     const record = { token, role, profile }
     load(record)
     await writeAuth(role, record)
+    resetCurrentCityOnAuthChange()
   }
 
   async function switchSlot(slotId: string) {
     const record = await switchAdminSlot(slotId)
     if (!record?.token) return null
     load(record)
+    resetCurrentCityOnAuthChange()
     return record.profile ?? null
   }
 
@@ -157,6 +160,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
       load(null)
       await removed
     }
+    resetCurrentCityOnAuthChange()
   }
 
   function setProfile(profile: AuthProfile) {

@@ -7,8 +7,11 @@ const KEY = 'qinghe_env_mode'
 let known: string | null = null
 
 /** The backend's environment as it names itself, "prod" in production. "test" until it is known. */
-export function useEnvMode(): string {
-  const [mode, setMode] = useState(known ?? 'test')
+export const useEnvMode = (): string => useKnownEnvMode() ?? 'test'
+
+/** The same for whoever must not take an unknown backend for a test system: null until known. */
+export function useKnownEnvMode(): string | null {
+  const [mode, setMode] = useState(known)
 
   useEffect(() => {
     const learn = (name: string) => {

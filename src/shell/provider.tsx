@@ -2,6 +2,7 @@ import { QueryClientProvider } from '@tanstack/react-query'
 import { usePathname } from 'expo-router'
 import { type ReactNode, useEffect } from 'react'
 import { Uniwind } from 'uniwind'
+import { LoginFlowProvider } from '@/auth/login-flow'
 import { isAdminRoute } from '@/console/shell/console-routes'
 import { OverlayHost } from '@/core/overlay/overlay-host'
 import { queryClient } from '@/core/query/query-client'
@@ -20,11 +21,13 @@ export function Provider({ children }: { children: ReactNode }) {
     <QueryClientProvider client={queryClient}>
       <AuthProvider>
         <LoginCache />
-        <CartProvider>
-          <KeyboardRoot>
-            <Window>{children}</Window>
-          </KeyboardRoot>
-        </CartProvider>
+        <LoginFlowProvider>
+          <CartProvider>
+            <KeyboardRoot>
+              <Window>{children}</Window>
+            </KeyboardRoot>
+          </CartProvider>
+        </LoginFlowProvider>
       </AuthProvider>
     </QueryClientProvider>
   )

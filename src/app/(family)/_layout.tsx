@@ -1,1 +1,1 @@
-export { PlaceholderLayout as default } from '@/placeholder/placeholder-layout'
+export { TabLayout as default } from '@/family/home/tabs/tab-layout'

@@ -1,1 +1,1 @@
-export { PlaceholderHome as default } from '@/placeholder/placeholder-home'
+export { Index as default } from '@/family/home/home-screen'

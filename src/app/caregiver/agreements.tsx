@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { CgAgreementsScreen as default } from '@/auth/agreements/cg-agreements-screen'

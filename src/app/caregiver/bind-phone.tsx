@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { CgBindPhoneScreen as default } from '@/auth/phone-bind/phone-screens'

@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { FamilyActivityScreen as default } from '@/family/booking/activities/activity-screen'

@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { FamilyAddressesScreen as default } from '@/family/account/addresses/addresses-screen'

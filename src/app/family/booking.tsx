@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { FamilyBookingScreen as default } from '@/family/booking/checkout/booking-screen'

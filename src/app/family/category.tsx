@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { FamilyCategoryScreen as default } from '@/family/catalog/category/category-screen'

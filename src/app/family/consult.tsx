@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { FamilyConsultScreen as default } from '@/family/booking/consult/consult-screen'

@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { FamilyEldersScreen as default } from '@/family/account/elders/elders-screen'

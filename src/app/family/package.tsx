@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { FamilyPackageScreen as default } from '@/family/booking/packages/package-screen'

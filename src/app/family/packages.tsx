@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { FamilyPackagesScreen as default } from '@/family/booking/packages/packages-screen'

@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { FamilySearchScreen as default } from '@/family/search/search-screen'

@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { FamilyServicesScreen as default } from '@/family/catalog/services/services-screen'

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react'
+import { lazy, Suspense, useEffect, useRef, useState } from 'react'
 import { messageOf } from '@/core/api/api'
 import { safeToast } from '@/core/toast/toast'
 import { isMobile } from '../phone-number'
@@ -10,7 +10,10 @@ import {
   type SmsEndpoint,
   type SmsSendAnswer,
 } from './sms-request'
-import { SmsVerifyModal } from './sms-verify-modal'
+
+const loadModal = () => import('./sms-verify-modal')
+/** Apart from what several pages share, for every visitor loads that. */
+const SmsVerifyModal = lazy(async () => ({ default: (await loadModal()).SmsVerifyModal }))
 
 type Options = {
   onSent: (answer: SmsSendAnswer, phone: string) => void
@@ -30,6 +33,10 @@ export function useSmsCode(
   const [sending, setSending] = useState(false)
   const isSending = useRef(false)
   const { seconds, counting, start } = useCountdown()
+  // It is there by the time the number is typed.
+  useEffect(() => {
+    loadModal().catch(() => {})
+  }, [])
 
   function ask(typed: string) {
     const phone = typed.trim()
@@ -56,12 +63,10 @@ export function useSmsCode(
     setSending(false)
   }
 
-  const captcha = (
-    <SmsVerifyModal
-      visible={isCaptchaShown}
-      onClose={() => setCaptchaShown(false)}
-      onVerified={send}
-    />
+  const captcha = isCaptchaShown && (
+    <Suspense fallback={null}>
+      <SmsVerifyModal visible onClose={() => setCaptchaShown(false)} onVerified={send} />
+    </Suspense>
   )
   return { ask, sending, seconds, counting, captcha }
 }

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { Animated, StyleSheet } from 'react-native'
+import { BASE } from '@/core/api/base'
 
 export type PictureProps = {
   uri: string
@@ -14,7 +15,8 @@ export function Picture({ uri, fit, onError, label }: PictureProps) {
   const [opacity] = useState(() => new Animated.Value(0))
   return (
     <Animated.Image
-      source={{ uri }}
+      // The backend names its own pictures without its origin.
+      source={{ uri: uri.startsWith('/') ? BASE + uri : uri }}
       resizeMode={fit}
       fadeDuration={0}
       accessible={Boolean(label)}

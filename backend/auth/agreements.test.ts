@@ -1,0 +1,35 @@
+import { createBackend } from '../backend'
+import { clientOf } from '../client'
+
+test('each role has agreements to sign, and signs a version once', async () => {
+  const backend = createBackend()
+  const guest = clientOf(backend)
+  const names = async (role: string) =>
+    (await guest('GET', `/api/v1/agreements/login-list?role=${role}`)).body.list.map(
+      ({ name }: { name: string }) => name,
+    )
+  expect(await names('family')).toEqual(['用户服务协议', '个人信息保护政策'])
+  expect(await names('caregiver')).toEqual(['用户服务协议', '个人信息保护政策', '护理员服务协议'])
+
+  const caregiver = clientOf(backend, { role: 'caregiver', phone: '13800000101' })
+  const family = clientOf(backend, { role: 'family', phone: '13800000001' })
+  const effective = async () => (await caregiver('GET', '/api/v1/agreements/effective')).body.list
+  const [shared, , own] = await effective()
+  const sign = (ask: typeof family, { agreementId, versionId }: typeof own) =>
+    ask('POST', '/api/v1/agreements/sign', { body: { agreementId, versionId } })
+
+  expect((await sign(caregiver, own)).status).toBe(200)
+  expect((await sign(caregiver, own)).status).toBe(200)
+  expect((await sign(family, own)).status).toBe(404)
+  expect((await sign(caregiver, { ...own, versionId: shared.versionId })).status).toBe(404)
+  expect((await effective()).map(({ signedAt }: typeof own) => Boolean(signedAt))).toEqual([
+    false,
+    false,
+    true,
+  ])
+  const signed = '/api/v1/agreements/signed'
+  expect((await caregiver('GET', signed)).body.list).toMatchObject([
+    { name: '护理员服务协议', versionNo: '1.0', signedAt: expect.any(String) },
+  ])
+  expect((await family('GET', signed)).body.list).toEqual([])
+})

@@ -1,0 +1,71 @@
+import { createHash } from 'node:crypto'
+import { Answer } from '../core/answer'
+import { type Account, accounts, startSession } from '../core/auth'
+import type { Fields } from '../core/body'
+import { collection, type Db, type Row } from '../core/store'
+import { refuseDeleted } from './deleted-accounts'
+
+/** The answer to an account's owner: a new login, unless the account is deleted. */
+export function logIn(db: Db, account: Account, now: number, isNewUser = false): Answer {
+  const refusal = refuseDeleted(db, account, now)
+  if (refusal) return refusal
+  const { profile, ...login } = startSession(db, account, now)
+  const body = { ...login, profile: { ...profile, isNewUser }, isNewUser }
+  return new Answer(200, body, { 'cache-control': 'no-store' })
+}
+
+/** A new account of one of the phone apps. */
+export const register = (
+  db: Db,
+  who: Pick<Account, 'role' | 'phone' | 'outsideIds'>,
+  nickname?: string,
+): Account => {
+  const status = who.role === 'caregiver' ? 'none' : undefined
+  return db(accounts).insert({ ...who, profile: { nickname, status, idVerified: false } })
+}
+
+interface CodeLogin extends Row {
+  requestHash: string
+  accountId: number
+  isNewUser: boolean
+  at: number
+}
+
+const codeLogins = collection<CodeLogin>('code_logins')
+
+const REPEATED_WITHIN = 60_000
+
+interface Attempt {
+  db: Db
+  now: number
+  request: Request
+  body: Fields
+}
+
+/**
+ * A login with a code that works once. `prove` uses the code up and finds its account. The repeat
+ * of a request whose answer was lost logs in as well: its code would count as used.
+ */
+export function logInOnce(
+  { db, now, request, body }: Attempt,
+  prove: () => { account: Account; isNewUser?: boolean } | Answer,
+): Answer {
+  for (const { id } of db(codeLogins).list(({ at }) => at <= now - REPEATED_WITHIN)) {
+    db(codeLogins).remove(id)
+  }
+  const key = request.headers.get('idempotency-key')
+  const requestHash = createHash('sha256')
+    .update(JSON.stringify([key, request.url, body]))
+    .digest('base64url')
+  const first = key ? db(codeLogins).find({ requestHash }) : undefined
+  if (first) return logIn(db, db(accounts).get(first.accountId)!, now, first.isNewUser)
+
+  const proven = prove()
+  if (proven instanceof Answer) return proven
+  const { account, isNewUser = false } = proven
+  const answer = logIn(db, account, now, isNewUser)
+  if (key && answer.status === 200) {
+    db(codeLogins).insert({ requestHash, accountId: account.id, isNewUser, at: now })
+  }
+  return answer
+}

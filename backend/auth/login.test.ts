@@ -1,0 +1,124 @@
+import { clientOf } from '../client'
+import { authWorld, bearer, DAY, MINUTE } from './auth-test-world'
+import { SAMPLE_PASSWORD } from './sample-accounts'
+
+const SESSION = '/api/v1/auth/session'
+const phone = '13900000001'
+
+test('the first login by code registers, each role for itself, and a code works once', async () => {
+  const { ask, codeFor, later } = authWorld()
+  const logIn = (code: string, role = 'family', headers = {}) =>
+    ask('POST', '/api/v1/auth/login', { body: { phone, code, role }, headers })
+
+  const code = codeFor(phone)
+  const wrong = code === '000000' ? '111111' : '000000'
+  expect(await logIn(wrong)).toMatchObject({ status: 400, body: { code: 'SMS_CODE_INVALID' } })
+  expect(await logIn(code, 'admin')).toMatchObject({ status: 400 })
+  // An expired login of the phone is no obstacle to a new one.
+  const first = await logIn(code, 'family', { authorization: 'Bearer expired' })
+  expect(first.body).toMatchObject({ role: 'family', profile: { phone, isNewUser: true } })
+  expect((await ask('GET', SESSION, bearer(first))).body).toEqual({
+    role: 'family',
+    profile: { id: first.body.profile.id, phone, idVerified: false },
+  })
+  expect((await logIn(code)).status).toBe(400)
+
+  later(MINUTE)
+  const second = await logIn(codeFor(phone))
+  expect(second.body.profile).toMatchObject({ id: first.body.profile.id, isNewUser: false })
+  later(MINUTE)
+  const caregiver = await logIn(codeFor(phone), 'caregiver')
+  expect(caregiver.body).toMatchObject({ role: 'caregiver', profile: { isNewUser: true } })
+})
+
+test('a login whose answer was lost is repeated with the same code', async () => {
+  const { ask, codeFor } = authWorld()
+  const code = codeFor(phone)
+  const logIn = (key: string) =>
+    ask('POST', '/api/v1/auth/login', {
+      body: { phone, code, role: 'family' },
+      headers: { 'idempotency-key': key },
+    })
+  const [first, repeat] = [await logIn('one'), await logIn('one')]
+  expect(repeat.body.profile).toEqual(first.body.profile)
+  expect((await ask('GET', SESSION, bearer(repeat))).status).toBe(200)
+  expect((await logIn('other')).status).toBe(400)
+})
+
+test('a deleted account can be restored for 7 days, then its number is free', async () => {
+  const { backend, ask, codeFor, later } = authWorld()
+  const login = { role: 'family', phone: '13800000001' } as const
+  const [own, other] = [clientOf(backend, login), clientOf(backend, login)]
+  const logIn = (code: string) => ask('POST', '/api/v1/auth/login', { body: { ...login, code } })
+  const restore = (code: string, confirm = '确认恢复') =>
+    ask('POST', '/api/v1/auth/reactivate', { body: { ...login, code, confirm } })
+  const logInByPassword = () =>
+    ask('POST', '/api/v1/auth/family-password-login', {
+      body: { account: login.phone, password: SAMPLE_PASSWORD },
+    })
+  const remove = (confirm: string) =>
+    own('POST', '/api/v1/family/account/deactivate', { body: { confirm } })
+
+  expect((await restore(codeFor(login.phone))).body.code).toBe('NOT_DELETED')
+  expect((await remove('')).status).toBe(400)
+  expect((await remove('确认注销')).status).toBe(200)
+  expect((await other('GET', SESSION)).status).toBe(401)
+  // The app logs out itself, once its user has read what happens now.
+  expect((await own('GET', SESSION)).status).toBe(200)
+  later(5 * MINUTE)
+  expect((await own('GET', SESSION)).status).toBe(401)
+
+  const code = codeFor(login.phone)
+  const cooling = {
+    status: 403,
+    body: { code: 'ACCOUNT_DELETED', phase: 'cooldown', cooldownDeadline: '2026-03-12 08:30' },
+  }
+  expect(await logIn(code)).toMatchObject(cooling)
+  expect(await logInByPassword()).toMatchObject(cooling)
+  expect((await restore(code, '')).status).toBe(400)
+  const restored = await restore(code)
+  expect(restored.body.profile).toMatchObject({ nickname: '晓雯', isNewUser: false })
+  expect((await logInByPassword()).status).toBe(200)
+
+  await ask('POST', '/api/v1/family/account/deactivate', {
+    body: { confirm: '确认注销' },
+    ...bearer(restored),
+  })
+  later(7 * DAY)
+  const gone = await logIn(codeFor(login.phone))
+  expect(gone).toMatchObject({ status: 403, body: { code: 'ACCOUNT_DELETED' } })
+  expect(gone.body.phase).toBeUndefined()
+  expect(JSON.stringify(backend.levers.records('accounts'))).not.toContain('林晓雯')
+  later(MINUTE)
+  const anew = (await logIn(codeFor(login.phone))).body.profile
+  expect(anew).toMatchObject({ isNewUser: true })
+  expect(anew.id).not.toBe(restored.body.profile.id)
+})
+
+test('a new password ends the other logins', async () => {
+  const { backend, ask, codeFor } = authWorld()
+  const login = { role: 'caregiver', phone: '13800000101' } as const
+  const old = clientOf(backend, login)
+  const reset = (changes: object) =>
+    ask('POST', '/api/v1/auth/reset-password', {
+      body: { ...login, code, newPassword: 'neu-6!', ...changes },
+    })
+  const logIn = async (password: string) =>
+    (
+      await ask('POST', '/api/v1/auth/caregiver-password-login', {
+        body: { account: login.phone, password },
+      })
+    ).status
+
+  const loginCode = codeFor(login.phone)
+  const code = codeFor(login.phone, 'reset')
+  const stranger = codeFor(phone, 'reset')
+  expect((await reset({ newPassword: '12345' })).body.code).toBe('PASSWORD_TOO_SHORT')
+  if (loginCode !== code) expect((await reset({ code: loginCode })).status).toBe(400)
+  expect((await reset({ phone, code: stranger })).body.code).toBe('NO_ACCOUNT')
+  expect((await old('GET', SESSION)).status).toBe(200)
+
+  expect((await reset({})).status).toBe(200)
+  expect((await old('GET', SESSION)).status).toBe(401)
+  expect([await logIn(SAMPLE_PASSWORD), await logIn('neu-6!')]).toEqual([400, 200])
+})

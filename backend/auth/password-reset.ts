@@ -1,0 +1,32 @@
+import { Refusal } from '../core/answer'
+import { accounts, endOtherSessions } from '../core/auth'
+import { textField } from '../core/body'
+import type { Area } from '../core/platform'
+import { refuseDeleted } from './deleted-accounts'
+import { appRole, phoneField } from './fields'
+import { hashPassword } from './passwords'
+import { spendSmsCode } from './sms-codes'
+
+export const passwordReset: Area = {
+  name: 'password-reset',
+  routes(api) {
+    api.post('/api/v1/auth/reset-password', 'public', ({ db, now, body, request }) => {
+      const role = appRole(body.role)
+      const phone = phoneField(body)
+      const password = textField(body, 'newPassword').trim()
+      if (password.length < 6) throw new Refusal(400, 'PASSWORD_TOO_SHORT', '新密码至少 6 位')
+
+      const code = textField(body, 'code')
+      const refusal = spendSmsCode(db, { phone, scene: 'reset', code, now })
+      if (refusal) return refusal.answer
+      const account = db(accounts).find({ role, phone })
+      if (!account) throw new Refusal(400, 'NO_ACCOUNT', '该手机号尚未注册，请用验证码登录')
+      const deleted = refuseDeleted(db, account, now)
+      if (deleted) return deleted
+
+      db(accounts).update(account.id, { passwordHash: hashPassword(password) })
+      endOtherSessions(db, account.id, request)
+      return { ok: true }
+    })
+  },
+}

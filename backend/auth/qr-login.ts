@@ -1,0 +1,108 @@
+import { createHash, randomBytes } from 'node:crypto'
+import { Answer, Refusal } from '../core/answer'
+import { type Account, accounts } from '../core/auth'
+import { type Fields, textField } from '../core/body'
+import type { Area } from '../core/platform'
+import { collection, type Db, type Row } from '../core/store'
+import { logIn } from './log-in'
+
+/** A computer's wait for a console account that approves its login with a phone. */
+interface QrLogin extends Row {
+  tokenHash: string
+  /** Of the cookie that only the computer's browser holds: everybody near it sees the token. */
+  browserHash: string
+  expiresAt: number
+  state: 'created' | 'scanned' | 'confirmed' | 'used'
+  isScanned: boolean
+  /** Who scanned or confirmed it first. */
+  accountId?: number
+}
+
+const qrLogins = collection<QrLogin>('qr_logins')
+
+const SECONDS = 300
+const PATH = '/api/v1/auth/qr'
+
+export const qrLogin: Area = {
+  name: 'qr-login',
+  routes(api) {
+    api.post(`${PATH}/create`, 'public', ({ db, now, request }) => {
+      for (const { id } of db(qrLogins).list(({ expiresAt }) => expiresAt <= now)) {
+        db(qrLogins).remove(id)
+      }
+      const [qrToken, browser] = [newSecret(), newSecret()]
+      const { id } = db(qrLogins).insert({
+        tokenHash: hash(qrToken),
+        browserHash: hash(browser),
+        expiresAt: now + SECONDS * 1000,
+        state: 'created',
+        isScanned: false,
+      })
+      const secure = request.url.startsWith('https:') ? '; Secure' : ''
+      return new Answer(
+        200,
+        { qrToken, expiresIn: SECONDS },
+        {
+          'cache-control': 'no-store',
+          'set-cookie': `${cookieOf(id)}=${browser}; Path=${PATH}; Max-Age=${SECONDS}; HttpOnly; SameSite=Strict${secure}`,
+        },
+      )
+    })
+
+    api.get(`${PATH}/status`, 'public', ({ db, now, query, request }) => {
+      const login = db(qrLogins).find({ tokenHash: hash(query.get('qrToken') ?? '') })
+      if (!login || login.state === 'used') return { status: 'invalid' }
+      if (login.expiresAt <= now) return { status: 'expired' }
+      const cookies = (request.headers.get('cookie') ?? '').split(/; */)
+      const prefix = `${cookieOf(login.id)}=`
+      const browser = cookies.find((cookie) => cookie.startsWith(prefix))?.slice(prefix.length)
+      if (!browser || hash(browser) !== login.browserHash) {
+        throw new Refusal(
+          400,
+          'QR_OTHER_BROWSER',
+          '请在显示二维码的浏览器中登录，并允许使用 Cookie',
+        )
+      }
+      if (login.state !== 'confirmed') {
+        return { status: login.state === 'scanned' ? 'scanned' : 'pending' }
+      }
+
+      db(qrLogins).update(login.id, { state: 'used' })
+      const { status, body, headers } = logIn(db, db(accounts).get(login.accountId!)!, now)
+      return new Answer(status, { ...(body as object), status: 'confirmed' }, headers)
+    })
+
+    api.post(`${PATH}/scan`, 'admin', ({ db, now, caller, body }) => {
+      const login = ownLogin(db, now, caller, body)
+      // The confirmation may overtake the scan, and the computer may be in before it comes.
+      if (login.state === 'used' && login.isScanned) throw used()
+      const state = login.state === 'created' ? 'scanned' : login.state
+      db(qrLogins).update(login.id, { state, isScanned: true, accountId: caller.id })
+      return { ok: true }
+    })
+
+    api.post(`${PATH}/confirm`, 'admin', ({ db, now, caller, body }) => {
+      const login = ownLogin(db, now, caller, body)
+      if (login.state === 'used') throw used()
+      db(qrLogins).update(login.id, { state: 'confirmed', accountId: caller.id })
+      return { ok: true }
+    })
+  },
+}
+
+function ownLogin(db: Db, now: number, caller: Account, body: Fields): QrLogin {
+  const login = db(qrLogins).find({ tokenHash: hash(textField(body, 'qrToken')) })
+  if (!login || login.expiresAt <= now) {
+    throw new Refusal(410, 'QR_EXPIRED', '二维码已过期，请在电脑端刷新后重新扫码')
+  }
+  if (login.accountId !== undefined && login.accountId !== caller.id) {
+    throw new Refusal(409, 'QR_TAKEN', '二维码已被其他账号扫描，请在电脑端刷新后重新扫码')
+  }
+  return login
+}
+
+const used = () => new Refusal(410, 'QR_USED', '二维码已被使用，请在电脑端刷新后重新扫码')
+
+const cookieOf = (id: number) => `qr_login_${id}`
+const newSecret = () => randomBytes(24).toString('base64url')
+const hash = (secret: string) => createHash('sha256').update(secret).digest('base64url')

@@ -1,0 +1,98 @@
+import { randomInt } from 'node:crypto'
+import { Refusal } from '../core/answer'
+import { localTime } from '../core/clock'
+import { smsOutbox } from '../core/sms'
+import { collection, type Db, type Row } from '../core/store'
+
+/** What a code is for: it opens nothing else. */
+export type SmsScene = 'login' | 'reset' | 'bind' | 'change_old' | 'change_new' | 'admin' | 'verify'
+
+interface SmsCode extends Row {
+  phone: string
+  scene: SmsScene
+  code: string
+  sentAt: number
+  wrongTries: number
+  /** Used, or replaced by a newer one. */
+  isSpent: boolean
+}
+
+const smsCodes = collection<SmsCode>('sms_codes')
+
+const PURPOSES: Record<SmsScene, string> = {
+  login: '登录',
+  reset: '重置登录密码',
+  bind: '绑定手机号',
+  change_old: '验证原手机号',
+  change_new: '绑定新手机号',
+  admin: '登录管理后台',
+  verify: '实名认证',
+}
+
+const VALID_MINUTES = 5
+const APART_SECONDS = 60
+const PER_DAY = 10
+const WRONG_TRIES = 5
+const KEPT_MS = 2 * 86_400_000
+
+interface Sending {
+  phone: string
+  scene: SmsScene
+  now: number
+}
+
+/**
+ * Sends a new code, which replaces the last one for the same purpose. Throws a refusal when the
+ * number has had enough of them.
+ */
+export function sendSmsCode(db: Db, { phone, scene, now }: Sending): string {
+  const codes = db(smsCodes)
+  for (const { id } of codes.list(({ sentAt }) => sentAt <= now - KEPT_MS)) codes.remove(id)
+
+  const sent = codes.list({ phone })
+  const sameScene = sent.filter((code) => code.scene === scene)
+  const sinceLast = now - (sameScene.at(-1)?.sentAt ?? Number.NEGATIVE_INFINITY)
+  const wait = Math.ceil(APART_SECONDS - sinceLast / 1000)
+  if (wait > 0) throw new Refusal(429, 'SMS_TOO_SOON', `验证码发送太频繁，请${wait}秒后再试`)
+  const today = sent.filter(({ sentAt }) => dayOf(sentAt) === dayOf(now))
+  if (today.length >= PER_DAY) {
+    throw new Refusal(429, 'SMS_DAY_LIMIT', '该手机号今天获取验证码的次数已达上限，请明天再试')
+  }
+
+  const last = sameScene.at(-1)
+  if (last) codes.update(last.id, { isSpent: true })
+  const code = String(randomInt(1_000_000)).padStart(6, '0')
+  codes.insert({ phone, scene, code, sentAt: now, wrongTries: 0, isSpent: false })
+  const text = `【晴禾乐居】您正在${PURPOSES[scene]}，验证码${code}，${VALID_MINUTES}分钟内有效。请勿告诉他人。`
+  db(smsOutbox).insert({ phone, text, at: now })
+  return code
+}
+
+/**
+ * Uses a code up. When it is wrong, the handler returns the refusal's `answer` and does not throw
+ * it: the attempt has to be counted.
+ */
+export function spendSmsCode(
+  db: Db,
+  { phone, scene, code, now }: Sending & { code: string },
+): Refusal | undefined {
+  const codes = db(smsCodes)
+  const sent = codes.find(
+    (one) =>
+      one.phone === phone &&
+      one.scene === scene &&
+      !one.isSpent &&
+      now < one.sentAt + VALID_MINUTES * 60_000,
+  )
+  if (sent?.code === code) {
+    codes.update(sent.id, { isSpent: true })
+    return undefined
+  }
+  if (sent) {
+    const wrongTries = sent.wrongTries + 1
+    codes.update(sent.id, { wrongTries, isSpent: wrongTries >= WRONG_TRIES })
+  }
+  return new Refusal(400, 'SMS_CODE_INVALID', '验证码不正确或已过期')
+}
+
+const dayOf = (time: number) => localTime(time).slice(0, 10)

@@ -1,0 +1,94 @@
+import { localTime } from '../core/clock'
+import type { Area } from '../core/platform'
+import { collection, type Db, type Row } from '../core/store'
+import { type OrderRecord, serviceOrders } from '../orders/order-record'
+import { catalogItems, cityOfQuery } from './items'
+import { sampleVenues } from './sample-venues'
+
+/** One date of a community activity. */
+export interface ActivitySession extends Row {
+  itemId: number
+  cityId: number
+  title: string
+  /** "YYYY-MM-DD" and "HH:mm", in China. */
+  session_date: string
+  session_time: string
+  location: string
+  total_slots: number
+  /** Given out by the organisers themselves, beside what families order here. */
+  booked_slots: number
+  /** A cancelled session is closed. */
+  status: 'open' | 'closed'
+}
+
+export const activitySessions = collection<ActivitySession>('activity_sessions')
+
+const DAY = 86_400_000
+const WEEKS_PLANNED = 26
+const SESSIONS_SHOWN = 5
+
+export const activities: Area = {
+  name: 'activities',
+  routes(api) {
+    api.get('/api/v1/catalog/activities/sessions', 'public', ({ db, now, query }) => {
+      const item = db(catalogItems).get(Number(query.get('itemId')))
+      if (!item) return { sessions: [], item: null }
+      const city = cityOfQuery(db, query)
+      const sessions = db(activitySessions)
+        .list(
+          ({ itemId, cityId }) => itemId === item.id && (city === undefined || cityId === city?.id),
+        )
+        .filter((session) => startOf(session) + item.duration_min * 60_000 > now)
+        .sort((a, b) => startOf(a) - startOf(b))
+        .slice(0, SESSIONS_SHOWN)
+        .map((session) => sessionAt(db, session, now))
+      const { id, name, require_travel_agreement = false } = item
+      return { sessions, item: { id, name, require_travel_agreement } }
+    })
+  },
+  seed(db, { now }) {
+    for (const { item, weekday, ...venue } of sampleVenues) {
+      const itemId = db(catalogItems).find({ name: item })!.id
+      for (let week = 0; week < WEEKS_PLANNED; week++) {
+        db(activitySessions).insert({
+          ...venue,
+          itemId,
+          session_date: localTime(nextWeekday(now, weekday) + week * 7 * DAY).slice(0, 10),
+          booked_slots: Math.floor(venue.total_slots * (week === 0 ? 1 : 0.6 / week)),
+          status: 'open',
+        })
+      }
+    }
+  },
+}
+
+const HOLD_MS = 30 * 60_000
+const GIVEN_BACK = ['cancelled', 'refunding', 'refunded']
+
+/** Its places are no longer held: they were not paid for in time. */
+export const isHoldOver = ({ status, created_at }: OrderRecord, now: number) =>
+  status === 'pending_payment' && now - Date.parse(created_at) >= HOLD_MS
+
+/** A session as it is now, with the places that are left. */
+export function sessionAt(db: Db, session: ActivitySession, now: number) {
+  const ordered = db(serviceOrders)
+    .list({ session_id: session.id })
+    .filter((order) => !GIVEN_BACK.includes(order.status) && !isHoldOver(order, now))
+    .reduce((sum, { participant_count = 1 }) => sum + participant_count, 0)
+  const booked_slots = Math.min(session.total_slots, session.booked_slots + ordered)
+  return {
+    ...session,
+    status: startOf(session) <= now ? ('ongoing' as const) : session.status,
+    booked_slots,
+    remaining_slots: session.total_slots - booked_slots,
+  }
+}
+
+const startOf = ({ session_date, session_time }: ActivitySession) =>
+  Date.parse(`${session_date}T${session_time}:00+08:00`)
+
+/** The next such day in China after today; Sunday is 0. */
+function nextWeekday(now: number, weekday: number) {
+  const today = new Date(`${localTime(now).slice(0, 10)}T00:00:00Z`).getUTCDay()
+  return now + (((weekday - today + 6) % 7) + 1) * DAY
+}

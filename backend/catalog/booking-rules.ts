@@ -1,0 +1,125 @@
+import type { CatalogItem, SpecSelections } from '@/family/catalog/catalog-item'
+import { Refusal } from '../core/answer'
+import type { Fields } from '../core/body'
+import type { Db } from '../core/store'
+import { openedCities } from '../location/cities'
+import { catalogItems, itemsOnSale } from './items'
+import { cents, chosenLabels, type Price, priceOf } from './pricing'
+import { readSetting } from './site-config'
+
+/**
+ * The items of a request and their price: the one way for quote and order, so that both always
+ * agree. Refuses what the city does not sell. An order replaces the `cityId` that it was sent by
+ * that of its address.
+ */
+export function priceRequest(db: Db, body: Fields, elderCount: number) {
+  const items = itemsToBook(db, body)
+  const specSelections = selectionsOf(body)
+  refuseUnknownOptions(items, specSelections)
+  const caregiverCount = Number(body.caregiverCount) || 0
+  const scheduledTime = String(body.scheduledTime ?? '')
+  const price = priceOf({ items, elderCount, caregiverCount, scheduledTime, specSelections })
+  return { items, price }
+}
+
+function itemsToBook(db: Db, { itemIds, cityId }: Fields): CatalogItem[] {
+  const ids = [...new Set(Array.isArray(itemIds) ? itemIds.map(Number) : [])]
+  if (ids.length === 0) throw new Refusal(400, 'NO_ITEMS', '请先选择服务项目')
+  const onSale = itemsOnSale(db, db(openedCities).get(Number(cityId))?.id)
+  return ids.map((id) => {
+    const item = onSale.find((one) => one.id === id)
+    if (!item) {
+      const name = db(catalogItems).get(id)?.name
+      const service = name ? `「${name}」` : '所选服务'
+      throw new Refusal(409, 'ITEM_UNAVAILABLE', `${service}在当前城市已下架，请重新选择服务`)
+    }
+    if (isConsultOnly(item)) {
+      throw new Refusal(409, 'CONSULT_ONLY', '居间业务仅支持提交咨询预约，不支持支付下单')
+    }
+    return item
+  })
+}
+
+const isConsultOnly = ({ biz_group, biz_form, biz_block }: CatalogItem) =>
+  biz_group === 'consult' || biz_form === 'consult' || biz_block === 6
+
+const selectionsOf = ({ specSelections }: Fields) =>
+  (typeof specSelections === 'object' && specSelections !== null
+    ? specSelections
+    : {}) as SpecSelections
+
+function refuseUnknownOptions(items: CatalogItem[], selections: SpecSelections) {
+  for (const { id, name, specs = [] } of items) {
+    for (const [key, chosen] of Object.entries(selections[id] ?? {})) {
+      const spec = specs.find((one) => one.key === key)
+      const labels = [chosen].flat()
+      const known = labels.every((label) => spec?.options.some((option) => option.label === label))
+      if (!known || (spec?.type !== 'multi' && labels.length > 1)) {
+        throw new Refusal(409, 'UNKNOWN_OPTION', `「${name}」的服务规格已更新，请重新选择`)
+      }
+    }
+  }
+}
+
+/** An order needs what a quote may still lack. */
+export function refuseMissingOptions(items: CatalogItem[], body: Fields) {
+  const selections = selectionsOf(body)
+  for (const { id, name, specs = [] } of items) {
+    const missing = specs.filter(
+      (spec) => spec.required && chosenLabels(spec, selections[id]).length === 0,
+    )
+    if (missing.length > 0) {
+      const labels = missing.map(({ label }) => label).join('、')
+      throw new Refusal(400, 'OPTION_MISSING', `「${name}」还需选择：${labels}`)
+    }
+  }
+}
+
+/** Medical care needs the platform's switch, the family's consent and, for some items, a doctor. */
+export function refuseUnpreparedCare(db: Db, items: CatalogItem[], body: Fields) {
+  const medical = items.filter(({ is_medical }) => is_medical)
+  if (medical.length === 0) return
+  if (!isMedicalCareOn(db)) {
+    throw new Refusal(409, 'MEDICAL_OFF', '专业医疗护理服务暂未开通，暂时无法下单')
+  }
+  if (body.agreedMedical !== true) {
+    throw new Refusal(
+      400,
+      'CONSENT_MISSING',
+      '所选含医疗类项目，请额外签署《医疗护理专项知情同意书》',
+    )
+  }
+  const needsOrder = medical.some(({ item_meta }) => item_meta?.order_required === 'must')
+  const order = Object.values((body.medicalOrder as Fields | null | undefined) ?? {})
+  if (needsOrder && !order.some((value) => typeof value === 'string' && value.trim())) {
+    throw new Refusal(
+      400,
+      'DOCTORS_ORDER_MISSING',
+      '所选项目属侵入性操作，需先经医生评估并开具医嘱，请补充医嘱信息后下单',
+    )
+  }
+}
+
+export const isMedicalCareOn = (db: Db) => readSetting(db, 'medical_service_enabled') !== false
+
+export function minOrderAmount(db: Db): number {
+  const rules = readSetting(db, 'combo_rules') as { minOrderAmount?: number } | undefined
+  return rules?.minOrderAmount ?? 50
+}
+
+export function refuseSmallOrder(db: Db, { totalAmount }: Pick<Price, 'totalAmount'>) {
+  const least = minOrderAmount(db)
+  if (totalAmount < least) {
+    throw new Refusal(409, 'BELOW_MINIMUM', `订单总金额需满 ${least} 元方可下单，请增加服务项目`)
+  }
+}
+
+/** The family pays what it has seen, or is asked again. */
+export function refuseChangedPrice({ totalAmount }: Pick<Price, 'totalAmount'>, seen: unknown) {
+  if (seen === undefined || cents(Number(seen)) === cents(totalAmount)) return
+  throw new Refusal(
+    409,
+    'PRICE_CHANGED',
+    `服务价格已调整，最新应付 ¥${totalAmount}，请确认后重新提交`,
+  )
+}

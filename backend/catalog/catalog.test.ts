@@ -1,0 +1,210 @@
+import { createBackend } from '../backend'
+import { clientOf } from '../client'
+import { refuseChangedPrice, refuseMissingOptions, refuseUnpreparedCare } from './booking-rules'
+import { catalogItems, cityServices, itemsOnSale } from './items'
+import { saveSetting } from './site-config'
+
+type Named = { id: number; name: string; price: number }
+
+const createWorld = () => {
+  const backend = createBackend()
+  const ask = clientOf(backend)
+  const idOf = (name: string) => backend.transact((db) => db(catalogItems).find({ name })!.id)
+  const get = async (path: string) => (await ask('GET', `/api/v1${path}`)).body
+  return { backend, ask, get, idOf }
+}
+
+test('a city sells what it may and wants to, at its own prices', async () => {
+  const { backend, get, idOf } = createWorld()
+  const bath = idOf('上门助浴')
+  const priceIn = async (query: string) => {
+    const { list } = await get(`/catalog/items${query}`)
+    return list.find(({ id }: Named) => id === bath)?.price
+  }
+  expect(await priceIn('')).toBe(158)
+  expect(await priceIn('?cityId=1&regionId=510104')).toBe(158)
+  expect(await priceIn('?cityId=2')).toBe(148)
+
+  const { list, cityStatus, message } = await get('/catalog/items?cityId=99')
+  expect([cityStatus, message]).toEqual(['not_open', '该城市暂未开通服务'])
+  expect(list.length).toBeGreaterThan(100)
+
+  backend.transact((db) => {
+    const service = db(cityServices).find({ cityId: 2, itemId: bath })!
+    db(cityServices).update(service.id, { enabled: false })
+  })
+  expect(await priceIn('?cityId=2')).toBeUndefined()
+  expect(await priceIn('?cityId=1')).toBe(158)
+  backend.transact((db) => db(catalogItems).update(bath, { city_ids: [2] }))
+  expect(await priceIn('?cityId=1')).toBeUndefined()
+  backend.transact((db) => db(catalogItems).update(bath, { force_off: true }))
+  expect(await priceIn('')).toBeUndefined()
+})
+
+test('an unchanged catalogue is answered with 304, a changed price with the list', async () => {
+  const { backend, ask, idOf } = createWorld()
+  const read = (tag: string) =>
+    ask('GET', '/api/v1/catalog/items?cityId=1', { headers: { 'if-none-match': tag } })
+  const first = await read('')
+  expect(first.status).toBe(200)
+  expect(await read(first.body.version)).toEqual({ status: 304, body: undefined })
+  backend.transact((db) => db(catalogItems).update(idOf('喂食喂水'), { price: 36 }))
+  expect((await read(first.body.version)).status).toBe(200)
+})
+
+test('a quote follows the city, the options and the hour, and refuses what is not for sale', async () => {
+  const { backend, ask, idOf } = createWorld()
+  const quote = async (names: string[], more: object = {}) => {
+    const booking = { itemIds: names.map(idOf), elderCount: 1, caregiverCount: 1, cityId: 1 }
+    const body = { ...booking, scheduledDate: '2026-05-01', scheduledTime: '10:00', ...more }
+    return (await ask('POST', '/api/v1/catalog/quote', { body })).body
+  }
+  expect(await quote(['上门助浴', '喂食喂水'])).toMatchObject({ totalAmount: 193, addons: [] })
+  expect(await quote(['上门助浴'], { cityId: 2, scheduledTime: '19:00' })).toMatchObject({
+    totalAmount: 178,
+    addons: [{ code: 'night', name: '夜间服务加价' }],
+  })
+  // Whoever only looks around sees the prices of the whole country.
+  expect(await quote(['上门助浴'], { cityId: 99 })).toMatchObject({ totalAmount: 158 })
+
+  const dish = idOf('家常三菜一汤')
+  const choose = (diners: unknown) => ({ specSelections: { [dish]: { diners, tastes: ['少盐'] } } })
+  expect(await quote(['家常三菜一汤'], choose('4人'))).toMatchObject({
+    totalAmount: 118,
+    items: [{ id: dish, specDelta: 30 }],
+  })
+  expect(await quote(['家常三菜一汤'], choose('5人'))).toMatchObject({ code: 'UNKNOWN_OPTION' })
+  expect(await quote(['家常三菜一汤'], choose(['2人', '4人']))).toMatchObject({
+    code: 'UNKNOWN_OPTION',
+  })
+
+  expect(await quote([])).toMatchObject({ code: 'NO_ITEMS' })
+  expect(await quote(['家庭养老床位建设'], { cityId: 2 })).toMatchObject({
+    code: 'ITEM_UNAVAILABLE',
+    message: '「家庭养老床位建设」在当前城市已下架，请重新选择服务',
+  })
+  backend.transact((db) => db(catalogItems).update(idOf('读书读报'), { biz_group: 'consult' }))
+  expect(await quote(['读书读报'])).toMatchObject({
+    message: '居间业务仅支持提交咨询预约，不支持支付下单',
+  })
+})
+
+test('an order lacks nothing that its services need', () => {
+  const { backend, idOf } = createWorld()
+  const refusalOf = (name: string, body: Record<string, unknown>) =>
+    backend.transact((db) => {
+      const items = itemsOnSale(db, 1).filter(({ id }) => id === idOf(name))
+      try {
+        refuseMissingOptions(items, body)
+        refuseUnpreparedCare(db, items, body)
+        return undefined
+      } catch (error) {
+        return (error as Error).message
+      }
+    })
+
+  expect(refusalOf('家常三菜一汤', {})).toBe('「家常三菜一汤」还需选择：用餐人数、食材规格')
+  expect(refusalOf('喂食喂水', {})).toBeUndefined()
+  expect(refusalOf('伤口换药', {})).toMatch('知情同意书')
+  expect(refusalOf('伤口换药', { agreedMedical: true })).toBeUndefined()
+  const consent = { agreedMedical: true, medicalOrder: { doctorName: ' ' } }
+  expect(refusalOf('吸痰护理', consent)).toMatch('医嘱')
+  const order = { agreedMedical: true, medicalOrder: { issuedAt: '2026-01-01' } }
+  expect(refusalOf('吸痰护理', order)).toBeUndefined()
+  backend.transact((db) => saveSetting(db, 'medical_service_enabled', false))
+  expect(refusalOf('吸痰护理', order)).toMatch('暂未开通')
+
+  expect(() => refuseChangedPrice({ totalAmount: 0.3 }, 0.1 + 0.2)).not.toThrow()
+  expect(() => refuseChangedPrice({ totalAmount: 108 }, undefined)).not.toThrow()
+  expect(() => refuseChangedPrice({ totalAmount: 108 }, 98)).toThrow('¥108')
+})
+
+test('packages carry the prices of the city and say when a part of them is gone', async () => {
+  const { backend, get, idOf } = createWorld()
+  const weekly = async (query: string) =>
+    (await get(`/catalog/packages${query}`)).list.find(({ name }: Named) => name.includes('每周'))
+  expect(await weekly('?cityId=1')).toMatchObject({
+    ...{ price: 228, monthly_price: 828, times: 4, total_duration: 180 },
+    items: [{ name: '上门助浴', available: true }, {}, {}],
+  })
+  expect(await weekly('?cityId=2')).toMatchObject({ price: 218, local_name: '山城安心照护套餐' })
+  backend.transact((db) => db(catalogItems).update(idOf('上门助浴'), { status: 'off' }))
+  expect((await weekly('?cityId=1')).items[0].available).toBe(false)
+  expect(await get('/catalog/packages?cityId=99')).toMatchObject({ cityStatus: 'not_open' })
+})
+
+test('sessions run in their city, fill up and go by', async () => {
+  const { backend, get, idOf } = createWorld()
+  const path = `/catalog/activities/sessions?itemId=${idOf('社区手工活动')}&cityId=`
+  const { sessions, item } = await get(`${path}1`)
+  expect(item).toMatchObject({ name: '社区手工活动' })
+  expect(sessions[0]).toMatchObject({ total_slots: 20, booked_slots: 20, remaining_slots: 0 })
+  expect(sessions[1].remaining_slots).toBeGreaterThan(0)
+
+  const { session_date, session_time } = sessions[0]
+  backend.levers.setClock(`${session_date}T${session_time}:00+08:00`)
+  expect((await get(`${path}1`)).sessions[0].status).toBe('ongoing')
+  backend.levers.advanceClock(2 * 3_600_000)
+  expect((await get(`${path}1`)).sessions[0].id).toBe(sessions[1].id)
+  expect((await get(`${path}99`)).sessions).toEqual([])
+})
+
+test('hospitals: those of the county first, then the nearest', async () => {
+  const { get } = createWorld()
+  const names = async (query: string) => {
+    const { providers } = await get(`/catalog/medical-care/providers?${query}`)
+    return providers.map((one: { name: string; distanceText: string }) => [
+      one.name.slice(0, 2),
+      one.distanceText,
+    ])
+  }
+  expect(await names('lat=30.6562&lng=104.0781&cityId=1')).toEqual([
+    ['锦江', '距您928米'],
+    ['武侯', '距您2.7公里'],
+    ['青羊', '距您4.2公里'],
+  ])
+  expect((await names('lat=30.6562&lng=104.0781&cityId=1&regionId=510105'))[0]?.[0]).toBe('青羊')
+  expect((await names('cityId=1&regionId=510107'))[0]).toEqual(['武侯', ''])
+  expect(await get('/catalog/medical-care/providers?cityId=9')).toEqual({
+    providers: [],
+    emptyReason: null,
+  })
+})
+
+test('how a caregiver travels is told for own addresses only', async () => {
+  const { backend } = createWorld()
+  const ask = clientOf(backend, { role: 'family', phone: '13800000001' })
+  const stranger = clientOf(backend, { role: 'family', phone: '13800000002' })
+  const { body: addresses } = await ask('GET', '/api/v1/family/addresses')
+  const fees = addresses.map(async ({ id }: Named) => {
+    const path = `/api/v1/family/travel-fees?addressId=${id}`
+    expect((await stranger('GET', path)).status).toBe(404)
+    return (await ask('GET', path)).body.modes.map(({ fee }: { fee: number | null }) => fee)
+  })
+  expect(await Promise.all(fees)).toEqual([
+    [4, 22],
+    [null, 25],
+  ])
+})
+
+test('what the home shows beside the services', async () => {
+  const { get } = createWorld()
+  const slots = 'family_home_mid_1,family_home_mid_3,none'
+  const ads = await get(`/catalog/ads?slot=${slots}&cityId=1`)
+  expect(ads.map((slot: { slot_code: string }) => slot.slot_code)).toEqual([
+    'family_home_mid_1',
+    'family_home_mid_3',
+  ])
+  expect(await get(`/catalog/ads?slot=${slots}&cityId=99`)).toMatchObject({
+    cityStatus: 'not_open',
+    list: ads,
+  })
+  expect(await get('/catalog/quick-entries?cityId=1')).toEqual({
+    'community-activity': true,
+    'festival-care': true,
+  })
+  expect((await get('/catalog/articles'))[0]).toMatchObject({ title: '教爸妈认出这四种新骗局' })
+  const consults = await get('/catalog/consult-biz?cityId=2')
+  expect(consults).toHaveLength(7)
+  expect(consults[2].travelRoutes[0].name).toBe('武隆避暑慢生活')
+})

@@ -1,0 +1,65 @@
+import { createHash } from 'node:crypto'
+import { versioned } from '../core/etag'
+import type { Area } from '../core/platform'
+import { bookingAgreements } from './booking-agreements'
+import { isMedicalCareOn, minOrderAmount, priceRequest } from './booking-rules'
+import { catalogItems, categories, cityOfQuery, cityServices, itemsOnSale, notOpen } from './items'
+import { sampleCategories, sampleCityPrices, sampleItems } from './sample-items'
+import { readSetting, saveSetting } from './site-config'
+
+/** The services on sale and what they cost. */
+export const catalog: Area = {
+  name: 'catalog',
+  routes(api) {
+    api.get('/api/v1/catalog/items', 'public', ({ db, query, request }) => {
+      const city = cityOfQuery(db, query)
+      const list = itemsOnSale(db, city?.id)
+      const answer = city === null ? notOpen(list) : { list }
+      const version = createHash('sha1').update(JSON.stringify(answer)).digest('base64url')
+      return versioned(request, version, { ...answer, version })
+    })
+
+    api.get('/api/v1/catalog/categories', 'public', ({ db }) => {
+      const items = itemsOnSale(db)
+      return db(categories)
+        .list()
+        .sort((a, b) => a.sort - b.sort)
+        .map((category) => ({
+          ...category,
+          items_count: items.filter(({ category_id }) => category_id === category.id).length,
+        }))
+    })
+
+    api.post('/api/v1/catalog/quote', 'public', ({ db, body }) => {
+      const elderCount = Math.min(4, Math.max(0, Math.trunc(Number(body.elderCount) || 0)))
+      const { items, addons, ...amounts } = priceRequest(db, body, elderCount).price
+      return {
+        ...amounts,
+        addons: addons.map(({ code, name }) => ({ code, name })),
+        items: items.map(({ id, specDelta }) => ({ id, specDelta })),
+      }
+    })
+
+    api.get('/api/v1/catalog/agreements', 'public', ({ db }) => {
+      const filing = readSetting(db, 'site_filing') as { text?: string } | undefined
+      return { ...(readSetting(db, 'booking_agreements') as object), icp: filing?.text }
+    })
+
+    api.get('/api/v1/catalog/trade-rules', 'public', ({ db }) => ({
+      minOrderAmount: minOrderAmount(db),
+    }))
+
+    api.get('/api/v1/meta/medical-service-enabled', 'public', ({ db }) => ({
+      medical_service_enabled: isMedicalCareOn(db),
+    }))
+  },
+  seed(db) {
+    for (const category of sampleCategories) db(categories).insert(category)
+    for (const item of sampleItems) db(catalogItems).insert(item)
+    for (const { name, ...change } of sampleCityPrices) {
+      db(cityServices).insert({ ...change, itemId: db(catalogItems).find({ name })!.id })
+    }
+    saveSetting(db, 'booking_agreements', bookingAgreements)
+    saveSetting(db, 'combo_rules', { allowCrossMix: true, medicalClosed: true, minOrderAmount: 50 })
+  },
+}

@@ -1,0 +1,89 @@
+import { localTime } from '../core/clock'
+import type { Area } from '../core/platform'
+import { collection, type Row } from '../core/store'
+import { catalogItems, cityOfQuery, notOpen } from './items'
+import { sampleAdSlots, sampleArticles } from './sample-home-content'
+
+/** What a tap on an item does depends on its type. */
+export interface AdItem {
+  item_type: 'article' | 'product' | 'business' | 'image_ad' | 'link' | 'custom'
+  target_id?: string
+  title?: string
+  image_url?: string
+  link_url?: string
+  custom_data?: Record<string, unknown>
+}
+
+/** What one place of the apps shows, in one city or, without one, in every other. */
+export interface AdSlot extends Row {
+  slot_code: string
+  title: string
+  interval_seconds: number
+  city_id: number | null
+  status: 'on' | 'off'
+  items: AdItem[]
+}
+
+interface Article extends Row {
+  title: string
+  summary: string
+  category: string
+  cover_url: string
+  read_count: number
+  created_at: string
+}
+
+/** Whether an entry of the home shows: everywhere (0), or in a city that decides for itself. */
+interface QuickEntrySetting extends Row {
+  entry_key: string
+  city_id: number
+  enabled: boolean
+}
+
+const adSlots = collection<AdSlot>('ad_slots')
+const articles = collection<Article>('articles')
+const quickEntries = collection<QuickEntrySetting>('quick_entry_settings')
+
+/** What the home shows beside the services. */
+export const homeContent: Area = {
+  name: 'home-content',
+  routes(api) {
+    api.get('/api/v1/catalog/ads', 'public', ({ db, query }) => {
+      const city = cityOfQuery(db, query)
+      const list = (query.get('slot') ?? '').split(',').flatMap((slot_code) => {
+        const slots = db(adSlots).list({ slot_code, status: 'on' })
+        const slot =
+          slots.find(({ city_id }) => city_id !== null && city_id === city?.id) ??
+          slots.find(({ city_id }) => city_id === null)
+        return slot ?? []
+      })
+      return city === null ? notOpen(list) : list
+    })
+
+    api.get('/api/v1/catalog/quick-entries', 'public', ({ db, query }) => {
+      const city = cityOfQuery(db, query)
+      const settings = db(quickEntries).list(({ city_id }) => city_id === 0 || city_id === city?.id)
+      return Object.fromEntries(
+        settings
+          .sort((a, b) => a.city_id - b.city_id)
+          .map(({ entry_key, enabled }) => [entry_key, enabled]),
+      )
+    })
+
+    api.get('/api/v1/catalog/articles', 'public', ({ db, query }) => {
+      const list = db(articles).list().reverse()
+      return cityOfQuery(db, query) === null ? notOpen(list) : list
+    })
+  },
+  seed(db, { now }) {
+    const trial = db(catalogItems).find({ name: '首次体验上门助浴' })!
+    for (const slot of sampleAdSlots(trial.id)) db(adSlots).insert(slot)
+    for (const { daysAgo, ...article } of sampleArticles) {
+      const created_at = localTime(now - daysAgo * 86_400_000)
+      db(articles).insert({ ...article, created_at })
+    }
+    for (const entry_key of ['community-activity', 'festival-care']) {
+      db(quickEntries).insert({ entry_key, city_id: 0, enabled: true })
+    }
+  },
+}

@@ -1,0 +1,91 @@
+import type { CatalogItem } from '@/family/catalog/catalog-item'
+import { priceOf } from './pricing'
+
+const item = (id: number, price: number, more: Partial<CatalogItem> = {}): CatalogItem => ({
+  id,
+  name: `服务${id}`,
+  category_id: 1,
+  biz_block: 1,
+  status: 'on',
+  price,
+  duration_min: 45,
+  ...more,
+})
+
+const specs: CatalogItem['specs'] = [
+  {
+    key: 'place',
+    label: '方式',
+    required: true,
+    options: [
+      { label: '淋浴', priceDelta: 0 },
+      { label: '床上', priceDelta: 40.5 },
+    ],
+  },
+  {
+    key: 'extras',
+    label: '附加',
+    type: 'multi',
+    options: [
+      { label: '修甲', priceDelta: 15 },
+      { label: '洗头', priceDelta: 12 },
+    ],
+  },
+]
+const chosen = { 1: { place: '床上', extras: ['修甲', '洗头', '没有的'] }, 9: { place: '床上' } }
+
+type Case = [string, Partial<Parameters<typeof priceOf>[0]>, Partial<ReturnType<typeof priceOf>>]
+
+test.each<Case>([
+  ['a guest, as one elder', { elderCount: 0 }, { totalAmount: 100, elderCount: 1 }],
+  ['a second caregiver', { caregiverCount: 2 }, { totalAmount: 120, nursingFee: 20 }],
+  [
+    'one caregiver too many',
+    { caregiverCount: 3 },
+    { totalAmount: 120, caregiverCount: 2, caregiverAdjusted: true },
+  ],
+  [
+    'two elders',
+    { elderCount: 2, caregiverCount: 2 },
+    { totalAmount: 180, baseAmount: 200, discountAmount: 20, discountRate: 0.1, nursingFee: 0 },
+  ],
+  [
+    'two elders with one caregiver',
+    { elderCount: 2 },
+    { totalAmount: 180, caregiverCount: 2, caregiverAdjusted: true },
+  ],
+  [
+    'two elders with three caregivers',
+    { elderCount: 2, caregiverCount: 3 },
+    { totalAmount: 200, caregiverCount: 3, caregiverAdjusted: false, caregiverNote: '' },
+  ],
+  ['the evening', { scheduledTime: '19:00' }, { totalAmount: 130 }],
+  ['the night', { scheduledTime: '22:00' }, { totalAmount: 130 }],
+  ['the afternoon', { scheduledTime: '18:00' }, { totalAmount: 100, addons: [] }],
+  [
+    'options, once for all elders and without discount',
+    { items: [item(1, 100, { specs })], elderCount: 4, caregiverCount: 2, specSelections: chosen },
+    { totalAmount: 427.5, baseAmount: 400, discountAmount: 40 },
+  ],
+  [
+    'several services to the cent',
+    { items: [item(1, 19.9), item(2, 0.07), item(3, 33.33)], elderCount: 3, caregiverCount: 2 },
+    { totalAmount: 143.91, baseAmount: 159.9, discountAmount: 15.99, durationMin: 135 },
+  ],
+])('%s', (_case, booking, expected) => {
+  const ordinary = { items: [item(1, 100)], elderCount: 1, caregiverCount: 1 }
+  const price = priceOf({ ...ordinary, scheduledTime: '10:00', ...booking })
+  expect(price).toMatchObject(expected)
+
+  // What an order stores adds up to what it costs, and what is paid now and later does too.
+  const cents = (amounts: number[]) => amounts.reduce((sum, one) => sum + Math.round(one * 100), 0)
+  const total = cents([price.totalAmount])
+  const extras = price.addons.filter(({ rate }) => !rate).map(({ amount }) => amount)
+  expect(cents([...price.items.map(({ finalPrice }) => finalPrice), ...extras])).toBe(total)
+  expect(cents([price.prepaidAmount, price.balanceAmount])).toBe(total)
+
+  // Asked again with the answer's number of caregivers, nothing changes.
+  const again = { ...ordinary, scheduledTime: '10:00', ...booking }
+  const second = priceOf({ ...again, caregiverCount: price.caregiverCount })
+  expect(second).toMatchObject({ totalAmount: price.totalAmount, caregiverAdjusted: false })
+})

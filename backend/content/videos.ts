@@ -1,0 +1,18 @@
+import type { CourseCard } from '@/family/home/blocks/home-block-data'
+import type { Area } from '../core/platform'
+import { collection, type Row } from '../core/store'
+
+type VideoCourse = CourseCard & Row
+
+const videoCourses = collection<VideoCourse>('video_courses')
+
+/** Courses that families can watch. None are on offer yet. */
+export const videos: Area = {
+  name: 'videos',
+  routes(api) {
+    api.get('/api/v1/family/videos', 'family', ({ db, query }) => {
+      const limit = Number(query.get('limit')) || undefined
+      return { data: { list: db(videoCourses).list().slice(0, limit) } }
+    })
+  },
+}

@@ -1,0 +1,111 @@
+import type {
+  DefaultRegion,
+  ResolvedLocation,
+  ServiceAddress,
+} from '@/family/account/addresses/service-address'
+import { own, Refusal } from '../core/answer'
+import { accounts } from '../core/auth'
+import { type Fields, textField } from '../core/body'
+import type { Area } from '../core/platform'
+import { collection, type Db, type Row } from '../core/store'
+import { servedAt } from '../location/cities'
+import { cityOf, districtAt, pathOf, regionNames } from '../location/geography'
+import { pointOfBody } from '../location/lookups'
+import { placeAt, pointOfAddress } from './address-place'
+import { sampleAddresses } from './sample-addresses'
+
+export interface FamilyAddress extends Row, Omit<ServiceAddress, 'id' | 'is_default'> {
+  accountId: number
+}
+
+export const serviceAddresses = collection<FamilyAddress>('service_addresses')
+
+/** Where families want to be served. */
+export const addresses: Area = {
+  name: 'service-addresses',
+  routes(api) {
+    api.get('/api/v1/family/addresses', 'family', ({ db, caller }) =>
+      db(serviceAddresses)
+        .list({ accountId: caller.id })
+        .map(
+          ({ accountId: _, ...address }, at): ServiceAddress => ({
+            ...address,
+            is_default: at === 0,
+          }),
+        ),
+    )
+
+    api.post('/api/v1/family/addresses', 'family', ({ db, caller, body }) => {
+      const fields = fieldsOf(db, body)
+      const { id } = db(serviceAddresses).insert({ ...fields, accountId: caller.id })
+      return { id, areaMatched: fields.area_id !== null }
+    })
+
+    api.put('/api/v1/family/addresses/:id', 'family', ({ db, caller, params, body }) => {
+      const { id } = own(addressOf(db, params.id), ({ accountId }) => accountId === caller.id)
+      const fields = fieldsOf(db, body)
+      db(serviceAddresses).update(id, fields)
+      return { id, areaMatched: fields.area_id !== null }
+    })
+
+    api.delete('/api/v1/family/addresses/:id', 'family', ({ db, caller, params }) => {
+      const { id } = own(addressOf(db, params.id), ({ accountId }) => accountId === caller.id)
+      db(serviceAddresses).remove(id)
+      return { ok: true }
+    })
+
+    api.post(
+      '/api/v1/location/resolve',
+      'signed-in',
+      ({ body }): ResolvedLocation => placeAt(pointOfBody(body)),
+    )
+
+    // Without a position nothing speaks for one district of a city rather than another.
+    api.get('/api/v1/regions/default-by-city', 'public', ({ db, query }): DefaultRegion => {
+      const [lat, lng] = [Number(query.get('lat') ?? Number.NaN), Number(query.get('lng'))]
+      if (Number.isNaN(lat)) return { ok: false }
+      const point = pointOfBody({ lat, lng })
+      const district = districtAt(point)
+      const isInCity = servedAt(db, point)?.opened?.id === Number(query.get('cityId'))
+      if (!district || !isInCity) return { ok: false }
+      const { code } = district
+      return { ok: true, regionCode: code, regionLabel: regionNames(code).join(' · ') }
+    })
+  },
+  seed(db) {
+    const family = db(accounts).find({ role: 'family', phone: '13800000001' })
+    if (!family) return
+    for (const address of sampleAddresses) {
+      db(serviceAddresses).insert({ ...address, accountId: family.id })
+    }
+  },
+}
+
+const addressOf = (db: Db, id: string | undefined) => db(serviceAddresses).get(Number(id))
+
+/** The district's code says where an address lies: names sent beside it may be those of another. */
+function fieldsOf(db: Db, body: Fields): Omit<FamilyAddress, 'id' | 'accountId'> {
+  const { floorCount, hasElevator, parking } = body
+  const path = pathOf(textField(body, 'regionCode'))
+  const district = path.at(-1)
+  if (district?.level !== 3) throw new Refusal(400, 'BAD_REGION', '请选择省市区县')
+  const detail = textField(body, 'detail').trim().slice(0, 200)
+  const hasPoint = typeof body.lat === 'number' && typeof body.lng === 'number'
+  const point = pointOfAddress(district.code, detail, hasPoint ? pointOfBody(body) : undefined)
+  const area = servedAt(db, point)?.area
+  return {
+    contact_name: textField(body, 'contactName').trim().slice(0, 50),
+    contact_phone: textField(body, 'contactPhone').trim().slice(0, 30),
+    detail,
+    region_code: district.code,
+    province: path[0]?.name ?? null,
+    city: cityOf(district.code)?.name ?? null,
+    district: district.name,
+    area_id: area?.id ?? null,
+    area_name: area?.name ?? null,
+    ...point,
+    floor_count: typeof floorCount === 'number' ? floorCount : null,
+    has_elevator: hasElevator === 'yes' || hasElevator === 'no' ? hasElevator : null,
+    parking: typeof parking === 'string' ? parking.slice(0, 20) : null,
+  }
+}

@@ -1,0 +1,156 @@
+import type { ElderSaveBody } from '@/family/account/elders/elder-form'
+import type { ElderRecord, EmergencyContact } from '@/family/account/elders/elder-record'
+import { own, Refusal } from '../core/answer'
+import { accounts } from '../core/auth'
+import { type Fields, textField } from '../core/body'
+import type { Area } from '../core/platform'
+import { collection, type Db, type Row } from '../core/store'
+import { signedAddress, storedFiles } from '../files/stored-files'
+import { sampleElders } from './sample-elders'
+
+type Photos = 'id_card_front_url' | 'id_card_back_url'
+
+export interface Elder extends Row, Omit<ElderRecord, 'id_card_masked' | Photos> {
+  accountId: number
+  /** The whole number: no family gets to see it again. */
+  id_card_no: string | null
+  id_card_front_key: string | null
+  id_card_back_key: string | null
+  emergency_contact: EmergencyContact | null
+}
+
+export const elders = collection<Elder>('elders')
+
+/** Those whom a family cares for, and what its caregivers have to know of them. */
+export const familyElders: Area = {
+  name: 'family-elders',
+  routes(api) {
+    api.get('/api/v1/family/elders', 'family', ({ db, caller, request, now }) =>
+      db(elders)
+        .list({ accountId: caller.id })
+        .map((elder) => forFamily(elder, (key) => signedAddress({ request, now }, key))),
+    )
+
+    api.post('/api/v1/family/elders', 'family', ({ db, caller, body }) => {
+      const fields = fieldsOf(body)
+      const idCardNo = idCardNoOf(body)
+      if (!idCardNo) throw new Refusal(400, 'ID_NUMBER_MISSING', '请填写老人身份证号')
+      refuseSecondRecord(db, caller.id, idCardNo)
+      const { id } = db(elders).insert({
+        ...fields,
+        accountId: caller.id,
+        id_card_no: idCardNo,
+        id_card_front_key: photoOf(db, caller.id, body.idCardFrontKey) ?? null,
+        id_card_back_key: photoOf(db, caller.id, body.idCardBackKey) ?? null,
+        disability_level: null,
+        assessment_date: null,
+        assessment_expiry: null,
+      })
+      return { ok: true, id }
+    })
+
+    api.put('/api/v1/family/elders/:id', 'family', ({ db, caller, params, body }) => {
+      const elder = own(db(elders).get(Number(params.id)), (one) => one.accountId === caller.id)
+      const idCardNo = idCardNoOf(body) ?? elder.id_card_no
+      if (idCardNo) refuseSecondRecord(db, caller.id, idCardNo, elder.id)
+      const { emergency_contact: contact, ...fields } = fieldsOf(body)
+      const [front, back] = [body.idCardFrontKey, body.idCardBackKey].map((key) =>
+        photoOf(db, caller.id, key),
+      )
+      db(elders).update(elder.id, {
+        ...fields,
+        // Families do not see how the contact is related: it goes only with the person.
+        emergency_contact:
+          contact && contact.name === elder.emergency_contact?.name
+            ? { ...elder.emergency_contact, ...contact }
+            : contact,
+        id_card_no: idCardNo,
+        id_card_front_key: front === undefined ? elder.id_card_front_key : front,
+        id_card_back_key: back === undefined ? elder.id_card_back_key : back,
+      })
+      return { ok: true, id: elder.id }
+    })
+  },
+  seed(db) {
+    const family = db(accounts).find({ role: 'family', phone: '13800000001' })
+    if (!family) return
+    for (const elder of sampleElders) db(elders).insert({ ...elder, accountId: family.id })
+  },
+}
+
+function forFamily(
+  { accountId: _, id_card_front_key: front, id_card_back_key: back, ...elder }: Elder,
+  addressOf: (key: string) => string,
+): ElderRecord {
+  const masked = elder.id_card_no && maskedIdCardNo(elder.id_card_no)
+  return {
+    ...elder,
+    id_card_no: masked,
+    id_card_masked: masked,
+    id_card_front_url: front && addressOf(front),
+    id_card_back_url: back && addressOf(back),
+  }
+}
+
+const maskedIdCardNo = (number: string) =>
+  `${number.slice(0, 3)}${'*'.repeat(11)}${number.slice(-4)}`
+
+const TEXT_LIMIT = 500
+
+/** Everything that the form holds: what it leaves out is empty from now on. */
+function fieldsOf(body: Fields) {
+  const text = (name: keyof ElderSaveBody) => {
+    const value = body[name]
+    return typeof value === 'string' ? value.trim().slice(0, TEXT_LIMIT) : ''
+  }
+  const age = Number(body.age)
+  if (!(age >= 1 && age <= 120)) throw new Refusal(400, 'BAD_AGE', '年龄需为 1~120 的数字')
+  const { barrierFree } = body
+  return {
+    name: textField(body, 'name').trim().slice(0, TEXT_LIMIT),
+    age,
+    gender: text('gender'),
+    address: text('address'),
+    height_weight: text('heightWeight'),
+    medical_history: text('medicalHistory'),
+    allergy_history: text('allergyHistory'),
+    medications: text('medications'),
+    care_level: text('careLevel'),
+    mobility: text('mobility'),
+    diet_notes: text('dietNotes'),
+    toilet_care: text('toiletCare'),
+    care_taboos: text('careTaboos'),
+    special_care: text('specialCare'),
+    barrier_free: Array.isArray(barrierFree) ? barrierFree.slice(0, 20).map(String) : [],
+    emergency_contact: contactOf(body.emergencyContact),
+  }
+}
+
+function contactOf(value: unknown): EmergencyContact | null {
+  const { name, phone } = (value ?? {}) as Fields
+  if (typeof name !== 'string' || typeof phone !== 'string' || !name.trim()) return null
+  return { name: name.trim().slice(0, TEXT_LIMIT), phone: phone.trim().slice(0, 20) }
+}
+
+function idCardNoOf({ idCardNo }: Fields): string | undefined {
+  if (typeof idCardNo !== 'string' || !idCardNo.trim()) return undefined
+  const number = idCardNo.trim().toUpperCase()
+  if (/^\d{17}[\dX]$/.test(number)) return number
+  throw new Refusal(400, 'ID_NUMBER_INVALID', '身份证号需 18 位，前 17 位为数字')
+}
+
+function refuseSecondRecord(db: Db, accountId: number, idCardNo: string, ownId?: number) {
+  const twin = db(elders).find((one) => one.accountId === accountId && one.id_card_no === idCardNo)
+  if (!twin || twin.id === ownId) return
+  const text = `该身份证号已用于「${twin.name}」的档案，请直接编辑该档案`
+  throw new Refusal(409, 'ELDER_EXISTS', text)
+}
+
+/** Nothing when the photo stays as it is, null when it goes. */
+function photoOf(db: Db, ownerId: number, key: unknown): string | null | undefined {
+  if (key === undefined) return undefined
+  if (key === '') return null
+  const file = typeof key === 'string' && db(storedFiles).find({ key, ownerId })
+  if (!file) throw new Refusal(400, 'INVALID_IMAGE_KEY', '图片标识无效，请重新上传')
+  return file.key
+}

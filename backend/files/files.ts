@@ -1,0 +1,126 @@
+import { randomUUID } from 'node:crypto'
+import type { UploadKind } from '@/device/upload/cos-upload'
+import { Answer, own, Refusal } from '../core/answer'
+import type { Blobs } from '../core/blobs'
+import { chunksOf, type Reader, readForm, textField } from '../core/body'
+import type { Area } from '../core/platform'
+import { issueCredentials, signerOf } from './credentials'
+import { FileAnswer } from './file-answer'
+import {
+  checkAddress,
+  keyOf,
+  readableFile,
+  STORAGE,
+  type StoredFile,
+  signedAddress,
+  storedFiles,
+} from './stored-files'
+
+const MB = 1024 * 1024
+
+/** The largest object of each kind, in bytes. */
+const LIMITS: Record<UploadKind, number> = {
+  avatar: 10 * MB,
+  service_photo: 10 * MB,
+  recording: 30 * MB,
+  video: 200 * MB,
+  article_cover: 10 * MB,
+  course_cover: 10 * MB,
+  medical_record: 200 * MB,
+}
+const RELAY_LIMIT = 200 * MB
+const RELAY_TYPES =
+  /^((image|audio|video)\/|text\/(plain|csv)$|application\/(pdf|msword|rtf|zip|x-zip-compressed|octet-stream|vnd\.))/
+
+type Received = Pick<StoredFile, 'hash' | 'size' | 'type'>
+
+export const files: Area = {
+  name: 'files',
+  routes(api, blobs) {
+    api.post('/api/v1/cos/sts', 'signed-in', ({ caller, now }) => {
+      return new Answer(
+        200,
+        { credentials: issueCredentials(caller.id, now) },
+        { 'cache-control': 'no-store' },
+      )
+    })
+
+    // Stands for the storage service: apps write into it with credentials instead of a login.
+    api.put(
+      `${STORAGE}*`,
+      'public',
+      ({ db, now, body: { key, ownerId, ...content } }) => {
+        const old = db(storedFiles).find({ key })
+        if (old && old.ownerId !== ownerId) throw new Refusal(403, 'AccessDenied', '没有写入权限')
+        if (old) db(storedFiles).update(old.id, { ...content, at: now })
+        else db(storedFiles).insert({ ...content, key, ownerId, at: now })
+        return new Answer(200)
+      },
+      readObject(blobs),
+    )
+
+    api.get(`${STORAGE}*`, 'public', ({ db, now, request }) => {
+      const key = keyOf(request.url)
+      const { download } = checkAddress({ request, now }, key)
+      const file = own(db(storedFiles).find({ key }), () => true)
+      return new FileAnswer(blobs, file, { range: request.headers.get('range'), download })
+    })
+
+    api.post('/api/v1/files', 'signed-in', ({ db, caller, body }) => {
+      const key = textField(body, 'key')
+      const kind = textField(body, 'fileType')
+      const file = own(db(storedFiles).find({ key }), ({ ownerId }) => ownerId === caller.id)
+      db(storedFiles).update(file.id, { kind })
+      return { fileId: file.id }
+    })
+
+    api.post(
+      '/api/v1/upload',
+      'signed-in',
+      ({ db, caller, now, request, body: { extension, ...content } }) => {
+        const key = `upload/${caller.id}/${randomUUID()}${extension}`
+        db(storedFiles).insert({ ...content, key, ownerId: caller.id, at: now })
+        return { key, url: signedAddress({ request, now }, key) }
+      },
+      readUpload(blobs),
+    )
+
+    api.get('/api/v1/cos/sign', 'signed-in', ({ db, caller, now, query, request }) => {
+      const { key } = readableFile(db, caller, query.get('key') ?? '')
+      return { url: signedAddress({ request, now }, key, query.get('dl') === '1') }
+    })
+
+    // Its name is older than its use: people of every role renew the pictures they see.
+    api.get('/api/v1/admin/files/refresh', 'signed-in', ({ db, caller, now, query, request }) => {
+      const { key } = readableFile(db, caller, query.get('key') ?? '')
+      return { url: signedAddress({ request, now }, key) }
+    })
+  },
+}
+
+/** Who writes where is settled before the first byte is taken. */
+function readObject(blobs: Blobs): Reader<Received & { key: string; ownerId: number }> {
+  return async (request, now) => {
+    const key = keyOf(request.url)
+    const ownerId = signerOf(request, key, now)
+    const [kind = '', ...rest] = key.split('/')
+    if (!Object.hasOwn(LIMITS, kind) || rest.length !== 2) {
+      throw new Refusal(403, 'AccessDenied', '没有写入权限')
+    }
+    const content = await blobs.save(chunksOf(request, LIMITS[kind as UploadKind]))
+    const type = request.headers.get('content-type') || 'application/octet-stream'
+    return { body: { ...content, type, key, ownerId }, fingerprint: content.hash }
+  }
+}
+
+function readUpload(blobs: Blobs): Reader<Received & { extension: string }> {
+  return async (request) => {
+    const { file } = await readForm(request, RELAY_LIMIT)
+    if (!(file instanceof File)) throw new Refusal(400, 'NO_FILE', '请选择要上传的文件')
+    const type = file.type || 'application/octet-stream'
+    if (!RELAY_TYPES.test(type)) throw new Refusal(415, 'UNSUPPORTED_TYPE', '不支持的文件格式')
+    const content = await blobs.save(chunksOf(new Response(file), file.size))
+    const [extension = ''] = /\.[a-z0-9]{1,8}$/i.exec(file.name) ?? []
+    return { body: { ...content, type, extension }, fingerprint: content.hash }
+  }
+}

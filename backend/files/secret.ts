@@ -1,0 +1,13 @@
+import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto'
+
+// Credentials and signed addresses live for minutes: a restart may end them.
+const SECRET = randomBytes(32)
+
+/** What only this backend can write under a text. */
+export const seal = (...parts: (string | number)[]) =>
+  createHmac('sha256', SECRET).update(JSON.stringify(parts)).digest('base64url')
+
+export function isSame(given: string | null | undefined, expected: string) {
+  const [a, b] = [Buffer.from(given ?? ''), Buffer.from(expected)]
+  return a.length === b.length && timingSafeEqual(a, b)
+}

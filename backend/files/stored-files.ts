@@ -1,0 +1,71 @@
+import { Refusal } from '../core/answer'
+import type { Account } from '../core/auth'
+import { collection, type Db, type Row } from '../core/store'
+import { isSame, seal } from './secret'
+
+export interface StoredFile extends Row {
+  /** Its name in the storage. */
+  key: string
+  ownerId: number
+  /** Of its bytes. */
+  hash: string
+  size: number
+  type: string
+  /** What it was registered as. */
+  kind?: string
+  at: number
+}
+
+export const storedFiles = collection<StoredFile>('stored_files')
+
+/** Objects are written and read below this path. */
+export const STORAGE = '/api/v1/storage/'
+
+const ADDRESS_LIFETIME = 10 * 60_000
+
+/** The one rule for who sees a file. */
+const mayRead = (_db: Db, caller: Account, file: StoredFile) =>
+  file.ownerId === caller.id || caller.role === 'admin'
+
+/** A file that the caller may see, by its key or by an address that it once had. */
+export function readableFile(db: Db, caller: Account, keyOrAddress: string): StoredFile {
+  const key = URL.canParse(keyOrAddress) ? keyOf(keyOrAddress) : keyOrAddress
+  const file = db(storedFiles).find({ key })
+  if (!file || !mayRead(db, caller, file)) throw new Refusal(404, 'NOT_FOUND', '文件不存在或已删除')
+  return file
+}
+
+export function keyOf(address: string): string {
+  const { pathname } = new URL(address)
+  try {
+    return pathname.startsWith(STORAGE) ? decodeURIComponent(pathname.slice(STORAGE.length)) : ''
+  } catch {
+    return ''
+  }
+}
+
+interface Asked {
+  request: Request
+  now: number
+}
+
+/** An address that shows the file to whoever holds it, for some minutes. */
+export function signedAddress({ request, now }: Asked, key: string, download = false): string {
+  const path = key.split('/').map(encodeURIComponent).join('/')
+  const address = new URL(STORAGE + path, request.url)
+  const until = now + ADDRESS_LIFETIME
+  address.searchParams.set('until', String(until))
+  if (download) address.searchParams.set('dl', '1')
+  address.searchParams.set('sign', seal('address', key, until, String(download)))
+  return address.href
+}
+
+/** Refuses an address that is forged or too old; tells whether it is one for a download. */
+export function checkAddress({ request, now }: Asked, key: string): { download: boolean } {
+  const { searchParams } = new URL(request.url)
+  const until = Number(searchParams.get('until'))
+  const download = searchParams.has('dl')
+  const isSigned = isSame(searchParams.get('sign'), seal('address', key, until, String(download)))
+  if (!isSigned || now >= until) throw new Refusal(403, 'ADDRESS_EXPIRED', '链接已失效')
+  return { download }
+}

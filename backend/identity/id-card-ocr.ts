@@ -1,0 +1,37 @@
+import type { IdCardOcrResult } from '@/identity/id-card/id-card-ocr'
+import { Refusal } from '../core/answer'
+import type { Area } from '../core/platform'
+import { storedFiles } from '../files/stored-files'
+import { isProduction } from '../meta/env'
+import { sampleHolders } from './sample-holders'
+
+/** No photo on which a card's small print can be read has fewer bytes. */
+const LEAST_BYTES = 5000
+
+/**
+ * Stands for the recognition service, which production has to bring: each photo shows one of the
+ * sample people, and the same photo always the same one.
+ */
+export const idCardOcr: Area = {
+  name: 'id-card-ocr',
+  routes(api) {
+    for (const role of ['family', 'caregiver'] as const) {
+      api.post(`/api/v1/${role}/id-card/ocr`, role, ({ db, caller, body }): IdCardOcrResult => {
+        const { imageKey, side } = body
+        if (!imageKey) throw new Refusal(400, 'MISSING_IMAGE', '缺少图片，请重新上传')
+        const photo = db(storedFiles).find({ key: String(imageKey), ownerId: caller.id })
+        if (!photo) throw new Refusal(400, 'INVALID_IMAGE_KEY', '图片标识无效，请重新上传')
+        if (isProduction()) {
+          throw new Refusal(503, 'OCR_NOT_CONFIGURED', '证件自动识别未配置，请手动填写')
+        }
+        if (!photo.type.startsWith('image/') || photo.size < LEAST_BYTES) {
+          const message = '图片较模糊，请重新拍摄或手动填写'
+          return { ok: false, code: 'OCR_IMAGE_BLUR', message }
+        }
+        const { authority, validPeriod, ...front } =
+          sampleHolders[Buffer.from(photo.hash, 'hex')[0]! % sampleHolders.length]!
+        return { ok: true, ...(side === 'back' ? { authority, validPeriod } : front) }
+      })
+    }
+  },
+}

@@ -1,0 +1,84 @@
+import { activitySessions, isHoldOver, sessionAt } from '../catalog/activities'
+import { itemsOnSale } from '../catalog/items'
+import { cents } from '../catalog/pricing'
+import { readSetting } from '../catalog/site-config'
+import { Refusal } from '../core/answer'
+import type { Area } from '../core/platform'
+import type { Db } from '../core/store'
+import { orderDetail } from './order-answers'
+import { moveOrder, placeOrder } from './order-moves'
+import { serviceOrders } from './order-record'
+import { elderSnapshot, eldersToServe } from './served-people'
+
+const MOST_PARTICIPANTS = 10
+
+/** Sign-ups for community activities. */
+export const activityOrders: Area = {
+  name: 'activity-orders',
+  routes(api) {
+    api.post('/api/v1/orders/activity', 'family', (call) => {
+      const { db, now, caller, body } = call
+      const order = placeOrder(call, () => {
+        const elders = eldersToServe(db, caller, [body.elderId])
+        const { session, item } = sessionToJoin(db, now, body.itemId, body.sessionId)
+        if (body.agreedAgreement !== true) {
+          throw new Refusal(400, 'AGREEMENT_MISSING', '请先勾选并签署《活动报名电子协议》')
+        }
+        if (item.require_travel_agreement && body.agreedTravel !== true) {
+          throw new Refusal(400, 'AGREEMENT_MISSING', '近郊出游活动须勾选《出行须知与安全协议》')
+        }
+        const count = Number(body.participantCount)
+        if (!Number.isInteger(count) || count < 1 || count > MOST_PARTICIPANTS) {
+          throw new Refusal(400, 'BAD_COUNT', `每单可报名 1 至 ${MOST_PARTICIPANTS} 人`)
+        }
+        if (count > session.remaining_slots) {
+          const text = session.remaining_slots
+            ? `本场次仅剩 ${session.remaining_slots} 个名额，请减少参与人数`
+            : '本场次已满员，请选择其他场次'
+          throw new Refusal(409, 'SESSION_FULL', text)
+        }
+
+        const total = (cents(item.price) * count) / 100
+        const { title, session_date, session_time, location } = session
+        const agreements = readSetting(db, 'booking_agreements') as Record<string, string>
+        return {
+          order_type: 'activity',
+          biz_block: item.biz_block,
+          city_id: session.cityId,
+          scheduled_date: session_date,
+          scheduled_time: session_time,
+          session_id: session.id,
+          session: { title, session_date, session_time, location },
+          participant_count: count,
+          total_amount: total,
+          prepaid_amount: total,
+          balance_amount: 0,
+          items_snapshot: [
+            { id: item.id, name: item.name, description: item.description, finalPrice: total },
+          ],
+          ...elderSnapshot(elders),
+          agreements: { service: agreements?.agreementVersion },
+        }
+      })
+      return orderDetail(order)
+    })
+  },
+}
+
+/** A session with the places that are left, and its activity at the price of the city. */
+function sessionToJoin(db: Db, now: number, itemId: unknown, sessionId: unknown) {
+  const found = db(activitySessions).get(Number(sessionId))
+  const item = itemsOnSale(db, found?.cityId).find(({ id }) => id === Number(itemId))
+  if (!found || !item || found.itemId !== item.id) {
+    throw new Refusal(404, 'NOT_FOUND', '该场次不存在或已下架，请选择其他场次')
+  }
+  // Who pays late must not get a place that somebody else is about to take.
+  for (const order of db(serviceOrders).list({ session_id: found.id })) {
+    if (isHoldOver(order, now)) moveOrder(db, order, 'cancel')
+  }
+  const session = sessionAt(db, found, now)
+  if (session.status !== 'open') {
+    throw new Refusal(409, 'SESSION_CLOSED', '本场次已停止报名，请选择其他场次')
+  }
+  return { session, item }
+}

@@ -1,0 +1,116 @@
+import type { OrderItem } from '@/family/orders/service-order'
+import {
+  priceRequest,
+  refuseChangedPrice,
+  refuseMissingOptions,
+  refuseSmallOrder,
+  refuseUnpreparedCare,
+} from '../catalog/booking-rules'
+import type { ItemSnapshot } from '../catalog/pricing'
+import { readSetting } from '../catalog/site-config'
+import { Refusal } from '../core/answer'
+import type { Account } from '../core/auth'
+import { type Fields, textField } from '../core/body'
+import { localTime } from '../core/clock'
+import type { Db } from '../core/store'
+import { addressSnapshot, addressToServe, elderSnapshot, eldersToServe } from './served-people'
+
+interface Booking {
+  db: Db
+  now: number
+  caller: Account
+  body: Fields
+}
+
+/** What a booking asks for, at today's price where the address is. */
+export function careOrder({ db, now, caller, body }: Booking) {
+  const ids = Array.isArray(body.elderIds) ? body.elderIds : []
+  if (ids.length < 1) throw new Refusal(400, 'NO_ELDER', '请先勾选服务老人')
+  if (ids.length > 4) throw new Refusal(400, 'TOO_MANY_ELDERS', '最多可选 4 位服务老人')
+  const elders = eldersToServe(db, caller, ids)
+  const { address, city } = addressToServe(db, caller, body.addressId)
+  if (body.agreedAgreement !== true) {
+    throw new Refusal(400, 'AGREEMENT_MISSING', '请阅读并勾选《居家养老服务电子协议》')
+  }
+
+  const { items, price } = priceRequest(db, { ...body, cityId: city.id }, elders.length)
+  refuseUnpreparedCare(db, items, body)
+  refuseMissingOptions(items, body)
+  refuseChangedPrice(price, body.clientTotal)
+  refuseSmallOrder(db, price)
+
+  const isMedical = items.some(({ is_medical }) => is_medical)
+  const agreements = readSetting(db, 'booking_agreements') as Record<string, string> | undefined
+  return {
+    order_mode: oneOf(['auto', 'pick', 'appointment'], body.orderMode),
+    biz_block: items[0]?.biz_block,
+    city_id: city.id,
+    ...scheduleOf(body, now),
+
+    total_amount: price.totalAmount,
+    prepaid_amount: price.prepaidAmount,
+    balance_amount: price.balanceAmount,
+    travel_mode: oneOf(['walk', 'public_transit', 'taxi'], body.travelMode),
+    items_snapshot: price.items.map(withOptions),
+    addons_snapshot: price.addons,
+    tools_snapshot: toolsOf(body),
+    caregiver_count: price.caregiverCount,
+
+    ...elderSnapshot(elders),
+    address_snapshot: addressSnapshot(address),
+    elder_condition: textField(body, 'elderCondition').trim(),
+    festival_note: textOf(body.festivalNote),
+    medical_order: isMedical ? doctorsOrderOf(body) : undefined,
+    provider_org_id: Number(body.providerOrgId) || undefined,
+    provider_region_id: Number(body.providerRegionId) || undefined,
+    agreements: {
+      service: agreements?.agreementVersion,
+      medical: isMedical ? agreements?.medicalAgreementVersion : undefined,
+    },
+  }
+}
+
+/** The order's screens show what an item includes: what was chosen for it belongs there. */
+const withOptions = ({ options, ...item }: ItemSnapshot): OrderItem =>
+  options.length === 0
+    ? item
+    : {
+        ...item,
+        description: [`已选${options.join('、')}`, item.description].filter(Boolean).join('；'),
+      }
+
+function scheduleOf(body: Fields, now: number) {
+  const [date, time] = [textOf(body.scheduledDate) ?? '', textOf(body.scheduledTime) ?? '']
+  const isDate = /^\d{4}-\d\d-\d\d$/.test(date) && !Number.isNaN(Date.parse(date))
+  if (!isDate || !/^([01]\d|2[0-3]):[0-5]\d$/.test(time)) {
+    throw new Refusal(400, 'BAD_TIME', '请选择上门时间')
+  }
+  // Of today any hour will do: "at once" is booked with whatever hour stood there.
+  if (date < localTime(now).slice(0, 10)) {
+    throw new Refusal(409, 'DATE_PASSED', '预约日期已过，请重新选择上门时间')
+  }
+  return { scheduled_date: date, scheduled_time: time }
+}
+
+const toolsOf = ({ tools }: Fields) =>
+  (Array.isArray(tools) ? tools : []).flatMap((tool: Fields | null) =>
+    typeof tool?.name === 'string'
+      ? { name: tool.name, selfProvided: tool.selfProvided === true }
+      : [],
+  )
+
+function doctorsOrderOf({ medicalOrder }: Fields) {
+  const { orderNo, doctorName, hospitalName, issuedAt } = (medicalOrder ?? {}) as Fields
+  const texts = { orderNo, doctorName, hospitalName, issuedAt }
+  const given = Object.entries(texts).flatMap(([name, value]) => {
+    const text = textOf(value)
+    return text ? [[name, text]] : []
+  })
+  return given.length > 0 ? (Object.fromEntries(given) as Record<string, string>) : undefined
+}
+
+const textOf = (value: unknown) =>
+  typeof value === 'string' && value.trim() ? value.trim() : undefined
+
+const oneOf = <Value extends string>(values: readonly [Value, ...Value[]], sent: unknown): Value =>
+  values.find((value) => value === sent) ?? values[0]

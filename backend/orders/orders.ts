@@ -1,0 +1,62 @@
+import { own } from '../core/answer'
+import { accounts } from '../core/auth'
+import { localTime } from '../core/clock'
+import type { Area } from '../core/platform'
+import { careOrder } from './care-order'
+import { isPeriodic, orderDetail, orderEntry, periodicEntry } from './order-answers'
+import { placeOrder } from './order-moves'
+import { type OrderRecord, serviceOrders } from './order-record'
+import { seedOrders } from './sample-orders'
+
+const OVER = ['completed', 'cancelled', 'refunding', 'refunded']
+
+/** What families have ordered. */
+export const orders: Area = {
+  name: 'orders',
+  routes(api) {
+    api.post('/api/v1/orders', 'family', (call) =>
+      orderDetail(placeOrder(call, () => careOrder(call))),
+    )
+
+    api.get('/api/v1/orders', 'family', ({ db, caller, query }) => {
+      const status = query.get('status') || 'all'
+      const isAsked = (order: OrderRecord) =>
+        (!query.get('active') || !OVER.includes(order.status)) &&
+        (status === 'all' || order.status === status)
+      const found = db(serviceOrders)
+        .list((order) => order.accountId === caller.id && isAsked(order))
+        .reverse()
+      return { list: pageOf(found, query).map(orderEntry), total: found.length }
+    })
+
+    api.get('/api/v1/orders/periodic', 'family', ({ db, caller, now }) => {
+      const today = localTime(now).slice(0, 10)
+      const found = db(serviceOrders)
+        .list((order) => order.accountId === caller.id && isPeriodic(order))
+        .reverse()
+      return { list: found.map((order) => periodicEntry(order, today)) }
+    })
+
+    api.get('/api/v1/orders/by-no/:no', 'family', ({ db, caller, params }) => {
+      const order = db(serviceOrders).find({ order_no: params.no })
+      return { id: own(order, ({ accountId }) => accountId === caller.id).id }
+    })
+
+    api.get('/api/v1/orders/:id', 'family', ({ db, caller, params }) => {
+      const order = db(serviceOrders).get(Number(params.id))
+      return orderDetail(own(order, ({ accountId }) => accountId === caller.id))
+    })
+  },
+  seed(db, { now }) {
+    const family = db(accounts).find({ role: 'family', phone: '13800000001' })
+    if (family) seedOrders(db, family, now)
+  },
+}
+
+/** Without a page the list is answered whole. */
+function pageOf<Item>(list: Item[], query: URLSearchParams): Item[] {
+  const page = Number(query.get('page'))
+  if (!(page >= 1)) return list
+  const size = Math.min(100, Math.max(1, Number(query.get('pageSize')) || 20))
+  return list.slice((page - 1) * size, page * size)
+}

@@ -1,0 +1,129 @@
+import {
+  refuseChangedPrice,
+  refuseSmallOrder,
+  refuseUnpreparedCare,
+} from '../catalog/booking-rules'
+import { itemsOnSale } from '../catalog/items'
+import { packagesOnSale } from '../catalog/packages'
+import { cents } from '../catalog/pricing'
+import { readSetting } from '../catalog/site-config'
+import { Refusal } from '../core/answer'
+import { type Fields, textField } from '../core/body'
+import { localTime } from '../core/clock'
+import type { Area } from '../core/platform'
+import type { Db } from '../core/store'
+import { orderDetail } from './order-answers'
+import { placeOrder } from './order-moves'
+import { addressSnapshot, addressToServe, elderSnapshot, eldersToServe } from './served-people'
+
+/** Several services in one visit, once or every week of a period. */
+export const packageOrders: Area = {
+  name: 'package-orders',
+  routes(api) {
+    api.post('/api/v1/orders/package', 'family', (call) => {
+      const { db, now, caller, body } = call
+      const order = placeOrder(call, () => {
+        const elders = eldersToServe(db, caller, [body.elderId])
+        const { address, city } = addressToServe(db, caller, body.addressId)
+        if (body.agreedAgreement !== true) {
+          throw new Refusal(400, 'AGREEMENT_MISSING', '请阅读并勾选《居家养老服务电子协议》')
+        }
+        const { pack, items } = packageToBook(db, body.packageId, city.id)
+        refuseUnpreparedCare(db, items, body)
+
+        const isMonthly = body.mode === 'monthly'
+        if (isMonthly && !pack.support_monthly) {
+          throw new Refusal(409, 'NOT_MONTHLY', '该套餐已不支持包月，请选择单次服务')
+        }
+        const visits = isMonthly ? Math.max(1, pack.times || 4) : 1
+        const total = isMonthly
+          ? cents(pack.monthly_price ?? pack.price * visits)
+          : cents(pack.price)
+        const price = { totalAmount: total / 100 }
+        refuseChangedPrice(price, body.clientTotal)
+        refuseSmallOrder(db, price)
+
+        const shares = sharesOf(
+          total,
+          items.map(({ price }) => cents(price)),
+        )
+        const isMedical = items.some(({ is_medical }) => is_medical)
+        const agreements = readSetting(db, 'booking_agreements') as Record<string, string>
+        return {
+          order_type: 'package',
+          order_mode: 'auto',
+          city_id: city.id,
+          ...firstVisitOf(body, now),
+          package_id: pack.id,
+          package_name: pack.local_name || pack.name,
+          package_times_total: visits,
+          total_amount: price.totalAmount,
+          prepaid_amount: price.totalAmount,
+          balance_amount: 0,
+          items_snapshot: items.map(({ id, name, description, is_medical, duration_min }, at) => ({
+            id,
+            name,
+            description,
+            is_medical,
+            durationMin: duration_min,
+            finalPrice: shares[at]! / 100,
+          })),
+          tools_snapshot: [...new Set(items.flatMap(({ tools = [] }) => tools.map(nameOf)))].map(
+            (name) => ({ name, selfProvided: false }),
+          ),
+          caregiver_count: 1,
+          ...elderSnapshot(elders),
+          address_snapshot: addressSnapshot(address),
+          elder_condition: textField(body, 'elderCondition').trim(),
+          agreements: {
+            service: agreements?.agreementVersion,
+            medical: isMedical ? agreements?.medicalAgreementVersion : undefined,
+          },
+        }
+      })
+      return orderDetail(order)
+    })
+  },
+}
+
+function packageToBook(db: Db, id: unknown, cityId: number) {
+  const pack = packagesOnSale(db, cityId).find((one) => one.id === Number(id))
+  if (!pack) {
+    throw new Refusal(409, 'PACKAGE_UNAVAILABLE', '该套餐在服务地址所在城市已下架，请选择其他套餐')
+  }
+  const onSale = itemsOnSale(db, cityId)
+  const items = pack.items.flatMap(
+    ({ id: itemId }) => onSale.find((one) => one.id === itemId) ?? [],
+  )
+  if (items.length < pack.items.length) {
+    throw new Refusal(409, 'PACKAGE_UNAVAILABLE', '部分服务项已下架，该套餐暂不可购买')
+  }
+  return { pack, items }
+}
+
+const nameOf = (tool: string | { name: string }) => (typeof tool === 'string' ? tool : tool.name)
+
+/** The earliest is tomorrow, in China. */
+function firstVisitOf(body: Fields, now: number) {
+  const [date, time] = [textField(body, 'firstDate'), textField(body, 'firstTime')]
+  const isDate = /^\d{4}-\d\d-\d\d$/.test(date) && !Number.isNaN(Date.parse(date))
+  if (!isDate || !/^([01]\d|2[0-3]):[0-5]\d$/.test(time)) {
+    throw new Refusal(400, 'BAD_TIME', '请选择首次上门时间')
+  }
+  if (date <= localTime(now).slice(0, 10)) {
+    throw new Refusal(409, 'DATE_PASSED', '首次上门日期最早为明天，请重新选择')
+  }
+  return { scheduled_date: date, scheduled_time: time }
+}
+
+/** Splits an amount in cents by weight, so that the shares make up all of it. */
+function sharesOf(total: number, weights: number[]): number[] {
+  const sum = weights.reduce((one, other) => one + other, 0)
+  let [weightSoFar, given] = [0, 0]
+  return weights.map((weight) => {
+    weightSoFar += weight
+    const share = Math.round((total * weightSoFar) / sum) - given
+    given += share
+    return share
+  })
+}

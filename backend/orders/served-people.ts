@@ -1,0 +1,42 @@
+import { own, Refusal } from '../core/answer'
+import type { Account } from '../core/auth'
+import type { Db } from '../core/store'
+import { type FamilyAddress, serviceAddresses } from '../family/addresses'
+import { type Elder, elders } from '../family/elders'
+import { openedCities } from '../location/cities'
+import { cityOf } from '../location/geography'
+
+/** The family's own elders, in the order in which they were chosen. */
+export function eldersToServe(db: Db, { id }: Account, ids: unknown[]): Elder[] {
+  return [...new Set(ids.map(Number))].map((elderId) =>
+    own(db(elders).get(elderId), ({ accountId }) => accountId === id),
+  )
+}
+
+export const elderSnapshot = (served: Elder[]) => ({
+  elder_ids: served.map(({ id }) => id),
+  service_count: served.length,
+  ...(served[0] && {
+    elder: { name: served[0].name, age: served[0].age },
+    elder_age: served[0].age,
+  }),
+})
+
+/** The family's own address, where caregivers come, and the city whose prices hold there. */
+export function addressToServe(db: Db, caller: Account, id: unknown) {
+  const address = own(
+    db(serviceAddresses).get(Number(id)),
+    ({ accountId }) => accountId === caller.id,
+  )
+  const city = db(openedCities).find({ code: cityOf(address.region_code)?.code })
+  if (!address.area_id || !city) {
+    throw new Refusal(
+      409,
+      'AREA_NOT_SERVED',
+      '当前地址未绑定服务片区，请更换地址或编辑为已开通城市',
+    )
+  }
+  return { address, city }
+}
+
+export const addressSnapshot = ({ accountId: _, ...address }: FamilyAddress) => address

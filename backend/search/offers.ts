@@ -1,0 +1,73 @@
+import type { CatalogItem } from '@/family/catalog/catalog-item'
+import type { ResultItem } from '@/family/search/search-result'
+import { categories, itemsOnSale } from '../catalog/items'
+import { packagesOnSale } from '../catalog/packages'
+import { collection, type Db, type Row } from '../core/store'
+
+/** Something that a family can find, and the words that it is found by besides what is shown. */
+export interface Offer extends ResultItem {
+  details: string
+}
+
+const consultBusinesses = collection<
+  Row & { biz_key: string; title: string; enabled: boolean; city_scope: number[] }
+>('consult_businesses')
+
+/** All that a city offers; without one, what there is anywhere. */
+export function offersIn(db: Db, cityId?: number): Offer[] {
+  const categoryNames = new Map(
+    db(categories)
+      .list()
+      .map(({ id, name }) => [id, name]),
+  )
+  return [
+    ...itemsOnSale(db, cityId).map((item) =>
+      itemOffer(item, categoryNames.get(item.category_id) ?? ''),
+    ),
+    ...packagesOnSale(db, cityId).map(
+      ({ id, name, local_name, description, price, is_hot, items }): Offer => ({
+        type: 'package',
+        id,
+        name: local_name || name,
+        sub: description,
+        price,
+        isHot: is_hot,
+        isMedical: items.some(({ isMedical }) => isMedical),
+        details: [name, ...items.map((item) => item.name)].join('、'),
+      }),
+    ),
+    ...db(consultBusinesses)
+      .list({ enabled: true })
+      .filter(({ city_scope }) => !cityId || city_scope.length === 0 || city_scope.includes(cityId))
+      .map(
+        ({ biz_key, title }): Offer => ({
+          type: 'consult',
+          id: biz_key,
+          name: title,
+          sub: '提交咨询预约，客服为您对接合作机构',
+          details: '',
+        }),
+      ),
+  ]
+}
+
+const itemOffer = (item: CatalogItem, category: string): Offer => {
+  const type = typeOf(item)
+  return {
+    type,
+    // The text tells the app that there is nothing to pay for here.
+    id: type === 'consult' ? String(item.id) : item.id,
+    name: item.name,
+    sub: item.description,
+    price: type === 'consult' ? null : item.price,
+    isHot: item.is_hot,
+    isMedical: item.is_medical,
+    details: [category, item.sub_type, item.required_cert, item.item_meta?.description].join('、'),
+  }
+}
+
+function typeOf({ biz_form, biz_group, biz_block }: CatalogItem) {
+  if (biz_form === 'consult' || biz_group === 'consult' || biz_block === 6) return 'consult'
+  if (biz_form === 'activity') return 'activity'
+  return biz_group === 'festival' ? 'festival' : 'service'
+}

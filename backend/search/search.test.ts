@@ -1,0 +1,71 @@
+import type { SearchAnswer } from '@/family/search/search-result'
+import { createBackend } from '../backend'
+import { saveSetting } from '../catalog/site-config'
+import { clientOf } from '../client'
+
+const createWorld = () => {
+  const backend = createBackend()
+  const ask = clientOf(backend)
+  const get = async (path: string) => (await ask('GET', `/api/v1/search${path}`)).body
+  const find = (keyword: string, more = ''): Promise<SearchAnswer> =>
+    get(`?keyword=${encodeURIComponent(keyword)}${more}`)
+  return { backend, ask, get, find }
+}
+
+const names = ({ groups }: SearchAnswer) => groups.flatMap(({ items }) => items.map((i) => i.name))
+
+test('what is called so comes first, at the prices of the city, then what tells of it', async () => {
+  const { find } = createWorld()
+  const { groups } = await find('助浴', '&cityId=2')
+  expect(groups.map(({ type, title }) => [type, title])).toEqual([
+    ['service', '单项服务'],
+    ['package', '组合套餐'],
+  ])
+  expect(groups[0]!.items[0]).toMatchObject({ name: '上门助浴', price: 148, isHot: true })
+  expect(groups[1]!.items[0]).toMatchObject({ name: '山城安心照护套餐', price: 218 })
+  expect(names(await find('床上擦浴'))[0]).toBe('床上擦浴')
+  expect((await find('法律')).groups).toMatchObject([
+    { type: 'consult', items: [{ id: 'consult-legal' }] },
+  ])
+  expect((await find('出游')).groups[0]).toMatchObject({ type: 'activity' })
+})
+
+test.each([
+  ['洗澡', undefined, '上门助浴'],
+  [' 上门 助浴 ', undefined, '上门助浴'],
+  ['助玉', '助浴', '上门助浴'],
+  ['老人理发多少钱', '理发', '上门理发'],
+  ['量子力学', undefined, undefined],
+])('%p is searched as %p and finds %p', async (keyword, corrected, first) => {
+  const answer = await createWorld().find(keyword)
+  expect([answer.corrected, names(answer)[0]]).toEqual([corrected, first])
+})
+
+test('headquarters sets hot and blocked words, and every usual hot word finds something', async () => {
+  const { backend, get, find } = createWorld()
+  const { hotWords } = await get('/hot-words')
+  for (const word of hotWords)
+    expect([word, (await find(word)).groups.length > 0]).toEqual([word, true])
+  backend.transact((db) => {
+    saveSetting(db, 'search_hot_words', ['足部护理'])
+    saveSetting(db, 'search_blocked_words', ['理发'])
+  })
+  expect(await get('/hot-words')).toEqual({ hotWords: ['足部护理'] })
+  expect(await find('上门理发')).toEqual({ blocked: true, groups: [] })
+  expect(await get(`/suggest?keyword=${encodeURIComponent('理发')}`)).toEqual({ suggestions: [] })
+  const { suggestions } = await get(`/suggest?keyword=${encodeURIComponent('足部')}&cityId=1`)
+  expect(suggestions).toEqual(['足部护理'])
+})
+
+test('searches and what came of them are counted', async () => {
+  const { backend, ask, get, find } = createWorld()
+  await find('助浴')
+  await find('量子力学')
+  await ask('POST', '/api/v1/search/click', { body: { keyword: '助浴', type: 'service', id: 1 } })
+  expect(backend.levers.records('search_keywords')).toMatchObject([
+    { keyword: '助浴', searches: 1, misses: 0, clicks: 1 },
+    { keyword: '量子力学', searches: 1, misses: 1, clicks: 0 },
+  ])
+  const { items } = await get('/hot-recs?cityId=2')
+  expect(items[0]).toMatchObject({ name: '上门助浴', price: 148 })
+})

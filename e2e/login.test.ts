@@ -1,0 +1,32 @@
+import assert from 'node:assert/strict'
+import { journey } from './journey'
+import { passCaptcha } from './pass-captcha'
+
+journey('a new family logs in by SMS code and stays logged in', async ({ open, urls, backend }) => {
+  const phone = '13900000001'
+  const page = await open(`${urls.family}/family-login`)
+
+  await page.getByPlaceholder('请输入手机号').fill(phone)
+  await page.getByRole('button', { name: '获取验证码' }).click()
+  await page.getByText('拖动下方滑块完成拼图').waitFor()
+  await passCaptcha(page, backend, -60)
+  await page.getByText('位置不对，请重试').waitFor()
+  await passCaptcha(page, backend)
+  await page.getByText('验证码已发送，请注意查收短信').waitFor()
+  await page.getByRole('button', { name: /^重新获取（\d+s）$/ }).waitFor()
+
+  const [sms] = backend.levers.smsOutbox()
+  assert.equal(sms?.phone, phone)
+  await page.getByPlaceholder('请输入验证码').fill(/\d{6}/.exec(sms.text)![0])
+  const agree = page.getByRole('checkbox')
+  if (!(await agree.isChecked())) await agree.click()
+  await page.getByRole('button', { name: '提交验证码登录' }).click()
+  await page.waitForURL(`${urls.family}/`)
+
+  await page.reload()
+  await page.goto(`${urls.family}/family/bind-phone`)
+  await page.getByText('该账号已绑定手机号 139****0001', { exact: false }).waitFor()
+  const agreements = backend.levers.records('agreement_signatures')
+  assert.equal(new Set(agreements.map((one) => JSON.stringify(one))).size, agreements.length)
+  assert.ok(agreements.length > 0)
+})

@@ -1,0 +1,108 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { View } from 'react-native'
+import { messageOf } from '@/core/api/api'
+import { confirmAsync } from '@/core/dialogs/dialog-bus'
+import { type AuthRecord, readAuthByRole } from '@/core/logins/saved-logins'
+import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
+import { safeToast } from '@/core/toast/toast'
+import { Button } from '@/core/ui/button'
+import { Icon } from '@/core/ui/icon/icon'
+import { Screen } from '@/core/ui/screen'
+import { Spinner } from '@/core/ui/spinner'
+import { Text } from '@/core/ui/text'
+import { reportAuthLocation } from '@/device/location/location-api'
+import { useAuth } from '@/session/auth-context'
+import { loginPageOf } from '@/session/use-auth-gate'
+import { linkText } from '../link-text'
+import { LOGIN_CONFIG, maskPhone } from '../login-config'
+import { checkLogin, isSameAccount, readProfile } from './check-login'
+
+type Params = Record<'token' | 'role' | 'profile' | 'error' | 'isNewUser', unknown>
+
+/** Where an authorisation in the browser comes back to the app, with a login or an error. */
+export function AuthCallbackScreen() {
+  const params = useSafeSearchParams<Params>()
+  const role = linkText(params.role) === 'caregiver' ? 'caregiver' : 'family'
+  const router = useSafeRouter()
+  const { login } = useAuth()
+  const [problem, setProblem] = useState('')
+
+  /** `isCurrent` turns false when the screen goes away or another link takes its place. */
+  const finish = useEffectEvent(async (link: Partial<Params>, isCurrent: () => boolean) => {
+    const token = linkText(link.token)
+    const refusal = linkText(link.error)
+    if (refusal) return setProblem(refusal)
+    if (!token || !linkText(link.role)) return setProblem('回调参数缺失，请重新发起登录')
+    setProblem('')
+    const home = LOGIN_CONFIG[role].homePath
+    try {
+      const fresh = await checkLogin(token, role, readProfile(link.profile))
+      const saved = await readAuthByRole(role)
+      if (!isCurrent()) return
+      if (saved?.token && !isSameAccount(saved, fresh)) {
+        // Also what remains to be seen when another dialog takes the place of the question.
+        setProblem('这台设备已登录其他账号，需要您确认后才能更换')
+        const agreed = await askToReplace(saved, fresh)
+        if (!isCurrent()) return
+        if (!agreed) return router.replace(home)
+        setProblem('')
+      }
+      await login(fresh.token, role, fresh.profile)
+      if (!isCurrent()) return
+      void reportAuthLocation(linkText(link.isNewUser) === 'true' ? 'register' : 'login')
+      router.replace(home)
+      safeToast('success', role === 'caregiver' ? '登录成功，欢迎回来' : '登录成功')
+    } catch (error) {
+      if (isCurrent()) setProblem(messageOf(error, '登录态写入失败'))
+    }
+  })
+  useEffect(() => {
+    let isCurrent = true
+    finish(params, () => isCurrent)
+    return () => {
+      isCurrent = false
+    }
+  }, [params])
+
+  if (!problem) {
+    return (
+      <Screen>
+        <View role="status" className="flex-1 items-center justify-center gap-4 px-8 pb-24">
+          <Spinner size={36} />
+          <Text className="text-muted">正在完成登录…</Text>
+        </View>
+      </Screen>
+    )
+  }
+  return (
+    <Screen>
+      <View className="flex-1 items-center justify-center gap-3 px-8 pb-24">
+        <Icon name="circle-exclamation" tone="warning" size={48} />
+        <Text role="heading" className="mt-2 text-title font-bold">
+          授权登录未成功
+        </Text>
+        <Text role="alert" className="text-center text-muted">
+          {problem}
+        </Text>
+        <View className="mt-4 w-56">
+          <Button label="返回重新登录" onPress={() => router.replace(loginPageOf(role))} />
+        </View>
+      </View>
+    </Screen>
+  )
+}
+
+/** Anybody can send a link: it must not put a stranger's account in the place of the user's own. */
+function askToReplace(saved: AuthRecord, fresh: AuthRecord) {
+  return confirmAsync(
+    '更换登录账号？',
+    `这台设备已登录${nameOf(saved)}，继续将更换为${nameOf(fresh)}。不是您本人发起的，请取消。`,
+    '更换账号',
+    '取消',
+  )
+}
+
+function nameOf({ profile }: AuthRecord) {
+  const name = profile?.nickname || profile?.realName || profile?.name || maskPhone(profile?.phone)
+  return name ? `「${name}」` : '另一个账号'
+}

@@ -1,0 +1,47 @@
+import { useEffect, useState } from 'react'
+import { View } from 'react-native'
+import { messageOf } from '@/core/api/api'
+import type { AppRole } from '@/core/logins/saved-logins'
+import { Button } from '@/core/ui/button'
+import { Sheet } from '@/core/ui/sheet'
+import { Text } from '@/core/ui/text'
+import { authorisationPage } from '../social/authorisation-page'
+import { copyText } from './copy-text'
+
+/** For a phone's browser that could not hand over to Alipay: the authorisation as an address. */
+export default function AlipayGuide({ role, onClose }: { role: AppRole; onClose: () => void }) {
+  const [address, setAddress] = useState('')
+  const [failure, setFailure] = useState('')
+
+  // Fetched before the tap: a browser lets a page copy only while it answers one.
+  useEffect(() => {
+    authorisationPage('alipay', role).then(setAddress, (error) =>
+      setFailure(messageOf(error, '授权链接获取失败')),
+    )
+  }, [role])
+
+  return (
+    <Sheet visible title="支付宝授权没有完成？" onClose={onClose}>
+      <View className="gap-4 px-5">
+        <Text>可以复制授权链接，在支付宝或其他浏览器中粘贴打开。同意授权后，在那里就已登录。</Text>
+        {failure ? (
+          <Text role="alert" className="text-danger">
+            {failure}
+          </Text>
+        ) : (
+          <Text selectable numberOfLines={2} className="rounded-xl bg-page p-3 text-muted">
+            {address || '正在获取授权链接…'}
+          </Text>
+        )}
+        <View className="gap-2">
+          <Button
+            label="复制授权链接"
+            disabled={!address}
+            onPress={() => copyText(address, '授权链接已复制')}
+          />
+          <Button label="知道了" kind="plain" onPress={onClose} />
+        </View>
+      </View>
+    </Sheet>
+  )
+}

@@ -1,0 +1,34 @@
+import type { AppRole } from '@/core/logins/saved-logins'
+import { isMobile } from '../phone-number'
+
+export type LoginMode = 'code' | 'password'
+
+export const MODES = {
+  code: {
+    title: '手机验证码登录',
+    submit: '提交验证码登录',
+    other: 'password',
+    toOther: '账号密码登录',
+    toOtherLabel: '切换到账号密码登录',
+  },
+  password: {
+    title: '账号密码登录',
+    submit: '提交密码登录',
+    other: 'code',
+    toOther: '验证码登录',
+    toOtherLabel: '切换到验证码登录',
+  },
+} as const satisfies Record<LoginMode, object>
+
+/** What keeps a login waiting, apart from the agreements. */
+export function problemOf(mode: LoginMode, phone: string, secret: string) {
+  if (mode === 'code' && (!phone || !secret)) return '请输入手机号和验证码'
+  if (!isMobile(phone)) return '请输入正确的11位手机号'
+  if (mode === 'code' && secret.length !== 6) return '请输入6位验证码'
+  return secret ? undefined : '请输入密码'
+}
+
+export function subtitle(mode: LoginMode, role: AppRole) {
+  if (mode === 'code') return '未注册手机验证后即可完成注册'
+  return role === 'caregiver' ? '使用护理员手机号与后台配置的密码登录' : '使用手机号与账号密码登录'
+}

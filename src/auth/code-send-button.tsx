@@ -1,0 +1,41 @@
+import { Press } from '@/core/ui/press'
+import { Spinner } from '@/core/ui/spinner'
+import { Text } from '@/core/ui/text'
+import { isMobile } from './phone-number'
+
+type Props = {
+  /** Given, the button waits until it is a mobile number. */
+  phone?: string
+  /** Seconds until the next code may be asked for. */
+  countdown: number
+  sending: boolean
+  label?: string
+  onPress: () => void
+}
+
+/** Stands at the end of a code field. */
+export function CodeSendButton({
+  phone,
+  countdown,
+  sending,
+  label = '获取验证码',
+  onPress,
+}: Props) {
+  const isOff = countdown > 0 || sending || (phone !== undefined && !isMobile(phone))
+  const text = countdown > 0 ? `${countdown}s 后重发` : label
+  return (
+    <Press
+      label={text}
+      aria-busy={sending}
+      disabled={isOff}
+      onPress={onPress}
+      className="min-w-24 items-end justify-center"
+    >
+      {sending ? (
+        <Spinner size={16} />
+      ) : (
+        <Text className={`font-semibold ${isOff ? 'text-muted' : 'text-brand'}`}>{text}</Text>
+      )}
+    </Press>
+  )
+}

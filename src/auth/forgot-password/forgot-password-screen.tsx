@@ -1,0 +1,183 @@
+import { useMutation } from '@tanstack/react-query'
+import { useState } from 'react'
+import { View } from 'react-native'
+import { api, messageOf } from '@/core/api/api'
+import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
+import { safeToast } from '@/core/toast/toast'
+import { IconButton } from '@/core/ui/button'
+import { Icon } from '@/core/ui/icon/icon'
+import { Press } from '@/core/ui/press'
+import { Screen } from '@/core/ui/screen'
+import { Text } from '@/core/ui/text'
+import { useEnvMode } from '@/session/use-env-mode'
+import { AuthBackground } from '../auth-background'
+import { FormButton } from '../code-login/form-button'
+import { LoginField } from '../code-login/login-field'
+import { ResendLink } from '../code-login/resend-link'
+import { leaveTo } from '../leave'
+import { linkText } from '../link-text'
+import { LOGIN_CONFIG } from '../login-config'
+import { codeDigits, isMobile } from '../phone-number'
+import { useSmsCode } from '../sms/use-sms-code'
+
+const SUBTITLES = {
+  family: '使用注册手机号验证身份后设置新密码',
+  caregiver: '使用护理员手机号验证身份后设置新密码',
+}
+
+/** Sets a new login password for whoever holds the account's phone. */
+export function ForgotPasswordScreen() {
+  const params = useSafeSearchParams<{ role: unknown; phone: unknown }>()
+  const role = linkText(params.role) === 'caregiver' ? 'caregiver' : 'family'
+  const loginPath = LOGIN_CONFIG[role].codeLoginPath
+  const router = useSafeRouter()
+  const isTest = useEnvMode() === 'test'
+  const [typedPhone, setPhone] = useState(linkText(params.phone))
+  const [code, setCode] = useState('')
+  const [typedPassword, setPassword] = useState('')
+  const [typedAgain, setAgain] = useState('')
+  const [testCode, setTestCode] = useState('')
+  const phone = typedPhone.trim()
+  const newPassword = typedPassword.trim()
+  const again = typedAgain.trim()
+
+  const sms = useSmsCode(
+    { path: '/api/v1/sms/send', scene: 'reset' },
+    {
+      onSent({ devCode = '' }) {
+        setTestCode(devCode)
+        const hint = isTest && devCode ? `测试环境验证码：${devCode}` : undefined
+        safeToast('success', '验证码已发送', hint)
+      },
+    },
+  )
+
+  const reset = useMutation({
+    mutationFn: () =>
+      api('/api/v1/auth/reset-password', {
+        method: 'POST',
+        body: { phone, role, code, newPassword },
+      }),
+    onSuccess: () => safeToast('success', '密码已重置', '请用新密码登录'),
+    onError: (error) => safeToast('error', messageOf(error, '重置失败')),
+  })
+
+  const problem = [
+    !isMobile(phone) && '请输入正确的11位手机号',
+    code.length < 6 && '请输入 6 位短信验证码',
+    newPassword.length < 6 && '新密码至少 6 位',
+    newPassword !== again && '两次输入的密码不一致',
+  ].find(Boolean)
+
+  function handleSubmit() {
+    if (reset.isPending) return
+    if (problem) return safeToast('error', problem)
+    reset.mutate(undefined, { onSuccess: () => router.replace(loginPath, { phone }) })
+  }
+
+  const goBack = () => leaveTo(loginPath, router)
+  return (
+    <View className="flex-1">
+      <AuthBackground />
+      <Screen backgroundColor="transparent">
+        <View className="px-6 pt-1 pb-3">
+          <View className="-ml-3 flex-row">
+            <View className="rounded-full bg-surface">
+              <IconButton icon="chevron-left" label="返回" onPress={goBack} />
+            </View>
+          </View>
+          <View className="gap-1 pt-4 pb-4">
+            <Text role="heading" className="text-headline font-bold">
+              重置登录密码
+            </Text>
+            <Text className="text-muted">{SUBTITLES[role]}</Text>
+          </View>
+
+          <View className="gap-2.5">
+            <LoginField
+              mark={<Text className="text-lead font-semibold">+86</Text>}
+              aria-label="手机号"
+              placeholder="请输入手机号"
+              value={typedPhone}
+              onChangeText={setPhone}
+              keyboardType="phone-pad"
+              autoComplete="tel-national"
+              maxLength={11}
+            />
+            <LoginField
+              mark={<Icon name="key" tone="muted" size={18} />}
+              aria-label="请输入6位验证码"
+              placeholder="请输入验证码"
+              value={code}
+              onChangeText={(text) => setCode(codeDigits(text))}
+              keyboardType="number-pad"
+              autoComplete="off"
+              textContentType="none"
+              end={
+                <ResendLink
+                  seconds={sms.seconds}
+                  text="重新发送"
+                  onPress={() => sms.ask(typedPhone)}
+                />
+              }
+            />
+            {isTest && testCode ? (
+              <Text className="px-4 text-info">测试环境验证码：{testCode}</Text>
+            ) : null}
+            <FormButton
+              look="quiet"
+              text={sms.counting ? `重新获取（${sms.seconds}s）` : '获取验证码'}
+              ready={isMobile(phone) && !sms.counting}
+              busy={sms.sending}
+              onPress={() => sms.ask(typedPhone)}
+            />
+            <PasswordField
+              placeholder="新密码（至少 6 位）"
+              value={typedPassword}
+              onChangeText={setPassword}
+            />
+            <PasswordField
+              placeholder="确认新密码"
+              value={typedAgain}
+              onChangeText={setAgain}
+              onSubmitEditing={handleSubmit}
+            />
+            <FormButton
+              look="orange"
+              text="重置密码"
+              label="提交重置密码"
+              ready={
+                isMobile(phone) && code.length === 6 && newPassword.length >= 6 && again !== ''
+              }
+              busy={reset.isPending}
+              onPress={handleSubmit}
+            />
+          </View>
+
+          <Press onPress={goBack} className="mt-1 justify-center self-center px-4">
+            <Text className="font-semibold text-brand">返回登录</Text>
+          </Press>
+        </View>
+        {sms.captcha}
+      </Screen>
+    </View>
+  )
+}
+
+type PasswordFieldProps = {
+  placeholder: string
+  value: string
+  onChangeText: (text: string) => void
+  onSubmitEditing?: () => void
+}
+
+const PasswordField = (props: PasswordFieldProps) => (
+  <LoginField
+    mark={<Icon name="lock" tone="muted" size={18} />}
+    aria-label={props.placeholder}
+    secureTextEntry
+    autoCapitalize="none"
+    autoComplete="new-password"
+    {...props}
+  />
+)

@@ -1,0 +1,47 @@
+import { BASE } from '@/core/api/api'
+import type { AppRole } from '@/core/logins/saved-logins'
+
+interface LoginConfig {
+  role: AppRole
+  brandSubtitle: string
+  codeLoginPath: string
+  profilePath: string
+  homePath: string
+  supportPath: string
+  /** Where the device keeps the phone of the last login, and what was agreed to then. */
+  lastPhoneKey: string
+  agreementVersionsKey: string
+}
+
+/** What differs between the logins of the two phone apps. */
+export const LOGIN_CONFIG: Record<AppRole, LoginConfig> = {
+  family: {
+    role: 'family',
+    brandSubtitle: '登录晴禾乐居，开启养老服务',
+    codeLoginPath: '/family-login',
+    profilePath: '/profile',
+    homePath: '/',
+    supportPath: '/family/support',
+    lastPhoneKey: 'family:lastPhone',
+    agreementVersionsKey: 'family:agreementVersions',
+  },
+  caregiver: {
+    role: 'caregiver',
+    brandSubtitle: '登录晴禾乐居，开启护理服务',
+    codeLoginPath: '/caregiver-login',
+    profilePath: '/caregiver/profile',
+    homePath: '/hall',
+    supportPath: '/caregiver/support',
+    lastPhoneKey: 'qinghecare:last_phone',
+    agreementVersionsKey: 'caregiver:agreementVersions',
+  },
+}
+
+/** Fills the background of the login and password pages. */
+export const AUTH_BG_IMAGE =
+  process.env.EXPO_PUBLIC_AUTH_BG_IMAGE ||
+  `${BASE}/auth-background.jpg?w=1080&fit=crop&q=80&auto=format`
+
+/** "13800000001" becomes "138****0001"; what is no mobile number stays as it is. */
+export const maskPhone = (text?: string | null): string =>
+  (text ?? '').trim().replace(/^(1\d{2})\d{4}(\d{4})$/, '$1****$2')

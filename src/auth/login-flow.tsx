@@ -1,0 +1,125 @@
+import { createContext, type ReactNode, use, useRef, useState } from 'react'
+import { api } from '@/core/api/api'
+import { safeArray } from '@/core/format/safe'
+import type { AppRole } from '@/core/logins/saved-logins'
+import { safeToast } from '@/core/toast/toast'
+import { useKnownEnvMode } from '@/session/use-env-mode'
+
+/** One published version of an agreement. */
+export interface LoginAgreement {
+  agreementId: number | string
+  versionId: number | string
+  versionNo: string
+  name: string
+  /** What the version changes. */
+  summary?: string
+  /** Plain text. */
+  content: string
+  effectiveAt?: string
+  signedAt?: string
+}
+
+interface Held {
+  role: AppRole | null
+  agreements: LoginAgreement[]
+  list: 'loading' | 'failed' | 'known'
+  /** The user's own ticks. Where there is none, the environment decides. */
+  ticks: Record<string, boolean>
+  /** The tick for a role without any agreement. */
+  bareTick: boolean
+}
+
+interface Holder {
+  held: Held
+  setRole: (role: AppRole) => void
+  toggle: (agreementId: LoginAgreement['agreementId'], flag: boolean) => void
+  setAllAgree: (flag: boolean) => void
+}
+
+const NOTHING: Held = { role: null, agreements: [], list: 'loading', ticks: {}, bareTick: false }
+
+/** Without a provider there is nothing to agree to. */
+const LoginFlowContext = createContext<Holder>({
+  held: { ...NOTHING, list: 'known', bareTick: true },
+  setRole: () => {},
+  toggle: () => {},
+  setAllAgree: () => {},
+})
+
+/** Holds the agreements of one role's login, and the ticks, for the whole run of the app. */
+export function LoginFlowProvider({ children }: { children: ReactNode }) {
+  const [held, setHeld] = useState(NOTHING)
+  /** The one request whose answer counts. */
+  const latest = useRef<{ role: AppRole; hasFailed: boolean }>(undefined)
+
+  async function load(role: AppRole, onFailure = () => {}) {
+    const request = { role, hasFailed: false }
+    latest.current = request
+    setHeld((old) => ({ ...(old.role === role ? old : NOTHING), role, list: 'loading' }))
+    const settle = (result: Partial<Held>) => {
+      if (latest.current === request) setHeld((old) => ({ ...old, ...result }))
+    }
+    try {
+      const answer = await api<{ list?: LoginAgreement[]; error?: string } | null>(
+        `/api/v1/agreements/login-list?role=${role}`,
+      )
+      if (answer?.error) throw new Error(answer.error)
+      settle({ agreements: safeArray(answer?.list), list: 'known' })
+    } catch {
+      request.hasFailed = true
+      settle({ list: 'failed' })
+      onFailure()
+    }
+  }
+
+  function setRole(role: AppRole) {
+    const { current } = latest
+    if (current?.role !== role || current.hasFailed) load(role)
+  }
+
+  function setAllAgree(flag: boolean) {
+    // Nobody agrees to what could not be named yet.
+    if (held.role && held.list === 'failed') {
+      load(held.role, () => safeToast('error', '协议加载失败，请稍后重试'))
+    }
+    if (held.list !== 'known') return
+    const ticks = Object.fromEntries(held.agreements.map((one) => [one.agreementId, flag]))
+    setHeld((old) => ({ ...old, ticks, bareTick: flag }))
+  }
+
+  const toggle: Holder['toggle'] = (agreementId, flag) =>
+    setHeld((old) => ({ ...old, ticks: { ...old.ticks, [agreementId]: flag } }))
+
+  return (
+    <LoginFlowContext value={{ held, setRole, toggle, setAllAgree }}>{children}</LoginFlowContext>
+  )
+}
+
+/** What a login must agree to. Only a test system ticks by itself: elsewhere consent is the user's. */
+export function useLoginFlow() {
+  const { held, setRole, toggle, setAllAgree } = use(LoginFlowContext)
+  const isTest = useKnownEnvMode() === 'test'
+  const { role, agreements, ticks, list } = held
+
+  const agreedIds: Record<string, boolean> = Object.fromEntries(
+    agreements.map(({ agreementId }) => [agreementId, ticks[agreementId] ?? isTest]),
+  )
+  const hasAllTicks = Object.values(agreedIds).every(Boolean)
+
+  return {
+    role,
+    agreements,
+    agreedIds,
+    isLoading: list === 'loading',
+    setRole,
+    toggleAgreement: (agreementId: LoginAgreement['agreementId']) =>
+      toggle(agreementId, !agreedIds[agreementId]),
+    setAllAgree,
+    allAgreed: agreements.length > 0 ? hasAllTicks : list === 'known' && held.bareTick,
+    /** The check before a login; tells the user what is missing. */
+    ensureAgreed() {
+      if (!hasAllTicks) safeToast('error', '请先阅读并同意全部服务协议')
+      return hasAllTicks
+    },
+  }
+}

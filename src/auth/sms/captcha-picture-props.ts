@@ -1,0 +1,18 @@
+export const ACCENT = '#1a7ae0'
+
+export type PictureProps = { svg: string; width: number; height: number }
+
+export type OutlineProps = {
+  /** Path data in the piece's own units. */
+  outline: string
+  width: number
+  height: number
+  scale: number
+  glowing?: boolean
+}
+
+/** Room for the line, which lies half outside the piece, and for its glow. */
+export const OUTLINE_SPACE = 5
+
+export const LINE = { fill: 'none', stroke: ACCENT, strokeWidth: 3 }
+export const GLOW = { ...LINE, strokeWidth: 7, strokeOpacity: 0.45 }

@@ -1,0 +1,27 @@
+import Svg, { Path, SvgXml } from 'react-native-svg'
+import {
+  GLOW,
+  LINE,
+  OUTLINE_SPACE,
+  type OutlineProps,
+  type PictureProps,
+} from './captcha-picture-props'
+
+/** A picture that the backend has sent as SVG. */
+export function CaptchaPicture({ svg, width, height }: PictureProps) {
+  return <SvgXml xml={svg} width={width} height={height} />
+}
+
+/** The edge of the piece, in a box that reaches `OUTLINE_SPACE` beyond it. */
+export function PieceOutline({ outline, width, height, scale, glowing }: OutlineProps) {
+  const [w, h] = [width + 2 * OUTLINE_SPACE, height + 2 * OUTLINE_SPACE]
+  return (
+    <Svg
+      width={w * scale}
+      height={h * scale}
+      viewBox={`${-OUTLINE_SPACE} ${-OUTLINE_SPACE} ${w} ${h}`}
+    >
+      <Path d={outline} {...(glowing ? GLOW : LINE)} />
+    </Svg>
+  )
+}

@@ -1,0 +1,112 @@
+import { createBackend } from '@backend/backend'
+import { passCaptcha } from '@test/pass-captcha'
+import { Stack } from 'expo-router'
+import { act, fireEvent, renderRouter, screen, waitFor } from 'expo-router/testing-library'
+import { Text, View } from 'react-native'
+import { markAuthHydrated } from '@/core/api/api'
+import { OverlayHost } from '@/core/overlay/overlay-host'
+import { safeToast } from '@/core/toast/toast'
+import { ToastHost } from '@/core/toast/toast-host'
+import { useSmsCode } from './use-sms-code'
+
+const PHONE = '13800000001'
+
+function LoginForm() {
+  const { ask, seconds, captcha } = useSmsCode(
+    { path: '/api/v1/sms/send', scene: 'login' },
+    { onSent: () => safeToast('success', '验证码已发送') },
+  )
+  return (
+    <View>
+      <Text onPress={() => ask(PHONE)}>获取验证码</Text>
+      <Text>还剩{seconds}秒</Text>
+      {captcha}
+    </View>
+  )
+}
+
+beforeAll(markAuthHydrated)
+
+function open() {
+  const backend = createBackend()
+  globalThis.fetch = (input, init) => backend.fetch(new Request(input, init))
+  renderRouter({
+    _layout: () => (
+      <OverlayHost>
+        <Stack />
+        <ToastHost />
+      </OverlayHost>
+    ),
+    index: LoginForm,
+  })
+  fireEvent.press(screen.getByText('获取验证码'))
+  const shown = (name: string) => backend.levers.records(name).at(-1) as never
+  return { backend, shown }
+}
+
+test('the piece in its gap brings one message and the countdown', async () => {
+  const { backend } = open()
+  await passCaptcha(backend, 10)
+  expect(await screen.findByText('验证码已发送')).toBeOnTheScreen()
+  expect(screen.getByText('还剩60秒')).toBeOnTheScreen()
+  expect(screen.queryByTestId('sms-verify-modal')).toBeNull()
+  expect(backend.levers.smsOutbox()).toEqual([
+    expect.objectContaining({ phone: PHONE, text: expect.stringMatching(/晴禾乐居.*登录.*\d{6}/) }),
+  ])
+})
+
+test('beside the gap the puzzle stays for another try, five times', async () => {
+  const { backend, shown } = open()
+  const { captchaId }: { captchaId: string } = await waitFor(() => {
+    expect(backend.levers.records('slider_captchas')).toHaveLength(1)
+    return shown('slider_captchas')
+  })
+  // A tap is no try.
+  const slider = await screen.findByTestId('captcha-slider')
+  fireEvent(slider, 'responderGrant', { nativeEvent: { pageX: 5 } })
+  fireEvent(slider, 'responderRelease', { nativeEvent: { pageX: 6 } })
+  for (let wrongTries = 1; wrongTries < 5; wrongTries++) {
+    await passCaptcha(backend, -40)
+    await waitFor(() => expect(shown('slider_captchas')).toMatchObject({ captchaId, wrongTries }))
+    expect(await screen.findByText('位置不对，请重试')).toBeOnTheScreen()
+    expect(screen.getByRole('slider', { value: { now: 3 } })).toBeOnTheScreen()
+  }
+  await passCaptcha(backend, -40)
+  await waitFor(() => expect(shown('slider_captchas')).not.toMatchObject({ captchaId }))
+  await waitFor(() => expect(screen.queryByText(/位置不对|过多/)).toBeNull())
+  await passCaptcha(backend)
+  expect(await screen.findByText('验证码已发送')).toBeOnTheScreen()
+})
+
+test('a wrong picture code reopens the captcha with a new puzzle and counts nothing down', async () => {
+  const { backend, shown } = open()
+  const type = async (text: string) => {
+    fireEvent.press(await screen.findByRole('button', { name: '切换验证方式' }))
+    await waitFor(() => expect(backend.levers.records('picture_captchas')).toHaveLength(1))
+    const { code }: { code: string } = shown('picture_captchas')
+    fireEvent.changeText(await screen.findByLabelText('图形验证码'), text.replace('CODE', code))
+    await screen.findByText('刷新')
+    return screen.getByRole('button', { name: '确认图形验证码' })
+  }
+  expect(await type('   ')).toBeDisabled()
+  fireEvent.changeText(screen.getByLabelText('图形验证码'), '0000')
+  fireEvent.press(screen.getByRole('button', { name: '确认图形验证码' }))
+
+  expect(await screen.findByText('验证未通过，请重新验证')).toBeOnTheScreen()
+  expect(await screen.findByTestId('captcha-slider')).toBeOnTheScreen()
+  expect(screen.getByText('还剩0秒', { includeHiddenElements: true })).toBeTruthy()
+  expect(backend.levers.smsOutbox()).toEqual([])
+
+  fireEvent.press(await type(' CODE '))
+  expect(await screen.findByText('验证码已发送')).toBeOnTheScreen()
+})
+
+test('without a puzzle it offers to load one, and the picture code', async () => {
+  const { backend } = open()
+  backend.levers.planFault({ path: '/api/v1/sms/slider-captcha', status: 500, times: 2 })
+  const load = await screen.findByText('点击加载滑动验证')
+  expect(screen.queryByRole('button', { name: '关闭验证' })).toBeNull()
+  expect(screen.getByText('看不清？切换到图形验证码')).toBeOnTheScreen()
+  await act(async () => fireEvent.press(load))
+  expect(await screen.findByText('拖动下方滑块完成拼图')).toBeOnTheScreen()
+})

@@ -1,0 +1,126 @@
+import { useIsFocused } from 'expo-router'
+import { type ReactElement, useEffect, useRef, useState } from 'react'
+import { ScrollView, View } from 'react-native'
+import { Press } from './press'
+import { useReducedMotion } from './use-reduced-motion'
+
+type Props = {
+  /** Names the whole for screen readers. */
+  label: string
+  /** One element a page, each with a key. They fill the width. */
+  pages: ReactElement[]
+  height: number
+  /** The next page follows by itself, but never out of sight or for who wants less movement. */
+  autoPlay?: boolean
+  /** Seconds until it follows: 3 where this is not above 0. */
+  interval?: number
+  /** Of the pages' corners. */
+  radius?: number
+  /** The marks lie on the pages, white and not tappable, instead of below them. */
+  marksInside?: boolean
+}
+
+/** Pages side by side, turned by a swipe, by a tap on the marks or by themselves. */
+export function Pager({
+  label,
+  pages,
+  height,
+  autoPlay = false,
+  interval,
+  radius = 0,
+  marksInside = false,
+}: Props) {
+  const count = pages.length
+  const scroller = useRef<ScrollView>(null)
+  const [width, setWidth] = useState(0)
+  const [position, setPosition] = useState(0)
+  const page = Math.min(position, count - 1)
+
+  const isFocused = useIsFocused()
+  const isCalm = useReducedMotion()
+  // A page must not slip away from under the finger or the mouse.
+  const isHeld = useRef(false)
+  const hold = () => {
+    isHeld.current = true
+  }
+  const release = () => {
+    isHeld.current = false
+  }
+
+  const seconds = Number(interval) > 0 ? Number(interval) : 3
+  const isRunning = autoPlay && count > 1 && width > 0 && isFocused && !isCalm
+  useEffect(() => {
+    if (!isRunning) return
+    const next = (page + 1) % count
+    const timer = setInterval(() => {
+      if (!isHeld.current) scroller.current?.scrollTo({ x: next * width, animated: true })
+    }, seconds * 1000)
+    return () => clearInterval(timer)
+  }, [isRunning, seconds, page, count, width])
+
+  return (
+    <View
+      role="group"
+      aria-label={label}
+      onPointerEnter={hold}
+      onPointerLeave={release}
+      onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+    >
+      <View className="overflow-hidden" style={{ height, borderRadius: radius }}>
+        {width === 0 ? (
+          pages[0]
+        ) : (
+          <ScrollView
+            ref={scroller}
+            testID="pager"
+            horizontal
+            pagingEnabled
+            showsHorizontalScrollIndicator={false}
+            scrollEventThrottle={50}
+            onScrollBeginDrag={hold}
+            onScrollEndDrag={release}
+            onScroll={({ nativeEvent: { contentOffset, layoutMeasurement } }) => {
+              if (layoutMeasurement.width === 0) return
+              const at = Math.round(contentOffset.x / layoutMeasurement.width)
+              setPosition(Math.max(0, Math.min(at, count - 1)))
+            }}
+          >
+            {pages.map((content) => (
+              <View key={content.key} style={{ width, height }}>
+                {content}
+              </View>
+            ))}
+          </ScrollView>
+        )}
+      </View>
+
+      {count > 1 && (
+        <View
+          className={`flex-row justify-center ${marksInside ? 'absolute inset-x-0 bottom-1 gap-1' : 'pt-2'}`}
+          style={{ pointerEvents: marksInside ? 'none' : 'auto' }}
+        >
+          {pages.map(({ key }, index) => {
+            const isCurrent = index === page
+            const look = marksInside
+              ? `h-1 ${isCurrent ? 'w-3 bg-white' : 'w-1 bg-white/60'}`
+              : `h-1.5 ${isCurrent ? 'w-4 bg-brand' : 'w-1.5 bg-brand/25'}`
+            const mark = <View key={key} className={`rounded-full ${look}`} />
+            if (marksInside) return mark
+            return (
+              <Press
+                key={key}
+                label={`第 ${index + 1} 页，共 ${count} 页`}
+                aria-selected={isCurrent}
+                reach={{ top: 10, bottom: 10, left: 0, right: 0 }}
+                onPress={() => scroller.current?.scrollTo({ x: index * width, animated: !isCalm })}
+                className="px-[5px] py-1"
+              >
+                {mark}
+              </Press>
+            )
+          })}
+        </View>
+      )}
+    </View>
+  )
+}

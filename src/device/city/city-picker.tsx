@@ -1,0 +1,76 @@
+import { useEffect, useState } from 'react'
+import { View } from 'react-native'
+import { Icon } from '@/core/ui/icon/icon'
+import { Press } from '@/core/ui/press'
+import { Spinner } from '@/core/ui/spinner'
+import { Text } from '@/core/ui/text'
+import { fetchPlatformCitiesGeo, type PlatformCityGeo } from '../location/location-api'
+
+type Props = {
+  currentCityId?: number | null
+  onPick: (cityId: number, cityName: string) => void
+}
+
+/** The opened cities, read each time it appears. */
+export function CityPicker({ currentCityId, onPick }: Props) {
+  const [cities, setCities] = useState<PlatformCityGeo[] | null>(null)
+  useEffect(() => {
+    let isShown = true
+    fetchPlatformCitiesGeo().then((list) => isShown && setCities(list))
+    return () => {
+      isShown = false
+    }
+  }, [])
+
+  if (!cities) {
+    return (
+      <View className="h-14 items-center justify-center">
+        <Spinner />
+      </View>
+    )
+  }
+  if (cities.length === 0) {
+    return <Text className="py-4 text-center text-muted">城市列表加载失败，请稍后重试</Text>
+  }
+  return (
+    <View className="flex-row flex-wrap gap-2">
+      {cities.map((city) => (
+        <CityChip
+          key={city.id}
+          city={city}
+          isCurrent={city.id === currentCityId}
+          onPress={() => onPick(city.id, city.name)}
+        />
+      ))}
+    </View>
+  )
+}
+
+type ChipProps = { city: PlatformCityGeo; isCurrent: boolean; onPress: () => void }
+
+function CityChip({ city, isCurrent, onPress }: ChipProps) {
+  const place = placeOf(city)
+  return (
+    <Press
+      label={[city.name, place].filter(Boolean).join('，')}
+      aria-selected={isCurrent}
+      onPress={onPress}
+      className={`max-w-full flex-row items-center gap-2 rounded-xl border px-4 py-2 ${
+        isCurrent ? 'border-brand bg-brand-soft' : 'border-[#C7D6CF] bg-surface'
+      }`}
+    >
+      <View className="shrink">
+        <Text className={isCurrent ? 'font-semibold text-brand' : ''}>{city.name}</Text>
+        {place ? <Text className="text-caption text-muted">{place}</Text> : null}
+      </View>
+      {isCurrent && <Icon name="check" tone="brand" size={14} />}
+    </Press>
+  )
+}
+
+/** Where the city lies, unless its name says it all. */
+function placeOf({ name, province, city, county }: PlatformCityGeo): string {
+  const parts = [province, city, county].map((part) => part?.trim()).filter(Boolean)
+  const place = [...new Set(parts)].join(' · ')
+  return place === name ? '' : place
+}

@@ -1,0 +1,25 @@
+import { api } from '@/core/api/api'
+import { safeArray, safeNumber } from '@/core/format/safe'
+
+/** A city that is opened for service. */
+export type OpenedCity = { id: number; name: string }
+
+let cities: OpenedCity[] | null = null
+let reading: Promise<OpenedCity[]> | null = null
+
+/** Fails when the list cannot be read. */
+export async function openedCities({ reload = false } = {}): Promise<OpenedCity[]> {
+  if (cities && !reload) return cities
+  reading ??= read().finally(() => {
+    reading = null
+  })
+  return reading
+}
+
+async function read() {
+  const answer = await api<{ id?: unknown; name?: string | null }[]>('/api/v1/auth/cities')
+  cities = safeArray(answer)
+    .map(({ id, name }) => ({ id: safeNumber(id, Number.NaN), name: name ?? '' }))
+    .filter(({ id }) => Number.isFinite(id))
+  return cities
+}

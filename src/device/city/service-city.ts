@@ -1,0 +1,179 @@
+import { useIsFocused } from 'expo-router'
+import { useEffect, useSyncExternalStore } from 'react'
+import { api, getApiToken } from '@/core/api/api'
+import { localStore } from '@/core/storage/local-store'
+import { fetchPlatformCities, type PlatformCity } from '../location/location-api'
+
+/** The city in which the family is served: that of its selected address. */
+export type ServiceCity = {
+  /** An opened city. */
+  cityId: number | null
+  /** The county region of the address within that city. */
+  regionId: number | null
+  cityName: string | null
+  /** Who runs the service in the city. */
+  orgName: string | null
+  /** "no_address" also stands for a failed reading. */
+  reason: 'ok' | 'area_not_open' | 'no_address'
+  addressId: number | null
+}
+
+type Address = {
+  id: number
+  is_default?: boolean
+  area_id?: number | null
+  city?: string | null
+  district?: string | null
+}
+type Area = { id: number; city_id: number; city_name: string }
+type County = { county_name: string; region_id: number }
+
+const SELECTED_KEY = 'qhlj_selected_address_v1'
+
+const NO_ADDRESS: ServiceCity = {
+  cityId: null,
+  regionId: null,
+  cityName: null,
+  orgName: null,
+  reason: 'no_address',
+  addressId: null,
+}
+
+let current = NO_ADDRESS
+/** Whose city it is: the token of the login that asked. */
+let owner: string | null = null
+let running: { token: string | null } | null = null
+const listeners = new Set<() => void>()
+
+/** Undefined until the saved choice has been read. */
+let selectedId: number | null | undefined
+
+export function useServiceCity() {
+  const city = useSyncExternalStore(subscribe, () => current)
+  useResolvedOnFocus()
+  return { ...city, refresh, setSelectedAddress }
+}
+
+export function useCityId(enabled = true): number | null {
+  const cityId = useSyncExternalStore(subscribe, () => current.cityId)
+  useResolvedOnFocus(enabled)
+  return cityId
+}
+
+export function useRegion(): Pick<ServiceCity, 'cityId' | 'regionId'> {
+  const { cityId, regionId } = useSyncExternalStore(subscribe, () => current)
+  useResolvedOnFocus()
+  return { cityId, regionId }
+}
+
+/** The address at which the family wants to be served; null leaves it to the default one. */
+export function setSelectedAddress(id: number | null) {
+  selectedId = id
+  localStore.set(SELECTED_KEY, id === null ? '' : String(id)).catch(() => {})
+  refresh()
+}
+
+const refresh = () => void resolve(true)
+
+function useResolvedOnFocus(enabled = true) {
+  const isWanted = useIsFocused() && enabled
+  useEffect(() => {
+    if (isWanted) void resolve(false)
+  }, [isWanted])
+}
+
+function subscribe(listener: () => void) {
+  listeners.add(listener)
+  return () => {
+    listeners.delete(listener)
+  }
+}
+
+function change(city: ServiceCity) {
+  current = city
+  for (const listener of [...listeners]) listener()
+}
+
+/** Joins the resolution that is under way, unless it is forced or that one is another login's. */
+async function resolve(isForced: boolean) {
+  const token = await getApiToken()
+  if (running?.token === token && !isForced) return
+  // Nobody sees the city of the family that was logged in before.
+  if (token !== owner) change(NO_ADDRESS)
+  owner = token
+  const run = { token }
+  running = run
+  // A guest has no addresses: asking for them would only bring a refusal at every screen.
+  const city = token === null ? NO_ADDRESS : await findCity().catch(() => NO_ADDRESS)
+  // Overtaken by a newer choice, its answer is out of date.
+  if (running !== run) return
+  running = null
+  change(city)
+}
+
+async function findCity(): Promise<ServiceCity> {
+  await restoreSelected()
+  const addresses = await list<Address>('/api/v1/family/addresses')
+  const address =
+    addresses.find(({ id }) => id === selectedId) ??
+    addresses.find((one) => one.is_default) ??
+    addresses[0]
+  if (!address) return NO_ADDRESS
+  return address.area_id ? cityOfArea(address, address.area_id) : cityWithoutArea(address)
+}
+
+async function cityOfArea(address: Address, areaId: number): Promise<ServiceCity> {
+  const areas = await list<Area>('/api/v1/catalog/areas')
+  const area = areas.find(({ id }) => id === areaId)
+  const cityId = area?.city_id ?? null
+  const [regionId, opened] =
+    cityId === null
+      ? [null, undefined]
+      : await Promise.all([findRegion(cityId, address), findOpened(({ id }) => id === cityId)])
+  return {
+    cityId,
+    regionId,
+    cityName: area?.city_name ?? null,
+    orgName: opened?.org_name ?? null,
+    reason: 'ok',
+    addressId: address.id,
+  }
+}
+
+async function cityWithoutArea({ id, city }: Address): Promise<ServiceCity> {
+  const name = bareName(city)
+  const opened = name ? await findOpened((one) => bareName(one.name) === name) : undefined
+  return {
+    cityId: opened?.id ?? null,
+    regionId: null,
+    cityName: city || null,
+    orgName: opened?.org_name ?? null,
+    reason: 'area_not_open',
+    addressId: id,
+  }
+}
+
+async function findRegion(cityId: number, address: Address): Promise<number | null> {
+  const district = address.district?.trim()
+  if (!district) return null
+  const path = `/api/v1/catalog/counties?cityId=${encodeURIComponent(cityId)}`
+  const counties = await list<County>(path).catch(() => [])
+  return counties.find((county) => county.county_name === district)?.region_id ?? null
+}
+
+const findOpened = async (matches: (city: PlatformCity) => boolean) =>
+  (await fetchPlatformCities()).find(matches)
+
+const bareName = (name?: string | null) => (name ?? '').trim().replace(/市$/, '')
+
+async function list<T>(path: string): Promise<T[]> {
+  const answer = await api<T[]>(path)
+  return Array.isArray(answer) ? answer : []
+}
+
+async function restoreSelected() {
+  if (selectedId !== undefined) return
+  const saved = Number(await localStore.get(SELECTED_KEY).catch(() => null))
+  // A choice made in the meantime stays.
+  if (selectedId === undefined) selectedId = saved > 0 ? saved : null
+}

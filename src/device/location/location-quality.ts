@@ -1,0 +1,27 @@
+import { api } from '@/core/api/api'
+
+export type LocationQualityConfig = {
+  /** Hand it to the sampler as `maxAcceptableAccuracy`. */
+  maxAcceptableAccuracyM: number
+  minSamples: number
+}
+
+type Answer = { max_acceptable_accuracy_m?: unknown; min_samples?: unknown } | null
+
+let config: Promise<LocationQualityConfig> | null = null
+
+/** The server's thresholds, asked once in a run. Never fails. */
+export function getLocationQualityConfig(): Promise<LocationQualityConfig> {
+  config ??= api<Answer>('/api/v1/meta/location-quality', { noRetry: true }).then(toConfig, () =>
+    toConfig(null),
+  )
+  return config
+}
+
+const toConfig = (answer: Answer): LocationQualityConfig => ({
+  maxAcceptableAccuracyM: positive(answer?.max_acceptable_accuracy_m) ?? 100,
+  minSamples: Math.min(3, Math.max(1, Math.round(positive(answer?.min_samples) ?? 2))),
+})
+
+const positive = (value: unknown) =>
+  typeof value === 'number' && Number.isFinite(value) && value > 0 ? value : null

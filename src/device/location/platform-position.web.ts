@@ -1,0 +1,50 @@
+import { fromPlatform, type Position } from './position'
+import { within } from './within'
+
+const WORDS: Record<PermissionState, string> = {
+  granted: 'granted',
+  denied: 'denied',
+  prompt: 'undetermined',
+}
+
+/**
+ * How long the user may think, in ms. Unlike a phone's question the browser's can stay unanswered
+ * while the page is in use, and the page must not wait with it.
+ */
+const ASKING_TIME = 7000
+
+const query = async () => navigator.permissions.query({ name: 'geolocation' })
+
+/** In the words of the phones. */
+export async function readPermission(): Promise<string> {
+  return WORDS[(await query()).state]
+}
+
+/**
+ * Browsers ask the user only when a position is wanted. The permission's own change tells the
+ * answer sooner than the first position; where there is none, the position's outcome tells it.
+ */
+export async function askPermission(): Promise<string> {
+  const permission = await query().catch(() => null)
+  if (permission && permission.state !== 'prompt') return permission.state
+  const decision = new Promise<string>((resolve) => {
+    const decide = () => {
+      if (permission && permission.state !== 'prompt') resolve(permission.state)
+    }
+    permission?.addEventListener('change', decide, { once: true })
+    navigator.geolocation.getCurrentPosition(
+      () => resolve('granted'),
+      (error) => resolve(error.code === error.PERMISSION_DENIED ? 'denied' : 'granted'),
+      { maximumAge: Number.POSITIVE_INFINITY },
+    )
+  })
+  const answer = await within(ASKING_TIME, decision)
+  return answer === 'timeout' ? WORDS.prompt : answer
+}
+
+export async function readPosition(): Promise<Position | null> {
+  const { coords } = await new Promise<GeolocationPosition>((resolve, reject) => {
+    navigator.geolocation.getCurrentPosition(resolve, reject, { enableHighAccuracy: true })
+  })
+  return fromPlatform(coords)
+}

@@ -1,0 +1,35 @@
+import { useRef } from 'react'
+import { WebView } from 'react-native-webview'
+import { MapBox } from './map-box'
+import { commandScript, mapPage } from './map-page'
+import { type MapViewProps, useMapPage } from './use-map-page'
+
+/** An interactive map with pins. Heavy: screens load it with `import()`. */
+export function MapView(props: MapViewProps) {
+  return <MapFrame key={props.mapKey} {...props} />
+}
+
+function MapFrame(props: MapViewProps) {
+  const page = useRef<WebView>(null)
+  const receive = useMapPage(props, (command) =>
+    page.current?.injectJavaScript(commandScript(command)),
+  )
+  return (
+    <MapBox height={props.height}>
+      <WebView
+        ref={page}
+        source={{ html: mapPage(props.mapKey) }}
+        originWhitelist={['*']}
+        // The map's own links must not put another page in its place, which could then send messages.
+        onShouldStartLoadWithRequest={({ url, isTopFrame }) => !isTopFrame || url === 'about:blank'}
+        setSupportMultipleWindows={false}
+        domStorageEnabled={false}
+        // The map moves under the finger, not the screen around it.
+        scrollEnabled={false}
+        nestedScrollEnabled
+        onMessage={({ nativeEvent }) => receive(nativeEvent.data)}
+        style={{ backgroundColor: 'transparent' }}
+      />
+    </MapBox>
+  )
+}

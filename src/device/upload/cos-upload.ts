@@ -1,0 +1,241 @@
+import { api, BASE, getApiToken, messageOf } from '@/core/api/api'
+import { readAuthByRole, readMetaRole } from '@/core/logins/saved-logins'
+import { getDeviceId } from '../device-id'
+import { CosError } from './cos-error'
+import type { CosCredentials } from './cos-signature'
+import { createFormDataFile } from './form-data-file'
+import { transfer } from './transfer'
+
+export { CosError, describeCosError } from './cos-error'
+export { cancelUpload } from './transfer'
+
+const MB = 1024 * 1024
+
+/** The largest file of each upload kind, in bytes. */
+export const COS_MAX_SIZE = {
+  avatar: 10 * MB,
+  service_photo: 10 * MB,
+  recording: 30 * MB,
+  video: 200 * MB,
+  article_cover: 10 * MB,
+  course_cover: 10 * MB,
+  medical_record: 200 * MB,
+} as const
+
+export type UploadKind = keyof typeof COS_MAX_SIZE
+
+export const COS_PATH_TYPES = Object.keys(COS_MAX_SIZE) as UploadKind[]
+
+export type PickedFile = {
+  uri: string
+  /** In bytes, when the picker knows it. */
+  size?: number
+  name?: string
+  mimeType?: string
+}
+
+export type UploadResult = {
+  /** The file's name in the storage. */
+  key: string
+  /** 0 when the file was relayed but could not be registered. */
+  fileId: number
+  /** A signed address, or "" when none could be had. */
+  url: string
+  /** The file went through the backend. */
+  viaRelay?: boolean
+}
+
+/**
+ * Where objects are written. The setting is the bucket's host name, or a whole address for a storage
+ * that stands below a path, as the backend's own does.
+ */
+const STORAGE = (process.env.EXPO_PUBLIC_COS_HOST || `${BASE}/api/v1/storage`)
+  .replace(/\/+$/, '')
+  .replace(/^(?!https?:\/\/)/, 'https://')
+
+export const COS_HOST = STORAGE.replace(/^https?:\/\/([^/]+).*$/, '$1')
+
+const NO_CONNECTION = '网络连接失败，请检查网络后重试'
+
+type Upload = {
+  file: PickedFile
+  kind: UploadKind
+  id: string
+  report: (percent: number) => void
+}
+
+/**
+ * Carries a local file into the object storage, or through the backend when the storage cannot be
+ * reached. `onProgress` gets whole percents and the id that `cancelUpload` takes.
+ */
+export async function uploadFile(
+  file: PickedFile,
+  kind: UploadKind,
+  onProgress?: (percent: number, uploadId: string) => void,
+): Promise<UploadResult> {
+  const extension = extractExt(file)
+  const key = generateFileName(kind, await resolveUserId()).replace(/\.bin$/, `.${extension}`)
+  if (!validateFileSize(file, kind)) {
+    const limit = Math.round(COS_MAX_SIZE[kind] / MB)
+    throw new CosError('TOO_LARGE', `文件超出大小限制（最大 ${limit}MB）`)
+  }
+  const id = `${kind}-${Date.now()}-${Math.random().toString(36).slice(2, 8)}`
+  const upload: Upload = { file, kind, id, report: (percent) => onProgress?.(percent, id) }
+
+  const credentials = await fetchSts()
+  try {
+    await putObject(upload, key, credentials)
+  } catch (error) {
+    if (!(error instanceof CosError)) throw error
+    if (error.code === 'NETWORK') return uploadViaRelay(upload, extension, error.message)
+    if (error.code !== 'STS_EXPIRED') throw error
+    await putObject(upload, key, await fetchSts())
+  }
+  return registerAndSign(upload, key)
+}
+
+/** A fresh address of a stored file; with `download` browsers save it instead of showing it. */
+export async function getSignedUrl(key: string, download = false): Promise<string> {
+  const path = `/api/v1/cos/sign?key=${encodeURIComponent(key)}${download ? '&dl=1' : ''}`
+  const answer = await api<{ url?: string } | null>(path, { timeout: 8000 })
+  if (!answer?.url) throw new CosError('PERMISSION_DENIED', '签名 URL 获取失败')
+  return answer.url
+}
+
+/** A file of unknown size passes: the storage has the last word. */
+export function validateFileSize({ size }: PickedFile, kind: UploadKind): boolean {
+  return typeof size !== 'number' || (size > 0 && size <= COS_MAX_SIZE[kind])
+}
+
+export function generateFileName(kind: string, owner: string): string {
+  if (!Object.hasOwn(COS_MAX_SIZE, kind)) {
+    throw new CosError('PERMISSION_DENIED', `非法文件类型: ${kind}`)
+  }
+  return `${kind}/${owner}/${Date.now()}.bin`
+}
+
+function extractExt({ name, uri }: PickedFile): string {
+  const [path = ''] = (name || uri).split('?', 1)
+  return /\.([a-z0-9]{1,8})$/.exec(path)?.[1] ?? 'bin'
+}
+
+/** The user of the phone app, or the device where there is none. */
+async function resolveUserId(): Promise<string> {
+  const role = await readMetaRole()
+  const profile = role && role !== 'admin' ? (await readAuthByRole(role))?.profile : null
+  const id = profile?.id || profile?.userId || profile?.user_id
+  return id ? String(id) : (await getDeviceId()).slice(0, 12)
+}
+
+/** Asked anew for each attempt, never kept. */
+async function fetchSts(): Promise<CosCredentials> {
+  const answer = await api<{ credentials?: Partial<CosCredentials> } | null>('/api/v1/cos/sts', {
+    method: 'POST',
+    body: {},
+    timeout: 10_000,
+  })
+  const { tmpSecretId, tmpSecretKey, sessionToken } = answer?.credentials ?? {}
+  if (!tmpSecretId || !tmpSecretKey || !sessionToken) {
+    throw new CosError('STS_EXPIRED', '临时密钥签发失败')
+  }
+  return { tmpSecretId, tmpSecretKey, sessionToken }
+}
+
+async function putObject(upload: Upload, key: string, credentials: CosCredentials) {
+  const { status, text } = await xhrPut(upload, key, credentials).catch((error: unknown) => {
+    // What keeps the request from being built (a script that did not load) may spare the relay.
+    throw error instanceof CosError ? error : new CosError('NETWORK', NO_CONNECTION)
+  })
+  if (status >= 200 && status < 300) return
+  if (status === 401 || (status === 403 && /token|expire/i.test(text))) {
+    throw new CosError('STS_EXPIRED', '临时密钥已过期')
+  }
+  if (status === 403) {
+    throw new CosError('PERMISSION_DENIED', '存储桶权限拒绝（私有桶需签名访问）')
+  }
+  if (status === 413) throw new CosError('TOO_LARGE', '文件超出大小限制')
+  throw new CosError('NETWORK', `上传失败(HTTP ${status})`)
+}
+
+async function xhrPut({ file, id, report }: Upload, key: string, credentials: CosCredentials) {
+  // Only those who upload load the cryptography.
+  const { buildAuthorization } = await import('./cos-signature')
+  const type = file.mimeType || 'application/octet-stream'
+  return transfer({
+    uploadId: id,
+    method: 'PUT',
+    url: `${STORAGE}/${key.split('/').map(encodeURIComponent).join('/')}`,
+    headers: {
+      Authorization: buildAuthorization(credentials, COS_HOST, key),
+      'x-cos-security-token': credentials.sessionToken,
+      'Content-Type': type,
+    },
+    body: await createFormDataFile(file.uri, file.name || 'upload', type),
+    onProgress: report,
+    lostText: NO_CONNECTION,
+  })
+}
+
+async function registerAndSign(upload: Upload, key: string): Promise<UploadResult> {
+  const fileId = await register(upload, key).catch((error: unknown) => {
+    throw new CosError('NETWORK', `文件已上传但登记失败：${messageOf(error, '')}`)
+  })
+  return { key, fileId, url: await getSignedUrl(key).catch(() => '') }
+}
+
+async function register({ kind, file }: Upload, key: string): Promise<number> {
+  const answer = await api<{ fileId?: number } | null>('/api/v1/files', {
+    method: 'POST',
+    body: { key, fileType: kind, sizeBytes: file.size ?? 0 },
+    timeout: 8000,
+  })
+  return answer?.fileId ?? 0
+}
+
+async function uploadViaRelay(upload: Upload, extension: string, directFailure: string) {
+  upload.report(0)
+  const { key, url } = await xhrRelayPost(upload, extension).catch((error: unknown) => {
+    const failure =
+      error instanceof CosError
+        ? error.message
+        : `备用通道请求构造失败：${messageOf(error, String(error))}`
+    throw new CosError(
+      'NETWORK',
+      `网络异常，请检查网络后重试（直传通道：${directFailure}；备用通道：${failure}）`,
+    )
+  })
+  const fileId = await register(upload, key).catch(() => 0)
+  return { key, fileId, url: url || (await getSignedUrl(key).catch(() => '')), viaRelay: true }
+}
+
+async function xhrRelayPost({ file, id, report }: Upload, extension: string) {
+  const form = new FormData()
+  const type = file.mimeType || 'application/octet-stream'
+  form.append('file', await createFormDataFile(file.uri, file.name || `upload.${extension}`, type))
+  const token = await getApiToken()
+  const { status, text } = await transfer({
+    uploadId: id,
+    method: 'POST',
+    url: `${BASE}/api/v1/upload`,
+    headers: token ? { Authorization: `Bearer ${token}` } : {},
+    body: form,
+    onProgress: report,
+    lostText: '网络异常，请检查网络后重试（备用通道连接失败）',
+  })
+  if (status < 200 || status >= 300) {
+    throw new CosError('NETWORK', `备用通道上传失败(HTTP ${status})`)
+  }
+  const { key, url } = parseRelayAnswer(text)
+  if (!key) {
+    throw new CosError('NETWORK', `备用通道返回缺少 key：${text.slice(0, 120) || '(空)'}`)
+  }
+  return { key: String(key), url: url ? String(url) : '' }
+}
+
+function parseRelayAnswer(text: string): { key?: unknown; url?: unknown } {
+  try {
+    return JSON.parse(text || '{}') ?? {}
+  } catch (error) {
+    throw new CosError('NETWORK', `备用通道响应解析失败：${messageOf(error, '')}`)
+  }
+}

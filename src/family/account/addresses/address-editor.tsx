@@ -1,0 +1,199 @@
+import { useMutation } from '@tanstack/react-query'
+import { useState } from 'react'
+import { Keyboard, View } from 'react-native'
+import { ApiError } from '@/core/api/api'
+import { showAlert } from '@/core/dialogs/dialog-bus'
+import { Button } from '@/core/ui/button'
+import { Icon } from '@/core/ui/icon/icon'
+import { Press } from '@/core/ui/press'
+import { Chevron } from '@/core/ui/row'
+import { Text } from '@/core/ui/text'
+import { runLocationSelfCheck } from '@/device/location/sampler'
+import { RegionPicker } from '@/device/places/region-picker'
+import { useTurns } from '@/device/places/use-turns'
+import { CalledField } from '../called-field'
+import { EditorSheet } from '../editor-sheet'
+import { type AddressPrefill, addressSaveBody } from './address-form'
+import { saveAddress } from './address-requests'
+import type { ServiceAddress } from './service-address'
+import { useAddressForm } from './use-address-form'
+
+type Props = {
+  /** Nothing for a new one, which may begin with what another screen has found. */
+  address?: ServiceAddress
+  prefill?: AddressPrefill
+  onSaved: () => void
+  onClose: () => void
+}
+
+export function AddressEditor({ address, prefill, onSaved, onClose }: Props) {
+  const state = useAddressForm(address, prefill)
+  const [isPicking, setPicking] = useState(false)
+  const { form, errors, area } = state
+  const save = useMutation({
+    mutationFn: saveAddress,
+    onSuccess: (answer) => {
+      onSaved()
+      if (answer?.areaMatched === false) {
+        void showAlert('提示', '地址已保存。该区域暂未开通服务，开通后即可预约上门')
+      }
+    },
+  })
+
+  const handleSave = () => {
+    if (!state.validate()) return
+    save.mutate(
+      { id: address?.id, body: addressSaveBody(form, area?.id) },
+      {
+        onSuccess: onClose,
+        onError: (error) =>
+          void showAlert('保存失败', error instanceof ApiError ? error.message : '请重试'),
+      },
+    )
+  }
+
+  return (
+    <>
+      <EditorSheet
+        title={address ? '编辑地址' : '添加服务地址'}
+        isChanged={state.isChanged}
+        saving={save.isPending}
+        onSave={handleSave}
+        onClose={onClose}
+      >
+        <CalledField
+          calls={state.callsOf('contactName')}
+          label="联系人"
+          placeholder="如 张女士"
+          value={form.contactName}
+          onChangeText={(contactName) => state.change({ contactName })}
+          error={errors.contactName}
+        />
+        <CalledField
+          calls={state.callsOf('contactPhone')}
+          label="联系电话"
+          placeholder="如 13900001111"
+          inputMode="tel"
+          value={form.contactPhone}
+          onChangeText={(contactPhone) => state.change({ contactPhone })}
+          error={errors.contactPhone}
+        />
+        <View className="gap-1.5">
+          <RegionField
+            label={form.regionLabel}
+            error={errors.regionCode}
+            onPress={() => {
+              Keyboard.dismiss()
+              setPicking(true)
+            }}
+          />
+          {area ? (
+            <View className="flex-row items-center gap-1.5">
+              <Icon name="circle-check" tone="brand" size={13} />
+              <Text className="shrink text-caption text-brand">
+                已自动匹配服务片区：{area.name || '—'}
+              </Text>
+            </View>
+          ) : null}
+        </View>
+        <View>
+          <CalledField
+            calls={state.callsOf('detail')}
+            label="详细地址"
+            placeholder="小区/楼栋/单元/门牌号（需含门牌号）"
+            hint="地址需精确到门牌号（如 3 号楼 2 单元 501），仅到小区无法下单上门服务"
+            multiline
+            value={form.detail}
+            onChangeText={(detail) => state.change({ detail })}
+            error={errors.detail}
+          />
+          <View className="absolute -top-3 right-0 flex-row gap-3">
+            <Button
+              small
+              kind="plain"
+              label="使用当前定位"
+              busy={state.isLocating}
+              onPress={() => void state.locate()}
+            />
+            <SelfCheckButton />
+          </View>
+        </View>
+      </EditorSheet>
+      <RegionPicker
+        visible={isPicking}
+        value={form.regionCode}
+        onConfirm={state.pickRegion}
+        onClose={() => setPicking(false)}
+      />
+    </>
+  )
+}
+
+type RegionFieldProps = { label: string; error?: string; onPress: () => void }
+
+function RegionField({ label, error, onPress }: RegionFieldProps) {
+  const empty = '点击选择省 / 市 / 区县'
+  return (
+    <View className="gap-1.5">
+      <Text className="font-semibold" aria-hidden>
+        所属省市区县
+      </Text>
+      <Press
+        label={`所属省市区县，${label || empty}`}
+        onPress={onPress}
+        className={`min-h-12 flex-row items-center gap-2 rounded-xl border px-3 py-2.5 ${
+          error ? 'border-danger' : 'border-[#C7D6CF]'
+        }`}
+      >
+        <Text className={`flex-1 ${label ? 'text-ink' : 'text-muted'}`}>{label || empty}</Text>
+        <Chevron />
+      </Press>
+      {error ? (
+        <Text role="alert" className="text-caption text-danger">
+          {error}
+        </Text>
+      ) : null}
+    </View>
+  )
+}
+
+/** For a family that wonders why the app does not find it. Changes nothing in the form. */
+function SelfCheckButton() {
+  const [isChecking, setChecking] = useState(false)
+  const { watch } = useTurns()
+  const check = async () => {
+    const isOpen = watch()
+    setChecking(true)
+    const report = await runLocationSelfCheck(8000).then(
+      reportText,
+      () => '自检执行失败，请稍后重试',
+    )
+    if (!isOpen()) return
+    setChecking(false)
+    void showAlert('定位自检', report)
+  }
+  return (
+    <Button
+      small
+      kind="plain"
+      label={isChecking ? '自检中' : '定位自检'}
+      disabled={isChecking}
+      onPress={() => void check()}
+    />
+  )
+}
+
+type Report = Awaited<ReturnType<typeof runLocationSelfCheck>>
+
+const reportText = (report: Report) =>
+  [
+    `平台：${report.platform}`,
+    `系统授权：${report.permission}`,
+    `结果：${report.status}`,
+    `精度：${report.accuracy === null ? '—' : `${Math.round(report.accuracy)} 米`}`,
+    `耗时：${report.durationMs} ms`,
+    `采样：${report.samples} 次`,
+    `取到坐标：${report.hasCoords ? '是' : '否'}`,
+    '',
+    report.message,
+  ].join('\n')

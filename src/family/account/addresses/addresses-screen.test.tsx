@@ -1,0 +1,117 @@
+import { placePhone } from '@test/phone-position'
+import { renderApp } from '@test/render-app'
+import { act, fireEvent, screen, waitFor } from 'expo-router/testing-library'
+
+const FAMILY = { role: 'family', phone: '13800000001' } as const
+const NEWCOMER = { role: 'family', phone: '13800000002' } as const
+const AT_HOME = { latitude: 30.6541, longitude: 104.0812, accuracy: 20 }
+const IN_WUHOU = { latitude: 30.6324, longitude: 104.0609, accuracy: 20 }
+
+async function press(name: string | RegExp, role = 'button') {
+  const control = await screen.findByRole(role, { name })
+  await act(async () => fireEvent.press(control))
+}
+const type = (label: string, text: string) =>
+  fireEvent.changeText(screen.getByLabelText(label), text)
+const textIn = (label: string) => screen.getByLabelText(label).props.value
+const regionIs = (label: string) => screen.findByRole('button', { name: `所属省市区县，${label}` })
+
+test('a new family adds the address where its phone is, and is served there', async () => {
+  placePhone(AT_HOME)
+  await renderApp('/family/addresses', { login: NEWCOMER })
+  await screen.findByText('暂无地址，点击右上角添加')
+  await press('+ 添加')
+  await regionIs('四川省 · 成都市 · 锦江区')
+  expect(screen.getByText('已自动匹配服务片区：春熙路片区')).toBeTruthy()
+  expect(textIn('详细地址')).toBe('锦华苑 · 红星路三段26号')
+  await press('保存')
+  expect(screen.getByText('请填写联系人')).toBeTruthy()
+  type('联系人', '张女士')
+  type('联系电话', '13900001111')
+  expect(screen.queryByText('请填写联系人')).toBeNull()
+  type('详细地址', '锦华苑5号楼101')
+  await press('保存')
+  expect(await screen.findByText('✓ 当前服务地址')).toBeTruthy()
+  expect(screen.getByText('四川省 · 成都市 · 锦江区 · 春熙路片区')).toBeTruthy()
+  expect(screen.queryByText('添加服务地址')).toBeNull()
+})
+
+test('a point stays behind when the address moves to another district', async () => {
+  placePhone(AT_HOME)
+  const backend = await renderApp('/family/addresses', { login: NEWCOMER })
+  await press('+ 添加')
+  await press('所属省市区县，四川省 · 成都市 · 锦江区')
+  await press('重庆市', 'radio')
+  await press('江北区', 'radio')
+  await press('确定')
+  await regionIs('重庆市 · 江北区')
+  expect(screen.queryByText(/已自动匹配服务片区/)).toBeNull()
+
+  // Nor does the phone's position join a district that was chosen by hand.
+  await press('使用当前定位')
+  await act(() => jest.advanceTimersByTimeAsync(1000))
+  await regionIs('重庆市 · 江北区')
+  type('联系人', '陈桂芳')
+  type('联系电话', '13900002222')
+  type('详细地址', '建新东苑1栋')
+  await press('保存')
+  await screen.findByText('重庆市 · 江北区 · 观音桥片区')
+  const [address] = backend.levers.records('service_addresses').slice(-1)
+  expect(address).toMatchObject({ region_code: '500105', lat: 29.5768, lng: 106.5391 })
+})
+
+test('an address is chosen, and deleted after a question', async () => {
+  await renderApp('/family/addresses', { login: FAMILY })
+  expect(await screen.findByText('7 层 · 无电梯')).toBeTruthy()
+  await press('设为服务地址')
+  await waitFor(() => expect(screen.getAllByText('✓ 当前服务地址')).toHaveLength(1))
+  await press('删除陈桂芳的地址')
+  expect(screen.getByText('确定删除「陈桂芳」的服务地址吗？删除后不可恢复。')).toBeTruthy()
+  await press('删除')
+  await waitFor(() => expect(screen.queryByText('陈桂芳 13900002222')).toBeNull())
+  expect(await screen.findByText('✓ 当前服务地址')).toBeTruthy()
+})
+
+test('a late position reaches no other address', async () => {
+  placePhone(IN_WUHOU)
+  const backend = await renderApp('/family/addresses', { login: FAMILY })
+  backend.levers.planFault({ path: '/api/v1/location/resolve', delay: 2000 })
+  await press('+ 添加')
+  await screen.findByRole('button', { name: '使用当前定位', busy: true })
+  await press('取消')
+  await press('编辑林国栋的地址')
+  await act(() => jest.advanceTimersByTimeAsync(3000))
+  expect(textIn('详细地址')).toBe('锦华苑3号楼2单元501')
+  await press('保存')
+  await waitFor(() => expect(screen.queryByText('编辑地址')).toBeNull())
+  expect(backend.levers.records('service_addresses')[0]).toMatchObject({
+    lat: AT_HOME.latitude,
+    lng: AT_HOME.longitude,
+    floor_count: 7,
+  })
+})
+
+test('a place found elsewhere opens the form; where nobody comes yet, the family is told', async () => {
+  const detail = encodeURIComponent('羊安镇1号')
+  await renderApp(`/family/addresses?prefill=1&lat=30.3&lng=103.4&detail=${detail}`, {
+    login: NEWCOMER,
+  })
+  expect(await screen.findByText('添加服务地址')).toBeTruthy()
+  await regionIs('四川省 · 成都市 · 邛崃市')
+  type('联系人', '张女士')
+  type('联系电话', '13900001111')
+  await press('保存')
+  const text = '地址已保存。该区域暂未开通服务，开通后即可预约上门'
+  expect(await screen.findByText(text)).toBeTruthy()
+  await press('确定')
+  expect(screen.getByText('该地址所在城市暂未开通服务，无法作为服务地址')).toBeTruthy()
+  expect(screen.queryByText('设为服务地址')).toBeNull()
+})
+
+test('without a position the family picks the place by hand', async () => {
+  await renderApp('/family/addresses', { login: NEWCOMER })
+  await press('+ 添加')
+  expect(await screen.findByText('未获取到定位，请在系统设置中开启定位权限后重试')).toBeTruthy()
+  await press('手动选择位置')
+  await waitFor(() => expect(screen).toHavePathname('/family/map'))
+})

@@ -1,0 +1,82 @@
+import { useMutation } from '@tanstack/react-query'
+import { useState } from 'react'
+import { ScrollView } from 'react-native'
+import { ApiError } from '@/core/api/api'
+import { confirmAsync, showAlert } from '@/core/dialogs/dialog-bus'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { useSafeSearchParams } from '@/core/router/safe-router'
+import { Screen } from '@/core/ui/screen'
+import { EmptyView } from '@/core/ui/state-views'
+import { Text } from '@/core/ui/text'
+import { useServiceCity } from '@/device/city/service-city'
+import { useRequireAuth } from '@/session/use-require-auth'
+import { AccountHeader } from '../account-header'
+import { AddressCard } from './address-card'
+import { AddressEditor } from './address-editor'
+import type { AddressPrefill } from './address-form'
+import { deleteAddress, familyAddresses } from './address-requests'
+import type { ServiceAddress } from './service-address'
+
+/** Where the family wants to be served. */
+export function FamilyAddressesScreen() {
+  const { ready } = useRequireAuth('family')
+  return <Screen>{ready ? <Addresses /> : null}</Screen>
+}
+
+type Opened = { address?: ServiceAddress; prefill?: AddressPrefill }
+
+function Addresses() {
+  const { prefill, ...found } = useSafeSearchParams<
+    AddressPrefill & { prefill?: string | number }
+  >()
+  const { data, isError } = useScreenQuery(familyAddresses)
+  const { addressId, setSelectedAddress, refresh } = useServiceCity()
+  const [opened, setOpened] = useState<Opened | null>(
+    String(prefill) === '1' ? { prefill: found } : null,
+  )
+  const removal = useMutation({
+    mutationFn: deleteAddress,
+    onSuccess: refresh,
+    onError: (error) =>
+      void showAlert('删除失败', error instanceof ApiError ? error.message : '请重试'),
+  })
+  const addresses = data ?? (isError ? [] : undefined)
+
+  const handleDelete = async ({ id, contact_name: name }: ServiceAddress) => {
+    if (removal.isPending) return
+    const text = `确定删除「${name ?? ''}」的服务地址吗？删除后不可恢复。`
+    if (await confirmAsync('删除地址', text, '删除', '取消')) removal.mutate(id)
+  }
+
+  return (
+    <>
+      <AccountHeader title="服务地址" action={{ label: '+ 添加', onPress: () => setOpened({}) }} />
+      <ScrollView contentContainerClassName="gap-3 px-4 pt-2 pb-8">
+        <Text className="rounded-xl bg-brand-soft px-4 py-3 text-caption text-brand">
+          地址需绑定服务片区，用于匹配附近可上门的护理员
+        </Text>
+        {addresses?.length === 0 ? (
+          <EmptyView icon="location-dot" text="暂无地址，点击右上角添加" />
+        ) : null}
+        {addresses?.map((address) => (
+          <AddressCard
+            key={address.id}
+            address={address}
+            isChosen={address.id === addressId}
+            onChoose={() => setSelectedAddress(address.id)}
+            onEdit={() => setOpened({ address })}
+            onDelete={() => void handleDelete(address)}
+          />
+        ))}
+      </ScrollView>
+      {opened ? (
+        <AddressEditor
+          key={opened.address?.id ?? 'new'}
+          {...opened}
+          onSaved={refresh}
+          onClose={() => setOpened(null)}
+        />
+      ) : null}
+    </>
+  )
+}

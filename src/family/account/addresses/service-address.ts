@@ -1,0 +1,55 @@
+/** A place where care is delivered, as the server answers it. */
+export type ServiceAddress = {
+  id: number
+  contact_name: string
+  contact_phone: string
+  /** Community, building, unit and door; older records begin it with the names of the region. */
+  detail: string
+  /** The code of the district. */
+  region_code: string
+  province: string | null
+  city: string | null
+  district: string | null
+  /** The service area; null where no caregiver comes. */
+  area_id: number | null
+  area_name: string | null
+  lat: number | null
+  lng: number | null
+  floor_count: number | null
+  has_elevator: 'yes' | 'no' | null
+  /** "none", "free", or anything else for paid parking. */
+  parking: string | null
+  is_default: boolean
+}
+
+/** What creates or changes one. The server decides on the service area. */
+export type AddressSaveBody = {
+  contactName: string
+  contactPhone: string
+  detail: string
+  regionCode: string
+  province: string | null
+  city: string | null
+  district: string | null
+  /** The service area that the phone is in, as a suggestion. */
+  areaId?: number
+  lat: number | null
+  lng: number | null
+  floorCount: number | null
+  hasElevator: string | null
+  parking: string | null
+}
+
+/** What stands at a position. */
+export type ResolvedLocation = {
+  /** The nearest point of interest. */
+  poi?: string
+  roadAddress?: string
+  fullAddress?: string
+  province?: string
+  city?: string
+  district?: string
+  regionCode?: string
+}
+
+export type DefaultRegion = { ok: boolean; regionCode?: string; regionLabel?: string }

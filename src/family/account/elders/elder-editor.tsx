@@ -1,0 +1,138 @@
+import { useMutation } from '@tanstack/react-query'
+import { useState } from 'react'
+import { View } from 'react-native'
+import { ApiError } from '@/core/api/api'
+import { showAlert } from '@/core/dialogs/dialog-bus'
+import { Text } from '@/core/ui/text'
+import { MediaCaptureModal } from '@/identity/capture/media-capture-modal'
+import { IdCardUploader } from '@/identity/id-card/id-card-uploader'
+import { EditorSheet } from '../editor-sheet'
+import { GroupSection } from './elder-fields'
+import { elderSaveBody } from './elder-form'
+import { BasicFields, CareFields, ContactFields, HealthFields, HomeFields } from './elder-groups'
+import type { ElderRecord } from './elder-record'
+import { saveElder } from './elder-requests'
+import type { ElderErrorKey } from './elder-validation'
+import type { IdCardSide } from './id-card-requests'
+import { RecognitionBanner } from './recognition-banner'
+import { useElderForm } from './use-elder-form'
+import { useIdCardPhotos } from './use-id-card-photos'
+
+type Props = {
+  /** Nothing for a new one. */
+  elder?: ElderRecord
+  onClose: () => void
+}
+
+const CLOSED = { basic: true, health: false, care: false, home: false, contact: false }
+
+/** The groups beside "basic" that can hold an error. */
+const ERROR_GROUPS = {
+  health: ['medical', 'careLevel', 'mobility'],
+  contact: ['ecName', 'ecPhone'],
+} satisfies Partial<Record<keyof typeof CLOSED, ElderErrorKey[]>>
+
+/** In the order of the form. */
+const TYPED_KEYS = ['name', 'age', 'idCardNo', 'height', 'weight', 'ecName', 'ecPhone'] as const
+
+export function ElderEditor({ elder, onClose }: Props) {
+  const state = useElderForm(elder)
+  const photos = useIdCardPhotos(elder, state, () =>
+    // After the banner has taken its place.
+    setTimeout(() => state.call('name'), 300),
+  )
+  const [capturing, setCapturing] = useState<IdCardSide | null>(null)
+  const [groups, setGroups] = useState(CLOSED)
+  const save = useMutation({ mutationFn: saveElder })
+
+  const handleSave = () => {
+    const errors = state.validate()
+    if (Object.keys(errors).length > 0) {
+      const hasError = (keys: ElderErrorKey[]) => keys.some((key) => errors[key])
+      setGroups({
+        ...groups,
+        basic: true,
+        health: groups.health || hasError(ERROR_GROUPS.health),
+        contact: groups.contact || hasError(ERROR_GROUPS.contact),
+      })
+      const first = TYPED_KEYS.find((key) => errors[key])
+      void showAlert('提示', '请先完成必填项（标红星），其余字段可稍后补充').then(
+        () => first && state.call(first),
+      )
+      return
+    }
+    save.mutate(
+      { id: elder?.id, body: elderSaveBody(state.form, photos.keys()) },
+      {
+        onSuccess: onClose,
+        onError: (error) =>
+          void showAlert('保存失败', error instanceof ApiError ? error.message : '请重试'),
+      },
+    )
+  }
+
+  const group = (key: keyof typeof CLOSED) => ({
+    isOpen: groups[key],
+    onToggle: () => setGroups({ ...groups, [key]: !groups[key] }),
+  })
+  const side = (key: IdCardSide) => ({
+    media: photos.photos[key],
+    uploading: photos.uploading[key],
+    onPick: () => setCapturing(key),
+    onRemove: () => photos.remove(key),
+  })
+
+  return (
+    <>
+      <EditorSheet
+        title={elder ? '编辑档案' : '建立健康档案'}
+        note="带 * 为必填；其余选填，可稍后补充"
+        isChanged={state.isChanged || photos.isChanged}
+        saving={save.isPending}
+        onSave={handleSave}
+        onClose={onClose}
+      >
+        <View className="gap-3">
+          <IdCardUploader
+            label="身份证人像面（上传后自动识别填写）"
+            subtitle="支持拍照或从相册选择，识别成功后下方信息自动填写，可手动修改"
+            {...side('front')}
+          />
+          <IdCardUploader label="身份证国徽面" {...side('back')} />
+        </View>
+        <View className="gap-1 rounded-xl bg-page p-3">
+          <Text className="text-caption font-semibold">用途说明</Text>
+          <Text className="text-caption text-muted">
+            健康档案为自愿填写，仅用于护理服务匹配与照护参考；病史、过敏史等敏感信息采用加密存储，仅在派单后向为您服务的护理人员按需展示。
+          </Text>
+        </View>
+        <GroupSection title="基础信息" badge="必填" {...group('basic')}>
+          <RecognitionBanner recognition={photos.recognition} onRetry={photos.retry} />
+          <BasicFields state={state} elder={elder} />
+        </GroupSection>
+        <GroupSection title="健康状况" badge="含必填" {...group('health')}>
+          <HealthFields state={state} />
+        </GroupSection>
+        <GroupSection title="照护要求" {...group('care')}>
+          <CareFields state={state} />
+        </GroupSection>
+        <GroupSection title="居家环境" {...group('home')}>
+          <HomeFields state={state} />
+        </GroupSection>
+        <GroupSection title="紧急联系" {...group('contact')}>
+          <ContactFields state={state} />
+        </GroupSection>
+      </EditorSheet>
+      <MediaCaptureModal
+        visible={capturing !== null}
+        mode="image"
+        title={capturing === 'back' ? '拍摄身份证国徽面' : '拍摄身份证人像面'}
+        onResult={(file) => {
+          setCapturing(null)
+          if (capturing) void photos.upload(capturing, file)
+        }}
+        onClose={() => setCapturing(null)}
+      />
+    </>
+  )
+}

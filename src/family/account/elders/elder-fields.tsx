@@ -1,0 +1,177 @@
+import type { ComponentProps, ReactNode } from 'react'
+import { View } from 'react-native'
+import { Chips, MultiChips } from '@/core/ui/chips'
+import type { Field } from '@/core/ui/field'
+import { Icon } from '@/core/ui/icon/icon'
+import { Press } from '@/core/ui/press'
+import { Text } from '@/core/ui/text'
+import { type FieldSource, SOURCE_LABEL } from '@/identity/id-card/id-card-ocr'
+import { CalledField } from '../called-field'
+import { type ElderForm, NONE, toggleTag } from './elder-form'
+import type { ElderFormState } from './use-elder-form'
+
+type KeysOf<Value> = {
+  [Key in keyof ElderForm]: ElderForm[Key] extends Value ? Key : never
+}[keyof ElderForm]
+type TextKey = KeysOf<string>
+type ListKey = KeysOf<string[]>
+
+const errorOf = ({ errors }: ElderFormState, name: string) =>
+  (errors as { [key: string]: string | undefined })[name]
+
+type TextFieldProps = Omit<
+  ComponentProps<typeof Field>,
+  'value' | 'onChangeText' | 'error' | 'suffix'
+> & { state: ElderFormState; name: TextKey; unit?: string }
+
+export function ElderTextField({ state, name, unit, ...field }: TextFieldProps) {
+  const source = state.sources[name]
+  return (
+    <CalledField
+      calls={state.callsOf(name)}
+      value={state.form[name]}
+      onChangeText={(text) => state.change({ [name]: text })}
+      error={errorOf(state, name)}
+      suffix={
+        <>
+          <SourceBadge source={source} />
+          {unit ? <Text className="text-muted">{unit}</Text> : null}
+        </>
+      }
+      {...field}
+    />
+  )
+}
+
+function SourceBadge({ source }: { source: FieldSource | undefined }) {
+  // A picked place needs no explanation: the user has just chosen it.
+  if (!source || source === 'poi' || !SOURCE_LABEL[source]) return null
+  return (
+    <Text className="rounded-full bg-brand-soft px-2 py-0.5 text-caption text-brand">
+      {SOURCE_LABEL[source]}
+    </Text>
+  )
+}
+
+type LabelProps = { text: string; required?: boolean; hint?: string; source?: FieldSource }
+
+export function FieldLabel({ text, required = false, hint, source }: LabelProps) {
+  return (
+    <View className="flex-row flex-wrap items-center gap-x-2">
+      <Text className="font-semibold">
+        {text}
+        {required ? <Text className="font-semibold text-danger"> *</Text> : null}
+      </Text>
+      {hint ? <Text className="text-caption text-muted">{hint}</Text> : null}
+      <SourceBadge source={source} />
+    </View>
+  )
+}
+
+export function FieldError({ text }: { text: string | undefined }) {
+  if (!text) return null
+  return (
+    <Text role="alert" className="text-caption text-danger">
+      {text}
+    </Text>
+  )
+}
+
+const choicesOf = (tags: readonly string[]) => tags.map((tag) => ({ key: tag, label: tag }))
+
+type ChoiceProps = Omit<LabelProps, 'source'> & {
+  state: ElderFormState
+  name: TextKey
+  options: readonly string[]
+}
+
+/** One of several; the chosen one again takes the choice back. */
+export function ElderChoice({ state, name, options, ...label }: ChoiceProps) {
+  const value = state.form[name]
+  return (
+    <View className="gap-0.5">
+      <FieldLabel {...label} source={state.sources[name]} />
+      <Chips
+        label={label.text}
+        choices={choicesOf(options)}
+        value={value}
+        onChange={(option) => state.change({ [name]: option === value ? '' : option })}
+      />
+      <FieldError text={errorOf(state, name)} />
+    </View>
+  )
+}
+
+type TagsProps = {
+  state: ElderFormState
+  name: ListKey
+  label: string
+  tags: readonly string[]
+  /** Offers "无", which stands alone. */
+  withNone?: boolean
+}
+
+export function ElderTags({ state, name, label, tags, withNone = false }: TagsProps) {
+  const offered = withNone ? [...tags, NONE] : tags
+  const values = state.form[name]
+  return (
+    <TagChips
+      label={label}
+      tags={offered}
+      values={values}
+      onToggle={(tag) => state.change({ [name]: toggleTag(values, tag, withNone) })}
+    />
+  )
+}
+
+type TagChipsProps = {
+  label: string
+  tags: readonly string[]
+  values: readonly string[]
+  onToggle: (tag: string) => void
+}
+
+export function TagChips({ label, tags, values, onToggle }: TagChipsProps) {
+  return (
+    <MultiChips
+      label={label}
+      choices={choicesOf(tags)}
+      values={values}
+      onChange={(next) => {
+        const tag = tags.find((one) => next.includes(one) !== values.includes(one))
+        if (tag) onToggle(tag)
+      }}
+    />
+  )
+}
+
+type GroupProps = {
+  title: string
+  badge?: string
+  isOpen: boolean
+  onToggle: () => void
+  children: ReactNode
+}
+
+export function GroupSection({ title, badge, isOpen, onToggle, children }: GroupProps) {
+  return (
+    <View className="rounded-2xl border border-line">
+      <Press
+        label={badge ? `${title}，${badge}` : title}
+        aria-expanded={isOpen}
+        onPress={onToggle}
+        className="min-h-13 flex-row items-center gap-2 px-4"
+      >
+        <Text className="text-lead font-bold">{title}</Text>
+        {badge ? (
+          <Text className="rounded-full bg-warning-soft px-2 py-0.5 text-caption text-warning">
+            {badge}
+          </Text>
+        ) : null}
+        <View className="flex-1" />
+        <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} tone="muted" size={14} />
+      </Press>
+      {isOpen ? <View className="gap-4 border-t border-line p-4">{children}</View> : null}
+    </View>
+  )
+}

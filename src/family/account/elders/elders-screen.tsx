@@ -1,0 +1,60 @@
+import { useState } from 'react'
+import { ScrollView, View } from 'react-native'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { useSafeRouter } from '@/core/router/safe-router'
+import { Button } from '@/core/ui/button'
+import { Screen } from '@/core/ui/screen'
+import { EmptyView } from '@/core/ui/state-views'
+import { Text } from '@/core/ui/text'
+import { useRequireAuth } from '@/session/use-require-auth'
+import { AccountHeader } from '../account-header'
+import { ElderCard } from './elder-card'
+import { ElderEditor } from './elder-editor'
+import type { ElderRecord } from './elder-record'
+import { familyElders } from './elder-requests'
+
+/** The health records of those whom the family cares for. */
+export function FamilyEldersScreen() {
+  const { ready } = useRequireAuth('family')
+  const router = useSafeRouter()
+  const { data, isError } = useScreenQuery({ ...familyElders, enabled: ready })
+  const [editing, setEditing] = useState<ElderRecord | 'new' | null>(null)
+  const openAdd = () => setEditing('new')
+  const elders = data ?? (isError ? [] : undefined)
+
+  if (!ready) return <Screen />
+  return (
+    <Screen>
+      <AccountHeader title="老人健康档案" action={{ label: '+ 建档', onPress: openAdd }} />
+      <ScrollView contentContainerClassName="gap-3 px-4 pt-2 pb-8">
+        <Text className="rounded-xl bg-brand-soft px-4 py-3 text-caption text-brand">
+          档案全国通用，下单后随订单同步给上门护理员与平台；先填必填项即可建档，其余可稍后补充
+        </Text>
+        {elders?.length === 0 ? (
+          <EmptyView icon="heart" text="暂无档案，点击右上角建档">
+            <View className="w-48">
+              <Button label="建立健康档案" onPress={openAdd} />
+            </View>
+          </EmptyView>
+        ) : null}
+        {elders?.map((elder) => (
+          <ElderCard
+            key={elder.id}
+            elder={elder}
+            onEdit={() => setEditing(elder)}
+            onAssess={() =>
+              router.push('/family/assessments', { elderId: elder.id, elderName: elder.name })
+            }
+          />
+        ))}
+      </ScrollView>
+      {editing ? (
+        <ElderEditor
+          key={editing === 'new' ? editing : editing.id}
+          elder={editing === 'new' ? undefined : editing}
+          onClose={() => setEditing(null)}
+        />
+      ) : null}
+    </Screen>
+  )
+}

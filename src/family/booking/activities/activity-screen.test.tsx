@@ -1,0 +1,91 @@
+import { createBackend } from '@backend/backend'
+import { activitySessions } from '@backend/catalog/activities'
+import { catalogItems } from '@backend/catalog/items'
+import { renderApp } from '@test/render-app'
+import { fireEvent, screen, waitFor } from '@testing-library/react-native'
+import type { ActivitySession } from './activity-requests'
+import { durationText, mostParticipants, priceText, sessionBadge } from './activity-rules'
+
+const login = { role: 'family', phone: '13800000001' } as const
+const press = (text: string | RegExp) => fireEvent.press(screen.getByText(text))
+const tick = (label: RegExp) => fireEvent.press(screen.getByRole('checkbox', { name: label }))
+const say = async (text: string) => {
+  await screen.findByText(text)
+  press('OK')
+}
+
+/** Until the family's city and records are known, the list may still change. */
+const pickSession = () =>
+  waitFor(() => {
+    expect(screen.getAllByText(/人民公园东门/)).toHaveLength(5)
+    fireEvent.press(screen.getAllByText(/^剩 \d+ 名额$/)[0]!)
+    expect(screen.getByText('林国栋 · 78岁')).toBeOnTheScreen()
+  })
+
+type Backend = ReturnType<typeof createBackend>
+const idOf = ({ transact }: Backend, name: string) =>
+  transact((db) => db(catalogItems).find({ name })!.id)
+const outing = idOf(createBackend(), '近郊集体出游')
+
+test.each<[Partial<ActivitySession>, string, number]>([
+  [{ status: 'open', remaining_slots: '3' }, '剩 3 名额', 3],
+  [{ status: 'open', remaining_slots: 20 }, '剩 20 名额', 10],
+  [{ status: 'open', remaining_slots: 0 }, '已满员', 1],
+  [{ status: 'ongoing', remaining_slots: 5 }, '进行中', 5],
+  [{ status: 'closed', remaining_slots: 5 }, '已满员', 5],
+])('a session %p shows %p and takes up to %p', (session, badge, most) => {
+  const whole = session as ActivitySession
+  expect([sessionBadge(whole), mostParticipants(whole)]).toEqual([badge, most])
+})
+
+test('lengths and prices read as people say them', () => {
+  expect([90, 240, 270].map(durationText)).toEqual(['90分钟', '4小时', '5小时'])
+  expect([30, 19.9].map(priceText)).toEqual(['30', '19.90'])
+})
+
+test('a guest sees the sessions and is asked to log in', async () => {
+  await renderApp(`/family/activity?itemId=${outing}`)
+  fireEvent.press((await screen.findAllByText(/^剩 \d+ 名额$/))[0]!)
+  expect(screen.getByText('登录后选择老人档案')).toBeOnTheScreen()
+  press('立即报名 · ¥168.00')
+  await screen.findByText('登录后即可报名活动')
+  press('再看看')
+})
+
+test('two places of an outing: first all are gone, then an answer gets lost, at last one order', async () => {
+  const backend = await renderApp(`/family/activity?itemId=${outing}`, { login })
+  await screen.findByText('已满员')
+  press('已满员')
+  expect(screen.queryByText('报名信息')).toBeNull()
+
+  await pickSession()
+  fireEvent.press(screen.getByLabelText('增加参与人数'))
+  press('立即报名 · ¥336.00')
+  await say('请先勾选并签署《活动报名电子协议》')
+  tick(/活动报名电子协议/)
+  press('立即报名 · ¥336.00')
+  await say('近郊出游活动须勾选《出行须知与安全协议》')
+  press('《出行须知与安全协议》')
+  press('我已阅读并同意')
+
+  const leave = (places: number) =>
+    backend.transact((db) => {
+      for (const { id, total_slots } of db(activitySessions).list({ itemId: outing })) {
+        db(activitySessions).update(id, { booked_slots: total_slots - places })
+      }
+    })
+  leave(0)
+  press('立即报名 · ¥336.00')
+  await say('本场次已满员，请选择其他场次')
+  await waitFor(() => expect(screen.queryByText(/^剩 \d+ 名额$/)).toBeNull())
+
+  leave(2)
+  const path = '/api/v1/orders/activity'
+  backend.levers.planFault({ path, lost: 'answer' })
+  press('立即报名 · ¥336.00')
+  await say('网络异常，请稍后重试')
+  press('立即报名 · ¥336.00')
+  await waitFor(() => expect(screen).toHavePathname('/family/order-detail'))
+  const orders = backend.levers.records('service_orders').filter((one) => 'session_id' in one)
+  expect(orders).toMatchObject([{ participant_count: 2, total_amount: 336 }])
+})

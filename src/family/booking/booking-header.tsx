@@ -1,0 +1,35 @@
+import type { ReactNode } from 'react'
+import { View } from 'react-native'
+import { Text } from '@/core/ui/text'
+import { BackButton } from '@/session/back-button'
+
+type Props = {
+  title: string
+  /** A quieter line below the title. */
+  note?: string
+  /** Where "back" leads when the screen was opened by a link. */
+  fallback?: string
+  backTestID?: string
+  /** Stands at the right edge. */
+  children?: ReactNode
+}
+
+/** Stays above the content of a screen that orders or asks for something. */
+export function BookingHeader({ title, note, fallback, backTestID, children }: Props) {
+  return (
+    <View className="min-h-14 flex-row items-center gap-3 px-4 py-2">
+      <BackButton fallback={fallback} testID={backTestID} />
+      <View className="min-w-0 flex-1">
+        <Text role="heading" numberOfLines={1} className="text-title font-bold">
+          {title}
+        </Text>
+        {note ? (
+          <Text numberOfLines={1} className="text-caption text-muted">
+            {note}
+          </Text>
+        ) : null}
+      </View>
+      {children}
+    </View>
+  )
+}

@@ -1,0 +1,42 @@
+import { versionLabel } from '@/core/format/format'
+import { Button } from '@/core/ui/button'
+import { Text } from '@/core/ui/text'
+import { type AgreementKind, agreementOf, type BookingAgreements } from './booking-agreements'
+import { Hint } from './section'
+import { TallSheet } from './tall-sheet'
+
+type Props = {
+  kind: AgreementKind
+  agreements?: BookingAgreements
+  onAgree: () => void
+  onClose: () => void
+}
+
+/** The whole text of an agreement. Closing it agrees to nothing. */
+export function AgreementSheet({ kind, agreements, onAgree, onClose }: Props) {
+  const { title, version, content } = agreementOf(kind, agreements)
+  const filing = agreements?.icp ? ` ｜ ${agreements.icp}` : ''
+  return (
+    <TallSheet
+      title={title}
+      onClose={onClose}
+      footer={
+        <>
+          <Hint>协议版本号将随订单快照存档{filing}</Hint>
+          <Button
+            label="我已阅读并同意"
+            onPress={() => {
+              onAgree()
+              onClose()
+            }}
+          />
+        </>
+      }
+    >
+      <Hint>版本 {versionLabel(version)}</Hint>
+      {content?.split('\n').map((paragraph, at) => (
+        <Text key={at}>{paragraph}</Text>
+      ))}
+    </TallSheet>
+  )
+}

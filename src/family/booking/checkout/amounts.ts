@@ -1,0 +1,28 @@
+import type { CatalogItem } from '@/family/catalog/catalog-item'
+import type { CatalogQuote } from '@/family/catalog/catalog-quote'
+
+/** In yuan. The platform's trade rules may set another. */
+export const DEFAULT_MIN_ORDER_AMOUNT = 50
+
+/** Good until the server has priced the booking. */
+export const estimateOf = (selected: readonly CatalogItem[], elderCount: number) =>
+  selected.reduce((sum, { price }) => sum + (Number(price) || 0), 0) * elderCount
+
+interface Order {
+  quote: CatalogQuote | null
+  estimate: number
+  minimum: number
+  itemIds: readonly number[]
+  isCatalogLoaded: boolean
+}
+
+export function isUnderMinimum({ quote, estimate, minimum, itemIds, isCatalogLoaded }: Order) {
+  if (quote) return quote.totalAmount < minimum
+  return itemIds.length > 0 && isCatalogLoaded && estimate < minimum
+}
+
+/** 10 % off is "9折". */
+export const discountText = (rate: number) => ((1 - rate) * 10).toFixed(1).replace(/\.0$/, '')
+
+export const durationText = (minutes: number) =>
+  `${Math.floor(minutes / 60)}小时${minutes % 60}分钟`

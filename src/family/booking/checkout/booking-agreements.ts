@@ -1,0 +1,40 @@
+import { api } from '@/core/api/api'
+
+/** What families accept with an order. */
+export interface BookingAgreements {
+  /** Of the home-care service agreement. */
+  agreementVersion?: string
+  /** Of the consent to medical care. */
+  medicalAgreementVersion?: string
+  serviceContent?: string
+  medicalContent?: string
+  /** The site's filing. */
+  icp?: string
+  /** Of outings. */
+  travelAgreementText?: string
+}
+
+export const bookingAgreements = {
+  queryKey: ['catalog', 'agreements'],
+  queryFn: async () => {
+    const answer = await api<BookingAgreements | null>('/api/v1/catalog/agreements')
+    if (!answer || 'error' in answer) throw new Error('The answer holds no agreements')
+    return answer
+  },
+}
+
+export type AgreementKind = 'service' | 'medical'
+
+/** One of the two texts, also while they are on their way. */
+export const agreementOf = (kind: AgreementKind, agreements: BookingAgreements = {}) =>
+  kind === 'service'
+    ? {
+        title: '居家养老服务电子协议',
+        version: agreements.agreementVersion ?? '1.2',
+        content: agreements.serviceContent,
+      }
+    : {
+        title: '医疗护理专项知情同意书',
+        version: agreements.medicalAgreementVersion ?? '1.0',
+        content: agreements.medicalContent,
+      }

@@ -1,0 +1,97 @@
+import type { ServiceAddress } from '@/family/account/addresses/service-address'
+import type { ElderRecord } from '@/family/account/elders/elder-record'
+import type { CatalogItem } from '@/family/catalog/catalog-item'
+import { type BookingForm, settled, startForm, withElders, withItemToggled } from './booking-form'
+import { readBookingRoute } from './booking-route'
+
+const elder = (id: number, name: string, medical_history = '') =>
+  ({ id, name, medical_history }) as ElderRecord
+
+const address = (id: number, area_id: number | null) => ({ id, area_id }) as ServiceAddress
+
+const start = (changes: Partial<BookingForm> = {}) => ({
+  ...startForm(readBookingRoute({})),
+  ...changes,
+})
+
+const nothing = { categories: [], items: [] }
+
+test.each([
+  [{ itemIds: '3,x,0,5' }, [3, 5]],
+  [{ itemIds: 'x', itemId: 7 }, [7]],
+  [{ itemIds: 12 }, [12]],
+  [{ itemId: 'Infinity' }, []],
+  [{}, []],
+])('%p selects %p', (params, itemIds) => {
+  expect(readBookingRoute(params).itemIds).toEqual(itemIds)
+})
+
+test('the first elder is selected until the family chooses by itself', () => {
+  const elders = [elder(1, '林国栋'), elder(2, '陈桂芳')]
+  const idsAfter = (changes: Partial<BookingForm>, records = elders) =>
+    settled(start(changes), { ...nothing, elders: records }).elderIds
+  expect(idsAfter({})).toEqual([1])
+  expect(idsAfter({ eldersTouched: true })).toEqual([])
+  expect(idsAfter({ elderIds: [2, 9, 1] })).toEqual([2, 1])
+  expect(idsAfter({ elderIds: [9] })).toEqual([1])
+  expect(idsAfter({ elderIds: [9], eldersTouched: true })).toEqual([])
+  expect(idsAfter({}, [])).toEqual([])
+})
+
+test('the condition follows the elders and their histories, and leaves alone what was typed', () => {
+  const son = elder(1, '林国栋', '中风')
+  const records = { ...nothing, elders: [son, elder(2, '陈桂芳')] }
+  let form = settled(start(), records)
+  expect(form.elderCondition).toBe('中风')
+
+  const typed = { ...form, elderCondition: '中风，右手不便' }
+  expect(settled(typed, { ...records, elders: [{ ...son }, elder(2, '陈桂芳')] })).toBe(typed)
+
+  form = settled(withElders(typed, [1, 2]), records)
+  expect(form.elderCondition).toBe('林国栋：中风；陈桂芳')
+  form = settled({ ...withElders(form, []), eldersTouched: true }, records)
+  expect(form.elderCondition).toBe('林国栋：中风；陈桂芳')
+  form = settled(withElders(form, [2]), records)
+  expect(form.elderCondition).toBe('')
+})
+
+test('as many caregivers come as the elders need', () => {
+  const counts = [[1], [1, 2], [1, 2, 3]].map((ids) => withElders(start(), ids).caregiverCount)
+  expect(counts).toEqual([1, 2, 2])
+  expect(withElders(start({ elderIds: [1, 2], caregiverCount: 3 }), [1]).caregiverCount).toBe(2)
+})
+
+test('an address where the phone is comes first, but never in place of a choice', () => {
+  const addresses = [address(1, null), address(2, 20), address(3, 30)]
+  const chosen = (currentAreaId?: number, addressId: number | null = null) =>
+    settled(start({ addressId }), { ...nothing, addresses, currentAreaId }).addressId
+  expect([chosen(), chosen(30), chosen(99), chosen(30, 2), chosen(30, 77)]).toEqual([
+    2, 3, 2, 2, 77,
+  ])
+  expect(settled(start(), { ...nothing, addresses: [address(1, null)] }).addressId).toBeNull()
+})
+
+test('the category is that of the selection, and one that is listed', () => {
+  const items = [
+    { id: 1, category_id: 1 },
+    { id: 2, category_id: 3, biz_group: 'solo' },
+  ] as CatalogItem[]
+  const categories = [{ id: 1 }, { id: 3 }, { id: 6 }]
+  const records = { items, categories }
+  const form = settled(start({ itemIds: [2] }), records)
+  expect(form.categoryId).toBe(3)
+  expect(settled({ ...form, categoryId: 6 }, records).categoryId).toBe(3)
+  const free = { ...withItemToggled(form, 2), categoryId: 6 }
+  expect(settled(free, records)).toBe(free)
+  expect(
+    settled(start({ itemIds: [2], ...routeTo(6) }), { ...nothing, categories }).categoryId,
+  ).toBe(6)
+})
+
+const routeTo = (categoryId: number) => ({ categoryId, seeksCategory: false })
+
+test('a service that is deselected forgets its options', () => {
+  const form = start({ itemIds: [1, 2], specSelections: { 1: { place: '淋浴' }, 2: { a: 'b' } } })
+  const { itemIds, specSelections } = withItemToggled(form, 1)
+  expect([itemIds, specSelections]).toEqual([[2], { 2: { a: 'b' } }])
+})

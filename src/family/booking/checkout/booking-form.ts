@@ -1,0 +1,142 @@
+import { TIME_SLOTS } from '@/core/status/time-slots'
+import type { ServiceAddress } from '@/family/account/addresses/service-address'
+import type { ElderRecord } from '@/family/account/elders/elder-record'
+import type { CatalogItem, SpecSelections } from '@/family/catalog/catalog-item'
+import type { BookingRoute } from './booking-route'
+import type { MedicalOrder } from './order-request'
+import { pickerOf } from './picker-rules'
+import { type Schedule, todayDateItem } from './schedule'
+
+export const MAX_ELDERS = 4
+
+/** Everything that the family has chosen or typed. */
+export interface BookingForm extends Schedule {
+  itemIds: number[]
+  specSelections: SpecSelections
+  categoryId: number
+  /** The category is still to become that of what the route has selected. */
+  seeksCategory: boolean
+
+  elderIds: number[]
+  /** The family has chosen by itself: no elder is selected for it any more. */
+  eldersTouched: boolean
+  caregiverCount: number
+  elderCondition: string
+  /** The elders and histories that the condition was filled from. */
+  conditionSource: string
+  festivalNote: string
+
+  addressId: number | null
+  medicalOrder: MedicalOrder
+  agreedAgreement: boolean
+  agreedMedical: boolean
+}
+
+export const startForm = (route: BookingRoute): BookingForm => ({
+  itemIds: route.itemIds,
+  specSelections: route.specSelections,
+  categoryId: route.categoryId ?? 1,
+  seeksCategory: route.categoryId === undefined,
+  elderIds: [],
+  eldersTouched: false,
+  caregiverCount: 1,
+  elderCondition: '',
+  conditionSource: '[]',
+  festivalNote: '',
+  addressId: null,
+  orderMode: 'auto',
+  scheduledDate: todayDateItem().date,
+  scheduledTime: TIME_SLOTS[0],
+  medicalOrder: { orderNo: '', doctorName: '', hospitalName: '', issuedAt: '' },
+  agreedAgreement: false,
+  agreedMedical: false,
+})
+
+/** Deselecting an item forgets what was chosen for it. */
+export function withItemToggled(form: BookingForm, id: number): BookingForm {
+  if (!form.itemIds.includes(id)) return { ...form, itemIds: [...form.itemIds, id] }
+  const { [id]: _, ...specSelections } = form.specSelections
+  return { ...form, specSelections, itemIds: form.itemIds.filter((one) => one !== id) }
+}
+
+/** How few and how many caregivers come. */
+export function caregiverRange(elderCount: number) {
+  const least = elderCount >= 2 ? 2 : 1
+  return { least, most: least + 1 }
+}
+
+export function withElders(form: BookingForm, elderIds: number[]): BookingForm {
+  if (elderIds.length === form.elderIds.length) return { ...form, elderIds }
+  const { least, most } = caregiverRange(elderIds.length)
+  const caregiverCount = Math.min(most, Math.max(least, form.caregiverCount))
+  return { ...form, elderIds, caregiverCount }
+}
+
+interface Records {
+  categories: readonly { id: number }[]
+  items: readonly CatalogItem[]
+  /** None before they are loaded, and for guests. */
+  elders?: readonly ElderRecord[]
+  addresses?: readonly ServiceAddress[]
+  /** The service area that the phone is in. */
+  currentAreaId?: number | null
+}
+
+/** What follows by itself from the records. The same form comes back when nothing does. */
+export function settled(form: BookingForm, records: Records): BookingForm {
+  return [withCategory, withKnownElders, withAddress, withCondition].reduce(
+    (next, follow) => follow(next, records),
+    form,
+  )
+}
+
+function withCategory(form: BookingForm, { categories, items }: Records): BookingForm {
+  const picker = pickerOf(items, form.itemIds)
+  const first = picker.selected[0]
+  if (form.seeksCategory && first) {
+    return { ...form, seeksCategory: false, categoryId: Number(first.category_id) }
+  }
+  const listed = picker.categoriesOf(categories)
+  if (!listed[0] || listed.some(({ id }) => id === form.categoryId)) return form
+  return { ...form, categoryId: listed[0].id }
+}
+
+/** Records that are gone are deselected; nobody has to pick the one elder that there is. */
+function withKnownElders(form: BookingForm, { elders }: Records): BookingForm {
+  if (!elders) return form
+  const known = form.elderIds.filter((id) => elders.some((elder) => elder.id === id))
+  const first = form.eldersTouched ? undefined : elders[0]
+  const elderIds = known.length > 0 || !first ? known : [first.id]
+  return elderIds.join() === form.elderIds.join() ? form : withElders(form, elderIds)
+}
+
+/** An address where the phone is, else the first that is served. It never replaces a choice. */
+function withAddress(form: BookingForm, { addresses = [], currentAreaId }: Records): BookingForm {
+  if (form.addressId !== null) return form
+  const served = addresses.filter(({ area_id }) => area_id)
+  const address = served.find(({ area_id }) => area_id === currentAreaId) ?? served[0]
+  return address ? { ...form, addressId: address.id } : form
+}
+
+/** Filled anew for other elders or histories, and left alone otherwise: the family edits it. */
+function withCondition(form: BookingForm, { elders = [] }: Records): BookingForm {
+  const served = eldersOf(elders, form.elderIds)
+  const conditionSource = JSON.stringify(
+    served.map(({ id, medical_history }) => [id, medical_history]),
+  )
+  if (conditionSource === form.conditionSource) return form
+  const elderCondition = served.length > 0 ? conditionText(served) : form.elderCondition
+  return { ...form, conditionSource, elderCondition }
+}
+
+/** In the order in which they were selected. */
+export const eldersOf = (elders: readonly ElderRecord[], ids: readonly number[]) =>
+  ids.flatMap((id) => elders.find((elder) => elder.id === id) ?? [])
+
+function conditionText(served: readonly Pick<ElderRecord, 'name' | 'medical_history'>[]): string {
+  const [first] = served
+  if (served.length === 1) return first?.medical_history ?? ''
+  return served
+    .map(({ name, medical_history: history }) => (history ? `${name}：${history}` : name))
+    .join('；')
+}

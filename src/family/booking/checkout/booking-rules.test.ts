@@ -1,0 +1,179 @@
+import type { CatalogItem } from '@/family/catalog/catalog-item'
+import type { CatalogQuote } from '@/family/catalog/catalog-quote'
+import { discountText, durationText, isUnderMinimum } from './amounts'
+import { startForm } from './booking-form'
+import { readBookingRoute } from './booking-route'
+import { careNeedsOf } from './care-needs'
+import { dishRemark } from './dish-remark'
+import { orderBodyOf } from './order-body'
+import { isSlotDisabled, withFutureSlot } from './schedule'
+import { specSummary } from './spec-rules'
+import { firstProblem } from './submit-checks'
+import { travelModeOf } from './travel-mode'
+
+const care = {
+  id: 1,
+  name: '吸痰护理',
+  is_medical: true,
+  item_meta: { order_required: 'must' },
+  tools: ['吸痰管', { name: '血氧仪' }, '吸痰管'],
+  specs: [
+    { key: 'a', label: '方式', required: true, options: [] },
+    { key: 'b', label: '附加', type: 'multi', required: true, options: [] },
+    { key: 'c', label: '其他', options: [] },
+  ],
+} as unknown as CatalogItem
+
+const route = readBookingRoute({})
+
+test('an order meets its obstacles one by one, in the order of the page', () => {
+  const form = { ...startForm(route), elderCondition: ' ' }
+  const booking = {
+    form,
+    selected: [care],
+    needs: careNeedsOf([care]),
+    isCityClosed: true,
+    isMedicalOn: false,
+    hasElderRecords: false,
+    addresses: [{ id: 5, area_id: null }] as never,
+    isUnderMinimum: true,
+    minimum: 80,
+  }
+  const steps: [string, () => unknown][] = [
+    ['当前城市暂未开通服务，暂不能下单', () => (booking.isCityClosed = false)],
+    ['请先选择服务项目', () => (form.itemIds = [1])],
+    ['专业医疗护理服务暂未开通，暂时无法下单', () => (booking.isMedicalOn = true)],
+    ['请先建立老人健康档案', () => (booking.hasElderRecords = true)],
+    ['请先勾选服务老人', () => (form.elderIds = [1])],
+    ['请先添加服务地址（需绑定片区）', () => (form.addressId = 5)],
+    [
+      '当前地址未绑定服务片区，请更换地址或编辑为已开通城市',
+      // Deleted elsewhere: the server decides.
+      () => (form.addressId = 6),
+    ],
+    ['请阅读并勾选《居家养老服务电子协议》', () => (form.agreedAgreement = true)],
+    ['所选含医疗类项目，请额外签署《医疗护理专项知情同意书》', () => (form.agreedMedical = true)],
+    [
+      '请填写老人身体状况描述（必填），将随订单同步给上门护理员',
+      () => (form.elderCondition = '卧床'),
+    ],
+    [
+      '「吸痰护理」还需选择：方式、附加',
+      () => (form.specSelections = { 1: { a: '经鼻', b: ['雾化'] } }),
+    ],
+    [
+      '所选项目属侵入性操作，需先经医生评估并开具医嘱，请补充医嘱信息后下单',
+      () => (form.medicalOrder = { ...form.medicalOrder, issuedAt: '2026-05-01' }),
+    ],
+    ['订单总金额需满 80 元方可下单，请增加服务项目', () => (booking.isUnderMinimum = false)],
+  ]
+  for (const [message, mend] of steps) {
+    expect(firstProblem(booking)?.message).toBe(message)
+    mend()
+  }
+  expect(firstProblem(booking)).toBeUndefined()
+})
+
+test('an order carries what it needs and leaves out the rest', () => {
+  const form = {
+    ...startForm(route),
+    itemIds: [1],
+    elderIds: [4, 2],
+    addressId: 5,
+    elderCondition: ' 卧床 ',
+    agreedMedical: true,
+    festivalNote: '月饼',
+    medicalOrder: { orderNo: ' ', doctorName: ' 苏医生 ', hospitalName: '', issuedAt: '' },
+  }
+  const more = { form, route, quote: null, travelMode: 'walk', cityId: null, regionId: 0 } as const
+  const sent = (needs: ReturnType<typeof careNeedsOf>, remark = '') =>
+    JSON.parse(JSON.stringify(orderBodyOf({ ...more, needs, remark })))
+  const medical = sent(careNeedsOf([care]))
+  expect(medical).toMatchObject({
+    elderId: 4,
+    elderCount: 2,
+    elderCondition: '卧床',
+    agreedMedical: true,
+    medicalOrder: { doctorName: '苏医生' },
+    tools: [
+      { name: '吸痰管', selfProvided: false },
+      { name: '血氧仪', selfProvided: false },
+    ],
+  })
+  expect(medical.medicalOrder).toEqual({ doctorName: '苏医生' })
+  const absent = ['festivalNote', 'clientTotal', 'cityId', 'regionId', 'providerOrgId']
+  expect(Object.keys(medical).filter((name) => absent.includes(name))).toEqual([])
+
+  const festival = sent(careNeedsOf([{ ...care, is_medical: false, name: '上门节日慰问' }]), '少盐')
+  expect(festival).toMatchObject({
+    festivalNote: '月饼',
+    agreedMedical: false,
+    elderCondition: '卧床\n少盐',
+  })
+  expect(festival).not.toHaveProperty('medicalOrder')
+})
+
+test('appointments lie ahead, anything else may begin at any hour of today', () => {
+  jest.useFakeTimers({ now: new Date(2026, 4, 1, 11, 0) })
+  const plan = { orderMode: 'auto', scheduledDate: '2026-05-01', scheduledTime: '08:00' } as const
+  const appointment = { ...plan, orderMode: 'appointment' } as const
+  expect(isSlotDisabled('08:00', plan)).toBe(false)
+  expect(['10:00', '11:00'].map((slot) => isSlotDisabled(slot, appointment))).toEqual([true, false])
+  expect(withFutureSlot(appointment).scheduledTime).toBe('11:00')
+  expect(withFutureSlot(plan)).toBe(plan)
+  expect(withFutureSlot({ ...appointment, scheduledDate: '2026-05-02' }).scheduledTime).toBe(
+    '08:00',
+  )
+  jest.setSystemTime(new Date(2026, 4, 1, 22, 30))
+  expect(withFutureSlot(appointment).scheduledTime).toBe('08:00')
+  jest.useRealTimers()
+})
+
+test.each([
+  [
+    true,
+    [
+      ['public_transit', null],
+      ['taxi', 22],
+    ],
+    'taxi',
+  ],
+  [
+    true,
+    [
+      ['taxi', 22],
+      ['public_transit', 0],
+    ],
+    'public_transit',
+  ],
+  [
+    true,
+    [
+      ['public_transit', null],
+      ['taxi', null],
+    ],
+    'walk',
+  ],
+  [true, [['bicycle', 1]], 'walk'],
+  [false, [['taxi', 22]], 'walk'],
+] as const)('travel switch %p with the fees %p: %s', (isOn, fees, mode) => {
+  expect(travelModeOf(isOn, { modes: fees.map(([code, fee]) => ({ code, fee })) })).toBe(mode)
+})
+
+test('amounts and choices read as people say them', () => {
+  expect([0.1, 0.15, 0.2].map(discountText)).toEqual(['9', '8.5', '8'])
+  expect([45, 150].map(durationText)).toEqual(['0小时45分钟', '2小时30分钟'])
+
+  const order = { quote: null, estimate: 0, minimum: 50, itemIds: [1], isCatalogLoaded: true }
+  const quote = { totalAmount: 49.9 } as CatalogQuote
+  expect(isUnderMinimum(order)).toBe(true)
+  expect(isUnderMinimum({ ...order, itemIds: [] })).toBe(false)
+  expect(isUnderMinimum({ ...order, isCatalogLoaded: false })).toBe(false)
+  expect(isUnderMinimum({ ...order, estimate: 99, quote })).toBe(true)
+
+  expect(specSummary(care)).toBe('请选择：方式、附加')
+  expect(specSummary(care, { a: '经鼻', b: ['雾化', '拍背'] })).toBe('经鼻 · 雾化、拍背')
+  const wish = { 1: { diners: '4人', ingredients: '厨师备食材', tastes: ['少盐', '软烂'] } }
+  expect(dishRemark([care], wish, '')).toBe('[人数:4人][食材:厨师备食材][口味:少盐/软烂]')
+  expect(dishRemark([care], {}, '不要香菜')).toBe('不要香菜')
+})

@@ -1,0 +1,113 @@
+import { createBackend } from '@backend/backend'
+import { catalogItems } from '@backend/catalog/items'
+import { serviceOrders } from '@backend/orders/order-record'
+import { renderApp } from '@test/render-app'
+import { act, fireEvent, screen, waitFor } from 'expo-router/testing-library'
+import { dismissActiveDialog } from '@/core/dialogs/dialog-bus'
+
+type Backend = ReturnType<typeof createBackend>
+
+const FAMILY = { role: 'family', phone: '13800000001' } as const
+
+/** Ids are the same in every new store. */
+const idOf = (name: string, { transact }: Backend = createBackend()) =>
+  transact((db) => db(catalogItems).find({ name })!.id)
+
+async function press(name: string | RegExp, role = 'button') {
+  const control = await screen.findByRole(role, { name })
+  // Not returned: what the press begins may wait for the next one.
+  await act(async () => void fireEvent.press(control))
+}
+
+const newOrders = ({ transact }: Backend) => transact((db) => db(serviceOrders).list().slice(6))
+
+const AGREEMENT = /^已阅读并同意《居家养老服务电子协议/
+
+afterEach(dismissActiveDialog)
+
+test('a guest sees the price and is asked to log in for the order', async () => {
+  const backend = await renderApp(`/family/booking?itemId=${idOf('足部护理')}`)
+  await waitFor(() => expect(screen.getAllByText('¥88').length).toBeGreaterThan(2))
+  await press('提交并预付')
+  await screen.findByText('登录后即可预约服务')
+  await press('再看看')
+  expect(newOrders(backend)).toEqual([])
+  expect(screen).toHavePathname('/family/booking')
+})
+
+test('a whole booking: options, a second elder, the evening, and on to the payment', async () => {
+  const bath = idOf('上门助浴')
+  const backend = await renderApp(`/family/booking?itemIds=${bath},${idOf('足部护理')}`, {
+    login: FAMILY,
+  })
+  await screen.findByText('订单总额')
+  await press(AGREEMENT, 'checkbox')
+  await press('提交并预付')
+  await screen.findByText('「上门助浴」还需选择：助浴方式')
+  await press('OK')
+  await press('床上助浴 +¥40', 'radio')
+  await press('洗头吹干 +¥12', 'checkbox')
+  await press('确认规格')
+  await press(/^陈桂芳/, 'checkbox')
+  await press('19:00', 'radio')
+  await press('增加护理员数量')
+  // (158 + 88) × 2 − 10 % + 52 + one caregiver more + the evening
+  await waitFor(() => expect(screen.getAllByText('¥544.8').length).toBeGreaterThan(1))
+  expect(screen.getByText('多人服务折扣（9折）')).toBeTruthy()
+  expect(screen.getByText('已自动识别：夜间服务加价（已计入服务费）')).toBeTruthy()
+
+  await press('提交并预付')
+  await screen.findByText('下单成功')
+  const [order] = newOrders(backend)
+  expect(order).toMatchObject({
+    total_amount: 544.8,
+    caregiver_count: 3,
+    scheduled_time: '19:00',
+    elder_condition: '林国栋：高血压、中风；陈桂芳：糖尿病',
+    travel_mode: 'public_transit',
+    city_id: 1,
+  })
+  await press('去支付')
+  await waitFor(() => expect(screen).toHavePathname('/family/order-pay'))
+})
+
+test('the price is that of the city of the chosen address', async () => {
+  const backend = await renderApp(`/family/booking?itemId=${idOf('中医推拿')}`, { login: FAMILY })
+  await waitFor(() => expect(screen.getAllByText('¥168').length).toBeGreaterThan(2))
+  await press(/^陈桂芳，重庆市/, 'radio')
+  await waitFor(() => expect(screen.getAllByText('¥158').length).toBeGreaterThan(2))
+  await press(AGREEMENT, 'checkbox')
+  await press('提交并预付')
+  await screen.findByText('下单成功')
+  expect(newOrders(backend)).toMatchObject([{ total_amount: 158, city_id: 2 }])
+})
+
+test('a price that has risen is shown before anything is ordered', async () => {
+  const foot = idOf('足部护理')
+  const backend = await renderApp(`/family/booking?itemId=${foot}`, { login: FAMILY })
+  await screen.findByText('订单总额')
+  backend.levers.changeRecord({ name: 'catalog_items', id: foot, changes: { price: 98 } })
+  await press(AGREEMENT, 'checkbox')
+  await press('提交并预付')
+  await screen.findByText('价格已更新')
+  expect(newOrders(backend)).toEqual([])
+  await press('OK')
+  await waitFor(() => expect(screen.getAllByText('¥98').length).toBeGreaterThan(2))
+  await press('提交并预付')
+  await screen.findByText('下单成功')
+  expect(newOrders(backend)).toMatchObject([{ total_amount: 98 }])
+})
+
+test('an answer that got lost costs the family no second order', async () => {
+  const backend = await renderApp(`/family/booking?itemId=${idOf('足部护理')}`, { login: FAMILY })
+  await screen.findByText('订单总额')
+  await press(AGREEMENT, 'checkbox')
+  backend.levers.planFault({ path: '/api/v1/orders', method: 'POST', lost: 'answer' })
+  await press('提交并预付')
+  await screen.findByText('网络异常，请重试')
+  expect(newOrders(backend)).toHaveLength(1)
+  await press('OK')
+  await press('提交并预付')
+  await screen.findByText('下单成功')
+  expect(newOrders(backend)).toHaveLength(1)
+})

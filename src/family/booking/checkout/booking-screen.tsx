@@ -1,0 +1,78 @@
+import { useRef, useState } from 'react'
+import { ScrollView } from 'react-native'
+import { Card } from '@/core/ui/card'
+import { Screen } from '@/core/ui/screen'
+import { Text } from '@/core/ui/text'
+import { BookingHeader } from '../booking-header'
+import { AddressSection } from './address-section'
+import { AgreementSheet } from './agreement-sheet'
+import { Agreements } from './agreements'
+import type { AgreementKind } from './booking-agreements'
+import { CostCard } from './cost-card'
+import { CountSection } from './count-section'
+import { ElderSection } from './elder-section'
+import { HospitalCard, MedicalCard } from './medical-card'
+import { ModeSection, TimeSection } from './schedule-section'
+import { Hint } from './section'
+import { ServiceDetails } from './service-details'
+import { ServicePicker } from './service-picker'
+import { SpecCards } from './spec-cards'
+import { SpecSheet } from './spec-sheet'
+import { SubmitBar } from './submit-bar'
+import { useBooking } from './use-booking'
+import { useSubmit } from './use-submit'
+
+/** From the chosen services to an order at the server's price. */
+export function FamilyBookingScreen() {
+  const booking = useBooking()
+  const page = useRef<ScrollView>(null)
+  const [specItemId, setSpecItemId] = useState<number | null>(null)
+  const [agreement, setAgreement] = useState<AgreementKind | null>(null)
+  const { isSubmitting, handleSubmit } = useSubmit(booking, {
+    openSpecs: setSpecItemId,
+    showAgreements: () => page.current?.scrollToEnd(),
+  })
+
+  return (
+    <Screen safeAreaEdges={['top', 'left', 'right']}>
+      <BookingHeader title="预约上门服务" />
+      <ScrollView ref={page} contentContainerClassName="gap-4 px-4 pt-1 pb-8">
+        <ServicePicker booking={booking} />
+        <HospitalCard booking={booking} />
+        <ElderSection booking={booking} />
+        <AddressSection booking={booking} />
+        <ModeSection booking={booking} />
+        <TimeSection booking={booking} />
+        <CountSection booking={booking} />
+        <SpecCards booking={booking} onOpen={setSpecItemId} />
+        {booking.remark ? (
+          <Card className="gap-1">
+            <Text className="font-semibold">备注</Text>
+            <Text>{booking.remark}</Text>
+            <Hint>随订单同步给上门人员</Hint>
+          </Card>
+        ) : null}
+        <ServiceDetails items={booking.picker.selected} />
+        <MedicalCard booking={booking} />
+        <CostCard booking={booking} />
+        <Agreements booking={booking} onOpen={setAgreement} />
+      </ScrollView>
+      <SubmitBar booking={booking} isSubmitting={isSubmitting} onSubmit={handleSubmit} />
+      {specItemId === null ? null : (
+        <SpecSheet booking={booking} itemId={specItemId} onClose={() => setSpecItemId(null)} />
+      )}
+      {agreement ? (
+        <AgreementSheet
+          kind={agreement}
+          agreements={booking.agreements}
+          onAgree={() =>
+            booking.change(
+              agreement === 'service' ? { agreedAgreement: true } : { agreedMedical: true },
+            )
+          }
+          onClose={() => setAgreement(null)}
+        />
+      ) : null}
+    </Screen>
+  )
+}

@@ -1,0 +1,31 @@
+import { safeArray } from '@/core/format/safe'
+import type { CatalogItem } from '@/family/catalog/catalog-item'
+import { FESTIVAL_ITEM_NAMES } from '@/family/catalog/taxonomy'
+import type { MedicalOrder } from './order-request'
+
+/** What the selected services ask of the family. */
+export function careNeedsOf(selected: readonly CatalogItem[]) {
+  const medical = selected.filter(({ is_medical }) => is_medical)
+  const ask = (wish: string) => medical.some(({ item_meta }) => item_meta?.order_required === wish)
+  return {
+    isMedical: medical.length > 0,
+    needsMedicalOrder: ask('must'),
+    suggestsMedicalOrder: ask('suggest'),
+    isInhouse: medical.some(({ item_meta }) => item_meta?.service_form === 'inhouse'),
+    isFestival: selected.some(({ name }) => FESTIVAL_ITEM_NAMES.includes(name)),
+    tools: [...new Set(selected.flatMap(toolsOf))],
+  }
+}
+
+export type CareNeeds = ReturnType<typeof careNeedsOf>
+
+export const toolsOf = ({ tools }: CatalogItem): string[] =>
+  safeArray(tools)
+    .map((tool) => (typeof tool === 'string' ? tool : tool.name))
+    .filter(Boolean)
+
+/** Any one of its texts is enough. */
+export const isMedicalOrderMissing = (
+  { needsMedicalOrder }: Pick<CareNeeds, 'needsMedicalOrder'>,
+  order: MedicalOrder,
+) => needsMedicalOrder && Object.values(order).every((text) => !text.trim())

@@ -1,0 +1,79 @@
+import { View } from 'react-native'
+import { fmtMoney } from '@/core/format/format'
+import { Card } from '@/core/ui/card'
+import { Skeleton } from '@/core/ui/state-views'
+import { Text } from '@/core/ui/text'
+import { discountText, durationText } from './amounts'
+import { Hint } from './section'
+import type { Booking } from './use-booking'
+
+const yuan = (amount: number) => `¥${fmtMoney(amount)}`
+
+/** What the booking costs, and why. */
+export function CostCard({ booking }: { booking: Booking }) {
+  const { quote, isQuoteAwaited, itemIds } = booking
+  if (itemIds.length === 0) return null
+  // The first price is a moment away: no alarm over an estimate meanwhile.
+  const isComing = !quote && isQuoteAwaited
+  if (!quote && !isComing && !booking.isUnderMinimum) return null
+  return (
+    <Card className="gap-2.5">
+      <Text className="font-bold">费用明细（下单即快照锁定）</Text>
+      {isComing ? <Coming /> : quote ? <Lines quote={quote} /> : <Estimate booking={booking} />}
+      {!isComing && booking.isUnderMinimum ? (
+        <Text className="text-caption text-danger">
+          订单金额需满 ¥{booking.minimum}，请增加服务项目
+        </Text>
+      ) : null}
+    </Card>
+  )
+}
+
+const Estimate = ({ booking }: { booking: Booking }) => (
+  <Line label="当前所选服务小计（预估，以最终试算为准）" value={yuan(booking.estimate)} />
+)
+
+function Lines({ quote }: { quote: NonNullable<Booking['quote']> }) {
+  return (
+    <>
+      <Line label={`单项原价 × ${quote.elderCount}人`} value={yuan(quote.baseAmount)} />
+      {quote.discountAmount > 0 ? (
+        <Line
+          label={`多人服务折扣（${discountText(quote.discountRate)}折）`}
+          value={`-${yuan(quote.discountAmount)}`}
+          tone="text-danger"
+        />
+      ) : null}
+      <Line label={`护理员护理费（${quote.caregiverCount}名）`} value={yuan(quote.nursingFee)} />
+      {quote.caregiverAdjusted ? (
+        <Hint>
+          {quote.caregiverNote || `护理员数量已按规则自动调整为 ${quote.caregiverCount} 名`}
+        </Hint>
+      ) : null}
+      <Line label="预估总时长" value={durationText(quote.durationMin)} />
+      <View className="h-px bg-line" />
+      <Line isTotal label="订单总额" value={yuan(quote.totalAmount)} />
+      <Line label="本次预付（含服务费、护理费）" value={yuan(quote.prepaidAmount)} />
+      <Line label="服务完成后结算尾款" value={yuan(quote.balanceAmount)} />
+    </>
+  )
+}
+
+const Coming = () => (
+  <View role="status" aria-label="正在计算价格" className="gap-3.5 py-1">
+    {['w-full', 'w-full', 'w-full', 'w-3/5'].map((width, at) => (
+      <Skeleton key={at} className={`h-4 ${width}`} />
+    ))}
+  </View>
+)
+
+type LineProps = { label: string; value: string; tone?: string; isTotal?: boolean }
+
+function Line({ label, value, tone = '', isTotal = false }: LineProps) {
+  return (
+    <View className="flex-row items-baseline justify-between gap-3">
+      <Text className={`shrink ${isTotal ? 'font-semibold' : 'text-muted'}`}>{label}</Text>
+      <Text className={isTotal ? 'text-lead font-bold' : tone}>{value}</Text>
+    </View>
+  )
+}

@@ -1,0 +1,96 @@
+import { View } from 'react-native'
+import { Alert } from '@/core/dialogs/dialog-bus'
+import { IconButton } from '@/core/ui/button'
+import { Card } from '@/core/ui/card'
+import { Text } from '@/core/ui/text'
+import { caregiverRange, MAX_ELDERS, withElders } from './booking-form'
+import { Hint } from './section'
+import type { Booking } from './use-booking'
+
+/** For how many, and by how many: both have their price. */
+export function CountSection({ booking }: { booking: Booking }) {
+  const { form, setForm, change, quote } = booking
+  const elderCount = form.elderIds.length
+  const { caregiverCount } = form
+  const { least, most } = caregiverRange(elderCount)
+  const extras = quote?.addons?.filter(({ code }) => code === 'night' || code === 'holiday') ?? []
+  return (
+    <View className="gap-3">
+      <Card className="gap-2">
+        <CountRow
+          label="服务老人数量"
+          count={`${elderCount}位`}
+          onLess={
+            elderCount > 1
+              ? () => setForm((last) => withElders(last, last.elderIds.slice(0, -1)))
+              : undefined
+          }
+          onMore={
+            elderCount < MAX_ELDERS ? () => Alert.alert('提示', '请再勾选一位老人档案') : undefined
+          }
+        />
+        <Hint>
+          {elderCount >= MAX_ELDERS
+            ? `最多支持${MAX_ELDERS}位老人同时服务`
+            : '数量随上方勾选自动同步；点「−」将取消最后勾选的一位老人'}
+        </Hint>
+        <View className="my-1 h-px bg-line" />
+        <CountRow
+          label="护理员数量"
+          count={`${caregiverCount}名`}
+          onLess={
+            caregiverCount > least
+              ? () => change({ caregiverCount: caregiverCount - 1 })
+              : undefined
+          }
+          onMore={
+            caregiverCount < most ? () => change({ caregiverCount: caregiverCount + 1 }) : undefined
+          }
+        />
+        {caregiverCount > least ? <Hint>额外护理员加收 ¥20/人</Hint> : null}
+      </Card>
+      {extras.map(({ code, name }) => (
+        <Text key={code} className="text-caption text-warning">
+          已自动识别：{name}（已计入服务费）
+        </Text>
+      ))}
+    </View>
+  )
+}
+
+type RowProps = {
+  label: string
+  count: string
+  /** Nothing at the end of the range. */
+  onLess?: () => void
+  onMore?: () => void
+}
+
+const nothing = () => {}
+
+function CountRow({ label, count, onLess, onMore }: RowProps) {
+  return (
+    <View className="flex-row items-center justify-between">
+      <Text className="font-semibold">{label}</Text>
+      <View className="flex-row items-center rounded-full bg-brand-soft">
+        <IconButton
+          icon="minus"
+          tone="brand"
+          label={`减少${label}`}
+          disabled={!onLess}
+          onPress={onLess ?? nothing}
+        />
+        <Text aria-live="polite" className="min-w-10 text-center text-lead font-semibold">
+          {count}
+        </Text>
+        <IconButton
+          icon="plus"
+          tone="brand"
+          label={`增加${label}`}
+          disabled={!onMore}
+          onPress={onMore ?? nothing}
+        />
+      </View>
+    </View>
+  )
+}

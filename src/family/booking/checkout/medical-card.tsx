@@ -1,0 +1,69 @@
+import { View } from 'react-native'
+import { Card } from '@/core/ui/card'
+import { Text, TextInput } from '@/core/ui/text'
+import type { MedicalOrder } from './order-request'
+import { Hint } from './section'
+import type { Booking } from './use-booking'
+
+const FIELDS: [keyof MedicalOrder, string][] = [
+  ['doctorName', '医生姓名'],
+  ['orderNo', '医嘱单号'],
+  ['hospitalName', '开单医院'],
+  ['issuedAt', '开单日期（如 2025-01-01）'],
+]
+
+/** What the law asks of medical care. */
+export function MedicalCard({ booking: { needs, form, setForm } }: { booking: Booking }) {
+  if (!needs.needsMedicalOrder && !needs.suggestsMedicalOrder && !needs.isInhouse) return null
+  return (
+    <Card className="gap-3">
+      <Text className="font-bold">医疗护理合规说明</Text>
+      {needs.needsMedicalOrder ? (
+        <>
+          <Text className="text-caption text-danger">
+            所选项属侵入性操作，需先经医生评估并开具医嘱，请补充医嘱信息后下单
+          </Text>
+          <Text className="font-semibold">医嘱信息（必填其一）</Text>
+          <View className="gap-2">
+            {FIELDS.map(([name, label]) => (
+              <TextInput
+                key={name}
+                aria-label={label}
+                placeholder={label}
+                value={form.medicalOrder[name]}
+                onChangeText={(text) =>
+                  setForm((last) => ({
+                    ...last,
+                    medicalOrder: { ...last.medicalOrder, [name]: text },
+                  }))
+                }
+                className="min-h-12 rounded-xl border border-[#C7D6CF] px-3 web:outline-brand"
+              />
+            ))}
+          </View>
+        </>
+      ) : null}
+      {needs.suggestsMedicalOrder ? <Hint>该项目建议由医生评估后下单</Hint> : null}
+      {needs.isInhouse ? (
+        <Text className="text-caption text-warning">本项目为院内服务，不提供上门</Text>
+      ) : null}
+    </Card>
+  )
+}
+
+/** The institution that the family has chosen for its care. */
+export function HospitalCard({ booking: { route } }: { booking: Booking }) {
+  if (!route.providerName) return null
+  const distance = route.providerDistance && `（${route.providerDistance}）`
+  return (
+    <Card className="gap-1">
+      <Text className="font-semibold">
+        服务医院：{route.providerName}
+        {distance}
+      </Text>
+      <Hint>
+        医疗操作由签约医院持证医护执行；平台仅提供预约派单与信息对接；不承接急救，急症拨打 120。
+      </Hint>
+    </Card>
+  )
+}

@@ -1,0 +1,63 @@
+import { View } from 'react-native'
+import type { IconName } from '@/core/ui/icon/glyphs'
+import { Icon } from '@/core/ui/icon/icon'
+import { Text } from '@/core/ui/text'
+import { ChoiceBox } from '../choice-box'
+import { bookableDays, isSlotDisabled, type Schedule, withFutureSlot } from './schedule'
+import { Hint, Section } from './section'
+import { TimeChoice } from './time-choice'
+import type { Booking } from './use-booking'
+
+const MODES: { mode: Schedule['orderMode']; icon: IconName; title: string; text: string }[] = [
+  { mode: 'auto', icon: 'bolt', title: '智能速配', text: '系统立即匹配' },
+  { mode: 'pick', icon: 'hand', title: '护理员报名', text: '等待报名服务' },
+  { mode: 'appointment', icon: 'calendar', title: '预约单', text: '提前约未来' },
+]
+
+/** How a caregiver is found. */
+export function ModeSection({ booking: { form, setForm } }: { booking: Booking }) {
+  const handleModeChange = (orderMode: Schedule['orderMode']) =>
+    setForm((last) => withFutureSlot({ ...last, orderMode }))
+  return (
+    <Section title="下单方式">
+      <View role="radiogroup" aria-label="下单方式" className="flex-row gap-2">
+        {MODES.map(({ mode, icon, title, text }) => {
+          const isChosen = form.orderMode === mode
+          return (
+            <ChoiceBox
+              key={mode}
+              label={`${title}，${text}`}
+              isChosen={isChosen}
+              onPress={() => handleModeChange(mode)}
+              className="flex-1 items-center gap-1 px-1 py-3"
+            >
+              <Icon name={icon} tone={isChosen ? 'brand' : 'muted'} size={18} />
+              <Text numberOfLines={1} className={`font-semibold ${isChosen ? 'text-brand' : ''}`}>
+                {title}
+              </Text>
+              <Text numberOfLines={1} className="text-caption text-muted">
+                {text}
+              </Text>
+            </ChoiceBox>
+          )
+        })}
+      </View>
+      {form.orderMode === 'appointment' ? (
+        <Hint>预约单可选择当天及以后日期，支付后由护理员提前报名，按时上门服务</Hint>
+      ) : null}
+    </Section>
+  )
+}
+
+export const TimeSection = ({ booking: { form, setForm, change } }: { booking: Booking }) => (
+  <Section title="预约时间">
+    <TimeChoice
+      days={bookableDays()}
+      date={form.scheduledDate}
+      time={form.scheduledTime}
+      isDisabled={(slot) => isSlotDisabled(slot, form)}
+      onDate={(scheduledDate) => setForm((last) => withFutureSlot({ ...last, scheduledDate }))}
+      onTime={(scheduledTime) => change({ scheduledTime })}
+    />
+  </Section>
+)

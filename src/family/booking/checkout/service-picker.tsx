@@ -1,0 +1,107 @@
+import { useState } from 'react'
+import { View } from 'react-native'
+import { apiErrorText } from '@/core/api/api'
+import { Alert } from '@/core/dialogs/dialog-bus'
+import { Card } from '@/core/ui/card'
+import { Chips } from '@/core/ui/chips'
+import { Icon } from '@/core/ui/icon/icon'
+import { ErrorView, SkeletonCards } from '@/core/ui/state-views'
+import { Text } from '@/core/ui/text'
+import { withItemToggled } from './booking-form'
+import { Hint, Section } from './section'
+import { ServiceRow } from './service-row'
+import type { Booking } from './use-booking'
+
+/** What is being booked. A selection that came along stays folded up. */
+export function ServicePicker({ booking }: { booking: Booking }) {
+  const { form, picker, route } = booking
+  const [isOpen, setIsOpen] = useState(route.itemIds.length === 0)
+  const count = form.itemIds.length
+  const isExpanded = isOpen || count === 0
+  const title = picker.isTrial ? '选择服务' : '选择服务（可多选）'
+
+  return (
+    <Section
+      title={isExpanded ? title : `已选服务（${count}项）`}
+      action={
+        count > 0
+          ? { label: isExpanded ? '收起' : '修改', onPress: () => setIsOpen(!isExpanded) }
+          : undefined
+      }
+    >
+      {picker.notice ? (
+        <Text className="rounded-xl bg-warning-soft px-3 py-2 text-caption text-warning">
+          {picker.notice}
+        </Text>
+      ) : null}
+      {isExpanded ? <ServiceList booking={booking} /> : <SelectedServices booking={booking} />}
+    </Section>
+  )
+}
+
+/** What stands in for services that are not there. */
+function NoCatalog({ catalogQuery }: Pick<Booking, 'catalogQuery'>) {
+  const { error, refetch } = catalogQuery
+  if (!error) return <SkeletonCards count={1} />
+  return <ErrorView text={apiErrorText(error)} onRetry={() => void refetch()} />
+}
+
+function ServiceList({ booking }: { booking: Booking }) {
+  const { form, setForm, change, picker, categories, isCatalogLoaded } = booking
+  const listed = picker.categoriesOf(categories)
+  const items = picker.itemsOf(form.categoryId)
+
+  function toggleItem(id: number) {
+    const item = items.find((one) => one.id === id)
+    const lock = item && picker.lockOf(item)
+    if (lock) Alert.alert('不可同时选择', lock)
+    else setForm((last) => withItemToggled(last, id))
+  }
+
+  if (!isCatalogLoaded) return <NoCatalog catalogQuery={booking.catalogQuery} />
+  return (
+    <>
+      <View className="-mx-4">
+        <Chips
+          scroll
+          label="服务分类"
+          choices={listed.map(({ id, name }) => ({ key: id, label: name }))}
+          value={form.categoryId}
+          onChange={(categoryId) => change({ categoryId })}
+        />
+      </View>
+      {picker.isNarrowed ? (
+        <Hint>
+          已选服务需单独/同组下单，其他分类与不可组合的服务已暂时隐藏；取消选中后自动恢复全部
+        </Hint>
+      ) : null}
+      {items.map((item) => (
+        <ServiceRow
+          key={item.id}
+          item={item}
+          isSelected={form.itemIds.includes(item.id)}
+          lock={picker.lockOf(item)}
+          onPress={() => toggleItem(item.id)}
+        />
+      ))}
+      {items.length === 0 ? <Hint>该分类暂无可下单的服务</Hint> : null}
+    </>
+  )
+}
+
+function SelectedServices({ booking }: { booking: Booking }) {
+  const { picker, isCatalogLoaded, catalogQuery } = booking
+  if (!isCatalogLoaded) return <NoCatalog catalogQuery={catalogQuery} />
+  return (
+    <Card className="gap-3">
+      {picker.selected.map(({ id, name, price }) => (
+        <View key={id} className="flex-row items-center gap-2.5">
+          <Icon name="circle-check" tone="brand" size={18} />
+          <Text className="flex-1 font-semibold">{name}</Text>
+          <Text className="font-semibold">¥{price}</Text>
+        </View>
+      ))}
+      <Hint>已带入所选服务，确认下方预约信息即可提交；点击「修改」可调整</Hint>
+    </Card>
+  )
+}

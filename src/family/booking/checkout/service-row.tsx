@@ -1,0 +1,72 @@
+import { View } from 'react-native'
+import { Icon } from '@/core/ui/icon/icon'
+import { Press } from '@/core/ui/press'
+import { Text } from '@/core/ui/text'
+import type { CatalogItem } from '@/family/catalog/catalog-item'
+import { BOOKING_GROUP_BADGE } from './picker-rules'
+
+type Props = {
+  item: CatalogItem
+  isSelected: boolean
+  /** Why it cannot be added now. */
+  lock?: string
+  onPress: () => void
+}
+
+const MEDICAL = { text: '医疗', bg: '#E0F2F7', color: '#0E7490' }
+
+export function ServiceRow({ item, isSelected, lock, onPress }: Props) {
+  const badge = BOOKING_GROUP_BADGE[item.biz_group ?? '']
+  const tags = [item.is_medical ? MEDICAL : undefined, badge].filter((tag) => tag !== undefined)
+  return (
+    <Press
+      role="checkbox"
+      label={`${item.name}，¥${item.price}${lock ? `，${lock}` : ''}`}
+      aria-checked={isSelected}
+      onPress={onPress}
+      className={`flex-row gap-3 rounded-2xl border-[1.5px] bg-surface p-3.5 ${
+        isSelected ? 'border-brand' : 'border-surface'
+      } ${lock ? 'opacity-55' : ''}`}
+    >
+      <Tick isSelected={isSelected} isLocked={lock !== undefined} />
+      <View className="min-w-0 flex-1 gap-1">
+        <View className="flex-row flex-wrap items-center gap-1.5">
+          <Text className="font-semibold">{item.name}</Text>
+          {tags.map(({ text, bg, color }) => (
+            <Text
+              key={text}
+              className="rounded px-1.5 text-caption text-[#000000]"
+              style={{ backgroundColor: bg, color }}
+            >
+              {text}
+            </Text>
+          ))}
+        </View>
+        <Text className="text-caption text-muted">
+          约{item.duration_min}分钟{item.required_cert ? ` ｜ 需${item.required_cert}` : ''}
+        </Text>
+        {lock ? <Text className="text-caption text-danger">{lock}</Text> : null}
+      </View>
+      <Text className="font-semibold">¥{item.price}</Text>
+    </Press>
+  )
+}
+
+function Tick({ isSelected, isLocked }: { isSelected: boolean; isLocked: boolean }) {
+  if (isLocked) {
+    return (
+      <View className="h-5.5 w-5.5 items-center justify-center">
+        <Icon name="lock" tone="muted" size={14} />
+      </View>
+    )
+  }
+  return (
+    <View
+      className={`h-5.5 w-5.5 items-center justify-center rounded-md border-2 ${
+        isSelected ? 'border-brand bg-brand' : 'border-muted bg-surface'
+      }`}
+    >
+      {isSelected ? <Icon name="check" tone="surface" size={12} /> : null}
+    </View>
+  )
+}

@@ -1,0 +1,65 @@
+import { ScrollView, View } from 'react-native'
+import { type DayEntry, TIME_SLOTS } from '@/core/status/time-slots'
+import { Text } from '@/core/ui/text'
+import { ChoiceBox } from '../choice-box'
+
+type Props = {
+  days: readonly DayEntry[]
+  /** "YYYY-MM-DD" and "HH:mm". */
+  date: string
+  time: string
+  /** Times of the chosen day that cannot be had. */
+  isDisabled?: (slot: string) => boolean
+  onDate: (date: string) => void
+  onTime: (slot: string) => void
+}
+
+/** The day and the hour of a visit. */
+export function TimeChoice({ days, date, time, isDisabled, onDate, onTime }: Props) {
+  return (
+    <>
+      <ScrollView
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        className="-mx-4"
+        style={{ flexGrow: 0 }}
+        contentContainerClassName="gap-2 px-4"
+      >
+        {days.map((day) => {
+          const isChosen = day.date === date
+          return (
+            <ChoiceBox
+              key={day.date}
+              label={`${day.label}，${day.weekday}`}
+              isChosen={isChosen}
+              onPress={() => onDate(day.date)}
+              className="min-w-16 items-center px-2.5 py-2"
+            >
+              <Text className="text-caption text-muted">{day.weekday}</Text>
+              <Text className={`font-semibold ${isChosen ? 'text-brand' : ''}`}>{day.label}</Text>
+            </ChoiceBox>
+          )
+        })}
+      </ScrollView>
+      <View role="radiogroup" aria-label="上门时间" className="-m-1 flex-row flex-wrap">
+        {TIME_SLOTS.map((slot) => {
+          const isChosen = slot === time
+          const isGone = isDisabled?.(slot) ?? false
+          return (
+            <View key={slot} className="w-1/4 p-1">
+              <ChoiceBox
+                label={slot}
+                isChosen={isChosen}
+                disabled={isGone}
+                onPress={() => onTime(slot)}
+                className={`items-center justify-center ${isGone && !isChosen ? 'opacity-45' : ''}`}
+              >
+                <Text className={isChosen ? 'font-semibold text-brand' : ''}>{slot}</Text>
+              </ChoiceBox>
+            </View>
+          )
+        })}
+      </View>
+    </>
+  )
+}

@@ -1,0 +1,14 @@
+import type { TravelMode } from '@/family/orders/service-order'
+
+export interface TravelFees {
+  /** Without a fee a way is not configured. */
+  modes?: { code: string; fee?: number | null }[]
+}
+
+/** How the caregiver comes: the cheapest way that the city pays for. */
+export function travelModeOf(isOn: boolean, fees: TravelFees | null | undefined): TravelMode {
+  const isPaid = (code: TravelMode) =>
+    fees?.modes?.some((mode) => mode.code === code && (mode.fee ?? null) !== null)
+  if (!isOn) return 'walk'
+  return (['public_transit', 'taxi'] as const).find(isPaid) ?? 'walk'
+}

@@ -1,0 +1,21 @@
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { useServiceCity } from '@/device/city/service-city'
+import type { ServiceAddress } from '@/family/account/addresses/service-address'
+import { serviceAreas } from './booking-requests'
+
+interface Place {
+  cityId: number | null
+  regionId: number | null
+}
+
+/**
+ * The city whose prices hold: that of the booking's own address, which need not be the one that the
+ * family has chosen elsewhere. Catalogue, quote and order all go by it, or they would never agree.
+ */
+export function useBookingPlace(address: ServiceAddress | undefined): Place {
+  const { cityId, regionId, addressId } = useServiceCity()
+  const isElsewhere = address !== undefined && address.id !== addressId
+  const { data: areas } = useScreenQuery({ ...serviceAreas, enabled: isElsewhere })
+  const area = isElsewhere ? areas?.find(({ id }) => id === address.area_id) : undefined
+  return area ? { cityId: area.city_id, regionId: null } : { cityId, regionId }
+}

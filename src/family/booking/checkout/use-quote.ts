@@ -1,0 +1,48 @@
+import { useEffect, useState } from 'react'
+import type { CatalogQuote, QuoteRequest } from '@/family/catalog/catalog-quote'
+import { fetchQuote } from './booking-requests'
+
+const PAUSE = 200
+
+/**
+ * The server's price of a booking, asked for once its inputs have been quiet for a moment. The last
+ * one stays while a newer one is on its way or fails.
+ */
+export function useQuote(request: QuoteRequest, onQuote: (quote: CatalogQuote) => void) {
+  const [quote, setQuote] = useState<CatalogQuote | null>(null)
+  const [isAwaited, setIsAwaited] = useState(true)
+  const [round, setRound] = useState(0)
+  // Compared by value: the same inputs are asked about once.
+  const inputs = request.itemIds.length > 0 ? JSON.stringify(request) : null
+  if (inputs === null && quote) setQuote(null)
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: asks for new inputs and new rounds only
+  useEffect(() => {
+    if (inputs === null) return
+    let isCurrent = true
+    const timer = setTimeout(async () => {
+      const answer = await fetchQuote(JSON.parse(inputs)).catch(() => null)
+      if (!isCurrent) return
+      setIsAwaited(false)
+      if (!answer) return
+      setQuote(answer)
+      onQuote(answer)
+    }, PAUSE)
+    return () => {
+      isCurrent = false
+      clearTimeout(timer)
+    }
+  }, [inputs, round])
+
+  return {
+    quote,
+    /** No answer has come yet, not even a failure. */
+    isAwaited,
+    /** The price is no longer what it was. */
+    askAgain() {
+      setQuote(null)
+      setIsAwaited(true)
+      setRound((last) => last + 1)
+    },
+  }
+}

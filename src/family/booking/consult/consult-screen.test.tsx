@@ -1,0 +1,54 @@
+import { renderApp } from '@test/render-app'
+import { fireEvent, screen, waitFor } from '@testing-library/react-native'
+
+const TICKETS = '/api/v1/support/tickets'
+const login = { role: 'family', phone: '13800000001' } as const
+const type = (label: string, text: string) =>
+  fireEvent.changeText(screen.getByLabelText(label), text)
+const submit = () => fireEvent.press(screen.getByText('提交咨询预约'))
+
+test('a guest logs in first', async () => {
+  await renderApp('/family/consult')
+  await waitFor(() => expect(screen).toHavePathname('/family-login'))
+})
+
+test('the request reaches customer service once, also when its first answer got lost', async () => {
+  const { levers } = await renderApp('/family/consult?key=consult-travel', { login })
+  await screen.findByText('康养旅居分销')
+  type('联系人姓名，必填', ' 林晓 ')
+  type('补充说明（选填）', '  ')
+
+  type('联系电话 *（客服回电使用）', '138 0000001')
+  submit()
+  await screen.findByText('请填写正确的11位联系电话')
+  type('联系电话 *（客服回电使用）', '13800000001')
+
+  levers.planFault({ path: TICKETS, method: 'POST', status: 409, body: { error: '今日咨询已满' } })
+  submit()
+  await screen.findByText('今日咨询已满')
+  levers.planFault({ path: TICKETS, method: 'POST', status: 200, body: '<html>' })
+  submit()
+  await screen.findByText('提交失败，请稍后重试')
+  levers.planFault({ path: TICKETS, method: 'POST', lost: 'answer' })
+  submit()
+  await waitFor(() => expect(levers.records('support_tickets')).toHaveLength(1))
+  await screen.findByText('提交失败，请稍后重试')
+  submit()
+  await screen.findByText(/工单编号 #1，/)
+
+  expect(levers.records('support_tickets')).toMatchObject([
+    {
+      subject: '【咨询预约】康养旅居分销',
+      content:
+        '意向业务：康养旅居分销\n关注事项：重庆周边避暑旅居线路对接、温泉康养短途线路对接\n联系人：林晓\n联系电话：13800000001',
+      cityName: '成都',
+    },
+  ])
+  fireEvent.press(screen.getByText('查看工单进度'))
+  await waitFor(() => expect(screen).toHavePathname('/orders'))
+})
+
+test('an unknown business means legal advice', async () => {
+  await renderApp('/family/consult?key=toString', { login })
+  await screen.findByText('老年法律居间对接')
+})

@@ -1,0 +1,123 @@
+import { useRef } from 'react'
+import { ScrollView, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { leaveTo } from '@/auth/leave'
+import { apiErrorText } from '@/core/api/api'
+import { fmtMoney } from '@/core/format/format'
+import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
+import { Button } from '@/core/ui/button'
+import { Card } from '@/core/ui/card'
+import { Field } from '@/core/ui/field'
+import { useKeyboardShown } from '@/core/ui/keyboard-shown'
+import { Screen } from '@/core/ui/screen'
+import { EmptyView, ErrorView, SkeletonCards } from '@/core/ui/state-views'
+import { Text } from '@/core/ui/text'
+import { BookingHeader } from '../booking-header'
+import { Section } from '../checkout/section'
+import { ModeChoice, PackageCard, PackageItems } from './package-about'
+import { PackageAgreements } from './package-agreements'
+import { PackageAddress, PackageElder } from './package-people'
+import { FirstVisit, VisitPlan } from './package-schedule'
+import { type PackageOrder, usePackageOrder } from './use-package-order'
+
+/** One package with the form that orders it. */
+export function FamilyPackageScreen() {
+  const { id } = useSafeSearchParams<{ id: unknown }>()
+  const page = useRef<ScrollView>(null)
+  // They end the page.
+  const order = usePackageOrder(Number(id), () => page.current?.scrollToEnd())
+  return (
+    <Screen safeAreaEdges={['top', 'left', 'right']}>
+      <BookingHeader title="包月套餐" fallback="/family/packages" />
+      <ScrollView ref={page} contentContainerClassName="gap-4 px-4 pt-1 pb-8">
+        <Content order={order} />
+      </ScrollView>
+      {order.isMissing || order.hasFailed ? null : <OrderBar order={order} />}
+    </Screen>
+  )
+}
+
+function Content({ order }: { order: PackageOrder }) {
+  const router = useSafeRouter()
+  const { pack, plan, packages, change } = order
+  if (order.isMissing) {
+    return (
+      <EmptyView icon="box-open" text="套餐不存在或已下架">
+        <View className="w-48">
+          <Button label="返回首页" onPress={() => leaveTo('/', router)} />
+        </View>
+      </EmptyView>
+    )
+  }
+  if (order.hasFailed) {
+    return <ErrorView text={apiErrorText(packages.error)} onRetry={() => packages.refetch()} />
+  }
+  if (!pack || !plan) {
+    return (
+      <>
+        <Card>
+          <Text className="text-title font-bold">加载中…</Text>
+        </Card>
+        <SkeletonCards />
+      </>
+    )
+  }
+  return (
+    <>
+      <PackageCard pack={pack} plan={plan} />
+      {pack.support_monthly ? (
+        <ModeChoice plan={plan} onChange={(mode) => change({ mode })} />
+      ) : null}
+      {pack.notice ? (
+        <Section title="重要须知">
+          <Card>
+            <Text>{pack.notice}</Text>
+          </Card>
+        </Section>
+      ) : null}
+      <PackageItems pack={pack} plan={plan} />
+      <PackageElder order={order} />
+      <PackageAddress order={order} />
+      <FirstVisit order={order} />
+      {plan.isMonthly ? <VisitPlan order={order} visits={plan.visits} /> : null}
+      <Card>
+        <Field
+          label="老人身体状况描述（必填）"
+          multiline
+          value={order.form.condition}
+          onChangeText={(condition) => change({ condition })}
+          placeholder="请描述老人身体状况、慢病/用药/行动能力等，将随订单同步给上门护理员"
+        />
+      </Card>
+      <PackageAgreements order={order} isMedical={plan.isMedical} />
+    </>
+  )
+}
+
+/** The price and the one step on, always in sight. */
+function OrderBar({ order: { pack, plan, isSubmitting, handleSubmit } }: { order: PackageOrder }) {
+  const inset = useSafeAreaInsets().bottom
+  const bottom = useKeyboardShown() ? 0 : inset
+  return (
+    <View
+      className="flex-row items-center gap-3 border-t border-line bg-surface px-4 pt-2.5"
+      style={{ paddingBottom: bottom + 10 }}
+    >
+      <View className="min-w-0 flex-1">
+        <Text numberOfLines={1} className="text-caption text-muted">
+          {pack?.local_name || pack?.name || '加载中…'} ·{' '}
+          {plan?.isMonthly ? `包月共${plan.visits}次` : '单次服务'}
+        </Text>
+        <Text aria-live="polite" className="text-title font-bold text-brand">
+          {plan ? `¥${fmtMoney(plan.total)}` : ' '}
+        </Text>
+      </View>
+      <Button
+        label={isSubmitting ? '提交中…' : '提交订单'}
+        busy={isSubmitting}
+        disabled={!plan || plan.isOffSale}
+        onPress={handleSubmit}
+      />
+    </View>
+  )
+}

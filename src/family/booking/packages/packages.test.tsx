@@ -1,0 +1,107 @@
+import type { createBackend } from '@backend/backend'
+import { renderApp } from '@test/render-app'
+import { fireEvent, screen, waitFor } from '@testing-library/react-native'
+import dayjs from 'dayjs'
+import type { ServicePackage } from '@/family/catalog/service-package'
+import { planOf } from './package-plan'
+import { itemsText, priceTexts } from './package-texts'
+
+const ORDER = '/api/v1/orders/package'
+const login = { role: 'family', phone: '13800000001' } as const
+const press = (text: string | RegExp) => fireEvent.press(screen.getByText(text))
+const condition = () => screen.getByLabelText('老人身体状况描述（必填）')
+
+const orders = ({ levers }: ReturnType<typeof createBackend>) =>
+  levers.records('service_orders').filter((order) => 'package_id' in order)
+
+test.each<[Partial<ServicePackage>, { unit: string; monthly?: string }]>([
+  [
+    { support_monthly: true, monthly_price: 356, times: 4 },
+    { unit: '/次', monthly: '包月¥356/期（共4次）' },
+  ],
+  [{ support_monthly: false, monthly_price: 356, times: 4 }, { unit: '/期（共4次）' }],
+  [{ support_monthly: true, monthly_price: null, times: 1 }, { unit: '/次' }],
+  [{ support_monthly: false, times: 1 }, { unit: '/次' }],
+])('the price of %p is told as %p', (pack, texts) => {
+  expect(priceTexts({ price: 99, ...pack } as ServicePackage)).toEqual(texts)
+})
+
+test('a plan costs what the city says, or all of its visits', () => {
+  const item = { price: 30.15, available: true, name: '甲' }
+  const pack = { price: 99.99, times: 0, support_monthly: true, items: [item, item, item, item] }
+  const plan = (more: object, mode: 'single' | 'monthly' = 'monthly') =>
+    planOf({ ...pack, ...more } as unknown as ServicePackage, mode)
+  expect(plan({})).toMatchObject({ visits: 4, total: 399.96, singlesTotal: 482.4, saving: 82.44 })
+  expect(plan({ monthly_price: 356 }, 'single')).toMatchObject({
+    visits: 1,
+    total: 99.99,
+    monthly: 356,
+  })
+  expect(plan({ support_monthly: false })).toMatchObject({ visits: 1, isMonthly: false })
+  expect(plan({ items: [{ ...item, available: undefined }] }).isOffSale).toBe(true)
+  expect(itemsText(pack as unknown as ServicePackage)).toBe('甲、甲、甲 等4项')
+})
+
+test('guests see everything and are asked to log in; what is not sold says so', async () => {
+  await renderApp('/family/package?id=1')
+  await screen.findByText('清爽体验套餐')
+  expect(screen.queryByText('订购方式')).toBeNull()
+  press('提交订单')
+  await screen.findByText('登录后即可购买套餐')
+  press('再看看')
+  screen.unmount()
+  await renderApp('/family/package?id=99')
+  await screen.findByText('套餐不存在或已下架')
+  expect(screen.queryByText('提交订单')).toBeNull()
+  screen.unmount()
+
+  await renderApp('/family/packages', {
+    before: ({ levers }) =>
+      levers.planFault({
+        path: '/api/v1/catalog/packages',
+        status: 200,
+        body: { cityStatus: 'not_open', list: [] },
+      }),
+  })
+  await screen.findByText('当前城市暂未开通服务')
+  expect(screen.getByText('当前城市暂无上架套餐')).toBeOnTheScreen()
+})
+
+test('from the list to one order, through a new price and a lost answer', async () => {
+  const backend = await renderApp('/family/packages', { login })
+  await screen.findByText('每周安心照护套餐')
+  fireEvent.press(screen.getAllByText('立即下单')[1]!)
+  await screen.findByText('订购方式')
+  press('包月')
+  const first = dayjs().add(1, 'day').format('YYYY-MM-DD')
+  expect(screen.getByText('服务排期（每周 08:00）')).toBeOnTheScreen()
+  expect(screen.getByText(new RegExp(first))).toBeOnTheScreen()
+
+  press('提交订单')
+  await screen.findByText('请阅读并勾选《居家养老服务电子协议》')
+  press('OK')
+  press('《居家养老服务电子协议 v1.2》')
+  press('我已阅读并同意')
+  await waitFor(() => expect(condition().props.value).toContain('高血压'))
+  fireEvent.changeText(condition(), '走路要人扶')
+
+  backend.transact((db) =>
+    db({ name: 'service_packages' }).update(2, { monthly_price: 856 } as object),
+  )
+  press('提交订单')
+  await screen.findByText('价格已更新')
+  press('OK')
+  expect(await screen.findAllByText('¥856')).not.toHaveLength(0)
+  // Reading the records again keeps what was typed.
+  expect(condition().props.value).toBe('走路要人扶')
+
+  backend.levers.planFault({ path: ORDER, lost: 'answer' })
+  press('提交订单')
+  await screen.findByText('网络异常，请重试')
+  press('OK')
+  press('提交订单')
+  await screen.findByText('包月金额 ¥856（共4次）\n按每次服务完成逐次结算')
+  expect(orders(backend)).toMatchObject([{ total_amount: 856, elder_condition: '走路要人扶' }])
+  press('去支付')
+  await waitFor(() => expect(screen).toHavePathname('/family/order-detail'))
+})

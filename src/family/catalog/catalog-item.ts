@@ -1,0 +1,85 @@
+/** A service of the catalogue, as the public catalogue answers it. Amounts are in yuan. */
+export interface CatalogItem {
+  id: number
+  name: string
+  /** 1 to 8. Pages and business blocks count differently. */
+  category_id: number
+  biz_block: number
+  /** The section of a category page that lists the item. */
+  biz_group?: string
+  biz_form?: 'activity' | 'consult' | (string & {})
+  /** Only "on" is on sale. */
+  status: 'on' | 'off'
+  is_deleted?: boolean
+  force_off?: boolean
+  sort?: number
+
+  price: number
+  duration_min: number
+  support_monthly?: boolean
+  /** Listed among the monthly plans of the home. */
+  monthly_zone?: boolean
+  monthly_price?: number | null
+  monthly_times?: number | null
+
+  is_hot?: boolean
+  /** The smaller, the further ahead. */
+  hot_weight?: number
+  cover_image?: string
+  icon?: string
+  color?: string
+
+  /** What the service includes, separated by "、". */
+  description?: string
+  sub_type?: string
+  required_cert?: string
+  cert_types?: string[]
+  cert_type?: string
+  tools?: (string | { name: string })[]
+  is_medical?: boolean
+  /** Outings need the travel notice to be accepted. */
+  require_travel_agreement?: boolean
+
+  specs?: ItemSpec[]
+  item_meta?: ItemMeta
+}
+
+/** A choice that the family makes for an item. */
+export interface ItemSpec {
+  key: string
+  label: string
+  /** Any other value than "multi" is a single choice. */
+  type?: 'single' | 'multi'
+  required?: boolean
+  /** The label names the option; the surcharge is in yuan. */
+  options: { label: string; priceDelta: number }[]
+}
+
+/** Chosen option labels by spec key, by item id. */
+export type SpecSelections = Record<string, Record<string, string | string[]>>
+
+export interface ItemMeta {
+  /** The section of the medical page that lists the item. */
+  tab_key?: 'solo' | 'postop' | 'ltci' | 'medical' | (string & {})
+  risk_level?: 'high' | 'medium' | 'low'
+  order_required?: 'must' | 'suggest' | 'none'
+  service_form?: 'onsite' | 'inhouse'
+  /** Can be claimed on the long-term-care insurance. */
+  long_term_care?: boolean
+  /** The organisation whose own item this is. */
+  provider_org_id?: number | string | null
+  description?: string
+  contraindication?: string
+  consent_note?: string
+
+  dinerOptions?: CookingOption[]
+  ingredientOptions?: CookingOption[]
+  tasteOptions?: string[]
+}
+
+export interface CookingOption {
+  key: string
+  label: string
+  /** In cents, unlike every other amount of an item. */
+  priceDelta: number
+}

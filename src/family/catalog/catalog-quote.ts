@@ -1,0 +1,36 @@
+import type { SpecSelections } from './catalog-item'
+
+/** What a booking is priced by. */
+export interface QuoteRequest {
+  itemIds: number[]
+  elderCount: number
+  caregiverCount: number
+  /** "YYYY-MM-DD" and "HH:mm". */
+  scheduledDate: string
+  scheduledTime: string
+  cityId?: number
+  regionId?: number
+  specSelections?: SpecSelections
+  material?: boolean
+}
+
+/** The live price of a booking, in yuan. */
+export interface CatalogQuote {
+  totalAmount: number
+  /** List prices times the elders. */
+  baseAmount: number
+  elderCount: number
+  discountAmount: number
+  /** A fraction: 0.1 takes 10 % off. */
+  discountRate: number
+  nursingFee: number
+  /** As priced: the server may have changed it. */
+  caregiverCount: number
+  caregiverAdjusted: boolean
+  caregiverNote: string
+  durationMin: number
+  prepaidAmount: number
+  balanceAmount: number
+  addons: { code: string; name: string }[]
+  items: { id: number; specDelta: number }[]
+}

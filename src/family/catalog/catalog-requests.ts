@@ -1,0 +1,62 @@
+import { api } from '@/core/api/api'
+import type { CatalogItem } from './catalog-item'
+
+/** Where the family is served; without a city the offer of the whole country counts. */
+export interface ServicePlace {
+  cityId: number | null
+  regionId: number | null
+}
+
+const placeQuery = ({ cityId, regionId }: ServicePlace) =>
+  cityId ? `?cityId=${cityId}${regionId ? `&regionId=${regionId}` : ''}` : ''
+
+interface ItemsAnswer {
+  list?: CatalogItem[]
+  cityStatus?: string
+}
+
+export const catalogItems = (place: ServicePlace) => ({
+  queryKey: ['catalog', 'items', place.cityId, place.regionId],
+  queryFn: async () => {
+    const answer = await api<ItemsAnswer>(`/api/v1/catalog/items${placeQuery(place)}`)
+    refuseNonAnswer(answer)
+    return { list: answer.list ?? [], isNotOpen: answer.cityStatus === 'not_open' }
+  },
+})
+
+/** A business that the platform refers families to, as one city offers it. */
+export interface ConsultBusiness {
+  bizKey: string
+  travelRoutes?: TravelRoute[]
+}
+
+export interface TravelRoute {
+  name: string
+  days?: string
+  desc: string
+  priceNote?: string
+}
+
+export const consultBusinesses = (place: ServicePlace) => ({
+  queryKey: ['catalog', 'consult-businesses', place.cityId, place.regionId],
+  queryFn: async () => {
+    const answer = await api<ConsultBusiness[]>(`/api/v1/catalog/consult-biz${placeQuery(place)}`)
+    if (!Array.isArray(answer)) throw new Error('The answer is not a list')
+    return answer
+  },
+})
+
+export const medicalSwitch = {
+  queryKey: ['catalog', 'medical-switch'],
+  queryFn: async () => {
+    const answer = await api<{ medical_service_enabled?: boolean } | null>(
+      '/api/v1/meta/medical-service-enabled',
+    )
+    return answer?.medical_service_enabled !== false
+  },
+}
+
+/** The page of a public network's login, for instance, is no empty catalogue. */
+function refuseNonAnswer(answer: object | null): asserts answer is object {
+  if (!answer || 'error' in answer) throw new Error('The answer is not a catalogue')
+}

@@ -1,0 +1,38 @@
+import { View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { NamedIcon } from '@/core/ui/icon/named-icon'
+import { Text } from '@/core/ui/text'
+import { BackButton } from '@/session/back-button'
+import type { CategoryPage } from '../taxonomy'
+import { headerDesc } from './category-view'
+
+type Props = {
+  page: Pick<CategoryPage, 'title' | 'desc' | 'icon'>
+  /** Unknown until the catalogue has been read. */
+  count?: number
+}
+
+export function CategoryHeader({ page: { title, desc, icon }, count }: Props) {
+  const { top } = useSafeAreaInsets()
+  return (
+    <View className="bg-brand px-4 pb-3" style={{ paddingTop: top + 8 }}>
+      <View className="min-h-12 flex-row items-center gap-3">
+        <BackButton />
+        <View className="size-10 items-center justify-center rounded-xl bg-white/20">
+          <NamedIcon name={icon} fallback="house-medical" tone="surface" size={20} />
+        </View>
+        <View className="min-w-0 flex-1">
+          <Text role="heading" numberOfLines={1} className="text-title font-bold text-surface">
+            {title}
+          </Text>
+          <Text numberOfLines={2} className="text-caption text-surface">
+            {count === undefined ? desc : headerDesc(desc, count)}
+            {count === undefined ? null : (
+              <Text className="text-caption text-white/75"> · {count}项在售</Text>
+            )}
+          </Text>
+        </View>
+      </View>
+    </View>
+  )
+}

@@ -1,0 +1,121 @@
+import { catalogItems } from '@backend/catalog/items'
+import { placePhone } from '@test/phone-position'
+import { renderApp } from '@test/render-app'
+import { router } from 'expo-router'
+import { act, fireEvent, type renderRouter, screen, waitFor } from 'expo-router/testing-library'
+import { dismissActiveDialog } from '@/core/dialogs/dialog-bus'
+import { queryClient } from '@/core/query/query-client'
+
+const FAMILY = { role: 'family', phone: '13800000001' } as const
+
+async function press(name: string | RegExp, role = 'button') {
+  const control = await screen.findByRole(role, { name })
+  // Not returned: what the press begins may wait for the next one.
+  await act(async () => void fireEvent.press(control))
+}
+const tick = (name: string) => press(new RegExp(`^${name}，`), 'checkbox')
+
+afterEach(async () => {
+  dismissActiveDialog()
+  await act(async () => queryClient.clear())
+})
+
+/** The plain parameters that the screen in front was opened with. */
+const opened = () => (screen as ReturnType<typeof renderRouter>).getSearchParams()
+
+test('a locked service says why it cannot join', async () => {
+  await renderApp('/family/category?categoryId=1', {
+    before: ({ transact }) =>
+      transact((db) => {
+        const { id } = db(catalogItems).find({ name: '吞咽观察' })!
+        db(catalogItems).update(id, { biz_form: 'activity' })
+      }),
+  })
+  await tick('吞咽观察')
+  expect(await screen.findByText('无法组合下单')).toBeOnTheScreen()
+  expect(screen.getByText(/^该服务需单独下单 请先取消已选中的冲突服务/)).toBeOnTheScreen()
+  expect(screen.queryByText(/^已选/)).toBeNull()
+})
+
+test('a guest is asked to log in before the checkout, and keeps what is ticked', async () => {
+  await renderApp('/family/category?categoryId=6&section=c5-festival,c5-photo')
+  expect(await screen.findByText('节日关怀')).toBeOnTheScreen()
+  await tick('上门节日慰问')
+  await press('立即预约')
+  await press('再看看')
+  expect(screen).toHavePathname('/family/category')
+  expect(screen.getByText('已选 1 项')).toBeOnTheScreen()
+})
+
+test('what cannot be read can be tried again, and a city that is not opened says so', async () => {
+  const backend = await renderApp('/family/category?categoryId=3', {
+    before: ({ levers }) =>
+      levers.planFault({ path: '/api/v1/catalog/items', status: 500, times: 20 }),
+  })
+  await screen.findByRole('button', { name: '点击重试' })
+  backend.levers.clearFaults()
+  backend.levers.planFault({
+    times: 5,
+    path: '/api/v1/catalog/items',
+    status: 200,
+    body: { cityStatus: 'not_open', list: [] },
+  })
+  await press('点击重试')
+  expect(await screen.findByText('当前城市暂未开通服务')).toBeOnTheScreen()
+  expect(screen.getByText(/0项在售/)).toBeOnTheScreen()
+})
+
+test('two services are ticked and go to the checkout together', async () => {
+  const backend = await renderApp('/family/category?categoryId=1', { login: FAMILY })
+  await tick('餐后清洁')
+  expect(await screen.findByRole('button', { name: '立即预约' })).toBeOnTheScreen()
+  await press('居家生活服务', 'radio')
+  await tick('上门助浴')
+  expect(screen.getByText('已选 2 项')).toBeOnTheScreen()
+  expect(screen.getByText('¥183')).toBeOnTheScreen()
+  expect(screen.getByText(' · 组合下单一次上门完成')).toBeOnTheScreen()
+
+  await press('去结算')
+  await waitFor(() => expect(screen).toHavePathname('/family/booking'))
+  const ids = ['餐后清洁', '上门助浴'].map((name) =>
+    backend.transact((db) => db(catalogItems).find({ name })!.id),
+  )
+  expect(opened()).toEqual({ itemIds: ids.join(','), categoryId: '1' })
+})
+
+/** By way of a screen that knows where the family is served, as every way inside the app. */
+async function openMedicalPage() {
+  await renderApp('/family/addresses', { login: FAMILY })
+  await screen.findByText('✓ 当前服务地址')
+  act(() => router.push('/family/category?categoryId=2'))
+}
+
+test('the nearest hospital is chosen by itself, another by hand, and goes to the checkout', async () => {
+  placePhone({ latitude: 30.6541, longitude: 104.0812, accuracy: 10 })
+  await openMedicalPage()
+  await screen.findByRole('radio', { name: /^锦江区人民医院/, checked: true })
+  await press(/^武侯区人民医院/, 'radio')
+  await press('专科护理增值 10', 'radio')
+  await tick('伤口换药')
+  await press('立即预约')
+  await waitFor(() => expect(screen).toHavePathname('/family/booking'))
+  expect(opened()).toMatchObject({
+    categoryId: '2',
+    providerName: '武侯区人民医院',
+    providerDistance: expect.stringMatching(/^距您\d/),
+    providerRegionId: '510104',
+  })
+})
+
+test('who cannot be located finds a hospital by the county', async () => {
+  await openMedicalPage()
+  await screen.findByText('定位失败，请手动选择区域')
+  await press('手动选择区域')
+  await press('武侯区')
+  await screen.findByRole('radio', { name: /^武侯区人民医院/, checked: true })
+  await press('专科护理增值 10', 'radio')
+  await tick('伤口换药')
+  await press('立即预约')
+  await waitFor(() => expect(screen).toHavePathname('/family/booking'))
+  expect(opened()).toMatchObject({ providerRegionId: '510107', providerName: '武侯区人民医院' })
+})

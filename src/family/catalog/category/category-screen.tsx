@@ -1,0 +1,152 @@
+import { useRef, useState } from 'react'
+import { ScrollView, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { apiErrorText } from '@/core/api/api'
+import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
+import { Button } from '@/core/ui/button'
+import { Card } from '@/core/ui/card'
+import { Chips } from '@/core/ui/chips'
+import { RefreshControl } from '@/core/ui/refresh-control'
+import { Screen } from '@/core/ui/screen'
+import { EmptyView, ErrorView, SkeletonCards } from '@/core/ui/state-views'
+import { colors } from '@/core/ui/theme'
+import { useRegion } from '@/device/city/service-city'
+import { CityNotOpenNotice } from '@/family/home/tips/city-not-open-notice'
+import { useAuthGate } from '@/session/use-auth-gate'
+import { buildLiveSections, collectUnclassified } from '../taxonomy'
+import { CategoryHeader } from './category-header'
+import {
+  type CategoryParams,
+  checkoutLink,
+  effectivePage,
+  headerCount,
+  MEDICAL_PAGE,
+  pageOf,
+  serviceTarget,
+  tabLabel,
+} from './category-view'
+import { CheckoutBar } from './checkout-bar'
+import { HomeServices, isHomeServicesTab, useHomeServices } from './home-services/home-services'
+import { MedicalHead } from './hospitals/medical-head'
+import { useHospitalPicker } from './hospitals/use-hospital-picker'
+import { ServiceSections } from './service-sections'
+import { UnclassifiedCard } from './unclassified-card'
+import { useCategoryCatalog } from './use-category-catalog'
+import { explainLock, useTicked } from './use-ticked'
+
+/** One area of the catalogue, where the family chooses what it needs. */
+export function FamilyCategoryScreen() {
+  const params = useSafeSearchParams<CategoryParams>()
+  const router = useSafeRouter()
+  const { guardTrade } = useAuthGate('family')
+  const { bottom } = useSafeAreaInsets()
+  const place = useRegion()
+  const catalog = useCategoryCatalog(place)
+  const { items = [], isNotOpen, refreshing, loadCatalog } = catalog
+  const ticked = useTicked(items)
+  const isMedical = Number(params.categoryId) === MEDICAL_PAGE
+  const picker = useHospitalPicker(isMedical, place)
+  const homeServices = useHomeServices()
+  const [tabKey, setTabKey] = useState<string>()
+  const list = useRef<ScrollView>(null)
+
+  const page = effectivePage(params)
+  const tab = page.tabs.find(({ key }) => key === tabKey) ?? page.tabs[0]
+  const live = buildLiveSections(page, items)
+  const sections = tab ? live.filter(({ key }) => tab.sectionKeys.includes(key)) : live
+  const isHomeServices = isHomeServicesTab(tab?.key)
+
+  function openTab(key: string) {
+    setTabKey(key)
+    list.current?.scrollTo({ y: 0, animated: false })
+  }
+
+  async function checkOut() {
+    const region = picker.pickedRegion ?? place.regionId
+    const link = checkoutLink(params, ticked.multiSelected, picker.chosen, region)
+    if (await guardTrade('预约服务')) router.push(link)
+  }
+
+  function content() {
+    if (isMedical && !catalog.isMedicalOn) {
+      return (
+        <Card>
+          <EmptyView icon="ban" text="该服务尚未开通" hint="专业医疗护理服务暂未开通，敬请期待" />
+        </Card>
+      )
+    }
+    // Consultations and ways into the mall need no catalogue.
+    if (!catalog.items && (isHomeServices || sections.every((one) => one.items.length === 0))) {
+      return catalog.error ? (
+        <ErrorView text={apiErrorText(catalog.error)} onRetry={loadCatalog} />
+      ) : (
+        <SkeletonCards count={5} />
+      )
+    }
+    if (tab && isHomeServices) {
+      return <HomeServices tabKey={tab.key} catalog={items} state={homeServices} />
+    }
+    return (
+      <ServiceSections
+        sections={sections}
+        itemsMap={new Map(items.map((item) => [item.name, item]))}
+        accent={colors.brand}
+        consultConfigs={catalog.consultConfigs}
+        multiSelected={ticked.multiSelected}
+        forceOpen={tab !== undefined}
+        onToggleMulti={ticked.toggleMulti}
+        lockReasonOf={ticked.lockReasonOf}
+        onLockedPress={(_, reason) => explainLock(reason)}
+        onPressService={(item) => router.push(...serviceTarget(item))}
+        onPressConsult={(key) => router.push('/family/consult', { key })}
+        onPressMall={(category) => router.push('/mall', { category })}
+      />
+    )
+  }
+
+  return (
+    <Screen safeAreaEdges={['left', 'right']} statusBarStyle="light">
+      <CategoryHeader page={page} count={catalog.items && headerCount(pageOf(params), items)} />
+      {isMedical && <MedicalHead picker={picker} />}
+      <ScrollView
+        ref={list}
+        className="flex-1"
+        contentContainerStyle={{ paddingBottom: 24 + bottom }}
+        refreshControl={<RefreshControl refreshing={refreshing} onRefresh={loadCatalog} />}
+        stickyHeaderIndices={tab && [1]}
+      >
+        {/* Always there, for the tabs below it stay in view as the second part. */}
+        <View className={isNotOpen ? 'px-4 pt-3' : ''}>{isNotOpen && <CityNotOpenNotice />}</View>
+        {tab && (
+          <View className="bg-page py-2">
+            <Chips
+              scroll
+              label="服务分组"
+              value={tab.key}
+              onChange={openTab}
+              choices={page.tabs.map((one) => ({
+                key: one.key,
+                label: isMedical ? tabLabel(one, live) : one.title,
+              }))}
+            />
+          </View>
+        )}
+        <View className={`gap-3 px-4 ${tab ? '' : 'pt-3'}`}>
+          {content()}
+          {isHomeServices ? null : (
+            <UnclassifiedCard
+              items={collectUnclassified(pageOf(params), items)}
+              onPress={({ id }) => router.push('/family/booking', { itemId: id })}
+            />
+          )}
+          <Button
+            kind="plain"
+            label="查看全部服务"
+            onPress={() => router.push('/family/services')}
+          />
+        </View>
+      </ScrollView>
+      {ticked.multiSelected.length > 0 && <CheckoutBar {...ticked} onCheckout={checkOut} />}
+    </Screen>
+  )
+}

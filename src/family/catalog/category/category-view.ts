@@ -1,0 +1,114 @@
+import type { IconName } from '@/core/ui/icon/glyphs'
+import type { CatalogItem } from '../catalog-item'
+import {
+  CATEGORY_PAGES,
+  type CatalogSection,
+  type CategoryPage,
+  type CategoryTab,
+  countMedicalEntries,
+  PAGE_CATEGORY_IDS,
+} from '../taxonomy'
+
+export const MEDICAL_PAGE = 2
+
+/** What the page is opened with: numbers from inside the app, texts from a link. */
+export interface CategoryParams {
+  categoryId?: number | string
+  /** The keys of the only sections to show, separated by ",". */
+  section?: string
+}
+
+/** How the page introduces itself when it shows these sections alone. */
+const SECTION_OVERRIDES: Readonly<
+  Record<string, Partial<Pick<CategoryPage, 'title' | 'desc'>> & { icon?: IconName }>
+> = {
+  'c5-activity': {
+    title: '社区活动',
+    desc: '集体场次报名 · 名额有限',
+    icon: 'people-group',
+  },
+  'c5-festival,c5-photo': {
+    title: '节日关怀',
+    desc: '上门定制服务 · 影像反馈异地子女',
+    icon: 'gift',
+  },
+}
+
+const hasPage = (id: number) => Object.hasOwn(CATEGORY_PAGES, id)
+
+/** An unknown page is the first one. */
+export function pageOf({ categoryId }: CategoryParams): CategoryPage {
+  const id = Number(categoryId)
+  return CATEGORY_PAGES[hasPage(id) ? id : 1]!
+}
+
+/** The page as far as it is asked for, without tabs when that is a part of it. */
+export function effectivePage(params: CategoryParams): CategoryPage {
+  const page = pageOf(params)
+  const section = String(params.section ?? '')
+  if (!section) return page
+  const wanted = section.split(',').filter(Boolean)
+  return {
+    ...page,
+    ...(Object.hasOwn(SECTION_OVERRIDES, section) && SECTION_OVERRIDES[section]),
+    sections: page.sections.filter(({ key }) => wanted.includes(key)),
+    tabs: [],
+  }
+}
+
+/** How many services the whole area has on sale, also those that no section lists. */
+export function headerCount({ categoryId }: CategoryPage, items: readonly CatalogItem[]): number {
+  if (categoryId === MEDICAL_PAGE) return countMedicalEntries(items)
+  const categories = PAGE_CATEGORY_IDS[categoryId] ?? [categoryId]
+  return items.filter((item) => categories.includes(Number(item.category_id)) && isOnSale(item))
+    .length
+}
+
+export const isOnSale = ({ status, is_deleted, force_off }: CatalogItem) =>
+  status === 'on' && !is_deleted && !force_off
+
+/** How many services a tab of the medical page holds stands behind its title. */
+export function tabLabel({ title, sectionKeys }: CategoryTab, sections: readonly CatalogSection[]) {
+  const shown = sections.filter(({ key }) => sectionKeys.includes(key))
+  const services = shown.flatMap(({ items }) => items.filter(({ kind }) => kind === 'service'))
+  return `${title} ${services.length}`
+}
+
+/** The number in a description is fixed text: the true one takes its place. */
+export const headerDesc = (desc: string, count: number) =>
+  desc ? desc.replace(/\d+项/, `${count}项`) : `共${count}项服务`
+
+/** Where a service leads that cannot be ticked. */
+export function serviceTarget(item: CatalogItem): [path: string, params: object] {
+  if (item.biz_group === 'consult' || Number(item.biz_block) === 6) {
+    return ['/family/consult', { key: 'consult-legal' }]
+  }
+  const page = item.biz_form === 'activity' ? '/family/activity' : '/family/booking'
+  return [page, { itemId: item.id }]
+}
+
+interface Provider {
+  orgId: number | string
+  name?: string
+  distanceText?: string
+}
+
+/** The checkout of what is ticked, for the hospital that will do it. */
+export function checkoutLink(
+  { categoryId }: CategoryParams,
+  itemIds: readonly number[],
+  provider?: Provider | null,
+  regionId?: number | null,
+): string {
+  const query = [`itemIds=${itemIds.join(',')}`, `categoryId=${Number(categoryId) || 1}`]
+  const orgId = Number(provider?.orgId)
+  if (provider && orgId) {
+    query.push(`providerOrgId=${orgId}`)
+    if (regionId) query.push(`providerRegionId=${regionId}`)
+    if (provider.name) query.push(`providerName=${encodeURIComponent(provider.name)}`)
+    if (provider.distanceText) {
+      query.push(`providerDistance=${encodeURIComponent(provider.distanceText)}`)
+    }
+  }
+  return `/family/booking?${query.join('&')}`
+}

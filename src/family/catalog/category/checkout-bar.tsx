@@ -1,0 +1,74 @@
+import { ScrollView, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { fmtMoney } from '@/core/format/format'
+import { Button } from '@/core/ui/button'
+import { Icon } from '@/core/ui/icon/icon'
+import { Press } from '@/core/ui/press'
+import { Text } from '@/core/ui/text'
+import type { CatalogItem } from '../catalog-item'
+
+type Props = {
+  multiSelected: readonly number[]
+  /** The ticked services as far as the catalogue still lists them. */
+  selected: CatalogItem[]
+  untick: (id: number) => void
+  untickAll: () => void
+  onCheckout: () => void
+}
+
+/** What is ticked, what it costs and the way on. */
+export function CheckoutBar({ multiSelected, selected, untick, untickAll, onCheckout }: Props) {
+  const count = multiSelected.length
+  const { bottom } = useSafeAreaInsets()
+  const total = selected.reduce((sum, { price }) => sum + (Number(price) || 0), 0)
+  return (
+    <View
+      role="group"
+      aria-label="已选服务"
+      className="rounded-t-2xl bg-surface pt-1"
+      style={{ paddingBottom: bottom + 12, boxShadow: '0px -4px 16px rgba(30, 43, 38, 0.1)' }}
+    >
+      <ScrollView
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        style={{ flexGrow: 0 }}
+        contentContainerClassName="gap-2 px-4"
+      >
+        {selected.map(({ id, name, price }) => (
+          <Press
+            key={id}
+            label={`移除${name}`}
+            onPress={() => untick(id)}
+            className="justify-center"
+          >
+            <View className="h-8 flex-row items-center gap-2 rounded-full bg-brand-soft px-3">
+              <Text className="text-caption text-brand">
+                {name} ¥{fmtMoney(price)}
+              </Text>
+              <Icon name="xmark" tone="brand" size={12} />
+            </View>
+          </Press>
+        ))}
+      </ScrollView>
+      <View className="flex-row items-center gap-3 px-4">
+        <View className="min-w-0 flex-1">
+          <View className="flex-row items-center gap-3">
+            <Text aria-live="polite" className="font-semibold">
+              已选 {count} 项
+            </Text>
+            <Press reach={12} onPress={untickAll}>
+              <Text className="text-caption text-muted underline">清空已选</Text>
+            </Press>
+          </View>
+          <View className="flex-row flex-wrap items-baseline">
+            <Text>
+              合计 <Text className="text-title font-bold text-warning">¥{fmtMoney(total)}</Text>
+            </Text>
+            {count > 1 && <Text className="text-caption text-muted"> · 组合下单一次上门完成</Text>}
+          </View>
+        </View>
+        <Button label={count === 1 ? '立即预约' : '去结算'} onPress={onCheckout} />
+      </View>
+    </View>
+  )
+}

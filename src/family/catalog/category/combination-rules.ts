@@ -1,0 +1,47 @@
+import type { CatalogItem } from '../catalog-item'
+
+// What may be ticked together on a category page. The checkout and the list of all services have
+// rules of their own, and differ on purpose.
+
+const MEDICAL = 2
+const ADAPTATION = 4
+const CONSULT = 6
+
+export const MUTEX_GROUP_DESC = {
+  medical: '专业医疗护理项目仅可本类内组合，不可与居家生活、文娱节日类服务混合下单',
+  postop: '院后过渡套餐三者互斥，且不可叠加零散长护险服务，请单独下单',
+  solo: '适老化改造、智能安全托管、医院陪诊类服务需单独下单，不可组合其他服务',
+  activity: '社区集体场次活动需单独下单，不可与任何上门服务组合',
+  consult: '康养生态服务仅支持提交咨询预约，不产生支付订单',
+  block4: '适老化改造、智能安全托管类服务需单独下单，不可组合其他服务',
+  block6: '康养生态服务仅支持提交咨询预约，不产生支付订单',
+} as const
+
+type Ruled = Pick<CatalogItem, 'biz_block' | 'biz_group' | 'biz_form'>
+
+const blockOf = ({ biz_block }: Ruled) => Number(biz_block) || 0
+const groupOf = ({ biz_group }: Ruled) => biz_group || 'free'
+const isActivityForm = ({ biz_form }: Ruled) => biz_form === 'activity'
+
+/** Whether an item may join others at all. */
+export const canCombine = (item: Ruled) =>
+  !isActivityForm(item) &&
+  !['solo', 'postop', 'consult'].includes(groupOf(item)) &&
+  ![ADAPTATION, CONSULT].includes(blockOf(item))
+
+/** Why an item cannot join those that are ticked; nothing when it can. */
+export function lockReason(ticked: readonly Ruled[], item: Ruled): string | undefined {
+  if (!canCombine(item)) return aloneReason(item)
+  const isMedical = blockOf(item) === MEDICAL
+  const isTickedMedical = ticked.some((one) => blockOf(one) === MEDICAL)
+  return ticked.length > 0 && isMedical !== isTickedMedical ? MUTEX_GROUP_DESC.medical : undefined
+}
+
+function aloneReason(item: Ruled): string {
+  const group = groupOf(item)
+  if (blockOf(item) === CONSULT || group === 'consult') return MUTEX_GROUP_DESC.consult
+  if (blockOf(item) === ADAPTATION) return MUTEX_GROUP_DESC.block4
+  return Object.hasOwn(MUTEX_GROUP_DESC, group)
+    ? MUTEX_GROUP_DESC[group as keyof typeof MUTEX_GROUP_DESC]
+    : '该服务需单独下单'
+}

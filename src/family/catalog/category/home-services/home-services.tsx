@@ -1,0 +1,71 @@
+import { useState } from 'react'
+import { useSafeRouter } from '@/core/router/safe-router'
+import { useAuthGate } from '@/session/use-auth-gate'
+import type { CatalogItem } from '../../catalog-item'
+import { isOnSale } from '../category-view'
+import { CookingBlock } from './cooking-block'
+import { cookingRemark, cookingSpecs } from './cooking-selection'
+import { HousekeepingBlock } from './housekeeping-block'
+import { useCooking } from './use-cooking'
+
+/** The business blocks that are booked one by one, by the tab that lists them. */
+const BLOCKS: Readonly<Record<string, number>> = { 't6-housekeeping': 8, 't6-cooking': 9 }
+
+export const isHomeServicesTab = (key = '') => Object.hasOwn(BLOCKS, key)
+
+/** What is chosen and opened in the two tabs, for as long as the category page is open. */
+export function useHomeServices() {
+  const cooking = useCooking()
+  const [openPanels, setOpenPanels] = useState<readonly number[]>([])
+  const togglePanelExpand = (id: number) =>
+    setOpenPanels((ids) => (ids.includes(id) ? ids.filter((one) => one !== id) : [...ids, id]))
+  return { cooking, openPanels, togglePanelExpand }
+}
+
+type Props = {
+  tabKey: string
+  catalog: readonly CatalogItem[]
+  state: ReturnType<typeof useHomeServices>
+}
+
+export function HomeServices({ tabKey, catalog, state: { cooking, ...panels } }: Props) {
+  const router = useSafeRouter()
+  const { guardTrade } = useAuthGate('family')
+  const items = servicesOfBlock(catalog, BLOCKS[tabKey])
+
+  async function book(params: object) {
+    if (await guardTrade('预约服务')) router.push('/family/booking', params)
+  }
+
+  if (tabKey === 't6-housekeeping') {
+    return (
+      <HousekeepingBlock
+        items={items}
+        onBook={({ id }) => book({ itemId: id, categoryId: 7 })}
+        {...panels}
+      />
+    )
+  }
+  return (
+    <CookingBlock
+      items={items}
+      cooking={cooking}
+      onBook={(item) => {
+        const selection = cooking.getCookingSel(item)
+        return book({
+          itemId: item.id,
+          categoryId: 8,
+          remark: cookingRemark(item, selection),
+          specSelections: cookingSpecs(item, selection),
+        })
+      }}
+      {...panels}
+    />
+  )
+}
+
+/** Wherever their category lists them. */
+const servicesOfBlock = (items: readonly CatalogItem[], block?: number) =>
+  items
+    .filter((item) => Number(item.biz_block) === block && isOnSale(item))
+    .sort((a, b) => (Number(a.sort) || 0) - (Number(b.sort) || 0) || a.id - b.id)

@@ -1,0 +1,83 @@
+import { api } from '@/core/api/api'
+
+/** A hospital whose staff can carry out the care. */
+export interface MedicalProvider {
+  orgId: number | string
+  name: string
+  hospitalLevel?: string
+  address?: string
+  distanceText?: string
+  /** Its staff come to the home; otherwise the elder goes there. */
+  canDispatch: boolean
+  certs?: Certificate[] | null
+}
+
+interface Certificate {
+  cert_type: string
+  cert_no_masked: string
+  /** Without an end, it holds for good. */
+  valid_until?: string | null
+  status: string
+}
+
+export interface County {
+  region_id: number | string
+  county_name: string
+}
+
+interface Search {
+  cityId: number
+  regionId?: number | null
+  point?: { latitude: number; longitude: number } | null
+}
+
+/** Without a point, the county alone decides who is near. */
+export async function findProviders({ cityId, regionId, point }: Search) {
+  const query = [
+    ...(point ? [`lat=${point.latitude}`, `lng=${point.longitude}`] : []),
+    `cityId=${cityId}`,
+    ...(regionId ? [`regionId=${regionId}`] : []),
+  ]
+  const answer = await api<{
+    providers?: MedicalProvider[]
+    emptyReason?: string | null
+    error?: unknown
+  } | null>(`/api/v1/catalog/medical-care/providers?${query.join('&')}`)
+  if (!answer || 'error' in answer) throw new Error('The answer is no list of hospitals')
+  const { providers, emptyReason } = answer
+  return {
+    providers: Array.isArray(providers) ? providers : [],
+    emptyText:
+      emptyReason === 'no_qualified' ? '本城暂无通过资质审核的服务医院' : '本城暂无匹配医院',
+  }
+}
+
+export const countiesOf = (cityId: number | null) => ({
+  queryKey: ['catalog', 'counties', cityId],
+  queryFn: async () => {
+    const answer = await api<County[]>(`/api/v1/catalog/counties?cityId=${cityId}`).catch(
+      () => null,
+    )
+    return Array.isArray(answer) ? answer : []
+  },
+})
+
+const isSame = (a: MedicalProvider, b: MedicalProvider | null) =>
+  b !== null && Number(a.orgId) === Number(b.orgId)
+
+/** The hospital chosen before, if it is still there, else the first. */
+export const chosenAmong = (providers: MedicalProvider[], before: MedicalProvider | null) =>
+  providers.find((one) => isSame(one, before)) ?? providers[0] ?? null
+
+export const providerText = ({
+  hospitalLevel,
+  address,
+  distanceText,
+  canDispatch,
+}: MedicalProvider) =>
+  [hospitalLevel, address, distanceText, canDispatch ? '可上门' : '到院服务']
+    .filter(Boolean)
+    .join(' · ')
+
+export const validityText = ({ valid_until }: Certificate) =>
+  valid_until ? `有效期至 ${valid_until.slice(0, 10)}` : '长期'

@@ -1,0 +1,103 @@
+import { useIsFocused } from 'expo-router'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { getCurrentLocation } from '@/device/location/location-api'
+import type { ServicePlace } from '../../catalog-requests'
+import {
+  type County,
+  chosenAmong,
+  countiesOf,
+  findProviders,
+  type MedicalProvider,
+} from './medical-provider'
+
+interface State {
+  status: 'idle' | 'loading' | 'failed' | 'empty' | 'ok'
+  providers: MedicalProvider[]
+  chosen: MedicalProvider | null
+  emptyText: string
+  /** The county that the family has picked by hand. */
+  pickedRegion: number | null
+  isPicking: boolean
+}
+
+const IDLE: State = {
+  status: 'idle',
+  providers: [],
+  chosen: null,
+  emptyText: '',
+  pickedRegion: null,
+  isPicking: false,
+}
+
+/** How long the family's city may take to be found, in ms, before there counts as none. */
+const CITY_TIME = 1500
+
+/** Begins anew whenever the page comes into focus or the family is served elsewhere. */
+export function useHospitalPicker(isWanted: boolean, { cityId, regionId }: ServicePlace) {
+  const isShown = useIsFocused() && isWanted
+  const [state, setState] = useState(IDLE)
+  const change = (part: Partial<State>) => setState((old) => ({ ...old, ...part }))
+  // Only the newest lookup may answer.
+  const turn = useRef(0)
+  const isLost = useRef(false)
+
+  async function loadMedicalProviders(region?: number) {
+    const mine = ++turn.current
+    change({ status: 'loading' })
+    if (!cityId) {
+      await new Promise((resolve) => setTimeout(resolve, CITY_TIME))
+      if (mine === turn.current) change({ status: 'failed' })
+      return
+    }
+    // Who cannot be located has picked a county: a second attempt would only take time.
+    const point = region && isLost.current ? null : await getCurrentLocation().catch(() => null)
+    if (mine !== turn.current) return
+    const isLocated = Boolean(point?.latitude && point.longitude)
+    isLost.current = !isLocated
+    if (!isLocated && !region) return change({ status: 'failed', providers: [] })
+    const search = { cityId, regionId: region ?? regionId, point: isLocated ? point : null }
+    const found = await findProviders(search).catch(() => null)
+    if (mine !== turn.current) return
+    if (!found) return change({ status: 'failed', providers: [] })
+    setState((old) => ({
+      ...old,
+      ...found,
+      status: found.providers.length > 0 ? 'ok' : 'empty',
+      chosen: chosenAmong(found.providers, old.chosen),
+    }))
+  }
+
+  const counties = useScreenQuery({ ...countiesOf(cityId), enabled: isWanted && Boolean(cityId) })
+
+  const start = useEffectEvent(() => {
+    change({ chosen: null, pickedRegion: null, isPicking: false })
+    void loadMedicalProviders()
+  })
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another place is another search
+  useEffect(() => {
+    if (!isShown) return
+    start()
+    return () => {
+      turn.current++
+    }
+  }, [isShown, cityId, regionId])
+
+  return {
+    ...state,
+    counties: counties.data ?? [],
+    choose: (chosen: MedicalProvider) => change({ chosen }),
+    togglePicking() {
+      change({ isPicking: !state.isPicking })
+      if (cityId) void counties.refetch()
+    },
+    pickCounty({ region_id }: County) {
+      const region = Number(region_id)
+      change({ pickedRegion: region, isPicking: false })
+      void loadMedicalProviders(region)
+    },
+  }
+}
+
+export type HospitalPicker = ReturnType<typeof useHospitalPicker>

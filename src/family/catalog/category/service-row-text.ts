@@ -1,0 +1,65 @@
+import type { CatalogItem, ItemMeta } from '../catalog-item'
+
+const DAY = 1440
+
+/** Two decimals or none: 12 reads "12", 12.5 reads "12.50". */
+function fmtPrice(amount: number): string {
+  const value = Number(amount) || 0
+  return Number.isInteger(value) ? String(value) : value.toFixed(2)
+}
+
+export const priceText = ({ price, duration_min }: CatalogItem) => ({
+  amount: `¥${fmtPrice(price)}`,
+  unit: duration_min >= DAY ? '/期' : '/次',
+})
+
+/** How long it takes, and a note that is too long for a chip alone. */
+export function durationText({ duration_min }: CatalogItem, note = ''): string {
+  const duration =
+    duration_min >= DAY ? `${Math.round(duration_min / DAY)}天服务周期` : `${duration_min}分钟`
+  return note.length > 8 ? `${duration} · ${note}` : duration
+}
+
+export interface Badge {
+  text: string
+  color: string
+  bg: string
+}
+
+const BADGES: Record<string, Record<string, Badge>> = {
+  risk_level: {
+    high: { text: '高风险', color: '#DC2626', bg: '#FEE2E2' },
+    medium: { text: '中风险', color: '#D97706', bg: '#FEF3C7' },
+    low: { text: '低风险', color: '#2E7D5F', bg: '#E8F5EE' },
+  },
+  order_required: {
+    must: { text: '必须医嘱', color: '#FFFFFF', bg: '#DC2626' },
+    suggest: { text: '建议医嘱', color: '#FFFFFF', bg: '#D97706' },
+    none: { text: '无需医嘱', color: '#FFFFFF', bg: '#6B7280' },
+  },
+  service_form: {
+    inhouse: { text: '院内', color: '#FFFFFF', bg: '#0E7490' },
+    onsite: { text: '上门', color: '#2E7D5F', bg: '#E8F5EE' },
+  },
+}
+
+/** How risky it is, whether it needs a doctor and where it is done: for medical services only. */
+export function badgesOf(meta: ItemMeta | undefined): Badge[] {
+  if (!meta?.tab_key) return []
+  const values = meta as Record<string, unknown>
+  return Object.entries(BADGES).flatMap(([field, badges]) => {
+    const value = String(values[field])
+    return Object.hasOwn(badges, value) ? [badges[value]!] : []
+  })
+}
+
+/** What the details add for procedures that need more than a visit. */
+export function cautionsOf({ risk_level, order_required, service_form }: ItemMeta = {}) {
+  return {
+    invasive:
+      risk_level === 'high' && order_required === 'must'
+        ? '属侵入性操作，须凭医生电子医嘱方可下单执行；上门现场二次评估不达标可拒绝执行并全额退款或仅收上门评估费'
+        : undefined,
+    inhouse: service_form === 'inhouse' ? '仅院内服务，不提供上门' : undefined,
+  }
+}

@@ -1,0 +1,123 @@
+import { View } from 'react-native'
+import { Icon } from '@/core/ui/icon/icon'
+import { Press } from '@/core/ui/press'
+import { Chevron } from '@/core/ui/row'
+import { Text } from '@/core/ui/text'
+import { colors } from '@/core/ui/theme'
+import { ServiceDetailPanel } from '@/support/service-detail-panel'
+import type { CatalogItem } from '../catalog-item'
+import { type Badge, badgesOf, cautionsOf, durationText, priceText } from './service-row-text'
+
+type Props = {
+  /** How the page calls the service. */
+  entry: { label?: string; note?: string }
+  record: CatalogItem
+  accent: string
+  /** Without a box the row opens the service. */
+  box?: 'empty' | 'ticked' | 'locked'
+  onPress: () => void
+  /** Of the details below it. */
+  expanded: boolean
+  onToggle: () => void
+}
+
+export function ServiceRow({
+  entry: { label, note },
+  record,
+  accent,
+  box,
+  onPress,
+  expanded,
+  onToggle,
+}: Props) {
+  const { name, is_medical, item_meta } = record
+  const title = label || name
+  const duration = durationText(record, note)
+  const { amount, unit } = priceText(record)
+  const badges = badgesOf(item_meta)
+  const { invasive, inhouse } = cautionsOf(item_meta)
+  const chips = [
+    ...(is_medical ? [{ text: '医疗', color: '#0E7490', bg: '#E0F2F7' }] : []),
+    ...(note ? [{ text: note, color: colors.warning, bg: colors['warning-soft'] }] : []),
+    ...(item_meta?.long_term_care
+      ? [{ text: '长护险可申报', color: colors.brand, bg: colors['brand-soft'] }]
+      : []),
+  ]
+
+  return (
+    <View>
+      <Press
+        role={box ? 'checkbox' : 'button'}
+        aria-checked={box ? box === 'ticked' : undefined}
+        label={`${title}，${duration}，${amount}${unit}${box === 'locked' ? '，暂不可组合' : ''}`}
+        onPress={onPress}
+        className="flex-row gap-3 px-4 pt-2.5 active:bg-page"
+      >
+        {box ? (
+          <View className="w-6 items-center pt-0.5">
+            <Box state={box} accent={accent} />
+          </View>
+        ) : null}
+        <View className="min-w-0 flex-1 gap-1">
+          <View className="flex-row flex-wrap items-center gap-x-2 gap-y-1">
+            <Text className="font-semibold">{title}</Text>
+            {chips.map((chip) => (
+              <Tag key={chip.text} {...chip} />
+            ))}
+          </View>
+          <Text numberOfLines={2} className="text-caption text-muted">
+            {duration}
+          </Text>
+          {badges.length > 0 && (
+            <View className="flex-row flex-wrap gap-1.5">
+              {badges.map((badge) => (
+                <Tag key={badge.text} {...badge} />
+              ))}
+            </View>
+          )}
+        </View>
+        <View className="flex-row items-start gap-2">
+          <Text className="text-lead font-bold text-warning">
+            {amount}
+            <Text className="text-caption text-muted">{unit}</Text>
+          </Text>
+          {box ? null : (
+            <View className="pt-1.5">
+              <Chevron />
+            </View>
+          )}
+        </View>
+      </Press>
+      <View className={`-mt-1 ${box ? 'pr-4 pl-13' : 'px-4'}`}>
+        <ServiceDetailPanel
+          meta={item_meta}
+          item={record}
+          expanded={expanded}
+          onToggle={onToggle}
+          extraNotes={
+            invasive || inhouse ? (
+              <>
+                {invasive ? <Text className="text-caption text-danger">{invasive}</Text> : null}
+                {inhouse ? <Text className="text-caption text-[#0E7490]">{inhouse}</Text> : null}
+              </>
+            ) : null
+          }
+        />
+      </View>
+    </View>
+  )
+}
+
+const Tag = ({ text, color, bg }: Badge) => (
+  <View className="shrink rounded-md px-1.5" style={{ backgroundColor: bg }}>
+    <Text className="text-caption" style={{ color }}>
+      {text}
+    </Text>
+  </View>
+)
+
+function Box({ state, accent }: { state: NonNullable<Props['box']>; accent: string }) {
+  if (state === 'locked') return <Icon name="lock" color="#D7C9B8" size={18} />
+  if (state === 'ticked') return <Icon name="square-check" color={accent} size={24} />
+  return <View className="m-px h-5.5 w-5.5 rounded-md border-2 border-[#C7D6CF] bg-surface" />
+}

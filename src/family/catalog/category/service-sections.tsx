@@ -1,0 +1,177 @@
+import { useState } from 'react'
+import { View } from 'react-native'
+import { Card } from '@/core/ui/card'
+import { Icon } from '@/core/ui/icon/icon'
+import { Press } from '@/core/ui/press'
+import { Text } from '@/core/ui/text'
+import type { CatalogItem } from '../catalog-item'
+import type { TravelRoute } from '../catalog-requests'
+import type { CatalogEntry, CatalogSection } from '../taxonomy'
+import { canCombine } from './combination-rules'
+import { ConsultCard, MallCard } from './fixed-entries'
+import { ServiceRow } from './service-row'
+
+/** By consult key. */
+export type ConsultConfigs = Record<string, { visible: boolean; travelRoutes: TravelRoute[] }>
+
+interface SectionsProps {
+  /** By name, for entries without a record of their own. */
+  itemsMap: ReadonlyMap<string, CatalogItem>
+  accent: string
+  consultConfigs?: ConsultConfigs
+  /** The ticked ids. */
+  multiSelected: readonly number[]
+  /** Every section is open and stays so. */
+  forceOpen: boolean
+  onToggleMulti: (item: CatalogItem) => void
+  /** Why an item cannot be ticked now. */
+  lockReasonOf: (item: CatalogItem) => string | undefined
+  onLockedPress: (item: CatalogItem, reason: string) => void
+  /** Opens an item that is not ticked but booked alone. */
+  onPressService: (item: CatalogItem) => void
+  onPressConsult: (key: string) => void
+  onPressMall: (category: string) => void
+}
+
+export function ServiceSections({
+  sections,
+  ...rest
+}: SectionsProps & { sections: readonly CatalogSection[] }) {
+  return sections.map((section, index) => (
+    <SectionPanel key={section.key} section={section} defaultOpen={index === 0} {...rest} />
+  ))
+}
+
+type PanelProps = SectionsProps & { section: CatalogSection; defaultOpen: boolean }
+
+export function SectionPanel({ section, defaultOpen, ...rest }: PanelProps) {
+  const { itemsMap, multiSelected, forceOpen, consultConfigs } = rest
+  const [wasOpened, setWasOpened] = useState(defaultOpen)
+  const isOpen = forceOpen || wasOpened
+  const { title, desc, items } = section
+  const entries = items.filter(
+    (entry) =>
+      (entry.kind !== 'service' || recordOf(entry, itemsMap)) &&
+      (entry.kind !== 'consult' || consultConfigs?.[entry.key]?.visible !== false),
+  )
+  const ticked = items.filter((entry) => {
+    const record = entry.kind === 'service' && itemsMap.get(entry.name)
+    return record && multiSelected.includes(record.id)
+  }).length
+
+  const heading = (
+    <View className="flex-row items-center gap-3 px-4 py-3">
+      <View className="flex-1">
+        <Text role="heading" className="text-lead font-bold">
+          {title}
+        </Text>
+        {desc ? (
+          <Text numberOfLines={isOpen ? undefined : 1} className="text-caption text-muted">
+            {desc}
+          </Text>
+        ) : null}
+      </View>
+      {ticked > 0 && (
+        <View className="rounded-full bg-brand-soft px-2.5 py-0.5">
+          <Text className="text-caption font-semibold text-brand">已选{ticked}</Text>
+        </View>
+      )}
+      {!forceOpen && <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} tone="muted" size={14} />}
+    </View>
+  )
+
+  return (
+    <Card flush>
+      {forceOpen ? (
+        heading
+      ) : (
+        <Press
+          label={ticked > 0 ? `${title}，已选${ticked}` : title}
+          aria-expanded={isOpen}
+          onPress={() => setWasOpened(!isOpen)}
+        >
+          {heading}
+        </Press>
+      )}
+      {isOpen && <Entries section={section} entries={entries} {...rest} />}
+    </Card>
+  )
+}
+
+type ServiceEntry = Extract<CatalogEntry, { kind: 'service' }>
+
+const recordOf = ({ raw, name }: ServiceEntry, itemsMap: SectionsProps['itemsMap']) =>
+  raw ?? itemsMap.get(name)
+
+type EntriesProps = SectionsProps & {
+  section: CatalogSection
+  /** Those of the section that there is something to show of. */
+  entries: readonly CatalogEntry[]
+}
+
+function Entries({ section, entries, ...rest }: EntriesProps) {
+  const { accent, consultConfigs, lockReasonOf, multiSelected } = rest
+  const [openNames, setOpenNames] = useState<readonly string[]>([])
+  const toggleExpand = (name: string) =>
+    setOpenNames((names) =>
+      names.includes(name) ? names.filter((one) => one !== name) : [...names, name],
+    )
+
+  function renderItem(entry: CatalogEntry, before?: CatalogEntry) {
+    if (entry.kind === 'mall') {
+      const { title, category } = entry
+      return <MallCard key={title} entry={entry} onPress={() => rest.onPressMall(category)} />
+    }
+    if (entry.kind === 'consult') {
+      const { key } = entry
+      const routes = key === 'consult-travel' ? consultConfigs?.[key]?.travelRoutes : undefined
+      return (
+        <ConsultCard
+          key={key}
+          entry={entry}
+          routes={routes}
+          onPress={() => rest.onPressConsult(key)}
+        />
+      )
+    }
+    const record = recordOf(entry, rest.itemsMap)
+    if (!record) return null
+    const { name, group } = entry
+    const isTickable = section.multi === true || canCombine(record)
+    const reason = isTickable ? lockReasonOf(record) : undefined
+    const handleCheckboxPress = () =>
+      reason ? rest.onLockedPress(record, reason) : rest.onToggleMulti(record)
+    const groupBefore = before?.kind === 'service' ? before.group : undefined
+    return (
+      <View key={record.id} className="border-t border-line">
+        {section.multi && group && group !== groupBefore ? (
+          <Text className="px-4 pt-3 text-caption font-semibold" style={{ color: accent }}>
+            {group}
+          </Text>
+        ) : null}
+        <ServiceRow
+          entry={entry}
+          record={record}
+          accent={accent}
+          box={
+            !isTickable
+              ? undefined
+              : reason
+                ? 'locked'
+                : multiSelected.includes(record.id)
+                  ? 'ticked'
+                  : 'empty'
+          }
+          onPress={isTickable ? handleCheckboxPress : () => rest.onPressService(record)}
+          expanded={openNames.includes(name)}
+          onToggle={() => toggleExpand(name)}
+        />
+      </View>
+    )
+  }
+
+  if (entries.length === 0) {
+    return <Text className="px-4 pb-4 text-muted">暂无上架服务</Text>
+  }
+  return entries.map((entry, index) => renderItem(entry, entries[index - 1]))
+}

@@ -1,0 +1,55 @@
+import { useState } from 'react'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import {
+  type ConsultBusiness,
+  catalogItems,
+  consultBusinesses,
+  medicalSwitch,
+  type ServicePlace,
+} from '../catalog-requests'
+import { CONSULT_BIZ } from '../taxonomy'
+import type { ConsultConfigs } from './service-sections'
+
+/**
+ * What a category page reads. Each part fails alone, and what was read stays, also when the family
+ * changes to another city: then until that one has answered.
+ */
+export function useCategoryCatalog(place: ServicePlace) {
+  const items = useScreenQuery(catalogItems(place))
+  const businesses = useScreenQuery(consultBusinesses(place))
+  const medical = useScreenQuery(medicalSwitch)
+  const known = useLast(items.data)
+  const offered = useLast(businesses.data)
+  const [refreshing, setRefreshing] = useState(false)
+
+  async function loadCatalog() {
+    setRefreshing(true)
+    await Promise.all([items, businesses, medical].map((query) => query.refetch()))
+    setRefreshing(false)
+  }
+
+  return {
+    /** Undefined until the first answer. */
+    items: known?.list,
+    error: items.error,
+    isNotOpen: !items.isError && known?.isNotOpen === true,
+    consultConfigs: offered && consultConfigsOf(offered),
+    isMedicalOn: medical.isError || medical.data !== false,
+    refreshing,
+    loadCatalog,
+  }
+}
+
+function useLast<T>(value: T | undefined): T | undefined {
+  const [last, setLast] = useState(value)
+  if (value !== undefined && value !== last) setLast(value)
+  return value ?? last
+}
+
+const consultConfigsOf = (offered: ConsultBusiness[]): ConsultConfigs =>
+  Object.fromEntries(
+    Object.keys(CONSULT_BIZ).map((key) => {
+      const business = offered.find(({ bizKey }) => bizKey === key)
+      return [key, { visible: Boolean(business), travelRoutes: business?.travelRoutes ?? [] }]
+    }),
+  )

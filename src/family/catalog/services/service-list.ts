@@ -1,0 +1,50 @@
+import type { CatalogItem } from '../catalog-item'
+import { BIZ_BLOCK_LABEL } from '../taxonomy'
+import type { ServiceCategory, ServicesCatalog } from './services-catalog'
+
+interface Filter {
+  /** Null shows all of them. */
+  categoryId: number | null
+  text: string
+}
+
+/** The services that fit, by category: a category without any is left out. */
+export function groupsOf(
+  { categories, items }: ServicesCatalog,
+  { categoryId, text }: Filter,
+): { category: ServiceCategory; data: CatalogItem[] }[] {
+  const wanted = text.trim().toLowerCase()
+  const fitting = items.filter(
+    ({ category_id, name, biz_block }) =>
+      (categoryId === null || category_id === categoryId) &&
+      (name.toLowerCase().includes(wanted) || (BIZ_BLOCK_LABEL[biz_block] ?? '').includes(wanted)),
+  )
+  return categories
+    .map((category) => ({
+      category,
+      data: fitting
+        .filter(({ category_id }) => category_id === category.id)
+        .sort((a, b) => a.id - b.id),
+    }))
+    .filter(({ data }) => data.length > 0)
+}
+
+/** Services that are booked together here share one form. */
+export interface Selection {
+  /** In the order in which they were ticked. */
+  ids: number[]
+  form?: string
+}
+
+export function toggled({ ids, form }: Selection, { id, biz_form }: CatalogItem): Selection {
+  if (ids.includes(id)) {
+    const left = ids.filter((one) => one !== id)
+    return { ids: left, form: left.length > 0 ? form : undefined }
+  }
+  return form && biz_form !== form ? { ids, form } : { ids: [...ids, id], form: biz_form }
+}
+
+export function factsOf({ duration_min, biz_block }: CatalogItem): string {
+  const duration = duration_min ? `${duration_min}分钟` : '时长面议'
+  return `${duration} · ${BIZ_BLOCK_LABEL[biz_block] ?? `区块${biz_block}`}`
+}

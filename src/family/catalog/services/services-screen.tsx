@@ -1,0 +1,167 @@
+import { useState } from 'react'
+import { SectionList, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { useSafeRouter } from '@/core/router/safe-router'
+import { Button, IconButton } from '@/core/ui/button'
+import { Chips } from '@/core/ui/chips'
+import { Icon } from '@/core/ui/icon/icon'
+import { RefreshControl } from '@/core/ui/refresh-control'
+import { Screen } from '@/core/ui/screen'
+import { EmptyView, LoadingView } from '@/core/ui/state-views'
+import { Text, TextInput } from '@/core/ui/text'
+import { BackButton } from '@/session/back-button'
+import type { CatalogItem } from '../catalog-item'
+import { ListedService } from './listed-service'
+import { groupsOf, type Selection, toggled } from './service-list'
+import { useServicesCatalog } from './use-services-catalog'
+
+const ALL = 'all'
+
+/** Everything that the platform offers, on one page. */
+export function FamilyServicesScreen() {
+  const router = useSafeRouter()
+  const { catalog = { categories: [], items: [] }, isLoading, pull } = useServicesCatalog()
+  const { categories, items } = catalog
+  const [text, setText] = useState('')
+  const [filter, setFilter] = useState<number | typeof ALL>(ALL)
+  const [selection, setSelection] = useState<Selection>({ ids: [] })
+  const chosen = items.filter(({ id }) => selection.ids.includes(id))
+
+  function press(item: CatalogItem) {
+    if (item.biz_form === 'activity') router.push('/family/activity', { itemId: item.id })
+    else if (item.biz_form === 'consult') router.push('/family/consult')
+    else setSelection(toggled(selection, item))
+  }
+
+  function order() {
+    const [first] = chosen
+    if (!first) return
+    const itemIds = chosen.map(({ id }) => id).join(',')
+    router.push('/family/booking', { itemIds, categoryId: first.category_id })
+  }
+
+  if (isLoading) {
+    return (
+      <Screen>
+        <View className="px-4 pt-2">
+          <BackButton />
+        </View>
+        <LoadingView text="正在加载后台服务目录…" />
+      </Screen>
+    )
+  }
+  return (
+    <Screen safeAreaEdges={['top', 'left', 'right']}>
+      <View className="min-h-14 flex-row items-center gap-3 px-4 py-2">
+        <BackButton />
+        <View className="min-w-0 flex-1">
+          <Text role="heading" className="text-title font-bold">
+            全部服务
+          </Text>
+          <Text numberOfLines={1} className="text-[12px] leading-[16px] text-muted">
+            后台服务目录实时同步 · 共{items.length}项上架服务 · {categories.length}个分类
+          </Text>
+        </View>
+      </View>
+      <SearchField text={text} onChange={setText} />
+      <View className="py-1">
+        <Chips
+          scroll
+          label="服务分类"
+          value={filter}
+          onChange={(key) => setFilter(key === filter ? ALL : key)}
+          choices={[
+            { key: ALL, label: `全部 ${items.length}` },
+            ...categories.map(({ id, name, items_count }) => ({
+              key: id,
+              label: `${name} ${items_count}`,
+            })),
+          ]}
+        />
+      </View>
+      <SectionList
+        className="flex-1"
+        contentContainerClassName="px-4 pb-6"
+        sections={groupsOf(catalog, { categoryId: filter === ALL ? null : filter, text })}
+        keyExtractor={({ id }) => String(id)}
+        stickySectionHeadersEnabled
+        initialNumToRender={12}
+        keyboardDismissMode="on-drag"
+        refreshControl={<RefreshControl {...pull} />}
+        renderSectionHeader={({ section: { category, data } }) => (
+          <View className="flex-row items-baseline gap-2 bg-page py-2">
+            <Text role="heading" className="text-lead font-bold">
+              {category.name}
+            </Text>
+            <Text className="text-caption text-muted">{data.length}项</Text>
+          </View>
+        )}
+        renderItem={({ item }) => (
+          <ListedService
+            item={item}
+            isSelected={selection.ids.includes(item.id)}
+            onPress={() => press(item)}
+          />
+        )}
+        ListEmptyComponent={
+          <EmptyView icon="magnifying-glass" text="没有匹配的服务项">
+            {text ? (
+              <View className="w-40">
+                <Button kind="soft" label="清除搜索" onPress={() => setText('')} />
+              </View>
+            ) : null}
+          </EmptyView>
+        }
+      />
+      {selection.ids.length > 0 && (
+        <OrderBar
+          count={selection.ids.length}
+          names={chosen.map(({ name }) => name).join('、')}
+          onOrder={order}
+        />
+      )}
+    </Screen>
+  )
+}
+
+function SearchField({ text, onChange }: { text: string; onChange: (text: string) => void }) {
+  const label = '搜索服务名称 / 区块'
+  return (
+    <View className="mx-4 h-12 flex-row items-center gap-2 rounded-full border border-line bg-surface pl-4">
+      <Icon name="magnifying-glass" tone="muted" size={16} />
+      <TextInput
+        aria-label={label}
+        placeholder={label}
+        value={text}
+        onChangeText={onChange}
+        returnKeyType="search"
+        className="min-w-0 flex-1 self-stretch web:outline-none"
+      />
+      {text ? (
+        <IconButton icon="xmark" tone="muted" label="清空搜索" onPress={() => onChange('')} />
+      ) : null}
+    </View>
+  )
+}
+
+type OrderBarProps = { count: number; names: string; onOrder: () => void }
+
+function OrderBar({ count, names, onOrder }: OrderBarProps) {
+  const { bottom } = useSafeAreaInsets()
+  return (
+    <View
+      className="flex-row items-center gap-3 rounded-t-2xl bg-surface px-4 pt-3"
+      style={{ paddingBottom: bottom + 12, boxShadow: '0px -4px 16px rgba(30, 43, 38, 0.1)' }}
+    >
+      <View className="min-w-0 flex-1">
+        <Text aria-live="polite" className="font-semibold">
+          已选 {count} 项
+        </Text>
+        <Text numberOfLines={1} className="text-caption text-muted">
+          {names}
+        </Text>
+      </View>
+      <Button label="去下单" onPress={onOrder} />
+    </View>
+  )
+}

@@ -1,0 +1,76 @@
+import { ScrollView, useWindowDimensions, View } from 'react-native'
+import { getOrderStatusInfo } from '@/core/status/status'
+import { Card } from '@/core/ui/card'
+import { Icon } from '@/core/ui/icon/icon'
+import { StatusPill } from '@/core/ui/status-pill'
+import { Text } from '@/core/ui/text'
+import type { ServiceOrder } from '@/family/orders/service-order'
+
+type Props = { orders: ServiceOrder[]; onOpen: (id: number) => void }
+
+/**
+ * What is under way for the family: one card each, side by side, so that many orders do not push
+ * the services out of sight.
+ */
+export function ActiveOrders({ orders, onOpen }: Props) {
+  const column = Math.min(useWindowDimensions().width, 480) - 32
+  if (orders.length === 0) return null
+  const width = orders.length > 1 ? column - 40 : column
+  return (
+    <ScrollView
+      horizontal
+      showsHorizontalScrollIndicator={false}
+      snapToInterval={width + 10}
+      decelerationRate="fast"
+      className="grow-0"
+      contentContainerClassName="gap-2.5 px-4 pt-3 pb-1"
+    >
+      {orders.map((order) => (
+        <View key={order.id} style={{ width }}>
+          <OrderCard order={order} onPress={() => onOpen(order.id)} />
+        </View>
+      ))}
+    </ScrollView>
+  )
+}
+
+function OrderCard({ order, onPress }: { order: ServiceOrder; onPress: () => void }) {
+  const status = getOrderStatusInfo(order) ?? {
+    ...{ text: order.status, color: '#B45309', bg: '#FEF3C7' },
+  }
+  const title = (order.items_snapshot ?? [])
+    .slice(0, 2)
+    .map(({ name }) => name)
+    .join('、')
+  const when = `${order.scheduled_date ?? ''} ${order.scheduled_time ?? ''}`
+  const line = [order.elder_name, when, order.caregiver_name].filter((part) => part?.trim())
+  return (
+    <Card
+      label={`${title}，${status.text}`}
+      onPress={onPress}
+      className="flex-row items-center gap-3"
+    >
+      <View
+        className="size-10 items-center justify-center rounded-xl"
+        style={{ backgroundColor: status.bg }}
+      >
+        <Icon
+          name={order.status === 'in_service' ? 'microphone' : 'truck-medical'}
+          color={status.color}
+          size={18}
+        />
+      </View>
+      <View className="flex-1 gap-1">
+        <View className="flex-row items-center gap-2">
+          <Text numberOfLines={1} className="flex-1 font-semibold">
+            {title}
+          </Text>
+          <StatusPill status={status} />
+        </View>
+        <Text numberOfLines={1} className="text-caption text-muted">
+          {line.join(' ｜ ')}
+        </Text>
+      </View>
+    </Card>
+  )
+}

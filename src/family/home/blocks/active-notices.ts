@@ -1,0 +1,24 @@
+import dayjs from 'dayjs'
+import { listOf } from './block-rules'
+import type { HomeBlock, HomeBlockLink } from './home-block'
+
+interface Notice {
+  text: string
+  link?: HomeBlockLink | null
+}
+
+/** What a notice bar says today: its notices, else its own text, else nothing. */
+export function getActiveNotices({ items, text, link }: HomeBlock<'noticeBar'>): Notice[] {
+  const today = dayjs().format('YYYY-MM-DD')
+  const active = listOf(items).filter(
+    ({ text, enabled, startAt, endAt }) =>
+      isWritten(text) &&
+      enabled !== false &&
+      (!startAt || startAt.slice(0, 10) <= today) &&
+      (!endAt || endAt.slice(0, 10) >= today),
+  )
+  if (active.length > 0) return active
+  return isWritten(text) ? [{ text, link }] : []
+}
+
+const isWritten = (text: unknown): text is string => typeof text === 'string' && text.trim() !== ''

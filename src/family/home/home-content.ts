@@ -1,0 +1,137 @@
+import { safeArray, safeNumber, safeObject } from '@/core/format/safe'
+import type { CatalogItem } from '../catalog/catalog-item'
+import type { ServicePackage } from '../catalog/service-package'
+import { CATEGORY_PAGES, countCategoryEntries, HOME_GRIDS } from '../catalog/taxonomy'
+import type { AdSlot } from './blocks/ad-slot'
+import type { HomeBlockData } from './blocks/home-block-data'
+import {
+  type CoreBlock,
+  type FamilyHomeComposition,
+  readFamilyHomeComposition,
+} from './composition'
+import { type HomeAnswers, type HomeCategory, listOf } from './home-requests'
+
+export type HotEntry =
+  (CatalogItem & { _type: 'service' }) | (ServicePackage & { _type: 'package' })
+
+/** What the home shows of one city. */
+export interface HomeContent {
+  /** Nothing has been loaded yet. */
+  isLoading: boolean
+  composition: FamilyHomeComposition
+  /** Nothing when the line is switched off. */
+  filing?: string
+  /** Why the city is not served. */
+  notOpen?: string
+  /** Services are there to be shown. */
+  hasItems: boolean
+  /** The last load got none. */
+  itemsFailed: boolean
+  categories: HomeCategory[]
+  /** How much a category's page lists, by its id. */
+  counts: Record<string, number>
+  hot: HotEntry[]
+  monthly: { packages: ServicePackage[]; items: CatalogItem[] }
+  ads: AdSlot[]
+  /** False hides a quick entry. */
+  switches: Record<string, boolean>
+  today: string
+  blockData: HomeBlockData
+}
+
+export function readHome(answers?: HomeAnswers): HomeContent {
+  const { site, quickEntries, today = '', itemsFailed = false } = answers ?? {}
+  const loadedItems = listOf(answers?.items)
+  const items = safeArray(loadedItems)
+  const packages = safeArray(listOf(answers?.packages))
+  const composition = readFamilyHomeComposition(site?.homeBlocks)
+  const counts = answers ? countEntries(items) : {}
+  return {
+    isLoading: !answers,
+    composition,
+    filing: (site?.filing?.show && site.filing.text) || undefined,
+    notOpen: notOpenMessage(answers),
+    hasItems: loadedItems !== undefined,
+    itemsFailed,
+    // Without any, the tiles are those of the composition: they stand in the usual order.
+    categories: answers ? readCategories(answers.categories, counts) : [],
+    counts,
+    hot: hotList(composition.core.quickEntries, items, packages),
+    monthly: { packages: packages.filter(isMonthly), items: items.filter(isMonthly) },
+    ads: safeArray(listOf(answers?.ads)),
+    switches: safeObject(quickEntries) as Record<string, boolean>,
+    today,
+    blockData: {
+      categories: byId(items),
+      packages: byId(packages),
+      products: byId(safeArray(listOf(answers?.products))),
+      articles: safeArray(listOf(answers?.articles)).filter(({ title }) => title),
+    },
+  }
+}
+
+/** Whose content stands in for a city that is not served. */
+export function hqCityOf({ site }: HomeAnswers) {
+  const id = safeNumber(site?.hqCity?.id)
+  return id ? { id, name: String(site?.hqCity?.name ?? '') } : undefined
+}
+
+function notOpenMessage({ items, packages, ads, articles }: Partial<HomeAnswers> = {}) {
+  for (const answer of [items, packages, ads, articles]) {
+    if (!answer || Array.isArray(answer) || answer.cityStatus !== 'not_open') continue
+    return answer.message || '该城市暂未开通服务'
+  }
+  return undefined
+}
+
+const countEntries = (items: CatalogItem[]) =>
+  Object.fromEntries(
+    Object.values(CATEGORY_PAGES).map((page) => [
+      page.categoryId,
+      countCategoryEntries(page, items),
+    ]),
+  )
+
+function readCategories(answer: unknown, counts: Record<string, number>): HomeCategory[] {
+  const categories = safeArray<HomeCategory>(answer)
+  if (categories.length > 0) return categories.filter(({ id, name }) => id && name).sort(bySort)
+  return HOME_GRIDS.map(({ key, title, icon }) => ({
+    ...{ id: key, name: title, icon, sort: key },
+    items_count: counts[key] ?? 0,
+  }))
+}
+
+/** Those that the console picked, else the hottest of the catalogue. */
+function hotList(
+  { hotItems }: CoreBlock<'quickEntries'>,
+  allItems: CatalogItem[],
+  allPackages: ServicePackage[],
+): HotEntry[] {
+  const items = allItems
+    .filter(({ status, biz_form }) => status === 'on' && biz_form !== 'activity')
+    .map((item) => ({ ...item, _type: 'service' as const }))
+  const packages = allPackages.map((one) => ({ ...one, _type: 'package' as const }))
+
+  const picked = safeArray(hotItems).filter((one) => one?.id)
+  if (picked.length > 0) {
+    return picked.flatMap(({ id, kind }) => {
+      const offer: HotEntry[] = kind === 'package' ? packages : items
+      return offer.find((entry) => Number(entry.id) === Number(id)) ?? []
+    })
+  }
+  return [...items, ...packages]
+    .filter(({ is_hot }) => is_hot)
+    .sort((a, b) => weightOf(a) - weightOf(b) || bySort(a, b) || Number(b.id) - Number(a.id))
+    .slice(0, 8)
+}
+
+const weightOf = ({ hot_weight }: HotEntry) => safeNumber(hot_weight) || 100
+
+export const bySort = (a: { sort?: unknown }, b: { sort?: unknown }) =>
+  safeNumber(a.sort) - safeNumber(b.sort)
+
+const isMonthly = (offer: { support_monthly?: boolean; monthly_zone?: boolean }) =>
+  Boolean(offer.support_monthly && offer.monthly_zone)
+
+const byId = <Entry extends { id: number | string }>(list: Entry[]): Record<string, Entry> =>
+  Object.fromEntries(list.map((entry) => [entry.id, entry]))

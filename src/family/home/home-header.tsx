@@ -1,0 +1,92 @@
+import { View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { Icon } from '@/core/ui/icon/icon'
+import { Press } from '@/core/ui/press'
+import { SmartImage } from '@/core/ui/smart-image'
+import { Text } from '@/core/ui/text'
+import type { HomeProfileSummary } from './home-requests'
+import type { HomeLinks } from './use-home-links'
+
+type Props = {
+  isGuest: boolean
+  profile?: HomeProfileSummary
+  profileLoaded: boolean
+  city: { text: string; canChange?: boolean }
+  onPressCity: () => void
+  router: HomeLinks['router']
+}
+
+export function HomeHeader({ city, onPressCity, router, ...who }: Props) {
+  const { top } = useSafeAreaInsets()
+  return (
+    <View className="rounded-b-3xl bg-brand px-4 pb-4" style={{ paddingTop: top + 8 }}>
+      <View className="h-12 flex-row items-center gap-2">
+        <Greeting
+          {...who}
+          onPress={() => router.push(who.isGuest ? '/family-login' : '/profile')}
+        />
+        <Press
+          testID="home-city-locator"
+          label={`城市：${city.text}`}
+          onPress={onPressCity}
+          className="max-w-[190px] shrink-0 justify-center"
+        >
+          <View className="h-8 flex-row items-center gap-1 rounded-full bg-white/18 px-2.5">
+            <Icon name="location-dot" tone="surface" size={12} />
+            <Text numberOfLines={1} className="shrink text-[12px] font-medium text-white">
+              {city.text}
+            </Text>
+            {city.canChange && <Icon name="chevron-down" tone="surface" size={10} />}
+          </View>
+        </Press>
+        <Press
+          label="消息"
+          onPress={() => router.push('/notifications')}
+          className="-mr-2 -ml-1 w-11 items-center justify-center"
+        >
+          <Icon name="bell" tone="surface" size={20} />
+        </Press>
+      </View>
+      <Press
+        label="搜索服务、套餐、活动、商品"
+        onPress={() => router.push('/family/search')}
+        className="mt-2 h-11 flex-row items-center gap-2.5 rounded-full bg-surface px-4"
+      >
+        <Icon name="magnifying-glass" tone="muted" size={16} />
+        <Text className="text-muted">搜索服务、套餐、活动、商品</Text>
+      </Press>
+    </View>
+  )
+}
+
+type GreetingProps = Pick<Props, 'isGuest' | 'profile' | 'profileLoaded'> & { onPress: () => void }
+
+function Greeting({ isGuest, profile, profileLoaded, onPress }: GreetingProps) {
+  const { nickname, avatarUrl } = profile ?? {}
+  const text = isGuest ? '晴禾乐居' : `你好，${nickname ?? '晴禾用户'}`
+  return (
+    <Press
+      label={isGuest ? '晴禾乐居，登录' : text}
+      onPress={onPress}
+      className="flex-1 flex-row items-center gap-2"
+    >
+      {avatarUrl && !isGuest ? (
+        <SmartImage uri={avatarUrl} className="size-9 rounded-full" />
+      ) : (
+        <View className="size-9 items-center justify-center rounded-full bg-surface">
+          <Icon name={isGuest ? 'house-chimney' : 'user'} tone="brand" size={18} />
+        </View>
+      )}
+      <View className="flex-1">
+        <Text numberOfLines={1} className="text-lead font-bold text-white">
+          {text}
+        </Text>
+        {!isGuest && profileLoaded && !nickname && (
+          <Text numberOfLines={1} className="text-[12px] leading-[16px] text-white/90">
+            昵称待完善 · 点击设置
+          </Text>
+        )}
+      </View>
+    </Press>
+  )
+}

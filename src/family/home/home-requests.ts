@@ -1,0 +1,158 @@
+import { queryOptions } from '@tanstack/react-query'
+import dayjs from 'dayjs'
+import { api } from '@/core/api/api'
+import { safeArray, safeCall, safeObject } from '@/core/format/safe'
+import { queryClient } from '@/core/query/query-client'
+import type { ServiceOrder } from '@/family/orders/service-order'
+import type { CatalogItem } from '../catalog/catalog-item'
+import type { ServicePackage } from '../catalog/service-package'
+import type { AdSlot } from './blocks/ad-slot'
+import type { CourseCard, HomeBlockData, ProductCard } from './blocks/home-block-data'
+import { recallHome, rememberHome } from './home-memory'
+import { SITE_CONFIG, type SiteConfig } from './site-config'
+
+/** A list may come bare or in an object; one that is not opened for service says so. */
+export type ListAnswer<Entry> =
+  Entry[] | { list?: Entry[]; cityStatus?: string; message?: string } | null
+
+type Articles = NonNullable<HomeBlockData['articles']>
+
+export interface HomeCategory {
+  id: number
+  name: string
+  icon?: string
+  sort?: number
+  items_count?: number
+}
+
+/** What the backend said for the home of one city. What could not be read is missing. */
+export interface HomeAnswers {
+  cityId?: number
+  regionId?: number
+  /** The local date of the load, "YYYY-MM-DD". */
+  today: string
+  /** The last load got no services: what is here of them is older. */
+  itemsFailed?: boolean
+  items?: ListAnswer<CatalogItem>
+  packages?: ListAnswer<ServicePackage>
+  quickEntries?: Record<string, boolean>
+  site?: SiteConfig
+  ads?: ListAnswer<AdSlot>
+  articles?: ListAnswer<Articles[number]>
+  products?: ListAnswer<ProductCard>
+  categories?: HomeCategory[]
+}
+
+export const HOME_MID_SLOTS = ['family_home_mid_1', 'family_home_mid_2', 'family_home_mid_3']
+
+export const homeAnswers = (cityId?: number, regionId?: number) =>
+  queryOptions({
+    queryKey: ['home', 'content', cityId, regionId],
+    queryFn: () => loadHome(cityId, regionId),
+  })
+
+/** Each request fails alone. Where it did, what the same city answered before stays. */
+async function loadHome(cityId?: number, regionId?: number): Promise<HomeAnswers> {
+  const city = cityId ? `cityId=${cityId}` : ''
+  const region = cityId && regionId ? `&regionId=${regionId}` : ''
+  const slots = HOME_MID_SLOTS.join(',')
+  const today = dayjs().format('YYYY-MM-DD')
+  const paths = {
+    items: `/api/v1/catalog/items?${city}${region}`,
+    categories: '/api/v1/catalog/categories',
+    site: `${SITE_CONFIG}?${city}`,
+    packages: `/api/v1/catalog/packages?${city}`,
+    quickEntries: `/api/v1/catalog/quick-entries?${city}`,
+    ads: `/api/v1/catalog/ads?slot=${slots}${city && `&${city}`}`,
+    articles: `/api/v1/catalog/articles?${city}`,
+    products: `/api/v1/mall/products?${city}`,
+  }
+  const answers = await Promise.all(
+    Object.entries(paths).map(async ([name, path]) => {
+      const answer = await api<object | null>(path.replace(/\?$/, '')).catch(() => null)
+      // A page in place of the answer, as a public network's login sends it.
+      const isAnswer = answer !== null && typeof answer === 'object' && !('error' in answer)
+      return isAnswer ? [[name, answer]] : []
+    }),
+  )
+  const fresh: Partial<HomeAnswers> = Object.fromEntries(answers.flat())
+  const itemsFailed = fresh.items === undefined
+  const home = { ...(await earlierHome(cityId)), ...fresh, cityId, regionId, today, itemsFailed }
+  if (!itemsFailed) rememberHome(home)
+  return home
+}
+
+async function earlierHome(cityId?: number) {
+  const loaded = queryClient.getQueriesData<HomeAnswers>({ queryKey: ['home', 'content', cityId] })
+  const recalled = loaded.length > 0 ? undefined : await recallHome()
+  return [...loaded.map(([, home]) => home), recalled].find((home) => home?.cityId === cityId)
+}
+
+/** The list of an answer; nothing when it holds none. */
+export function listOf<Entry>(answer: ListAnswer<Entry> | undefined): Entry[] | undefined {
+  const list = Array.isArray(answer) ? answer : answer?.list
+  return Array.isArray(list) ? list : undefined
+}
+
+/** The family as its home greets it. */
+export interface HomeProfileSummary {
+  nickname?: string
+  avatarUrl?: string
+  phone?: string
+  idVerified: boolean
+}
+
+export const familyMe = queryOptions({
+  queryKey: ['home', 'me'],
+  queryFn: async (): Promise<HomeProfileSummary> => {
+    const me = safeObject(await api<Record<string, string | null> | null>('/api/v1/family/me'))
+    const { nickname, avatarUrl, phone, id_verified } = me
+    return {
+      nickname: nickname || undefined,
+      avatarUrl: avatarUrl || undefined,
+      phone: phone || undefined,
+      idVerified: Boolean(id_verified),
+    }
+  },
+})
+
+const readOrders = async (query: string) =>
+  safeArray(listOf(await api<ListAnswer<ServiceOrder>>(`/api/v1/orders?${query}`)))
+
+/** What is under way or still to come. */
+export const activeOrders = queryOptions({
+  queryKey: ['home', 'active-orders'],
+  queryFn: () => readOrders('active=1'),
+})
+
+export const familyVideos = queryOptions({
+  queryKey: ['home', 'videos'],
+  queryFn: async () => {
+    const answer = await api<{ data?: { list?: CourseCard[] } } | null>(
+      '/api/v1/family/videos?limit=50',
+    )
+    return safeArray(answer?.data?.list)
+  },
+})
+
+/** How many finished services nobody has reviewed. Courses and memberships take no review. */
+export const pendingReviews = queryOptions({
+  queryKey: ['home', 'pending-reviews'],
+  queryFn: async () => {
+    const completed = (await safeCall(() => readOrders('status=completed'))).filter(
+      ({ order_type }) => order_type !== 'video' && order_type !== 'subscription',
+    )
+    if (completed.length === 0) return 0
+    const reviews = await safeCall(
+      () => api<{ list?: { order_id: number }[]; hiddenOrderIds?: number[] }>(MY_REVIEWS),
+      {},
+    )
+    const reviewed = new Set([
+      ...safeArray(reviews.list).map(({ order_id }) => Number(order_id)),
+      ...safeArray(reviews.hiddenOrderIds).map(Number),
+    ])
+    return completed.filter(({ id }) => !reviewed.has(Number(id))).length
+  },
+})
+
+const MY_REVIEWS = '/api/v1/reviews/my?type=service'

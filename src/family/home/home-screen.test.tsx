@@ -1,0 +1,110 @@
+import { readSetting, saveSetting } from '@backend/catalog/site-config'
+import { renderApp } from '@test/render-app'
+import { act, fireEvent, screen, waitFor, within } from '@testing-library/react-native'
+import { setAuthToken } from '@/core/api/api'
+import { queryClient } from '@/core/query/query-client'
+import type { HomeBlocksConfig } from './blocks/home-block'
+
+const family = { role: 'family', phone: '13800000001' } as const
+const ITEMS = '/api/v1/catalog/items'
+
+/** The paths that the app asks for from now on. */
+function watchRequests() {
+  const asked: string[] = []
+  const { fetch } = globalThis
+  globalThis.fetch = (input, init) => {
+    asked.push(new URL(String(input instanceof Request ? input.url : input), 'http://x').pathname)
+    return fetch(input, init)
+  }
+  return asked
+}
+
+const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms))
+
+// The run of the app before is over: neither its answers nor its login go on.
+beforeEach(() => {
+  queryClient.clear()
+  setAuthToken(null)
+})
+
+test('a guest sees what can be booked and at what price, and nothing is asked in its name', async () => {
+  let asked: string[] = []
+  await renderApp('/', {
+    before: () => {
+      asked = watchRequests()
+    },
+  })
+  expect(await screen.findByText('您正在浏览游客模式，登录后可预约服务')).toBeTruthy()
+  expect(await screen.findByText('热门服务')).toBeTruthy()
+  expect(screen.getAllByText(/^¥\d+$/).length).toBeGreaterThan(3)
+  expect(screen.getByText('居家生活照料')).toBeTruthy()
+
+  fireEvent.press(screen.getByText('立即进入'))
+  expect(await screen.findByText('登录后可预约服务、下单、领券、查看订单')).toBeTruthy()
+  fireEvent.press(screen.getByText('去登录'))
+  await waitFor(() => expect(screen).toHavePathname('/family-login'))
+  expect(asked.filter((path) => /family|orders|reviews/.test(path))).toEqual([])
+})
+
+test('a family sees what is under way and what waits for a review', async () => {
+  const cart = { path: '/api/v1/mall/cart/count', status: 200, body: { count: '120' } }
+  await renderApp('/', { login: family, before: ({ levers }) => levers.planFault(cart) })
+  expect(await screen.findByText('你好，晓雯')).toBeTruthy()
+  expect(await screen.findByText('99+')).toBeTruthy()
+  expect(await screen.findByText('上门助浴、足部护理')).toBeTruthy()
+  expect(await screen.findByText(/^您有 \d 单服务待评价$/)).toBeTruthy()
+  expect(within(await screen.findByTestId('home-city-locator')).getByText(/^成都/)).toBeTruthy()
+
+  fireEvent.press(screen.getByText('上门助浴、足部护理'))
+  await waitFor(() => expect(screen).toHavePathname('/family/order-detail'))
+})
+
+test('a failed load can be repeated; later failures keep what is there', async () => {
+  const backend = await renderApp('/', {
+    before: ({ levers }) => levers.planFault({ path: ITEMS, status: 500, times: 2 }),
+  })
+  fireEvent.press(await screen.findByText('加载失败，点击重试'))
+  expect(await screen.findByText('居家生活照料')).toBeTruthy()
+  expect(screen.queryByText('加载失败，点击重试')).toBeNull()
+
+  backend.levers.planFault({ path: ITEMS, status: 500, times: 2 })
+  await act(() => queryClient.refetchQueries({ queryKey: ['home'] }))
+  expect(await screen.findByText('加载失败，点击重试')).toBeTruthy()
+  expect(screen.getByText('居家生活照料')).toBeTruthy()
+})
+
+test('a changed configuration reloads the home once, and closes the mall', async () => {
+  const backend = await renderApp('/')
+  expect(await screen.findByText('适老商城')).toBeTruthy()
+  expect(screen.getByText('购物车')).toBeTruthy()
+  await pass(7000)
+
+  const asked = watchRequests()
+  backend.transact((db) => {
+    const blocks = readSetting(db, 'home_blocks') as HomeBlocksConfig
+    blocks.family.blocks.mallBanner!.enabled = false
+    saveSetting(db, 'home_blocks', blocks)
+  })
+  await pass(10_000)
+  expect(asked.filter((path) => path === ITEMS)).toHaveLength(1)
+  expect(screen.queryByText('适老商城')).toBeNull()
+  expect(screen.queryByText('购物车')).toBeNull()
+})
+
+test('in a city that is not opened the home shows what others can book', async () => {
+  await renderApp('/', {
+    before: ({ levers }) =>
+      levers.planFault({
+        path: '/api/v1/catalog/packages',
+        status: 200,
+        body: { cityStatus: 'not_open', message: '绵阳暂未开通服务' },
+      }),
+  })
+  expect(await screen.findByText('绵阳暂未开通服务')).toBeTruthy()
+  expect(screen.getByText('居家生活照料')).toBeTruthy()
+  fireEvent.press(screen.getByText('切换已开通城市'))
+  fireEvent.press(await screen.findByRole('button', { name: /^重庆/ }))
+  await waitFor(() =>
+    expect(within(screen.getByTestId('home-city-locator')).getByText('推荐：重庆')).toBeTruthy(),
+  )
+})

@@ -1,0 +1,145 @@
+import { Redirect, useIsFocused } from 'expo-router'
+import { lazy, Suspense, useEffect, useEffectEvent, useState } from 'react'
+import { AppState, ScrollView, View } from 'react-native'
+import { IS_CAREGIVER } from '@/core/flavor'
+import { RefreshControl } from '@/core/ui/refresh-control'
+import { Screen } from '@/core/ui/screen'
+import { Text } from '@/core/ui/text'
+import { useLocationAccuracyHint } from '@/device/city/accuracy-hint'
+import { useCurrentCity } from '@/device/city/current-city'
+import { reportFamilyLocation } from '@/device/location/location-api'
+import { useAuth } from '@/session/auth-context'
+import { ActiveOrders } from './active-orders'
+import { CityNotices } from './city-notices'
+import { cityLabelOf, cityNoticesOf } from './home-city'
+import { HomeHeader } from './home-header'
+import { HomeSections } from './sections/home-sections'
+import { MonthlyPlans } from './sections/monthly-plans'
+import { SteadyTop } from './steady-top'
+import { AnnouncementBar } from './tips/announcement-bar'
+import { GuestTipBar } from './tips/guest-tip-bar'
+import { PhoneBindTipBar } from './tips/phone-bind-tip-bar'
+import { ProfileCompleteCard } from './tips/profile-complete-card'
+import { ReviewTipBar } from './tips/review-tip-bar'
+import { useCityChoice } from './use-city-choice'
+import { reloadHome, useFamilyPart, useHome } from './use-home'
+import { useHomeLinks } from './use-home-links'
+
+/** "/" is the family home; the caregiver app opens with the hall. */
+export const Index = () => (IS_CAREGIVER ? <Redirect href="/hall" /> : <FamilyHomeScreen />)
+
+const CityDialogs = lazy(async () => ({ default: (await import('./city-dialogs')).CityDialogs }))
+
+function FamilyHomeScreen() {
+  const { token, isLoading } = useAuth()
+  const isGuest = !isLoading && !token
+  const current = useCurrentCity()
+  const { home, isLoaded, cityId, service } = useHome(current)
+  const family = useFamilyPart({ isLoaded })
+  const choice = useCityChoice(current, service)
+  const links = useHomeLinks()
+  const { router } = links
+  const [isCardShown, setCardShown] = useState(false)
+  const [isRefreshing, setRefreshing] = useState(false)
+
+  useCityChecks(current)
+  useLocationAccuracyHint(current.status === 'ok' && current.city?.precise === true)
+
+  async function onRefresh() {
+    setRefreshing(true)
+    await current.recheckGranted()
+    await reloadHome()
+    setRefreshing(false)
+  }
+
+  const { profile, profileLoaded } = family
+  return (
+    <Screen statusBarStyle="light" safeAreaEdges={['left', 'right', 'bottom']}>
+      <ScrollView
+        showsVerticalScrollIndicator={false}
+        refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={onRefresh} />}
+        contentContainerClassName="pb-6"
+      >
+        <HomeHeader
+          isGuest={isGuest}
+          profile={profile}
+          profileLoaded={profileLoaded}
+          city={cityLabelOf({ service, current }, { isGuest })}
+          onPressCity={choice.open}
+          router={router}
+        />
+        <SteadyTop
+          isSettled={family.isSettled}
+          top={
+            <>
+              <CityNotices
+                notices={cityNoticesOf({ service, current }, home.notOpen)}
+                onAction={{ locate: () => void current.refresh(), choose: choice.open }}
+              />
+              {isGuest ? (
+                <GuestTipBar role="family" />
+              ) : (
+                <>
+                  <ProfileCompleteCard
+                    role="family"
+                    {...profile}
+                    meLoaded={profileLoaded}
+                    onSaved={family.reloadProfile}
+                    onVisibilityChange={setCardShown}
+                  />
+                  {!isCardShown && <ReviewTipBar count={family.reviewCount} />}
+                  <PhoneBindTipBar role="family" meLoaded={profileLoaded} />
+                </>
+              )}
+              <ActiveOrders
+                orders={family.orders}
+                onOpen={(id) => router.push('/family/order-detail', { id })}
+              />
+            </>
+          }
+        >
+          <AnnouncementBar role="family" cityId={cityId} />
+          <HomeSections home={home} videos={family.videos} links={links} onRetry={reloadHome} />
+          <MonthlyPlans
+            monthly={home.monthly}
+            onOpenPackage={(id) => router.push('/family/package', { id })}
+            onOpenItem={(itemId) => router.push('/family/booking', { itemId })}
+          />
+          <View className="h-12 items-center justify-end">
+            <Text className="text-[12px] text-muted">{home.filing}</Text>
+          </View>
+        </SteadyTop>
+      </ScrollView>
+      {(choice.isChoosing || current.dialogMode) && (
+        <Suspense>
+          <CityDialogs current={current} choice={choice} />
+        </Suspense>
+      )}
+    </Screen>
+  )
+}
+
+/** The family may have moved, or its city may have been opened, since the home was last seen. */
+function useCityChecks({ recheckGranted, ensure }: ReturnType<typeof useCurrentCity>) {
+  const { token, isLoading } = useAuth()
+  const isFocused = useIsFocused()
+  const isSignedIn = !isLoading && Boolean(token)
+
+  const check = useEffectEvent(() => void recheckGranted())
+  const locate = useEffectEvent(() => {
+    void ensure()
+    void reportFamilyLocation()
+  })
+  useEffect(() => {
+    if (isFocused) check()
+  }, [isFocused])
+  useEffect(() => {
+    if (isFocused && isSignedIn) locate()
+  }, [isFocused, isSignedIn])
+  useEffect(() => {
+    const subscription = AppState.addEventListener('change', (state) => {
+      if (state === 'active') check()
+    })
+    return () => subscription.remove()
+  }, [])
+}

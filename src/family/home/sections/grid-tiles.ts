@@ -1,0 +1,85 @@
+import { safeArray, safeNumber, safeObject } from '@/core/format/safe'
+import type { CoreBlock } from '../composition'
+import { bySort, type HomeContent } from '../home-content'
+
+export interface GridTile {
+  /** The category whose page it opens. */
+  key: string
+  title: string
+  note: string
+  icon?: string
+  bg: string
+  color: string
+  /** The city offers nothing of it. */
+  isEmpty: boolean
+}
+
+export const CATEGORY_TILE_STYLES: Record<string, { icon: string; bg: string; color: string }> = {
+  1: { icon: 'house-chimney', bg: '#E8F5EE', color: '#2E7D5F' },
+  2: { icon: 'staff-snake', bg: '#E0F2F7', color: '#0E7490' },
+  3: { icon: 'dumbbell', bg: '#FEF3E2', color: '#B45309' },
+  4: { icon: 'hand-holding-heart', bg: '#E3F0F9', color: '#1D5F8C' },
+  5: { icon: 'person-cane', bg: '#EFE9F7', color: '#6D4FA3' },
+  6: { icon: 'gift', bg: '#FDE8EF', color: '#C2467B' },
+}
+
+/** Housekeeping and home cooking stand on the page of another category. */
+const WITHOUT_TILE = [7, 8]
+
+const NOTHING_HERE = '该城市暂未上架'
+
+/** The categories as tiles, in the words and colours that the console gave them. */
+export function gridTiles(
+  { items }: CoreBlock<'serviceGrid'>,
+  { categories, counts }: Pick<HomeContent, 'categories' | 'counts'>,
+): GridTile[] {
+  const entries = safeArray(items).filter((entry) => entry?.key)
+  const configured = new Map(entries.map((entry) => [String(entry.key), entry]))
+  const shown = categories.filter(({ id }) => !WITHOUT_TILE.includes(Number(id)))
+
+  const tiles =
+    shown.length > 0
+      ? shown
+          .filter(({ id }) => configured.get(String(id))?.enabled !== false)
+          .map(({ id, name, icon, sort, items_count }) => {
+            const entry = configured.get(String(id))
+            const style = CATEGORY_TILE_STYLES[id] ?? CATEGORY_TILE_STYLES[1]!
+            return {
+              key: String(id),
+              title: entry?.title || name,
+              subtitle: entry?.subtitle || (items_count ? `${items_count}项服务` : NOTHING_HERE),
+              icon: entry?.icon || icon || style.icon,
+              colors: entry?.color ?? style,
+              sort: typeof entry?.sort === 'number' ? entry.sort : sort,
+            }
+          })
+      : entries
+          .filter(({ enabled }) => enabled)
+          .map(({ key, title = '', subtitle, icon, color, sort }) => ({
+            ...{ key: String(key), title, subtitle, icon, colors: color, sort },
+          }))
+
+  return tiles.sort(bySort).map(({ key, title, subtitle, icon, colors }) => {
+    const count = counts[key]
+    const { bg = '#E8F5E9', color = '#2E7D5F' } = safeObject(colors) as Partial<GridTile>
+    const counted = count ? `${count}项内容` : subtitle
+    const note = count === 0 ? NOTHING_HERE : configured.get(key)?.subtitle || counted || ''
+    return { key, title, note, icon, bg, color, isEmpty: count === 0 }
+  })
+}
+
+/** How the console wants the tiles laid out, where it says something possible. */
+export function gridLayout({ layout }: CoreBlock<'serviceGrid'>) {
+  const { columns, iconPosition, cardRadius, gap } = layout ?? {}
+  return {
+    columns: columns === 2 ? 2 : 3,
+    isIconLeft: iconPosition === 'left',
+    radius: safeNumber(cardRadius) > 0 ? safeNumber(cardRadius) : 16,
+    gap: safeNumber(gap, 10) >= 0 ? safeNumber(gap, 10) : 10,
+  }
+}
+
+export const inRows = <Entry>(entries: Entry[], columns: number): Entry[][] =>
+  Array.from({ length: Math.ceil(entries.length / columns) }, (_, row) =>
+    entries.slice(row * columns, (row + 1) * columns),
+  )

@@ -1,0 +1,108 @@
+import { lazy, Suspense } from 'react'
+import { View } from 'react-native'
+import { Skeleton } from '@/core/ui/state-views'
+import type { CourseCard } from '../blocks/home-block-data'
+import { isFamilyNewKey } from '../composition'
+import type { HomeContent } from '../home-content'
+import { adLinkDestination, blockLinkDestination, slotItemDestination } from '../home-links'
+import { HOME_MID_SLOTS } from '../home-requests'
+import type { HomeLinks } from '../use-home-links'
+import { ComboBanner, MallBanner } from './banners'
+import { MidSlotCard } from './mid-slot-card'
+import { QuickEntries } from './quick-entries'
+import { ServiceGrid } from './service-grid'
+
+type Props = {
+  home: HomeContent
+  videos: CourseCard[]
+  links: HomeLinks
+  onRetry: () => void
+}
+
+// They stand further down, and bring the blocks of every page with them.
+const HomeBlockView = lazy(async () => {
+  const { renderHomeBlock } = await import('../blocks/home-blocks')
+  return { default: renderHomeBlock }
+})
+
+/** What the console composed, top to bottom. Before anything is known of it, what it begins with. */
+export function HomeSections(props: Props) {
+  const { home, videos, links } = props
+  const { order, extras } = home.composition
+  if (home.isLoading) {
+    return (
+      <>
+        <CoreSection name="serviceGrid" {...props} />
+        <View className="gap-3 px-4 pt-3">
+          <Skeleton className="h-20" />
+          <Skeleton className="h-27" />
+          <Skeleton className="h-51" />
+        </View>
+      </>
+    )
+  }
+  return order.map((key) => {
+    if (!isFamilyNewKey(key)) return <CoreSection key={key} name={key} {...props} />
+    const block = Object.hasOwn(extras, key) ? extras[key] : undefined
+    if (!block || block.enabled === false) return null
+    return (
+      <View key={key} className="px-4 pt-4">
+        <Suspense fallback={<Skeleton className="h-40" />}>
+          <HomeBlockView
+            block={block}
+            data={{ ...home.blockData, videos }}
+            onNavigate={(link) => links.follow(blockLinkDestination(link))}
+          />
+        </Suspense>
+      </View>
+    )
+  })
+}
+
+/** One of the sections that the home draws itself; nothing for any other key. */
+function CoreSection({ name, home, links, onRetry }: Props & { name: string }) {
+  const { core } = home.composition
+  const { router, guardAction, follow } = links
+  switch (name) {
+    case 'serviceGrid':
+      return (
+        <ServiceGrid
+          home={home}
+          onOpen={(categoryId) => router.push('/family/category', { categoryId })}
+          onRetry={onRetry}
+        />
+      )
+    case 'comboBanner':
+      return (
+        <ComboBanner
+          block={core.comboBanner}
+          onPress={() => void guardAction(() => router.push('/family/packages'))}
+        />
+      )
+    case 'experienceAds':
+      return core.experienceAds.enabled === false ? null : <AdRow home={home} follow={follow} />
+    case 'quickEntries':
+      return <QuickEntries home={home} links={links} />
+    case 'mallBanner':
+      return (
+        <MallBanner
+          block={core.mallBanner}
+          onPress={() => follow(adLinkDestination(core.mallBanner.link || '/mall'))}
+        />
+      )
+    default:
+      return null
+  }
+}
+
+const AdRow = ({ home, follow }: { home: HomeContent; follow: HomeLinks['follow'] }) => (
+  <View className="flex-row gap-2.5 px-4 pt-3">
+    {HOME_MID_SLOTS.map((slot_code) => (
+      <MidSlotCard
+        key={slot_code}
+        slot={home.ads.find((slot) => slot.slot_code === slot_code) ?? { slot_code, items: [] }}
+        onPressItem={(item) => follow(slotItemDestination(item))}
+      />
+    ))}
+  </View>
+)

@@ -1,0 +1,96 @@
+import { ScrollView, View } from 'react-native'
+import { NamedIcon } from '@/core/ui/icon/named-icon'
+import { Press } from '@/core/ui/press'
+import { SmartImage } from '@/core/ui/smart-image'
+import { Text } from '@/core/ui/text'
+import type { HotEntry } from '../home-content'
+import { CATEGORY_TILE_STYLES } from './grid-tiles'
+
+type Props = {
+  title: string
+  entries: HotEntry[]
+  onOpen: (entry: HotEntry) => void
+}
+
+/** What families book most, with its price. */
+export function HotStrip({ title, entries, onOpen }: Props) {
+  return (
+    <View>
+      <Text role="heading" className="px-4 pt-4 pb-2.5 text-lead font-bold">
+        {title}
+      </Text>
+      {entries.length > 0 ? (
+        <ScrollView
+          horizontal
+          showsHorizontalScrollIndicator={false}
+          contentContainerClassName="gap-2.5 px-4"
+        >
+          {entries.map((entry) => (
+            <HotCard key={entry._type + entry.id} entry={entry} onPress={() => onOpen(entry)} />
+          ))}
+        </ScrollView>
+      ) : (
+        <Text className="px-4 py-6 text-center text-muted">优选套餐筹备中，敬请期待</Text>
+      )}
+    </View>
+  )
+}
+
+function HotCard({ entry, onPress }: { entry: HotEntry; onPress: () => void }) {
+  const isPackage = entry._type === 'package'
+  const size = isPackage ? `${entry.times || 4}次` : `${entry.duration_min}分钟`
+  return (
+    <View className="w-42 overflow-hidden rounded-2xl bg-surface">
+      <Press
+        label={`${entry.name}，${size}，${entry.price}元，立即预约`}
+        onPress={onPress}
+        className="h-51"
+      >
+        <View className="h-27 justify-end">
+          {entry.cover_image?.trim() ? (
+            <SmartImage uri={entry.cover_image} className="absolute inset-0" />
+          ) : (
+            <Placeholder entry={entry} />
+          )}
+          <View className="absolute inset-0 bg-linear-to-b from-transparent from-45% to-black/65" />
+          {isPackage && <Tag text="套餐" className="left-2 bg-[#F59E0B]" />}
+          <Tag text={size} className="right-2 bg-black/45" />
+          <Text numberOfLines={1} className="px-2.5 pb-2 font-semibold text-white">
+            {entry.name}
+          </Text>
+        </View>
+        <View className="flex-1 justify-center gap-1.5 px-2.5">
+          <View className="flex-row items-baseline gap-1">
+            <Text className="text-[12px] text-muted">{isPackage ? '套餐价' : '上门价'}</Text>
+            <Text className="text-lead font-bold text-[#C2410C]">¥{entry.price}</Text>
+            <Text className="text-[12px] text-muted">{isPackage ? '/套' : '/次'}</Text>
+          </View>
+          <View className="h-8 items-center justify-center rounded-full bg-brand">
+            <Text className="font-semibold text-white">立即预约</Text>
+          </View>
+        </View>
+      </Press>
+    </View>
+  )
+}
+
+const Tag = ({ text, className }: { text: string; className: string }) => (
+  <View className={`absolute top-2 rounded-full px-2 py-0.5 ${className}`}>
+    <Text className="text-[11px] leading-[15px] font-semibold text-white">{text}</Text>
+  </View>
+)
+
+/** Stands for a picture that nobody has uploaded. */
+function Placeholder({ entry }: { entry: HotEntry }) {
+  const style =
+    entry._type === 'package'
+      ? { icon: 'box-open', color: '#B45309' }
+      : (CATEGORY_TILE_STYLES[entry.category_id] ?? CATEGORY_TILE_STYLES[1]!)
+  return (
+    <View className="absolute inset-0" style={{ backgroundColor: style.color }}>
+      <View className="flex-1 items-center justify-center bg-linear-to-br from-white/35 to-transparent pb-5">
+        <NamedIcon name={style.icon} fallback="hand-holding-heart" tone="surface" size={40} />
+      </View>
+    </View>
+  )
+}

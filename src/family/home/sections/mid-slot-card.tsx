@@ -1,0 +1,138 @@
+import { useEffect, useRef, useState } from 'react'
+import { ScrollView, useWindowDimensions, View } from 'react-native'
+import { safeArray, safeNumber } from '@/core/format/safe'
+import { Icon } from '@/core/ui/icon/icon'
+import { Press } from '@/core/ui/press'
+import { SmartImage } from '@/core/ui/smart-image'
+import { Text } from '@/core/ui/text'
+import type { AdSlot, AdSlotItem } from '../blocks/ad-slot'
+import { CustomAdCard } from '../blocks/custom-ad/custom-ad-card'
+import { HOME_BUSINESS_ROUTES } from '../home-links'
+
+type Props = { slot: AdSlot; onPressItem: (item: AdSlotItem) => void }
+
+/** One ad place of the home: up to three pages that follow each other by themselves. */
+export function MidSlotCard({ slot, onPressItem }: Props) {
+  const items = safeArray(slot.items).slice(0, 3)
+  const seconds = safeNumber(slot.interval_seconds)
+  const window = useWindowDimensions()
+  const [width, setWidth] = useState(() => Math.max(0, Math.floor((window.width - 60) / 3)))
+  const { pager, page, watch } = usePager(items.length, width, seconds > 0 ? seconds : 3)
+
+  if (items.length === 0) {
+    return (
+      <View className="h-27 flex-1 items-center justify-center gap-2 rounded-2xl bg-line">
+        <Icon name="rectangle-ad" tone="muted" size={20} />
+        <Text className="text-caption text-muted">广告位预留</Text>
+      </View>
+    )
+  }
+  return (
+    <View
+      className="h-27 flex-1 overflow-hidden rounded-2xl bg-line"
+      onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+    >
+      {width > 0 && (
+        <ScrollView
+          ref={pager}
+          horizontal
+          pagingEnabled
+          showsHorizontalScrollIndicator={false}
+          {...watch}
+        >
+          {items.map((item, index) => (
+            <View key={index} className="h-27" style={{ width }}>
+              <AdPage item={item} onPress={() => onPressItem(item)} />
+            </View>
+          ))}
+        </ScrollView>
+      )}
+      {items.length > 1 && (
+        <View className="pointer-events-none absolute right-0 bottom-1.5 left-0 flex-row justify-center gap-1">
+          {items.map((_, index) => (
+            <View
+              key={index}
+              className={`h-1 rounded-full ${index === page ? 'w-3 bg-white' : 'w-1 bg-white/60'}`}
+            />
+          ))}
+        </View>
+      )}
+    </View>
+  )
+}
+
+/** Browsers do not say when a swipe has come to rest: the page follows the scrolling instead. */
+function usePager(count: number, width: number, seconds: number) {
+  const pager = useRef<ScrollView>(null)
+  const [page, setPage] = useState(0)
+  const at = useRef(0)
+  const isHeld = useRef(false)
+
+  useEffect(() => {
+    if (count < 2 || width <= 0) return
+    const timer = setInterval(() => {
+      if (isHeld.current) return
+      pager.current?.scrollTo({ x: ((at.current + 1) % count) * width, animated: true })
+    }, seconds * 1000)
+    return () => clearInterval(timer)
+  }, [count, width, seconds])
+
+  const hold = (isDown: boolean) => () => {
+    isHeld.current = isDown
+  }
+  const watch = {
+    scrollEventThrottle: 50,
+    onScroll: ({ nativeEvent }: { nativeEvent: { contentOffset: { x: number } } }) => {
+      const nearest = Math.round(nativeEvent.contentOffset.x / width)
+      at.current = Math.min(Math.max(0, nearest), count - 1)
+      setPage(at.current)
+    },
+    onTouchStart: hold(true),
+    onTouchEnd: hold(false),
+    onTouchCancel: hold(false),
+  }
+  return { pager, page, watch }
+}
+
+function AdPage({ item, onPress }: { item: AdSlotItem; onPress: () => void }) {
+  if (item.item_type === 'custom') {
+    return <CustomAdCard layout="mini" data={item.custom_data ?? {}} onPress={onPress} />
+  }
+  const isBusiness = item.item_type === 'business'
+  const target = item.target_id ?? ''
+  const business =
+    isBusiness && Object.hasOwn(HOME_BUSINESS_ROUTES, target)
+      ? HOME_BUSINESS_ROUTES[target]
+      : undefined
+  const label = isBusiness ? (business?.label ?? '内部业务') : (item.title ?? '')
+  const hasPicture = !isBusiness && item.image_url
+  return (
+    <Press label={label || '广告'} onPress={onPress} className="h-full justify-end">
+      {hasPicture ? (
+        <SmartImage uri={item.image_url} className="absolute inset-0" />
+      ) : (
+        <View
+          className="absolute inset-0"
+          style={{ backgroundColor: business?.color ?? (isBusiness ? '#2E7D5F' : '#1E5B45') }}
+        >
+          <View
+            className={`flex-1 bg-linear-to-br from-transparent ${
+              isBusiness ? 'to-[#163F31]' : 'to-[#2E7D5F]'
+            }`}
+          />
+        </View>
+      )}
+      <View className="absolute inset-0 bg-linear-to-b from-transparent to-black/45" />
+      <View className="gap-1.5 p-2.5 pb-4">
+        {business && (
+          <View className="size-7 items-center justify-center rounded-lg bg-white/20">
+            <Icon name={business.icon} tone="surface" size={14} />
+          </View>
+        )}
+        <Text numberOfLines={1} className="text-caption font-semibold text-white">
+          {label}
+        </Text>
+      </View>
+    </Press>
+  )
+}

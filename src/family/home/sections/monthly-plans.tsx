@@ -1,0 +1,80 @@
+import { View } from 'react-native'
+import { Icon } from '@/core/ui/icon/icon'
+import { Press } from '@/core/ui/press'
+import { Text } from '@/core/ui/text'
+import type { HomeContent } from '../home-content'
+import { Section } from './section'
+
+type Props = {
+  monthly: HomeContent['monthly']
+  onOpenPackage: (id: number) => void
+  onOpenItem: (id: number) => void
+}
+
+const perPeriod = (times?: number | null) => (times ? `/期（共${times}次）` : '/月')
+
+/** What can be had by the month. */
+export function MonthlyPlans({ monthly: { packages, items }, onOpenPackage, onOpenItem }: Props) {
+  if (packages.length + items.length === 0) return null
+  return (
+    <View className="pt-2">
+      <Section title="包月套餐 · 更省心">
+        <View className="rounded-2xl bg-surface px-4">
+          {packages.map(({ id, name, description, times, monthly_price, price }, index) => (
+            <Row
+              key={id}
+              name={name}
+              line={`${description ?? ''}${times ? ` ｜ ${times}次/月` : ''}`}
+              price={`¥${monthly_price || price}`}
+              per={perPeriod(times)}
+              isFirst={index === 0}
+              onPress={() => onOpenPackage(id)}
+            />
+          ))}
+          {items.map(({ id, name, price, monthly_price, monthly_times }, index) => (
+            <Row
+              key={id}
+              name={name}
+              line={`单次 ¥${price} ｜ 包月 ¥${monthly_price || '-'}${perPeriod(monthly_times)}`}
+              isFirst={index + packages.length === 0}
+              onPress={() => onOpenItem(id)}
+            />
+          ))}
+        </View>
+      </Section>
+    </View>
+  )
+}
+
+type RowProps = {
+  name: string
+  line: string
+  price?: string
+  per?: string
+  isFirst: boolean
+  onPress: () => void
+}
+
+const Row = ({ name, line, price, per, isFirst, onPress }: RowProps) => (
+  <Press
+    onPress={onPress}
+    className={`flex-row items-center gap-3 py-3 ${isFirst ? '' : 'border-t border-line'}`}
+  >
+    <View className="flex-1 gap-0.5">
+      <Text numberOfLines={1} className="font-semibold">
+        {name}
+      </Text>
+      <Text numberOfLines={price ? 2 : 1} className="text-caption text-muted">
+        {line}
+      </Text>
+    </View>
+    {price ? (
+      <View className="items-end">
+        <Text className="text-lead font-bold text-[#C2410C]">{price}</Text>
+        <Text className="text-[12px] leading-[16px] text-muted">{per}</Text>
+      </View>
+    ) : (
+      <Icon name="chevron-right" tone="muted" size={12} />
+    )}
+  </Press>
+)

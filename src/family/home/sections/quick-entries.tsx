@@ -1,0 +1,96 @@
+import { View } from 'react-native'
+import { Icon } from '@/core/ui/icon/icon'
+import { NamedIcon } from '@/core/ui/icon/named-icon'
+import { Press } from '@/core/ui/press'
+import { Text } from '@/core/ui/text'
+import { safeColor } from '../blocks/custom-ad/custom-ad'
+import type { HomeContent, HotEntry } from '../home-content'
+import { adLinkDestination } from '../home-links'
+import type { HomeLinks } from '../use-home-links'
+import { HotStrip } from './hot-strip'
+import { quickEntriesOf } from './quick-entry-cards'
+import { Section } from './section'
+
+type Props = { home: HomeContent; links: HomeLinks }
+
+/** Short ways into the catalogue, and what families book most. */
+export function QuickEntries({ home, links: { router, follow } }: Props) {
+  const { quickEntries: block, serviceGrid } = home.composition.core
+  const isHotShown = block.hotEnabled !== false
+  if (block.enabled === false && (!isHotShown || home.hot.length === 0)) return null
+
+  const openHot = (entry: HotEntry) =>
+    entry._type === 'package'
+      ? router.push('/family/package', { id: entry.id })
+      : router.push('/family/booking', { itemId: entry.id })
+
+  const entries = quickEntriesOf(block, home)
+  return (
+    <View>
+      <Section
+        title={block.title || '优选套餐'}
+        action={{ label: '全部服务', onPress: () => router.push('/family/services') }}
+      >
+        {block.enabled ? (
+          <View className="gap-2.5">
+            {entries.length > 0 && (
+              <View className="flex-row gap-2.5">
+                {entries.map(({ icon, title, subtitle, color, link }, index) => (
+                  <View
+                    key={index}
+                    className="flex-1 rounded-2xl"
+                    style={{ backgroundColor: safeColor(color, '#64748B') }}
+                  >
+                    <Press
+                      label={title}
+                      onPress={() => follow(adLinkDestination(link || '/family/category'))}
+                      className="h-18 flex-row items-center gap-2 px-3"
+                    >
+                      <NamedIcon name={icon} fallback="circle" tone="surface" size={20} />
+                      <View className="flex-1">
+                        <Text numberOfLines={1} className="font-semibold text-white">
+                          {title}
+                        </Text>
+                        {subtitle ? (
+                          <Text numberOfLines={2} className="text-[12px] leading-[15px] text-white">
+                            {subtitle}
+                          </Text>
+                        ) : null}
+                      </View>
+                      <Icon name="chevron-right" tone="surface" size={12} />
+                    </Press>
+                  </View>
+                ))}
+              </View>
+            )}
+            {serviceGrid.moreEntry !== false && (
+              <HousekeepingCard onPress={() => router.push('/family/housekeeping')} />
+            )}
+          </View>
+        ) : null}
+      </Section>
+      {isHotShown && (
+        <HotStrip title={block.hotTitle || '热门服务'} entries={home.hot} onOpen={openHot} />
+      )}
+    </View>
+  )
+}
+
+const HousekeepingCard = ({ onPress }: { onPress: () => void }) => (
+  <Press
+    label="更多，家政服务专区"
+    onPress={onPress}
+    className="h-16 flex-row items-center gap-3 rounded-2xl bg-surface px-4"
+  >
+    <View className="size-10 items-center justify-center rounded-xl bg-info-soft">
+      <Icon name="broom" tone="info" size={18} />
+    </View>
+    <View className="flex-1">
+      <Text className="font-semibold">更多</Text>
+      <Text numberOfLines={1} className="text-caption text-muted">
+        家政服务专区 · 保洁/家电清洗/居间服务
+      </Text>
+    </View>
+    <Icon name="chevron-right" tone="muted" size={12} />
+  </Press>
+)

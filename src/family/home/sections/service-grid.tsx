@@ -1,0 +1,110 @@
+import { useWindowDimensions, View } from 'react-native'
+import { Button } from '@/core/ui/button'
+import { NamedIcon } from '@/core/ui/icon/named-icon'
+import { Press } from '@/core/ui/press'
+import { Skeleton } from '@/core/ui/state-views'
+import { Text } from '@/core/ui/text'
+import type { HomeContent } from '../home-content'
+import { type GridTile, gridLayout, gridTiles, inRows } from './grid-tiles'
+import { Section } from './section'
+
+type Props = {
+  home: HomeContent
+  onOpen: (categoryId: number) => void
+  onRetry: () => void
+}
+
+/** The categories of services: the first thing that says what can be booked here. */
+export function ServiceGrid({ home, onOpen, onRetry }: Props) {
+  const block = home.composition.core.serviceGrid
+  if (!block.enabled) return null
+
+  const layout = gridLayout(block)
+  const retry = { label: '加载失败，点击重试', onPress: onRetry, isWarning: true }
+  // The tiles of the first moment are the platform's own: they need no answer.
+  const isMissing = !home.hasItems && !home.isLoading
+  const isOutdated = home.hasItems && home.itemsFailed
+  return (
+    <Section title={block.title || '养老服务'} action={isOutdated ? retry : undefined}>
+      {isMissing ? (
+        <NoTiles {...layout} onRetry={onRetry} />
+      ) : (
+        <View className="gap-1.5">
+          {inRows(gridTiles(block, home), layout.columns).map((row) => (
+            <View key={row[0]!.key} className="flex-row" style={{ gap: layout.gap }}>
+              {row.map((tile) => (
+                <Tile key={tile.key} tile={tile} layout={layout} onOpen={onOpen} />
+              ))}
+              {Array.from({ length: layout.columns - row.length }, (_, rest) => (
+                <View key={rest} className="flex-1" />
+              ))}
+            </View>
+          ))}
+        </View>
+      )}
+    </Section>
+  )
+}
+
+type Layout = ReturnType<typeof gridLayout>
+type TileProps = { tile: GridTile; layout: Layout } & Pick<Props, 'onOpen'>
+
+function Tile({ tile, layout: { isIconLeft, radius }, onOpen }: TileProps) {
+  const { key, title, note, icon, bg, color, isEmpty } = tile
+  const isNarrow = useWindowDimensions().width <= 360
+  return (
+    <View className="flex-1 overflow-hidden bg-surface" style={{ borderRadius: radius }}>
+      <Press
+        label={`${title}，${note}`}
+        disabled={isEmpty}
+        onPress={() => onOpen(Number(key))}
+        className={`items-center px-1.5 ${isEmpty ? 'opacity-45' : ''} ${
+          isIconLeft ? 'h-19 flex-row gap-2 pl-3' : 'h-26 gap-1 pt-3'
+        }`}
+      >
+        <View
+          className="size-9 items-center justify-center rounded-xl"
+          style={{ backgroundColor: bg }}
+        >
+          <NamedIcon name={icon} fallback="circle" size={20} color={color} />
+        </View>
+        <View className={isIconLeft ? 'flex-1' : 'w-full items-center'}>
+          <Text
+            numberOfLines={isIconLeft || isNarrow ? 1 : 2}
+            className={`font-semibold ${
+              isNarrow ? 'text-[12px] leading-[17px]' : 'text-[14px] leading-[19px]'
+            }`}
+          >
+            {title}
+          </Text>
+          <Text
+            numberOfLines={isIconLeft ? 1 : 2}
+            className={`text-[11px] leading-[14px] text-muted ${isIconLeft ? '' : 'text-center'}`}
+          >
+            {note}
+          </Text>
+        </View>
+      </Press>
+    </View>
+  )
+}
+
+/** As high as the tiles would be. */
+function NoTiles({ columns, gap, onRetry }: Layout & Pick<Props, 'onRetry'>) {
+  return (
+    <View className="gap-1.5">
+      {[1, 2].map((row) => (
+        <View key={row} className="flex-row" style={{ gap }}>
+          {Array.from({ length: columns }, (_, column) => (
+            <View key={column} className="h-26 flex-1">
+              <Skeleton className="h-full" />
+            </View>
+          ))}
+        </View>
+      ))}
+      <View className="absolute inset-0 items-center justify-center">
+        <Button small kind="soft" icon="rotate" label="加载失败，点击重试" onPress={onRetry} />
+      </View>
+    </View>
+  )
+}

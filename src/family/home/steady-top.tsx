@@ -1,0 +1,61 @@
+import { type ReactNode, useEffect, useState } from 'react'
+import { View } from 'react-native'
+import { localStore } from '@/core/storage/local-store'
+
+const KEY = 'family_home_top_v1'
+
+/** How long the rest of the home waits for what stands above it, in ms. */
+const PATIENCE = 800
+/** When what is still missing loses the place that is kept for it. */
+const GIVE_UP = 2500
+
+type Props = {
+  /** All that belongs to the top has been read. */
+  isSettled: boolean
+  top: ReactNode
+  children: ReactNode
+}
+
+/**
+ * What stands at the top of the home comes bit by bit, and some of it only now and then. It is given
+ * the height that it had last time, so that nothing below it moves while it loads.
+ */
+export function SteadyTop({ isSettled, top, children }: Props) {
+  const [kept, setKept] = useState<number>()
+  const [height, setHeight] = useState(0)
+  const [waited, setWaited] = useState(0)
+  const [isOver, setOver] = useState(false)
+
+  useEffect(() => {
+    localStore.get(KEY).then(
+      (text) => text && setKept(Number(text) || 0),
+      () => {},
+    )
+    const timers = [PATIENCE, GIVE_UP].map((time) => setTimeout(() => setWaited(time), time))
+    return () => {
+      for (const timer of timers) clearTimeout(timer)
+    }
+  }, [])
+
+  // The tips read the store too, whether they were closed. They asked before: once this reading is
+  // done, so are theirs.
+  useEffect(() => {
+    if (!isSettled) return
+    const end = () => setOver(true)
+    localStore.get(KEY).then(end, end)
+  }, [isSettled])
+
+  useEffect(() => {
+    if (isOver) localStore.set(KEY, String(Math.round(height))).catch(() => {})
+  }, [isOver, height])
+
+  const keepsPlace = !isOver && waited < GIVE_UP
+  return (
+    <>
+      <View style={{ minHeight: keepsPlace ? kept : 0 }}>
+        <View onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}>{top}</View>
+      </View>
+      {isOver || kept !== undefined || waited >= PATIENCE ? children : null}
+    </>
+  )
+}

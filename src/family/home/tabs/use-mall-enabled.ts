@@ -1,0 +1,24 @@
+import { useState } from 'react'
+import { safeArray, safeObject } from '@/core/format/safe'
+import type { HomeBlock } from '../blocks/home-block'
+import type { SiteConfig } from '../site-config'
+import { useSiteWatch } from '../use-site-watch'
+
+/** Whether the mall is open. It stays open until an answer says otherwise. */
+export function useMallEnabled(period = 3000): boolean {
+  const [isOpen, setOpen] = useState(true)
+  useSiteWatch((site) => setOpen(hasMall(site)), { period })
+  return isOpen
+}
+
+/** The mall is open as long as the family home leads there. */
+export function hasMall({ homeBlocks }: SiteConfig): boolean {
+  const family = safeObject(safeObject(homeBlocks).family)
+  const blocks = safeObject(family.blocks) as Record<string, HomeBlock | null>
+  const keys = Array.isArray(family.blockOrder)
+    ? safeArray<string>(family.blockOrder)
+    : Object.keys(blocks)
+  return keys
+    .map((key) => (Object.hasOwn(blocks, key) ? blocks[key] : null))
+    .some((block) => block?.type === 'mallBanner' && block.enabled !== false)
+}

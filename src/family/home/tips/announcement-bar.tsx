@@ -1,0 +1,97 @@
+import { useEffect, useState } from 'react'
+import { View } from 'react-native'
+import { BASE } from '@/core/api/api'
+import { safeArray } from '@/core/format/safe'
+import type { AppRole } from '@/core/logins/saved-logins'
+import { useSafeRouter } from '@/core/router/safe-router'
+import { openExternal } from '@/core/shell/open-external'
+import { Icon } from '@/core/ui/icon/icon'
+import { Press } from '@/core/ui/press'
+import { Text } from '@/core/ui/text'
+import { leavesApp } from '../home-links'
+
+interface Announcement {
+  text: string
+  /** "url" for a web page; anything else is a path of the app. */
+  linkType: string | null
+  linkValue: string | null
+}
+
+const PERIOD = 3000
+
+const WELCOME = {
+  family: '欢迎使用晴禾乐居',
+  caregiver: '欢迎使用晴禾乐居护理端',
+} as const
+
+type Props = { role: AppRole; cityId?: number | null }
+
+/** The platform's news, one line at a time. */
+export function AnnouncementBar({ role, cityId }: Props) {
+  const router = useSafeRouter()
+  const shown = useRotation(useAnnouncements(role, cityId))
+  const target = shown?.linkValue
+  const text = shown?.text ?? WELCOME[role]
+
+  function open(address: string) {
+    if (shown?.linkType !== 'url') {
+      if (!leavesApp(address)) router.push(address)
+    } else if (/^https?:/i.test(address)) {
+      void openExternal(address, { onFail: () => {} })
+    }
+  }
+
+  return (
+    <View className="mx-4 mt-3 rounded-2xl bg-surface">
+      <Press
+        role={target ? 'link' : undefined}
+        label={text}
+        disabled={!target}
+        onPress={() => target && open(target)}
+        className="flex-row items-center gap-2.5 px-3"
+      >
+        <Icon name="bullhorn" tone="warning" size={15} />
+        <Text numberOfLines={1} className="flex-1 text-[14px]">
+          {text}
+        </Text>
+        {target ? <Icon name="chevron-right" tone="muted" size={12} /> : null}
+      </Press>
+    </View>
+  )
+}
+
+/** Read all the time that the bar exists; an unchanged list draws nothing anew. */
+function useAnnouncements(role: AppRole, cityId: Props['cityId']) {
+  const [json, setJson] = useState('[]')
+  useEffect(() => {
+    let isCurrent = true
+    const city = cityId ? `&cityId=${encodeURIComponent(cityId)}` : ''
+    const load = async () => {
+      try {
+        const answer = await fetch(`${BASE}/api/v1/announcements?role=${role}${city}`)
+        const { announcements } = (await answer.json()) ?? {}
+        if (isCurrent) setJson(JSON.stringify(safeArray(announcements)))
+      } catch {
+        // What is shown stays.
+      }
+    }
+    void load()
+    const timer = setInterval(load, PERIOD)
+    return () => {
+      isCurrent = false
+      clearInterval(timer)
+    }
+  }, [role, cityId])
+  return JSON.parse(json) as Announcement[]
+}
+
+function useRotation<Entry>(list: Entry[]): Entry | undefined {
+  const [position, setPosition] = useState(0)
+  const { length } = list
+  useEffect(() => {
+    if (length < 2) return
+    const timer = setInterval(() => setPosition((at) => (at + 1) % length), PERIOD)
+    return () => clearInterval(timer)
+  }, [length])
+  return list[position % length]
+}

@@ -1,0 +1,36 @@
+import { lazy, Suspense, useEffect, useEffectEvent } from 'react'
+import type { AppRole } from '@/core/logins/saved-logins'
+import { useDismissal } from './use-dismissal'
+
+export type ProfileCardProps = {
+  role: AppRole
+  nickname?: string | null
+  avatarUrl?: string | null
+  phone?: string | null
+  idVerified?: boolean | string | null
+  /** The caller has read the profile, be it in vain. */
+  meLoaded: boolean
+  /** The caller reads the profile again. */
+  onSaved: () => void
+  onVisibilityChange?: (isVisible: boolean) => void
+}
+
+// Few need it, and it brings the upload with it.
+const ProfileForm = lazy(async () => ({ default: (await import('./profile-form')).ProfileForm }))
+
+/** Asks those whom nobody could recognise yet for a name. */
+export function ProfileCompleteCard({ onVisibilityChange, ...props }: ProfileCardProps) {
+  const { isOpen, dismiss } = useDismissal('profile_complete_card_dismissed_v1')
+  const isVerified = props.idVerified === true || props.idVerified === 'true'
+  const isVisible = props.meLoaded && !isVerified && !props.nickname && isOpen
+
+  const tell = useEffectEvent((visible: boolean) => onVisibilityChange?.(visible))
+  useEffect(() => tell(isVisible), [isVisible])
+
+  if (!isVisible) return null
+  return (
+    <Suspense>
+      <ProfileForm {...props} onDismiss={dismiss} />
+    </Suspense>
+  )
+}

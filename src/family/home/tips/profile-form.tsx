@@ -1,0 +1,109 @@
+import { type ReactNode, useState } from 'react'
+import { View } from 'react-native'
+import { api, messageOf } from '@/core/api/api'
+import { Alert } from '@/core/dialogs/dialog-bus'
+import { useSafeRouter } from '@/core/router/safe-router'
+import { Button } from '@/core/ui/button'
+import { Icon } from '@/core/ui/icon/icon'
+import { Text, TextInput } from '@/core/ui/text'
+import type { UploadResult } from '@/device/upload/cos-upload'
+import { UploadButton } from '@/device/upload/upload-button'
+import type { ProfileCardProps } from './profile-complete-card'
+import { TipBox } from './tip-bar'
+
+const MAX_NICKNAME = 30
+
+type Props = Omit<ProfileCardProps, 'onVisibilityChange'> & { onDismiss: () => void }
+
+export function ProfileForm({ role, phone, avatarUrl, onSaved, onDismiss }: Props) {
+  const router = useSafeRouter()
+  const [nickname, setNickname] = useState('')
+  const [isSaving, setSaving] = useState(false)
+
+  const save = (body: object) => api(`/api/v1/${role}/basic-profile`, { method: 'PUT', body })
+
+  async function handleSave() {
+    const name = nickname.trim()
+    if (!name) return Alert.alert('提示', '请填写昵称')
+    if ([...name].length > MAX_NICKNAME) return Alert.alert('提示', '昵称不能超过30字')
+    setSaving(true)
+    try {
+      await save({ nickname: name })
+      onSaved()
+    } catch (error) {
+      Alert.alert('保存失败', messageOf(error, '请稍后重试'))
+    }
+    setSaving(false)
+  }
+
+  async function saveAvatar({ key }: UploadResult) {
+    try {
+      await save({ avatarKey: key })
+      onSaved()
+    } catch (error) {
+      const reason = messageOf(error, String(error))
+      Alert.alert('保存失败', `头像已上传，但保存到档案失败：${reason}`)
+    }
+  }
+
+  const wanted = `为方便家人与护理师识别您，建议完善昵称${phone ? '' : '、绑定手机号'}与实名信息。`
+  return (
+    <TipBox>
+      <View className="px-3 pb-3">
+        <View className="flex-row items-center gap-2">
+          <Icon name="id-card" tone="brand" size={18} />
+          <Text role="heading" className="flex-1 text-lead font-bold">
+            完善个人资料
+          </Text>
+          <Button small kind="plain" label="以后再说" onPress={onDismiss} />
+        </View>
+        <Text className="pb-1 text-caption text-muted">{wanted}</Text>
+        <Row label="昵称" isRequired>
+          <TextInput
+            aria-label="昵称"
+            value={nickname}
+            onChangeText={setNickname}
+            maxLength={MAX_NICKNAME}
+            placeholder="30 字以内"
+            className="h-10 flex-1 rounded-xl border border-line bg-surface px-3"
+          />
+          <Button small label="保存" busy={isSaving} onPress={handleSave} />
+        </Row>
+        <Row label="手机号">
+          <Text className={`flex-1 ${phone ? '' : 'text-warning'}`}>
+            {phone || '待完善（后续将支持自助绑定）'}
+          </Text>
+        </Row>
+        <Row label="实名">
+          <Button
+            small
+            kind="plain"
+            label="去实名认证 →"
+            onPress={() => router.push(`/${role}/verify`)}
+          />
+        </Row>
+        <Row label="头像">
+          {avatarUrl ? <Text className="text-muted">已设置</Text> : null}
+          <UploadButton
+            type="avatar"
+            variant="ghost"
+            label={avatarUrl ? '更换头像' : '上传头像（可选）'}
+            onUploaded={saveAvatar}
+          />
+        </Row>
+      </View>
+    </TipBox>
+  )
+}
+
+type RowProps = { label: string; isRequired?: boolean; children: ReactNode }
+
+const Row = ({ label, isRequired, children }: RowProps) => (
+  <View className="min-h-12 flex-row items-center gap-2">
+    <Text className="w-14">
+      {label}
+      {isRequired && <Text className="text-danger">*</Text>}
+    </Text>
+    {children}
+  </View>
+)

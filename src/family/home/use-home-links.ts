@@ -1,0 +1,35 @@
+import { Alert, confirmAsync } from '@/core/dialogs/dialog-bus'
+import { useSafeRouter } from '@/core/router/safe-router'
+import { openExternal } from '@/core/shell/open-external'
+import { useAuth } from '@/session/auth-context'
+import { loginPageOf } from '@/session/use-auth-gate'
+import type { Destination } from './home-links'
+
+const LOGIN_FOR = '登录后可预约服务、下单、领券、查看订单'
+
+/** How the home leads on. */
+export function useHomeLinks() {
+  const router = useSafeRouter()
+  const { token } = useAuth()
+
+  /** A guest is asked to log in instead. */
+  async function guardAction(action: () => void, reason = LOGIN_FOR) {
+    if (token) return action()
+    if (await confirmAsync('登录后即可继续', reason, '去登录', '再看看')) {
+      router.push(loginPageOf('family'))
+    }
+  }
+
+  function follow(to?: Destination) {
+    if (!to) return
+    if ('alert' in to) return Alert.alert(...to.alert)
+    if ('webPage' in to) return void openExternal(to.webPage)
+    const go = () => router.push(to.path, to.params)
+    if (to.needsLogin) void guardAction(go)
+    else go()
+  }
+
+  return { router, guardAction, follow }
+}
+
+export type HomeLinks = ReturnType<typeof useHomeLinks>

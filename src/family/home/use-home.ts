@@ -1,0 +1,79 @@
+import { keepPreviousData } from '@tanstack/react-query'
+import { useEffect, useRef, useState } from 'react'
+import { queryClient } from '@/core/query/query-client'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import type { useCurrentCity } from '@/device/city/current-city'
+import { useServiceCity } from '@/device/city/service-city'
+import { useAuth } from '@/session/auth-context'
+import { homeCityOf } from './home-city'
+import { hqCityOf, readHome } from './home-content'
+import { useRememberedHome } from './home-memory'
+import { activeOrders, familyMe, familyVideos, homeAnswers, pendingReviews } from './home-requests'
+import { useSiteWatch } from './use-site-watch'
+
+/** What the home shows of the family's city, the last known until the new one is there. */
+export function useHome(current: ReturnType<typeof useCurrentCity>) {
+  const { token, isLoading } = useAuth()
+  const service = useServiceCity()
+  const [hqCity, setHqCity] = useState<{ id: number; name: string }>()
+  const remembered = useRememberedHome()
+  const found = homeCityOf({ service, current }, hqCity)
+  // Finding the family's address takes several answers. Until then it is where it was last time.
+  const isFitting = remembered && (!found || remembered.cityId === found)
+  const isGuess = useIsStarting() && !service.cityId && isFitting
+  const cityId = isGuess ? remembered.cityId : found
+  const regionId =
+    (isGuess ? token && remembered.regionId : cityId && service.regionId) || undefined
+
+  const content = useScreenQuery({
+    ...homeAnswers(cityId, regionId),
+    enabled: !isLoading && remembered !== undefined,
+    placeholderData: keepPreviousData,
+  })
+  const answers = content.data ?? (isFitting ? remembered : undefined)
+  const named = answers && hqCityOf(answers)
+  if (named && named.id !== hqCity?.id) setHqCity(named)
+
+  const seenVersion = useRef<string | number>(undefined)
+  useSiteWatch(
+    ({ version }) => {
+      if (version === undefined || version === seenVersion.current) return
+      if (seenVersion.current !== undefined) void reloadHome()
+      seenVersion.current = version
+    },
+    { cityId },
+  )
+  return { home: readHome(answers), isLoaded: content.isFetched, cityId, service }
+}
+
+/** True for the first seconds. */
+function useIsStarting() {
+  const [isStarting, setStarting] = useState(true)
+  useEffect(() => {
+    const timer = setTimeout(() => setStarting(false), 5000)
+    return () => clearTimeout(timer)
+  }, [])
+  return isStarting
+}
+
+/** Everything that the home shows, if it is in front. */
+export const reloadHome = () => queryClient.refetchQueries({ queryKey: ['home'], type: 'active' })
+
+/** What belongs to the family that is logged in. `isLoaded`: the home's own content is there. */
+export function useFamilyPart({ isLoaded }: { isLoaded: boolean }) {
+  const { token, isLoading } = useAuth()
+  const enabled = !isLoading && Boolean(token)
+  const me = useScreenQuery({ ...familyMe, enabled })
+  const orders = useScreenQuery({ ...activeOrders, enabled })
+  const videos = useScreenQuery({ ...familyVideos, enabled })
+  const reviews = useScreenQuery({ ...pendingReviews, enabled: enabled && isLoaded })
+  return {
+    isSettled: !isLoading && (!token || (me.isFetched && orders.isFetched && reviews.isFetched)),
+    profile: enabled ? me.data : undefined,
+    profileLoaded: enabled && me.isFetched,
+    reloadProfile: () => void me.refetch(),
+    orders: (enabled && orders.data) || [],
+    videos: (enabled && videos.data) || [],
+    reviewCount: (enabled && reviews.data) || 0,
+  }
+}

@@ -1,0 +1,144 @@
+import type { AddressRecord } from '@/core/format/address'
+
+/**
+ * An order as its family gets it: one record in its detail, a flatter one in lists. Amounts are in
+ * yuan, dates "YYYY-MM-DD", times "HH:mm". Old orders lack fields.
+ */
+export interface ServiceOrder extends ListedOrder {
+  id: number
+  order_no: string
+  /** None for a care or housekeeping order. */
+  order_type?: 'package' | 'activity' | 'video' | 'subscription'
+  order_mode?: 'auto' | 'pick' | 'appointment'
+  /** A key of `ORDER_STATUS`, "booked" for a sign-up, or "pushing" while caregivers are asked. */
+  status: string
+  /** 8 is housekeeping. */
+  biz_block?: number
+  created_at?: string
+  city_id?: number
+  /** Of a package, the first visit. */
+  scheduled_date?: string
+  scheduled_time?: string
+
+  total_amount?: number
+  /** What is paid now, … */
+  prepaid_amount?: number
+  /** … and what after the service. */
+  balance_amount?: number
+  travel_fee?: number
+  travel_mode?: TravelMode
+  /** The payment was simulated. */
+  pay_mock?: boolean
+
+  items_snapshot?: OrderItem[]
+  addons_snapshot?: OrderAddon[]
+  tools_snapshot?: { name: string; selfProvided: boolean }[]
+  address_snapshot?: AddressRecord & { contact_name?: string; contact_phone?: string }
+
+  /** The first one, when several are served. */
+  elder?: { name: string; age?: number }
+  elder_age?: number
+  /** How many elders are served. */
+  service_count?: number
+  elder_condition?: string
+  festival_note?: string
+
+  /** Nobody until one accepts. */
+  caregiver?: OrderCaregiver
+  /** The caregiver gave the order up: it is being dispatched again. */
+  was_rejected?: boolean
+  dispatch_progress?: {
+    phase: 'pushing' | 'accepted' | (string & {})
+    accepted_by?: string
+    pushed_count?: number
+    pushed?: { result: string; distance?: string }[]
+  }
+  events?: { event: OrderEvent; created_at: string }[]
+  /** As the server timed the service. */
+  start_time?: string
+  end_time?: string
+  duration_min?: number
+  recordingUrl?: string
+  trackPoints?: { created_at: string }[]
+  media_files?: { kind: string; url: string }[]
+  insurance_liability_no?: string
+  insurance_accident_no?: string
+
+  cancel_request?: { status: string; reject_reason?: string }
+  refund?: { amount: number; status: string; reason?: string }
+
+  package_times_total?: number
+  /** Of an activity that the family signed up for. */
+  session?: {
+    title?: string
+    session_date: string
+    session_time: string
+    location: string
+    status?: string
+  }
+  participant_count?: number
+}
+
+export type OrderEvent =
+  | 'created'
+  | 'paid'
+  | 'dispatched'
+  | 'accepted'
+  | 'arrived'
+  | 'service_started'
+  | 'activity_started'
+  | 'completed'
+
+export type TravelMode = 'walk' | 'public_transit' | 'taxi'
+
+/** What was ordered, as it was at that time. */
+export interface OrderItem {
+  id: number
+  name: string
+  description?: string
+  finalPrice?: number
+  /** Told at the end of the service. */
+  completed?: boolean
+  incompleteReason?: string
+}
+
+interface OrderAddon {
+  name: string
+  /** Negative for a discount. */
+  amount: number
+  /** The amount is already within the prices of the items, as this share of them. */
+  rate?: number
+}
+
+interface OrderCaregiver {
+  name: string
+  rating?: number
+  title?: string
+  tags?: string[] | string
+  certs?: (string | { certType?: string; name?: string })[]
+  /** Masked. */
+  phone?: string
+}
+
+/** What lists carry in place of nested records. */
+export interface ListedOrder {
+  elder_name?: string
+  caregiver_name?: string
+  caregiver_rating?: number
+  cancel_request_status?: string
+  cancel_request_reject_reason?: string
+  session_id?: number
+  session_title?: string
+  session_location?: string
+}
+
+/** A package whose visits are spread over some weeks. */
+export interface PeriodicOrder extends ServiceOrder {
+  period_item_name: string
+  period_start: string
+  period_end: string
+  /** Visits in the period, and those done. */
+  period_total: number
+  period_used: number
+  period_status: 'expired' | 'upcoming' | 'active'
+}

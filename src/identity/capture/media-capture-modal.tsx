@@ -1,0 +1,88 @@
+import { useState } from 'react'
+import { View } from 'react-native'
+import { showAlert } from '@/core/dialogs/dialog-bus'
+import { Button } from '@/core/ui/button'
+import { Sheet } from '@/core/ui/sheet'
+import { Text } from '@/core/ui/text'
+import { useTurns } from '@/device/places/use-turns'
+import type { MediaCaptureFile } from '@/device/upload/media-upload'
+import { type MediaKind, type MediaSource, pickMedia } from './pick-media'
+
+type Props = {
+  visible: boolean
+  mode: MediaKind
+  title?: string
+  /** Takes nothing that was recorded before. */
+  liveOnly?: boolean
+  /** The sheet stays open: the caller closes it. */
+  onResult: (file: MediaCaptureFile) => void
+  onClose: () => void
+}
+
+/** Takes one photo or one short video, from the camera or the album. */
+export function MediaCaptureModal({ visible, title, ...props }: Props) {
+  const isVideo = props.mode === 'video'
+  return (
+    <Sheet
+      visible={visible}
+      title={title || (isVideo ? '录制视频' : '拍照')}
+      onClose={props.onClose}
+    >
+      <Choices {...props} isVideo={isVideo} />
+    </Sheet>
+  )
+}
+
+type ChoicesProps = Pick<Props, 'liveOnly' | 'onResult' | 'onClose'> & { isVideo: boolean }
+
+function Choices({ isVideo, liveOnly = false, onResult, onClose }: ChoicesProps) {
+  const [picking, setPicking] = useState<MediaSource | null>(null)
+  const { watch } = useTurns()
+
+  const pick = async (source: MediaSource) => {
+    if (picking) return
+    const isOpen = watch()
+    setPicking(source)
+    try {
+      const file = await pickMedia(source, isVideo ? 'video' : 'image')
+      if (!isOpen()) return
+      if (file === 'denied') {
+        const text = source === 'library' ? '请授予相册权限' : '请授予相机/麦克风权限'
+        void showAlert('需要权限', text)
+      } else if (file) onResult(file)
+      else onClose()
+    } catch {
+      if (isOpen()) void showAlert('采集失败', '请重试')
+    } finally {
+      setPicking(null)
+    }
+  }
+
+  return (
+    <View className="gap-3 px-5 pt-2">
+      {isVideo ? (
+        <Text className="text-muted">请对着镜头完成动作并念出口令，录制不超过 6 秒</Text>
+      ) : null}
+      <Button
+        label={isVideo ? '拍摄/录制' : '拍照'}
+        icon={isVideo ? 'video' : 'camera'}
+        busy={picking === 'camera'}
+        disabled={picking !== null}
+        onPress={() => void pick('camera')}
+      />
+      {liveOnly ? (
+        <Text className="text-center text-muted">活体认证须实时采集，不支持相册上传</Text>
+      ) : (
+        <Button
+          kind="soft"
+          label="从相册选择"
+          icon="image"
+          busy={picking === 'library'}
+          disabled={picking !== null}
+          onPress={() => void pick('library')}
+        />
+      )}
+      <Button kind="plain" label="取消" disabled={picking !== null} onPress={onClose} />
+    </View>
+  )
+}
