@@ -83,9 +83,12 @@ async function loadHome(cityId?: number, regionId?: number): Promise<HomeAnswers
 }
 
 async function earlierHome(cityId?: number) {
-  const loaded = queryClient.getQueriesData<HomeAnswers>({ queryKey: ['home', 'content', cityId] })
-  const recalled = loaded.length > 0 ? undefined : await recallHome()
-  return [...loaded.map(([, home]) => home), recalled].find((home) => home?.cityId === cityId)
+  const loaded = queryClient
+    .getQueriesData<HomeAnswers>({ queryKey: ['home', 'content'] })
+    .find(([, home]) => home && home.cityId === cityId)
+  if (loaded) return loaded[1]
+  const recalled = await recallHome()
+  return recalled?.cityId === cityId ? recalled : undefined
 }
 
 /** The list of an answer; nothing when it holds none. */

@@ -108,3 +108,17 @@ test('in a city that is not opened the home shows what others can book', async (
     expect(within(screen.getByTestId('home-city-locator')).getByText('推荐：重庆')).toBeTruthy(),
   )
 })
+
+test('the home opens with what it showed last, also when nothing answers', async () => {
+  await renderApp('/')
+  expect(await screen.findByText('热门服务')).toBeTruthy()
+  await pass(100)
+  screen.unmount()
+  queryClient.clear()
+
+  const catalog = { path: '/api/v1/catalog/*', lost: 'request', times: 99 } as const
+  await renderApp('/', { before: ({ levers }) => levers.planFault(catalog) })
+  expect(await screen.findByText('热门服务')).toBeTruthy()
+  expect(await screen.findByText('加载失败，点击重试')).toBeTruthy()
+  expect(screen.getByText('居家生活照料')).toBeTruthy()
+})

@@ -1,5 +1,15 @@
 import type { ServiceAddress } from '@/family/account/addresses/service-address'
 import type { CatalogItem } from '@/family/catalog/catalog-item'
+import {
+  addressProblem,
+  CLOSED_CITY,
+  hint,
+  NO_CONDITION,
+  NO_ELDER,
+  type Problem,
+  SERVICE_UNSIGNED,
+  unsigned,
+} from '../problem'
 import type { BookingForm } from './booking-form'
 import { type CareNeeds, isMedicalOrderMissing } from './care-needs'
 import { labelsOf, missingSpecs } from './spec-rules'
@@ -17,63 +27,27 @@ interface Booking {
   minimum: number
 }
 
-export interface Problem {
-  title: string
-  message: string
-  /** Where it can be mended, and what the button there says. */
-  remedy?: { text: string; path: '/family/elders' | '/family/addresses' }
-  /** The item whose specifications are missing. */
-  itemId?: number
-  /** An agreement is not accepted yet: they end the page. */
-  isAgreement?: true
-}
-
 /** The first thing that stands between a booking and its order. */
 export function firstProblem(booking: Booking): Problem | undefined {
   const { form, selected, needs, addresses, minimum } = booking
 
-  if (booking.isCityClosed) {
-    return { title: '无法下单', message: '当前城市暂未开通服务，暂不能下单' }
-  }
+  if (booking.isCityClosed) return CLOSED_CITY
   if (form.itemIds.length === 0) return hint('请先选择服务项目')
   if (needs.isMedical && !booking.isMedicalOn) {
     return { title: '该服务尚未开通', message: '专业医疗护理服务暂未开通，暂时无法下单' }
   }
 
   if (form.elderIds.length === 0) {
-    return booking.hasElderRecords
-      ? hint('请先勾选服务老人')
-      : hint('请先建立老人健康档案', { text: '去建档', path: '/family/elders' })
+    return booking.hasElderRecords ? hint('请先勾选服务老人') : NO_ELDER
   }
-  if (form.addressId === null) {
-    return hint('请先添加服务地址（需绑定片区）', { text: '去添加', path: '/family/addresses' })
-  }
-  const address = addresses.find(({ id }) => id === form.addressId)
-  if (address && !address.area_id) {
-    return {
-      title: '暂不支持上门',
-      message: '当前地址未绑定服务片区，请更换地址或编辑为已开通城市',
-      remedy: { text: '去编辑', path: '/family/addresses' },
-    }
-  }
+  const unserved = addressProblem(form.addressId, addresses)
+  if (unserved) return unserved
 
-  if (!form.agreedAgreement) {
-    return {
-      title: '协议必签',
-      message: '请阅读并勾选《居家养老服务电子协议》',
-      isAgreement: true,
-    }
-  }
+  if (!form.agreedAgreement) return SERVICE_UNSIGNED
   if (needs.isMedical && !form.agreedMedical) {
-    return {
-      title: '协议必签',
-      message: '所选含医疗类项目，请额外签署《医疗护理专项知情同意书》',
-      isAgreement: true,
-    }
+    return unsigned('所选含医疗类项目，请额外签署《医疗护理专项知情同意书》')
   }
-  if (!form.elderCondition.trim()) {
-    return hint('请填写老人身体状况描述（必填），将随订单同步给上门护理员')
-  }
+  if (!form.elderCondition.trim()) return NO_CONDITION
 
   const unfinished = selected.find((item) => missingOf(item, form).length > 0)
   if (unfinished) {
@@ -98,12 +72,6 @@ export function firstProblem(booking: Booking): Problem | undefined {
   }
   return undefined
 }
-
-const hint = (message: string, remedy?: Problem['remedy']): Problem => ({
-  title: '提示',
-  message,
-  remedy,
-})
 
 const missingOf = (item: CatalogItem, { specSelections }: BookingForm) =>
   missingSpecs(item, specSelections[item.id])

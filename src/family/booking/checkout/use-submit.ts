@@ -5,9 +5,10 @@ import { fmtMoney } from '@/core/format/format'
 import { reloadShown } from '@/core/query/query-client'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { useAuthGate } from '@/session/use-auth-gate'
+import type { Problem } from '../problem'
 import { placeCareOrder } from './booking-requests'
 import { orderBodyOf } from './order-body'
-import { firstProblem, type Problem } from './submit-checks'
+import { firstProblem } from './submit-checks'
 import type { Booking } from './use-booking'
 
 /** What happens after the payment, by order mode. */

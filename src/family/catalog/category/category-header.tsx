@@ -16,21 +16,25 @@ export function CategoryHeader({ page: { title, desc, icon }, count }: Props) {
   const { top } = useSafeAreaInsets()
   return (
     <View className="bg-brand px-4 pb-3" style={{ paddingTop: top + 8 }}>
-      <View className="min-h-12 flex-row items-center gap-3">
-        <BackButton />
-        <View className="size-10 items-center justify-center rounded-xl bg-white/20">
-          <NamedIcon name={icon} fallback="house-medical" tone="surface" size={20} />
+      <View className="min-h-12 flex-row items-center gap-2.5">
+        <View>
+          <BackButton />
+        </View>
+        <View className="size-9 items-center justify-center rounded-xl bg-white/20">
+          <NamedIcon name={icon} fallback="house-medical" tone="surface" size={18} />
         </View>
         <View className="min-w-0 flex-1">
           <Text role="heading" numberOfLines={1} className="text-title font-bold text-surface">
             {title}
           </Text>
-          <Text numberOfLines={2} className="text-caption text-surface">
-            {count === undefined ? desc : headerDesc(desc, count)}
+          <View className="flex-row flex-wrap">
+            <Text className="text-[12px] leading-[16px] text-surface">
+              {count === undefined ? desc : headerDesc(desc, count)}
+            </Text>
             {count === undefined ? null : (
-              <Text className="text-caption text-white/75"> · {count}项在售</Text>
+              <Text className="text-[12px] leading-[16px] text-white/80"> · {count}项在售</Text>
             )}
-          </Text>
+          </View>
         </View>
       </View>
     </View>

@@ -53,7 +53,9 @@ export function FamilyServicesScreen() {
   return (
     <Screen safeAreaEdges={['top', 'left', 'right']}>
       <View className="min-h-14 flex-row items-center gap-3 px-4 py-2">
-        <BackButton />
+        <View>
+          <BackButton />
+        </View>
         <View className="min-w-0 flex-1">
           <Text role="heading" className="text-title font-bold">
             全部服务

@@ -29,7 +29,10 @@ export function CookingBlock({ items, cooking, onBook, openPanels, togglePanelEx
   }
   return items.map((item) => (
     <Card key={item.id} flush>
-      <ServicePicture uri={item.cover_image} className="h-28 w-full" />
+      <ServicePicture
+        uri={item.cover_image}
+        className={`w-full ${item.cover_image ? 'h-36' : 'h-16'}`}
+      />
       <View className="gap-3 p-4 pb-1">
         <View className="gap-1">
           <Text className="text-lead font-semibold">{item.name}</Text>
