@@ -32,7 +32,7 @@ const config: ExpoConfig = {
   android: { package: isCaregiver ? 'com.qingheleju.caregiver' : 'com.qingheleju.family' },
   web: { bundler: 'metro', output: 'single' },
   plugins: [
-    ['expo-router', { asyncRoutes: { web: true, default: 'development' } }],
+    ['expo-router', { asyncRoutes: { web: true, default: 'development' }, sitemap: false }],
     ['expo-secure-store', { faceIDPermission: false }],
     [
       'expo-location',

@@ -10,6 +10,7 @@ import { phone } from './auth/phone'
 import { qrLogin } from './auth/qr-login'
 import { session } from './auth/session'
 import { sms } from './auth/sms'
+import { careWorkersArea } from './caregiver/care-workers'
 import { hall } from './caregiver/hall'
 import { notificationSettings } from './caregiver/notification-settings'
 import { activities } from './catalog/activities'
@@ -23,10 +24,12 @@ import { travelFees } from './catalog/travel-fees'
 import { announcements } from './content/announcements'
 import { videos } from './content/videos'
 import { type Area, createPlatform, type PlatformOptions } from './core/platform'
+import { coupons } from './coupons/coupons'
 import { presence } from './device/presence'
 import { push } from './device/push'
 import { addresses } from './family/addresses'
 import { familyElders } from './family/elders'
+import { familyNotices } from './family/notices'
 import { files } from './files/files'
 import { idCardOcr } from './identity/id-card-ocr'
 import { lookups } from './location/lookups'
@@ -35,11 +38,23 @@ import { cart } from './mall/cart'
 import { products } from './mall/products'
 import { env } from './meta/env'
 import { activityOrders } from './orders/activity-orders'
+import { cancelling } from './orders/cancel-requests'
+import { careLogs } from './orders/care-log'
+import { complaints } from './orders/complaints'
 import { orders } from './orders/orders'
 import { packageOrders } from './orders/package-orders'
+import { decideCancel, decideRefund, playOrder } from './orders/play-order'
+import { refundRequests } from './orders/refund-requests'
+import { rescheduling } from './orders/reschedule'
 import { reviews } from './orders/reviews'
+import { cashier } from './payments/cashier'
+import { invoices } from './payments/invoice-headers'
+import { savedPayMethods } from './payments/pay-methods'
+import { payment } from './payments/payments'
 import { search } from './search/search'
+import { speech } from './speech/speech'
 import { calls } from './support/calls'
+import { phones } from './support/phones'
 import { tickets } from './support/tickets'
 
 export type BackendOptions = PlatformOptions
@@ -79,8 +94,22 @@ const areas: Area[] = [
   notificationSettings,
   calls,
   basicProfile,
+  speech,
+  phones,
+  careWorkersArea,
+  payment,
+  cashier,
+  savedPayMethods,
+  invoices,
+  coupons,
   orders,
+  cancelling,
+  refundRequests,
+  rescheduling,
+  complaints,
+  careLogs,
   reviews,
+  familyNotices,
   announcements,
   videos,
   products,
@@ -90,5 +119,9 @@ const areas: Area[] = [
   activityOrders,
 ]
 
+/** People that no app plays yet. */
+const levers = { playOrder, decideCancel, decideRefund }
+
 /** The stand-in for the platform backend: what it is asked through `fetch`, it answers. */
-export const createBackend = (options: BackendOptions = {}) => createPlatform(areas, options)
+export const createBackend = (options: BackendOptions = {}) =>
+  createPlatform(areas, options, levers)

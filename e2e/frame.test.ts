@@ -43,3 +43,16 @@ journey('an unknown path says so and leads home', async ({ open, urls }) => {
   await page.getByRole('button', { name: '返回首页' }).click()
   await page.waitForURL(`${urls.family}/`)
 })
+
+journey(
+  'a screen whose script did not load comes with a retry',
+  async ({ open, urls, expectFault }) => {
+    expectFault(/category-\w+\.js/)
+    const page = await open(urls.family)
+    await page.route(/\/category-\w+\.js/, (route) => route.abort('failed'), { times: 1 })
+    await page.getByText('居家生活照料', { exact: true }).first().click()
+    await page.getByRole('button', { name: '点击重试' }).click()
+    await page.getByText('查看服务详情与告知').first().waitFor()
+    assert.equal(new URL(page.url()).pathname, '/family/category')
+  },
+)

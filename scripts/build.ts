@@ -18,7 +18,7 @@ const SOURCES = [
   'package.json',
   'package-lock.json',
   'tsconfig.json',
-  'scripts/build.ts',
+  'scripts',
 ]
 export const EXPO = 'node_modules/expo/bin/cli'
 /** Keeps Expo from the network and from rewriting tsconfig.json. */

@@ -3,6 +3,7 @@ import { Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
 import { textField } from '../core/body'
 import type { Area } from '../core/platform'
+import { accountCounts } from '../family/account-counts'
 import { readableFile, signedAddress } from '../files/stored-files'
 
 const ROLES: AppRole[] = ['family', 'caregiver']
@@ -13,7 +14,10 @@ type Asked = Parameters<typeof signedAddress>[0]
 export const basicProfile: Area = {
   name: 'basic-profile',
   routes(api) {
-    api.get('/api/v1/family/me', 'family', ({ caller, ...asked }) => shown(caller, asked))
+    api.get('/api/v1/family/me', 'family', ({ db, caller, ...asked }) => ({
+      ...shown(caller, asked),
+      ...accountCounts(db, caller, asked.now),
+    }))
 
     for (const role of ROLES) {
       api.put(`/api/v1/${role}/basic-profile`, role, ({ db, caller, body, ...asked }) => {

@@ -30,7 +30,7 @@ export interface ItemSnapshot
   finalPrice: number
 }
 
-export interface AddonSnapshot {
+interface AddonSnapshot {
   code: 'discount' | 'caregiver' | 'night'
   name: string
   /** Negative for a discount. */

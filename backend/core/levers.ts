@@ -3,7 +3,7 @@ import { accounts, startSession } from './auth'
 import type { createClock } from './clock'
 import type { createFaults } from './faults'
 import { smsOutbox } from './sms'
-import { collection, type Store } from './store'
+import { collection, type Db, type Store } from './store'
 
 /** Where a request over HTTP comes from. Without it, it comes from this process. */
 export interface Peer {
@@ -12,16 +12,33 @@ export interface Peer {
   hangUp?: () => void
 }
 
-type Levers = ReturnType<typeof createLevers>
+/** What a lever of an area works with. */
+export interface Scene {
+  db: Db
+  now: number
+}
+
+/** Levers that areas bring: what they do is one transaction. */
+export type AreaLevers = Record<string, (scene: Scene, value: never) => unknown>
+
+type Bound<Own extends AreaLevers> = {
+  [Name in keyof Own]: (value: Parameters<Own[Name]>[1]) => ReturnType<Own[Name]>
+}
 
 /** Each takes one value that JSON can carry, so that journeys pull the same levers over HTTP. */
-export function createLevers(
+export function createLevers<Own extends AreaLevers>(
   store: Store,
   clock: ReturnType<typeof createClock>,
   faults: ReturnType<typeof createFaults>,
   refill: (scenario?: string) => void,
+  own: Own,
 ) {
+  const bound = Object.entries(own).map(([name, pull]) => [
+    name,
+    (value: never) => store.transact((db) => pull({ db, now: clock.now() }, value)),
+  ])
   return {
+    ...(Object.fromEntries(bound) as Bound<Own>),
     planFault: faults.plan,
     clearFaults: faults.clear,
     /** Sets the clock to a time in ms or as text, from where it goes on. */
@@ -53,7 +70,7 @@ export function createLevers(
 }
 
 /** POST /_levers/NAME with the value as JSON. */
-export async function answerLever(levers: Levers, request: Request, peer?: Peer) {
+export async function answerLever(levers: object, request: Request, peer?: Peer) {
   if (!isLocal(request, peer)) {
     return new Refusal(
       403,
@@ -67,7 +84,7 @@ export async function answerLever(levers: Levers, request: Request, peer?: Peer)
   }
   try {
     const text = await request.text()
-    const pull = levers[name as keyof Levers] as (value?: unknown) => unknown
+    const pull = levers[name as keyof typeof levers] as (value?: unknown) => unknown
     return new Answer(200, pull(text ? JSON.parse(text) : undefined) ?? null).toResponse()
   } catch (error) {
     return new Refusal(400, 'LEVER_STUCK', String(error)).answer.toResponse()

@@ -4,7 +4,7 @@ import { type Api, createApi } from './api'
 import { type Blobs, openBlobs } from './blobs'
 import { createClock } from './clock'
 import { createFaults } from './faults'
-import { answerLever, createLevers, type Peer } from './levers'
+import { type AreaLevers, answerLever, createLevers, type Peer } from './levers'
 import { SCENARIOS, type Scenario } from './scenarios'
 import { type Sms, smsOutbox } from './sms'
 import { collection, type Db, openStore, type Row } from './store'
@@ -40,7 +40,11 @@ const origins = collection<Origin>('origin')
 
 export type Platform = ReturnType<typeof createPlatform>
 
-export function createPlatform(areas: readonly Area[], options: PlatformOptions) {
+export function createPlatform<Levers extends AreaLevers>(
+  areas: readonly Area[],
+  options: PlatformOptions,
+  areaLevers = {} as Levers,
+) {
   const { dataDir, file = dataDir ? join(dataDir, 'backend.db') : ':memory:' } = options
   if (dataDir) mkdirSync(dataDir, { recursive: true })
   const store = openStore(file, (name, record) => {
@@ -70,12 +74,12 @@ export function createPlatform(areas: readonly Area[], options: PlatformOptions)
     throw error
   }
 
-  const levers = createLevers(store, clock, faults, (scenario) =>
+  const refill = (scenario?: string) =>
     store.transact(() => {
       store.clear()
       seed(scenario)
-    }),
-  )
+    })
+  const levers = createLevers(store, clock, faults, refill, areaLevers)
 
   return {
     /** Answers a request; fails only as a broken connection does. */

@@ -16,7 +16,11 @@ interface Options {
 export class FileAnswer extends Answer {
   private readonly content: () => ReadableStream<Uint8Array> | null
 
-  constructor(blobs: Blobs, file: StoredFile, { range, download }: Options) {
+  constructor(
+    blobs: Pick<Blobs, 'read'>,
+    file: Pick<StoredFile, 'hash' | 'size' | 'type'>,
+    { range, download }: Options,
+  ) {
     const { hash, size, type } = file
     const piece = pieceOf(range, size)
     const [start, end] = piece || [0, size - 1]

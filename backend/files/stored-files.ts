@@ -1,6 +1,7 @@
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import { collection, type Db, type Row } from '../core/store'
+import { serviceOrders } from '../orders/order-record'
 import { isSame, seal } from './secret'
 
 export interface StoredFile extends Row {
@@ -13,6 +14,8 @@ export interface StoredFile extends Row {
   type: string
   /** What it was registered as. */
   kind?: string
+  /** The order that it tells about: both parties see it. */
+  order_id?: number
   at: number
 }
 
@@ -24,8 +27,11 @@ export const STORAGE = '/api/v1/storage/'
 const ADDRESS_LIFETIME = 10 * 60_000
 
 /** The one rule for who sees a file. */
-const mayRead = (_db: Db, caller: Account, file: StoredFile) =>
-  file.ownerId === caller.id || caller.role === 'admin'
+function mayRead(db: Db, caller: Account, { ownerId, order_id }: StoredFile): boolean {
+  if (ownerId === caller.id || caller.role === 'admin') return true
+  const order = order_id === undefined ? undefined : db(serviceOrders).get(order_id)
+  return caller.id === order?.accountId || caller.id === order?.caregiver_id
+}
 
 /** A file that the caller may see, by its key or by an address that it once had. */
 export function readableFile(db: Db, caller: Account, keyOrAddress: string): StoredFile {
@@ -58,6 +64,20 @@ export function signedAddress({ request, now }: Asked, key: string, download = f
   if (download) address.searchParams.set('dl', '1')
   address.searchParams.set('sign', seal('address', key, until, String(download)))
   return address.href
+}
+
+/**
+ * Where a record's file is read: its key in the storage, or a path of this platform for what comes
+ * with it.
+ */
+export const fileAddress = (asked: Asked, file: string) =>
+  file.startsWith('/') ? new URL(file, asked.request.url).href : signedAddress(asked, file)
+
+/** The keys of pictures that the caller sends by their addresses. */
+export function picturesOf(db: Db, caller: Account, addresses: unknown, most: number): string[] {
+  const sent = Array.isArray(addresses) ? addresses : []
+  if (sent.length > most) throw new Refusal(400, 'TOO_MANY_PICTURES', `最多上传${most}张图片`)
+  return sent.map((address) => readableFile(db, caller, String(address)).key)
 }
 
 /** Refuses an address that is forged or too old; tells whether it is one for a download. */

@@ -60,7 +60,7 @@ export const activityOrders: Area = {
           agreements: { service: agreements?.agreementVersion },
         }
       })
-      return orderDetail(order)
+      return orderDetail(call, order)
     })
   },
 }
@@ -74,7 +74,7 @@ function sessionToJoin(db: Db, now: number, itemId: unknown, sessionId: unknown)
   }
   // Who pays late must not get a place that somebody else is about to take.
   for (const order of db(serviceOrders).list({ session_id: found.id })) {
-    if (isHoldOver(order, now)) moveOrder(db, order, 'cancel')
+    if (isHoldOver(order, now)) moveOrder(db, order, 'cancel', { now })
   }
   const session = sessionAt(db, found, now)
   if (session.status !== 'open') {

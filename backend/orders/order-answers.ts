@@ -1,42 +1,86 @@
 import type { PeriodicOrder, ServiceOrder } from '@/family/orders/service-order'
+import type { Db } from '../core/store'
+import { fileAddress } from '../files/stored-files'
+import { refundOf } from '../payments/refunds'
+import { cancelRequestOf } from './cancel-requests'
 import type { OrderRecord } from './order-record'
+import { trackOf } from './track'
 
-/** An order as its family reads it. */
-export function orderDetail({
-  accountId: _account,
-  request: _request,
-  elder_ids: _elders,
-  ...order
-}: OrderRecord): ServiceOrder {
-  return order
+interface Asked {
+  db: Db
+  now: number
+  request: Request
 }
 
+/** An order as its family reads it. */
+export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
+  const { db } = asked
+  const {
+    accountId: _account,
+    request: _request,
+    made: _made,
+    elder_ids: _elders,
+    caregiver_id: _caregiver,
+    signature: _signature,
+    extra_recordings: _recordings,
+    recording,
+    media = [],
+    session,
+    ...shown
+  } = order
+  const refund = refundOf(db, order)
+  const request = cancelRequestOf(db, order.id)
+  return {
+    ...shown,
+    ...(session && { session: { ...session, status: sessionStatus(order) } }),
+    ...(recording && { recordingUrl: fileAddress(asked, recording) }),
+    trackPoints: trackOf(db, order.id).map(({ created_at }) => ({ created_at })),
+    media_files: media.map(({ kind, file }) => ({ kind, url: fileAddress(asked, file) })),
+    ...(request && {
+      cancel_request: { status: request.status, reject_reason: request.reject_reason },
+    }),
+    ...(refund && {
+      refund: {
+        amount: refund.amount,
+        // Families know one wait only.
+        status: refund.status === 'confirmed' ? 'pending' : refund.status,
+        reason: refund.status === 'rejected' ? refund.reject_reason : refund.reason,
+      },
+    }),
+  }
+}
+
+const sessionStatus = ({ status }: OrderRecord) => (status === 'in_service' ? 'ongoing' : undefined)
+
 /** An order in a list of them. */
-export const orderEntry = (order: OrderRecord): ServiceOrder => ({
-  id: order.id,
-  order_no: order.order_no,
-  order_type: order.order_type,
-  order_mode: order.order_mode,
-  status: order.status,
-  biz_block: order.biz_block,
-  created_at: order.created_at,
-  items_snapshot: order.items_snapshot,
-  scheduled_date: order.scheduled_date,
-  scheduled_time: order.scheduled_time,
-  total_amount: order.total_amount,
-  prepaid_amount: order.prepaid_amount,
-  was_rejected: order.was_rejected,
-  package_times_total: order.package_times_total,
-  participant_count: order.participant_count,
-  elder_name: order.elder?.name,
-  caregiver_name: order.caregiver?.name,
-  caregiver_rating: order.caregiver?.rating,
-  cancel_request_status: order.cancel_request?.status,
-  cancel_request_reject_reason: order.cancel_request?.reject_reason,
-  session_id: order.session_id,
-  session_title: order.session?.title,
-  session_location: order.session?.location,
-})
+export function orderEntry(db: Db, order: OrderRecord): ServiceOrder {
+  const request = cancelRequestOf(db, order.id)
+  return {
+    id: order.id,
+    order_no: order.order_no,
+    order_type: order.order_type,
+    order_mode: order.order_mode,
+    status: order.status,
+    biz_block: order.biz_block,
+    created_at: order.created_at,
+    items_snapshot: order.items_snapshot,
+    scheduled_date: order.scheduled_date,
+    scheduled_time: order.scheduled_time,
+    total_amount: order.total_amount,
+    prepaid_amount: order.prepaid_amount,
+    was_rejected: order.was_rejected,
+    package_times_total: order.package_times_total,
+    participant_count: order.participant_count,
+    elder_name: order.elder?.name,
+    caregiver_name: order.caregiver?.name,
+    caregiver_rating: order.caregiver?.rating,
+    cancel_request_status: request?.status,
+    cancel_request_reject_reason: request?.reject_reason,
+    session_id: order.session_id,
+    session_title: order.session?.title,
+    session_location: order.session?.location,
+  }
+}
 
 const UNPAID_OR_OVER = ['pending_payment', 'cancelled', 'refunding', 'refunded']
 
@@ -45,11 +89,11 @@ export const isPeriodic = ({ status, package_times_total = 1 }: OrderRecord) =>
   package_times_total > 1 && !UNPAID_OR_OVER.includes(status)
 
 /** `today` is "YYYY-MM-DD". */
-export function periodicEntry(order: OrderRecord, today: string): PeriodicOrder {
+export function periodicEntry(db: Db, order: OrderRecord, today: string): PeriodicOrder {
   const { scheduled_date: start = today, package_times_total: total = 1 } = order
   const end = weeksAfter(start, total - 1)
   return {
-    ...orderEntry(order),
+    ...orderEntry(db, order),
     period_item_name: order.package_name ?? order.items_snapshot[0]?.name ?? '',
     period_start: start,
     period_end: end,

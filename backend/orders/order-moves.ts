@@ -1,31 +1,133 @@
 import { createHash } from 'node:crypto'
 import type { OrderStatus as CareStatus } from '@/core/status/status'
+import type { OrderEvent } from '@/family/orders/service-order'
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import type { Fields } from '../core/body'
 import { localTime } from '../core/clock'
 import type { Db } from '../core/store'
+import { tellFamily } from './order-notices'
 import { type OrderRecord, serviceOrders } from './order-record'
 
 /** "booked" is a paid sign-up for an activity. */
 export type OrderStatus = CareStatus | 'booked'
 
-/** What changes the status of an order. No other code does. */
+interface Rule {
+  from: readonly OrderStatus[]
+  /** Without it the status stays. */
+  to?: OrderStatus | ((order: OrderRecord) => OrderStatus)
+  event?: OrderEvent
+  /** What must be true besides; `by` is the account that makes the move. */
+  when?: (order: OrderRecord, by: number) => boolean
+  /** Moves that are as if they had never been made. */
+  undoes?: readonly string[]
+}
+
+/** Paid for and not begun. */
+const AHEAD = ['pending_dispatch', 'pending_visit', 'pending_service'] as const
+
+const isAssigned = ({ caregiver_id }: OrderRecord, by: number) => caregiver_id === by
+const VISIT = ['assign', 'accept', 'arrive', 'tellOfRecording']
+
+/** Every change of an order's status, and what else only some statuses allow. */
 const MOVES = {
+  pay: { from: ['pending_payment'], to: paidStatus, event: 'paid' },
   /** Free of charge: by the family, or for want of a payment in time. */
   cancel: { from: ['pending_payment', 'booked'], to: 'cancelled' },
-} as const satisfies Record<string, { from: readonly OrderStatus[]; to: OrderStatus }>
 
-/** Refuses a move that the order's present status does not allow. Made twice, it counts once. */
-export function moveOrder(db: Db, { id }: Pick<OrderRecord, 'id'>, move: keyof typeof MOVES) {
+  assign: { from: ['pending_dispatch'], event: 'dispatched' },
+  accept: {
+    from: ['pending_dispatch'],
+    to: 'pending_visit',
+    event: 'accepted',
+    when: ({ caregiver_id }, by) => caregiver_id === undefined || caregiver_id === by,
+  },
+  arrive: { from: ['pending_visit'], to: 'pending_service', event: 'arrived', when: isAssigned },
+  tellOfRecording: { from: ['pending_service'], when: isAssigned },
+  start: {
+    from: ['pending_service'],
+    to: 'in_service',
+    event: 'service_started',
+    when: (order, by) => isAssigned(order, by) && order.notice_at !== undefined,
+  },
+  end: {
+    from: ['in_service'],
+    when: (order, by) => isAssigned(order, by) && order.end_time === undefined,
+  },
+  complete: {
+    from: ['in_service'],
+    to: 'completed',
+    event: 'completed',
+    when: (order, by) => isAssigned(order, by) && order.end_time !== undefined,
+  },
+  giveBack: { from: AHEAD, to: 'pending_dispatch', when: isAssigned, undoes: VISIT },
+  /** By a console, whoever has the order. */
+  takeBack: {
+    from: AHEAD,
+    to: 'pending_dispatch',
+    when: ({ caregiver_id }) => caregiver_id !== undefined,
+    undoes: VISIT,
+  },
+
+  beginActivity: { from: ['booked'], to: 'in_service', event: 'activity_started' },
+  endActivity: { from: ['in_service'], to: 'completed', event: 'completed' },
+
+  reschedule: { from: AHEAD },
+  askToCancel: { from: AHEAD },
+  approveCancel: { from: AHEAD, to: 'cancelled' },
+  askForRefund: { from: ['in_service'], to: 'refunding' },
+  denyRefund: { from: ['refunding'], to: 'in_service', undoes: ['askForRefund'] },
+  refund: { from: ['refunding', 'cancelled'], to: 'refunded' },
+
+  refundUndone: { from: ['completed'] },
+  sign: { from: ['completed'], when: ({ signature }) => signature === undefined },
+  review: { from: ['completed'] },
+} as const satisfies Record<string, Rule>
+
+export type OrderMove = keyof typeof MOVES
+
+function paidStatus({ order_type }: OrderRecord): OrderStatus {
+  if (order_type === 'activity') return 'booked'
+  return order_type === 'video' || order_type === 'subscription' ? 'paid' : 'pending_dispatch'
+}
+
+interface Step {
+  now: number
+  /** The account that makes the move; the platform itself without one. */
+  by?: number
+  /** What changes with it. */
+  changes?: Partial<OrderRecord>
+}
+
+/**
+ * Makes a move, with its event and its word to the family. Refuses one that the present status does
+ * not allow; nothing comes back when the same account has made it already.
+ */
+export function moveOrder(
+  db: Db,
+  { id }: Pick<OrderRecord, 'id'>,
+  move: OrderMove,
+  { now, by = PLATFORM, changes }: Step,
+): OrderRecord | undefined {
   const order = db(serviceOrders).get(id)!
-  const { from, to } = MOVES[move]
-  if (order.status === to) return order
-  if (!(from as readonly OrderStatus[]).includes(order.status)) {
+  const { from, to = order.status, event, when, undoes = [] }: Rule = MOVES[move]
+  if (!from.includes(order.status) || (when && !when(order, by))) {
+    if (order.made?.[move] === by) return undefined
     throw new Refusal(409, 'ORDER_STATUS_CHANGED', '订单状态已更新，请刷新后再操作')
   }
-  return db(serviceOrders).update(id, { status: to })
+  const before = Object.entries(order.made ?? {}).filter(([made]) => !undoes.includes(made))
+  const moved = db(serviceOrders).update(id, {
+    ...changes,
+    status: typeof to === 'function' ? to(order) : to,
+    events: event ? [...order.events, { event, created_at: localTime(now) }] : order.events,
+    made: { ...Object.fromEntries(before), [move]: by },
+  })
+  tellFamily(db, moved, move, now)
+  return moved
 }
+
+/** Stands where an account makes a move, when none does. */
+const PLATFORM = 0
 
 type NewOrder = Omit<
   OrderRecord,
@@ -47,7 +149,9 @@ const REPEAT_MS = 60_000
  * gets the order that it has placed already, for a minute and as long as that is not paid.
  */
 export function placeOrder({ db, now, caller, body }: Asked, describe: () => NewOrder) {
-  const request = createHash('sha256').update(JSON.stringify(body)).digest('base64url')
+  // The total that the family has seen is no part of what it asks for: it may have come since.
+  const wish = JSON.stringify({ ...body, clientTotal: undefined })
+  const request = createHash('sha256').update(wish).digest('base64url')
   const first = db(serviceOrders).find(
     (order) =>
       order.accountId === caller.id &&

@@ -1,6 +1,16 @@
 import type { ListedOrder, OrderItem, ServiceOrder } from '@/family/orders/service-order'
 import { collection, type Row } from '../core/store'
-import type { OrderStatus } from './order-moves'
+import type { OrderMove, OrderStatus } from './order-moves'
+
+/** Kept elsewhere, or in another form. */
+type Answered =
+  | 'recordingUrl'
+  | 'trackPoints'
+  | 'media_files'
+  | 'cancel_request'
+  | 'refund'
+  | 'address_snapshot'
+  | Exclude<keyof ListedOrder, 'session_id'>
 
 type Shown = Omit<ServiceOrder, 'id' | 'status' | 'created_at' | 'events' | 'items_snapshot'>
 
@@ -8,14 +18,21 @@ type Shown = Omit<ServiceOrder, 'id' | 'status' | 'created_at' | 'events' | 'ite
  * An order with everything as it was when it was placed: prices, address and elder do not follow
  * later changes. Only `order-moves` gives it another status.
  */
-export interface OrderRecord extends Row, Omit<Shown, Exclude<keyof ListedOrder, 'session_id'>> {
+export interface OrderRecord extends Row, Omit<Shown, Answered> {
   accountId: number
   status: OrderStatus
   created_at: string
   events: NonNullable<ServiceOrder['events']>
   items_snapshot: OrderItem[]
+  /** Of a visit, with the place where the caregiver checks in. */
+  address_snapshot?: ServiceOrder['address_snapshot'] & {
+    lat?: number | null
+    lng?: number | null
+  }
   /** What it was asked for with, to know a repeat of it. */
   request?: string
+  /** Who has made which move, to know a repeat of it. */
+  made?: Partial<Record<OrderMove, number>>
 
   elder_ids?: number[]
   /** The versions of what the family has agreed to. */
@@ -25,11 +42,29 @@ export interface OrderRecord extends Row, Omit<Shown, Exclude<keyof ListedOrder,
   provider_org_id?: number
   provider_region_id?: number
 
+  /** What the family gave as its reason. */
+  cancel_reason?: string
+
   package_id?: number
   package_name?: string
   caregiver_count?: number
   /** Visits of a package that are done. */
   visits_done?: number
+
+  /** The account whose order it is; its family sees a `caregiver` once that has accepted. */
+  caregiver_id?: number
+  arrived_at?: string
+  /** When the elder was told about the recording. */
+  notice_at?: string
+
+  /** Files, as `fileAddress` takes them. */
+  recording?: string
+  media?: { kind: 'photo' | 'video'; file: string }[]
+  extra_recordings?: string[]
+
+  /** When the caregiver's report came in. */
+  reported_at?: string
+  signature?: { file: string; signerName: string; signedAt: string }
 }
 
 export const serviceOrders = collection<OrderRecord>('service_orders')

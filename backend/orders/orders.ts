@@ -3,6 +3,7 @@ import { accounts } from '../core/auth'
 import { localTime } from '../core/clock'
 import type { Area } from '../core/platform'
 import { careOrder } from './care-order'
+import { catchUp, familyOrder } from './family-order'
 import { isPeriodic, orderDetail, orderEntry, periodicEntry } from './order-answers'
 import { placeOrder } from './order-moves'
 import { type OrderRecord, serviceOrders } from './order-record'
@@ -15,10 +16,14 @@ export const orders: Area = {
   name: 'orders',
   routes(api) {
     api.post('/api/v1/orders', 'family', (call) =>
-      orderDetail(placeOrder(call, () => careOrder(call))),
+      orderDetail(
+        call,
+        placeOrder(call, () => careOrder(call)),
+      ),
     )
 
-    api.get('/api/v1/orders', 'family', ({ db, caller, query }) => {
+    api.get('/api/v1/orders', 'family', ({ db, caller, query, now }) => {
+      catchUp(db, now)
       const status = query.get('status') || 'all'
       const isAsked = (order: OrderRecord) =>
         (!query.get('active') || !OVER.includes(order.status)) &&
@@ -26,7 +31,8 @@ export const orders: Area = {
       const found = db(serviceOrders)
         .list((order) => order.accountId === caller.id && isAsked(order))
         .reverse()
-      return { list: pageOf(found, query).map(orderEntry), total: found.length }
+      const list = pageOf(found, query).map((order) => orderEntry(db, order))
+      return { list, total: found.length }
     })
 
     api.get('/api/v1/orders/periodic', 'family', ({ db, caller, now }) => {
@@ -34,7 +40,7 @@ export const orders: Area = {
       const found = db(serviceOrders)
         .list((order) => order.accountId === caller.id && isPeriodic(order))
         .reverse()
-      return { list: found.map((order) => periodicEntry(order, today)) }
+      return { list: found.map((order) => periodicEntry(db, order, today)) }
     })
 
     api.get('/api/v1/orders/by-no/:no', 'family', ({ db, caller, params }) => {
@@ -42,10 +48,7 @@ export const orders: Area = {
       return { id: own(order, ({ accountId }) => accountId === caller.id).id }
     })
 
-    api.get('/api/v1/orders/:id', 'family', ({ db, caller, params }) => {
-      const order = db(serviceOrders).get(Number(params.id))
-      return orderDetail(own(order, ({ accountId }) => accountId === caller.id))
-    })
+    api.get('/api/v1/orders/:id', 'family', (call) => orderDetail(call, familyOrder(call)))
   },
   seed(db, { now }) {
     const family = db(accounts).find({ role: 'family', phone: '13800000001' })

@@ -81,7 +81,7 @@ export const packageOrders: Area = {
           },
         }
       })
-      return orderDetail(order)
+      return orderDetail(call, order)
     })
   },
 }

@@ -1,4 +1,3 @@
-import type { OrderEvent } from '@/family/orders/service-order'
 import { catalogItems } from '../catalog/items'
 import type { Account } from '../core/auth'
 import { localTime } from '../core/clock'
@@ -6,8 +5,9 @@ import type { Db } from '../core/store'
 import { serviceAddresses } from '../family/addresses'
 import { elders } from '../family/elders'
 import { careOrder } from './care-order'
-import { type OrderStatus, placeOrder } from './order-moves'
-import { type OrderRecord, serviceOrders } from './order-record'
+import { moveOrder, type OrderStatus, placeOrder } from './order-moves'
+import { serviceOrders } from './order-record'
+import { type Played, playOrder } from './play-order'
 
 interface Sample {
   items: string[]
@@ -36,26 +36,53 @@ const samples: Sample[] = [
 
 const SPECS: Record<string, Record<string, string>> = { 上门助浴: { place: '浴室淋浴' } }
 
-const caregiver = {
-  name: '王秀兰',
-  rating: 4.9,
-  title: '高级养老护理员',
-  tags: ['助浴', '失能照护', '会做川菜'],
-  certs: ['养老护理员证', '健康证'],
-  phone: '138****0101',
-}
-
 const DAY = 86_400_000
 const MINUTE = 60_000
 
-/** Placed as the family would have done it, so that they hold what every order holds. */
+/** How an order comes to a status, and how many minutes after it was placed or … */
+const SINCE_PLACED: [Played['move'], number][] = [
+  ['pay', 2],
+  ['accept', 9],
+]
+/** … after the time of the visit. */
+const SINCE_VISIT: [Played['move'], number][] = [
+  ['arrive', -6],
+  ['start', 0],
+  ['end', 92],
+  ['complete', 95],
+]
+
+/** Placed and served as in real life, so that they hold what every order holds. */
 export function seedOrders(db: Db, family: Account, now: number) {
   for (const sample of samples) {
     const placedAt = now + sample.placed * DAY - 40 * MINUTE
     const call = { db, now: placedAt, caller: family, body: bodyOf(db, family, sample, now) }
-    const order = placeOrder(call, () => careOrder(call))
-    db(serviceOrders).update(order.id, laterLife(order, sample.status, placedAt))
+    const { id, ...order } = placeOrder(call, () => careOrder(call))
+    const visitAt = Date.parse(`${order.scheduled_date}T${order.scheduled_time}:00+08:00`)
+    if (sample.status === 'cancelled') {
+      const changes = { cancel_reason: '家里人周末自己打扫了' }
+      moveOrder(db, { id }, 'cancel', { now: placedAt + 20 * MINUTE, by: family.id, changes })
+      continue
+    }
+    const road = [
+      ...SINCE_PLACED.map(([move, minutes]) => ({ move, at: placedAt + minutes * MINUTE })),
+      ...SINCE_VISIT.map(([move, minutes]) => ({ move, at: visitAt + minutes * MINUTE })),
+    ]
+    for (const { move, at } of road) {
+      if (db(serviceOrders).get(id)!.status === sample.status) break
+      playOrder({ db, now: at }, { id, move })
+    }
   }
+  signFirst(db, family)
+}
+
+/** The family has signed for the oldest service, and not yet for the last one. */
+function signFirst(db: Db, family: Account) {
+  const order = db(serviceOrders).find({ accountId: family.id, status: 'completed' })!
+  const now = Date.parse(order.reported_at!) + 35 * MINUTE
+  const signerName = family.profile.realName ?? ''
+  const signature = { file: '/sample/signature.png', signerName, signedAt: localTime(now) }
+  moveOrder(db, order, 'sign', { now, by: family.id, changes: { signature } })
 }
 
 function bodyOf(db: Db, family: Account, { items, visit, time }: Sample, now: number) {
@@ -76,61 +103,5 @@ function bodyOf(db: Db, family: Account, { items, visit, time }: Sample, now: nu
     tools: chosen.flatMap(({ tools = [] }) =>
       tools.map((tool) => ({ name: String(tool), selfProvided: false })),
     ),
-  }
-}
-
-/** What has happened to an order since. */
-function laterLife(
-  order: OrderRecord,
-  status: OrderStatus,
-  placedAt: number,
-): Partial<OrderRecord> {
-  const visitAt = Date.parse(`${order.scheduled_date}T${order.scheduled_time}:00+08:00`)
-  const happened = (...events: [OrderEvent, number][]) => [
-    ...order.events,
-    ...events.map(([event, at]) => ({ event, created_at: localTime(at) })),
-  ]
-  const paid: [OrderEvent, number][] = [
-    ['paid', placedAt + 2 * MINUTE],
-    ['dispatched', placedAt + 2 * MINUTE],
-  ]
-  const accepted: [OrderEvent, number] = ['accepted', placedAt + 9 * MINUTE]
-  switch (status) {
-    case 'pending_dispatch':
-      return {
-        status,
-        events: happened(...paid),
-        dispatch_progress: {
-          phase: 'pushing',
-          pushed_count: 3,
-          pushed: ['1.2公里', '1.9公里', '3.4公里'].map((distance) => ({
-            result: 'pending',
-            distance,
-          })),
-        },
-      }
-    case 'pending_visit':
-      return { status, caregiver, events: happened(...paid, accepted) }
-    case 'completed': {
-      const duration_min = 92
-      const end = visitAt + duration_min * MINUTE
-      return {
-        status,
-        caregiver,
-        duration_min,
-        start_time: localTime(visitAt),
-        end_time: localTime(end),
-        items_snapshot: order.items_snapshot.map((item) => ({ ...item, completed: true })),
-        events: happened(
-          ...paid,
-          accepted,
-          ['arrived', visitAt - 6 * MINUTE],
-          ['service_started', visitAt],
-          ['completed', end],
-        ),
-      }
-    }
-    default:
-      return { status }
   }
 }

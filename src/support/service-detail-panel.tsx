@@ -70,7 +70,7 @@ function notesOf(meta: Props['meta'], item: Props['item']) {
   ] as const
 }
 
-export function buildNeutralDesc(item?: Item | null): string {
+function buildNeutralDesc(item?: Item | null): string {
   if (!item) return '暂无'
   if (item.description) return item.description
   const kind = item.sub_type ? `（${item.sub_type}）` : ''

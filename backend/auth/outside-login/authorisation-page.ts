@@ -1,5 +1,4 @@
-import { createHash } from 'node:crypto'
-import { Answer } from '../../core/answer'
+import { escaped, testPage } from '../../meta/test-page'
 
 interface Shown {
   /** Data for the script: which login is asked for, and where its code goes. */
@@ -8,12 +7,14 @@ interface Shown {
   users: readonly { id: string; name: string }[]
 }
 
+const TITLE = '测试环境授权页'
+
 /** Where somebody without the WeChat or Alipay app chooses who to be there. */
 export const authorisationPage = ({ data, channelName, users }: Shown) =>
-  page(
-    200,
-    `<h1>测试环境授权页</h1>
-<p>晴禾乐居请求使用您的${escaped(channelName)}账号登录。本页代替${escaped(channelName)}客户端，请选择一个测试用户。</p>
+  testPage({
+    title: TITLE,
+    script: SCRIPT,
+    body: `<p>晴禾乐居请求使用您的${escaped(channelName)}账号登录。本页代替${escaped(channelName)}客户端，请选择一个测试用户。</p>
 <form ${Object.entries(data)
       .map(([name, value]) => `data-${name}="${escaped(value)}"`)
       .join(' ')}>
@@ -26,12 +27,11 @@ ${users
 <p role="alert"></p>
 <button>同意授权</button>
 <button type="button" class="plain">拒绝</button>
-</form>
-<script>${SCRIPT}</script>`,
-  )
+</form>`,
+  })
 
 export const expiredPage = () =>
-  page(410, '<h1>测试环境授权页</h1>\n<p>授权链接已失效，请返回晴禾乐居重新登录。</p>')
+  testPage({ title: TITLE, status: 410, body: '<p>授权链接已失效，请返回晴禾乐居重新登录。</p>' })
 
 /** With the app's window behind it the page hands the code over; else it logs in and leads back. */
 const SCRIPT = `
@@ -70,51 +70,3 @@ form.onsubmit = async (event) => {
   }
 }
 `
-
-const STYLE = `
-body { margin: 0 auto; max-width: 360px; padding: 32px 20px; background: #f2f7f4; color: #1e2b26;
-  font: 16px/1.6 system-ui, sans-serif }
-h1 { font-size: 22px }
-label, button { display: block; box-sizing: border-box; width: 100%; min-height: 48px;
-  margin-top: 12px; border: 1px solid #e3efe9; border-radius: 12px; background: #fff }
-label { padding: 11px 16px }
-input { margin-right: 12px }
-[role=alert] { color: #dc2626 }
-button { border-color: #2e7d5f; background: #2e7d5f; color: #fff; font: inherit; font-weight: 600 }
-button.plain { background: none; color: #2e7d5f }
-button:disabled { opacity: .5 }
-`
-
-const allowed = (text: string) => `'sha256-${createHash('sha256').update(text).digest('base64')}'`
-
-const POLICY = [
-  "default-src 'none'",
-  `script-src ${allowed(SCRIPT)}`,
-  `style-src ${allowed(STYLE)}`,
-  "connect-src 'self'",
-  "base-uri 'none'",
-  "form-action 'none'",
-  "frame-ancestors 'none'",
-].join('; ')
-
-const page = (status: number, body: string) =>
-  new Answer(
-    status,
-    `<!doctype html>
-<html lang="zh-CN">
-<meta charset="utf-8">
-<meta name="viewport" content="width=device-width, initial-scale=1">
-<title>测试环境授权页</title>
-<style>${STYLE}</style>
-<body>
-${body}
-`,
-    {
-      'content-type': 'text/html; charset=utf-8',
-      'content-security-policy': POLICY,
-      'cache-control': 'no-store',
-      'referrer-policy': 'no-referrer',
-    },
-  )
-
-const escaped = (text: string) => text.replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`)

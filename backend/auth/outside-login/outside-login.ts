@@ -4,7 +4,7 @@ import { accounts } from '../../core/auth'
 import { textField } from '../../core/body'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
-import { isProduction } from '../../meta/env'
+import { assertTestSystem } from '../../meta/test-page'
 import { appRole } from '../fields'
 import { logInOnce, register } from '../log-in'
 import { authorisationPage, expiredPage } from './authorisation-page'
@@ -56,7 +56,7 @@ export const outsideLogin: Area = {
 
       api.post(`${path}/start`, 'public', ({ db, now, body }) => {
         assertOn(db, channel)
-        assertTestSystem()
+        assertTestSystem('网页端暂未开通第三方登录')
         const ticket = givePass(db, now, { channel, role: appRole(body.role) })
         return new Answer(200, { url: `${PAGE}?ticket=${ticket}` }, { 'cache-control': 'no-store' })
       })
@@ -111,8 +111,4 @@ function assertOn(db: Db, channel: Channel) {
   if (isOn) return
   const text = `${CHANNELS[channel].name}登录暂未开放，请使用手机验证码登录`
   throw new Refusal(400, 'CHANNEL_OFF', text)
-}
-
-function assertTestSystem() {
-  if (isProduction()) throw new Refusal(404, 'NOT_FOUND', '网页端暂未开通第三方登录')
 }

@@ -9,7 +9,7 @@ import { authorisationPage } from '../social/authorisation-page'
 import { copyText } from './copy-text'
 
 /** For a phone's browser that could not hand over to Alipay: the authorisation as an address. */
-export default function AlipayGuide({ role, onClose }: { role: AppRole; onClose: () => void }) {
+export function AlipayGuide({ role, onClose }: { role: AppRole; onClose: () => void }) {
   const [address, setAddress] = useState('')
   const [failure, setFailure] = useState('')
 

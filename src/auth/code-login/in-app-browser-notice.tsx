@@ -4,7 +4,7 @@ import { Text } from '@/core/ui/text'
 import { copyText } from './copy-text'
 
 /** For the browsers of other apps: the way out is the phone's own one. */
-export default function InAppBrowserNotice() {
+export function InAppBrowserNotice() {
   return (
     <View
       role="note"

@@ -1,20 +1,16 @@
-import { lazy, Suspense } from 'react'
 import { View } from 'react-native'
 import type { AppRole } from '@/core/logins/saved-logins'
+import { lazyPart } from '@/core/ui/lazy-part'
 
 // Four routes show it: written here directly, it would be part of every visitor's first load.
-const CodeLoginScreen = lazy(async () => {
-  const { CodeLoginScreen } = await import('./code-login-screen')
-  return { default: CodeLoginScreen }
-})
+const CodeLoginScreen = lazyPart(
+  async () => (await import('./code-login-screen')).CodeLoginScreen,
+  <View className="flex-1 bg-[#F0F5F2]" />,
+)
 
 const loginOf = (role: AppRole) =>
   function Login() {
-    return (
-      <Suspense fallback={<View className="flex-1 bg-[#F0F5F2]" />}>
-        <CodeLoginScreen role={role} />
-      </Suspense>
-    )
+    return <CodeLoginScreen role={role} />
   }
 
 export const FamilyLogin = loginOf('family')

@@ -1,9 +1,10 @@
-import { lazy, Suspense } from 'react'
+import { lazyPart } from '@/core/ui/lazy-part'
 import type { WebAidsProps } from './web-aids'
 
 // Most visitors need neither.
-const InAppBrowserNotice = lazy(() => import('./in-app-browser-notice'))
-const AlipayGuide = lazy(() => import('./alipay-guide'))
+const load = () => import('./browser-aids')
+const InAppBrowserNotice = lazyPart(async () => (await load()).InAppBrowserNotice)
+const AlipayGuide = lazyPart(async () => (await load()).AlipayGuide)
 
 /** Browsers inside other apps, which block pages of strangers or keep their logins to themselves. */
 const isInAppBrowser = /MicroMessenger|\bQQ\/|Weibo|DingTalk|AliApp/i.test(navigator.userAgent)
@@ -11,9 +12,9 @@ const isPhoneBrowser = /Android|iPhone|iPad|HarmonyOS/i.test(navigator.userAgent
 
 export function WebAids({ role, isAlipayUnanswered, onCloseGuide }: WebAidsProps) {
   return (
-    <Suspense>
+    <>
       {isInAppBrowser && <InAppBrowserNotice />}
       {isPhoneBrowser && isAlipayUnanswered && <AlipayGuide role={role} onClose={onCloseGuide} />}
-    </Suspense>
+    </>
   )
 }

@@ -1,6 +1,7 @@
-import { lazy, Suspense, useEffect, useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { messageOf } from '@/core/api/api'
 import { safeToast } from '@/core/toast/toast'
+import { lazyPart } from '@/core/ui/lazy-part'
 import { isMobile } from '../phone-number'
 import { useCountdown } from '../use-countdown'
 import {
@@ -11,9 +12,9 @@ import {
   type SmsSendAnswer,
 } from './sms-request'
 
-const loadModal = () => import('./sms-verify-modal')
+const loadModal = async () => (await import('./sms-verify-modal')).SmsVerifyModal
 /** Apart from what several pages share, for every visitor loads that. */
-const SmsVerifyModal = lazy(async () => ({ default: (await loadModal()).SmsVerifyModal }))
+const SmsVerifyModal = lazyPart(loadModal)
 
 type Options = {
   onSent: (answer: SmsSendAnswer, phone: string) => void
@@ -64,9 +65,7 @@ export function useSmsCode(
   }
 
   const captcha = isCaptchaShown && (
-    <Suspense fallback={null}>
-      <SmsVerifyModal visible onClose={() => setCaptchaShown(false)} onVerified={send} />
-    </Suspense>
+    <SmsVerifyModal visible onClose={() => setCaptchaShown(false)} onVerified={send} />
   )
   return { ask, sending, seconds, counting, captcha }
 }

@@ -98,6 +98,7 @@ test.each([
   [new Error('Token Expired'), '登录已过期，请重新登录'],
   ['未登录', '登录已过期，请重新登录'],
   [new Error('Unexpected token < (401)'), '页面遇到点问题'],
+  [new Error('Loading module /about-7401c.js failed.'), '页面遇到点问题'],
   [new Error(''), '页面遇到点问题'],
   ['', '未知错误'],
 ])('%p shows "%s"', async (thrown, text) => {

@@ -5,7 +5,13 @@ import { RecoveryView } from './recovery-view'
 
 const RECURRING_MS = 3000
 
-const NOT_AN_EXPIRED_LOGIN = ['unexpected token', 'timeout exceeded', 'fontfamily']
+const NOT_AN_EXPIRED_LOGIN = [
+  'unexpected token',
+  'timeout exceeded',
+  'fontfamily',
+  // A script that did not load: its name can hold any digits.
+  'loading module',
+]
 const EXPIRED_LOGIN = [
   '登录已过期',
   '登录过期',

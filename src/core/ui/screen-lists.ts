@@ -1,5 +1,5 @@
 import { isValidElement, type ReactElement, type ReactNode } from 'react'
-import { FlatList, Modal, ScrollView, type ScrollViewProps, SectionList } from 'react-native'
+import { FlatList, ScrollView, type ScrollViewProps, SectionList } from 'react-native'
 
 export type ListElement = ReactElement<ScrollViewProps>
 
@@ -9,7 +9,14 @@ const LISTS: unknown[] = [ScrollView, FlatList, SectionList]
  * A component of our own says by its static `screenRole` what a screen needs to know of it: a
  * 'list' scrolls up and down by itself, a 'layer' lies above the screen.
  */
-const roleOf = (type: unknown) => (type as { screenRole?: 'list' | 'layer' }).screenRole
+const roleOf = (type: unknown) => {
+  const { screenRole, displayName } = type as {
+    screenRole?: 'list' | 'layer'
+    displayName?: string
+  }
+  // By its name: browsers would load the platform's modal for this question alone.
+  return displayName === 'Modal' ? 'layer' : screenRole
+}
 
 /** A vertical list of the platform. */
 export function isVerticalList(node: ReactNode): node is ListElement {
@@ -22,7 +29,7 @@ export function isVerticalList(node: ReactNode): node is ListElement {
 export function holdsVerticalList(node: ReactNode): boolean {
   if (Array.isArray(node)) return node.some(holdsVerticalList)
   if (!isValidElement<{ children?: ReactNode }>(node)) return false
-  if (node.type === Modal || roleOf(node.type) === 'layer') return false
+  if (roleOf(node.type) === 'layer') return false
   return (
     isVerticalList(node) || roleOf(node.type) === 'list' || holdsVerticalList(node.props.children)
   )

@@ -1,4 +1,4 @@
-import { fromPlatform, type Position } from './position'
+import type { Position } from './position'
 import { within } from './within'
 
 const WORDS: Record<PermissionState, string> = {
@@ -46,5 +46,7 @@ export async function readPosition(): Promise<Position | null> {
   const { coords } = await new Promise<GeolocationPosition>((resolve, reject) => {
     navigator.geolocation.getCurrentPosition(resolve, reject, { enableHighAccuracy: true })
   })
+  // Most first visits know no position yet: they need not load what converts it.
+  const { fromPlatform } = await import('./position')
   return fromPlatform(coords)
 }

@@ -1,7 +1,8 @@
 import { Redirect, useIsFocused } from 'expo-router'
-import { lazy, Suspense, useEffect, useEffectEvent, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { AppState, ScrollView, View } from 'react-native'
 import { IS_CAREGIVER } from '@/core/flavor'
+import { lazyPart } from '@/core/ui/lazy-part'
 import { RefreshControl } from '@/core/ui/refresh-control'
 import { Screen } from '@/core/ui/screen'
 import { Text } from '@/core/ui/text'
@@ -28,7 +29,7 @@ import { useHomeLinks } from './use-home-links'
 /** "/" is the family home; the caregiver app opens with the hall. */
 export const Index = () => (IS_CAREGIVER ? <Redirect href="/hall" /> : <FamilyHomeScreen />)
 
-const CityDialogs = lazy(async () => ({ default: (await import('./city-dialogs')).CityDialogs }))
+const CityDialogs = lazyPart(async () => (await import('./city-dialogs')).CityDialogs)
 
 function FamilyHomeScreen() {
   const { token, isLoading } = useAuth()
@@ -111,9 +112,7 @@ function FamilyHomeScreen() {
         </SteadyTop>
       </ScrollView>
       {(choice.isChoosing || current.dialogMode) && (
-        <Suspense>
-          <CityDialogs current={current} choice={choice} />
-        </Suspense>
+        <CityDialogs current={current} choice={choice} />
       )}
     </Screen>
   )

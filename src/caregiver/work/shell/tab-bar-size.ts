@@ -1,4 +1,2 @@
-export const CAREGIVER_TAB_BAR_HEIGHT = 56
-
 /** What scrolled content leaves free at its end, so that nothing hides behind the tab bar. */
 export const CAREGIVER_CONTENT_BOTTOM_PADDING = 80

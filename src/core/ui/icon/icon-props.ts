@@ -1,5 +1,6 @@
 import { type ColorToken, colors } from '../theme'
-import { GLYPHS, type IconName } from './glyphs'
+import { useGlyph } from './glyph-store'
+import type { IconName } from './glyphs'
 
 export type IconProps = {
   name: IconName
@@ -10,8 +11,9 @@ export type IconProps = {
 }
 
 /** Icons are decoration: the control around them carries the label. */
-export function drawing({ name, size = 16, tone = 'ink', color }: IconProps) {
-  const [width, height, , , path] = GLYPHS[name].icon
+export function useDrawing({ name, size = 16, tone = 'ink', color }: IconProps) {
+  // One that is still to come leaves its place free.
+  const [width, height, , , path] = useGlyph(name)?.icon ?? [size, size, [], '', []]
   return {
     size,
     fill: color ?? colors[tone],

@@ -1,8 +1,8 @@
 import Svg, { Path } from 'react-native-svg'
-import { drawing, type IconProps } from './icon-props'
+import { type IconProps, useDrawing } from './icon-props'
 
 export function Icon(props: IconProps) {
-  const { size, fill, viewBox, paths } = drawing(props)
+  const { size, fill, viewBox, paths } = useDrawing(props)
   return (
     <Svg width={size} height={size} viewBox={viewBox}>
       {paths.map((d) => (

@@ -1,8 +1,8 @@
-import { drawing, type IconProps } from './icon-props'
+import { type IconProps, useDrawing } from './icon-props'
 
 // The browser draws SVG itself: the phone's renderer stays out of the first load.
 export function Icon(props: IconProps) {
-  const { size, fill, viewBox, paths } = drawing(props)
+  const { size, fill, viewBox, paths } = useDrawing(props)
   return (
     <svg width={size} height={size} viewBox={viewBox} aria-hidden="true" style={{ flexShrink: 0 }}>
       {paths.map((d) => (

@@ -1,4 +1,5 @@
 import { catalogItems } from '@backend/catalog/items'
+import { saveSetting } from '@backend/catalog/site-config'
 import { placePhone } from '@test/phone-position'
 import { renderApp } from '@test/render-app'
 import { router } from 'expo-router'
@@ -81,6 +82,28 @@ test('two services are ticked and go to the checkout together', async () => {
     backend.transact((db) => db(catalogItems).find({ name })!.id),
   )
   expect(opened()).toEqual({ itemIds: ids.join(','), categoryId: '1' })
+})
+
+test('a dish is priced by its options, and they go along to the checkout', async () => {
+  await renderApp('/family/category?categoryId=4', { login: FAMILY })
+  await press('上门烹饪', 'radio')
+  const [four] = await screen.findAllByRole('radio', { name: '4人 +¥30' })
+  fireEvent.press(four!)
+  expect(screen.getByText(/^¥118/)).toBeOnTheScreen()
+  fireEvent.press(screen.getAllByRole('checkbox', { name: '少盐' })[0]!)
+  const [book] = screen.getAllByRole('button', { name: '立即预约' })
+  await act(async () => void fireEvent.press(book!))
+  expect(await screen.findByText('[人数:4人][食材:家属自备食材][口味:少盐]')).toBeOnTheScreen()
+  expect(await screen.findByText('4人 · 家属自备食材 · 少盐')).toBeOnTheScreen()
+})
+
+test('medical care that is switched off is not offered', async () => {
+  await renderApp('/family/category?categoryId=2', {
+    login: FAMILY,
+    before: ({ transact }) => transact((db) => saveSetting(db, 'medical_service_enabled', false)),
+  })
+  expect(await screen.findByText('该服务尚未开通')).toBeOnTheScreen()
+  expect(screen.queryByText('持证陪诊师全程陪同就医')).toBeNull()
 })
 
 /** By way of a screen that knows where the family is served, as every way inside the app. */

@@ -44,7 +44,7 @@ export function ServiceSections({
 
 type PanelProps = SectionsProps & { section: CatalogSection; defaultOpen: boolean }
 
-export function SectionPanel({ section, defaultOpen, ...rest }: PanelProps) {
+function SectionPanel({ section, defaultOpen, ...rest }: PanelProps) {
   const { itemsMap, multiSelected, forceOpen, consultConfigs } = rest
   const [wasOpened, setWasOpened] = useState(defaultOpen)
   const isOpen = forceOpen || wasOpened

@@ -20,6 +20,7 @@ const ALL = 'all'
 /** Everything that the platform offers, on one page. */
 export function FamilyServicesScreen() {
   const router = useSafeRouter()
+  const { bottom } = useSafeAreaInsets()
   const { catalog = { categories: [], items: [] }, isLoading, pull } = useServicesCatalog()
   const { categories, items } = catalog
   const [text, setText] = useState('')
@@ -83,7 +84,7 @@ export function FamilyServicesScreen() {
       </View>
       <SectionList
         className="flex-1"
-        contentContainerClassName="px-4 pb-6"
+        contentContainerStyle={{ paddingHorizontal: 16, paddingBottom: 24 + bottom }}
         sections={groupsOf(catalog, { categoryId: filter === ALL ? null : filter, text })}
         keyExtractor={({ id }) => String(id)}
         stickySectionHeadersEnabled

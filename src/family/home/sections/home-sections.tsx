@@ -1,5 +1,5 @@
-import { lazy, Suspense } from 'react'
 import { View } from 'react-native'
+import { lazyPart } from '@/core/ui/lazy-part'
 import { Skeleton } from '@/core/ui/state-views'
 import type { CourseCard } from '../blocks/home-block-data'
 import { isFamilyNewKey } from '../composition'
@@ -20,10 +20,10 @@ type Props = {
 }
 
 // They stand further down, and bring the blocks of every page with them.
-const HomeBlockView = lazy(async () => {
-  const { renderHomeBlock } = await import('../blocks/home-blocks')
-  return { default: renderHomeBlock }
-})
+const HomeBlockView = lazyPart(
+  async () => (await import('../blocks/home-blocks')).renderHomeBlock,
+  <Skeleton className="h-40" />,
+)
 
 /** What the console composed, top to bottom. Before anything is known of it, what it begins with. */
 export function HomeSections(props: Props) {
@@ -47,13 +47,11 @@ export function HomeSections(props: Props) {
     if (!block || block.enabled === false) return null
     return (
       <View key={key} className="px-4 pt-4">
-        <Suspense fallback={<Skeleton className="h-40" />}>
-          <HomeBlockView
-            block={block}
-            data={{ ...home.blockData, videos }}
-            onNavigate={(link) => links.follow(blockLinkDestination(link))}
-          />
-        </Suspense>
+        <HomeBlockView
+          block={block}
+          data={{ ...home.blockData, videos }}
+          onNavigate={(link) => links.follow(blockLinkDestination(link))}
+        />
       </View>
     )
   })

@@ -1,5 +1,6 @@
-import { lazy, Suspense, useEffect, useEffectEvent } from 'react'
+import { useEffect, useEffectEvent } from 'react'
 import type { AppRole } from '@/core/logins/saved-logins'
+import { lazyPart } from '@/core/ui/lazy-part'
 import { useDismissal } from './use-dismissal'
 
 export type ProfileCardProps = {
@@ -16,7 +17,7 @@ export type ProfileCardProps = {
 }
 
 // Few need it, and it brings the upload with it.
-const ProfileForm = lazy(async () => ({ default: (await import('./profile-form')).ProfileForm }))
+const ProfileForm = lazyPart(async () => (await import('./profile-form')).ProfileForm)
 
 /** Asks those whom nobody could recognise yet for a name. */
 export function ProfileCompleteCard({ onVisibilityChange, ...props }: ProfileCardProps) {
@@ -28,9 +29,5 @@ export function ProfileCompleteCard({ onVisibilityChange, ...props }: ProfileCar
   useEffect(() => tell(isVisible), [isVisible])
 
   if (!isVisible) return null
-  return (
-    <Suspense>
-      <ProfileForm {...props} onDismiss={dismiss} />
-    </Suspense>
-  )
+  return <ProfileForm {...props} onDismiss={dismiss} />
 }

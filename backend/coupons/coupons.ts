@@ -1,0 +1,99 @@
+import type { CouponTemplate, FamilyCoupon } from '@/family/orders/coupon'
+import { Refusal } from '../core/answer'
+import { accounts } from '../core/auth'
+import { localTime } from '../core/clock'
+import type { Area } from '../core/platform'
+import { collection, type Db, type Row } from '../core/store'
+import { sampleTemplates } from './sample-templates'
+
+/** What headquarters has on offer. How many are claimed is counted, not kept. */
+export interface TemplateRecord extends Row, Omit<CouponTemplate, 'id' | 'receivedQty'> {
+  scope: 'all' | 'service' | 'package' | 'mall' | 'activity'
+  status: 'active' | 'disabled'
+}
+
+interface Coupon extends Row, Omit<FamilyCoupon, 'id'> {
+  accountId: number
+  templateId: number
+}
+
+const couponTemplates = collection<TemplateRecord>('coupon_templates')
+const familyCoupons = collection<Coupon>('family_coupons')
+
+const DAY = 86_400_000
+
+export const coupons: Area = {
+  name: 'coupons',
+  routes(api) {
+    api.get('/api/v1/family/coupons', 'family', ({ db, caller, now }): FamilyCoupon[] =>
+      db(familyCoupons)
+        .list({ accountId: caller.id })
+        .reverse()
+        .map(({ accountId: _, templateId: __, ...coupon }) => ({
+          ...coupon,
+          status: isUsable(coupon, now) || coupon.status === 'used' ? coupon.status : 'expired',
+        })),
+    )
+
+    api.get(
+      '/api/v1/family/coupon-templates/claimable',
+      'family',
+      ({ db, caller, now }): CouponTemplate[] =>
+        db(couponTemplates)
+          .list((template) => !whyNot(db, template, caller.id, now))
+          .map(({ scope: _, status: __, ...template }) => ({
+            ...template,
+            receivedQty: db(familyCoupons).list({ templateId: template.id }).length,
+          })),
+    )
+
+    api.post('/api/v1/family/coupons/claim', 'family', ({ db, caller, now, body }) => {
+      const template = db(couponTemplates).get(Number(body.templateId))
+      const refusal = whyNot(db, template, caller.id, now)
+      if (refusal || !template) throw new Refusal(409, 'NOT_CLAIMABLE', refusal ?? '')
+      return { ok: true, id: claim(db, template, caller.id, now).id }
+    })
+  },
+  seed(db, { now }) {
+    for (const template of sampleTemplates) db(couponTemplates).insert(template)
+    const family = db(accounts).find({ role: 'family', phone: '13800000001' })
+    if (!family) return
+    const [newcomer, bath, winter] = db(couponTemplates).list()
+    const old = claim(db, winter!, family.id, now - 60 * DAY)
+    db(familyCoupons).update(old.id, { expire_at: localTime(now - 15 * DAY) })
+    db(familyCoupons).update(claim(db, newcomer!, family.id, now - 15 * DAY).id, { status: 'used' })
+    claim(db, bath!, family.id, now - 3 * DAY)
+  },
+}
+
+function claim(db: Db, template: TemplateRecord, accountId: number, now: number) {
+  const { id, title, amount, validDays, expireAt } = template
+  const expire_at = validDays ? localTime(now + validDays * DAY) : expireAt
+  return db(familyCoupons).insert({
+    accountId,
+    templateId: id,
+    title,
+    amount,
+    status: 'unused',
+    expire_at,
+  })
+}
+
+/** Why a family cannot claim a coupon, if so. */
+function whyNot(db: Db, template: TemplateRecord | undefined, accountId: number, now: number) {
+  if (template?.status !== 'active' || isPast(template.expireAt, now)) return '该优惠券已停止领取'
+  const claimed = db(familyCoupons).list({ templateId: template.id })
+  const own = claimed.filter((coupon) => coupon.accountId === accountId)
+  if (own.length >= template.perUserLimit) return `每人限领${template.perUserLimit}张，您已领取`
+  if (template.totalQty > 0 && claimed.length >= template.totalQty) return '该优惠券已领完'
+  return undefined
+}
+
+const isPast = (time: string | undefined, now: number) =>
+  time !== undefined && Date.parse(time) <= now
+
+const isUsable = ({ status, expire_at }: Omit<FamilyCoupon, 'id'>, now: number) =>
+  status === 'unused' && !isPast(expire_at, now)
+
+export const usableCoupons = (db: Db, accountId: number, now: number) =>
+  db(familyCoupons).list((coupon) => coupon.accountId === accountId && isUsable(coupon, now))

@@ -1,0 +1,43 @@
+import type { FamilyNotice } from '@/family/orders/family-notice'
+import { localTime } from '../core/clock'
+import type { Area } from '../core/platform'
+import { collection, type Db, type Row } from '../core/store'
+
+interface Notice extends Row, Omit<FamilyNotice, 'id'> {
+  accountId: number
+}
+
+const notices = collection<Notice>('notices')
+
+/** Tells an account something, once its change is saved. */
+export const tell = (
+  db: Db,
+  accountId: number,
+  notice: Pick<Notice, 'type' | 'title' | 'content'>,
+  now: number,
+) => db(notices).insert({ ...notice, accountId, read: false, created_at: localTime(now) })
+
+export const familyNotices: Area = {
+  name: 'family-notices',
+  routes(api) {
+    api.get('/api/v1/family/notifications', 'family', ({ db, caller }): FamilyNotice[] =>
+      db(notices)
+        .list({ accountId: caller.id })
+        .sort((a, b) => b.created_at.localeCompare(a.created_at) || b.id - a.id)
+        .map(({ accountId: _, ...notice }) => notice),
+    )
+
+    api.post('/api/v1/family/notifications/read', 'family', ({ db, caller }) => {
+      for (const { id } of db(notices).list({ accountId: caller.id, read: false })) {
+        db(notices).update(id, { read: true })
+      }
+      return { ok: true }
+    })
+  },
+  seed(db, { now }) {
+    const yesterday = localTime(now - 86_400_000)
+    for (const { id } of db(notices).list(({ created_at }) => created_at < yesterday)) {
+      db(notices).update(id, { read: true })
+    }
+  },
+}

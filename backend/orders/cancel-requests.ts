@@ -1,0 +1,105 @@
+import type { CancelReason } from '@/family/orders/order-actions'
+import { own, Refusal } from '../core/answer'
+import { localTime } from '../core/clock'
+import type { Area } from '../core/platform'
+import { collection, type Db, type Row } from '../core/store'
+import { tell } from '../family/notices'
+import { payBack } from '../payments/refunds'
+import { familyOrder } from './family-order'
+import { moveOrder } from './order-moves'
+import { serviceOrders } from './order-record'
+
+/** A family wants out of an order that is paid: staff decide. */
+interface CancelRequest extends Row {
+  order_id: number
+  reason: CancelReason
+  remark: string
+  contact_phone: string
+  status: 'pending' | 'approved' | 'rejected'
+  reject_reason?: string
+  handled_by_name?: string
+  handled_at?: string
+  applied_at: string
+}
+
+const cancelRequests = collection<CancelRequest>('cancel_requests')
+
+const REASONS: CancelReason[] = ['casual', 'elder_ill', 'mismatch', 'caregiver_mismatch', 'other']
+
+/** How families call an order off. */
+export const cancelling: Area = {
+  name: 'cancelling',
+  routes(api) {
+    api.post('/api/v1/orders/:id/cancel', 'family', (call) => {
+      const { db, caller, now, body } = call
+      const order = familyOrder(call)
+      const wasPaid = order.status === 'booked'
+      const cancel_reason = textOf(body.reason).slice(0, 200) || undefined
+      const step = { now, by: caller.id, changes: { cancel_reason } }
+      const cancelled = moveOrder(db, order, 'cancel', step)
+      if (cancelled && wasPaid) payBack(db, cancelled, { reason: cancel_reason ?? '取消报名', now })
+      return { ok: true }
+    })
+
+    api.post('/api/v1/orders/:id/cancel-request', 'family', (call) => {
+      const { db, caller, now, body } = call
+      const order = familyOrder(call)
+      const reason = REASONS.find((one) => one === body.reason)
+      if (!reason) throw new Refusal(400, 'REASON_MISSING', '请选择取消原因')
+      const remark = textOf(body.remark)
+      if (remark.length < 10 || remark.length > 200) {
+        throw new Refusal(400, 'BAD_REMARK', '请填写补充说明（10-200 字）')
+      }
+      if (openCancelRequest(db, order.id)) return { ok: true }
+      moveOrder(db, order, 'askToCancel', { now, by: caller.id })
+      db(cancelRequests).insert({
+        order_id: order.id,
+        reason,
+        remark,
+        contact_phone: textOf(body.contactPhone).slice(0, 30),
+        status: 'pending',
+        applied_at: localTime(now),
+      })
+      return { ok: true }
+    })
+  },
+}
+
+export const cancelRequestOf = (db: Db, order_id: number) =>
+  db(cancelRequests).list({ order_id }).at(-1)
+
+export const openCancelRequest = (db: Db, order_id: number) =>
+  db(cancelRequests).find({ order_id, status: 'pending' })
+
+interface Decision {
+  id: number
+  approve: boolean
+  rejectReason?: string
+  handler?: string
+  now: number
+}
+
+/** What staff decide. The same decision again changes nothing. */
+export function decideCancelRequest(db: Db, { id, approve, rejectReason, handler, now }: Decision) {
+  const request = own(db(cancelRequests).get(id), () => true)
+  const status = approve ? 'approved' : 'rejected'
+  if (request.status === status) return
+  if (request.status !== 'pending') throw new Refusal(409, 'REQUEST_DECIDED', '该取消申请已处理')
+  db(cancelRequests).update(id, {
+    status,
+    reject_reason: approve ? undefined : rejectReason?.trim(),
+    handled_by_name: handler,
+    handled_at: localTime(now),
+  })
+
+  const order = db(serviceOrders).get(request.order_id)!
+  if (approve) {
+    const cancelled = moveOrder(db, order, 'approveCancel', { now })!
+    payBack(db, cancelled, { reason: request.remark, now })
+  } else {
+    const content = `订单 ${order.order_no} 将继续服务。${rejectReason?.trim() ?? ''}`
+    tell(db, order.accountId, { type: 'order', title: '取消申请已驳回', content }, now)
+  }
+}
+
+const textOf = (value: unknown) => (typeof value === 'string' ? value.trim() : '')

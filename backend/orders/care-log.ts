@@ -1,0 +1,69 @@
+import { randomUUID } from 'node:crypto'
+import type { CareLog } from '@/family/orders/care-log'
+import { Refusal } from '../core/answer'
+import { localTime } from '../core/clock'
+import type { Area } from '../core/platform'
+import { fileAddress, storedFiles } from '../files/stored-files'
+import { familyOrder } from './family-order'
+import { moveOrder } from './order-moves'
+import { readSignature } from './signature-picture'
+
+/** The caregiver's report of a service, which the family signs. */
+export const careLogs: Area = {
+  name: 'care-logs',
+  routes(api, blobs) {
+    api.get('/api/v1/family/orders/:id/care-log', 'family', (call): CareLog => {
+      const { reported_at, items_snapshot, media, extra_recordings, signature } = familyOrder(call)
+      if (!reported_at) throw new Refusal(404, 'NO_CARE_LOG', '护理员尚未提交服务记录')
+      const photos = (media ?? []).filter(({ kind }) => kind === 'photo')
+      const addressOf = (file: string) => fileAddress(call, file)
+      return {
+        status: signature ? 'signed' : 'pending',
+        reportedAt: reported_at,
+        items: items_snapshot.map(({ name, completed = true, incompleteReason = '' }) => ({
+          name,
+          completed,
+          reason: incompleteReason,
+        })),
+        photos: photos.map(({ file }) => addressOf(file)),
+        recordings: (extra_recordings ?? []).map(addressOf),
+        ...(signature && {
+          signature: {
+            signatureUrl: addressOf(signature.file),
+            signerName: signature.signerName,
+            signedAt: signature.signedAt,
+          },
+        }),
+      }
+    })
+
+    api.post(
+      '/api/v1/orders/:id/care-log/sign',
+      'family',
+      (call) => {
+        const { db, caller, now, body } = call
+        const order = familyOrder(call)
+        if (body.agreed !== true) {
+          throw new Refusal(400, 'NOT_AGREED', '请先勾选确认上述服务记录')
+        }
+        const file = `signature/${caller.id}/${randomUUID()}.png`
+        const { realName, nickname } = caller.profile
+        const signerName = (realName || nickname || '').trim()
+        const signature = { file, signerName, signedAt: localTime(now) }
+        const signed = moveOrder(db, order, 'sign', { now, by: caller.id, changes: { signature } })
+        if (signed) {
+          const order_id = order.id
+          db(storedFiles).insert({
+            ...body.picture,
+            key: file,
+            ownerId: caller.id,
+            order_id,
+            at: now,
+          })
+        }
+        return { ok: true }
+      },
+      readSignature(blobs),
+    )
+  },
+}

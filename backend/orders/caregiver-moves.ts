@@ -1,0 +1,108 @@
+import { caregiverCard } from '../caregiver/care-workers'
+import { Refusal } from '../core/answer'
+import type { Account } from '../core/auth'
+import { localTime } from '../core/clock'
+import type { Db } from '../core/store'
+import { decideCancelRequest, openCancelRequest } from './cancel-requests'
+import { acceptedBy, offerOrder } from './dispatch'
+import { moveOrder } from './order-moves'
+import type { OrderRecord } from './order-record'
+
+/** A caregiver at work on an order. Each step counts once, however often it is sent. */
+interface Step {
+  db: Db
+  now: number
+  caregiver: Account
+  order: OrderRecord
+}
+
+export function acceptOrder({ db, now, caregiver, order }: Step) {
+  const card = caregiverCard(db, caregiver)
+  const changes = {
+    caregiver_id: caregiver.id,
+    caregiver: card,
+    was_rejected: undefined,
+    ...acceptedBy(card.name),
+  }
+  moveOrder(db, order, 'accept', { now, by: caregiver.id, changes })
+}
+
+export function arriveAtOrder({ db, now, caregiver, order }: Step) {
+  const changes = { arrived_at: localTime(now) }
+  moveOrder(db, order, 'arrive', { now, by: caregiver.id, changes })
+}
+
+/** The elder and the family have heard that the service is recorded. */
+export function tellOfRecording({ db, now, caregiver, order }: Step) {
+  const changes = { notice_at: localTime(now) }
+  moveOrder(db, order, 'tellOfRecording', { now, by: caregiver.id, changes })
+}
+
+export function startService({ db, now, caregiver, order }: Step) {
+  if (order.status === 'pending_service' && !order.notice_at) {
+    throw new Refusal(409, 'NOTICE_MISSING', '请先向老人及家属出示录音告知书并确认')
+  }
+  const changes = { start_time: localTime(now) }
+  const started = moveOrder(db, order, 'start', { now, by: caregiver.id, changes })
+  const request = started && openCancelRequest(db, order.id)
+  if (request) {
+    const rejectReason = '服务已开始，如需退款请在订单中申请退款'
+    decideCancelRequest(db, { id: request.id, approve: false, rejectReason, now })
+  }
+}
+
+/** `recording` is the file that the phone has made, when it could. */
+export function endService({ db, now, caregiver, order }: Step, recording?: string) {
+  const minutes = Math.round((now - Date.parse(order.start_time ?? localTime(now))) / 60_000)
+  const changes = { end_time: localTime(now), duration_min: Math.max(1, minutes), recording }
+  moveOrder(db, order, 'end', { now, by: caregiver.id, changes })
+}
+
+export interface ReportedItem {
+  name: string
+  completed: boolean
+  reason?: string
+}
+
+/** The report names the items in the order's sequence. */
+export function completeOrder({ db, now, caregiver, order }: Step, report: ReportedItem[]) {
+  if (report.length !== order.items_snapshot.length) {
+    throw new Refusal(400, 'REPORT_INCOMPLETE', '请填报全部服务项目的完成情况')
+  }
+  if (report.some(({ completed, reason }) => !completed && !reason?.trim())) {
+    throw new Refusal(400, 'REASON_MISSING', '未完成的项目必须填写原因')
+  }
+  const items_snapshot = order.items_snapshot.map((item, at) => {
+    const { completed, reason } = report[at]!
+    return { ...item, completed, incompleteReason: completed ? undefined : reason?.trim() }
+  })
+  const changes = {
+    items_snapshot,
+    reported_at: localTime(now),
+    visits_done: (order.visits_done ?? 0) + 1,
+  }
+  moveOrder(db, order, 'complete', { now, by: caregiver.id, changes })
+}
+
+const nobody = (db: Db, order: OrderRecord) => ({
+  caregiver_id: undefined,
+  caregiver: undefined,
+  arrived_at: undefined,
+  notice_at: undefined,
+  was_rejected: true,
+  ...offerOrder(db, order, order.caregiver_id),
+})
+
+/** The caregiver cannot come after all. */
+export function giveBackOrder({ db, now, caregiver, order }: Step) {
+  moveOrder(db, order, 'giveBack', { now, by: caregiver.id, changes: nobody(db, order) })
+}
+
+/** A console gives the order to somebody, who has to accept it; it is taken from whoever had it. */
+export function assignOrder({ db, now, caregiver, order }: Step, by: number) {
+  if (order.caregiver_id === caregiver.id) return
+  if (order.caregiver_id !== undefined) {
+    moveOrder(db, order, 'takeBack', { now, by, changes: nobody(db, order) })
+  }
+  moveOrder(db, order, 'assign', { now, by, changes: { caregiver_id: caregiver.id } })
+}

@@ -1,0 +1,78 @@
+import type { ComplaintType, OrderComplaint } from '@/family/orders/order-complaint'
+import { Refusal } from '../core/answer'
+import { localTime } from '../core/clock'
+import type { Area } from '../core/platform'
+import { collection, type Row } from '../core/store'
+import { fileAddress, picturesOf } from '../files/stored-files'
+import { familyOrder } from './family-order'
+
+interface Complaint extends Row, Omit<OrderComplaint, 'id' | 'overdue'> {
+  accountId: number
+  order_id: number
+}
+
+const orderComplaints = collection<Complaint>('order_complaints')
+
+const TYPES: ComplaintType[] = [
+  'service_attitude',
+  'service_quality',
+  'late_early',
+  'personal_safety',
+  'property_damage',
+  'other',
+]
+
+/** Somebody accepts a complaint within this time. */
+const PROMISED = 48 * 3_600_000
+
+export const complaints: Area = {
+  name: 'complaints',
+  routes(api) {
+    api.post('/api/v1/orders/:id/complaint', 'family', (call) => {
+      const { db, caller, now, body } = call
+      const order = familyOrder(call)
+      const type = TYPES.find((one) => one === body.type)
+      if (!type) throw new Refusal(400, 'TYPE_MISSING', '请选择投诉类型')
+      const content = textOf(body.content)
+      const length = [...content].length
+      if (length < 10 || length > 500) {
+        throw new Refusal(400, 'BAD_CONTENT', '问题描述需 10-500 字')
+      }
+      const isRepeat = db(orderComplaints).find(
+        (one) => one.order_id === order.id && one.type === type && one.content === content,
+      )
+      if (isRepeat) return { ok: true, id: isRepeat.id }
+      const { id } = db(orderComplaints).insert({
+        accountId: caller.id,
+        order_id: order.id,
+        orderNo: order.order_no,
+        type,
+        content,
+        contactPhone: textOf(body.contactPhone).slice(0, 30),
+        images: picturesOf(db, caller, body.images, 3),
+        status: 'submitted',
+        caregiverName: order.caregiver?.name,
+        amount: order.total_amount ?? 0,
+        createdAt: localTime(now),
+      })
+      return { ok: true, id }
+    })
+
+    api.get('/api/v1/family/complaints', 'family', ({ db, caller, ...asked }) => ({
+      complaints: db(orderComplaints)
+        .list({ accountId: caller.id })
+        .reverse()
+        .map(
+          ({ accountId: _, order_id: __, ...complaint }): OrderComplaint => ({
+            ...complaint,
+            images: complaint.images.map((file) => fileAddress(asked, file)),
+            overdue:
+              complaint.status === 'submitted' &&
+              asked.now - Date.parse(complaint.createdAt) > PROMISED,
+          }),
+        ),
+    }))
+  },
+}
+
+const textOf = (value: unknown) => (typeof value === 'string' ? value.trim() : '')

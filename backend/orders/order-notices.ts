@@ -1,0 +1,37 @@
+import type { Db } from '../core/store'
+import { tell } from '../family/notices'
+import type { OrderMove } from './order-moves'
+import type { OrderRecord } from './order-record'
+
+type Words = (order: OrderRecord) => [title: string, content: string]
+
+const visit = ({ scheduled_date = '', scheduled_time = '' }: OrderRecord) => {
+  const [, month, day] = scheduled_date.split('-').map(Number)
+  return `${month}月${day}日${scheduled_time}`
+}
+
+const caregiver = (order: OrderRecord) => order.caregiver?.name ?? '护理员'
+
+/** What the family hears of a move; of its own ones mostly nothing. */
+const WORDS: Partial<Record<OrderMove, Words>> = {
+  pay: (order) =>
+    order.order_type === 'activity'
+      ? ['报名成功', `${order.session?.title ?? '活动'}的名额已锁定，请于${visit(order)}到场`]
+      : ['支付成功', `订单 ${order.order_no} 已支付`],
+  accept: (order) => ['护理员已接单', `${caregiver(order)}将于${visit(order)}上门，请保持电话畅通`],
+  arrive: (order) => ['护理员已到达', `${caregiver(order)}已到达服务地址，即将开始服务`],
+  start: (order) => ['服务已开始', `${caregiver(order)}正在为老人服务，全程录音留证`],
+  complete: () => ['服务已完成', '请核对本次服务记录并签字确认，也欢迎您评价本次服务'],
+  giveBack: () => ['正在重新派单', '原护理员因故无法服务，平台正在为您匹配新护理员，无需操作'],
+  takeBack: () => ['正在重新派单', '平台正在为您安排新护理员，无需操作'],
+  beginActivity: (order) => ['活动已开始', `${order.session?.title ?? '活动'}已开始，祝您玩得开心`],
+  reschedule: (order) => ['改期成功', `新的预约时间为${visit(order)}`],
+}
+
+export function tellFamily(db: Db, order: OrderRecord, move: OrderMove, now: number) {
+  const words = WORDS[move]?.(order)
+  if (!words) return
+  const [title, content] = words
+  const type = order.order_type === 'activity' ? 'activity' : 'order'
+  tell(db, order.accountId, { type, title, content }, now)
+}

@@ -1,0 +1,34 @@
+import { createBackend } from '../backend'
+import { clientOf } from '../client'
+import type { Played } from './play-order'
+
+/** A family that orders, with everybody else played, at a time that goes on when told. */
+export function createOrderWorld() {
+  let now = Date.parse('2026-05-01T09:30:00+08:00')
+  const backend = createBackend({ now: () => now })
+  const ask = clientOf(backend, { role: 'family', phone: '13800000001' })
+  const other = clientOf(backend, { role: 'family', phone: '13800000002' })
+  const wait = (seconds: number) => {
+    now += seconds * 1000
+  }
+  const play = (id: number, ...moves: Played['move'][]) =>
+    moves.map((move) => backend.levers.playOrder({ id, move }))
+  const read = async (id: number) => (await ask('GET', `/api/v1/orders/${id}`)).body
+  const act = (id: number, action: string, body?: object) =>
+    ask('POST', `/api/v1/orders/${id}/${action}`, { body })
+  return { backend, ask, other, wait, play, read, act }
+}
+
+/** Sample orders of the family. */
+export const WAITING_FOR_VISIT = 4
+export const WAITING_FOR_CAREGIVER = 5
+export const UNPAID = 6
+
+/** One pixel. */
+export const HANDWRITING =
+  'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
+
+export const REVIEW = {
+  ...{ reviewType: 'service', caregiverStar: 4, tags: ['准时上门'], content: '很细心', images: [] },
+  ...{ responseSpeed: 4, serviceQuality: 4, afterSale: 5, priceTransparency: 5 },
+}

@@ -1,0 +1,123 @@
+import { accounts } from '../core/auth'
+import type { Scene } from '../core/levers'
+import type { Db } from '../core/store'
+import { confirmPayment, openPayment } from '../payments/payments'
+import { decideRefund as decide, refundOf } from '../payments/refunds'
+import { soundPath } from '../speech/speech'
+import { cancelRequestOf, decideCancelRequest } from './cancel-requests'
+import {
+  acceptOrder,
+  arriveAtOrder,
+  assignOrder,
+  completeOrder,
+  endService,
+  giveBackOrder,
+  startService,
+  tellOfRecording,
+} from './caregiver-moves'
+import { type OrderRecord, serviceOrders } from './order-record'
+import { addTrackPoint } from './track'
+
+type Step = Parameters<typeof acceptOrder>[0]
+
+/** What somebody other than the family does to an order, with all that comes of it. */
+const PLAYED = {
+  pay({ db, now, order }: Step) {
+    confirmPayment(db, openPayment(db, order, 'wechat', now).id, now)
+  },
+  assign: (step: Step) => assignOrder(step, 0),
+  accept: acceptOrder,
+  giveBack: giveBackOrder,
+  arrive(step: Step) {
+    drive(step)
+    arriveAtOrder(step)
+  },
+  start(step: Step) {
+    tellOfRecording(step)
+    startService({ ...step, order: step.db(serviceOrders).get(step.order.id)! })
+  },
+  end: (step: Step) => endService(step, soundPath(60)),
+  complete(step: Step, isAllDone: boolean) {
+    const { db, order } = step
+    const { id, items_snapshot } = order
+    db(serviceOrders).update(id, { media: photosOf(order), extra_recordings: [soundPath(12)] })
+    const report = items_snapshot.map(({ name }, at) => ({
+      name,
+      completed: isAllDone || at < items_snapshot.length - 1,
+      reason: '老人说累了想休息，与家属电话确认后未做',
+    }))
+    completeOrder(step, report)
+  },
+}
+
+export interface Played {
+  /** The newest order without it. */
+  id?: number
+  move: keyof typeof PLAYED
+  /** The phone of the caregiver. */
+  caregiver?: string
+  /** Leaves the last item of the order undone. */
+  undone?: boolean
+}
+
+/** Plays the caregiver, the console and the payment channel; tells the order's new status. */
+export function playOrder(
+  { db, now }: Scene,
+  { id, move, caregiver: phone = '13800000101', undone = false }: Played,
+) {
+  const order = orderOf(db, id)
+  const caregiver = db(accounts).find({ role: 'caregiver', phone })
+  if (!caregiver) throw new Error(`No caregiver with the phone ${phone}`)
+  PLAYED[move]({ db, now, order, caregiver }, !undone)
+  return db(serviceOrders).get(order.id)!.status
+}
+
+const DRIVE_POINTS = 12
+const POINT_EVERY = 30_000
+
+/** The last minutes of the way there. */
+function drive({ db, now, order: { id, address_snapshot } }: Step) {
+  const { lat, lng } = address_snapshot ?? {}
+  if (typeof lat !== 'number' || typeof lng !== 'number') return
+  for (let left = DRIVE_POINTS; left > 0; left--) {
+    const point = { lat: lat - left * 0.0007, lng: lng + left * 0.0005 }
+    addTrackPoint(db, id, point, now - left * POINT_EVERY)
+  }
+}
+
+const PICTURES = { 助浴: 'bath', 就医: 'escort', 训练: 'rehab', 理发: 'haircut', 按摩: 'massage' }
+
+function photosOf({ items_snapshot }: OrderRecord): OrderRecord['media'] {
+  const names = items_snapshot.map(({ name }) => name).join()
+  const [, picture] = Object.entries(PICTURES).find(([word]) => names.includes(word)) ?? []
+  return [{ kind: 'photo', file: `/sample/service${picture ? `-${picture}` : ''}.webp` }]
+}
+
+interface Decided {
+  /** The newest order without it. */
+  id?: number
+  approve: boolean
+  rejectReason?: string
+}
+
+/** Plays the staff who decide on a family's wish to cancel, … */
+export function decideCancel({ db, now }: Scene, { id, ...decision }: Decided) {
+  const order = orderOf(db, id)
+  const request = cancelRequestOf(db, order.id)
+  if (!request) throw new Error(`No request to cancel the order ${order.id}`)
+  decideCancelRequest(db, { ...decision, id: request.id, now })
+}
+
+/** … and finance. */
+export function decideRefund({ db, now }: Scene, { id, ...decision }: Decided) {
+  const order = orderOf(db, id)
+  const refund = refundOf(db, order)
+  if (!refund) throw new Error(`No refund of the order ${order.id}`)
+  decide(db, { ...decision, id: refund.id, now })
+}
+
+function orderOf(db: Db, id?: number): OrderRecord {
+  const order = id === undefined ? db(serviceOrders).list().at(-1) : db(serviceOrders).get(id)
+  if (!order) throw new Error(`No order ${id}`)
+  return order
+}

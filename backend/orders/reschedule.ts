@@ -1,0 +1,46 @@
+import { Refusal } from '../core/answer'
+import type { Fields } from '../core/body'
+import type { Area } from '../core/platform'
+import { familyOrder } from './family-order'
+import { moveOrder } from './order-moves'
+import type { OrderRecord } from './order-record'
+
+const LEAST_HOURS = 2
+
+export const rescheduling: Area = {
+  name: 'rescheduling',
+  routes(api) {
+    api.post('/api/v1/orders/:id/reschedule', 'family', (call) => {
+      const { db, caller, now, body } = call
+      const order = familyOrder(call)
+      const changes = {
+        ...visitOf(body, now),
+        tools_snapshot: toolsOf(order, body.tools),
+        elder_condition:
+          typeof body.elderCondition === 'string' && body.elderCondition.trim()
+            ? body.elderCondition.trim().slice(0, 500)
+            : order.elder_condition,
+      }
+      moveOrder(db, order, 'reschedule', { now, by: caller.id, changes })
+      return { ok: true }
+    })
+  },
+}
+
+function visitOf({ scheduledDate, scheduledTime }: Fields, now: number) {
+  const [date, time] = [String(scheduledDate), String(scheduledTime)]
+  const isForm = /^\d{4}-\d\d-\d\d$/.test(date) && /^([01]\d|2[0-3]):[0-5]\d$/.test(time)
+  const at = Date.parse(`${date}T${time}:00+08:00`)
+  if (!isForm || Number.isNaN(at)) throw new Refusal(400, 'BAD_TIME', '请先选择预约日期和时段')
+  if (at < now + LEAST_HOURS * 3_600_000) {
+    throw new Refusal(400, 'TOO_SOON', `新的预约时间需在 ${LEAST_HOURS} 小时之后`)
+  }
+  return { scheduled_date: date, scheduled_time: time }
+}
+
+/** Who brings a tool may change, not which tools the order needs. */
+const toolsOf = ({ tools_snapshot }: OrderRecord, sent: unknown) =>
+  tools_snapshot?.map((tool) => {
+    const changed = (Array.isArray(sent) ? sent : []).find((one) => one?.name === tool.name)
+    return changed ? { ...tool, selfProvided: changed.selfProvided === true } : tool
+  })

@@ -1,0 +1,16 @@
+import { localTime } from '../core/clock'
+import { collection, type Db, type Row } from '../core/store'
+import type { Point } from '../location/geography'
+
+/** Where a caregiver was, on the way and during the service. */
+interface TrackPoint extends Row, Point {
+  order_id: number
+  created_at: string
+}
+
+const trackPoints = collection<TrackPoint>('track_points')
+
+export const addTrackPoint = (db: Db, order_id: number, { lat, lng }: Point, now: number) =>
+  db(trackPoints).insert({ order_id, lat, lng, created_at: localTime(now) })
+
+export const trackOf = (db: Db, order_id: number) => db(trackPoints).list({ order_id })

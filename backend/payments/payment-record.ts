@@ -1,0 +1,18 @@
+import type { PayChannel } from '@/family/orders/payment'
+import { collection, type Row } from '../core/store'
+
+/** One attempt to pay an order. While it is open there is no second one. */
+export interface Payment extends Row {
+  order_id: number
+  pay_no: string
+  channel: PayChannel
+  /** In yuan, as the order says. */
+  amount: number
+  /** "delayed" is paid at the channel, whose word is still on its way. */
+  status: 'open' | 'delayed' | 'paid' | 'failed'
+  created_at: string
+  arrives_at?: number
+  paid_at?: string
+}
+
+export const payments = collection<Payment>('payments')

@@ -1,0 +1,120 @@
+import type { PayChannel, PayCreateResult } from '@/family/orders/payment'
+import { activitySessions, isHoldOver, sessionAt } from '../catalog/activities'
+import { readSetting, saveSetting } from '../catalog/site-config'
+import { Answer, own, Refusal } from '../core/answer'
+import { localTime } from '../core/clock'
+import type { Area } from '../core/platform'
+import type { Db } from '../core/store'
+import { isProduction } from '../meta/env'
+import { offerOrder } from '../orders/dispatch'
+import { moveOrder } from '../orders/order-moves'
+import { type OrderRecord, serviceOrders } from '../orders/order-record'
+import { cashierAddress } from './cashier-ticket'
+import { type Payment, payments } from './payment-record'
+import { payBack } from './refunds'
+
+const CHANNELS = ['wechat', 'alipay'] as const satisfies PayChannel[]
+
+/** Payments of service orders. */
+export const payment: Area = {
+  name: 'payments',
+  routes(api) {
+    api.get('/api/v1/pay/channel-status', 'public', ({ db, query }) => ({
+      enabled: CHANNELS.some((channel) => channel === query.get('channel') && isOpen(db, channel)),
+    }))
+
+    for (const channel of CHANNELS) {
+      api.post(`/api/v1/pay/${channel}/create`, 'family', ({ db, caller, now, body, request }) => {
+        const found = db(serviceOrders).get(Number(body.orderId))
+        const order = own(found, ({ accountId }) => accountId === caller.id)
+        if (!isOpen(db, channel)) {
+          const text = '该城市暂未开通在线支付，请选择线下支付或联系客服'
+          throw new Refusal(409, 'CHANNEL_CLOSED', text)
+        }
+        const { id, pay_no } = openPayment(db, order, channel, now)
+        const page = cashierAddress(request, id)
+        const answer: PayCreateResult = {
+          orderNo: pay_no,
+          payMock: true,
+          ...(channel === 'alipay' ? { payUrl: page } : { h5Url: page }),
+        }
+        // The address pays the order: it is no answer to keep.
+        return new Answer(200, answer, { 'cache-control': 'no-store' })
+      })
+    }
+  },
+  seed(db) {
+    saveSetting(db, 'pay_channels', { wechat: true, alipay: true })
+  },
+}
+
+/** There is the test cashier only: in production nothing can be paid here. */
+function isOpen(db: Db, channel: PayChannel): boolean {
+  const channels = readSetting(db, 'pay_channels') as Partial<Record<PayChannel, boolean>>
+  return !isProduction() && channels?.[channel] === true
+}
+
+/** The order's open payment, from now on through this channel, or a new one. */
+export function openPayment(db: Db, order: OrderRecord, channel: PayChannel, now: number): Payment {
+  if (order.status !== 'pending_payment') {
+    const isOff = ['cancelled', 'refunding', 'refunded'].includes(order.status)
+    throw isOff
+      ? new Refusal(409, 'ORDER_CANCELLED', '订单已取消，无需支付')
+      : new Refusal(409, 'ORDER_PAID', '订单已支付，请勿重复支付')
+  }
+  if (!hasSeats(db, order, now)) {
+    throw new Refusal(409, 'SESSION_FULL', '名额保留已超时且场次已满，请重新报名其他场次')
+  }
+  const open = db(payments).find(
+    ({ order_id, status }) => order_id === order.id && (status === 'open' || status === 'delayed'),
+  )
+  if (open?.status === 'delayed') return open
+  if (open) return db(payments).update(open.id, { channel })
+  const created_at = localTime(now)
+  const { id } = db(payments).insert({
+    order_id: order.id,
+    pay_no: '',
+    channel,
+    amount: order.prepaid_amount ?? order.total_amount ?? 0,
+    status: 'open',
+    created_at,
+  })
+  const day = created_at.slice(2, 10).replaceAll('-', '')
+  return db(payments).update(id, { pay_no: `PAY${day}${String(id).padStart(6, '0')}` })
+}
+
+/**
+ * The channel says that a payment has arrived: once or more often, at once or late. An order that
+ * no longer waits for it gets it back.
+ */
+export function confirmPayment(db: Db, paymentId: number, now: number) {
+  const { status, order_id, amount } = db(payments).get(paymentId)!
+  if (status === 'paid') return
+  db(payments).update(paymentId, { status: 'paid', paid_at: localTime(now) })
+
+  const order = db(serviceOrders).get(order_id)!
+  const isWaiting = order.status === 'pending_payment'
+  if (isWaiting && hasSeats(db, order, now)) {
+    const isVisit = order.address_snapshot !== undefined
+    const changes = {
+      pay_mock: true,
+      ...(isVisit && { ...insure(order), ...offerOrder(db, order) }),
+    }
+    moveOrder(db, order, 'pay', { now, changes })
+    return
+  }
+  if (isWaiting) moveOrder(db, order, 'cancel', { now })
+  payBack(db, order, { amount, reason: '订单已取消，款项原路退回', now })
+}
+
+/** Who pays for an activity late may find its places taken. */
+function hasSeats(db: Db, order: OrderRecord, now: number): boolean {
+  if (order.session_id === undefined || !isHoldOver(order, now)) return true
+  const session = sessionAt(db, db(activitySessions).get(order.session_id)!, now)
+  return session.status === 'open' && session.remaining_slots >= (order.participant_count ?? 1)
+}
+
+const insure = ({ id, created_at }: OrderRecord) => {
+  const number = created_at.slice(0, 10).replaceAll('-', '') + String(id).padStart(6, '0')
+  return { insurance_liability_no: `PZR${number}`, insurance_accident_no: `PYW${number}` }
+}

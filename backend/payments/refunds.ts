@@ -1,0 +1,104 @@
+import { cents } from '../catalog/pricing'
+import { own, Refusal } from '../core/answer'
+import { localTime } from '../core/clock'
+import { collection, type Db, type Row } from '../core/store'
+import { tell } from '../family/notices'
+import { moveOrder } from '../orders/order-moves'
+import { type OrderRecord, serviceOrders } from '../orders/order-record'
+import { payments } from './payment-record'
+
+/** Money that goes back the way it came. */
+interface Refund extends Row {
+  order_id: number
+  /** In yuan. */
+  amount: number
+  type: 'full' | 'incomplete_items'
+  reason: string
+  /** "confirmed" by the family, it waits for finance. */
+  status: 'confirmed' | 'approved' | 'rejected'
+  reject_reason?: string
+  handler?: string
+  handled_at?: string
+  created_at: string
+}
+
+const refunds = collection<Refund>('refunds')
+
+/** What was paid for an order and is neither paid back nor asked for, in cents. */
+function refundable(db: Db, { id }: OrderRecord): number {
+  const sum = (amounts: { amount: number }[]) =>
+    amounts.reduce((total, { amount }) => total + cents(amount), 0)
+  const paid = db(payments).list({ order_id: id, status: 'paid' })
+  return (
+    sum(paid) - sum(db(refunds).list((one) => one.order_id === id && one.status !== 'rejected'))
+  )
+}
+
+interface Asked {
+  /** All that is left, unless it is less. */
+  amount?: number
+  type?: Refund['type']
+  reason: string
+  now: number
+}
+
+/** Asks for money back: never more than is left of what was paid. */
+export function fileRefund(db: Db, order: OrderRecord, { amount, type, reason, now }: Asked) {
+  const left = refundable(db, order)
+  const asked = amount === undefined ? left : Math.min(left, cents(amount))
+  return db(refunds).insert({
+    order_id: order.id,
+    amount: asked / 100,
+    type: type ?? 'full',
+    reason,
+    status: 'confirmed',
+    created_at: localTime(now),
+  })
+}
+
+/** Returns money of an order that is off, without anybody's decision. */
+export function payBack(db: Db, order: OrderRecord, asked: Asked) {
+  if (refundable(db, order) === 0) return
+  const { id } = fileRefund(db, order, asked)
+  decideRefund(db, { id, approve: true, now: asked.now })
+}
+
+interface Decision {
+  id: number
+  approve: boolean
+  rejectReason?: string
+  handler?: string
+  now: number
+}
+
+/** What finance decides. The same decision again changes nothing. */
+export function decideRefund(db: Db, { id, approve, rejectReason, handler, now }: Decision) {
+  const refund = own(db(refunds).get(id), () => true)
+  const status = approve ? 'approved' : 'rejected'
+  if (refund.status === status) return
+  if (refund.status !== 'confirmed') throw new Refusal(409, 'REFUND_DECIDED', '该退款申请已处理')
+  const reject_reason = approve ? undefined : rejectReason?.trim()
+  const handled_at = localTime(now)
+  db(refunds).update(id, { status, reject_reason, handler, handled_at })
+
+  const order = db(serviceOrders).get(refund.order_id)!
+  // Undone items come back while the order stays completed, and a late payment while it is refunded.
+  if (order.status === 'refunding') {
+    moveOrder(db, order, approve ? 'refund' : 'denyRefund', { now })
+  } else if (approve && order.status === 'cancelled') {
+    moveOrder(db, order, 'refund', { now })
+  }
+  const [title, content] = approve
+    ? ['退款成功', `¥${refund.amount.toFixed(2)} 已原路退回，请留意到账`]
+    : ['退款申请未通过', reject_reason ? `原因：${reject_reason}` : '如有疑问请联系客服']
+  tell(db, order.accountId, { type: 'order', title, content }, now)
+}
+
+/** The refund that concerns an order as it is now. */
+export function refundOf(db: Db, { id, status }: OrderRecord): Refund | undefined {
+  // One that was refused during the service says nothing of what was left undone.
+  const ofNow = (type: Refund['type']) => status !== 'completed' || type === 'incomplete_items'
+  return db(refunds)
+    .list((refund) => refund.order_id === id && ofNow(refund.type))
+    .at(-1)
+}

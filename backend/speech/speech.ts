@@ -1,0 +1,32 @@
+import { textField } from '../core/body'
+import type { Area } from '../core/platform'
+import { FileAnswer } from '../files/file-answer'
+import { tones } from './sound'
+
+const PATH = '/api/v1/tts/audio'
+const MOST_TONES = 100
+
+/** The address of a sound, on this platform: it stands for speech and for recordings. */
+export const soundPath = (count: number) => `${PATH}/${Math.min(MOST_TONES, count)}.wav`
+
+/** Reads texts aloud: without a voice here, with a tone for each character. */
+export const speech: Area = {
+  name: 'speech',
+  routes(api) {
+    api.post('/api/v1/tts/synthesize', 'signed-in', ({ body, request }) => {
+      const path = soundPath([...textField(body, 'text')].length)
+      return { audioUrl: new URL(path, request.url).href }
+    })
+
+    api.get(`${PATH}/:name{[0-9]{1,3}\\.wav}`, 'public', ({ params, request }) => {
+      const bytes = tones(Math.min(MOST_TONES, Number.parseInt(params.name ?? '', 10)))
+      const read = (_: string, start: number, end: number) =>
+        new Blob([new Uint8Array(bytes.subarray(start, end + 1))]).stream()
+      const file = { hash: '', size: bytes.length, type: 'audio/wav' }
+      return new FileAnswer({ read }, file, {
+        range: request.headers.get('range'),
+        download: false,
+      })
+    })
+  },
+}

@@ -1,0 +1,15 @@
+// Stands in browsers for what metro.config.js leaves out of libraries: should a screen use it
+// after all, it says so.
+const LEFT_OUT = {
+  __esModule: true,
+  // The router wraps the app in this one.
+  HelmetProvider: ({ children }) => children,
+}
+
+module.exports = new Proxy(LEFT_OUT, {
+  get: (known, name) =>
+    known[name] ??
+    (() => {
+      throw new Error(`${String(name)} is left out of browser builds: see metro.config.js.`)
+    }),
+})

@@ -1,0 +1,1 @@
+export { GLYPHS as FIRST_GLYPHS } from './glyphs'

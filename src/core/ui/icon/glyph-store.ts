@@ -1,0 +1,36 @@
+import { useSyncExternalStore } from 'react'
+import { FIRST_GLYPHS } from './first-glyphs'
+import type { GLYPHS } from './glyphs'
+
+export type Glyph = (typeof GLYPHS)[keyof typeof GLYPHS]
+
+const glyphs = new Map<string, Glyph>(Object.entries(FIRST_GLYPHS))
+const listeners = new Set<() => void>()
+
+/** What draws an icon: nothing until it has come, and for a name that no icon has. */
+export function useGlyph(name = '') {
+  return useSyncExternalStore(
+    (redraw) => {
+      listeners.add(redraw)
+      // Icons are decoration: without a network they stay away, and the next one tries again.
+      if (name && !glyphs.has(name)) load(name).catch(() => {})
+      return () => listeners.delete(redraw)
+    },
+    () => glyphs.get(name),
+  )
+}
+
+async function load(name: string) {
+  const { GLYPHS } = await import('./glyphs')
+  for (const [key, glyph] of Object.entries(GLYPHS)) glyphs.set(key, glyph)
+  if (!glyphs.has(name)) await loadFromWholeSet(name)
+  for (const redraw of listeners) redraw()
+}
+
+/** People at the console may write any name of the set, which is large. */
+async function loadFromWholeSet(name: string) {
+  const all: Record<string, unknown> = await import('@fortawesome/free-solid-svg-icons')
+  const words = name.split('-').map((word) => word.charAt(0).toUpperCase() + word.slice(1))
+  const glyph = all[`fa${words.join('')}`]
+  if (glyph) glyphs.set(name, glyph as Glyph)
+}

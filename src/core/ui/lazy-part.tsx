@@ -1,0 +1,30 @@
+import { type ComponentType, lazy, type ReactNode, Suspense } from 'react'
+
+/**
+ * A part of the app with a script of its own, which loads when it is first shown. If that fails,
+ * the nearest error view takes its place, whose retry loads again: React's `lazy` alone would only
+ * repeat the failure.
+ */
+export function lazyPart<Props extends object>(
+  load: () => Promise<ComponentType<Props>>,
+  waiting?: ReactNode,
+): ComponentType<Props> {
+  let Part = attempt()
+
+  function attempt(): ComponentType<Props> {
+    return lazy(async () => {
+      try {
+        return { default: await load() }
+      } catch (error) {
+        Part = attempt()
+        throw error
+      }
+    })
+  }
+
+  return (props) => (
+    <Suspense fallback={waiting}>
+      <Part {...props} />
+    </Suspense>
+  )
+}

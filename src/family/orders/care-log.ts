@@ -1,0 +1,17 @@
+/** What the caregiver has reported of a finished service, for the family to sign. */
+export interface CareLog {
+  status: 'pending' | 'signed'
+  reportedAt?: string
+  items: { name: string; completed: boolean; reason: string }[]
+  /** Addresses. */
+  photos: string[]
+  recordings: string[]
+  signature?: { signatureUrl: string; signerName: string; signedAt: string }
+}
+
+export interface CareLogSignBody {
+  /** The handwriting as a PNG data URL. */
+  signature: string
+  signerName: string
+  agreed: true
+}

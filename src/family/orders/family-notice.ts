@@ -1,0 +1,9 @@
+/** What a family is told about its orders and all else. */
+export interface FamilyNotice {
+  id: number
+  type: 'order' | 'ticket' | 'activity' | 'system'
+  title: string
+  content: string
+  read: boolean
+  created_at: string
+}

@@ -1,0 +1,12 @@
+/** Under whose name invoices are made out. */
+export interface InvoiceHeader {
+  id: number
+  type: 'personal' | 'company'
+  title: string
+  /** Of a company. */
+  tax_no: string
+}
+
+export interface InvoiceHeaderBody extends Pick<InvoiceHeader, 'type' | 'title'> {
+  taxNo: string
+}
