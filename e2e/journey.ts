@@ -2,17 +2,17 @@ import assert from 'node:assert/strict'
 import { mkdirSync } from 'node:fs'
 import { after, before, test } from 'node:test'
 import { createBackend } from '@backend/backend'
-import type { Platform } from '@backend/core/platform'
 import type { Browser, BrowserContext, Page } from 'playwright-core'
+import type { AuthRecord, Role } from '@/core/logins/saved-logins'
 import { serveApps } from '../scripts/serving'
 import { launchBrowser } from './browser'
 
 interface Walk {
   /** The three origins of this journey, on ports of their own. */
   urls: Awaited<ReturnType<typeof serveApps>>['urls']
-  backend: Platform
-  /** Opens a page as on a phone. */
-  open(url: string): Promise<Page>
+  backend: ReturnType<typeof createBackend>
+  /** Opens a page as on a phone, on which `as` is logged in already. */
+  open(url: string, as?: { role: Role; phone: string }): Promise<Page>
   /** Lets a fault that the journey causes itself into the browser's log. */
   expectFault(text: RegExp): void
 }
@@ -44,8 +44,9 @@ export function journey(name: string, walk: (walk: Walk) => Promise<void>) {
       await walk({
         urls: apps.urls,
         backend,
-        async open(url) {
+        async open(url, as) {
           const page = await phone.newPage()
+          if (as) await saveLogin(page, new URL(url).origin, backend.levers.signIn(as))
           await page.goto(url)
           return page
         },
@@ -63,6 +64,18 @@ export function journey(name: string, walk: (walk: Walk) => Promise<void>) {
       backend.close()
     }
   })
+}
+
+async function saveLogin(page: Page, origin: string, login: AuthRecord) {
+  const blank = `${origin}/blank`
+  await page.route(blank, (route) =>
+    route.fulfill({ contentType: 'text/html', body: '<link rel="icon" href="data:,">' }),
+  )
+  await page.goto(blank)
+  await page.evaluate(([key, record]) => localStorage.setItem(key, record), [
+    `qinghe_auth_${login.role}`,
+    JSON.stringify(login),
+  ] as const)
 }
 
 function collectFaults(context: BrowserContext) {

@@ -1,5 +1,6 @@
 import AsyncStorage from '@react-native-async-storage/async-storage'
 import * as SecureStore from 'expo-secure-store'
+import { phoneAudio as mockPhoneAudio } from './phone-audio'
 import { hidePhone, phoneLocation as mockPhoneLocation } from './phone-position'
 
 declare global {
@@ -36,6 +37,8 @@ jest.mock('expo-secure-store', () => {
 })
 
 jest.mock('expo-location', () => mockPhoneLocation)
+
+jest.mock('expo-audio', () => mockPhoneAudio)
 
 // A phone's web pages stay blank; tests that look into one bring their own.
 jest.mock('react-native-webview', () => ({ WebView: () => null }))

@@ -54,7 +54,7 @@ export const packages: Area = {
 
 /** The packages that families can order, at the prices of the city; without one, anywhere. */
 export function packagesOnSale(db: Db, cityId?: number): ServicePackage[] {
-  const onSale = new Set(itemsOnSale(db, cityId).map(({ id }) => id))
+  const onSale = new Map(itemsOnSale(db, cityId).map((item) => [item.id, item]))
   return db(servicePackages)
     .list({ status: 'on' })
     .flatMap(({ status: _, force_off, item_ids, city_ids, ...record }) => {
@@ -70,7 +70,7 @@ export function packagesOnSale(db: Db, cityId?: number): ServicePackage[] {
         items: items.map((item) => ({
           id: item.id,
           name: item.name,
-          price: item.price,
+          price: onSale.get(item.id)?.price ?? item.price,
           durationMin: item.duration_min,
           certType: item.cert_types?.join('、') ?? '',
           description: item.description,

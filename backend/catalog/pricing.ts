@@ -120,8 +120,8 @@ function chosenOptions({ id, specs = [] }: CatalogItem, selections: SpecSelectio
   })
 }
 
-export function chosenLabels({ key }: ItemSpec, selection: SpecSelections[string] = {}): string[] {
-  return [selection[key] ?? []].flat().filter(Boolean)
+export function chosenLabels({ key }: ItemSpec, selection?: SpecSelections[string]): string[] {
+  return [selection?.[key] ?? []].flat().filter(Boolean)
 }
 
 export const cents = (amount: number) => Math.round(amount * 100)

@@ -12,9 +12,10 @@ import { readSignature } from './signature-picture'
 export const careLogs: Area = {
   name: 'care-logs',
   routes(api, blobs) {
-    api.get('/api/v1/family/orders/:id/care-log', 'family', (call): CareLog => {
+    api.get('/api/v1/family/orders/:id/care-log', 'family', (call): CareLog | null => {
       const { reported_at, items_snapshot, media, extra_recordings, signature } = familyOrder(call)
-      if (!reported_at) throw new Refusal(404, 'NO_CARE_LOG', '护理员尚未提交服务记录')
+      // No refusal: every look at an order asks, and browsers log each one as an error.
+      if (!reported_at) return null
       const photos = (media ?? []).filter(({ kind }) => kind === 'photo')
       const addressOf = (file: string) => fileAddress(call, file)
       return {

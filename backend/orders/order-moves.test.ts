@@ -71,7 +71,7 @@ test('a service from the payment to the signature, as its family sees it', async
   expect(again.caregiver).toBeUndefined()
 
   play(id, 'accept', 'arrive', 'start')
-  expect((await ask('GET', `/api/v1/family/orders/${id}/care-log`)).status).toBe(404)
+  expect((await ask('GET', `/api/v1/family/orders/${id}/care-log`)).body).toEqual({})
   wait(3600)
   play(id, 'end', 'end')
   backend.levers.playOrder({ id, move: 'complete', undone: true })

@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { ReviewEditScreen as default } from '@/family/orders/review/review-edit-screen'

@@ -104,7 +104,10 @@ export function useLoginFlow() {
   const agreedIds: Record<string, boolean> = Object.fromEntries(
     agreements.map(({ agreementId }) => [agreementId, ticks[agreementId] ?? isTest]),
   )
-  const hasAllTicks = Object.values(agreedIds).every(Boolean)
+  const allAgreed =
+    agreements.length > 0
+      ? Object.values(agreedIds).every(Boolean)
+      : list === 'known' && held.bareTick
 
   return {
     role,
@@ -115,11 +118,11 @@ export function useLoginFlow() {
     toggleAgreement: (agreementId: LoginAgreement['agreementId']) =>
       toggle(agreementId, !agreedIds[agreementId]),
     setAllAgree,
-    allAgreed: agreements.length > 0 ? hasAllTicks : list === 'known' && held.bareTick,
+    allAgreed,
     /** The check before a login; tells the user what is missing. */
     ensureAgreed() {
-      if (!hasAllTicks) safeToast('error', '请先阅读并同意全部服务协议')
-      return hasAllTicks
+      if (!allAgreed) safeToast('error', '请先阅读并同意全部服务协议')
+      return allAgreed
     },
   }
 }

@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'react'
 import type { AppRole } from '@/core/logins/saved-logins'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { reportAuthLocation } from '@/device/location/location-api'
@@ -9,6 +10,13 @@ import { LOGIN_CONFIG } from './login-config'
 export function useSessionStart(role: AppRole) {
   const { login } = useAuth()
   const router = useSafeRouter()
+  const isOpen = useRef(false)
+  useEffect(() => {
+    isOpen.current = true
+    return () => {
+      isOpen.current = false
+    }
+  }, [])
 
   /** Takes over and saves what the backend has answered; fails with `failure` when it is no login. */
   async function begin(answer: unknown, failure: string) {
@@ -19,6 +27,8 @@ export function useSessionStart(role: AppRole) {
   }
 
   function goHome() {
+    // Whoever went back meanwhile may have begun something else.
+    if (!isOpen.current) return
     const { homePath } = LOGIN_CONFIG[role]
     try {
       // Back to the home that lies below: a second one above would keep the login page open.

@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { FamilyNotificationsScreen as default } from '@/family/orders/notifications/notifications-screen'

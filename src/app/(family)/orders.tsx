@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { FamilyOrdersScreen as default } from '@/family/orders/orders-tab/orders-screen'

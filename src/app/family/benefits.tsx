@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { FamilyBenefitsScreen as default } from '@/family/orders/order-center/benefits-screen'

@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { FamilyCouponsScreen as default } from '@/family/orders/coupons/coupons-screen'

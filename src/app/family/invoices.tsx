@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { FamilyInvoicesScreen as default } from '@/family/orders/invoices/invoices-screen'

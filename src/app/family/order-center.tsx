@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { FamilyOrderCenterScreen as default } from '@/family/orders/order-center/order-center-screen'

@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { FamilyOrderPayScreen as default } from '@/family/orders/pay/order-pay-screen'

@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { FamilyPayContractScreen as default } from '@/family/orders/pay-methods/pay-contract-screen'

@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { FamilyPayMethodsScreen as default } from '@/family/orders/pay-methods/pay-methods-screen'

@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { PayResultScreen as default } from '@/family/orders/pay/pay-result-screen'

@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { FamilyReviewsScreen as default } from '@/family/orders/reviews/reviews-screen'

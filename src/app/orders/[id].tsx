@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { FamilyOrderDetail as default } from '@/family/orders/order-detail/order-detail-route'

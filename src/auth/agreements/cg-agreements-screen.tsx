@@ -156,7 +156,9 @@ function AgreementCard({ agreement, isOpen, onPress }: CardProps) {
   )
 }
 
-/** "2026/3/5 08:30:00" */
+/** "2026/3/5 08:30:00"; a text that is no date stays as it is. */
 function momentText(moment: string | null | undefined) {
-  return moment ? dayjs(moment).format('YYYY/M/D HH:mm:ss') : '—'
+  if (!moment) return '—'
+  const date = dayjs(moment)
+  return date.isValid() ? date.format('YYYY/M/D HH:mm:ss') : moment
 }

@@ -68,6 +68,18 @@ test('a password goes out without blanks around it, to the endpoint of its role'
   await waitFor(async () => expect((await readAuthByRole('caregiver'))?.token).toBeTruthy())
 })
 
+test('whoever goes back during the login is not taken elsewhere', async () => {
+  const { backend } = await openLogin('/family-login', '/about')
+  backend.levers.planFault({ path: '/api/v1/agreements/sign', delay: 200 })
+  logInByPassword('13800000001', 'Qinghe2026')
+  await waitFor(async () => expect((await readAuthByRole('family'))?.token).toBeTruthy())
+  fireEvent.press(button('返回'))
+  await waitFor(() => expect(screen).toHavePathname('/about'))
+  await waitFor(async () => expect(await AsyncStorage.getItem('family:lastPhone')).toBeTruthy())
+  await act(async () => {})
+  expect(screen).toHavePathname('/about')
+})
+
 test.each([
   [{ status: 400, body: { error: '账号或密码不正确' } }, '账号或密码不正确'],
   [{ status: 200, body: { profile: {} } }, '登录失败'],

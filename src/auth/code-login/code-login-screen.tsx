@@ -73,7 +73,7 @@ export function CodeLoginScreen({ role }: { role: AppRole }) {
   /** The keyboard sends the form as well, ready or not: then it says what is missing. */
   function submit() {
     if (problem) safeToast('error', problem)
-    else if (flow.ensureAgreed() && isReady) login.logIn(mode, secret)
+    else if (flow.ensureAgreed()) login.logIn(mode, secret)
   }
 
   return (

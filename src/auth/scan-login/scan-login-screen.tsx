@@ -57,15 +57,7 @@ function ScanLogin({ qrToken }: { qrToken: string }) {
 
 function CurrentView({ qr }: { qr: ReturnType<typeof useQrLogin> }) {
   const router = useSafeRouter()
-  if (qr.scan === 'invalid') {
-    return (
-      <Outcome icon="circle-exclamation" tone="warning" title="二维码已失效">
-        <Text className="-mx-2 text-center text-muted">
-          {'二维码可能已过期或已被使用，\n请返回电脑端点击「刷新二维码」后重新扫码'}
-        </Text>
-      </Outcome>
-    )
-  }
+  // First: the computer is in, even when the report of the scan got lost.
   if (qr.approval === 'done') {
     return (
       <Outcome icon="circle-check" tone="brand" title="扫码确认成功">
@@ -73,6 +65,15 @@ function CurrentView({ qr }: { qr: ReturnType<typeof useQrLogin> }) {
         <View className="w-full">
           <Button kind="soft" label="返回" onPress={() => router.canGoBack() && router.back()} />
         </View>
+      </Outcome>
+    )
+  }
+  if (qr.scan === 'invalid') {
+    return (
+      <Outcome icon="circle-exclamation" tone="warning" title="二维码已失效">
+        <Text className="-mx-2 text-center text-muted">
+          {'二维码可能已过期或已被使用，\n请返回电脑端点击「刷新二维码」后重新扫码'}
+        </Text>
       </Outcome>
     )
   }

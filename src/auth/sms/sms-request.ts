@@ -25,7 +25,13 @@ export async function requestSmsCode(
 ): Promise<SmsSendAnswer> {
   const deviceId = await getDeviceId()
   const body = { phone, ...scene, captchaType: mode, ...proof, deviceId }
-  return (await api<SmsSendAnswer | null>(path, { method: 'POST', body })) ?? {}
+  const answer = await api<(SmsSendAnswer & { error?: string }) | null>(path, {
+    method: 'POST',
+    body,
+  })
+  // Such as the login page of a hotel's network: no code is on its way.
+  if (answer?.error) throw new Error(answer.error)
+  return answer ?? {}
 }
 
 export const isCaptchaRefused = (error: unknown) =>

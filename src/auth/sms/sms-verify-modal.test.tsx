@@ -101,6 +101,14 @@ test('a wrong picture code reopens the captcha with a new puzzle and counts noth
   expect(await screen.findByText('验证码已发送')).toBeOnTheScreen()
 })
 
+test('an answer that is none of the backend starts no countdown', async () => {
+  const { backend } = open()
+  backend.levers.planFault({ path: '/api/v1/sms/send', status: 200, body: '<p>WLAN</p>' })
+  await passCaptcha(backend)
+  expect(await screen.findByText('接口返回异常（HTTP 200），请稍后重试')).toBeOnTheScreen()
+  expect(screen.getByText('还剩0秒')).toBeOnTheScreen()
+})
+
 test('without a puzzle it offers to load one, and the picture code', async () => {
   const { backend } = open()
   backend.levers.planFault({ path: '/api/v1/sms/slider-captcha', status: 500, times: 2 })

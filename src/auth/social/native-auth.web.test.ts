@@ -11,7 +11,10 @@ const answer = { type: 'qingheleju-auth', channel: 'alipay', code: 'good' }
 /** The few things that the flow asks of a browser. */
 function browser({ blocked = false } = {}) {
   const listeners = new Set<Listener>()
-  const page = { closed: false, close: jest.fn(), location: { replace: jest.fn() } }
+  const page = {
+    ...{ closed: false, close: jest.fn(), location: { replace: jest.fn() } },
+    document: { write: jest.fn() },
+  }
   const assign = jest.fn()
   Object.assign(window, {
     open: () => (blocked ? null : page),

@@ -1,6 +1,7 @@
 import { BASE } from '@/core/api/api'
 import { FLAVOR_FEATURES } from '@/core/flavor'
 import type { AppRole } from '@/core/logins/saved-logins'
+import { openPageWindow } from '@/core/shell/page-window'
 import { authorisationPage } from './authorisation-page'
 import type { OAuthChannel } from './channels'
 import { NativeAuthCancelled } from './native-auth-cancelled'
@@ -18,8 +19,7 @@ async function authorize(channel: OAuthChannel, role: AppRole) {
   if (!FLAVOR_FEATURES.socialLogin) {
     throw new Error('当前安装包未开通第三方登录，请使用手机验证码登录')
   }
-  // Before the first wait: browsers open windows only within a tap.
-  const page = window.open('', '_blank', 'popup,width=420,height=680')
+  const page = openPageWindow()
   try {
     const address = await authorisationPage(channel, role)
     if (!page) return await leaveFor(address)

@@ -3,16 +3,23 @@ import {
   fetchCurrentCity,
   getCurrentPositionEx,
 } from '../location/location-api'
+import type { Position } from '../location/position'
 
 /**
  * The city of the device's position; without one, or when its lookup fails, the city of the network
  * address. Null when neither is known.
  */
 export async function findCity(): Promise<CurrentCityAnswer | null> {
-  const byAddress = fetchCurrentCity().catch(() => null)
+  const byAddress = lookUp()
   const position = await takePosition()
-  const byPosition = position && (await fetchCurrentCity(position).catch(() => null))
+  const byPosition = position && (await lookUp(position))
   return byPosition ?? byAddress
+}
+
+/** Null also for an answer that names no city: there is none to call "not opened". */
+async function lookUp(position?: Position) {
+  const answer = await fetchCurrentCity(position).catch(() => null)
+  return answer?.city_id || answer?.city_name ? answer : null
 }
 
 /** A slow first fix often makes a second one quick. */

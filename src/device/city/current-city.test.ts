@@ -227,6 +227,7 @@ test('a city that is not opened is named, and served as soon as it is opened', a
 
 test.each([
   ['the city', { byAddress: 'down' }],
+  ['a name for the city', { byAddress: { city_id: null, city_name: '' } }],
   ['the list of opened cities', { opened: 'down' }],
 ] as const)('without %s the detection fails, and can be tried again', async (_, fault) => {
   const healthy = server

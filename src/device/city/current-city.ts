@@ -144,7 +144,7 @@ async function lookAround() {
 function land(city: CurrentCity | null, opened: OpenedCity[] | null) {
   if (!city?.precise && keepChoice()) return
   if (!city) fail('service')
-  else if (judge(city, opened)) void saveCity(city)
+  else if (judge(city, opened)) void saveCity({ ...city, supported: true })
 }
 
 /** What the user chose in an earlier run gives way to a position, not to a guess or a failure. */

@@ -37,8 +37,8 @@ export async function searchPlaces({ keyword, centre, region }: Search) {
 type AddressAnswer = {
   formattedAddress?: string
   addressComponent?: { township?: string; street?: string }
-  lat?: number
-  lng?: number
+  lat?: number | string | null
+  lng?: number | string | null
 } | null
 
 /** What stands at a point; nothing when the map knows no address there. */
@@ -55,7 +55,7 @@ export async function fetchPlaceAt(point: MapPoint): Promise<PickedPlace | undef
   return {
     name,
     address: address || name,
-    lat: answer?.lat ?? point.lat,
-    lng: answer?.lng ?? point.lng,
+    lat: Number(answer?.lat ?? point.lat),
+    lng: Number(answer?.lng ?? point.lng),
   }
 }

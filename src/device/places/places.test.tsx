@@ -83,6 +83,15 @@ test('the current position comes first, then what is around; both can be picked'
   })
 })
 
+test('a position that is lost while its address is looked up leaves no spinner', async () => {
+  placePhone(AT_HOME, 'off')
+  backend.levers.planFault({ path: '/api/v1/location/reverse-geocode', delay: 300 })
+  openPlaces()
+  await screen.findByText('正在解析当前定位地址…')
+  await press('重新定位')
+  expect(await screen.findByText('定位未成功，请尝试搜索地点名称')).toBeOnTheScreen()
+})
+
 test('a given starting point takes the place of the phone’s', async () => {
   openPlaces({ initialLat: 29.5571, initialLng: 106.5773 })
   expect(await screen.findByText('解放碑步行街')).toBeOnTheScreen()

@@ -96,6 +96,8 @@ export function usePlaceSearch(start?: MapPoint) {
     }
     asked.current.centre = undefined
     setHere(undefined)
+    // The address of the position before may still be on its way: nobody waits for it any more.
+    setResolving(false)
     // A search that was made meanwhile has said already what the user has to know.
     if (isUnsearched()) {
       setFound((old) => ({ ...old, message: '定位未成功，请尝试搜索地点名称' }))

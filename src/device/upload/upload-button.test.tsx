@@ -1,6 +1,6 @@
 import { createBackend } from '@backend/backend'
 import { installPhoneUploads, phoneFile } from '@test/phone-files'
-import { fireEvent, render, screen, waitFor } from '@testing-library/react-native'
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native'
 import * as ImagePicker from 'expo-image-picker'
 import { type Ref, useEffect, useEffectEvent, useImperativeHandle } from 'react'
 import { markAuthHydrated, setAuthToken } from '@/core/api/api'
@@ -108,6 +108,17 @@ test.each([
   await screen.findByText(text)
   expect(getDialogState()).toMatchObject({ title, content: text })
   expect(uploaded).toEqual([])
+})
+
+test('who cancels is told of no lost connection, also when the relay was at work', async () => {
+  backend.levers.planFault({ path: '/api/v1/storage/*', status: 500 })
+  backend.levers.planFault({ path: '/api/v1/upload', delay: 60_000 })
+  const requests = jest.spyOn(globalThis, 'fetch')
+  press()
+  const relay = [expect.stringMatching(/\/upload$/), expect.anything()]
+  await waitFor(() => expect(requests).toHaveBeenCalledWith(...relay))
+  await act(async () => fireEvent.press(screen.getByText('取消')))
+  expect(screen.getByText('已取消上传')).toBeOnTheScreen()
 })
 
 test('a cancelled upload stops; without the right to see photos none begins', async () => {

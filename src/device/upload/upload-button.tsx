@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { View } from 'react-native'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { Press } from '@/core/ui/press'
@@ -33,6 +33,8 @@ type Props = {
   onUploaded: (result: UploadResult) => void
   label?: string
   variant?: keyof typeof VARIANTS
+  /** Whoever sends a form waits for the file that belongs to it. */
+  onBusy?: (isBusy: boolean) => void
   /** What service photos and medical records are stamped with. */
   watermarkMeta?: WatermarkMeta
 }
@@ -41,6 +43,7 @@ type Props = {
 export function UploadButton({
   type,
   onUploaded,
+  onBusy,
   label = '上传文件',
   variant = 'primary',
   watermarkMeta = {},
@@ -49,15 +52,18 @@ export function UploadButton({
   const [uploadId, setUploadId] = useState<string | null>(null)
   const [error, setError] = useState('')
   const [notice, setNotice] = useState('')
+  const isCancelled = useRef(false)
 
   const rest = () => {
     setProgress(null)
     setUploadId(null)
+    onBusy?.(false)
   }
 
   const start = async () => {
     setError('')
     setNotice('')
+    isCancelled.current = false
     let result: UploadResult
     try {
       const picked = IMAGE_KINDS.includes(type)
@@ -66,6 +72,7 @@ export function UploadButton({
       if (picked === 'denied') return setError('未授予相册权限')
       if (!picked) return
       setProgress(0)
+      onBusy?.(true)
       const file = STAMPED_KINDS.includes(type) ? await stamped(picked, watermarkMeta) : picked
       result = await uploadFile(file, type, (percent, id) => {
         setProgress(percent)
@@ -73,6 +80,8 @@ export function UploadButton({
       })
     } catch (failure) {
       rest()
+      // The cancelled relay would read as a lost connection.
+      if (isCancelled.current) return
       const text = describeCosError(failure)
       setError(text)
       if (text.includes('超出大小限制')) void showAlert('文件过大', text)
@@ -88,6 +97,7 @@ export function UploadButton({
 
   // Between two requests nothing can be stopped: the upload then goes on and still reports here.
   const cancel = () => {
+    isCancelled.current = true
     if (uploadId) cancelUpload(uploadId)
     rest()
     setError('已取消上传')

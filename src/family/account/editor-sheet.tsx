@@ -11,6 +11,7 @@ type Props = {
   /** Something would be lost: a tap beside the sheet then only hides the keyboard. */
   isChanged: boolean
   saving: boolean
+  saveLabel?: string
   onSave: () => void
   onClose: () => void
   children: ReactNode
@@ -25,7 +26,15 @@ export function EditorSheet({ isChanged, onClose, ...frame }: Props) {
   )
 }
 
-function Frame({ title, note, saving, onSave, onClose, children }: Omit<Props, 'isChanged'>) {
+function Frame({
+  title,
+  note,
+  saving,
+  saveLabel = saving ? '保存中…' : '保存',
+  onSave,
+  onClose,
+  children,
+}: Omit<Props, 'isChanged'>) {
   return (
     <View className="shrink">
       <View className="flex-row items-start border-b border-line pr-2 pb-3 pl-5">
@@ -45,7 +54,7 @@ function Frame({ title, note, saving, onSave, onClose, children }: Omit<Props, '
           <Button kind="soft" label="取消" onPress={onClose} />
         </View>
         <View className="flex-[2]">
-          <Button label={saving ? '保存中…' : '保存'} busy={saving} onPress={onSave} />
+          <Button label={saveLabel} busy={saving} onPress={onSave} />
         </View>
       </View>
     </View>

@@ -94,7 +94,7 @@ const countEntries = (items: CatalogItem[]) =>
 
 function readCategories(answer: unknown, counts: Record<string, number>): HomeCategory[] {
   const categories = safeArray<HomeCategory>(answer)
-  if (categories.length > 0) return categories.filter(({ id, name }) => id && name).sort(bySort)
+  if (categories.length > 0) return categories.filter((one) => one?.id && one.name).sort(bySort)
   return HOME_GRIDS.map(({ key, title, icon }) => ({
     ...{ id: key, name: title, icon, sort: key },
     items_count: counts[key] ?? 0,

@@ -4,6 +4,7 @@ import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { SmartImage } from '@/core/ui/smart-image'
 import { Text } from '@/core/ui/text'
+import { useAuth } from '@/session/auth-context'
 import type { HomeProfileSummary } from './home-requests'
 import type { HomeLinks } from './use-home-links'
 
@@ -62,8 +63,11 @@ export function HomeHeader({ city, onPressCity, router, ...who }: Props) {
 type GreetingProps = Pick<Props, 'isGuest' | 'profile' | 'profileLoaded'> & { onPress: () => void }
 
 function Greeting({ isGuest, profile, profileLoaded, onPress }: GreetingProps) {
-  const { nickname, avatarUrl } = profile ?? {}
-  const text = isGuest ? '晴禾乐居' : `你好，${nickname ?? '晴禾用户'}`
+  const { profile: login } = useAuth()
+  // The login knows the name before the profile is read.
+  const nickname = (profile ?? login)?.nickname
+  const avatarUrl = profile?.avatarUrl
+  const text = isGuest ? '晴禾乐居' : `你好，${nickname || '晴禾用户'}`
   return (
     <Press
       label={isGuest ? '晴禾乐居，登录' : text}

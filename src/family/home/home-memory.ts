@@ -2,14 +2,19 @@ import { useEffect, useState } from 'react'
 import { localStore } from '@/core/storage/local-store'
 import type { HomeAnswers } from './home-requests'
 
-/** The home as it was last loaded. It holds nothing of the family's own. */
+/** The home as it was last shown. It holds nothing of the family's own. */
 const KEY = 'family_home_v1'
 
-export function rememberHome(home: HomeAnswers) {
+type RememberedHome = HomeAnswers & {
+  /** Its city is that of the family's address, wherever the phone is. */
+  isForAddress?: boolean
+}
+
+export function rememberHome(home: RememberedHome) {
   localStore.set(KEY, JSON.stringify(home)).catch(() => {})
 }
 
-export async function recallHome(): Promise<HomeAnswers | undefined> {
+export async function recallHome(): Promise<RememberedHome | undefined> {
   try {
     return JSON.parse((await localStore.get(KEY)) ?? 'null') ?? undefined
   } catch {
@@ -18,8 +23,8 @@ export async function recallHome(): Promise<HomeAnswers | undefined> {
 }
 
 /** What the home shows until its first answers are there: undefined until it is read, then or null. */
-export function useRememberedHome(): HomeAnswers | null | undefined {
-  const [home, setHome] = useState<HomeAnswers | null>()
+export function useRememberedHome(): RememberedHome | null | undefined {
+  const [home, setHome] = useState<RememberedHome | null>()
   useEffect(() => {
     let isWanted = true
     recallHome().then((recalled) => isWanted && setHome(recalled ?? null))

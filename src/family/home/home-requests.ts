@@ -3,12 +3,13 @@ import dayjs from 'dayjs'
 import { api } from '@/core/api/api'
 import { safeArray, safeCall, safeObject } from '@/core/format/safe'
 import { queryClient } from '@/core/query/query-client'
+import { reviewedOrderIds } from '@/family/orders/reviews/review-requests'
 import type { ServiceOrder } from '@/family/orders/service-order'
 import type { CatalogItem } from '../catalog/catalog-item'
 import type { ServicePackage } from '../catalog/service-package'
 import type { AdSlot } from './blocks/ad-slot'
 import type { CourseCard, HomeBlockData, ProductCard } from './blocks/home-block-data'
-import { recallHome, rememberHome } from './home-memory'
+import { recallHome } from './home-memory'
 import { SITE_CONFIG, type SiteConfig } from './site-config'
 
 /** A list may come bare or in an object; one that is not opened for service says so. */
@@ -77,9 +78,7 @@ async function loadHome(cityId?: number, regionId?: number): Promise<HomeAnswers
   )
   const fresh: Partial<HomeAnswers> = Object.fromEntries(answers.flat())
   const itemsFailed = fresh.items === undefined
-  const home = { ...(await earlierHome(cityId)), ...fresh, cityId, regionId, today, itemsFailed }
-  if (!itemsFailed) rememberHome(home)
-  return home
+  return { ...(await earlierHome(cityId)), ...fresh, cityId, regionId, today, itemsFailed }
 }
 
 async function earlierHome(cityId?: number) {
@@ -94,7 +93,7 @@ async function earlierHome(cityId?: number) {
 /** The list of an answer; nothing when it holds none. */
 export function listOf<Entry>(answer: ListAnswer<Entry> | undefined): Entry[] | undefined {
   const list = Array.isArray(answer) ? answer : answer?.list
-  return Array.isArray(list) ? list : undefined
+  return Array.isArray(list) ? list.filter(Boolean) : undefined
 }
 
 /** The family as its home greets it. */
@@ -146,16 +145,7 @@ export const pendingReviews = queryOptions({
       ({ order_type }) => order_type !== 'video' && order_type !== 'subscription',
     )
     if (completed.length === 0) return 0
-    const reviews = await safeCall(
-      () => api<{ list?: { order_id: number }[]; hiddenOrderIds?: number[] }>(MY_REVIEWS),
-      {},
-    )
-    const reviewed = new Set([
-      ...safeArray(reviews.list).map(({ order_id }) => Number(order_id)),
-      ...safeArray(reviews.hiddenOrderIds).map(Number),
-    ])
-    return completed.filter(({ id }) => !reviewed.has(Number(id))).length
+    const reviewed = await safeCall(reviewedOrderIds.queryFn)
+    return completed.filter(({ id }) => !reviewed.includes(Number(id))).length
   },
 })
-
-const MY_REVIEWS = '/api/v1/reviews/my?type=service'

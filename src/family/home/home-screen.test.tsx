@@ -1,4 +1,5 @@
 import { readSetting, saveSetting } from '@backend/catalog/site-config'
+import { placePhone } from '@test/phone-position'
 import { renderApp } from '@test/render-app'
 import { act, fireEvent, screen, waitFor, within } from '@testing-library/react-native'
 import { setAuthToken } from '@/core/api/api'
@@ -8,15 +9,18 @@ import type { HomeBlocksConfig } from './blocks/home-block'
 const family = { role: 'family', phone: '13800000001' } as const
 const ITEMS = '/api/v1/catalog/items'
 
-/** The paths that the app asks for from now on. */
+/** The paths that the app asks for from now on, and the cities whose services it wants. */
 function watchRequests() {
   const asked: string[] = []
+  const cities: (string | null)[] = []
   const { fetch } = globalThis
   globalThis.fetch = (input, init) => {
-    asked.push(new URL(String(input instanceof Request ? input.url : input), 'http://x').pathname)
+    const url = new URL(String(input instanceof Request ? input.url : input), 'http://x')
+    asked.push(url.pathname)
+    if (url.pathname === ITEMS) cities.push(url.searchParams.get('cityId'))
     return fetch(input, init)
   }
-  return asked
+  return Object.assign(asked, { cities })
 }
 
 const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms))
@@ -121,4 +125,27 @@ test('the home opens with what it showed last, also when nothing answers', async
   expect(await screen.findByText('热门服务')).toBeTruthy()
   expect(await screen.findByText('加载失败，点击重试')).toBeTruthy()
   expect(screen.getByText('居家生活照料')).toBeTruthy()
+})
+
+test("the home opens in the elders' city, wherever the phone is", async () => {
+  placePhone({ latitude: 29.56, longitude: 106.55, accuracy: 20 })
+  await renderApp('/', { login: family })
+  expect(await screen.findByText('定位城市与服务地址不一致')).toBeTruthy()
+  await pass(6000)
+  screen.unmount()
+  queryClient.clear()
+  setAuthToken(null)
+
+  let cities: unknown[] = []
+  await renderApp('/', {
+    login: family,
+    before: ({ levers }) => {
+      levers.planFault({ path: '/api/v1/family/addresses', delay: 1000 })
+      cities = watchRequests().cities
+    },
+  })
+  expect(await screen.findByText('热门服务')).toBeTruthy()
+  expect(await screen.findByText('定位城市与服务地址不一致')).toBeTruthy()
+  await pass(6000)
+  expect(new Set(cities)).toEqual(new Set(['1']))
 })

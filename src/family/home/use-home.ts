@@ -7,7 +7,7 @@ import { useServiceCity } from '@/device/city/service-city'
 import { useAuth } from '@/session/auth-context'
 import { homeCityOf } from './home-city'
 import { hqCityOf, readHome } from './home-content'
-import { useRememberedHome } from './home-memory'
+import { rememberHome, useRememberedHome } from './home-memory'
 import { activeOrders, familyMe, familyVideos, homeAnswers, pendingReviews } from './home-requests'
 import { useSiteWatch } from './use-site-watch'
 
@@ -18,9 +18,14 @@ export function useHome(current: ReturnType<typeof useCurrentCity>) {
   const [hqCity, setHqCity] = useState<{ id: number; name: string }>()
   const remembered = useRememberedHome()
   const found = homeCityOf({ service, current }, hqCity)
-  // Finding the family's address takes several answers. Until then it is where it was last time.
-  const isFitting = remembered && (!found || remembered.cityId === found)
-  const isGuess = useIsStarting() && !service.cityId && isFitting
+  // Finding the family's address takes several answers. Until then it is where it was last time,
+  // also when the phone is in another city than the elders.
+  const isStarting = useIsStarting()
+  const isAddressKnown = service.addressId !== null
+  const isGuest = !isLoading && !token
+  const awaitsAddress = isStarting && !isAddressKnown && !isGuest && remembered?.isForAddress
+  const isFitting = remembered && (!found || remembered.cityId === found || awaitsAddress)
+  const isGuess = isStarting && !service.cityId && isFitting
   const cityId = isGuess ? remembered.cityId : found
   const regionId =
     (isGuess ? token && remembered.regionId : cityId && service.regionId) || undefined
@@ -31,6 +36,13 @@ export function useHome(current: ReturnType<typeof useCurrentCity>) {
     placeholderData: keepPreviousData,
   })
   const answers = content.data ?? (isFitting ? remembered : undefined)
+  // Not when it is loaded but here: what could not be drawn must not come back at every start.
+  const { data, isPlaceholderData } = content
+  useEffect(() => {
+    if (!data || isPlaceholderData || isGuess || data.itemsFailed) return
+    rememberHome({ ...data, isForAddress: isAddressKnown })
+  }, [data, isPlaceholderData, isGuess, isAddressKnown])
+
   const named = answers && hqCityOf(answers)
   if (named && named.id !== hqCity?.id) setHqCity(named)
 

@@ -102,7 +102,7 @@ export interface OrderItem {
   incompleteReason?: string
 }
 
-interface OrderAddon {
+export interface OrderAddon {
   name: string
   /** Negative for a discount. */
   amount: number
@@ -110,15 +110,22 @@ interface OrderAddon {
   rate?: number
 }
 
-interface OrderCaregiver {
+/** Older orders name the same things otherwise. */
+export interface OrderCaregiver {
   name: string
   rating?: number
   title?: string
-  tags?: string[] | string
+  position?: string
+  role_title?: string
+  tags?: CaregiverTags
+  skills?: CaregiverTags
+  specialties?: CaregiverTags
   certs?: (string | { certType?: string; name?: string })[]
   /** Masked. */
   phone?: string
 }
+
+type CaregiverTags = string | (string | { name?: string; label?: string; tag?: string })[]
 
 /** What lists carry in place of nested records. */
 export interface ListedOrder {

@@ -3,11 +3,15 @@ import { faArrowLeftLong } from '@fortawesome/free-solid-svg-icons/faArrowLeftLo
 import { faBagShopping } from '@fortawesome/free-solid-svg-icons/faBagShopping'
 import { faBan } from '@fortawesome/free-solid-svg-icons/faBan'
 import { faBell } from '@fortawesome/free-solid-svg-icons/faBell'
+import { faBellSlash } from '@fortawesome/free-solid-svg-icons/faBellSlash'
 import { faBolt } from '@fortawesome/free-solid-svg-icons/faBolt'
 import { faBookOpen } from '@fortawesome/free-solid-svg-icons/faBookOpen'
+import { faBox } from '@fortawesome/free-solid-svg-icons/faBox'
 import { faBoxOpen } from '@fortawesome/free-solid-svg-icons/faBoxOpen'
 import { faBriefcaseMedical } from '@fortawesome/free-solid-svg-icons/faBriefcaseMedical'
 import { faBroom } from '@fortawesome/free-solid-svg-icons/faBroom'
+import { faBuilding } from '@fortawesome/free-solid-svg-icons/faBuilding'
+import { faBuildingColumns } from '@fortawesome/free-solid-svg-icons/faBuildingColumns'
 import { faBullhorn } from '@fortawesome/free-solid-svg-icons/faBullhorn'
 import { faCalendar } from '@fortawesome/free-solid-svg-icons/faCalendar'
 import { faCamera } from '@fortawesome/free-solid-svg-icons/faCamera'
@@ -26,13 +30,19 @@ import { faCircleInfo } from '@fortawesome/free-solid-svg-icons/faCircleInfo'
 import { faCirclePlay } from '@fortawesome/free-solid-svg-icons/faCirclePlay'
 import { faCircleQuestion } from '@fortawesome/free-solid-svg-icons/faCircleQuestion'
 import { faCircleXmark } from '@fortawesome/free-solid-svg-icons/faCircleXmark'
+import { faClipboardCheck } from '@fortawesome/free-solid-svg-icons/faClipboardCheck'
 import { faClipboardList } from '@fortawesome/free-solid-svg-icons/faClipboardList'
 import { faClock } from '@fortawesome/free-solid-svg-icons/faClock'
 import { faClockRotateLeft } from '@fortawesome/free-solid-svg-icons/faClockRotateLeft'
 import { faCoins } from '@fortawesome/free-solid-svg-icons/faCoins'
 import { faCompass } from '@fortawesome/free-solid-svg-icons/faCompass'
 import { faCopy } from '@fortawesome/free-solid-svg-icons/faCopy'
+import { faCreditCard } from '@fortawesome/free-solid-svg-icons/faCreditCard'
+import { faCrown } from '@fortawesome/free-solid-svg-icons/faCrown'
 import { faDumbbell } from '@fortawesome/free-solid-svg-icons/faDumbbell'
+import { faFileCircleQuestion } from '@fortawesome/free-solid-svg-icons/faFileCircleQuestion'
+import { faFileInvoice } from '@fortawesome/free-solid-svg-icons/faFileInvoice'
+import { faFileSignature } from '@fortawesome/free-solid-svg-icons/faFileSignature'
 import { faFire } from '@fortawesome/free-solid-svg-icons/faFire'
 import { faGift } from '@fortawesome/free-solid-svg-icons/faGift'
 import { faGraduationCap } from '@fortawesome/free-solid-svg-icons/faGraduationCap'
@@ -60,25 +70,35 @@ import { faMessage } from '@fortawesome/free-solid-svg-icons/faMessage'
 import { faMicrophone } from '@fortawesome/free-solid-svg-icons/faMicrophone'
 import { faMinus } from '@fortawesome/free-solid-svg-icons/faMinus'
 import { faNewspaper } from '@fortawesome/free-solid-svg-icons/faNewspaper'
+import { faPause } from '@fortawesome/free-solid-svg-icons/faPause'
 import { faPen } from '@fortawesome/free-solid-svg-icons/faPen'
 import { faPeopleGroup } from '@fortawesome/free-solid-svg-icons/faPeopleGroup'
 import { faPersonCane } from '@fortawesome/free-solid-svg-icons/faPersonCane'
+import { faPhone } from '@fortawesome/free-solid-svg-icons/faPhone'
+import { faPhotoFilm } from '@fortawesome/free-solid-svg-icons/faPhotoFilm'
 import { faPlus } from '@fortawesome/free-solid-svg-icons/faPlus'
 import { faRectangleAd } from '@fortawesome/free-solid-svg-icons/faRectangleAd'
+import { faRepeat } from '@fortawesome/free-solid-svg-icons/faRepeat'
 import { faRotate } from '@fortawesome/free-solid-svg-icons/faRotate'
 import { faSeedling } from '@fortawesome/free-solid-svg-icons/faSeedling'
 import { faShield } from '@fortawesome/free-solid-svg-icons/faShield'
 import { faShieldHalved } from '@fortawesome/free-solid-svg-icons/faShieldHalved'
+import { faSignature } from '@fortawesome/free-solid-svg-icons/faSignature'
 import { faSquareCheck } from '@fortawesome/free-solid-svg-icons/faSquareCheck'
 import { faStaffSnake } from '@fortawesome/free-solid-svg-icons/faStaffSnake'
 import { faStar } from '@fortawesome/free-solid-svg-icons/faStar'
 import { faStore } from '@fortawesome/free-solid-svg-icons/faStore'
+import { faTicket } from '@fortawesome/free-solid-svg-icons/faTicket'
+import { faToolbox } from '@fortawesome/free-solid-svg-icons/faToolbox'
 import { faTrashCan } from '@fortawesome/free-solid-svg-icons/faTrashCan'
 import { faTriangleExclamation } from '@fortawesome/free-solid-svg-icons/faTriangleExclamation'
 import { faTruckMedical } from '@fortawesome/free-solid-svg-icons/faTruckMedical'
 import { faUser } from '@fortawesome/free-solid-svg-icons/faUser'
 import { faUserLock } from '@fortawesome/free-solid-svg-icons/faUserLock'
+import { faUserNurse } from '@fortawesome/free-solid-svg-icons/faUserNurse'
+import { faUserSecret } from '@fortawesome/free-solid-svg-icons/faUserSecret'
 import { faVideo } from '@fortawesome/free-solid-svg-icons/faVideo'
+import { faVolumeHigh } from '@fortawesome/free-solid-svg-icons/faVolumeHigh'
 import { faWallet } from '@fortawesome/free-solid-svg-icons/faWallet'
 import { faXmark } from '@fortawesome/free-solid-svg-icons/faXmark'
 import { faYenSign } from '@fortawesome/free-solid-svg-icons/faYenSign'
@@ -91,11 +111,15 @@ export const GLYPHS = {
   'bag-shopping': faBagShopping,
   ban: faBan,
   bell: faBell,
+  'bell-slash': faBellSlash,
   bolt: faBolt,
   'book-open': faBookOpen,
+  box: faBox,
   'box-open': faBoxOpen,
   'briefcase-medical': faBriefcaseMedical,
   broom: faBroom,
+  building: faBuilding,
+  'building-columns': faBuildingColumns,
   bullhorn: faBullhorn,
   calendar: faCalendar,
   camera: faCamera,
@@ -114,13 +138,19 @@ export const GLYPHS = {
   'circle-play': faCirclePlay,
   'circle-question': faCircleQuestion,
   'circle-xmark': faCircleXmark,
+  'clipboard-check': faClipboardCheck,
   'clipboard-list': faClipboardList,
   clock: faClock,
   'clock-rotate-left': faClockRotateLeft,
   coins: faCoins,
   compass: faCompass,
   copy: faCopy,
+  'credit-card': faCreditCard,
+  crown: faCrown,
   dumbbell: faDumbbell,
+  'file-circle-question': faFileCircleQuestion,
+  'file-invoice': faFileInvoice,
+  'file-signature': faFileSignature,
   fire: faFire,
   gift: faGift,
   'graduation-cap': faGraduationCap,
@@ -148,25 +178,35 @@ export const GLYPHS = {
   microphone: faMicrophone,
   minus: faMinus,
   newspaper: faNewspaper,
+  pause: faPause,
   pen: faPen,
   'people-group': faPeopleGroup,
   'person-cane': faPersonCane,
+  phone: faPhone,
+  'photo-film': faPhotoFilm,
   plus: faPlus,
   'rectangle-ad': faRectangleAd,
+  repeat: faRepeat,
   rotate: faRotate,
   seedling: faSeedling,
   shield: faShield,
   'shield-halved': faShieldHalved,
+  signature: faSignature,
   'square-check': faSquareCheck,
   'staff-snake': faStaffSnake,
   star: faStar,
   store: faStore,
+  ticket: faTicket,
+  toolbox: faToolbox,
   'trash-can': faTrashCan,
   'triangle-exclamation': faTriangleExclamation,
   'truck-medical': faTruckMedical,
   user: faUser,
   'user-lock': faUserLock,
+  'user-nurse': faUserNurse,
+  'user-secret': faUserSecret,
   video: faVideo,
+  'volume-high': faVolumeHigh,
   wallet: faWallet,
   xmark: faXmark,
   'yen-sign': faYenSign,

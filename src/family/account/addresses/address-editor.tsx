@@ -32,6 +32,9 @@ export function AddressEditor({ address, prefill, onSaved, onClose }: Props) {
   const { form, errors, area } = state
   const save = useMutation({
     mutationFn: saveAddress,
+    // Both also when the sheet has been closed meanwhile.
+    onError: (error) =>
+      void showAlert('保存失败', error instanceof ApiError ? error.message : '请重试'),
     onSuccess: (answer) => {
       onSaved()
       if (answer?.areaMatched === false) {
@@ -42,14 +45,7 @@ export function AddressEditor({ address, prefill, onSaved, onClose }: Props) {
 
   const handleSave = () => {
     if (!state.validate()) return
-    save.mutate(
-      { id: address?.id, body: addressSaveBody(form, area?.id) },
-      {
-        onSuccess: onClose,
-        onError: (error) =>
-          void showAlert('保存失败', error instanceof ApiError ? error.message : '请重试'),
-      },
-    )
+    save.mutate({ id: address?.id, body: addressSaveBody(form, area?.id) }, { onSuccess: onClose })
   }
 
   return (

@@ -6,6 +6,8 @@ export type AddressForm = {
   contactName: string
   contactPhone: string
   detail: string
+  /** What a position said of the detail. */
+  foundDetail?: string
   /** Both empty while there is no point. It lies in the division of `regionCode`. */
   lat: string
   lng: string
@@ -68,17 +70,21 @@ export const formOfAddress = (address: ServiceAddress): AddressForm => ({
   parking: address.parking ?? '',
 })
 
-/** The division that the user picked. A point in another one says nothing of this address. */
+/** The division that the user picked. A position in another one says nothing of this address. */
 export function withPickedRegion(
   form: AddressForm,
   code: string,
   path: readonly DivisionNode[],
 ): AddressForm {
   const [province = '', ...below] = path.map(({ name }) => name)
-  const isElsewhere = form.regionCode !== '' && form.regionCode !== code
+  const isMoved = form.regionCode !== '' && form.regionCode !== code
   return {
     ...form,
-    ...(isElsewhere && { lat: '', lng: '' }),
+    ...(isMoved && {
+      detail: form.detail === form.foundDetail ? '' : form.detail,
+      lat: '',
+      lng: '',
+    }),
     regionCode: code,
     regionLabel: [province, ...below].filter(Boolean).join(' · '),
     province,
@@ -87,9 +93,16 @@ export function withPickedRegion(
   }
 }
 
+/** Whether a place lies outside the division that the user has settled on. */
+export const isElsewhere = (
+  { regionCode }: AddressForm,
+  place: ResolvedLocation,
+  isRegionFixed: boolean,
+) => isRegionFixed && Boolean(place.regionCode) && place.regionCode !== regionCode
+
 /**
- * What a position adds to what is there. A division that the user has settled on stays, and then a
- * point outside it is not taken.
+ * What a position adds to what is there. A division that the user has settled on stays, and then
+ * nothing is taken from a point outside it.
  */
 export function withPosition(
   form: AddressForm,
@@ -97,13 +110,15 @@ export function withPosition(
   place: ResolvedLocation,
   isRegionFixed: boolean,
 ): AddressForm {
+  if (isElsewhere(form, place, isRegionFixed)) return form
   const { poi, roadAddress, fullAddress, regionCode, province, city, district } = place
   const found = poi ? `${poi} · ${roadAddress ?? ''}` : roadAddress || fullAddress || ''
-  const isElsewhere = isRegionFixed && regionCode !== undefined && regionCode !== form.regionCode
   return {
     ...form,
     detail: form.detail.trim() ? form.detail : found || form.detail,
-    ...(!isElsewhere && { lat: String(point.latitude), lng: String(point.longitude) }),
+    foundDetail: found,
+    lat: String(point.latitude),
+    lng: String(point.longitude),
     ...(!isRegionFixed &&
       regionCode && {
         regionCode,

@@ -1,5 +1,5 @@
-import { useEffect, useEffectEvent, useState } from 'react'
-import { Alert } from '@/core/dialogs/dialog-bus'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { Alert, showAlert } from '@/core/dialogs/dialog-bus'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { useCurrentCity } from '@/device/city/current-city'
 import { getCurrentPositionEx } from '@/device/location/location-api'
@@ -13,6 +13,7 @@ import {
   type AddressPrefill,
   addressFormErrors,
   formOfAddress,
+  isElsewhere,
   newAddressForm,
   numberOf,
   withPickedRegion,
@@ -32,6 +33,12 @@ type Draft = {
 
 const TYPED_KEYS = ['contactName', 'contactPhone', 'detail'] as const
 
+/** A position may have filled what was missing. */
+function errorsLeft({ form, errors }: Draft): AddressErrors {
+  const missing = addressFormErrors(form)
+  return Object.fromEntries(Object.entries(errors).filter(([key]) => key in missing))
+}
+
 /** The form of one address, from its opening to its closing. A new one looks around by itself. */
 export function useAddressForm(address: ServiceAddress | undefined, prefill: AddressPrefill = {}) {
   const [draft, setDraft] = useState<Draft>(() => ({
@@ -42,6 +49,8 @@ export function useAddressForm(address: ServiceAddress | undefined, prefill: Add
   }))
   const [opened] = useState(draft)
   const [isLocating, setLocating] = useState(false)
+  // The state is too late for a lookup that has waited for the city.
+  const isRunning = useRef(false)
   const { ensure } = useCurrentCity()
   const router = useSafeRouter()
   const { watch } = useTurns()
@@ -59,8 +68,9 @@ export function useAddressForm(address: ServiceAddress | undefined, prefill: Add
     Alert.alert('定位失败', text, [byHand, { text: '取消', style: 'cancel' }])
 
   const locate = async () => {
-    if (isLocating) return
+    if (isRunning.current) return
     const isOpen = watch()
+    isRunning.current = true
     setLocating(true)
     try {
       const { maxAcceptableAccuracyM } = await getLocationQualityConfig()
@@ -76,7 +86,10 @@ export function useAddressForm(address: ServiceAddress | undefined, prefill: Add
         ...old,
         form: withPosition(old.form, fix.coords, place, old.isRegionFixed),
       }))
-      if (fix.lowAccuracy && fix.bestAccuracy !== null) {
+      // Judged by the form as it was when the user asked: a lookup of its own says nothing.
+      if (isElsewhere(draft.form, place, draft.isRegionFixed)) {
+        void showAlert('提示', '当前定位不在所选区县内，请手动填写详细地址')
+      } else if (fix.lowAccuracy && fix.bestAccuracy !== null) {
         const metres = Math.round(fix.bestAccuracy)
         const text = `当前定位精度约 ${metres} 米，地址可能偏差，请核对或改为手动选择`
         Alert.alert('定位精度较低', text, [{ text: '核对地址', style: 'cancel' }, byHand])
@@ -84,6 +97,7 @@ export function useAddressForm(address: ServiceAddress | undefined, prefill: Add
     } catch {
       if (isOpen()) tellFailure('定位服务暂不可用，请手动填写详细地址')
     } finally {
+      isRunning.current = false
       setLocating(false)
     }
   }
@@ -114,6 +128,7 @@ export function useAddressForm(address: ServiceAddress | undefined, prefill: Add
 
   return {
     ...draft,
+    errors: errorsLeft(draft),
     isChanged: draft.form !== opened.form,
     isLocating,
     change,

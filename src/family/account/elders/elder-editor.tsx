@@ -43,7 +43,12 @@ export function ElderEditor({ elder, onClose }: Props) {
   )
   const [capturing, setCapturing] = useState<IdCardSide | null>(null)
   const [groups, setGroups] = useState(CLOSED)
-  const save = useMutation({ mutationFn: saveElder })
+  const save = useMutation({
+    mutationFn: saveElder,
+    // Also when the sheet has been closed meanwhile.
+    onError: (error) =>
+      void showAlert('保存失败', error instanceof ApiError ? error.message : '请重试'),
+  })
 
   const handleSave = () => {
     const errors = state.validate()
@@ -63,11 +68,7 @@ export function ElderEditor({ elder, onClose }: Props) {
     }
     save.mutate(
       { id: elder?.id, body: elderSaveBody(state.form, photos.keys()) },
-      {
-        onSuccess: onClose,
-        onError: (error) =>
-          void showAlert('保存失败', error instanceof ApiError ? error.message : '请重试'),
-      },
+      { onSuccess: onClose },
     )
   }
 

@@ -5,6 +5,7 @@ import { Button } from '@/core/ui/button'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Text } from '@/core/ui/text'
+import { maskIdCardNo } from '@/identity/id-card/id-card-number'
 import { useAuth } from '@/session/auth-context'
 import {
   ElderChoice,
@@ -104,7 +105,7 @@ export function BasicFields({ state, elder }: Props & { elder?: ElderRecord }) {
 
 /** The registered number is named, never loaded. */
 function idCardTexts(elder: ElderRecord | undefined) {
-  const registered = elder?.id_card_masked || elder?.id_card_no
+  const registered = maskIdCardNo(elder?.id_card_masked || elder?.id_card_no)
   if (registered) {
     return {
       hint: `已登记 ${registered}，留空保留原值`,

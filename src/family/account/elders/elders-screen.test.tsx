@@ -121,6 +121,11 @@ test('a late reading fills neither another record nor the place of a removed car
   await act(() => jest.advanceTimersByTimeAsync(400))
   expect(textIn('身份证号，必填')).toBe('')
   expect(textIn('用户姓名，必填')).toBe('')
+
+  await choosePhoto(FRONT, 3, 100)
+  await screen.findByRole('button', { name: '重试识别' })
+  await press(/^删除身份证人像面/)
+  expect(screen.queryByRole('button', { name: '重试识别' })).toBeNull()
 })
 
 test('a second record for one ID number is refused, and nothing that was typed is lost', async () => {

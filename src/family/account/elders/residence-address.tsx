@@ -27,6 +27,7 @@ type Props = {
 export function ResidenceAddress({ address, source, onChange }: Props) {
   const [isTyping, setTyping] = useState(false)
   const [isPicking, setPicking] = useState(false)
+  const [parts, setParts] = useState(PARTS.map(() => ''))
   const gps = useGpsAddress()
   const toggleTyping = () => setTyping(!isTyping)
 
@@ -69,6 +70,8 @@ export function ResidenceAddress({ address, source, onChange }: Props) {
       ) : null}
       {isTyping ? (
         <TypedAddress
+          parts={parts}
+          onChange={setParts}
           onSave={(text) => {
             onChange(text)
             setTyping(false)
@@ -124,22 +127,30 @@ function useGpsAddress() {
   return { isLocating, found, locate, forget: () => setFound(null) }
 }
 
-type AddressParts = NonNullable<ReverseGeocodeAnswer['addressComponent']> & { street?: string }
+/** More than every answer tells. */
+type Place = ReverseGeocodeAnswer & { accuracy?: number | null }
+type AddressParts = NonNullable<ReverseGeocodeAnswer['addressComponent']> & {
+  street?: string
+  formattedAddress?: string
+}
 
 async function findAddress(): Promise<GpsAddress | null> {
   const { coords } = await getCurrentPositionEx({ timeoutMs: 12_000 })
   if (!coords) return null
   const { latitude, longitude, accuracy } = coords
-  const place = await reverseGeocodeDetail(latitude, longitude, { accuracy, source: 'gps' })
+  const place: Place | null = await reverseGeocodeDetail(latitude, longitude, {
+    accuracy,
+    source: 'gps',
+  })
   if (!place) return null
   const parts: AddressParts = place.addressComponent ?? {}
   const { province, city, district, township, street = '' } = parts
   const regionText = [...dedupRegionParts(province, city, district), township]
     .filter(Boolean)
     .join(' ')
-  const detail = place.formattedAddress ?? ''
+  const detail = place.formattedAddress || parts.formattedAddress || ''
   const full = detail.trim() || `${regionText} ${street}`.trim()
-  return { regionText, street, detail, accuracy, full }
+  return { regionText, street, detail, accuracy: place.accuracy ?? accuracy, full }
 }
 
 type GpsCardProps = {
@@ -167,8 +178,13 @@ function GpsCard({ found, onCancel, onConfirm }: GpsCardProps) {
 
 const PARTS = ['小区名称', '幢楼/单元（选填）', '具体门牌号（选填）', '备注（选填）']
 
-function TypedAddress({ onSave }: { onSave: (address: string) => void }) {
-  const [parts, setParts] = useState(PARTS.map(() => ''))
+type TypedAddressProps = {
+  parts: string[]
+  onChange: (parts: string[]) => void
+  onSave: (address: string) => void
+}
+
+function TypedAddress({ parts, onChange, onSave }: TypedAddressProps) {
   const save = () => {
     const text = parts
       .map((part) => part.trim())
@@ -185,7 +201,7 @@ function TypedAddress({ onSave }: { onSave: (address: string) => void }) {
           key={label}
           label={label}
           value={parts[at] ?? ''}
-          onChangeText={(text) => setParts(parts.with(at, text))}
+          onChangeText={(text) => onChange(parts.map((part, one) => (one === at ? text : part)))}
         />
       ))}
       <Button small kind="soft" label="保存到居住地址" onPress={save} />

@@ -65,9 +65,8 @@ export function useIdCardPhotos(
     setPhotos((old) => ({ ...old, [side]: photo }))
 
   const beginPhoto = (side: IdCardSide) => {
-    setRecognition((old) =>
-      old.state === 'identifying' && old.last?.side === side ? settled(old) : old,
-    )
+    // Nor may the one before be read again.
+    setRecognition((old) => (old.last?.side === side ? settled(old) : old))
     return turns[side].begin()
   }
 
@@ -157,7 +156,7 @@ export function useIdCardPhotos(
   }
 }
 
-/** How things stand without the recognition that is under way. */
+/** How things stand without the last recognition. */
 const settled = (old: Recognition): Recognition => ({
   ...old,
   state: old.count > 0 ? 'partial' : 'idle',

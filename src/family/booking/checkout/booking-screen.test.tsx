@@ -82,6 +82,21 @@ test('the price is that of the city of the chosen address', async () => {
   expect(newOrders(backend)).toMatchObject([{ total_amount: 158, city_id: 2 }])
 })
 
+test('a service that is no longer sold can be taken out, and the rest is ordered', async () => {
+  const [foot, gone] = [idOf('足部护理'), idOf('读书读报')]
+  const backend = await renderApp(`/family/booking?itemIds=${foot},${gone}`, {
+    login: FAMILY,
+    before: ({ levers }) =>
+      levers.changeRecord({ name: 'catalog_items', id: gone, changes: { status: 'off' } }),
+  })
+  await press('移除')
+  await screen.findByText('订单总额')
+  await press(AGREEMENT, 'checkbox')
+  await press('提交并预付')
+  await screen.findByText('下单成功')
+  expect(newOrders(backend)).toMatchObject([{ total_amount: 88 }])
+})
+
 test('a price that has risen is shown before anything is ordered', async () => {
   const foot = idOf('足部护理')
   const backend = await renderApp(`/family/booking?itemId=${foot}`, { login: FAMILY })

@@ -85,6 +85,8 @@ export function pickerOf(catalog: readonly CatalogItem[], itemIds: readonly numb
 
   return {
     selected,
+    /** Selected elsewhere, and not for sale here: they stand in the way of every price and order. */
+    goneIds: itemIds.filter((id) => !selected.some((item) => item.id === id)),
     isTrial,
     /** Other categories and services are hidden. */
     isNarrowed,

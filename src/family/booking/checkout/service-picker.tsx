@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { View } from 'react-native'
 import { apiErrorText } from '@/core/api/api'
 import { Alert } from '@/core/dialogs/dialog-bus'
+import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
 import { Chips } from '@/core/ui/chips'
 import { Icon } from '@/core/ui/icon/icon'
@@ -34,8 +35,28 @@ export function ServicePicker({ booking }: { booking: Booking }) {
           {picker.notice}
         </Text>
       ) : null}
+      <GoneServices booking={booking} />
       {isExpanded ? <ServiceList booking={booking} /> : <SelectedServices booking={booking} />}
     </Section>
+  )
+}
+
+/** No list shows them, so this is the way to deselect them. */
+function GoneServices({ booking: { picker, isCatalogLoaded, setForm } }: { booking: Booking }) {
+  const { goneIds } = picker
+  if (!isCatalogLoaded || goneIds.length === 0) return null
+  return (
+    <View className="flex-row items-center gap-3">
+      <Text className="flex-1 text-caption text-danger">
+        {goneIds.length}项所选服务在当前城市已下架，移除后方可下单
+      </Text>
+      <Button
+        small
+        kind="soft"
+        label="移除"
+        onPress={() => setForm((last) => goneIds.reduce(withItemToggled, last))}
+      />
+    </View>
   )
 }
 
@@ -92,6 +113,7 @@ function ServiceList({ booking }: { booking: Booking }) {
 function SelectedServices({ booking }: { booking: Booking }) {
   const { picker, isCatalogLoaded, catalogQuery } = booking
   if (!isCatalogLoaded) return <NoCatalog catalogQuery={catalogQuery} />
+  if (picker.selected.length === 0) return null
   return (
     <Card className="gap-3">
       {picker.selected.map(({ id, name, price }) => (

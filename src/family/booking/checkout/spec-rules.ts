@@ -5,8 +5,8 @@ type Chosen = SpecSelections[string]
 
 export const specsOf = ({ specs }: CatalogItem): ItemSpec[] => safeArray(specs)
 
-export const chosenLabels = ({ key }: ItemSpec, chosen: Chosen = {}): string[] =>
-  [chosen[key] ?? []].flat().filter(Boolean)
+export const chosenLabels = ({ key }: ItemSpec, chosen?: Chosen): string[] =>
+  [chosen?.[key] ?? []].flat().filter(Boolean)
 
 export const missingSpecs = (item: CatalogItem, chosen?: Chosen) =>
   specsOf(item).filter((spec) => spec.required && chosenLabels(spec, chosen).length === 0)

@@ -14,7 +14,10 @@ export function useQuote(request: QuoteRequest, onQuote: (quote: CatalogQuote) =
   const [round, setRound] = useState(0)
   // Compared by value: the same inputs are asked about once.
   const inputs = request.itemIds.length > 0 ? JSON.stringify(request) : null
-  if (inputs === null && quote) setQuote(null)
+  if (inputs === null && !isAwaited) {
+    setQuote(null)
+    setIsAwaited(true)
+  }
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: asks for new inputs and new rounds only
   useEffect(() => {

@@ -16,14 +16,14 @@ export function groupsOf(
   const wanted = text.trim().toLowerCase()
   const fitting = items.filter(
     ({ category_id, name, biz_block }) =>
-      (categoryId === null || category_id === categoryId) &&
+      (categoryId === null || Number(category_id) === Number(categoryId)) &&
       (name.toLowerCase().includes(wanted) || (BIZ_BLOCK_LABEL[biz_block] ?? '').includes(wanted)),
   )
   return categories
     .map((category) => ({
       category,
       data: fitting
-        .filter(({ category_id }) => category_id === category.id)
+        .filter(({ category_id }) => Number(category_id) === Number(category.id))
         .sort((a, b) => a.id - b.id),
     }))
     .filter(({ data }) => data.length > 0)

@@ -1,7 +1,7 @@
-import { useEffect, useRef, useState } from 'react'
-import { ScrollView, useWindowDimensions, View } from 'react-native'
-import { safeArray, safeNumber } from '@/core/format/safe'
+import { View } from 'react-native'
+import { safeArray } from '@/core/format/safe'
 import { Icon } from '@/core/ui/icon/icon'
+import { Pager } from '@/core/ui/pager'
 import { Press } from '@/core/ui/press'
 import { SmartImage } from '@/core/ui/smart-image'
 import { Text } from '@/core/ui/text'
@@ -13,12 +13,7 @@ type Props = { slot: AdSlot; onPressItem: (item: AdSlotItem) => void }
 
 /** One ad place of the home: up to three pages that follow each other by themselves. */
 export function MidSlotCard({ slot, onPressItem }: Props) {
-  const items = safeArray(slot.items).slice(0, 3)
-  const seconds = safeNumber(slot.interval_seconds)
-  const window = useWindowDimensions()
-  const [width, setWidth] = useState(() => Math.max(0, Math.floor((window.width - 60) / 3)))
-  const { pager, page, watch } = usePager(items.length, width, seconds > 0 ? seconds : 3)
-
+  const items = safeArray(slot.items).filter(Boolean).slice(0, 3)
   if (items.length === 0) {
     return (
       <View className="h-27 flex-1 items-center justify-center gap-2 rounded-2xl bg-line">
@@ -28,70 +23,19 @@ export function MidSlotCard({ slot, onPressItem }: Props) {
     )
   }
   return (
-    <View
-      className="h-27 flex-1 overflow-hidden rounded-2xl bg-line"
-      onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
-    >
-      {width > 0 && (
-        <ScrollView
-          ref={pager}
-          horizontal
-          pagingEnabled
-          showsHorizontalScrollIndicator={false}
-          {...watch}
-        >
-          {items.map((item, index) => (
-            <View key={index} className="h-27" style={{ width }}>
-              <AdPage item={item} onPress={() => onPressItem(item)} />
-            </View>
-          ))}
-        </ScrollView>
-      )}
-      {items.length > 1 && (
-        <View className="pointer-events-none absolute right-0 bottom-1.5 left-0 flex-row justify-center gap-1">
-          {items.map((_, index) => (
-            <View
-              key={index}
-              className={`h-1 rounded-full ${index === page ? 'w-3 bg-white' : 'w-1 bg-white/60'}`}
-            />
-          ))}
-        </View>
-      )}
+    <View className="h-27 flex-1 overflow-hidden rounded-2xl bg-line">
+      <Pager
+        label={slot.title || '广告'}
+        height={108}
+        interval={slot.interval_seconds}
+        autoPlay
+        marksInside
+        pages={items.map((item, index) => (
+          <AdPage key={index} item={item} onPress={() => onPressItem(item)} />
+        ))}
+      />
     </View>
   )
-}
-
-/** Browsers do not say when a swipe has come to rest: the page follows the scrolling instead. */
-function usePager(count: number, width: number, seconds: number) {
-  const pager = useRef<ScrollView>(null)
-  const [page, setPage] = useState(0)
-  const at = useRef(0)
-  const isHeld = useRef(false)
-
-  useEffect(() => {
-    if (count < 2 || width <= 0) return
-    const timer = setInterval(() => {
-      if (isHeld.current) return
-      pager.current?.scrollTo({ x: ((at.current + 1) % count) * width, animated: true })
-    }, seconds * 1000)
-    return () => clearInterval(timer)
-  }, [count, width, seconds])
-
-  const hold = (isDown: boolean) => () => {
-    isHeld.current = isDown
-  }
-  const watch = {
-    scrollEventThrottle: 50,
-    onScroll: ({ nativeEvent }: { nativeEvent: { contentOffset: { x: number } } }) => {
-      const nearest = Math.round(nativeEvent.contentOffset.x / width)
-      at.current = Math.min(Math.max(0, nearest), count - 1)
-      setPage(at.current)
-    },
-    onTouchStart: hold(true),
-    onTouchEnd: hold(false),
-    onTouchCancel: hold(false),
-  }
-  return { pager, page, watch }
 }
 
 function AdPage({ item, onPress }: { item: AdSlotItem; onPress: () => void }) {

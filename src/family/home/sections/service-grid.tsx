@@ -52,6 +52,7 @@ type TileProps = { tile: GridTile; layout: Layout } & Pick<Props, 'onOpen'>
 function Tile({ tile, layout: { isIconLeft, radius }, onOpen }: TileProps) {
   const { key, title, note, icon, bg, color, isEmpty } = tile
   const isNarrow = useWindowDimensions().width <= 360
+  const noteSize = isNarrow ? 'text-[11px] leading-[14px]' : 'text-[12px] leading-[15px]'
   return (
     <View className="flex-1 overflow-hidden bg-surface" style={{ borderRadius: radius }}>
       <Press
@@ -79,7 +80,7 @@ function Tile({ tile, layout: { isIconLeft, radius }, onOpen }: TileProps) {
           </Text>
           <Text
             numberOfLines={isIconLeft ? 1 : 2}
-            className={`text-[11px] leading-[14px] text-muted ${isIconLeft ? '' : 'text-center'}`}
+            className={`${noteSize} text-muted ${isIconLeft ? '' : 'text-center'}`}
           >
             {note}
           </Text>

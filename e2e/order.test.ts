@@ -1,0 +1,54 @@
+import type { Page } from 'playwright-core'
+import { journey } from './journey'
+
+const tap = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: true }).last().click()
+
+journey('a family pays, follows the visit and signs it off', async ({ open, urls, backend }) => {
+  const family = { role: 'family', phone: '13800000001' } as const
+  const id = 6
+  const page = await open(`${urls.family}/family/order-pay?id=${id}`, family)
+
+  await page.getByRole('radio', { name: '支付宝' }).click()
+  await page.getByRole('button', { name: /^确认支付 ¥/ }).click()
+  const [cashier] = await Promise.all([page.waitForEvent('popup'), tap(page, '确认支付')])
+  await tap(cashier, '确认支付')
+  await page.getByText('支付成功', { exact: true }).waitFor()
+  await tap(page, '查看订单')
+  await page.getByText('派单进度').waitFor()
+
+  const status = (text: string) => page.getByRole('heading', { name: text }).waitFor()
+  await status('待接单')
+  for (const [move, text] of [
+    ['accept', '待上门'],
+    ['arrive', '待服务'],
+    ['start', '服务中'],
+  ] as const) {
+    backend.levers.playOrder({ id, move })
+    await status(text)
+  }
+  backend.levers.playOrder({ id, move: 'end' })
+  backend.levers.playOrder({ id, move: 'complete' })
+  await status('已完成')
+
+  await page.getByText('待您签字').waitFor()
+  const pad = (await page.locator('canvas').boundingBox())!
+  await page.mouse.move(pad.x + 40, pad.y + 40)
+  await page.mouse.down()
+  await page.mouse.move(pad.x + 160, pad.y + 70, { steps: 6 })
+  await page.mouse.up()
+  await page.getByLabel('carelog-agree').click()
+  await page.getByLabel('carelog-submit').click()
+  await page.getByText('已签字确认').waitFor()
+
+  await tap(page, '评价')
+  await tap(page, '提交评价')
+  await page.getByText('请先对护工服务进行星级评分').waitFor()
+  await tap(page, 'OK')
+  for (const group of await page.getByRole('radiogroup').all()) {
+    await group.getByRole('radio').last().click()
+  }
+  await tap(page, '提交评价')
+  await tap(page, '好的')
+  await page.getByText('我的评价').waitFor()
+})

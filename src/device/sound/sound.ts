@@ -1,0 +1,60 @@
+import { type AudioStatus, createAudioPlayer, setAudioModeAsync } from 'expo-audio'
+import type { Sound, SoundStatus } from './sound-status'
+
+/** Browsers play only what a tap began, and forget it while a request runs: phones do not mind. */
+export function allowSound() {}
+
+const PATIENCE_MS = 15_000
+
+export async function openSound(url: string): Promise<Sound> {
+  // Who taps to hear something wants to hear it, also with the phone on silent.
+  await setAudioModeAsync({ playsInSilentMode: true })
+  const player = createAudioPlayer({ uri: url }, { updateInterval: 250 })
+
+  const until = (isSo: (status: AudioStatus) => boolean) =>
+    new Promise<void>((resolve, reject) => {
+      const settle = (act: () => void) => {
+        clearTimeout(timer)
+        subscription.remove()
+        act()
+      }
+      const timer = setTimeout(
+        () => settle(() => reject(new Error('The sound does not come'))),
+        PATIENCE_MS,
+      )
+      const subscription = player.addListener('playbackStatusUpdate', (status) => {
+        if (status.error) settle(() => reject(new Error(`Unplayable sound: ${status.error}`)))
+        else if (isSo(status)) settle(resolve)
+      })
+    })
+
+  try {
+    if (!player.isLoaded) await until(({ isLoaded }) => isLoaded)
+  } catch (error) {
+    player.remove()
+    throw error
+  }
+  return {
+    getStatus: () => statusOf(player),
+    onStatus: (listener) => {
+      player.addListener('playbackStatusUpdate', (status) => listener(statusOf(status)))
+    },
+    start: async () => {
+      const started = until(({ playing, didJustFinish }) => playing || didJustFinish)
+      player.play()
+      await started
+    },
+    pause: () => player.pause(),
+    release: () => player.remove(),
+  }
+}
+
+type Played = Pick<AudioStatus, 'isLoaded' | 'playing' | 'currentTime' | 'duration'>
+
+const statusOf = (of: Played & { didJustFinish?: boolean }): SoundStatus => ({
+  isLoaded: of.isLoaded,
+  isPlaying: of.playing,
+  position: of.currentTime * 1000,
+  duration: of.duration > 0 ? of.duration * 1000 : undefined,
+  hasFinished: of.didJustFinish ?? false,
+})

@@ -1,0 +1,40 @@
+import type { Sound } from './sound-status'
+
+let allowed: HTMLAudioElement | undefined
+
+/**
+ * To be called within a tap whose sound comes only after a request: some browsers would refuse it
+ * then, but not to an element that the tap itself has touched.
+ */
+export function allowSound() {
+  allowed = new Audio()
+  allowed.load()
+}
+
+export async function openSound(url: string): Promise<Sound> {
+  const element = allowed ?? new Audio()
+  allowed = undefined
+  element.src = url
+
+  const getStatus = () => ({
+    isLoaded: element.readyState >= HTMLMediaElement.HAVE_CURRENT_DATA,
+    isPlaying: !element.paused && !element.ended,
+    position: element.currentTime * 1000,
+    duration: Number.isFinite(element.duration) ? element.duration * 1000 : undefined,
+    hasFinished: element.ended,
+  })
+  return {
+    getStatus,
+    onStatus(listener) {
+      for (const event of ['playing', 'pause', 'timeupdate', 'ended']) {
+        element.addEventListener(event, () => listener(getStatus()))
+      }
+    },
+    start: () => element.play(),
+    pause: () => element.pause(),
+    release() {
+      element.removeAttribute('src')
+      element.load()
+    },
+  }
+}

@@ -1,0 +1,163 @@
+import { useState } from 'react'
+import { View } from 'react-native'
+import { fmtDateTime } from '@/core/format/format'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { Card } from '@/core/ui/card'
+import { Icon } from '@/core/ui/icon/icon'
+import { Press } from '@/core/ui/press'
+import { SmartImage } from '@/core/ui/smart-image'
+import { StatusPill } from '@/core/ui/status-pill'
+import { Text } from '@/core/ui/text'
+import type { CareLog } from '../care-log'
+import { careLogOf } from './care-log-requests'
+import { PhotoPreview } from './photo-preview'
+import { SigningForm } from './signing-form'
+import { useRecordings } from './use-recordings'
+
+const SIGNED = { text: '已签字确认', color: '#2E7D5F', bg: '#E8F5EE' }
+const UNSIGNED = { text: '待您签字', color: '#B45309', bg: '#FDF0E4' }
+
+/** What the caregiver has reported of the service, and the family's signature under it. */
+export function CareLogSection({ orderId }: { orderId: number }) {
+  const {
+    data: log,
+    isError,
+    refetch,
+  } = useScreenQuery({
+    ...careLogOf(orderId),
+    enabled: Number.isInteger(orderId) && orderId > 0,
+    // Who comes back from a call goes on signing: a lost request must not take the pad away.
+    refetchOnWindowFocus: false,
+  })
+  if (isError || !log) return null
+  const isSigned = log.status === 'signed'
+  const { signature } = log
+  return (
+    <Card className="gap-3">
+      <View className="gap-1">
+        <View className="flex-row items-center gap-2">
+          <Icon name="clipboard-check" tone="brand" size={18} />
+          <Text role="heading" className="flex-1 text-lead font-bold">
+            本次服务记录
+          </Text>
+          <StatusPill status={isSigned ? SIGNED : UNSIGNED} />
+        </View>
+        <Text className="text-caption text-muted">
+          {isSigned
+            ? '家属已确认本次服务（长护险护理日志留痕）'
+            : `护理员完工填报生成 · ${log.reportedAt ? fmtDateTime(log.reportedAt) : '刚完成'} · 请核对后签字确认`}
+        </Text>
+      </View>
+      {log.items.map((item, at) => (
+        <ItemRow key={at} item={item} />
+      ))}
+      <Photos photos={log.photos} />
+      <Recordings recordings={log.recordings} />
+      <View className="border-t border-line pt-3">
+        {isSigned && signature ? (
+          <Signature {...signature} />
+        ) : (
+          <SigningForm orderId={orderId} onSigned={refetch} />
+        )}
+      </View>
+    </Card>
+  )
+}
+
+function ItemRow({ item: { name, completed, reason } }: { item: CareLog['items'][number] }) {
+  return (
+    <View className="flex-row gap-2">
+      <View className="pt-0.5">
+        <Icon
+          name={completed ? 'circle-check' : 'circle-xmark'}
+          color={completed ? '#2E7D5F' : '#D97706'}
+          size={17}
+        />
+      </View>
+      <View className="flex-1">
+        <Text className="font-semibold">{name}</Text>
+        <Text className={`text-caption ${completed ? 'text-muted' : 'text-warning'}`}>
+          {completed
+            ? reason
+              ? `说明：${reason}`
+              : '已完成'
+            : `未完成${reason ? `：${reason}` : ''}`}
+        </Text>
+      </View>
+    </View>
+  )
+}
+
+function Photos({ photos }: Pick<CareLog, 'photos'>) {
+  const [shown, setShown] = useState<string>()
+  if (photos.length === 0) return null
+  return (
+    <View className="gap-1.5">
+      <Text className="text-caption text-muted">
+        现场照片（{photos.length} 张，已叠加时间/地点水印）
+      </Text>
+      <View className="-m-1 flex-row flex-wrap">
+        {photos.map((uri, at) => (
+          <PhotoCell
+            key={uri}
+            uri={uri}
+            label={`查看现场照片 ${at + 1}`}
+            onPress={() => setShown(uri)}
+          />
+        ))}
+      </View>
+      {shown ? <PhotoPreview uri={shown} onClose={() => setShown(undefined)} /> : null}
+    </View>
+  )
+}
+
+type PhotoCellProps = { uri: string; label: string; onPress: () => void }
+
+function PhotoCell({ uri, label, onPress }: PhotoCellProps) {
+  return (
+    <Press label={label} onPress={onPress} className="aspect-square w-1/3 p-1">
+      <SmartImage uri={uri} className="flex-1 rounded-xl" />
+    </Press>
+  )
+}
+
+function Recordings({ recordings }: Pick<CareLog, 'recordings'>) {
+  const { playing, toggleRecording } = useRecordings()
+  if (recordings.length === 0) return null
+  return (
+    <View className="gap-1.5">
+      <Text className="text-caption text-muted">补充录音（{recordings.length} 段）</Text>
+      {recordings.map((url, at) => (
+        <Press
+          key={url}
+          onPress={() => void toggleRecording(url, at)}
+          className="flex-row items-center gap-2.5 rounded-xl bg-page px-3"
+        >
+          <Icon name={at === playing ? 'pause' : 'circle-play'} tone="brand" size={18} />
+          <Text className="flex-1">补充录音 {at + 1}</Text>
+          <Text className="text-caption text-muted">{at === playing ? '播放中…' : '点击播放'}</Text>
+        </Press>
+      ))}
+    </View>
+  )
+}
+
+function Signature({ signatureUrl, signerName, signedAt }: NonNullable<CareLog['signature']>) {
+  return (
+    <View className="gap-2">
+      <View className="flex-row items-center gap-2">
+        <Icon name="signature" tone="brand" size={18} />
+        <Text className="font-semibold">家属签字确认</Text>
+      </View>
+      <SmartImage
+        uri={signatureUrl}
+        contentFit="contain"
+        label="家属签字"
+        className="h-24 w-full rounded-xl border border-line bg-white"
+      />
+      <Text className="text-caption text-muted">
+        签字人：{signerName} ｜ {fmtDateTime(signedAt)}
+      </Text>
+    </View>
+  )
+}

@@ -1,0 +1,116 @@
+import { players } from '@test/phone-audio'
+import { renderApp } from '@test/render-app'
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native'
+
+const PNG =
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
+let mockPng: string | undefined = PNG
+
+// The phone's drawing surface.
+jest.mock('react-native-svg/lib/commonjs/fabric/NativeSvgViewModule', () => ({
+  default: { toDataURL: (_: unknown, __: unknown, tell: (png?: string) => void) => tell(mockPng) },
+}))
+
+const login = { role: 'family', phone: '13800000001' } as const
+const DETAIL = '/family/order-detail?id='
+/** Sample orders: one signed, one done and not signed, one to come. */
+const [SIGNED, UNSIGNED, AHEAD] = [1, 3, 5]
+
+const at = (locationX: number, locationY: number) => ({
+  nativeEvent: { locationX, locationY, touches: [], changedTouches: [] },
+})
+function draw() {
+  const pad = screen.getByLabelText('手写签名区')
+  fireEvent(pad, 'responderGrant', at(20, 30))
+  fireEvent(pad, 'responderMove', at(60, 80))
+}
+const submit = () => screen.getByLabelText('carelog-submit')
+const agree = () => fireEvent.press(screen.getByLabelText('carelog-agree'))
+
+test('the family signs the log once it has written and agreed', async () => {
+  mockPng = PNG
+  const { levers } = await renderApp(DETAIL + UNSIGNED, { login })
+  await screen.findByText('待您签字')
+  expect(screen.getByText(/^护理员完工填报生成 · .+ · 请核对后签字确认$/)).toBeTruthy()
+  expect(screen.getByText('请在框内手写签名')).toBeTruthy()
+
+  draw()
+  expect(screen.queryByText('请在框内手写签名')).toBeNull()
+  expect(submit()).toBeDisabled()
+  agree()
+  expect(submit()).toBeEnabled()
+  fireEvent.press(screen.getByText('清除重写'))
+  expect(screen.getByText('请在框内手写签名')).toBeTruthy()
+  expect(submit()).toBeDisabled()
+
+  draw()
+  mockPng = undefined
+  fireEvent.press(submit())
+  await screen.findByText('请先手写签名')
+  mockPng = PNG
+  const path = `/api/v1/orders/${UNSIGNED}/care-log/sign`
+  levers.planFault({ path, status: 409, body: { error: '订单状态已更新' } })
+  fireEvent.press(submit())
+  await screen.findByText('订单状态已更新')
+  await waitFor(() => expect(submit()).toBeEnabled())
+
+  fireEvent.press(submit())
+  fireEvent.press(submit())
+  await screen.findByText('签字确认成功')
+  await screen.findByText('已签字确认')
+  expect(screen.getByText(/^签字人：.+ ｜ \d{4}-/)).toBeTruthy()
+  expect(screen.queryByLabelText('carelog-submit')).toBeNull()
+})
+
+test('a recording plays until it ends, is pressed again or another one is', async () => {
+  const log = {
+    status: 'signed',
+    items: [{ name: '助浴', completed: false, reason: '' }],
+    photos: [],
+    recordings: ['http://localhost/a', 'http://localhost/b', 'http://localhost/broken'],
+  }
+  await renderApp(DETAIL + SIGNED, {
+    login,
+    before: ({ levers }) =>
+      levers.planFault({
+        path: `/api/v1/family/orders/${SIGNED}/care-log`,
+        status: 200,
+        body: log,
+        times: 9,
+      }),
+  })
+  await screen.findByText('补充录音（3 段）')
+  expect(screen.queryByText(/现场照片/)).toBeNull()
+  // Signed, though nobody knows by whom: the form stays.
+  expect(submit()).toBeTruthy()
+
+  const tap = async (name: string) => {
+    fireEvent.press(screen.getByText(name))
+    await act(() => jest.advanceTimersByTimeAsync(50))
+  }
+  const heard = () => players.filter(({ playing }) => playing).map(({ source }) => source.uri)
+  await tap('补充录音 1')
+  expect([heard(), screen.getAllByText('播放中…')]).toMatchObject([['http://localhost/a'], [{}]])
+  await tap('补充录音 2')
+  expect(heard()).toEqual(['http://localhost/b'])
+  act(() => players[0]?.change({ playing: false, didJustFinish: true }))
+  expect(screen.queryByText('播放中…')).toBeNull()
+
+  await tap('补充录音 1')
+  await tap('补充录音 1')
+  expect([players, screen.queryByText('播放中…')]).toEqual([[], null])
+  await tap('补充录音 3')
+  await screen.findByText('录音播放失败，请稍后重试')
+  expect(screen.queryByText('播放中…')).toBeNull()
+
+  await tap('补充录音 1')
+  screen.unmount()
+  expect(players).toEqual([])
+})
+
+test('there is no log before the caregiver has reported', async () => {
+  await renderApp(DETAIL + AHEAD, { login })
+  await screen.findByText('服务信息')
+  await act(() => jest.advanceTimersByTimeAsync(500))
+  expect(screen.queryByText('本次服务记录')).toBeNull()
+})

@@ -1,0 +1,51 @@
+import type { ReactNode } from 'react'
+import { View } from 'react-native'
+import { fmtMoney } from '@/core/format/format'
+import { Card } from '@/core/ui/card'
+import { Text } from '@/core/ui/text'
+
+type Props = {
+  title: string
+  amount: number
+  /** Below the amount. */
+  condition: string
+  notes: string[]
+  /** It can no longer be used. */
+  isOver?: boolean
+  /** The one thing to do with it. */
+  children?: ReactNode
+}
+
+export function CouponCard({ title, amount, condition, notes, isOver = false, children }: Props) {
+  return (
+    <Card flush className={`flex-row ${isOver ? 'bg-[#EDF2EF]' : ''}`}>
+      <View
+        className={`min-h-24 w-22 items-center justify-center px-1 ${
+          isOver ? 'bg-[#C7D6CF]' : 'bg-brand'
+        }`}
+      >
+        <Text
+          numberOfLines={1}
+          adjustsFontSizeToFit
+          className={`text-headline font-bold ${isOver ? 'text-muted' : 'text-surface'}`}
+        >
+          ¥{fmtMoney(amount)}
+        </Text>
+        <Text className={`text-center text-caption ${isOver ? 'text-muted' : 'text-surface'}`}>
+          {condition}
+        </Text>
+      </View>
+      <View className="min-w-0 flex-1 justify-center gap-1 py-3 pr-1 pl-3">
+        <Text numberOfLines={2} className={`font-bold ${isOver ? 'text-muted' : 'text-ink'}`}>
+          {title}
+        </Text>
+        {notes.map((note) => (
+          <Text key={note} className="text-caption text-muted">
+            {note}
+          </Text>
+        ))}
+      </View>
+      {children ? <View className="justify-center pr-3">{children}</View> : null}
+    </Card>
+  )
+}

@@ -1,0 +1,49 @@
+import { renderApp } from '@test/render-app'
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native'
+import { router } from 'expo-router'
+
+const login = { role: 'family', phone: '13800000001' } as const
+const NOTICES = '/api/v1/family/notifications'
+const SOON = { timeout: 5000 }
+
+test('a guest is asked to log in', async () => {
+  await renderApp('/notifications')
+  await screen.findByText('登录后查看消息通知')
+})
+
+test('notices are new on the first visit only', async () => {
+  const { levers } = await renderApp('/notifications', { login })
+  expect((await screen.findAllByLabelText('未读')).length).toBeGreaterThan(0)
+  await waitFor(() =>
+    expect(levers.records('notices').filter((one) => !(one as { read?: boolean }).read)).toEqual(
+      [],
+    ),
+  )
+  expect(screen.getAllByLabelText('未读').length).toBeGreaterThan(0)
+
+  fireEvent.press(screen.getByText('联系客服'))
+  await waitFor(() => expect(screen).toHavePathname('/family/chat'))
+  act(() => router.back())
+  await waitFor(() => expect(screen.queryByLabelText('未读')).toBeNull())
+  expect(screen.getByText('订单 / 客服工单 / 活动通知')).toBeOnTheScreen()
+})
+
+test('whatever a notice holds can be shown', async () => {
+  const body = [{ id: 1, type: 'toString', title: { text: '改期' }, read: true }]
+  await renderApp('/family/notifications', {
+    login,
+    before: ({ levers }) => levers.planFault({ path: NOTICES, status: 200, body }),
+  })
+  await screen.findByText('{"text":"改期"}')
+  expect(screen.getByText('订单')).toBeOnTheScreen()
+})
+
+test('no notices are not the same as none that could be read', async () => {
+  await renderApp('/notifications', {
+    login: { role: 'family', phone: '13800000002' },
+    before: ({ levers }) => levers.planFault({ path: NOTICES, status: 502, times: 2 }),
+  })
+  await screen.findByText('消息加载失败，请稍后重试', {}, SOON)
+  fireEvent.press(screen.getByText('重试'))
+  await screen.findByText('暂无通知')
+})

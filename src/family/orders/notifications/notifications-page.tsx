@@ -1,0 +1,126 @@
+import { FlatList, View } from 'react-native'
+import { fmtDateTime } from '@/core/format/format'
+import { usePull } from '@/core/query/use-pull'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { useSafeRouter } from '@/core/router/safe-router'
+import { Button } from '@/core/ui/button'
+import { Card } from '@/core/ui/card'
+import { Icon } from '@/core/ui/icon/icon'
+import { RefreshControl } from '@/core/ui/refresh-control'
+import { Chevron } from '@/core/ui/row'
+import { Screen } from '@/core/ui/screen'
+import { EmptyView, SkeletonCards } from '@/core/ui/state-views'
+import { StatusPill } from '@/core/ui/status-pill'
+import { Text } from '@/core/ui/text'
+import { useAuth } from '@/session/auth-context'
+import { GuestGate } from '@/session/guest-gate'
+import type { FamilyNotice } from '../family-notice'
+import { kindOf, noticeText } from './notice-kind'
+import { familyNotices } from './notice-requests'
+
+const PAGE = '#F2F7F4'
+
+/** What has happened, and the way to customer service. */
+export function NotificationsPage() {
+  const { token } = useAuth()
+  return (
+    <Screen backgroundColor={PAGE}>
+      {token ? <Notices /> : <GuestGate role="family" title="登录后查看消息通知" />}
+    </Screen>
+  )
+}
+
+function Notices() {
+  const notices = useScreenQuery(familyNotices)
+  const pull = usePull(notices)
+  const { data = [], isPending, isError, refetch } = notices
+  return (
+    <View className="flex-1">
+      <View className="gap-3 px-4 pt-3 pb-2">
+        <Text role="heading" className="text-title font-bold">
+          消息
+        </Text>
+        <SupportCard />
+      </View>
+      <FlatList
+        className="flex-1"
+        contentContainerClassName="px-4 pt-2 pb-4 gap-3"
+        data={data}
+        keyExtractor={({ id }) => String(id)}
+        renderItem={({ item }) => <NoticeCard notice={item} />}
+        ListHeaderComponent={
+          data.length > 0 ? (
+            <Text role="heading" className="text-caption font-bold text-muted">
+              订单 / 客服工单 / 活动通知
+            </Text>
+          ) : null
+        }
+        ListEmptyComponent={
+          isPending ? (
+            <SkeletonCards />
+          ) : isError ? (
+            <EmptyView icon="circle-exclamation" text="消息加载失败，请稍后重试">
+              <View className="w-40">
+                <Button label="重试" onPress={() => void refetch()} />
+              </View>
+            </EmptyView>
+          ) : (
+            <EmptyView icon="bell-slash" text="暂无通知" />
+          )
+        }
+        refreshControl={<RefreshControl {...pull} />}
+      />
+    </View>
+  )
+}
+
+// Its list scrolls by itself.
+Notices.screenRole = 'list' as const
+
+function SupportCard() {
+  const router = useSafeRouter()
+  const text = '咨询对接本地城市客服 ｜ 投诉直达总部质控'
+  return (
+    <Card
+      label={`联系客服，${text}`}
+      onPress={() => router.push('/family/chat', { convScene: 'support' })}
+      className="flex-row items-center gap-3"
+    >
+      <View className="size-11 items-center justify-center rounded-xl bg-brand">
+        <Icon name="headset" tone="surface" size={20} />
+      </View>
+      <View className="flex-1">
+        <Text className="text-lead font-bold">联系客服</Text>
+        <Text className="text-caption text-muted">{text}</Text>
+      </View>
+      <Chevron />
+    </Card>
+  )
+}
+
+function NoticeCard({ notice }: { notice: FamilyNotice }) {
+  const kind = kindOf(notice)
+  return (
+    <Card className="flex-row gap-3">
+      <View
+        className="size-10 items-center justify-center rounded-xl"
+        style={{ backgroundColor: kind.bg }}
+      >
+        <Icon name={kind.icon} color={kind.color} size={18} />
+      </View>
+      <View className="flex-1 gap-1">
+        <View className="flex-row items-center gap-2">
+          <StatusPill status={{ ...kind, text: kind.label }} />
+          <Text numberOfLines={1} className="flex-1 font-bold">
+            {noticeText(notice.title)}
+          </Text>
+          {notice.read ? null : (
+            <View role="img" aria-label="未读" className="size-2 rounded-full bg-[#DC2626]" />
+          )}
+        </View>
+        <Text>{noticeText(notice.content)}</Text>
+        <Text className="text-caption text-muted">{fmtDateTime(notice.created_at)}</Text>
+      </View>
+    </Card>
+  )
+}

@@ -1,0 +1,36 @@
+import type { ServiceOrder } from '../service-order'
+import { freeCancelText, isTooSoon, needsApproval, rescheduleBody, visitOf } from './action-rules'
+
+const order: ServiceOrder = { id: 1, order_no: 'QH1', status: 'pending_visit' }
+
+afterEach(() => jest.useRealTimers())
+
+test.each([
+  ['pending_payment', undefined, '确认取消该订单？'],
+  ['booked', 'activity', '取消报名将全额原路退款并释放名额，确认取消？'],
+  ['booked', undefined, '支付后取消将全额原路退款，确认取消？'],
+  ['pending_dispatch', undefined, null],
+  ['pending_visit', 'package', null],
+  ['pending_service', undefined, null],
+] as const)('how an order in %s (%s) is cancelled', (status, order_type, text) => {
+  const one = { ...order, status, order_type }
+  expect(needsApproval(one) ? null : freeCancelText(one)).toBe(text)
+})
+
+test('an hour that nobody can book is left out, and a note that is emptied stays as it was', () => {
+  const at = (scheduled_time: string) => visitOf({ ...order, scheduled_time }).scheduledTime
+  expect([at('09:00:00'), at('12:30'), at('')]).toEqual(['09:00', '', ''])
+  const visit = { scheduledDate: '2026-05-02', scheduledTime: '09:00' }
+  expect(rescheduleBody({ ...visit, elderCondition: ' ', tools: [] })).toEqual(visit)
+})
+
+test.each([
+  ['2026-05-01', '11:00', true],
+  ['2026-05-01', '13:00', false],
+  ['2026-05-02', '08:00', false],
+  ['nonsense', '08:00', true],
+])('a visit on %s at %s is too soon: %s', (scheduledDate, scheduledTime, expected) => {
+  jest.useFakeTimers({ now: new Date('2026-05-01T09:30:00') })
+  const visit = { scheduledDate, scheduledTime, elderCondition: '', tools: [] }
+  expect(isTooSoon(visit)).toBe(expected)
+})

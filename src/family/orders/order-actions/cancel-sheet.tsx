@@ -1,0 +1,131 @@
+import { useQuery } from '@tanstack/react-query'
+import { useState } from 'react'
+import { View } from 'react-native'
+import { Alert } from '@/core/dialogs/dialog-bus'
+import { openExternal } from '@/core/shell/open-external'
+import { Chips } from '@/core/ui/chips'
+import { Field } from '@/core/ui/field'
+import { Icon } from '@/core/ui/icon/icon'
+import { Press } from '@/core/ui/press'
+import { Text } from '@/core/ui/text'
+import type { CancelReason } from '../order-actions'
+import { TextArea } from '../text-area'
+import { askToCancel, cancelOrder, supportPhones } from './action-requests'
+import { CANCEL_REASONS, cancelProblem, freeCancelText, needsApproval } from './action-rules'
+import { ActionSheet, Part } from './action-sheet'
+import type { SheetProps } from './use-order-actions'
+
+/** Which of the two it is follows the order, also while the sheet is open. */
+export function CancelSheet(props: SheetProps) {
+  const title = props.order.order_type === 'activity' ? '取消报名' : '取消订单'
+  return needsApproval(props.order) ? (
+    <AskToCancel {...props} title={title} />
+  ) : (
+    <FreeCancel {...props} title={title} />
+  )
+}
+
+type Props = SheetProps & { title: string }
+
+function FreeCancel({ order, title, isSending, ask, onClose }: Props) {
+  const [reason, setReason] = useState('')
+  return (
+    <ActionSheet
+      title={title}
+      isChanged={reason !== ''}
+      closeLabel="再想想"
+      submit={{
+        label: '确认取消',
+        busyLabel: '取消中…',
+        isGrave: true,
+        isSending,
+        onPress: () => ask(() => cancelOrder(order.id, reason), { failed: '操作失败' }),
+      }}
+      onClose={onClose}
+    >
+      <Text>{freeCancelText(order)}</Text>
+      <TextArea
+        label="取消原因"
+        placeholder="取消原因（选填，便于平台改进服务）"
+        maxLength={200}
+        value={reason}
+        onChangeText={setReason}
+      />
+    </ActionSheet>
+  )
+}
+
+function AskToCancel({ order, title, isSending, ask, onClose }: Props) {
+  const [reason, setReason] = useState<CancelReason | null>(null)
+  const [remark, setRemark] = useState('')
+  const [phone, setPhone] = useState('')
+
+  function submit() {
+    const problem = cancelProblem(reason, remark)
+    if (problem || !reason) return Alert.alert('提示', problem)
+    const contactPhone = phone.trim() || undefined
+    ask(() => askToCancel(order.id, { reason, remark: remark.trim(), contactPhone }), {
+      done: ['已提交', '取消申请已提交，平台审核通过后将原路退款'],
+    })
+  }
+
+  return (
+    <ActionSheet
+      title={title}
+      isChanged={reason !== null || remark !== '' || phone !== ''}
+      closeLabel="再想想"
+      submit={{ label: '提交取消申请', isGrave: true, isSending, onPress: submit }}
+      onClose={onClose}
+    >
+      <Text>已支付订单取消需提交申请，平台审核通过后全额原路退款</Text>
+      <Part title="取消原因（必选）">
+        <Chips label="取消原因" choices={CANCEL_REASONS} value={reason} onChange={setReason} />
+      </Part>
+      <Part title="补充说明（必填，10-200 字）">
+        <TextArea
+          label="补充说明"
+          placeholder="请说明取消原因，便于平台快速审核"
+          maxLength={200}
+          value={remark}
+          onChangeText={setRemark}
+          counter={`${remark.trim().length}/200 字`}
+        />
+      </Part>
+      <Field
+        label="联系电话（选填）"
+        placeholder="便于客服与您确认"
+        inputMode="tel"
+        value={phone}
+        onChangeText={setPhone}
+      />
+      <UrgentPhones cityId={order.city_id} />
+    </ActionSheet>
+  )
+}
+
+function UrgentPhones({ cityId }: { cityId?: number }) {
+  const { city = [], hq = [] } = useQuery(supportPhones(cityId)).data ?? {}
+  if (city.length + hq.length === 0) return null
+  const lines = [
+    ...city.map((line) => ({ ...line, icon: 'phone' as const, label: line.label || '城市客服' })),
+    ...hq.map((line) => ({ ...line, icon: 'headset' as const, label: line.label || '总部客服' })),
+  ]
+  return (
+    <View className="rounded-xl bg-warning-soft px-3 py-2">
+      <Text className="text-caption text-warning">如需紧急取消，可致电客服</Text>
+      {lines.map(({ id, phone, label, icon }) => (
+        <Press
+          key={id}
+          label={`拨打 ${phone}（${label}）`}
+          onPress={() => void openExternal(`tel:${phone}`)}
+          className="flex-row items-center gap-2"
+        >
+          <Icon name={icon} tone="warning" size={14} />
+          <Text className="font-semibold text-warning">
+            {phone}（{label}）
+          </Text>
+        </Press>
+      ))}
+    </View>
+  )
+}

@@ -1,0 +1,174 @@
+import { renderApp } from '@test/render-app'
+import { act, fireEvent, screen, waitFor, within } from '@testing-library/react-native'
+import { dismissActiveDialog } from '@/core/dialogs/dialog-bus'
+import { nextDays } from '@/core/status/time-slots'
+
+const login = { role: 'family', phone: '13800000001' } as const
+const SOON = { timeout: 6000 }
+const WAITING_FOR_VISIT = 4
+const WAITING_FOR_CAREGIVER = 5
+const UNPAID = 6
+
+type Backend = Awaited<ReturnType<typeof renderApp>>
+
+/** An order on the screen, and every action on it that is sent. */
+async function open(id: number, before?: (backend: Backend) => void) {
+  const backend = await renderApp(`/family/order-detail?id=${id}`, { login, before })
+  const sent: { action?: string; body: unknown }[] = []
+  const answer = globalThis.fetch
+  globalThis.fetch = async (input, init) => {
+    const action = /\/orders\/\d+\/(.+)$/.exec(String(input))?.[1]
+    if (init?.method === 'POST' && action) {
+      sent.push({ action, body: init.body && JSON.parse(String(init.body)) })
+    }
+    return answer(input, init)
+  }
+  await screen.findByText('订单详情')
+  return { ...backend, sent }
+}
+
+async function press(name: string | RegExp, role = 'button') {
+  const control = await screen.findByRole(role, { name }, SOON)
+  await act(async () => void fireEvent.press(control))
+}
+const type = (label: string, text: string) =>
+  fireEvent.changeText(screen.getByLabelText(label), text)
+
+/** Reads the dialog and closes it. */
+async function told(text: string) {
+  await waitFor(() =>
+    expect(within(screen.getByTestId('dialog-host')).getByText(text)).toBeTruthy(),
+  )
+  await press('OK')
+}
+
+afterEach(() => act(async () => dismissActiveDialog()))
+
+test('an unpaid order is cancelled at once, and a quick second press sends nothing', async () => {
+  const { sent } = await open(UNPAID)
+  await press('取消订单')
+  await screen.findByText('确认取消该订单？')
+  const confirm = screen.getByRole('button', { name: '确认取消' })
+  await act(async () => {
+    fireEvent.press(confirm)
+    fireEvent.press(confirm)
+  })
+  await screen.findByText('旁路状态：已取消', undefined, SOON)
+  expect(screen.queryByText('确认取消该订单？')).toBeNull()
+  expect(sent).toEqual([{ action: 'cancel', body: {} }])
+})
+
+test('a paid order asks for its cancellation, which staff refuse', async () => {
+  const { sent, levers } = await open(WAITING_FOR_VISIT)
+  await press('取消订单')
+  await screen.findByText(/028-0000-0101（成都客服）/)
+  await press('提交取消申请')
+  await told('请选择取消原因')
+  await press('老人身体不适', 'radio')
+  type('补充说明', ' 老人住院了先不做了 ')
+  expect(screen.getByText('9/200 字')).toBeTruthy()
+  await press('提交取消申请')
+  await told('请填写补充说明（至少 10 个字）')
+  type('补充说明', ' 老人住院了先不做了。 ')
+  expect(sent).toEqual([])
+
+  levers.planFault({ path: '/api/v1/orders/4/cancel-request', status: 409, body: { error: '忙' } })
+  await press('提交取消申请')
+  await told('忙')
+  await press('提交取消申请')
+  await told('取消申请已提交，平台审核通过后将原路退款')
+  expect(sent.at(-1)?.body).toEqual({ reason: 'elder_ill', remark: '老人住院了先不做了。' })
+  await press('取消审核中')
+  await told('您已提交取消申请，正在等待平台审核，请耐心等待')
+
+  levers.decideCancel({ id: WAITING_FOR_VISIT, approve: false, rejectReason: '护理员已出发' })
+  await screen.findByText('取消申请已驳回：护理员已出发', undefined, SOON)
+  await press('取消订单')
+  expect(await screen.findByText('0/200 字')).toBeTruthy()
+})
+
+test('a payment that arrives meanwhile turns the free cancellation into a request', async () => {
+  const { levers } = await open(UNPAID)
+  await press('取消订单')
+  await screen.findByText('确认取消该订单？')
+  levers.playOrder({ id: UNPAID, move: 'pay' })
+  await screen.findByText('取消原因（必选）', undefined, SOON)
+})
+
+test('a refund is asked for during the service', async () => {
+  const { sent, levers } = await open(WAITING_FOR_VISIT, ({ levers }) => {
+    for (const move of ['arrive', 'start'] as const) {
+      levers.playOrder({ id: WAITING_FOR_VISIT, move })
+    }
+  })
+  await press('申请退款')
+  await screen.findByText(/^退款金额 ¥[\d.]+，提交后由总部审核，审核通过原路退回$/)
+  await press('提交申请')
+  await told('请填写退款原因')
+  type('退款原因', ' 护理员中途离开 ')
+  await press('提交申请')
+  await told('退款申请已提交，总部将在 1-3 个工作日内审核')
+  expect(sent).toEqual([{ action: 'refund-request', body: { reason: '护理员中途离开' } }])
+  await screen.findByText(/状态：平台审核中/)
+  levers.decideRefund({ id: WAITING_FOR_VISIT, approve: true })
+  await screen.findByText('旁路状态：已退款', undefined, SOON)
+})
+
+test('what was not done is paid back on one press, however often it is pressed', async () => {
+  const { sent } = await open(WAITING_FOR_VISIT, ({ levers }) => {
+    for (const move of ['arrive', 'start', 'end', 'complete'] as const) {
+      levers.playOrder({ id: WAITING_FOR_VISIT, move, undone: true })
+    }
+  })
+  const confirm = await screen.findByRole('button', { name: /^确认未完成项退款 ¥/ })
+  await act(async () => {
+    fireEvent.press(confirm)
+    fireEvent.press(confirm)
+  })
+  await told('退款申请已提交，等待平台审核打款')
+  await screen.findByText(/状态：平台审核中/)
+  expect(sent).toHaveLength(1)
+  expect(screen.getByRole('button', { name: '评价' })).toBeTruthy()
+})
+
+test('a complaint says what will happen, and counts an emoji as one character', async () => {
+  const { sent } = await open(WAITING_FOR_CAREGIVER)
+  await press('投诉')
+  await screen.findByText(/^提交后平台客服将在 48 小时内联系您/)
+  await press('暂不提交')
+  expect(screen.queryByText('投诉类型')).toBeNull()
+  await press('投诉')
+  await press('继续')
+  await press('提交投诉')
+  await told('请选择投诉类型')
+  await press('迟到早退', 'radio')
+  type('问题描述', '😡'.repeat(9))
+  await press('提交投诉')
+  await told('问题描述需 10-500 字')
+  type('问题描述', ` ${'😡'.repeat(10)}`)
+  expect(screen.getByText('11/500')).toBeTruthy()
+  expect(screen.getByLabelText('联系方式').props.value).toBe('13800000001')
+  type('联系方式', '')
+  await press('提交投诉')
+  await told('平台客服将在 48 小时内联系您')
+  const body = { type: 'late_early', content: '😡'.repeat(10), contactPhone: '', images: [] }
+  expect(sent).toEqual([{ action: 'complaint', body }])
+})
+
+test('a visit moves to another day, with what the caregiver must know', async () => {
+  const { sent } = await open(WAITING_FOR_VISIT)
+  const day = nextDays()[4]!
+  await press('改期')
+  await press(`${day.weekday} ${day.label}`, 'radio')
+  await press('16:00', 'radio')
+  type('身体状况备注', '  ')
+  await press('确认改期')
+  await screen.findByText('新的预约时间已生效，相关护理员将收到同步通知')
+  await screen.findByText(`预约：${day.date} 16:00`)
+  expect(sent).toEqual([
+    {
+      action: 'reschedule',
+      body: { scheduledDate: day.date, scheduledTime: '16:00', tools: expect.any(Array) },
+    },
+  ])
+})

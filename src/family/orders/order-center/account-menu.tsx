@@ -1,0 +1,54 @@
+import type { ComponentProps, ReactNode } from 'react'
+import { ScrollView, View } from 'react-native'
+import { Screen } from '@/core/ui/screen'
+import { SettingsSection } from '@/core/ui/settings-rows'
+import { Spinner } from '@/core/ui/spinner'
+import { Text } from '@/core/ui/text'
+import { useAuth } from '@/session/auth-context'
+import { BackButton } from '@/session/back-button'
+import { GuestGate } from '@/session/guest-gate'
+
+const PAGE = '#F2F7F4'
+
+type Props = {
+  title: string
+  /** What a guest sees in its place. */
+  guest: Omit<ComponentProps<typeof GuestGate>, 'role'>
+  /** Rows. */
+  children: ReactNode
+}
+
+/** A screen of rows that lead to what belongs to the family. */
+export function AccountMenu({ title, guest, children }: Props) {
+  const { token, role, isLoading } = useAuth()
+  if (isLoading) {
+    return (
+      <Screen backgroundColor={PAGE}>
+        <View className="flex-1 items-center justify-center">
+          <Spinner size={28} />
+        </View>
+      </Screen>
+    )
+  }
+  if (!token || role !== 'family') {
+    return (
+      <Screen backgroundColor={PAGE}>
+        <GuestGate role="family" {...guest} />
+      </Screen>
+    )
+  }
+  return (
+    <Screen backgroundColor={PAGE}>
+      <View className="min-h-14 flex-row items-center px-4 py-2">
+        <BackButton />
+        {/* As wide as the button opposite, so that the title stands in the middle. */}
+        <Text role="heading" className="mr-10 flex-1 text-center text-title font-bold">
+          {title}
+        </Text>
+      </View>
+      <ScrollView contentContainerClassName="p-4">
+        <SettingsSection>{children}</SettingsSection>
+      </ScrollView>
+    </Screen>
+  )
+}

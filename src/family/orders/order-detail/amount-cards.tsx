@@ -1,0 +1,110 @@
+import { View } from 'react-native'
+import { fmtMoney } from '@/core/format/format'
+import { StatusPill } from '@/core/ui/status-pill'
+import { Text } from '@/core/ui/text'
+import type { OrderItem, ServiceOrder } from '../service-order'
+import { travelModeLabel } from '../travel-mode-labels'
+import { addonText, isPaid, visitDates } from './card-texts'
+import { DetailCard, GREEN, Line, RED } from './detail-card'
+import { undoneAmount } from './order-buttons'
+import { isPackage } from './order-timeline'
+
+type Props = { order: ServiceOrder }
+
+export function ScheduleCard({ order }: Props) {
+  const dates = visitDates(order)
+  if (dates.length === 0) return null
+  return (
+    <DetailCard title="包月套餐 · 服务排期">
+      {dates.map((date, at) => (
+        <View key={date} className="flex-row items-center gap-3">
+          <View
+            className={`size-7 items-center justify-center rounded-full ${
+              at === 0 ? 'bg-brand' : 'bg-brand-soft'
+            }`}
+          >
+            <Text className={`text-caption ${at === 0 ? 'text-surface' : 'text-brand'}`}>
+              {at + 1}
+            </Text>
+          </View>
+          <Text>{`第${at + 1}次  ${date}  ${order.scheduled_time ?? ''}`}</Text>
+        </View>
+      ))}
+      <Text className="text-caption text-muted">
+        每周固定时间由接单护理员上门服务，如需调整请提前联系客服
+      </Text>
+    </DetailCard>
+  )
+}
+
+export function AmountCard({ order }: Props) {
+  const { items_snapshot: items = [], addons_snapshot: addons = [] } = order
+  const { travel_fee = 0, prepaid_amount = 0, balance_amount = 0 } = order
+  const undone = undoneAmount(order)
+  const content = isPackage(order) ? '套餐包含服务' : '服务项目'
+  return (
+    <DetailCard title={`${content}（价格快照已锁定）`}>
+      {items.map((item, at) => (
+        <ItemRow key={at} item={item} />
+      ))}
+      <View className="gap-2 border-t border-line pt-3">
+        {addons.map((addon, at) => (
+          <Line key={at} name={addon.name}>
+            <Text className={addon.amount < 0 ? 'text-brand' : ''}>{addonText(addon)}</Text>
+          </Line>
+        ))}
+        {travel_fee > 0 ? (
+          <Line name={`护工出行：${travelModeLabel(order.travel_mode)}`}>
+            <Text>+¥{fmtMoney(travel_fee)}</Text>
+          </Line>
+        ) : null}
+        <View className="flex-row items-center justify-between gap-3">
+          <Text className="font-semibold">订单总额</Text>
+          <Text className="text-title font-bold text-brand">¥{fmtMoney(order.total_amount)}</Text>
+        </View>
+        {order.pay_mock ? (
+          <Text className="text-caption text-warning">测试环境 · 模拟支付，非真实扣款</Text>
+        ) : null}
+        {prepaid_amount > 0 && isPaid(order) ? (
+          <Line name="已预付金额">
+            <Text>¥{fmtMoney(prepaid_amount)}</Text>
+          </Line>
+        ) : null}
+        {balance_amount > 0 ? (
+          <Line name="待结算尾款">
+            <Text>¥{fmtMoney(balance_amount)}</Text>
+          </Line>
+        ) : null}
+        {undone > 0 ? (
+          <Line name="未完成项退款">
+            <Text className="text-danger">-¥{fmtMoney(undone)}</Text>
+          </Line>
+        ) : null}
+      </View>
+    </DetailCard>
+  )
+}
+
+const DONE = { text: '已完成', ...GREEN }
+const UNDONE = { text: '未完成', ...RED }
+
+function ItemRow({ item }: { item: OrderItem }) {
+  const { name, description, completed, incompleteReason } = item
+  return (
+    <View className="flex-row items-start gap-3">
+      <View className="min-w-0 flex-1 gap-0.5">
+        <View className="flex-row flex-wrap items-center gap-2">
+          <Text className="font-semibold">{name}</Text>
+          {typeof completed === 'boolean' ? (
+            <StatusPill status={completed ? DONE : UNDONE} />
+          ) : null}
+        </View>
+        {description ? <Text className="text-caption text-muted">包含：{description}</Text> : null}
+        {completed === false && incompleteReason ? (
+          <Text className="text-caption text-danger">原因：{incompleteReason}</Text>
+        ) : null}
+      </View>
+      <Text>¥{fmtMoney(item.finalPrice)}</Text>
+    </View>
+  )
+}

@@ -1,0 +1,114 @@
+import dayjs from 'dayjs'
+import { fmtMoney } from '@/core/format/format'
+import type { OrderReview } from '../order-review'
+import type { OrderAddon, OrderCaregiver, ServiceOrder } from '../service-order'
+import { certTypeName, dedupeCerts } from './certificates'
+import { isActivity } from './order-timeline'
+
+/** When somebody comes, and who, for as long as that is still to come. `today` is "YYYY-MM-DD". */
+export function visitLines(order: ServiceOrder, today: string): string[] {
+  const { scheduled_date: date, scheduled_time: time = '', caregiver, status } = order
+  if (isActivity(order)) return []
+  const who = caregiver ? [`护理员${caregiverName(caregiver)}`] : []
+  if (status === 'in_service') return who.map((name) => `${name}正在服务`)
+  if (!date || !AHEAD.includes(status)) return []
+  const when = `${dayText(date, today)} ${time.slice(0, 5)}`.trim()
+  if (status === 'pending_service') return [...who.map((name) => `${name}已到达`), `预约 ${when}`]
+  return [`${when} 上门`, ...who]
+}
+
+const AHEAD = ['pending_payment', 'pending_dispatch', 'pending_visit', 'pending_service']
+
+const WEEKDAYS = '日一二三四五六'
+
+function dayText(date: string, today: string) {
+  const day = dayjs(date)
+  const away = day.diff(today, 'day')
+  if (away === 0) return '今天'
+  return away === 1 ? '明天' : `${day.format('M月D日')} 周${WEEKDAYS[day.day()]}`
+}
+
+/** Nothing for an order that needed no caregiver, or needs none any more. */
+export function dispatchText(order: ServiceOrder): string | undefined {
+  const { dispatch_progress: progress, status } = order
+  const isWaiting = status === 'pushing' || status === 'pending_dispatch'
+  if (!progress || !(isWaiting || progress.accepted_by)) return undefined
+  if (progress.phase === 'accepted') {
+    const name = progress.accepted_by ? `「${progress.accepted_by}」` : ''
+    return `护理员${name}已接单，将按预约时间上门服务`
+  }
+  if (progress.phase === 'pushing') {
+    return `已按距离由近到远推送 ${progress.pushed_count ?? 0} 名附近护理员，等待接单中`
+  }
+  return '订单已进入抢单大厅，等待附近护理员接单'
+}
+
+/** How far away those are who have been asked and have not declined. */
+export const askedDistances = ({ dispatch_progress: progress }: ServiceOrder) =>
+  (progress?.pushed ?? [])
+    .filter(({ result }) => result === 'pending' || result === 'accepted')
+    .flatMap(({ distance }) => distance || [])
+
+const trimmed = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
+
+export const caregiverName = ({ name }: OrderCaregiver) => trimmed(name) || '已派护理员'
+
+export function ratingText({ rating }: OrderCaregiver): string | undefined {
+  const value = Number(rating)
+  return Number.isFinite(value) && value > 0 ? value.toFixed(1) : undefined
+}
+
+/** Title, skills and certificates. */
+export function caregiverSubtitle(caregiver: OrderCaregiver): string {
+  const title = trimmed(caregiver.title ?? caregiver.position ?? caregiver.role_title)
+  const tags = caregiver.tags ?? caregiver.skills ?? caregiver.specialties ?? []
+  const texts =
+    typeof tags === 'string' ? tags.split(/[,，、｜|]/) : Array.isArray(tags) ? tags : []
+  const names = texts.map((tag) =>
+    trimmed(typeof tag === 'string' ? tag : (tag?.name ?? tag?.label ?? tag?.tag)),
+  )
+  const certs = dedupeCerts(caregiver.certs).map(certTypeName)
+  return [title, ...names, ...certs].filter(Boolean).join(' ｜ ')
+}
+
+/** The days of a package's weekly visits. */
+export function visitDates(order: ServiceOrder): string[] {
+  const { order_type, package_times_total: total = 0, scheduled_date: first } = order
+  if (order_type !== 'package' || !first) return []
+  return Array.from({ length: total }, (_, week) =>
+    dayjs(first)
+      .add(7 * week, 'day')
+      .format('YYYY-MM-DD'),
+  )
+}
+
+export function addonText({ amount, rate }: Partial<OrderAddon>): string {
+  const value = Number(amount) || 0
+  const sum = value < 0 ? `-¥${fmtMoney(-value)}` : `+¥${fmtMoney(value)}`
+  return rate ? `${sum}（${fmtMoney(rate * 100)}%已摊入各项）` : sum
+}
+
+/** Orders name the amount from the start, long before anybody has paid it. */
+export const isPaid = ({ status, events }: ServiceOrder) =>
+  status !== 'pending_payment' &&
+  (status !== 'cancelled' || !events || events.some(({ event }) => event === 'paid'))
+
+export const refundStatus = (status: string) =>
+  status === 'pending' ? '平台审核中' : status === 'approved' ? '已退款' : '已驳回'
+
+export const itemNames = ({ items_snapshot = [] }: ServiceOrder) =>
+  items_snapshot.map(({ name }) => name).join('、') || '养老服务'
+
+export const reviewStars = ({ caregiver_star, star }: Partial<OrderReview>) =>
+  caregiver_star || star || 0
+
+export const reviewText = (review: OrderReview) =>
+  review.caregiver_content || review.content || review.platform_content || '用户未填写评语'
+
+/** The parameters of the review's own screen. */
+export const reviewRoute = (order: ServiceOrder) => ({
+  type: 'service',
+  orderId: order.id,
+  orderNo: order.order_no,
+  itemName: itemNames(order),
+})

@@ -1,0 +1,28 @@
+/** Documents of a caregiver's file that say nothing about what the caregiver has learned. */
+const BASE_CERT_KEYS = [
+  '身份证人像面',
+  '身份证国徽面',
+  '身份证人像面照片',
+  '身份证国徽面照片',
+  '银行卡信息',
+]
+
+/** Certificates come as their names or as records, from different times with different fields. */
+export function certTypeName(entry: unknown): string {
+  if (typeof entry === 'string') return entry.trim()
+  if (typeof entry !== 'object' || entry === null) return ''
+  const { certType, cert_type, name, cert_name } = entry as Record<string, unknown>
+  return String(certType ?? cert_type ?? name ?? cert_name ?? '').trim()
+}
+
+/** The certificates worth showing, each name once. */
+export function dedupeCerts<Entry>(list: readonly Entry[] | unknown): Entry[] {
+  if (!Array.isArray(list)) return []
+  const seen = new Set(['', ...BASE_CERT_KEYS])
+  return list.filter((entry) => {
+    const name = certTypeName(entry)
+    if (seen.has(name)) return false
+    seen.add(name)
+    return true
+  })
+}

@@ -1,0 +1,36 @@
+import type { ReactNode } from 'react'
+import { View } from 'react-native'
+import type { StatusEntry } from '@/core/status/status'
+import { Card } from '@/core/ui/card'
+import { StatusPill } from '@/core/ui/status-pill'
+import { Text } from '@/core/ui/text'
+
+export const GREEN = { color: '#2E7D5F', bg: '#D1FAE5' }
+export const AMBER = { color: '#B45309', bg: '#FEF3C7' }
+export const RED = { color: '#B91C1C', bg: '#FEE2E2' }
+
+type Props = { title: string; badge?: StatusEntry | false; children?: ReactNode }
+
+export function DetailCard({ title, badge, children }: Props) {
+  return (
+    <Card className="gap-2.5">
+      <View className="flex-row items-center justify-between gap-3">
+        <Text role="heading" className="shrink text-lead font-bold">
+          {title}
+        </Text>
+        {badge ? <StatusPill status={badge} /> : null}
+      </View>
+      {children}
+    </Card>
+  )
+}
+
+/** A name on the left, and what it comes to on the right. */
+export function Line({ name, children }: { name: string; children: ReactNode }) {
+  return (
+    <View className="flex-row items-start justify-between gap-3">
+      <Text className="shrink text-muted">{name}</Text>
+      {children}
+    </View>
+  )
+}

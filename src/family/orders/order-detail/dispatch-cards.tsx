@@ -1,0 +1,59 @@
+import { View } from 'react-native'
+import type { StatusEntry } from '@/core/status/status'
+import { Text } from '@/core/ui/text'
+import type { ServiceOrder } from '../service-order'
+import { askedDistances, dispatchText } from './card-texts'
+import { AMBER, DetailCard, GREEN } from './detail-card'
+import { isActivity, isRedispatched } from './order-timeline'
+
+const BADGES: Record<string, StatusEntry | undefined> = {
+  accepted: { text: '已接单', ...GREEN },
+  pushing: { text: '派单中', ...AMBER },
+}
+
+type Props = { order: ServiceOrder }
+
+export function DispatchCard({ order }: Props) {
+  const text = dispatchText(order)
+  const distances = askedDistances(order)
+  if (!text) return null
+  return (
+    <DetailCard title="派单进度" badge={BADGES[order.dispatch_progress?.phase ?? '']}>
+      <Text>{text}</Text>
+      {distances.length > 0 ? (
+        <View className="flex-row flex-wrap gap-2">
+          {distances.map((distance, at) => (
+            <View key={at} className="rounded-full bg-brand-soft px-3 py-1">
+              <Text className="text-caption text-brand">{distance}</Text>
+            </View>
+          ))}
+        </View>
+      ) : null}
+    </DetailCard>
+  )
+}
+
+export function SessionCard({ order }: Props) {
+  const { session, participant_count } = order
+  if (!isActivity(order) || !session) return null
+  const { title, session_date, session_time, location, status } = session
+  return (
+    <DetailCard title="活动场次" badge={status === 'ongoing' && { text: '进行中', ...GREEN }}>
+      {title ? <Text className="font-semibold">{title}</Text> : null}
+      <Text>
+        {session_date} {session_time}
+      </Text>
+      <Text>{location}</Text>
+      <Text>参与人数：{participant_count || 1} 人</Text>
+    </DetailCard>
+  )
+}
+
+export function RematchingCard({ order }: Props) {
+  if (order.caregiver || !isRedispatched(order)) return null
+  return (
+    <DetailCard title="平台正在匹配新护理员">
+      <Text>原护理员因故无法服务，正在为您重新安排，无需操作</Text>
+    </DetailCard>
+  )
+}

@@ -1,0 +1,25 @@
+import { View } from 'react-native'
+import { WebView } from 'react-native-webview'
+
+/** Plays in place, with the controls that the phone's browser has for every film. */
+export function MediaVideo({ url, label }: { url: string; label: string }) {
+  return (
+    <View aria-label={label} className="flex-1 overflow-hidden rounded-xl bg-ink">
+      <WebView
+        source={{ html: pageOf(url) }}
+        originWhitelist={['about:blank']}
+        allowsInlineMediaPlayback
+        allowsFullscreenVideo
+        scrollEnabled={false}
+      />
+    </View>
+  )
+}
+
+const pageOf = (url: string) => `<!doctype html>
+<meta name="viewport" content="width=device-width">
+<style>body { margin: 0; background: #000 } video { width: 100vw; height: 100vh; object-fit: cover }</style>
+<video controls playsinline preload="metadata" src="${escaped(url)}"></video>`
+
+const escaped = (text: string) =>
+  text.replaceAll('&', '&amp;').replaceAll('"', '&quot;').replaceAll('<', '&lt;')

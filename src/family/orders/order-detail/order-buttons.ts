@@ -1,0 +1,85 @@
+import { fmtMoney } from '@/core/format/format'
+import type { OrderAction } from '../order-actions/use-order-actions'
+import type { ServiceOrder } from '../service-order'
+
+export type OrderStep = OrderAction | 'pay' | 'contact' | 'review' | 'rebook'
+
+export interface OrderButton {
+  label: string
+  /** Nothing for a button that only tells something. */
+  step?: OrderStep
+  kind: 'primary' | 'soft' | 'quiet' | 'danger' | 'dangerFull' | 'amber'
+}
+
+/** The statuses in which the family can write to the caregiver and call. */
+export const CONTACTABLE_STATUSES = [
+  'pending_dispatch',
+  'pending_visit',
+  'pending_service',
+  'in_service',
+]
+
+/** What the items cost that were ordered and not done. */
+export function undoneAmount({ items_snapshot = [] }: ServiceOrder): number {
+  return items_snapshot
+    .filter(({ completed }) => completed === false)
+    .reduce((sum, { finalPrice }) => sum + (Number(finalPrice) || 0), 0)
+}
+
+export const payAmount = ({ prepaid_amount, total_amount }: ServiceOrder) =>
+  prepaid_amount ?? total_amount ?? 0
+
+/** What the family can do next, from left to right. */
+export function buttonsOf(order: ServiceOrder, isReviewed: boolean): OrderButton[] {
+  const contact: OrderButton = {
+    label: '联系护理员',
+    step: 'contact',
+    // Before there is one, waiting is all that the family has to do.
+    kind: order.caregiver ? 'primary' : 'soft',
+  }
+  const complain = { label: '投诉', step: 'complain', kind: 'quiet' } as const
+  const rebook = { label: '再来一单', step: 'rebook', kind: 'soft' } as const
+
+  switch (order.status) {
+    case 'pending_payment':
+      return [
+        { label: '取消订单', step: 'cancel', kind: 'quiet' },
+        { label: `去支付 ¥${fmtMoney(payAmount(order))}`, step: 'pay', kind: 'primary' },
+      ]
+    case 'pending_dispatch':
+    case 'pending_visit':
+    case 'pending_service':
+      return [
+        order.cancel_request?.status === 'pending'
+          ? { label: '取消审核中', step: 'cancel', kind: 'quiet' }
+          : { label: '取消订单', step: 'cancel', kind: 'quiet' },
+        contact,
+        { label: '改期', step: 'reschedule', kind: 'soft' },
+      ]
+    case 'in_service':
+      return [contact, { label: '申请退款', step: 'askForRefund', kind: 'danger' }]
+    case 'booked':
+      return [{ label: '取消报名（全额退款）', step: 'cancel', kind: 'danger' }]
+    case 'completed': {
+      const undone = undoneAmount(order)
+      if (undone > 0 && !order.refund) {
+        const label = `确认未完成项退款 ¥${fmtMoney(undone)}`
+        return [{ label, step: 'refundUndone', kind: 'dangerFull' }]
+      }
+      return [
+        isReviewed
+          ? { label: '已评价', kind: 'quiet' }
+          : { label: '评价', step: 'review', kind: 'amber' },
+        complain,
+        rebook,
+      ]
+    }
+    case 'paid':
+      return [complain]
+    case 'cancelled':
+    case 'refunded':
+      return [rebook]
+    default:
+      return []
+  }
+}

@@ -1,0 +1,8 @@
+import { View } from 'react-native'
+import { lazyPart } from '@/core/ui/lazy-part'
+
+/** Two routes show it: as their own content it would be part of every visitor's first load. */
+export const FamilyOrderDetail = lazyPart(
+  async () => (await import('./order-detail-screen')).FamilyOrderDetailScreen,
+  <View className="flex-1 bg-page" />,
+)

@@ -1,0 +1,124 @@
+import { ScrollView, View } from 'react-native'
+import { useSafeRouter } from '@/core/router/safe-router'
+import { Button, IconButton } from '@/core/ui/button'
+import { Icon } from '@/core/ui/icon/icon'
+import { Press } from '@/core/ui/press'
+import { Screen } from '@/core/ui/screen'
+import { EmptyView, LoadingView } from '@/core/ui/state-views'
+import { Text } from '@/core/ui/text'
+import { BackButton } from '@/session/back-button'
+import { ServiceEntry } from '@/support/service-entry'
+import { CareLogSection } from '../care-log/care-log-section'
+import { useOrderActions } from '../order-actions/use-order-actions'
+import { AmountCard, ScheduleCard } from './amount-cards'
+import { CaregiverCard } from './caregiver-card'
+import { DispatchCard, RematchingCard, SessionCard } from './dispatch-cards'
+import { OrderBar } from './order-bar'
+import { RefundCard, ReviewCard } from './outcome-cards'
+import { InsuranceCard, MediaCard, ServiceInfoCard, ToolsCard } from './service-cards'
+import { StatusHeader } from './status-header'
+import { TimelineCard } from './timeline-card'
+import { type ShownOrder, useOrderDetail } from './use-order-detail'
+import { useVoiceReminder, type VoiceReminder } from './use-voice-reminder'
+import { VoiceCard } from './voice-card'
+
+const PAGE = '#F2F7F4'
+
+/** One order of the family, as it goes on. */
+export function FamilyOrderDetailScreen() {
+  const detail = useOrderDetail()
+  if (detail.state === 'shown') return <OrderPage key={detail.order.id} {...detail} />
+  return (
+    <Screen backgroundColor={PAGE}>
+      {detail.state === 'missing' ? <MissingOrder /> : null}
+      {detail.state === 'loading' ? <LoadingView /> : null}
+    </Screen>
+  )
+}
+
+function OrderPage(shown: ShownOrder) {
+  const { order } = shown
+  const voice = useVoiceReminder(order)
+  const { begin, isSending, sheet } = useOrderActions(shown)
+  return (
+    <Screen backgroundColor={PAGE} safeAreaEdges={['top', 'left', 'right']}>
+      <TopBar voice={voice} onComplain={begin.complain} />
+      <VoiceCard {...voice} />
+      <ScrollView contentContainerClassName="gap-3 px-4 pt-1 pb-8">
+        <StatusHeader order={order} />
+        <TimelineCard order={order} />
+        <DispatchCard order={order} />
+        <SessionCard order={order} />
+        <RematchingCard order={order} />
+        <CaregiverCard order={order} />
+        <ScheduleCard order={order} />
+        <AmountCard order={order} />
+        <ToolsCard order={order} />
+        <ServiceInfoCard order={order} />
+        <InsuranceCard order={order} />
+        <MediaCard order={order} />
+        {/* Read anew with each status: the report comes with the end of the service. */}
+        <CareLogSection key={order.status} orderId={order.id} />
+        <RefundCard order={order} />
+        <ReviewCard {...shown} />
+        <ServiceEntry
+          role="family"
+          label="联系客服"
+          contextTitle={`订单 ${order.order_no}`}
+          prefill={`我想咨询订单 ${order.order_no} 的相关问题`}
+          convScene="order"
+          serviceItem={order.items_snapshot?.[0]}
+          className="h-12 flex-row items-center justify-center gap-2 rounded-full border border-brand bg-surface"
+        >
+          <Icon name="headset" tone="brand" size={18} />
+          <Text className="text-lead font-semibold text-brand">联系客服</Text>
+        </ServiceEntry>
+      </ScrollView>
+      <OrderBar shown={shown} begin={begin} isSending={isSending} />
+      {sheet}
+    </Screen>
+  )
+}
+
+function TopBar({ voice, onComplain }: { voice: VoiceReminder; onComplain?: () => void }) {
+  return (
+    <View className="min-h-14 flex-row items-center gap-2 px-4 py-2">
+      <BackButton fallback="/orders" testID="family-order-detail-back" />
+      <Text role="heading" numberOfLines={1} className="ml-1 flex-1 text-title font-bold">
+        订单详情
+      </Text>
+      <IconButton
+        icon={voice.phase === 'playing' ? 'pause' : 'volume-high'}
+        label="语音播报服务提醒"
+        tone="brand"
+        disabled={voice.phase === 'synthesizing'}
+        onPress={voice.handleTts}
+      />
+      {onComplain ? (
+        <Press label="投诉" onPress={onComplain} className="justify-center px-2">
+          <Text className="font-semibold text-danger">投诉</Text>
+        </Press>
+      ) : null}
+    </View>
+  )
+}
+
+function MissingOrder() {
+  const router = useSafeRouter()
+  return (
+    <View className="flex-1 justify-center">
+      <EmptyView
+        icon="file-circle-question"
+        text="订单不存在"
+        hint="该订单可能已被删除，或您没有查看权限"
+      >
+        <View className="w-40">
+          <Button
+            label="返回"
+            onPress={() => (router.canGoBack() ? router.back() : router.replace('/orders'))}
+          />
+        </View>
+      </EmptyView>
+    </View>
+  )
+}

@@ -1,0 +1,211 @@
+import type { ServiceOrder } from '../service-order'
+import {
+  addonText,
+  askedDistances,
+  caregiverName,
+  caregiverSubtitle,
+  dispatchText,
+  isPaid,
+  ratingText,
+  refundStatus,
+  reviewStars,
+  visitDates,
+  visitLines,
+} from './card-texts'
+import { certTypeName, dedupeCerts } from './certificates'
+import { buttonsOf } from './order-buttons'
+import { elapsedText, statusOf, timelineNotes, timelineOf } from './order-timeline'
+import { askedOrder } from './use-order-detail'
+import { reminderText } from './voice-reminder'
+
+const order = (fields: Partial<ServiceOrder>): ServiceOrder => ({
+  id: 1,
+  order_no: 'QH1',
+  status: 'completed',
+  ...fields,
+})
+const caregiver = { name: '周敏' }
+
+/** What the header says | the steps that are reached | the buttons. */
+test.each<[Partial<ServiceOrder>, string]>([
+  [{ status: 'pending_payment', total_amount: 9.5 }, '待支付 | 待支付 | 取消订单 去支付 ¥9.5'],
+  [{ status: 'pending_dispatch' }, '待接单 | 待支付 待接单 | 取消订单 联系护理员 改期'],
+  [
+    { status: 'pending_dispatch', was_rejected: true },
+    '重新派单中 | 待支付 待接单 | 取消订单 联系护理员 改期',
+  ],
+  [
+    { status: 'pending_visit', cancel_request: { status: 'pending' } },
+    '待上门 | 待支付 待接单 待上门 | 取消审核中 联系护理员 改期',
+  ],
+  [
+    { status: 'pending_service', cancel_request: { status: 'rejected' } },
+    '待服务 | 待支付 待接单 待上门 待服务 | 取消订单 联系护理员 改期',
+  ],
+  [{ status: 'in_service' }, '服务中 | 待支付 待接单 待上门 待服务 服务中 | 联系护理员 申请退款'],
+  [
+    { status: 'completed' },
+    '已完成 | 待支付 待接单 待上门 待服务 服务中 已完成 | 评价 投诉 再来一单',
+  ],
+  [{ status: 'paid' }, '已支付 |  | 投诉'],
+  [{ status: 'cancelled' }, '已取消 |  | 再来一单'],
+  [{ status: 'refunding' }, '退款中 |  | '],
+  [{ status: 'refunded' }, '已退款 |  | 再来一单'],
+  [{ status: 'odd' }, '待支付 |  | '],
+  [{ status: 'booked', order_type: 'activity' }, '待接单 | 待支付 待接单 | 取消报名（全额退款）'],
+  [
+    { status: 'in_service', order_type: 'activity' },
+    '活动进行中 | 待支付 待接单 活动进行中 | 联系护理员 申请退款',
+  ],
+])('%p reads %p', (fields, expected) => {
+  const one = order(fields)
+  const texts = (labelled: { label: string }[]) => labelled.map(({ label }) => label).join(' ')
+  const steps = timelineOf(one)
+  expect(steps).toHaveLength(one.order_type === 'activity' ? 4 : 6)
+  const reached = steps.filter(({ isReached }) => isReached)
+  expect([statusOf(one).text, texts(reached), texts(buttonsOf(one, false))].join(' | ')).toBe(
+    expected,
+  )
+})
+
+test('items that were not done are refunded before anything else', () => {
+  const items_snapshot = [
+    { id: 1, name: '助浴', finalPrice: 99, completed: true },
+    { id: 2, name: '理发', finalPrice: 30.5, completed: false },
+    { id: 3, name: '陪聊', completed: false },
+  ]
+  const labels = (fields: Partial<ServiceOrder>) =>
+    buttonsOf(order({ items_snapshot, ...fields }), true).map(({ label }) => label)
+  expect(labels({})).toEqual(['确认未完成项退款 ¥30.5'])
+  const refund = { amount: 30.5, status: 'pending' }
+  expect(labels({ refund })).toEqual(['已评价', '投诉', '再来一单'])
+})
+
+test('a step keeps the time of its first event, and shows it once it is reached', () => {
+  const at = (time: string) => `2026-05-01T${time}:00+08:00`
+  const events: ServiceOrder['events'] = [
+    { event: 'created', created_at: at('09:00') },
+    { event: 'paid', created_at: at('09:01') },
+    { event: 'dispatched', created_at: at('09:05') },
+    { event: 'accepted', created_at: at('09:09') },
+  ]
+  const times = (status: string) => timelineOf(order({ status, events })).map(({ time }) => time)
+  const [, , visit, service] = times('pending_visit')
+  expect(visit).toMatch(/05$/)
+  expect(service).toBeUndefined()
+  expect(times('pending_dispatch')[2]).toBeUndefined()
+})
+
+test('below the steps stands what they cannot show', () => {
+  const texts = (fields: Partial<ServiceOrder>) =>
+    timelineNotes(order(fields)).map(({ text }) => text)
+  expect(texts({})).toEqual([])
+  expect(texts({ status: 'refunding' })).toEqual(['旁路状态：退款中'])
+  expect(texts({ cancel_request: { status: 'pending' } })[0]).toContain('1-3 个工作日')
+  expect(texts({ cancel_request: { status: 'rejected', reject_reason: '已出发' } })).toEqual([
+    '取消申请已驳回：已出发',
+  ])
+  expect(texts({ cancel_request: { status: 'rejected', reject_reason: '' } })).toEqual([
+    '取消申请已驳回：原因不详，请联系客服',
+  ])
+})
+
+test.each([
+  [3723, '1:02:03'],
+  [123, '02:03'],
+  [-5, '00:00'],
+])('%p s of service read %p', (seconds, text) => {
+  const start = Date.parse('2026-05-01T09:00:00+08:00')
+  expect(elapsedText('2026-05-01T09:00:00+08:00', start + seconds * 1000)).toBe(text)
+})
+
+test.each<[object, object]>([
+  [{ id: 7 }, { id: 7 }],
+  [{ id: '7', orderNo: 'QH1' }, { id: 7 }],
+  [{ id: 'QH1' }, { orderNo: 'QH1' }],
+  [{ orderNo: ' 123 ' }, { orderNo: '123' }],
+  [{ id: '-1' }, { orderNo: '-1' }],
+  [{ id: 0 }, {}],
+  [{ id: '99999999999999999999' }, {}],
+  [{ id: '' }, {}],
+  [{}, {}],
+])('the link %p asks for %p', (params, asked) => expect(askedOrder(params)).toEqual(asked))
+
+test.each<[Partial<ServiceOrder>, string[]]>([
+  [{ status: 'pending_visit', scheduled_date: '2026-05-01' }, ['今天 09:00 上门', '护理员周敏']],
+  [{ status: 'pending_visit', scheduled_date: '2026-05-02' }, ['明天 09:00 上门', '护理员周敏']],
+  [{ status: 'pending_dispatch', caregiver: undefined }, ['5月9日 周六 09:00 上门']],
+  [{ status: 'pending_service' }, ['护理员周敏已到达', '预约 5月9日 周六 09:00']],
+  [{ status: 'in_service' }, ['护理员周敏正在服务']],
+  [{ status: 'completed' }, []],
+])('of %p the family first reads %p', (fields, lines) => {
+  const visit = { scheduled_date: '2026-05-09', scheduled_time: '09:00', caregiver }
+  expect(visitLines(order({ ...visit, ...fields }), '2026-05-01')).toEqual(lines)
+})
+
+test('the caregiver, as old and new orders describe one', () => {
+  expect(caregiverSubtitle({ ...caregiver, tags: '助浴，康复|陪诊' })).toBe('助浴 ｜ 康复 ｜ 陪诊')
+  const skills = [' 助浴 ', { label: '康复' }, { name: '' }]
+  const certs = ['健康证', { certType: '健康证' }, '身份证人像面']
+  expect(caregiverSubtitle({ ...caregiver, role_title: '护士', skills, certs })).toBe(
+    '护士 ｜ 助浴 ｜ 康复 ｜ 健康证',
+  )
+  expect(caregiverName({ name: ' ' })).toBe('已派护理员')
+  expect([
+    ratingText({ ...caregiver, rating: 0 }),
+    ratingText({ ...caregiver, rating: 5 }),
+  ]).toEqual([undefined, '5.0'])
+})
+
+test('certificates: each name once, no papers, no blanks', () => {
+  const record = { cert_type: '健康证' }
+  expect(dedupeCerts([' 养老护理员证 ', '养老护理员证', '身份证人像面'])).toEqual([
+    ' 养老护理员证 ',
+  ])
+  expect(dedupeCerts([record, '健康证', { certType: '', name: '健康证' }, 7])).toEqual([record])
+  expect([null, record, '健康证'].map(dedupeCerts)).toEqual([[], [], []])
+  expect(certTypeName(7)).toBe('')
+})
+
+test('the dispatch tells how far it is', () => {
+  const pushed = [
+    { result: 'pending', distance: '1.2公里' },
+    { result: 'rejected', distance: '1.5公里' },
+    { result: 'accepted' },
+  ]
+  const progress = { phase: 'pushing', pushed_count: 5, pushed }
+  const pushing = order({ status: 'pending_dispatch', dispatch_progress: progress })
+  expect(dispatchText(pushing)).toBe('已按距离由近到远推送 5 名附近护理员，等待接单中')
+  expect(askedDistances(pushing)).toEqual(['1.2公里'])
+  expect(dispatchText(order({ dispatch_progress: progress }))).toBeUndefined()
+  const accepted = { phase: 'accepted', accepted_by: '周敏' }
+  expect(dispatchText(order({ dispatch_progress: accepted }))).toContain('护理员「周敏」已接单')
+})
+
+test('small texts of the cards', () => {
+  const cancelled = (event: 'created' | 'paid') =>
+    isPaid(order({ status: 'cancelled', events: [{ event, created_at: '' }] }))
+  expect([cancelled('created'), cancelled('paid')]).toEqual([false, true])
+  expect(
+    visitDates(
+      order({ order_type: 'package', package_times_total: 4, scheduled_date: '2025-01-29' }),
+    ),
+  ).toEqual(['2025-01-29', '2025-02-05', '2025-02-12', '2025-02-19'])
+  expect([{ amount: -10 }, { amount: 3, rate: 0.1 }, {}].map(addonText)).toEqual([
+    '-¥10',
+    '+¥3（10%已摊入各项）',
+    '+¥0',
+  ])
+  expect(['pending', 'approved', 'rejected', 'odd'].map(refundStatus)).toEqual([
+    ...['平台审核中', '已退款', '已驳回', '已驳回'],
+  ])
+  expect(reviewStars({ caregiver_star: 0, star: 4 })).toBe(4)
+})
+
+test('the reminder names the elder, the day, the time and the service', () => {
+  const visit = { scheduled_date: '2025-03-05', scheduled_time: '09:00:00' }
+  const items_snapshot = [{ id: 1, name: '助浴' }]
+  const one = order({ ...visit, items_snapshot, elder: { name: '王奶奶' } })
+  expect(reminderText(one, '2025-03-01')).toBe('王奶奶，3月5日09:00上门服务，项目：助浴')
+  expect(reminderText(order(visit), '2025-03-05')).toBe('老人，今日09:00上门服务，项目：养老服务')
+})

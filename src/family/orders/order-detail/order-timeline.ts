@@ -1,0 +1,93 @@
+import { fmtDateTime } from '@/core/format/format'
+import { ACTIVITY_ORDER_STATUS, ORDER_STATUS, type StatusEntry } from '@/core/status/status'
+import type { OrderEvent, ServiceOrder } from '../service-order'
+
+const ORDER_PROGRESS_STEPS = [
+  'pending_payment',
+  'pending_dispatch',
+  'pending_visit',
+  'pending_service',
+  'in_service',
+  'completed',
+]
+const ACTIVITY_PROGRESS_STEPS = ['pending_payment', 'pending_dispatch', 'in_service', 'completed']
+
+/** Which step an event of the history marks. */
+const ORDER_EVENT_STEP: Record<OrderEvent, string> = {
+  created: 'pending_payment',
+  paid: 'pending_dispatch',
+  dispatched: 'pending_visit',
+  accepted: 'pending_visit',
+  arrived: 'pending_service',
+  service_started: 'in_service',
+  activity_started: 'in_service',
+  completed: 'completed',
+}
+
+export const isActivity = ({ order_type }: ServiceOrder) => order_type === 'activity'
+export const isPackage = ({ order_type }: ServiceOrder) => order_type === 'package'
+
+/** The caregiver gave the order back, and another one is being looked for. */
+export const isRedispatched = ({ status, was_rejected }: ServiceOrder) =>
+  status === 'pending_dispatch' && was_rejected === true
+
+const tableOf = (order: ServiceOrder): Record<string, StatusEntry> =>
+  isActivity(order) ? ACTIVITY_ORDER_STATUS : ORDER_STATUS
+
+export function statusOf(order: ServiceOrder): Pick<StatusEntry, 'text' | 'color'> {
+  if (isRedispatched(order)) return { text: '重新派单中', color: '#C2410C' }
+  return tableOf(order)[order.status] ?? ORDER_STATUS.pending_payment
+}
+
+export interface TimelineStep {
+  key: string
+  label: string
+  isReached: boolean
+  /** When it was reached, as far as the history tells. */
+  time?: string
+}
+
+export function timelineOf(order: ServiceOrder): TimelineStep[] {
+  const steps = isActivity(order) ? ACTIVITY_PROGRESS_STEPS : ORDER_PROGRESS_STEPS
+  // A sign-up waits for its activity as a visit waits for its caregiver.
+  const current = steps.indexOf(order.status === 'booked' ? 'pending_dispatch' : order.status)
+  return steps.map((key, at) => {
+    const isReached = at <= current
+    const event = order.events?.find((one) => ORDER_EVENT_STEP[one.event] === key)
+    return {
+      key,
+      label: tableOf(order)[key]?.text ?? key,
+      isReached,
+      time: isReached && event ? fmtDateTime(event.created_at) : undefined,
+    }
+  })
+}
+
+const BYWAYS = ['cancelled', 'refunding', 'refunded']
+
+/** What the steps cannot show: the order has left them, or the family wants it to. */
+export function timelineNotes(order: ServiceOrder): { tone: 'danger' | 'warning'; text: string }[] {
+  const { status, cancel_request: request } = order
+  return [
+    BYWAYS.includes(status) && {
+      tone: 'danger' as const,
+      text: `旁路状态：${statusOf(order).text}`,
+    },
+    request?.status === 'pending' && {
+      tone: 'warning' as const,
+      text: '取消申请审核中，平台将在 1-3 个工作日内处理，审核通过后全额原路退款',
+    },
+    request?.status === 'rejected' && {
+      tone: 'danger' as const,
+      text: `取消申请已驳回：${request.reject_reason || '原因不详，请联系客服'}`,
+    },
+  ].filter((note) => note !== false)
+}
+
+/** "1:02:03", or "02:03" within the first hour. */
+export function elapsedText(from: string, now: number): string {
+  const seconds = Math.max(0, Math.floor((now - Date.parse(from)) / 1000)) || 0
+  const two = (value: number) => String(value).padStart(2, '0')
+  const hours = Math.floor(seconds / 3600)
+  return `${hours ? `${hours}:` : ''}${two(Math.floor(seconds / 60) % 60)}:${two(seconds % 60)}`
+}

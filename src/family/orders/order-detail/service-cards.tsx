@@ -1,0 +1,128 @@
+import { View } from 'react-native'
+import { joinAddress } from '@/core/format/address'
+import { fmtDateTime, fmtDurationMin } from '@/core/format/format'
+import { Icon } from '@/core/ui/icon/icon'
+import { SmartImage } from '@/core/ui/smart-image'
+import { Text } from '@/core/ui/text'
+import type { ServiceOrder } from '../service-order'
+import { DetailCard, Line } from './detail-card'
+import { MediaVideo } from './media-video'
+
+type Props = { order: ServiceOrder }
+
+export function ToolsCard({ order: { tools_snapshot: tools = [] } }: Props) {
+  if (tools.length === 0) return null
+  const isAllOwn = tools.every(({ selfProvided }) => selfProvided)
+  return (
+    <DetailCard title="服务配套工具">
+      <Text>
+        {isAllOwn
+          ? '全部工具由家属自备，本单无需护理员携带设备'
+          : '护理员将携带标注设备上门，其余由家属自备'}
+      </Text>
+      <View className="flex-row flex-wrap gap-2">
+        {tools.map(({ name, selfProvided }) => (
+          <View
+            key={name}
+            className={`flex-row items-center gap-1.5 rounded-full px-3 py-1 ${
+              selfProvided ? 'bg-brand-soft' : 'bg-warning-soft'
+            }`}
+          >
+            <Icon
+              name={selfProvided ? 'house-chimney' : 'toolbox'}
+              tone={selfProvided ? 'brand' : 'warning'}
+              size={12}
+            />
+            <Text className={`text-caption ${selfProvided ? 'text-brand' : 'text-warning'}`}>
+              {name} · {selfProvided ? '家属自备' : '护理员携带'}
+            </Text>
+          </View>
+        ))}
+      </View>
+    </DetailCard>
+  )
+}
+
+export function ServiceInfoCard({ order }: Props) {
+  const { elder, service_count = 1, start_time, end_time, elder_condition, festival_note } = order
+  const age = order.elder_age ?? elder?.age
+  return (
+    <DetailCard title="服务信息">
+      <View className="gap-1">
+        {elder ? (
+          <Text>
+            老人：{elder.name}
+            {age === undefined ? '' : `（${age}岁）`}
+            {service_count > 1 ? ` ｜ 共${service_count}位老人照护` : ''}
+          </Text>
+        ) : null}
+        {order.address_snapshot ? <Text>地址：{joinAddress(order.address_snapshot)}</Text> : null}
+        {order.scheduled_date ? (
+          <Text>
+            预约：{order.scheduled_date} {order.scheduled_time}
+          </Text>
+        ) : null}
+      </View>
+      {elder_condition ? (
+        <View className="rounded-xl bg-page p-3">
+          <Text className="text-caption font-semibold">身体状况备注（已随单同步护理员）</Text>
+          <Text>{elder_condition}</Text>
+        </View>
+      ) : null}
+      {festival_note ? (
+        <View className="flex-row gap-2 rounded-xl bg-warning-soft p-3">
+          <Icon name="gift" tone="warning" size={16} />
+          <View className="flex-1">
+            <Text className="text-caption font-semibold">节日备注（已随单同步护理员）</Text>
+            <Text>{festival_note}</Text>
+          </View>
+        </View>
+      ) : null}
+      {start_time || end_time ? (
+        <View className="gap-1">
+          <Text>
+            服务器计时：{fmtDateTime(start_time)} ~ {fmtDateTime(end_time)}
+          </Text>
+          <Text>实际服务时长：{fmtDurationMin(order.duration_min) || '-'}</Text>
+        </View>
+      ) : null}
+      {order.recordingUrl ? (
+        <Text className="text-caption text-brand">服务录音已存档，平台与家属可随时调取核验</Text>
+      ) : null}
+    </DetailCard>
+  )
+}
+
+export function InsuranceCard({ order }: Props) {
+  if (!order.insurance_liability_no) return null
+  return (
+    <DetailCard title="双保险凭证（支付成功自动生成）">
+      <Line name="平台责任险">
+        <Text>{order.insurance_liability_no}</Text>
+      </Line>
+      <Line name="护理员意外险">
+        <Text>{order.insurance_accident_no}</Text>
+      </Line>
+    </DetailCard>
+  )
+}
+
+export function MediaCard({ order: { media_files: files = [] } }: Props) {
+  if (files.length === 0) return null
+  return (
+    <DetailCard title="服务影像资料">
+      <Text>护理员现场拍摄上传，已同步给异地家属</Text>
+      <View className="-m-1 flex-row flex-wrap">
+        {files.map(({ kind, url }, at) => (
+          <View key={url} className="aspect-square w-1/3 p-1">
+            {kind === 'video' ? (
+              <MediaVideo url={url} label={`服务视频 ${at + 1}`} />
+            ) : (
+              <SmartImage uri={url} label={`服务照片 ${at + 1}`} className="flex-1 rounded-xl" />
+            )}
+          </View>
+        ))}
+      </View>
+    </DetailCard>
+  )
+}

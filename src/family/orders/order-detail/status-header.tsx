@@ -1,0 +1,68 @@
+import dayjs from 'dayjs'
+import { useEffect, useState } from 'react'
+import { View } from 'react-native'
+import { fmtDateTime } from '@/core/format/format'
+import { Icon } from '@/core/ui/icon/icon'
+import { Text } from '@/core/ui/text'
+import type { ServiceOrder } from '../service-order'
+import { visitLines } from './card-texts'
+import { elapsedText, isActivity, isPackage, isRedispatched, statusOf } from './order-timeline'
+
+/** What happens now, and who comes when. */
+export function StatusHeader({ order }: { order: ServiceOrder }) {
+  const { text, color } = statusOf(order)
+  const { status, items_snapshot: items = [], participant_count } = order
+  const isRunning = status === 'in_service'
+  const icon = isRedispatched(order) ? 'rotate' : isRunning ? 'microphone' : 'clipboard-check'
+  return (
+    <View className="gap-2 rounded-2xl p-4" style={{ backgroundColor: color }}>
+      <View className="flex-row items-center gap-3">
+        <View className="flex-1 gap-0.5">
+          <Text role="heading" aria-live="polite" className="text-headline font-bold text-white">
+            {text}
+          </Text>
+          {visitLines(order, dayjs().format('YYYY-MM-DD')).map((line) => (
+            <Text key={line} className="text-lead font-semibold text-white">
+              {line}
+            </Text>
+          ))}
+        </View>
+        <Icon name={icon} tone="surface" size={34} />
+      </View>
+      {!isActivity(order) && isRunning ? <Recorded since={order.start_time} /> : null}
+      {status === 'booked' && isActivity(order) ? (
+        <Text className="text-white">
+          名额已锁定（{participant_count || 1}人），请按场次时间到场
+        </Text>
+      ) : null}
+      {!isActivity(order) && !isPackage(order) && items.length > 1 ? (
+        <View className="self-start rounded-full bg-white/20 px-3 py-1">
+          <Text className="text-caption text-white">组合订单·自选（{items.length}项服务）</Text>
+        </View>
+      ) : null}
+      <Text className="text-caption text-white">
+        {order.order_no} ｜ 下单 {fmtDateTime(order.created_at)}
+      </Text>
+    </View>
+  )
+}
+
+const TICK_MS = 5000
+
+function Recorded({ since }: { since?: string }) {
+  const [elapsed, setElapsed] = useState('00:00')
+  useEffect(() => {
+    if (!since) return
+    const tick = () => setElapsed(elapsedText(since, Date.now()))
+    tick()
+    const timer = setInterval(tick, TICK_MS)
+    return () => clearInterval(timer)
+  }, [since])
+  return (
+    <View className="flex-row items-center gap-2">
+      <View className="size-3 rounded-full border-2 border-white bg-danger" />
+      <Text className="text-white">全程录音留证中</Text>
+      <Text className="font-semibold text-white">{elapsed}</Text>
+    </View>
+  )
+}

@@ -1,0 +1,48 @@
+import { View } from 'react-native'
+import { Text } from '@/core/ui/text'
+import type { ServiceOrder } from '../service-order'
+import { DetailCard } from './detail-card'
+import { isActivity, timelineNotes, timelineOf } from './order-timeline'
+
+const REACHED = '#2E7D5F'
+const AHEAD = '#E3EFE9'
+const lineColor = (isReached = false) => ({ backgroundColor: isReached ? REACHED : AHEAD })
+
+export function TimelineCard({ order }: { order: ServiceOrder }) {
+  const steps = timelineOf(order)
+  return (
+    <DetailCard title={isActivity(order) ? '活动进度' : '服务进度'}>
+      <View role="list">
+        {steps.map(({ key, label, isReached, time }, at) => {
+          const next = steps[at + 1]
+          return (
+            <View
+              key={key}
+              role="listitem"
+              aria-label={`${label}，${isReached ? (time ?? '已到') : '未到'}`}
+              className="h-8 flex-row items-center gap-3"
+            >
+              <View className="h-full w-3 items-center">
+                <View className="w-0.5 flex-1" style={at > 0 && lineColor(isReached)} />
+                <View className="size-3 rounded-full" style={lineColor(isReached)} />
+                <View className="w-0.5 flex-1" style={next && lineColor(next.isReached)} />
+              </View>
+              <Text className={`flex-1 ${isReached ? 'font-semibold' : 'text-muted'}`}>
+                {label}
+              </Text>
+              {time ? <Text className="text-caption text-muted">{time}</Text> : null}
+            </View>
+          )
+        })}
+      </View>
+      {timelineNotes(order).map(({ tone, text }) => (
+        <View
+          key={text}
+          className={`rounded-xl p-3 ${tone === 'danger' ? 'bg-danger-soft' : 'bg-warning-soft'}`}
+        >
+          <Text className={tone === 'danger' ? 'text-[#B91C1C]' : 'text-warning'}>{text}</Text>
+        </View>
+      ))}
+    </DetailCard>
+  )
+}

@@ -1,0 +1,125 @@
+import { fmtMoney } from '@/core/format/format'
+import { ACTIVITY_ORDER_STATUS, ORDER_STATUS, type StatusEntry } from '@/core/status/status'
+import type { IconName } from '@/core/ui/icon/glyphs'
+import { itemNames } from '../order-detail/card-texts'
+import { isActivity, isPackage, isRedispatched } from '../order-detail/order-timeline'
+import type { ServiceOrder } from '../service-order'
+
+const HOUSEKEEPING = 8
+
+const isVideo = ({ order_type }: ServiceOrder) => order_type === 'video'
+
+/** Courses and memberships: nobody comes, they are watched. */
+export const isVirtual = (order: ServiceOrder) =>
+  isVideo(order) || order.order_type === 'subscription'
+
+export const isUnlocked = ({ status }: ServiceOrder) => status === 'paid' || status === 'completed'
+
+/** Caregivers can sign up for it, and nobody has got it yet. */
+export const isSignUpOpen = (order: ServiceOrder) =>
+  !isVirtual(order) &&
+  !isRedispatched(order) &&
+  order.order_mode === 'pick' &&
+  order.status === 'pending_dispatch'
+
+export function statusPill(order: ServiceOrder): StatusEntry {
+  if (isVirtual(order)) return virtualPill(order)
+  if (order.cancel_request_status === 'pending') {
+    return { text: '取消审核中', color: '#B45309', bg: '#FEF3C7' }
+  }
+  if (isRedispatched(order)) return { text: '重新派单中', color: '#FFFFFF', bg: '#C2410C' }
+  const table: Record<string, StatusEntry> = isActivity(order)
+    ? ACTIVITY_ORDER_STATUS
+    : ORDER_STATUS
+  return (Object.hasOwn(table, order.status) && table[order.status]) || ORDER_STATUS.pending_payment
+}
+
+function virtualPill(order: ServiceOrder): StatusEntry {
+  if (isUnlocked(order)) {
+    return { text: isVideo(order) ? '已解锁' : '已开通', color: '#FFFFFF', bg: '#C2410C' }
+  }
+  if (order.status === 'cancelled') return { text: '已取消', color: '#6B7280', bg: '#F3F4F6' }
+  if (order.status === 'refunded') return { text: '已退款', color: '#6B7280', bg: '#F3F4F6' }
+  return { text: '待支付', color: '#FFFFFF', bg: '#EA580C' }
+}
+
+/** What kind of order it is, unless it is a plain visit. */
+export function typeBadge(order: ServiceOrder): StatusEntry | undefined {
+  const { order_type, order_mode, biz_block, items_snapshot: items } = order
+  if (order_type === 'video') return { text: '视频课程', color: '#B45309', bg: '#FEF3C7' }
+  if (order_type === 'subscription') return { text: '会员订阅', color: '#C2467B', bg: '#FDE8EF' }
+  if (Number(biz_block) === HOUSEKEEPING) {
+    return { text: '家政服务', color: '#0E7490', bg: '#E0F2F7' }
+  }
+  if (isActivity(order)) return { text: '文娱活动', color: '#C2467B', bg: '#FDE8EF' }
+  if (isPackage(order)) return { text: '包月套餐', color: '#2E7D5F', bg: '#E6F4EC' }
+  if (Array.isArray(items) && items.length > 1) {
+    return { text: '组合订单·自选', color: '#1D4ED8', bg: '#E8F0FE' }
+  }
+  if (order_mode === 'appointment') return { text: '预约单', color: '#6D4FA3', bg: '#EFE9F7' }
+  return undefined
+}
+
+export function titleOf(order: ServiceOrder): string {
+  if (!isVirtual(order)) return itemNames(order)
+  // A membership may come as a single record in place of a list.
+  const first = [order.items_snapshot].flat()[0] as { title?: string; label?: string } | undefined
+  if (isVideo(order)) return first?.title || '视频课程'
+  return first?.label ? `${first.label} · 视频会员` : '视频会员订阅'
+}
+
+interface Line {
+  icon: IconName
+  text: string
+}
+
+/** Where an activity is, or how often somebody comes for a package. */
+export function detailLine(order: ServiceOrder): Line | undefined {
+  const { session_title, session_location, participant_count, package_times_total } = order
+  if (isActivity(order) && session_location) {
+    const people = participant_count ? `${participant_count}人` : ''
+    const parts = [session_title, session_location, people].filter(Boolean)
+    return { icon: 'location-dot', text: parts.join(' ｜ ') }
+  }
+  if (isPackage(order) && package_times_total) {
+    const first = order.scheduled_date ?? ''
+    return { icon: 'calendar', text: `每周1次 · 共${package_times_total}次 ｜ 首次 ${first}` }
+  }
+  return undefined
+}
+
+/** For whom and when. */
+export function forWhom(order: ServiceOrder): string {
+  if (isVideo(order)) return '内容解锁 · 永久观看'
+  if (isVirtual(order)) return '会员订阅 · 自动生效'
+  const when = `${order.scheduled_date ?? ''} ${order.scheduled_time ?? ''}`.trim()
+  return [order.elder_name, when].filter(Boolean).join(' ｜ ')
+}
+
+export const amountText = ({ total_amount }: ServiceOrder) => `¥${fmtMoney(total_amount)}`
+
+/** Who comes, and how a wish to cancel stands. */
+export function notesOf(order: ServiceOrder): (Line & { color?: string })[] {
+  if (isVirtual(order)) return []
+  const { caregiver_name: name, caregiver_rating: rating, cancel_request_status: request } = order
+  const reason = order.cancel_request_reject_reason
+  return [
+    name
+      ? { icon: 'user-nurse' as const, text: `护理员 ${name}${rating ? `（评分 ${rating}）` : ''}` }
+      : isRedispatched(order) && {
+          icon: 'rotate' as const,
+          text: '平台正在匹配新护理员',
+          color: '#C2410C',
+        },
+    request === 'pending' && {
+      icon: 'clock' as const,
+      text: '取消申请审核中',
+      color: '#B45309',
+    },
+    request === 'rejected' && {
+      icon: 'circle-xmark' as const,
+      text: `取消申请已驳回${reason ? `：${reason}` : ''}`,
+      color: '#DC2626',
+    },
+  ].filter((note) => note !== false)
+}

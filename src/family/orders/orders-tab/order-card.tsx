@@ -1,0 +1,113 @@
+import { View } from 'react-native'
+import { Button } from '@/core/ui/button'
+import { Card } from '@/core/ui/card'
+import type { IconName } from '@/core/ui/icon/glyphs'
+import { Icon } from '@/core/ui/icon/icon'
+import { Press } from '@/core/ui/press'
+import { StatusPill } from '@/core/ui/status-pill'
+import { Text } from '@/core/ui/text'
+import { colors } from '@/core/ui/theme'
+import { isRedispatched } from '../order-detail/order-timeline'
+import type { ServiceOrder } from '../service-order'
+import {
+  amountText,
+  detailLine,
+  forWhom,
+  isSignUpOpen,
+  isUnlocked,
+  isVirtual,
+  notesOf,
+  statusPill,
+  titleOf,
+  typeBadge,
+} from './order-card-rules'
+
+type Props = {
+  order: ServiceOrder
+  isReviewed: boolean
+  onOpen: () => void
+  onReview: () => void
+}
+
+export function OrderCard({ order, isReviewed, onOpen, onReview }: Props) {
+  const isWanted = isSignUpOpen(order)
+  const isServed = !isVirtual(order) && order.status === 'completed'
+  const [title, status, badge] = [titleOf(order), statusPill(order), typeBadge(order)]
+  const detail = detailLine(order)
+  const notes = notesOf(order)
+  const said = [title, status.text, detail?.text, forWhom(order), amountText(order)]
+  return (
+    <View className={isWanted || isRedispatched(order) ? 'pt-2' : ''}>
+      <Card flush>
+        <Press
+          label={[...said, ...notes.map(({ text }) => text)].filter(Boolean).join('，')}
+          onPress={onOpen}
+          className={`gap-2 px-4 pt-4 active:bg-page ${isServed ? 'pb-2' : 'pb-4'}`}
+        >
+          <View className="flex-row items-start gap-2">
+            <View className="flex-1 flex-row flex-wrap items-center gap-x-2 gap-y-1">
+              <Text className="text-caption text-muted">{order.order_no}</Text>
+              {badge ? <StatusPill status={badge} /> : null}
+              {isServed && !isReviewed ? <StatusPill status={TO_REVIEW} /> : null}
+            </View>
+            <StatusPill status={status} />
+          </View>
+          <Text numberOfLines={2} className="text-lead font-bold">
+            {title}
+          </Text>
+          {detail ? <IconLine {...detail} lines={1} /> : null}
+          <View className="flex-row items-baseline justify-between gap-3">
+            <Text className="shrink text-muted">{forWhom(order)}</Text>
+            <Text className="text-lead font-bold">{amountText(order)}</Text>
+          </View>
+          {notes.map((note) => (
+            <IconLine key={note.icon} {...note} lines={2} />
+          ))}
+          {isVirtual(order) && isUnlocked(order) ? <WatchLine order={order} /> : null}
+        </Press>
+        {isServed ? (
+          <View className="min-h-11 flex-row items-center justify-end px-4 pb-2">
+            {isReviewed ? (
+              <StatusPill status="已评价" />
+            ) : (
+              <Button small kind="soft" label="去评价" onPress={onReview} />
+            )}
+          </View>
+        ) : null}
+      </Card>
+      {isWanted ? (
+        <View className="absolute top-0 left-4 rounded-md bg-[#1D5F8C] px-2">
+          <Text className="text-caption font-semibold text-surface">报名中</Text>
+        </View>
+      ) : null}
+    </View>
+  )
+}
+
+const TO_REVIEW = { text: '待评价', color: '#B45309', bg: '#FEF3C7' }
+
+type IconLineProps = { icon: IconName; text: string; color?: string; lines: number }
+
+function IconLine({ icon, text, color = colors.muted, lines }: IconLineProps) {
+  return (
+    <View className="flex-row gap-2">
+      <View className="h-[22px] w-4 items-center justify-center">
+        <Icon name={icon} color={color} size={13} />
+      </View>
+      <Text numberOfLines={lines} className="flex-1" style={{ color }}>
+        {text}
+      </Text>
+    </View>
+  )
+}
+
+function WatchLine({ order }: { order: ServiceOrder }) {
+  return (
+    <View className="flex-row items-center justify-end gap-2">
+      <Icon name="circle-play" color="#C2410C" size={15} />
+      <Text className="font-semibold text-[#C2410C]">
+        {order.order_type === 'video' ? '已解锁 · 点击观看' : '已开通 · 点击进入'}
+      </Text>
+    </View>
+  )
+}

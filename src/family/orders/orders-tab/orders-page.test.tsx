@@ -1,0 +1,146 @@
+import { clientOf } from '@backend/client'
+import { renderApp } from '@test/render-app'
+import { fireEvent, screen, waitFor } from '@testing-library/react-native'
+
+const login = { role: 'family', phone: '13800000001' } as const
+const ORDERS = '/api/v1/orders'
+const press = (text: string) => fireEvent.press(screen.getByText(text))
+const order = (id: number, more = {}) => ({
+  ...{
+    id,
+    order_no: `QH${id}`,
+    status: 'pending_visit',
+    items_snapshot: [{ id: 1, name: '助浴' }],
+  },
+  ...more,
+})
+const orders = (from: number, to: number) =>
+  Array.from({ length: to - from + 1 }, (_, at) => order(from + at))
+
+test('a guest is asked to log in', async () => {
+  await renderApp('/orders')
+  await screen.findByText('登录后查看我的订单')
+})
+
+test('a status shows its orders only, and finished ones ask for their review', async () => {
+  const { levers } = await renderApp('/family/orders', { login })
+  await screen.findByText('肌力训练、步态训练')
+  fireEvent.press(screen.getByRole('radio', { name: '已完成' }))
+  await waitFor(() => expect(screen.queryByText('肌力训练、步态训练')).toBeNull())
+  // The first of the two has its review.
+  expect(screen.getAllByText('已评价')).toHaveLength(1)
+  expect(screen.getAllByText('待评价')).toHaveLength(1)
+
+  levers.planFault({ path: ORDERS, status: 502, times: 2 })
+  fireEvent.press(screen.getByRole('radio', { name: '待接单' }))
+  await screen.findByText('暂无订单，去首页叫个服务吧')
+  fireEvent.press(screen.getByRole('radio', { name: '全部' }))
+  await screen.findByText('去评价')
+  press('去评价')
+  await waitFor(() => expect(screen).toHavePathname('/review-edit'))
+})
+
+test('an order opens by its number', async () => {
+  const { levers } = await renderApp('/orders', { login })
+  press((await screen.findByText('肌力训练、步态训练')).props.children)
+  const [found] = levers.records('service_orders').filter(({ id }) => id === 5)
+  const { order_no } = found as unknown as { order_no: string }
+  await waitFor(() => expect(screen).toHavePathname(`/orders/${order_no}`))
+})
+
+test('further pages come on request, again after one that failed', async () => {
+  await renderApp('/orders', {
+    login,
+    before({ levers }) {
+      levers.planFault({ path: ORDERS, status: 200, body: { list: orders(1, 20), total: 22 } })
+      levers.planFault({ path: ORDERS, status: 502, times: 2 })
+      levers.planFault({ path: ORDERS, status: 200, body: { list: orders(20, 22) } })
+    },
+  })
+  fireEvent.press(await screen.findByText('加载更多'))
+  await screen.findByText('加载中...')
+  fireEvent.press(await screen.findByText('加载更多', {}, { timeout: 5000 }))
+  await screen.findByText('没有更多了')
+})
+
+test('monthly services stand above the orders', async () => {
+  const list = [{ ...order(7), period_item_name: '每周助浴', period_total: 4, period_used: 1 }]
+  await renderApp('/orders', {
+    login,
+    before: ({ levers }) =>
+      levers.planFault({ path: `${ORDERS}/periodic`, status: 200, body: { list } }),
+  })
+  await screen.findByText('包月订单')
+  press('每周助浴')
+  await waitFor(() => expect(screen).toHavePathname('/family/order-detail'))
+})
+
+const VIDEO = { order_type: 'video', items_snapshot: [{ id: 3, title: '翻身护理' }] }
+const COURSE = '/api/v1/family/videos/3'
+
+test.each([
+  ['an unpaid course', { ...VIDEO, status: 'pending_payment' }, 200, '/family/order-pay'],
+  ['a paid course', { ...VIDEO, status: 'paid' }, 200, '/family/video-content'],
+  ['a course that is gone', { ...VIDEO, status: 'paid' }, 404, /请联系客服 400-000-0000$/],
+  ['a course out of reach', { ...VIDEO, status: 'paid' }, 502, '网络异常，请稍后重试'],
+  ['a course without its id', { order_type: 'video', items_snapshot: [] }, 200, '课程信息缺失'],
+  ['a refunded course', { ...VIDEO, status: 'refunded' }, 200, '订单已结束'],
+  [
+    'a membership',
+    { order_type: 'subscription', status: 'paid', items_snapshot: [] },
+    200,
+    '/family/subscription',
+  ],
+])('%s leads on or says why not', async (_, fields, status, outcome) => {
+  await renderApp('/orders', {
+    login,
+    before({ levers }) {
+      const body = { list: [order(1, fields)], total: 1 }
+      levers.planFault({ path: ORDERS, status: 200, body })
+      levers.planFault({ path: COURSE, status, body: {}, times: 2 })
+    },
+  })
+  fireEvent.press(await screen.findByText('QH1'))
+  if (typeof outcome === 'string' && outcome.startsWith('/')) {
+    await waitFor(() => expect(screen).toHavePathname(outcome))
+  } else {
+    await screen.findByText(outcome, {}, { timeout: 5000 })
+    press('OK')
+  }
+})
+
+test('consult requests have their own part', async () => {
+  await renderApp('/orders?tab=consult', {
+    login,
+    before({ levers }) {
+      const ticket = {
+        ...{ category: 'consult', handledBy: 'hq', messageCount: 2 },
+        createdAt: '2026-05-02T09:00:00+08:00',
+      }
+      const tickets = [
+        { ...ticket, id: 1, status: 'closed', subject: '法律咨询', lastMessage: '已回电' },
+        { ...ticket, id: 2, status: 'lost', subject: '旅居咨询' },
+        { ...ticket, id: 3, status: 'closed', subject: '一宗投诉', category: 'complaint' },
+      ]
+      levers.planFault({ path: '/api/v1/support/tickets', status: 200, body: { tickets } })
+    },
+  })
+  await screen.findByText('已关闭')
+  for (const text of ['待受理', '客服将尽快与您联系']) expect(screen.getByText(text)).toBeTruthy()
+  expect(screen.getAllByText('总部质控客服受理 ｜ 留言2条')).toHaveLength(2)
+  expect(screen.queryByText('一宗投诉')).toBeNull()
+  press('付费订单')
+  await screen.findByText('肌力训练、步态训练')
+})
+
+test('a request to customer service is in the list', async () => {
+  const subject = '【咨询预约】老年法律居间对接'
+  await renderApp('/orders?tab=consult', {
+    login,
+    before: (backend) =>
+      void clientOf(backend, login)('POST', '/api/v1/support/tickets', {
+        body: { category: 'consult', subject, content: '联系人：林晓' },
+      }),
+  })
+  await screen.findByText(subject)
+})

@@ -1,0 +1,31 @@
+import { safeArray } from '@/core/format/safe'
+import type { StatusEntry } from '@/core/status/status'
+import type { PeriodicOrder } from '../service-order'
+
+const PERIOD_STATUS: Record<PeriodicOrder['period_status'], StatusEntry> = {
+  expired: { text: '已过期', color: '#6B7280', bg: '#F3F4F6' },
+  upcoming: { text: '即将生效', color: '#B45309', bg: '#FEF3E2' },
+  active: { text: '生效中', color: '#2E7D5F', bg: '#E8F5EE' },
+}
+
+type Pictured = { name?: string; cover?: string; image?: string }
+
+/** What the card of a service with visits over some weeks says. */
+export function periodicCard(order: Partial<PeriodicOrder>) {
+  const items = safeArray<Pictured>(order.items_snapshot)
+  const name = order.period_item_name || items[0]?.name || '包月服务'
+  const start = (order.period_start || order.scheduled_date || '').slice(0, 10)
+  const end = (order.period_end ?? '').slice(0, 10)
+  const total = Number(order.period_total) || Number(order.package_times_total) || 0
+  const { expired, upcoming, active } = PERIOD_STATUS
+  const status = order.period_status
+  return {
+    name,
+    period: end ? `${start} 至 ${end}` : `${start} 起`,
+    services: items.map((item) => item.name).join('、') || name,
+    total,
+    left: Math.max(0, total - (Number(order.period_used) || 0)),
+    status: status === 'expired' ? expired : status === 'upcoming' ? upcoming : active,
+    picture: items[0]?.cover || items[0]?.image,
+  }
+}

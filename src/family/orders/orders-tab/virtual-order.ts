@@ -1,0 +1,33 @@
+import { ApiError, api } from '@/core/api/api'
+import { Alert } from '@/core/dialogs/dialog-bus'
+import { queryClient } from '@/core/query/query-client'
+import type { SafeRouter } from '@/core/router/safe-router'
+import { supportPhones } from '../order-actions/action-requests'
+import type { ServiceOrder } from '../service-order'
+import { isUnlocked } from './order-card-rules'
+
+/** Leads to what can be watched, or to its payment. */
+export async function openVirtualOrder(order: ServiceOrder, router: Pick<SafeRouter, 'push'>) {
+  const { id, status, order_type, items_snapshot: items } = order
+  if (status === 'cancelled' || status === 'refunded') {
+    return Alert.alert('订单已结束', '该订单已取消或退款，无法继续观看')
+  }
+  const courseId = Array.isArray(items) ? items[0]?.id : undefined
+  if (order_type === 'video' && !courseId) {
+    return Alert.alert('课程信息缺失', '未能获取课程标识，请联系客服处理')
+  }
+  if (!isUnlocked(order)) return router.push('/family/order-pay', { id })
+  if (order_type !== 'video') return router.push('/family/subscription')
+  try {
+    await api(`/api/v1/family/videos/${encodeURIComponent(String(courseId))}`)
+  } catch (error) {
+    if (!(error instanceof ApiError && error.status === 404)) {
+      return Alert.alert('暂时无法打开', '网络异常，请稍后重试')
+    }
+    const phones = await queryClient.fetchQuery(supportPhones()).catch(() => undefined)
+    const phone = phones?.hq[0]?.phone
+    const text = '该课程已下架，无法观看，如已付款请联系客服'
+    return Alert.alert('该课程已下架', phone ? `${text} ${phone}` : text)
+  }
+  router.push('/family/video-content', { id: courseId })
+}

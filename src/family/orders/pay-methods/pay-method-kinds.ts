@@ -1,0 +1,41 @@
+import type { PayMethodType } from '../pay-method'
+import type { RecordKind } from '../record-kind'
+
+type Kind = RecordKind & {
+  nameExample: string
+  account: { label: string; placeholder: string; missing: string }
+}
+
+/** In the order in which a family chooses. */
+export const PAY_METHOD_KINDS: Record<PayMethodType, Kind> = {
+  bank_card: {
+    label: '银行卡',
+    icon: 'building-columns',
+    color: '#1D4ED8',
+    bg: '#DBEAFE',
+    nameExample: '如 招商银行储蓄卡',
+    account: { label: '银行卡号', placeholder: '请输入卡号', missing: '请填写银行卡号' },
+  },
+  wechat: {
+    label: '微信支付',
+    icon: 'weixin',
+    color: '#16A34A',
+    bg: '#DCFCE7',
+    nameExample: '如 我的微信',
+    account: { label: '账号', placeholder: '微信号/绑定手机号', missing: '请填写账号' },
+  },
+  alipay: {
+    label: '支付宝',
+    icon: 'alipay',
+    color: '#1677FF',
+    bg: '#E0F2FE',
+    nameExample: '如 我的微信',
+    account: { label: '账号', placeholder: '支付宝账号/手机号', missing: '请填写账号' },
+  },
+}
+
+/** The server may know kinds that this app does not. */
+export const kindOfPayMethod = (type: string): Kind =>
+  Object.hasOwn(PAY_METHOD_KINDS, type)
+    ? PAY_METHOD_KINDS[type as PayMethodType]
+    : PAY_METHOD_KINDS.bank_card

@@ -1,0 +1,109 @@
+import type { createBackend } from '@backend/backend'
+import { clientOf } from '@backend/client'
+import { UNPAID, WAITING_FOR_VISIT } from '@backend/orders/order-test-world'
+import { payments } from '@backend/payments/payment-record'
+import { renderApp } from '@test/render-app'
+import { act, fireEvent, screen, waitFor } from 'expo-router/testing-library'
+import { Linking } from 'react-native'
+import { dismissActiveDialog } from '@/core/dialogs/dialog-bus'
+
+type Backend = ReturnType<typeof createBackend>
+
+const login = { role: 'family', phone: '13800000001' } as const
+const open = (id: unknown, before?: (backend: Backend) => void) =>
+  renderApp(`/family/order-pay?id=${id}`, { login, before })
+
+async function press(name: string | RegExp, role = 'button') {
+  const control = await screen.findByRole(role, { name })
+  await act(async () => void fireEvent.press(control))
+}
+
+/** Chooses Alipay and confirms. Gives the address of the cashier that was opened. */
+async function payWithAlipay() {
+  const page = jest.spyOn(Linking, 'openURL').mockResolvedValue(true)
+  page.mockClear()
+  await press('支付宝', 'radio')
+  await press(/^确认支付 ¥/)
+  await screen.findByText(/^将向「晴禾乐居」支付 ¥\d+，请确认金额无误$/)
+  await press('确认支付')
+  await screen.findByText('请在支付宝中完成支付')
+  await waitFor(() => expect(page).toHaveBeenCalledTimes(1))
+  return new URL(page.mock.lastCall![0])
+}
+
+const atCashier = (backend: Backend, page: URL, outcome: string) =>
+  clientOf(backend)('POST', page.pathname, {
+    body: { ticket: page.searchParams.get('ticket'), outcome },
+  })
+
+const paymentsOf = ({ transact }: Backend) =>
+  transact((db) => db(payments).list({ order_id: UNPAID }))
+
+afterEach(dismissActiveDialog)
+
+test('an order is paid at the cashier, and the result leads to it', async () => {
+  const backend = await open(UNPAID)
+  await screen.findByText('居家助餐')
+  await atCashier(backend, await payWithAlipay(), 'paid')
+  await screen.findByText('支付成功', {}, { timeout: 8000 })
+  screen.getByText('支付宝支付')
+  screen.getByText(/^PAY\d+$/)
+  await press('查看订单')
+  await waitFor(() => expect(screen).toHavePathname('/family/order-detail'))
+})
+
+test('who left the cashier and comes back pays the same payment, whose money may come late', async () => {
+  const backend = await open(UNPAID)
+  const first = await payWithAlipay()
+  await press('返回（支付结果可在订单列表查看）')
+  await waitFor(() => expect(screen).toHavePathname('/family/order-detail'))
+  await press(/^去支付/)
+  await screen.findByText('上次支付未完成，请重新发起支付')
+  expect((await payWithAlipay()).href).toBe(first.href)
+  expect(paymentsOf(backend)).toHaveLength(1)
+
+  await atCashier(backend, first, 'delayed')
+  backend.levers.advanceClock(15_000)
+  await screen.findByText('支付成功', {}, { timeout: 8000 })
+})
+
+test('a payment that cannot be created is tried again; one made elsewhere shows the order', async () => {
+  const backend = await open(UNPAID)
+  const path = '/api/v1/pay/wechat/create'
+  backend.levers.planFault({ path, status: 503 })
+  const pay = async () => {
+    await press(/^确认支付 ¥/)
+    await press('确认支付')
+  }
+  await pay()
+  await screen.findByText('支付渠道暂时不可用，请稍后重试')
+  await press('重新支付')
+  backend.levers.playOrder({ id: UNPAID, move: 'pay' })
+  await pay()
+  await screen.findByText('订单已支付')
+  screen.getByText('当前订单状态为「待接单」')
+})
+
+test('a closed channel takes no payment', async () => {
+  const backend = await open(UNPAID, ({ levers }) =>
+    levers.planFault({ path: '/api/v1/pay/channel-status', status: 200, body: '{}', times: 2 }),
+  )
+  await press('微信支付，暂未开通', 'radio')
+  screen.getByText('在线支付暂未开通')
+  await press(/^确认支付 ¥/)
+  await screen.findByText('该城市暂未开通在线支付，请选择线下支付或联系客服')
+  expect(screen.queryByText(/^将向/)).toBeNull()
+  expect(paymentsOf(backend)).toEqual([])
+})
+
+test.each([
+  [WAITING_FOR_VISIT, '订单已支付'],
+  [2, '该订单无需支付'],
+  [999, '内容不存在或已删除'],
+  ['1%2F..%2F6', '缺少订单信息，无法进入支付'],
+  ['', '缺少订单信息，无法进入支付'],
+])('order "%s": %s', async (id, text) => {
+  await open(id)
+  await screen.findByText(text)
+  expect(screen.queryByText(/^确认支付/)).toBeNull()
+})

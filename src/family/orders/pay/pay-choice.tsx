@@ -1,0 +1,107 @@
+import { ScrollView, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { fmtMoney } from '@/core/format/format'
+import { Button } from '@/core/ui/button'
+import { Card } from '@/core/ui/card'
+import { Icon } from '@/core/ui/icon/icon'
+import { Screen } from '@/core/ui/screen'
+import { Text } from '@/core/ui/text'
+import { BookingHeader } from '@/family/booking/booking-header'
+import { ChoiceBox } from '@/family/booking/choice-box'
+import { useEnvMode } from '@/session/use-env-mode'
+import type { ServiceOrder } from '../service-order'
+import { METHODS, type PayMethod, purposeOf } from './pay-rules'
+import type { OrderPayment } from './use-order-payment'
+
+type Props = { payment: OrderPayment; order: ServiceOrder }
+
+/** How much, for what, which way, and one button. */
+export function PayChoice({ payment, order }: Props) {
+  const { amount, method, notice, isCreating, pay } = payment
+  const isTest = useEnvMode() !== 'prod'
+  const bottom = useSafeAreaInsets().bottom
+  return (
+    <Screen safeAreaEdges={['top', 'left', 'right']}>
+      <BookingHeader title="订单支付" />
+      <ScrollView contentContainerClassName="gap-4 px-4 pt-1 pb-6">
+        {isTest ? (
+          <Text className="rounded-xl bg-warning-soft px-3 py-2 text-center text-caption text-warning">
+            测试环境 · 沙箱渠道 · 非生产收款
+          </Text>
+        ) : null}
+        <AmountCard amount={amount} order={order} />
+        <View className="gap-2.5">
+          <Text role="heading" className="text-lead font-bold">
+            支付方式
+          </Text>
+          <View role="radiogroup" aria-label="支付方式" className="gap-2.5">
+            <MethodRow method="wx" payment={payment} />
+            <MethodRow method="alipay" payment={payment} />
+          </View>
+        </View>
+        {payment.isClosed(method) ? (
+          <View className="gap-1 rounded-2xl bg-warning-soft px-4 py-3">
+            <Text className="font-semibold text-warning">在线支付暂未开通</Text>
+            <Text className="text-caption text-warning">
+              该城市暂未开通在线支付，请选择线下支付或联系客服。
+            </Text>
+          </View>
+        ) : null}
+      </ScrollView>
+      <View
+        className="gap-2.5 border-t border-line bg-surface px-4 pt-2.5"
+        style={{ paddingBottom: bottom + 10 }}
+      >
+        {/* Beside the button that it answers, or a small phone hides it. */}
+        {notice ? <Warning text={notice} /> : null}
+        <Button label={`确认支付 ¥${fmtMoney(amount)}`} busy={isCreating} onPress={pay} />
+      </View>
+    </Screen>
+  )
+}
+
+function AmountCard({ amount, order }: { amount: number; order: ServiceOrder }) {
+  const { title, text } = purposeOf(order)
+  return (
+    <Card className="items-center gap-1">
+      <Text className="text-muted">本次预付金额</Text>
+      <Text className="text-[34px] leading-[42px] font-bold text-brand">¥{fmtMoney(amount)}</Text>
+      {title ? <Text className="text-center font-semibold">{title}</Text> : null}
+      {text ? <Text className="text-center text-muted">{text}</Text> : null}
+      <Text className="pt-2 text-center text-caption text-muted">
+        支付后资金将进入城市加盟商托管账户
+      </Text>
+    </Card>
+  )
+}
+
+function MethodRow({ method, payment }: { method: PayMethod; payment: OrderPayment }) {
+  const { label, icon, color } = METHODS[method]
+  const isChosen = payment.method === method
+  const isClosed = payment.isClosed(method)
+  return (
+    <ChoiceBox
+      label={isClosed ? `${label}，暂未开通` : label}
+      isChosen={isChosen}
+      disabled={payment.isCreating}
+      onPress={() => payment.setMethod(method)}
+      className="min-h-14 flex-row items-center gap-3 px-4"
+    >
+      <Icon name={icon} color={color} size={24} />
+      <Text className="flex-1 text-lead font-semibold">{label}</Text>
+      {isClosed ? (
+        <Text className="rounded-full bg-warning-soft px-2.5 py-0.5 text-caption text-warning">
+          暂未开通
+        </Text>
+      ) : null}
+      {isChosen ? <Icon name="circle-check" tone="brand" size={20} /> : null}
+    </ChoiceBox>
+  )
+}
+
+export const Warning = ({ text }: { text: string }) => (
+  <View role="alert" className="flex-row gap-3 rounded-2xl bg-warning-soft px-4 py-3">
+    <Icon name="circle-exclamation" tone="warning" size={20} />
+    <Text className="flex-1 text-warning">{text}</Text>
+  </View>
+)

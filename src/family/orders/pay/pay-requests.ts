@@ -1,0 +1,57 @@
+import { queryOptions } from '@tanstack/react-query'
+import { api } from '@/core/api/api'
+import { safeObject } from '@/core/format/safe'
+import { queryClient } from '@/core/query/query-client'
+import { orderById } from '../order-detail/order-detail-requests'
+import type { PayCreateResult } from '../payment'
+import { takeWebPayment } from './pay-progress'
+import { METHODS, type PayMethod } from './pay-rules'
+
+export const readOrder = (id: number) => queryClient.fetchQuery(orderById(id))
+
+/**
+ * Only this screen decides when it reads the order again: an order that turns out paid meanwhile
+ * leads to the result of the payment.
+ */
+const ONCE = { refetchOnWindowFocus: false, refetchOnReconnect: false } as const
+
+export const orderToPay = (id: number) =>
+  queryOptions({
+    ...ONCE,
+    queryKey: ['order-to-pay', id],
+    queryFn: async () => {
+      const order = await readOrder(id)
+      return { order, wasLeft: await takeWebPayment(id) }
+    },
+  })
+
+const isChannelOpen = async (method: PayMethod) => {
+  const path = `/api/v1/pay/channel-status?channel=${METHODS[method].channel}`
+  return Boolean((await api<{ enabled?: unknown } | null>(path))?.enabled)
+}
+
+/** Without an answer both count as open: the server decides when it creates the payment. */
+export const payChannels = queryOptions({
+  ...ONCE,
+  queryKey: ['pay-channels'],
+  queryFn: async (): Promise<Record<PayMethod, boolean>> => {
+    const [wx, alipay] = await Promise.all([isChannelOpen('wx'), isChannelOpen('alipay')])
+    return { wx, alipay }
+  },
+})
+
+export const createPayment = async (method: PayMethod, orderId: number) =>
+  safeObject<PayCreateResult>(
+    await api<PayCreateResult | null>(`/api/v1/pay/${METHODS[method].channel}/create`, {
+      method: 'POST',
+      body: { orderId },
+      noRetry: true,
+    }),
+  )
+
+export const isFamilyVerified = queryOptions({
+  ...ONCE,
+  queryKey: ['pay-result', 'verified'],
+  queryFn: async () =>
+    (await api<{ id_verified?: unknown } | null>('/api/v1/family/me'))?.id_verified === true,
+})

@@ -1,0 +1,85 @@
+import { ApiError } from '@/core/api/api'
+import { NO_ANSWER } from '@/core/api/api-error'
+import { ORDER_STATUS } from '@/core/status/status'
+import type { IconName } from '@/core/ui/icon/glyphs'
+import type { PayChannel, PayCreateResult } from '../payment'
+import type { ServiceOrder } from '../service-order'
+
+export type PayMethod = 'wx' | 'alipay'
+
+interface MethodLook {
+  /** The app that takes the payment, … */
+  name: string
+  /** … and what paying with it is called. */
+  label: string
+  channel: PayChannel
+  icon: IconName
+  color: string
+}
+
+export const METHODS: Record<PayMethod, MethodLook> = {
+  wx: { name: '微信', label: '微信支付', channel: 'wechat', icon: 'weixin', color: '#07C160' },
+  alipay: { name: '支付宝', label: '支付宝', channel: 'alipay', icon: 'alipay', color: '#1677FF' },
+}
+
+const PAID = [
+  ...['paid', 'pending_dispatch', 'pending_visit', 'pending_service', 'in_service', 'completed'],
+  'booked',
+]
+const ENDED = ['cancelled', 'refunding', 'refunded']
+
+/** What the server's status says about the payment. */
+export function payState(status: string | undefined): 'paid' | 'ended' | 'open' {
+  if (PAID.includes(status ?? '')) return 'paid'
+  return ENDED.includes(status ?? '') ? 'ended' : 'open'
+}
+
+/** Why there is nothing to pay. */
+export function settledTexts(status: string | undefined) {
+  const table: Record<string, { text: string }> = ORDER_STATUS
+  const name = Object.hasOwn(table, status ?? '') ? table[status ?? '']?.text : '未知状态'
+  const isPaid = payState(status) === 'paid'
+  return {
+    isPaid,
+    title: isPaid ? '订单已支付' : '该订单无需支付',
+    text: status ? `当前订单状态为「${name}」` : '当前订单无需进行支付操作',
+  }
+}
+
+/** What the money is for: the services, and for whom and when. */
+export function purposeOf(order: ServiceOrder): { title: string; text: string } {
+  const names = (order.items_snapshot ?? []).map(({ name }) => name)
+  const more = names.length > 2 ? `等 ${names.length} 项` : ''
+  const day = order.session?.session_date ?? order.scheduled_date ?? ''
+  const time = order.session?.session_time ?? order.scheduled_time ?? ''
+  return {
+    title: order.session?.title || order.session_title || names.slice(0, 2).join('、') + more,
+    text: [order.elder?.name ?? order.elder_name, `${day} ${time}`.trim()]
+      .filter(Boolean)
+      .join(' · '),
+  }
+}
+
+/** How a created payment goes on: in the channel's app, on its web page, or not at all. */
+type PayStep = { way: 'app' } | { way: 'page'; address: string } | { way: 'none'; problem: string }
+
+export function nextStep(method: PayMethod, answer: PayCreateResult, hasApps: boolean): PayStep {
+  const isAlipay = method === 'alipay'
+  if (hasApps && (isAlipay ? answer.orderString : answer.prepayId)) return { way: 'app' }
+  const address = isAlipay ? answer.payUrl : answer.h5Url
+  if (address) return { way: 'page', address }
+  return {
+    way: 'none',
+    problem: answer.payForm
+      ? '支付跳转信息异常，请稍后重试或联系客服'
+      : '支付渠道未返回跳转信息，请稍后重试或联系客服',
+  }
+}
+
+/** Why no payment could be created. */
+export function creationFailure(error: unknown): string {
+  if (!(error instanceof ApiError)) return NO_ANSWER
+  if (error.status === 503) return '支付渠道暂时不可用，请稍后重试'
+  if (error.status === 502) return '支付网关异常，请稍后重试'
+  return error.message
+}

@@ -1,0 +1,55 @@
+import { View } from 'react-native'
+import type { IconName } from '@/core/ui/icon/glyphs'
+import { Icon } from '@/core/ui/icon/icon'
+import { Press } from '@/core/ui/press'
+import { Text } from '@/core/ui/text'
+
+/** How one kind of a family's saved records shows. */
+export type RecordKind = { label: string; icon: IconName; color: string; bg: string }
+
+export function KindIcon({ kind }: { kind: RecordKind }) {
+  return (
+    <View
+      className="h-11 w-11 items-center justify-center rounded-xl"
+      style={{ backgroundColor: kind.bg }}
+    >
+      <Icon name={kind.icon} color={kind.color} size={20} />
+    </View>
+  )
+}
+
+type Props<K extends string> = {
+  kinds: Readonly<Record<K, RecordKind>>
+  /** What is being chosen, for screen readers. */
+  label: string
+  value: K
+  onChange: (key: K) => void
+}
+
+/** Equal shares of one line. */
+export function KindChoice<K extends string>({ kinds, label, value, onChange }: Props<K>) {
+  return (
+    <View role="radiogroup" aria-label={label} className="flex-row gap-2">
+      {(Object.keys(kinds) as K[]).map((key) => {
+        const isOn = key === value
+        return (
+          <Press
+            key={key}
+            role="radio"
+            label={kinds[key].label}
+            aria-checked={isOn}
+            onPress={() => onChange(key)}
+            className={`flex-1 flex-row items-center justify-center gap-1.5 rounded-full border px-2 ${
+              isOn ? 'border-brand bg-brand' : 'border-[#C7D6CF] bg-surface'
+            }`}
+          >
+            <Icon name={kinds[key].icon} tone={isOn ? 'surface' : 'muted'} size={15} />
+            <Text numberOfLines={1} className={isOn ? 'font-semibold text-surface' : ''}>
+              {kinds[key].label}
+            </Text>
+          </Press>
+        )
+      })}
+    </View>
+  )
+}

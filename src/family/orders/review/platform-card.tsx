@@ -1,0 +1,50 @@
+import { View } from 'react-native'
+import { Card } from '@/core/ui/card'
+import { Text } from '@/core/ui/text'
+import { TextArea } from '../text-area'
+import { MOST_TEXT, PLATFORM_SCORES, platformStar, type ReviewForm } from './review-rules'
+import { StarRow } from './star-row'
+
+type Props = { form: ReviewForm; change: (changes: Partial<ReviewForm>) => void }
+
+export function PlatformCard({ form, change }: Props) {
+  const { scores, platformContent } = form
+  return (
+    <Card className="gap-4">
+      <Text role="heading" className="text-lead font-bold">
+        平台服务评价
+      </Text>
+      {PLATFORM_SCORES.map(({ key, label }) => (
+        <ScoreRow
+          key={key}
+          label={label}
+          value={scores[key]}
+          onChange={(star) => change({ scores: { ...scores, [key]: star } })}
+        />
+      ))}
+      <ScoreRow
+        label="综合星级（自动/可调）"
+        value={platformStar(form)}
+        onChange={(star) => change({ ownPlatformStar: star })}
+      />
+      <TextArea
+        label="对平台的意见"
+        placeholder="对平台服务的意见与建议（选填）"
+        maxLength={MOST_TEXT}
+        value={platformContent}
+        onChangeText={(text) => change({ platformContent: text })}
+      />
+    </Card>
+  )
+}
+
+type ScoreProps = { label: string; value: number; onChange: (star: number) => void }
+
+function ScoreRow({ label, ...stars }: ScoreProps) {
+  return (
+    <View className="flex-row items-center justify-between gap-3">
+      <Text className="shrink">{label}</Text>
+      <StarRow label={label} size={24} {...stars} />
+    </View>
+  )
+}

@@ -1,0 +1,44 @@
+import { View } from 'react-native'
+import { Icon } from '@/core/ui/icon/icon'
+import { Press } from '@/core/ui/press'
+
+const STARS = [1, 2, 3, 4, 5]
+const colorOf = (star: number, value: number) => (star <= value ? '#F59E0B' : '#E5E7EB')
+
+type Props = {
+  /** What gets the stars. */
+  label: string
+  /** 0 for none yet. */
+  value: number
+  onChange: (star: number) => void
+  size?: number
+}
+
+export function StarRow({ label, value, onChange, size = 32 }: Props) {
+  return (
+    <View role="radiogroup" aria-label={label} className="flex-row gap-3">
+      {STARS.map((star) => (
+        <Press
+          key={star}
+          role="radio"
+          label={`${label} ${star} 星`}
+          aria-checked={star === value}
+          reach={8}
+          onPress={() => onChange(star)}
+        >
+          <Icon name="star" color={colorOf(star, value)} size={size} />
+        </Press>
+      ))}
+    </View>
+  )
+}
+
+export function ShownStars({ value }: { value: number }) {
+  return (
+    <View role="img" aria-label={`${value} 星`} className="flex-row gap-1">
+      {STARS.map((star) => (
+        <Icon key={star} name="star" color={colorOf(star, value)} size={16} />
+      ))}
+    </View>
+  )
+}

@@ -1,0 +1,53 @@
+import { View } from 'react-native'
+import { fmtMoney } from '@/core/format/format'
+import { useSafeRouter } from '@/core/router/safe-router'
+import { getOrderStatusInfo, ORDER_STATUS } from '@/core/status/status'
+import { Button } from '@/core/ui/button'
+import { Card } from '@/core/ui/card'
+import { StatusPill } from '@/core/ui/status-pill'
+import { Text } from '@/core/ui/text'
+import type { CompletedOrder } from './review-requests'
+
+export function ReviewCard({ order, isReviewed }: { order: CompletedOrder; isReviewed: boolean }) {
+  const router = useSafeRouter()
+  // A membership brings one record in place of a list, and no name.
+  const items = [order.items_snapshot ?? []].flat()
+  const itemName = items.flatMap(({ name }) => name || []).join('、')
+  const day = [order.scheduled_date, order.scheduled_time].filter(Boolean).join(' ')
+
+  const openReview = () =>
+    router.push('/review-edit', {
+      type: 'service',
+      orderId: order.id,
+      orderNo: order.order_no,
+      itemName,
+      readOnly: isReviewed ? '1' : '0',
+    })
+
+  return (
+    <Card className="gap-1.5">
+      <View className="flex-row items-center justify-between gap-3">
+        <Text numberOfLines={1} className="shrink text-caption text-muted">
+          {order.order_no}
+        </Text>
+        <StatusPill
+          status={getOrderStatusInfo({ status: order.status }) ?? ORDER_STATUS.completed}
+        />
+      </View>
+      <Text className="text-lead font-bold">{itemName || '上门服务'}</Text>
+      <Text className="text-muted">{[order.elder_name, day].filter(Boolean).join(' · ')}</Text>
+      {order.caregiver_name ? (
+        <Text className="text-muted">护理员：{order.caregiver_name}</Text>
+      ) : null}
+      <View className="mt-1.5 flex-row items-center justify-between gap-3 border-t border-line pt-2">
+        <Text>实付 ¥{fmtMoney(order.final_amount ?? order.total_amount)}</Text>
+        <Button
+          small
+          kind={isReviewed ? 'plain' : 'primary'}
+          label={isReviewed ? '查看评价' : '去评价'}
+          onPress={openReview}
+        />
+      </View>
+    </Card>
+  )
+}
