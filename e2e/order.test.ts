@@ -32,6 +32,7 @@ journey('a family pays, follows the visit and signs it off', async ({ open, urls
   await status('已完成')
 
   await page.getByText('待您签字').waitFor()
+  await page.locator('canvas').scrollIntoViewIfNeeded()
   const pad = (await page.locator('canvas').boundingBox())!
   await page.mouse.move(pad.x + 40, pad.y + 40)
   await page.mouse.down()
