@@ -5,6 +5,7 @@ import { readSetting } from '../catalog/site-config'
 import { Refusal } from '../core/answer'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
+import { receiveLatePayments } from '../payments/payments'
 import { orderDetail } from './order-answers'
 import { moveOrder, placeOrder } from './order-moves'
 import { serviceOrders } from './order-record'
@@ -72,6 +73,7 @@ function sessionToJoin(db: Db, now: number, itemId: unknown, sessionId: unknown)
   if (!found || !item || found.itemId !== item.id) {
     throw new Refusal(404, 'NOT_FOUND', '该场次不存在或已下架，请选择其他场次')
   }
+  receiveLatePayments(db, now)
   // Who pays late must not get a place that somebody else is about to take.
   for (const order of db(serviceOrders).list({ session_id: found.id })) {
     if (isHoldOver(order, now)) moveOrder(db, order, 'cancel', { now })

@@ -38,18 +38,22 @@ export const complaints: Area = {
       if (length < 10 || length > 500) {
         throw new Refusal(400, 'BAD_CONTENT', '问题描述需 10-500 字')
       }
-      const isRepeat = db(orderComplaints).find(
-        (one) => one.order_id === order.id && one.type === type && one.content === content,
+      const contactPhone = textOf(body.contactPhone).slice(0, 30)
+      const said = { type, content, contactPhone, images: picturesOf(db, caller, body.images, 3) }
+      const first = db(orderComplaints).find(
+        ({ order_id, status, ...one }) =>
+          order_id === order.id &&
+          status === 'submitted' &&
+          Object.entries(said).every(
+            ([name, value]) => String(one[name as keyof typeof said]) === String(value),
+          ),
       )
-      if (isRepeat) return { ok: true, id: isRepeat.id }
+      if (first) return { ok: true, id: first.id }
       const { id } = db(orderComplaints).insert({
         accountId: caller.id,
         order_id: order.id,
         orderNo: order.order_no,
-        type,
-        content,
-        contactPhone: textOf(body.contactPhone).slice(0, 30),
-        images: picturesOf(db, caller, body.images, 3),
+        ...said,
         status: 'submitted',
         caregiverName: order.caregiver?.name,
         amount: order.total_amount ?? 0,

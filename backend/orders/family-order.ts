@@ -2,8 +2,7 @@ import { catalogItems } from '../catalog/items'
 import { own } from '../core/answer'
 import type { Account } from '../core/auth'
 import type { Db } from '../core/store'
-import { payments } from '../payments/payment-record'
-import { confirmPayment } from '../payments/payments'
+import { receiveLatePayments } from '../payments/payments'
 import { moveOrder } from './order-moves'
 import { type OrderRecord, serviceOrders } from './order-record'
 
@@ -22,9 +21,7 @@ export function familyOrder({ db, now, caller, params }: Asked): OrderRecord {
 
 /** What has happened to orders by itself: late payments came in, activities began and ended. */
 export function catchUp(db: Db, now: number) {
-  for (const { id, arrives_at = now } of db(payments).list({ status: 'delayed' })) {
-    if (arrives_at <= now) confirmPayment(db, id, arrives_at)
-  }
+  receiveLatePayments(db, now)
   for (const order of db(serviceOrders).list({ order_type: 'activity' })) {
     const { status, scheduled_date, scheduled_time, items_snapshot } = order
     if (status !== 'booked' && status !== 'in_service') continue

@@ -113,6 +113,13 @@ test('a service from the payment to the signature, as its family sees it', async
   expect((await ask('GET', '/api/v1/family/notifications')).body[0].read).toBe(true)
 })
 
+test('an order that was given back once and taken again is not given back during the service', () => {
+  const { play } = createOrderWorld()
+  const id = WAITING_FOR_VISIT
+  play(id, 'giveBack', 'giveBack', 'accept', 'arrive', 'start')
+  expect(() => play(id, 'giveBack')).toThrow('订单状态已更新')
+})
+
 test('one review for an order; the same again is no second one', async () => {
   const { ask, play } = createOrderWorld()
   const id = WAITING_FOR_VISIT
@@ -155,4 +162,8 @@ test('staff refuse a cancellation with their reason, and the next one can be gra
     status: 'in_service',
     cancel_request: { status: 'rejected' },
   })
+  // That it was asked before does not make it granted now.
+  const again = { reason: 'elder_ill', remark: '老人住院了，暂时不需要上门' }
+  const path = `/api/v1/orders/${id}/cancel-request`
+  expect((await ask('POST', path, { body: again })).status).toBe(409)
 })

@@ -21,6 +21,8 @@ interface Rule {
   when?: (order: OrderRecord, by: number) => boolean
   /** Moves that are as if they had never been made. */
   undoes?: readonly string[]
+  /** Each time asks for something new: an earlier one does not stand for it. */
+  isNew?: true
 }
 
 /** Paid for and not begun. */
@@ -41,6 +43,7 @@ const MOVES = {
     to: 'pending_visit',
     event: 'accepted',
     when: ({ caregiver_id }, by) => caregiver_id === undefined || caregiver_id === by,
+    undoes: ['giveBack', 'takeBack'],
   },
   arrive: { from: ['pending_visit'], to: 'pending_service', event: 'arrived', when: isAssigned },
   tellOfRecording: { from: ['pending_service'], when: isAssigned },
@@ -72,8 +75,8 @@ const MOVES = {
   beginActivity: { from: ['booked'], to: 'in_service', event: 'activity_started' },
   endActivity: { from: ['in_service'], to: 'completed', event: 'completed' },
 
-  reschedule: { from: AHEAD },
-  askToCancel: { from: AHEAD },
+  reschedule: { from: AHEAD, isNew: true },
+  askToCancel: { from: AHEAD, isNew: true },
   approveCancel: { from: AHEAD, to: 'cancelled' },
   askForRefund: { from: ['in_service'], to: 'refunding' },
   denyRefund: { from: ['refunding'], to: 'in_service', undoes: ['askForRefund'] },
@@ -110,9 +113,9 @@ export function moveOrder(
   { now, by = PLATFORM, changes }: Step,
 ): OrderRecord | undefined {
   const order = db(serviceOrders).get(id)!
-  const { from, to = order.status, event, when, undoes = [] }: Rule = MOVES[move]
+  const { from, to = order.status, event, when, undoes = [], isNew }: Rule = MOVES[move]
   if (!from.includes(order.status) || (when && !when(order, by))) {
-    if (order.made?.[move] === by) return undefined
+    if (order.made?.[move] === by && !isNew) return undefined
     throw new Refusal(409, 'ORDER_STATUS_CHANGED', '订单状态已更新，请刷新后再操作')
   }
   const before = Object.entries(order.made ?? {}).filter(([made]) => !undoes.includes(made))

@@ -12,7 +12,7 @@ export const refundRequests: Area = {
     api.post('/api/v1/orders/:id/refund-request', 'family', (call) => {
       const { db, caller, now, body } = call
       const order = familyOrder(call)
-      const reason = textField(body, 'reason').trim().slice(0, 500)
+      const reason = textField(body, 'reason').trim()
       const moved = moveOrder(db, order, 'askForRefund', { now, by: caller.id })
       if (moved) fileRefund(db, moved, { reason, now })
       return { ok: true }

@@ -18,7 +18,7 @@ export const rescheduling: Area = {
         tools_snapshot: toolsOf(order, body.tools),
         elder_condition:
           typeof body.elderCondition === 'string' && body.elderCondition.trim()
-            ? body.elderCondition.trim().slice(0, 500)
+            ? body.elderCondition.trim()
             : order.elder_condition,
       }
       moveOrder(db, order, 'reschedule', { now, by: caller.id, changes })

@@ -101,6 +101,22 @@ test('a place is booked, given back with its money, or gone for who pays too lat
   expect(await read(late.id)).toMatchObject({ status: 'refunded', refund: { amount: 19.9 } })
 })
 
+test('a place that was paid for in time stays, though nobody has looked since', async () => {
+  const { wait, read, create, press, signUp } = createPayWorld()
+  const { id } = await signUp(2)
+  await press((await create(id)).body.payUrl, 'delayed')
+  wait(31 * 60)
+  expect((await signUp(2)).code).toBe('SESSION_FULL')
+  expect((await read(id)).status).toBe('booked')
+})
+
+test('nobody pays for a visit whose day is over', async () => {
+  const { wait, create, paymentsOf } = createPayWorld()
+  wait(2 * 86_400)
+  expect((await create(UNPAID)).body.code).toBe('DATE_PASSED')
+  expect(paymentsOf(UNPAID)).toEqual([])
+})
+
 test('an activity begins and ends by itself', async () => {
   const { backend, play, read, signUp } = createPayWorld()
   const { id, scheduled_date, scheduled_time } = await signUp(1)

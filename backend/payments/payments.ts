@@ -25,6 +25,7 @@ export const payment: Area = {
 
     for (const channel of CHANNELS) {
       api.post(`/api/v1/pay/${channel}/create`, 'family', ({ db, caller, now, body, request }) => {
+        receiveLatePayments(db, now)
         const found = db(serviceOrders).get(Number(body.orderId))
         const order = own(found, ({ accountId }) => accountId === caller.id)
         if (!isOpen(db, channel)) {
@@ -54,13 +55,18 @@ function isOpen(db: Db, channel: PayChannel): boolean {
   return !isProduction() && channels?.[channel] === true
 }
 
-/** The order's open payment, from now on through this channel, or a new one. */
+/** The order's open payment, from now on through this channel and at today's price, or a new one. */
 export function openPayment(db: Db, order: OrderRecord, channel: PayChannel, now: number): Payment {
   if (order.status !== 'pending_payment') {
     const isOff = ['cancelled', 'refunding', 'refunded'].includes(order.status)
     throw isOff
       ? new Refusal(409, 'ORDER_CANCELLED', '订单已取消，无需支付')
       : new Refusal(409, 'ORDER_PAID', '订单已支付，请勿重复支付')
+  }
+  // Help that was wanted at once, just before midnight, can still be paid for.
+  const today = localTime(now - 3_600_000).slice(0, 10)
+  if (order.address_snapshot && order.scheduled_date && order.scheduled_date < today) {
+    throw new Refusal(409, 'DATE_PASSED', '预约日期已过，请取消订单后重新预约')
   }
   if (!hasSeats(db, order, now)) {
     throw new Refusal(409, 'SESSION_FULL', '名额保留已超时且场次已满，请重新报名其他场次')
@@ -69,13 +75,14 @@ export function openPayment(db: Db, order: OrderRecord, channel: PayChannel, now
     ({ order_id, status }) => order_id === order.id && (status === 'open' || status === 'delayed'),
   )
   if (open?.status === 'delayed') return open
-  if (open) return db(payments).update(open.id, { channel })
+  const amount = order.prepaid_amount ?? order.total_amount ?? 0
+  if (open) return db(payments).update(open.id, { channel, amount })
   const created_at = localTime(now)
   const { id } = db(payments).insert({
     order_id: order.id,
     pay_no: '',
     channel,
-    amount: order.prepaid_amount ?? order.total_amount ?? 0,
+    amount,
     status: 'open',
     created_at,
   })
@@ -105,6 +112,13 @@ export function confirmPayment(db: Db, paymentId: number, now: number) {
   }
   if (isWaiting) moveOrder(db, order, 'cancel', { now })
   payBack(db, order, { amount, reason: '订单已取消，款项原路退回', now })
+}
+
+/** Those that the channel has held back until now. */
+export function receiveLatePayments(db: Db, now: number) {
+  for (const { id, arrives_at = now } of db(payments).list({ status: 'delayed' })) {
+    if (arrives_at <= now) confirmPayment(db, id, arrives_at)
+  }
 }
 
 /** Who pays for an activity late may find its places taken. */

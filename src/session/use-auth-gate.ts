@@ -11,14 +11,9 @@ export function useAuthGate(role: AppRole = 'family') {
   const { token } = useAuth()
   const router = useSafeRouter()
 
-  async function ensureLogin(action: string) {
+  async function ensureLogin(action: string, reason = '登录后可预约服务、下单、购买、接单') {
     if (token) return true
-    const agreed = await confirmAsync(
-      `登录后即可${action}`,
-      '登录后可预约服务、下单、购买、接单',
-      '去登录',
-      '再看看',
-    )
+    const agreed = await confirmAsync(`登录后即可${action}`, reason, '去登录', '再看看')
     if (agreed) router.push(loginPageOf(role))
     return false
   }

@@ -1,4 +1,7 @@
+import { within } from '../location/within'
 import type { Sound } from './sound-status'
+
+const PATIENCE_MS = 15_000
 
 let allowed: HTMLAudioElement | undefined
 
@@ -30,7 +33,11 @@ export async function openSound(url: string): Promise<Sound> {
         element.addEventListener(event, () => listener(getStatus()))
       }
     },
-    start: () => element.play(),
+    async start() {
+      // On a dead line browsers wait for minutes.
+      const outcome = await within(PATIENCE_MS, element.play())
+      if (outcome === 'timeout') throw new Error('The sound does not come')
+    },
     pause: () => element.pause(),
     release() {
       element.removeAttribute('src')

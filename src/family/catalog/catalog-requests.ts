@@ -18,8 +18,7 @@ interface ItemsAnswer {
 export const catalogItems = (place: ServicePlace) => ({
   queryKey: ['catalog', 'items', place.cityId, place.regionId],
   queryFn: async () => {
-    const answer = await api<ItemsAnswer>(`/api/v1/catalog/items${placeQuery(place)}`)
-    refuseNonAnswer(answer)
+    const answer = checked(await api<ItemsAnswer>(`/api/v1/catalog/items${placeQuery(place)}`))
     return { list: answer.list ?? [], isNotOpen: answer.cityStatus === 'not_open' }
   },
 })
@@ -57,6 +56,7 @@ export const medicalSwitch = {
 }
 
 /** The page of a public network's login, for instance, is no empty catalogue. */
-function refuseNonAnswer(answer: object | null): asserts answer is object {
-  if (!answer || 'error' in answer) throw new Error('The answer is not a catalogue')
+export function checked<Answer extends object>(answer: Answer | null): Answer {
+  if (!answer || 'error' in answer) throw new Error('Not the expected answer')
+  return answer
 }

@@ -3,7 +3,7 @@ import { showAlert } from '@/core/dialogs/dialog-bus'
 import type { useCurrentCity } from '@/device/city/current-city'
 import type { ServiceCity } from '@/device/city/service-city'
 import { fetchCurrentCity, getCurrentPositionEx } from '@/device/location/location-api'
-import { useAuth } from '@/session/auth-context'
+import { useAuthGate } from '@/session/use-auth-gate'
 import { useHomeLinks } from './use-home-links'
 
 const NO_FIX = {
@@ -14,7 +14,7 @@ const NO_FIX = {
 
 /** What the family can do about the city that the home is shown for. */
 export function useCityChoice(current: ReturnType<typeof useCurrentCity>, service: ServiceCity) {
-  const { token } = useAuth()
+  const { ensureLogin } = useAuthGate('family')
   const { router, guardAction } = useHomeLinks()
   const [isChoosing, setChoosing] = useState(false)
   const [isRelocating, setRelocating] = useState(false)
@@ -39,7 +39,7 @@ export function useCityChoice(current: ReturnType<typeof useCurrentCity>, servic
   }
 
   async function handleUseMapLocate() {
-    if (!token) return guardAction(() => {}, '登录后可使用定位服务、预约服务、下单')
+    if (!(await ensureLogin('继续', '登录后可使用定位服务、预约服务、下单'))) return
     setMapLocating(true)
     await locateOnMap().catch(() => {})
     setMapLocating(false)

@@ -1,8 +1,7 @@
-import { Alert, confirmAsync } from '@/core/dialogs/dialog-bus'
+import { Alert } from '@/core/dialogs/dialog-bus'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { openExternal } from '@/core/shell/open-external'
-import { useAuth } from '@/session/auth-context'
-import { loginPageOf } from '@/session/use-auth-gate'
+import { useAuthGate } from '@/session/use-auth-gate'
 import type { Destination } from './home-links'
 
 const LOGIN_FOR = '登录后可预约服务、下单、领券、查看订单'
@@ -10,14 +9,11 @@ const LOGIN_FOR = '登录后可预约服务、下单、领券、查看订单'
 /** How the home leads on. */
 export function useHomeLinks() {
   const router = useSafeRouter()
-  const { token } = useAuth()
+  const { ensureLogin } = useAuthGate('family')
 
   /** A guest is asked to log in instead. */
   async function guardAction(action: () => void, reason = LOGIN_FOR) {
-    if (token) return action()
-    if (await confirmAsync('登录后即可继续', reason, '去登录', '再看看')) {
-      router.push(loginPageOf('family'))
-    }
+    if (await ensureLogin('继续', reason)) action()
   }
 
   function follow(to?: Destination) {

@@ -1,4 +1,5 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useState } from 'react'
+import { useTurns } from '@/device/places/use-turns'
 import { fetchResults, fetchSuggestions } from './search-requests'
 import type { SearchAnswer } from './search-result'
 
@@ -11,18 +12,18 @@ export function useSearch(cityId: number | null) {
   const [keyword, setKeyword] = useState('')
   const [answer, setAnswer] = useState<SearchAnswer | null>(null)
   const suggestions = useSuggestions(cityId)
-  const newest = useRef(0)
+  const { begin } = useTurns()
 
   async function search(wanted = text) {
     const next = wanted.trim().slice(0, KEYWORD_LENGTH)
     if (!next) return
-    const turn = ++newest.current
+    const isNewest = begin()
     setText(next)
     setKeyword(next)
     setAnswer(null)
     suggestions.follow('')
     const found = await fetchResults(next, cityId).catch(() => ({ groups: [] }))
-    if (turn === newest.current) setAnswer(found)
+    if (isNewest()) setAnswer(found)
   }
 
   function type(typed: string) {

@@ -9,8 +9,8 @@ import { Screen } from '@/core/ui/screen'
 import { EmptyView } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
 import { useServiceCity } from '@/device/city/service-city'
+import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
-import { AccountHeader } from '../account-header'
 import { AddressCard } from './address-card'
 import { AddressEditor } from './address-editor'
 import type { AddressPrefill } from './address-form'
@@ -50,7 +50,7 @@ function Addresses() {
 
   return (
     <>
-      <AccountHeader title="服务地址" action={{ label: '+ 添加', onPress: () => setOpened({}) }} />
+      <PageHeader title="服务地址" action={{ label: '+ 添加', onPress: () => setOpened({}) }} />
       <ScrollView contentContainerClassName="gap-3 px-4 pt-2 pb-8">
         <Text className="rounded-xl bg-brand-soft px-4 py-3 text-caption text-brand">
           地址需绑定服务片区，用于匹配附近可上门的护理员

@@ -6,8 +6,8 @@ import { Button } from '@/core/ui/button'
 import { Screen } from '@/core/ui/screen'
 import { EmptyView } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
+import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
-import { AccountHeader } from '../account-header'
 import { ElderCard } from './elder-card'
 import { ElderEditor } from './elder-editor'
 import type { ElderRecord } from './elder-record'
@@ -25,7 +25,7 @@ export function FamilyEldersScreen() {
   if (!ready) return <Screen />
   return (
     <Screen>
-      <AccountHeader title="老人健康档案" action={{ label: '+ 建档', onPress: openAdd }} />
+      <PageHeader title="老人健康档案" action={{ label: '+ 建档', onPress: openAdd }} />
       <ScrollView contentContainerClassName="gap-3 px-4 pt-2 pb-8">
         <Text className="rounded-xl bg-brand-soft px-4 py-3 text-caption text-brand">
           档案全国通用，下单后随订单同步给上门护理员与平台；先填必填项即可建档，其余可稍后补充

@@ -1,7 +1,8 @@
 import { api } from '@/core/api/api'
 import { safeArray } from '@/core/format/safe'
 import type { CatalogItem } from '@/family/catalog/catalog-item'
-import type { ServiceOrder } from '@/family/orders/service-order'
+import { checked } from '@/family/catalog/catalog-requests'
+import { placeOrder } from '../place-order'
 
 /** One date of an activity. */
 export interface ActivitySession {
@@ -30,8 +31,7 @@ export const activitySessions = (itemId: number, cityId: number | null) => ({
   queryFn: async () => {
     const city = cityId === null ? '' : `&cityId=${cityId}`
     const path = `/api/v1/catalog/activities/sessions?itemId=${itemId}${city}`
-    const answer = await api<SessionsAnswer | null>(path)
-    if (!answer || 'error' in answer) throw new Error('The answer holds no sessions')
+    const answer = checked(await api<SessionsAnswer>(path))
     return { sessions: safeArray(answer.sessions), item: answer.item ?? undefined }
   },
 })
@@ -46,10 +46,5 @@ export interface ActivityOrderRequest {
   agreedTravel?: true
 }
 
-/** Sent once: the family decides whether to try again. */
-export async function placeActivityOrder(body: ActivityOrderRequest): Promise<ServiceOrder> {
-  const path = '/api/v1/orders/activity'
-  const order = await api<ServiceOrder>(path, { method: 'POST', body, noRetry: true })
-  if (!(Number(order?.id) > 0)) throw new Error('The answer is no order')
-  return order
-}
+export const placeActivityOrder = (body: ActivityOrderRequest) =>
+  placeOrder('/api/v1/orders/activity', body)

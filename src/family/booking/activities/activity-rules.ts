@@ -16,10 +16,6 @@ export const introductionOf = (name = '') =>
 export const durationText = (minutes: number) =>
   minutes >= 240 ? `${Math.round(minutes / 60)}小时` : `${minutes}分钟`
 
-/** Whole yuan without decimals. */
-export const priceText = (price: number) =>
-  Number.isInteger(price) ? String(price) : price.toFixed(2)
-
 export const feeOf = (price: number, participants: number) =>
   Math.round(price * participants * 100) / 100
 

@@ -4,7 +4,7 @@ import { catalogItems } from '@backend/catalog/items'
 import { renderApp } from '@test/render-app'
 import { fireEvent, screen, waitFor } from '@testing-library/react-native'
 import type { ActivitySession } from './activity-requests'
-import { durationText, mostParticipants, priceText, sessionBadge } from './activity-rules'
+import { durationText, mostParticipants, sessionBadge } from './activity-rules'
 
 const login = { role: 'family', phone: '13800000001' } as const
 const press = (text: string | RegExp) => fireEvent.press(screen.getByText(text))
@@ -38,9 +38,8 @@ test.each<[Partial<ActivitySession>, string, number]>([
   expect([sessionBadge(whole), mostParticipants(whole)]).toEqual([badge, most])
 })
 
-test('lengths and prices read as people say them', () => {
+test('lengths read as people say them', () => {
   expect([90, 240, 270].map(durationText)).toEqual(['90分钟', '4小时', '5小时'])
-  expect([30, 19.9].map(priceText)).toEqual(['30', '19.90'])
 })
 
 test('a guest sees the sessions and is asked to log in', async () => {

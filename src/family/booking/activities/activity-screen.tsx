@@ -9,9 +9,10 @@ import { RefreshControl } from '@/core/ui/refresh-control'
 import { Screen } from '@/core/ui/screen'
 import { EmptyView, SkeletonCards } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
-import { BookingHeader } from '../booking-header'
+import { fmtPrice } from '@/family/catalog/category/service-row-text'
+import { PageHeader } from '@/session/page-header'
 import { Section } from '../checkout/section'
-import { durationText, introductionOf, priceText } from './activity-rules'
+import { durationText, introductionOf } from './activity-rules'
 import { SessionChoice } from './session-choice'
 import { SignUpForm } from './sign-up-form'
 import { type SignUp, useSignUp } from './use-sign-up'
@@ -32,18 +33,18 @@ export function FamilyActivityScreen() {
 
   return (
     <Screen>
-      <BookingHeader
+      <PageHeader
         title={item?.name ?? '活动详情'}
         note="社区文娱 · 按场次报名 · 名额有限"
         backTestID="family-activity-back"
       >
         {price ? (
           <Text className="text-lead font-bold text-brand">
-            ¥{priceText(price)}
+            ¥{fmtPrice(price)}
             <Text className="text-caption text-muted">/人</Text>
           </Text>
         ) : null}
-      </BookingHeader>
+      </PageHeader>
       <ScrollView
         ref={page}
         contentContainerClassName="gap-4 px-4 pt-1 pb-8"

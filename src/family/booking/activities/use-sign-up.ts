@@ -5,6 +5,7 @@ import { Alert } from '@/core/dialogs/dialog-bus'
 import { reloadShown } from '@/core/query/query-client'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
+import { useSending } from '@/core/use-sending'
 import { useRegion } from '@/device/city/service-city'
 import { familyElders } from '@/family/account/elders/elder-requests'
 import type { CatalogItem } from '@/family/catalog/catalog-item'
@@ -44,7 +45,7 @@ export function useSignUp(itemId: number) {
   const elders = useScreenQuery({ ...familyElders, enabled: isLoggedIn })
 
   const [chosen, setForm] = useState(START)
-  const [isSubmitting, setIsSubmitting] = useState(false)
+  const { isSending, send } = useSending()
   const change = (changes: Partial<typeof START>) => setForm((last) => ({ ...last, ...changes }))
   const form = { ...chosen, elderId: chosen.elderId ?? elders.data?.[0]?.id }
 
@@ -59,8 +60,9 @@ export function useSignUp(itemId: number) {
   }
 
   async function signUp() {
-    if (isSubmitting || !session || !(await guardTrade('报名活动'))) return
-    if (form.elderId === undefined) {
+    if (!session || !(await guardTrade('报名活动'))) return
+    const { elderId } = form
+    if (elderId === undefined) {
       const text = '报名须选择参与的老人档案，可先在「我的-老人档案」中添加'
       return Alert.alert('请选择老人', text)
     }
@@ -68,13 +70,15 @@ export function useSignUp(itemId: number) {
     if (needsTravelAgreement && !form.agreedTravel) {
       return Alert.alert('请签署出行协议', '近郊出游活动须勾选《出行须知与安全协议》')
     }
+    await send(() => placeIt(elderId, session.id))
+  }
 
-    setIsSubmitting(true)
+  async function placeIt(elderId: number, sessionId: number) {
     try {
       const order = await placeActivityOrder({
-        elderId: form.elderId,
+        elderId,
         itemId,
-        sessionId: session.id,
+        sessionId,
         participantCount: form.participants,
         agreedAgreement: true,
         ...(needsTravelAgreement && { agreedTravel: true }),
@@ -84,8 +88,6 @@ export function useSignUp(itemId: number) {
       const isRefusal = error instanceof ApiError
       Alert.alert('报名失败', isRefusal ? error.message : '网络异常，请稍后重试')
       void reloadShown()
-    } finally {
-      setIsSubmitting(false)
     }
   }
 
@@ -103,7 +105,7 @@ export function useSignUp(itemId: number) {
     pick,
     most: session ? mostParticipants(session) : 1,
     fee: feeOf(Number(item?.price) || 0, form.participants),
-    isSubmitting,
+    isSubmitting: isSending,
     signUp,
   }
 }

@@ -25,6 +25,8 @@ export function AgreementSheet({ kind, agreements, onAgree, onClose }: Props) {
           <Hint>协议版本号将随订单快照存档{filing}</Hint>
           <Button
             label="我已阅读并同意"
+            // Nobody can have read a text that has not come.
+            disabled={!content}
             onPress={() => {
               onAgree()
               onClose()

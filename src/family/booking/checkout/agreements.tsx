@@ -1,40 +1,59 @@
+import { useState } from 'react'
 import { View } from 'react-native'
 import { versionLabel } from '@/core/format/format'
 import { Checkbox } from '@/core/ui/checkbox'
 import { Text } from '@/core/ui/text'
-import { type AgreementKind, agreementOf } from './booking-agreements'
-import type { Booking } from './use-booking'
+import { AgreementSheet } from './agreement-sheet'
+import { type AgreementKind, agreementOf, type BookingAgreements } from './booking-agreements'
 
-type Props = { booking: Booking; onOpen: (kind: AgreementKind) => void }
+const FIELDS = { service: 'agreedAgreement', medical: 'agreedMedical' } as const
+
+type Accepted = Record<(typeof FIELDS)[AgreementKind], boolean>
+
+type Props = {
+  order: {
+    form: Accepted
+    change: (changes: Partial<Accepted>) => void
+    agreements?: BookingAgreements
+  }
+  isMedical: boolean
+  /** Why the consent to medical care is asked for. */
+  medicalNote?: string
+}
 
 /** What has to be accepted before an order. */
-export function Agreements({ booking: { form, change, needs, agreements }, onOpen }: Props) {
-  const nameOf = (kind: AgreementKind) => {
+export function Agreements({ order, isMedical, medicalNote }: Props) {
+  const { form, change, agreements } = order
+  const [open, setOpen] = useState<AgreementKind | null>(null)
+
+  const row = (kind: AgreementKind, note?: string) => {
     const { title, version } = agreementOf(kind, agreements)
-    return `《${title} ${versionLabel(version)}》`
+    const name = `《${title} ${versionLabel(version)}》`
+    return (
+      <Checkbox
+        checked={form[FIELDS[kind]]}
+        onChange={(agreed) => change({ [FIELDS[kind]]: agreed })}
+        label={`已阅读并同意${name}`}
+      >
+        已阅读并同意
+        <Text role="link" className="font-semibold text-brand" onPress={() => setOpen(kind)}>
+          {name}
+        </Text>
+        {note}
+      </Checkbox>
+    )
   }
-  const link = (kind: AgreementKind) => (
-    <Text role="link" className="font-semibold text-brand" onPress={() => onOpen(kind)}>
-      {nameOf(kind)}
-    </Text>
-  )
   return (
     <View>
-      <Checkbox
-        checked={form.agreedAgreement}
-        onChange={(agreedAgreement) => change({ agreedAgreement })}
-        label={`已阅读并同意${nameOf('service')}`}
-      >
-        已阅读并同意{link('service')}（含服务风险告知与免责条款）
-      </Checkbox>
-      {needs.isMedical ? (
-        <Checkbox
-          checked={form.agreedMedical}
-          onChange={(agreedMedical) => change({ agreedMedical })}
-          label={`已阅读并同意${nameOf('medical')}`}
-        >
-          已阅读并同意{link('medical')}
-        </Checkbox>
+      {row('service', '（含服务风险告知与免责条款）')}
+      {isMedical ? row('medical', medicalNote) : null}
+      {open ? (
+        <AgreementSheet
+          kind={open}
+          agreements={agreements}
+          onAgree={() => change({ [FIELDS[open]]: true })}
+          onClose={() => setOpen(null)}
+        />
       ) : null}
     </View>
   )

@@ -1,8 +1,13 @@
 import type { CatalogItem } from '@/family/catalog/catalog-item'
 import type { CatalogQuote } from '@/family/catalog/catalog-quote'
 
-/** In yuan. The platform's trade rules may set another. */
-export const DEFAULT_MIN_ORDER_AMOUNT = 50
+const DEFAULT_MIN_ORDER_AMOUNT = 50
+
+/** The least that an order may cost, in yuan: the platform's trade rules may set it. */
+export function minimumOf(rules: { minOrderAmount?: number } | undefined) {
+  const minimum = Number(rules?.minOrderAmount)
+  return minimum > 0 ? minimum : DEFAULT_MIN_ORDER_AMOUNT
+}
 
 /** Good until the server has priced the booking. */
 export const estimateOf = (selected: readonly CatalogItem[], elderCount: number) =>

@@ -1,4 +1,5 @@
 import { api } from '@/core/api/api'
+import { checked } from '@/family/catalog/catalog-requests'
 
 /** What families accept with an order. */
 export interface BookingAgreements {
@@ -16,11 +17,7 @@ export interface BookingAgreements {
 
 export const bookingAgreements = {
   queryKey: ['catalog', 'agreements'],
-  queryFn: async () => {
-    const answer = await api<BookingAgreements | null>('/api/v1/catalog/agreements')
-    if (!answer || 'error' in answer) throw new Error('The answer holds no agreements')
-    return answer
-  },
+  queryFn: async () => checked(await api<BookingAgreements>('/api/v1/catalog/agreements')),
 }
 
 export type AgreementKind = 'service' | 'medical'

@@ -1,16 +1,11 @@
 import { api } from '@/core/api/api'
 import type { CatalogQuote, QuoteRequest } from '@/family/catalog/catalog-quote'
-import type { ServiceOrder } from '@/family/orders/service-order'
+import { checked } from '@/family/catalog/catalog-requests'
+import { placeOrder } from '../place-order'
 import type { ServiceOrderRequest } from './order-request'
 import type { TravelFees } from './travel-mode'
 
 export type CatalogCategory = { id: number; name: string }
-
-/** Something else than JSON, such as a public network's login page, is no answer. */
-function checked<Answer extends object>(answer: Answer | null): Answer {
-  if (!answer || 'error' in answer) throw new Error('Not the expected answer')
-  return answer
-}
 
 export const catalogCategories = {
   queryKey: ['catalog', 'categories'],
@@ -50,9 +45,4 @@ export async function fetchQuote(body: QuoteRequest): Promise<CatalogQuote> {
   return quote
 }
 
-/** Sent once: the family decides whether to try again. */
-export async function placeCareOrder(body: ServiceOrderRequest): Promise<ServiceOrder> {
-  const order = await api<ServiceOrder>('/api/v1/orders', { method: 'POST', body, noRetry: true })
-  if (!(Number(order?.id) > 0)) throw new Error('The answer is no order')
-  return order
-}
+export const placeCareOrder = (body: ServiceOrderRequest) => placeOrder('/api/v1/orders', body)

@@ -3,11 +3,9 @@ import { ScrollView } from 'react-native'
 import { Card } from '@/core/ui/card'
 import { Screen } from '@/core/ui/screen'
 import { Text } from '@/core/ui/text'
-import { BookingHeader } from '../booking-header'
+import { PageHeader } from '@/session/page-header'
 import { AddressSection } from './address-section'
-import { AgreementSheet } from './agreement-sheet'
 import { Agreements } from './agreements'
-import type { AgreementKind } from './booking-agreements'
 import { CostCard } from './cost-card'
 import { CountSection } from './count-section'
 import { ElderSection } from './elder-section'
@@ -27,7 +25,6 @@ export function FamilyBookingScreen() {
   const booking = useBooking()
   const page = useRef<ScrollView>(null)
   const [specItemId, setSpecItemId] = useState<number | null>(null)
-  const [agreement, setAgreement] = useState<AgreementKind | null>(null)
   const { isSubmitting, handleSubmit } = useSubmit(booking, {
     openSpecs: setSpecItemId,
     showAgreements: () => page.current?.scrollToEnd(),
@@ -35,7 +32,7 @@ export function FamilyBookingScreen() {
 
   return (
     <Screen safeAreaEdges={['top', 'left', 'right']}>
-      <BookingHeader title="预约上门服务" />
+      <PageHeader title="预约上门服务" />
       <ScrollView ref={page} contentContainerClassName="gap-4 px-4 pt-1 pb-8">
         <ServicePicker booking={booking} />
         <HospitalCard booking={booking} />
@@ -55,24 +52,12 @@ export function FamilyBookingScreen() {
         <ServiceDetails items={booking.picker.selected} />
         <MedicalCard booking={booking} />
         <CostCard booking={booking} />
-        <Agreements booking={booking} onOpen={setAgreement} />
+        <Agreements order={booking} isMedical={booking.needs.isMedical} />
       </ScrollView>
       <SubmitBar booking={booking} isSubmitting={isSubmitting} onSubmit={handleSubmit} />
       {specItemId === null ? null : (
         <SpecSheet booking={booking} itemId={specItemId} onClose={() => setSpecItemId(null)} />
       )}
-      {agreement ? (
-        <AgreementSheet
-          kind={agreement}
-          agreements={booking.agreements}
-          onAgree={() =>
-            booking.change(
-              agreement === 'service' ? { agreedAgreement: true } : { agreedMedical: true },
-            )
-          }
-          onClose={() => setAgreement(null)}
-        />
-      ) : null}
     </Screen>
   )
 }

@@ -6,7 +6,7 @@ import { familyAddresses } from '@/family/account/addresses/address-requests'
 import { familyElders } from '@/family/account/elders/elder-requests'
 import { catalogItems, medicalSwitch } from '@/family/catalog/catalog-requests'
 import { useAuth } from '@/session/auth-context'
-import { DEFAULT_MIN_ORDER_AMOUNT, estimateOf, isUnderMinimum } from './amounts'
+import { estimateOf, isUnderMinimum, minimumOf } from './amounts'
 import { bookingAgreements } from './booking-agreements'
 import { type BookingForm, settled, startForm } from './booking-form'
 import { catalogCategories, tradeRules, travelFees, travelSwitch } from './booking-requests'
@@ -71,11 +71,10 @@ export function useBooking() {
   const picker = pickerOf(items, form.itemIds)
   const { selected } = picker
   const estimate = estimateOf(selected, form.elderIds.length)
-  const ruledMinimum = Number(rules?.minOrderAmount)
   const order = {
     quote,
     estimate,
-    minimum: ruledMinimum > 0 ? ruledMinimum : DEFAULT_MIN_ORDER_AMOUNT,
+    minimum: minimumOf(rules),
     itemIds: form.itemIds,
     isCatalogLoaded: catalog !== undefined,
   }

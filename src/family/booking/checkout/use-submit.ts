@@ -1,11 +1,9 @@
-import { useState } from 'react'
-import { ApiError } from '@/core/api/api'
 import { Alert } from '@/core/dialogs/dialog-bus'
 import { fmtMoney } from '@/core/format/format'
-import { reloadShown } from '@/core/query/query-client'
 import { useSafeRouter } from '@/core/router/safe-router'
+import { useSending } from '@/core/use-sending'
 import { useAuthGate } from '@/session/use-auth-gate'
-import type { Problem } from '../problem'
+import { explainFailure, explainProblem } from '../place-order'
 import { placeCareOrder } from './booking-requests'
 import { orderBodyOf } from './order-body'
 import { firstProblem } from './submit-checks'
@@ -28,32 +26,26 @@ interface Guide {
 export function useSubmit(booking: Booking, { openSpecs, showAgreements }: Guide) {
   const router = useSafeRouter()
   const { guardTrade } = useAuthGate('family')
-  const [isSubmitting, setIsSubmitting] = useState(false)
-
-  function explain({ title, message, remedy, itemId, isAgreement }: Problem) {
-    if (remedy) {
-      return Alert.alert(title, message, [
-        { text: remedy.text, onPress: () => router.push(remedy.path) },
-        { text: '取消', style: 'cancel' },
-      ])
-    }
-    const onPress = () => {
-      if (itemId !== undefined) openSpecs(itemId)
-      if (isAgreement) showAgreements()
-    }
-    Alert.alert(title, message, [{ text: 'OK', onPress }])
-  }
+  const { isSending, send } = useSending()
 
   async function handleSubmit() {
-    if (isSubmitting || !(await guardTrade('预约服务'))) return
+    if (!(await guardTrade('预约服务'))) return
     const problem = firstProblem({
       ...booking,
       selected: booking.picker.selected,
       hasElderRecords: booking.elders.length > 0,
     })
-    if (problem) return explain(problem)
+    if (problem) {
+      const { itemId, isAgreement } = problem
+      return explainProblem(problem, router, () => {
+        if (itemId !== undefined) openSpecs(itemId)
+        if (isAgreement) showAgreements()
+      })
+    }
+    await send(placeIt)
+  }
 
-    setIsSubmitting(true)
+  async function placeIt() {
     try {
       const order = await placeCareOrder(orderBodyOf(booking))
       const total = `订单金额 ¥${fmtMoney(order.total_amount)}`
@@ -65,20 +57,9 @@ export function useSubmit(booking: Booking, { openSpecs, showAgreements }: Guide
         },
       ])
     } catch (error) {
-      if (!(error instanceof ApiError)) {
-        Alert.alert('下单失败', '网络异常，请重试')
-      } else if (error.data?.code === 'PRICE_CHANGED') {
-        Alert.alert('价格已更新', error.message)
-        booking.askAgain()
-        // The list prices beside it may have changed too.
-        void reloadShown()
-      } else {
-        Alert.alert('下单失败', error.message)
-      }
-    } finally {
-      setIsSubmitting(false)
+      explainFailure(error, booking.askAgain)
     }
   }
 
-  return { isSubmitting, handleSubmit }
+  return { isSubmitting: isSending, handleSubmit }
 }

@@ -10,9 +10,10 @@ import { Field } from '@/core/ui/field'
 import { Icon } from '@/core/ui/icon/icon'
 import { Screen } from '@/core/ui/screen'
 import { Text } from '@/core/ui/text'
+import { useSending } from '@/core/use-sending'
 import { useAuth } from '@/session/auth-context'
+import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
-import { BookingHeader } from '../booking-header'
 import { consultBusinessOf, consultTicket, fileTicket } from './consult-request'
 
 /** Asks customer service to put the family in touch with a partner. Nothing is paid here. */
@@ -22,7 +23,7 @@ export function FamilyConsultScreen() {
   if (!ready) return <Screen />
   return (
     <Screen>
-      <BookingHeader title="咨询预约" note="居间/咨询业务无支付，客服对接合作机构" />
+      <PageHeader title="咨询预约" note="居间/咨询业务无支付，客服对接合作机构" />
       <ScrollView contentContainerClassName="gap-4 px-4 pt-2 pb-8">
         {ticketId === null ? <ConsultForm onFiled={setTicketId} /> : <Filed id={ticketId} />}
       </ScrollView>
@@ -39,21 +40,20 @@ function ConsultForm({ onFiled }: { onFiled: (ticketId: number) => void }) {
     remark: '',
   })
   const [error, setError] = useState('')
-  const [isSubmitting, setIsSubmitting] = useState(false)
+  const { isSending, send } = useSending()
   const change = (changes: Partial<typeof form>) => setForm((last) => ({ ...last, ...changes }))
 
-  async function submit() {
+  function submit() {
     if (!form.name.trim()) return setError('请填写联系人姓名')
     if (!isMobile(form.phone.trim())) return setError('请填写正确的11位联系电话')
     setError('')
-    setIsSubmitting(true)
-    try {
-      onFiled(await fileTicket(consultTicket(business, form)))
-    } catch (failure) {
-      setError(failure instanceof ApiError ? failure.message : '提交失败，请稍后重试')
-    } finally {
-      setIsSubmitting(false)
-    }
+    void send(async () => {
+      try {
+        onFiled(await fileTicket(consultTicket(business, form)))
+      } catch (failure) {
+        setError(failure instanceof ApiError ? failure.message : '提交失败，请稍后重试')
+      }
+    })
   }
 
   return (
@@ -107,11 +107,7 @@ function ConsultForm({ onFiled }: { onFiled: (ticketId: number) => void }) {
         ) : null}
       </Card>
       <View className="gap-3">
-        <Button
-          label={isSubmitting ? '提交中…' : '提交咨询预约'}
-          busy={isSubmitting}
-          onPress={submit}
-        />
+        <Button label={isSending ? '提交中…' : '提交咨询预约'} busy={isSending} onPress={submit} />
         <Text className="text-center text-caption text-muted">
           提交即生成咨询工单，全程无支付环节；进度可在「服务订单-咨询工单」查看
         </Text>

@@ -1,6 +1,7 @@
 import { api } from '@/core/api/api'
+import { checked } from '@/family/catalog/catalog-requests'
 import type { ServicePackage } from '@/family/catalog/service-package'
-import type { ServiceOrder } from '@/family/orders/service-order'
+import { placeOrder } from '../place-order'
 
 interface PackagesAnswer {
   list?: ServicePackage[]
@@ -12,11 +13,10 @@ export const cityPackages = (cityId: number | null) => ({
   queryKey: ['catalog', 'packages', cityId],
   queryFn: async () => {
     const query = cityId === null ? '' : `?cityId=${cityId}`
-    const answer = await api<PackagesAnswer | ServicePackage[] | null>(
-      `/api/v1/catalog/packages${query}`,
+    const answer = checked(
+      await api<PackagesAnswer | ServicePackage[]>(`/api/v1/catalog/packages${query}`),
     )
     if (Array.isArray(answer)) return { list: answer, isNotOpen: false }
-    if (!answer || 'error' in answer) throw new Error('The answer is no list of packages')
     return { list: answer.list ?? [], isNotOpen: answer.cityStatus === 'not_open' }
   },
 })
@@ -36,10 +36,5 @@ export interface PackageOrderRequest {
   clientTotal: number
 }
 
-/** Sent once: the family decides whether to try again. */
-export async function placePackageOrder(body: PackageOrderRequest): Promise<ServiceOrder> {
-  const path = '/api/v1/orders/package'
-  const order = await api<ServiceOrder>(path, { method: 'POST', body, noRetry: true })
-  if (!(Number(order?.id) > 0)) throw new Error('The answer is no order')
-  return order
-}
+export const placePackageOrder = (body: PackageOrderRequest) =>
+  placeOrder('/api/v1/orders/package', body)

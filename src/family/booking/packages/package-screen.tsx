@@ -1,6 +1,5 @@
 import { useRef } from 'react'
 import { ScrollView, View } from 'react-native'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { leaveTo } from '@/auth/leave'
 import { apiErrorText } from '@/core/api/api'
 import { fmtMoney } from '@/core/format/format'
@@ -8,14 +7,14 @@ import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
 import { Field } from '@/core/ui/field'
-import { useKeyboardShown } from '@/core/ui/keyboard-shown'
 import { Screen } from '@/core/ui/screen'
 import { EmptyView, ErrorView, SkeletonCards } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
-import { BookingHeader } from '../booking-header'
+import { PageHeader } from '@/session/page-header'
+import { Agreements } from '../checkout/agreements'
 import { Section } from '../checkout/section'
+import { PriceBar } from '../price-bar'
 import { ModeChoice, PackageCard, PackageItems } from './package-about'
-import { PackageAgreements } from './package-agreements'
 import { PackageAddress, PackageElder } from './package-people'
 import { FirstVisit, VisitPlan } from './package-schedule'
 import { type PackageOrder, usePackageOrder } from './use-package-order'
@@ -28,7 +27,7 @@ export function FamilyPackageScreen() {
   const order = usePackageOrder(Number(id), () => page.current?.scrollToEnd())
   return (
     <Screen safeAreaEdges={['top', 'left', 'right']}>
-      <BookingHeader title="包月套餐" fallback="/family/packages" />
+      <PageHeader title="包月套餐" fallback="/family/packages" />
       <ScrollView ref={page} contentContainerClassName="gap-4 px-4 pt-1 pb-8">
         <Content order={order} />
       </ScrollView>
@@ -89,35 +88,24 @@ function Content({ order }: { order: PackageOrder }) {
           placeholder="请描述老人身体状况、慢病/用药/行动能力等，将随订单同步给上门护理员"
         />
       </Card>
-      <PackageAgreements order={order} isMedical={plan.isMedical} />
+      <Agreements order={order} isMedical={plan.isMedical} medicalNote="（套餐含医疗护理项目）" />
     </>
   )
 }
 
-/** The price and the one step on, always in sight. */
 function OrderBar({ order: { pack, plan, isSubmitting, handleSubmit } }: { order: PackageOrder }) {
-  const inset = useSafeAreaInsets().bottom
-  const bottom = useKeyboardShown() ? 0 : inset
+  const name = pack?.local_name || pack?.name || '加载中…'
   return (
-    <View
-      className="flex-row items-center gap-3 border-t border-line bg-surface px-4 pt-2.5"
-      style={{ paddingBottom: bottom + 10 }}
+    <PriceBar
+      text={`${name} · ${plan?.isMonthly ? `包月共${plan.visits}次` : '单次服务'}`}
+      price={plan ? `¥${fmtMoney(plan.total)}` : ' '}
     >
-      <View className="min-w-0 flex-1">
-        <Text numberOfLines={1} className="text-caption text-muted">
-          {pack?.local_name || pack?.name || '加载中…'} ·{' '}
-          {plan?.isMonthly ? `包月共${plan.visits}次` : '单次服务'}
-        </Text>
-        <Text aria-live="polite" className="text-title font-bold text-brand">
-          {plan ? `¥${fmtMoney(plan.total)}` : ' '}
-        </Text>
-      </View>
       <Button
         label={isSubmitting ? '提交中…' : '提交订单'}
         busy={isSubmitting}
         disabled={!plan || plan.isOffSale}
         onPress={handleSubmit}
       />
-    </View>
+    </PriceBar>
   )
 }

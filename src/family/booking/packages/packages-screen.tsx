@@ -14,8 +14,8 @@ import { Text } from '@/core/ui/text'
 import { useCityId } from '@/device/city/service-city'
 import type { ServicePackage } from '@/family/catalog/service-package'
 import { CityNotOpenNotice } from '@/family/home/tips/city-not-open-notice'
+import { PageHeader } from '@/session/page-header'
 import { useAuthGate } from '@/session/use-auth-gate'
-import { BookingHeader } from '../booking-header'
 import { PackageBadges } from './package-badges'
 import { cityPackages } from './package-requests'
 import { itemsText, minutesOf, priceTexts } from './package-texts'
@@ -34,14 +34,14 @@ export function FamilyPackagesScreen() {
 
   return (
     <Screen>
-      <BookingHeader title="优选组合套餐">
+      <PageHeader title="优选组合套餐">
         <IconButton
           icon="circle-question"
           label="套餐业务说明"
           tone="muted"
           onPress={() => setIsHelpOpen(true)}
         />
-      </BookingHeader>
+      </PageHeader>
       <ScrollView
         contentContainerClassName="gap-3 px-4 pt-1 pb-8"
         refreshControl={<RefreshControl {...pull} />}

@@ -1,23 +1,22 @@
 import { keepPreviousData } from '@tanstack/react-query'
-import { useState } from 'react'
-import { ApiError } from '@/core/api/api'
 import { Alert } from '@/core/dialogs/dialog-bus'
 import { fmtMoney } from '@/core/format/format'
-import { reloadShown } from '@/core/query/query-client'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
+import { useSending } from '@/core/use-sending'
 import { useCurrentCity } from '@/device/city/current-city'
 import { useCityId } from '@/device/city/service-city'
 import { familyAddresses } from '@/family/account/addresses/address-requests'
 import { familyElders } from '@/family/account/elders/elder-requests'
 import { useAuth } from '@/session/auth-context'
 import { useAuthGate } from '@/session/use-auth-gate'
-import { DEFAULT_MIN_ORDER_AMOUNT } from '../checkout/amounts'
+import { minimumOf } from '../checkout/amounts'
 import { bookingAgreements } from '../checkout/booking-agreements'
 import { tradeRules } from '../checkout/booking-requests'
 import { useBookingPlace } from '../checkout/use-booking-place'
+import { explainFailure, explainProblem } from '../place-order'
 import { packageProblem } from './package-checks'
-import { planOf } from './package-plan'
+import { type Plan, planOf } from './package-plan'
 import { cityPackages, placePackageOrder } from './package-requests'
 import { usePackageForm } from './use-package-form'
 
@@ -32,7 +31,7 @@ export function usePackageOrder(packageId: number, showAgreements: () => void) {
   const { data: agreements } = useScreenQuery(bookingAgreements)
   const { data: rules } = useScreenQuery(tradeRules)
   const { form, change } = usePackageForm(elders.data ?? [], addresses.data ?? [])
-  const [isSubmitting, setIsSubmitting] = useState(false)
+  const { isSending, send } = useSending()
 
   const packages = useScreenQuery({
     ...cityPackages(useCityId()),
@@ -46,32 +45,21 @@ export function usePackageOrder(packageId: number, showAgreements: () => void) {
   const plan = pack && planOf(pack, form.mode)
 
   async function handleSubmit() {
-    if (isSubmitting || !plan || !(await guardTrade('购买套餐'))) return
+    if (!plan || !(await guardTrade('购买套餐'))) return
     const problem = packageProblem({
       form,
       plan,
       addresses: addresses.data ?? [],
       isCityClosed: realCityUnauthorized,
-      minimum:
-        Number(rules?.minOrderAmount) > 0
-          ? Number(rules?.minOrderAmount)
-          : DEFAULT_MIN_ORDER_AMOUNT,
+      minimum: minimumOf(rules),
     })
     if (problem) {
-      const { title, message, remedy, isAgreement } = problem
-      return Alert.alert(
-        title,
-        message,
-        remedy
-          ? [
-              { text: remedy.text, onPress: () => router.push(remedy.path) },
-              { text: '取消', style: 'cancel' },
-            ]
-          : [{ text: 'OK', onPress: isAgreement && showAgreements }],
-      )
+      return explainProblem(problem, router, problem.isAgreement && showAgreements)
     }
+    await send(() => placeIt(plan))
+  }
 
-    setIsSubmitting(true)
+  async function placeIt(plan: Plan) {
     try {
       const order = await placePackageOrder({
         packageId,
@@ -99,16 +87,7 @@ export function usePackageOrder(packageId: number, showAgreements: () => void) {
         ],
       )
     } catch (error) {
-      if (!(error instanceof ApiError)) {
-        Alert.alert('下单失败', '网络异常，请重试')
-      } else if (error.data?.code === 'PRICE_CHANGED') {
-        Alert.alert('价格已更新', error.message)
-        void reloadShown()
-      } else {
-        Alert.alert('下单失败', error.message)
-      }
-    } finally {
-      setIsSubmitting(false)
+      explainFailure(error)
     }
   }
 
@@ -127,7 +106,7 @@ export function usePackageOrder(packageId: number, showAgreements: () => void) {
     /** The family's records are still on their way. */
     isReadingRecords: isLoggedIn && (elders.isPending || addresses.isPending),
     agreements,
-    isSubmitting,
+    isSubmitting: isSending,
     handleSubmit,
   }
 }

@@ -3,7 +3,7 @@ import type { CatalogItem, ItemMeta } from '../catalog-item'
 const DAY = 1440
 
 /** Two decimals or none: 12 reads "12", 12.5 reads "12.50". */
-function fmtPrice(amount: number): string {
+export function fmtPrice(amount: number): string {
   const value = Number(amount) || 0
   return Number.isInteger(value) ? String(value) : value.toFixed(2)
 }

@@ -10,6 +10,7 @@ import { Screen } from '@/core/ui/screen'
 import { EmptyView, LoadingView } from '@/core/ui/state-views'
 import { Text, TextInput } from '@/core/ui/text'
 import { BackButton } from '@/session/back-button'
+import { PageHeader } from '@/session/page-header'
 import type { CatalogItem } from '../catalog-item'
 import { ListedService } from './listed-service'
 import { groupsOf, type Selection, toggled } from './service-list'
@@ -53,19 +54,10 @@ export function FamilyServicesScreen() {
   }
   return (
     <Screen safeAreaEdges={['top', 'left', 'right']}>
-      <View className="min-h-14 flex-row items-center gap-3 px-4 py-2">
-        <View>
-          <BackButton />
-        </View>
-        <View className="min-w-0 flex-1">
-          <Text role="heading" className="text-title font-bold">
-            全部服务
-          </Text>
-          <Text numberOfLines={1} className="text-[12px] leading-[16px] text-muted">
-            后台服务目录实时同步 · 共{items.length}项上架服务 · {categories.length}个分类
-          </Text>
-        </View>
-      </View>
+      <PageHeader
+        title="全部服务"
+        note={`后台服务目录实时同步 · 共${items.length}项上架服务 · ${categories.length}个分类`}
+      />
       <SearchField text={text} onChange={setText} />
       <View className="py-1">
         <Chips

@@ -1,6 +1,7 @@
 import { useIsFocused } from 'expo-router'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { AppState } from 'react-native'
+import { useTurns } from '@/device/places/use-turns'
 import { loadServices, readCopy, type ServicesCatalog, saveCopy } from './services-catalog'
 
 const PERIOD = 3000
@@ -15,7 +16,7 @@ export function useServicesCatalog() {
   const [isLoading, setIsLoading] = useState(true)
   const [refreshing, setRefreshing] = useState(false)
   const tag = useRef<string>(null)
-  const turn = useRef(0)
+  const { begin } = useTurns()
   const isRunning = useRef(false)
 
   function show(catalog: ServicesCatalog) {
@@ -25,12 +26,12 @@ export function useServicesCatalog() {
   }
 
   async function load(isForced: boolean) {
-    const mine = ++turn.current
+    const isNewest = begin()
     isRunning.current = true
     const copy = isForced ? null : await readCopy()
     if (copy && !shown) show(copy)
     const loaded = await loadServices(copy, tag.current).catch(() => null)
-    if (mine !== turn.current) return
+    if (!isNewest()) return
     if (loaded) {
       show(loaded.catalog)
       // A tag must never name other items than the copy holds.

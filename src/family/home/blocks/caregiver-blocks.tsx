@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react'
+import { useMemo } from 'react'
 import { View } from 'react-native'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
@@ -6,6 +6,7 @@ import type { IconName } from '@/core/ui/icon/glyphs'
 import { Icon } from '@/core/ui/icon/icon'
 import { NamedIcon } from '@/core/ui/icon/named-icon'
 import { Text } from '@/core/ui/text'
+import { useRotation } from '../use-rotation'
 import { getActiveNotices } from './active-notices'
 import { BlockHeading, Chevron, Tap } from './block-parts'
 import { listOf } from './block-rules'
@@ -168,15 +169,7 @@ export function MyOrdersBlock({ block, data: _, ...host }: BlockProps<'myOrders'
 export function NoticeBarBlock({ block, data: _, ...host }: BlockProps<'noticeBar'>) {
   // Not for speed: notices that are being read do not change at midnight.
   const notices = useMemo(() => getActiveNotices(block), [block])
-  const [position, setPosition] = useState(0)
-  const count = notices.length
-  useEffect(() => {
-    if (count < 2) return
-    const timer = setInterval(() => setPosition((at) => (at + 1) % count), 3000)
-    return () => clearInterval(timer)
-  }, [count])
-
-  const { text, link } = notices[position % count] ?? { text: '欢迎使用晴禾乐居' }
+  const { text, link } = useRotation(notices) ?? { text: '欢迎使用晴禾乐居' }
   return (
     <Tap
       host={host}

@@ -9,6 +9,7 @@ import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Text } from '@/core/ui/text'
 import { leavesApp } from '../home-links'
+import { useRotation } from '../use-rotation'
 
 interface Announcement {
   text: string
@@ -30,15 +31,12 @@ type Props = { role: AppRole; cityId?: number | null }
 export function AnnouncementBar({ role, cityId }: Props) {
   const router = useSafeRouter()
   const shown = useRotation(useAnnouncements(role, cityId))
-  const target = shown?.linkValue
+  const target = shown && targetOf(shown)
   const text = shown?.text ?? WELCOME[role]
 
   function open(address: string) {
-    if (shown?.linkType !== 'url') {
-      if (!leavesApp(address)) router.push(address)
-    } else if (/^https?:/i.test(address)) {
-      void openExternal(address, { onFail: () => {} })
-    }
+    if (shown?.linkType === 'url') void openExternal(address, { onFail: () => {} })
+    else router.push(address)
   }
 
   return (
@@ -58,6 +56,13 @@ export function AnnouncementBar({ role, cityId }: Props) {
       </Press>
     </View>
   )
+}
+
+/** Nothing for a link that leads nowhere: a web page that is none, or a path out of the app. */
+function targetOf({ linkType, linkValue }: Announcement) {
+  const address = linkValue ?? ''
+  const isGood = linkType === 'url' ? /^https?:/i.test(address) : !leavesApp(address)
+  return isGood ? address : undefined
 }
 
 /** Read all the time that the bar exists; an unchanged list draws nothing anew. */
@@ -83,15 +88,4 @@ function useAnnouncements(role: AppRole, cityId: Props['cityId']) {
     }
   }, [role, cityId])
   return JSON.parse(json) as Announcement[]
-}
-
-function useRotation<Entry>(list: Entry[]): Entry | undefined {
-  const [position, setPosition] = useState(0)
-  const { length } = list
-  useEffect(() => {
-    if (length < 2) return
-    const timer = setInterval(() => setPosition((at) => (at + 1) % length), PERIOD)
-    return () => clearInterval(timer)
-  }, [length])
-  return list[position % length]
 }

@@ -6,10 +6,10 @@ import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Spinner } from '@/core/ui/spinner'
 import { Text } from '@/core/ui/text'
+import { useSending } from '@/core/use-sending'
 import type { SignatureHandle } from '@/device/signature/signature-frame'
 import { SignaturePad } from '@/device/signature/signature-pad'
 import { useAuth } from '@/session/auth-context'
-import { useSending } from '../use-sending'
 import { signCareLog } from './care-log-requests'
 
 /** `onSigned` reads the log again: it then shows the signature in place of the form. */

@@ -1,38 +1,21 @@
-import { useState } from 'react'
 import { View } from 'react-native'
-import { messageOf } from '@/core/api/api'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { safeToast } from '@/core/toast/toast'
 import { Button } from '@/core/ui/button'
 import { Sheet } from '@/core/ui/sheet'
 import { EmptyView, LoadingView } from '@/core/ui/state-views'
 import { CouponCard } from './coupon-card'
-import { claimableCoupons, claimCoupon } from './coupon-requests'
+import { claimableCoupons } from './coupon-requests'
 import { offerOf } from './coupon-rules'
 
 type Props = {
   onClose: () => void
-  /** Reads the family's own coupons again. */
-  onClaimed: () => Promise<unknown>
+  /** Id of the template whose claim is under way. */
+  claiming: number | undefined
+  onClaim: (id: number) => void
 }
 
-export function ClaimSheet({ onClose, onClaimed }: Props) {
-  const { data: templates, refetch } = useScreenQuery(claimableCoupons)
-  const [claiming, setClaiming] = useState<number>()
-
-  async function claim(id: number) {
-    setClaiming(id)
-    try {
-      await claimCoupon(id)
-      safeToast('success', '领取成功')
-      await Promise.all([onClaimed(), refetch()])
-    } catch (error) {
-      safeToast('error', messageOf(error, '领取失败，请稍后重试'))
-    } finally {
-      setClaiming(undefined)
-    }
-  }
-
+export function ClaimSheet({ onClose, claiming, onClaim }: Props) {
+  const { data: templates } = useScreenQuery(claimableCoupons)
   return (
     <Sheet visible title="领券中心" onClose={onClose}>
       {!templates ? (
@@ -56,7 +39,7 @@ export function ClaimSheet({ onClose, onClaimed }: Props) {
                   small
                   label={isClaiming ? '领取中' : '领取'}
                   disabled={isClaiming}
-                  onPress={() => void claim(template.id)}
+                  onPress={() => onClaim(template.id)}
                 />
               </CouponCard>
             )

@@ -1,6 +1,6 @@
 import { clientOf } from '@backend/client'
 import { renderApp } from '@test/render-app'
-import { fireEvent, screen, waitFor, within } from '@testing-library/react-native'
+import { act, fireEvent, screen, waitFor, within } from '@testing-library/react-native'
 import type { FamilyCoupon } from '../coupon'
 import { offerOf, tabOf } from './coupon-rules'
 
@@ -55,7 +55,11 @@ test('a coupon is claimed up to its limit', async () => {
   expect(records('family_coupons')).toHaveLength(held)
 
   const others = screen.getAllByText('领取')
-  fireEvent.press(others.at(-1)!)
+  // Of this one the family may have three, but a quick finger means one.
+  act(() => {
+    fireEvent.press(others.at(-1)!)
+    fireEvent.press(others.at(-1)!)
+  })
   await screen.findByText('领取成功')
   await waitFor(() => expect(screen.queryAllByText('领取').length).toBeLessThan(others.length))
   expect(records('family_coupons')).toHaveLength(held + 1)

@@ -9,13 +9,14 @@ import { Chips } from '@/core/ui/chips'
 import { RefreshControl } from '@/core/ui/refresh-control'
 import { Screen } from '@/core/ui/screen'
 import { EmptyView, SkeletonCards } from '@/core/ui/state-views'
-import { BookingHeader } from '@/family/booking/booking-header'
 import { useAuth } from '@/session/auth-context'
 import { GuestGate } from '@/session/guest-gate'
+import { PageHeader } from '@/session/page-header'
 import { ClaimSheet } from './claim-sheet'
 import { CouponCard } from './coupon-card'
 import { familyCoupons } from './coupon-requests'
 import { COUPON_TABS, type CouponTab, tabOf } from './coupon-rules'
+import { useClaim } from './use-claim'
 
 const PAGE = '#F2F7F4'
 
@@ -43,14 +44,15 @@ function Coupons() {
   const coupons = useScreenQuery(familyCoupons)
   const pull = usePull(coupons)
   const [tab, setTab] = useState<CouponTab>('usable')
-  const [isClaiming, setClaiming] = useState(false)
+  const [isSheetOpen, setSheetOpen] = useState(false)
+  const { claiming, claim } = useClaim()
   const now = Date.now()
   const label = COUPON_TABS.find(({ key }) => key === tab)?.label
   return (
     <View className="flex-1">
-      <BookingHeader title="优惠券中心">
-        <Button small kind="soft" icon="gift" label="领券中心" onPress={() => setClaiming(true)} />
-      </BookingHeader>
+      <PageHeader title="优惠券中心">
+        <Button small kind="soft" icon="gift" label="领券中心" onPress={() => setSheetOpen(true)} />
+      </PageHeader>
       <View className="px-4 py-1">
         <Chips label="优惠券状态" choices={COUPON_TABS} value={tab} onChange={setTab} />
       </View>
@@ -77,8 +79,12 @@ function Coupons() {
         }
         refreshControl={<RefreshControl {...pull} />}
       />
-      {isClaiming ? (
-        <ClaimSheet onClose={() => setClaiming(false)} onClaimed={() => coupons.refetch()} />
+      {isSheetOpen ? (
+        <ClaimSheet
+          onClose={() => setSheetOpen(false)}
+          claiming={claiming}
+          onClaim={(id) => void claim(id)}
+        />
       ) : null}
     </View>
   )

@@ -11,7 +11,7 @@ import { RefreshControl } from '@/core/ui/refresh-control'
 import { Row } from '@/core/ui/row'
 import { Screen } from '@/core/ui/screen'
 import { EmptyView, SkeletonCards } from '@/core/ui/state-views'
-import { AccountHeader } from '@/family/account/account-header'
+import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
 import type { InvoiceHeader, InvoiceHeaderBody } from '../invoice-header'
 import { KindIcon } from '../record-kind'
@@ -50,7 +50,7 @@ export function FamilyInvoicesScreen() {
   if (!ready) return <Screen />
   return (
     <Screen>
-      <AccountHeader
+      <PageHeader
         title="发票抬头管理"
         action={{ label: '+ 新增', onPress: () => setAdding(true) }}
       />

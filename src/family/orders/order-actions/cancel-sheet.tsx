@@ -115,7 +115,7 @@ function UrgentPhones({ cityId }: { cityId?: number }) {
       <Text className="text-caption text-warning">如需紧急取消，可致电客服</Text>
       {lines.map(({ id, phone, label, icon }) => (
         <Press
-          key={id}
+          key={icon + id}
           label={`拨打 ${phone}（${label}）`}
           onPress={() => void openExternal(`tel:${phone}`)}
           className="flex-row items-center gap-2"

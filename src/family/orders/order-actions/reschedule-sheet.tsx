@@ -18,7 +18,7 @@ export function RescheduleSheet({ order, isSending, ask, onClose }: SheetProps) 
   const [visit, setVisit] = useState(() => visitOf(order))
   const change = (changes: Partial<Visit>) => setVisit((old) => ({ ...old, ...changes }))
   const { scheduledDate: date, scheduledTime: time, elderCondition, tools } = visit
-  const slots = date ? availableTimeSlotsForDate(date) : []
+  const slots = availableTimeSlotsForDate(date)
 
   function submit() {
     if (!date || !time) return safeToast('info', '请先选择预约日期和时段')
@@ -65,7 +65,7 @@ export function RescheduleSheet({ order, isSending, ask, onClose }: SheetProps) 
           value={time}
           onChange={(slot) => change({ scheduledTime: slot })}
         />
-        {date && slots.length === 0 ? (
+        {slots.length === 0 ? (
           <Text className="text-warning">今日已无可预约时段，请选择其他日期</Text>
         ) : null}
       </Part>

@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import { fmtMoney } from '@/core/format/format'
+import { safeArray } from '@/core/format/safe'
 import type { OrderReview } from '../order-review'
 import type { OrderAddon, OrderCaregiver, ServiceOrder } from '../service-order'
 import { certTypeName, dedupeCerts } from './certificates'
@@ -96,8 +97,10 @@ export const isPaid = ({ status, events }: ServiceOrder) =>
 export const refundStatus = (status: string) =>
   status === 'pending' ? '平台审核中' : status === 'approved' ? '已退款' : '已驳回'
 
-export const itemNames = ({ items_snapshot = [] }: ServiceOrder) =>
-  items_snapshot.map(({ name }) => name).join('、') || '养老服务'
+export const itemNames = ({ items_snapshot }: ServiceOrder) =>
+  safeArray(items_snapshot)
+    .map(({ name }) => name)
+    .join('、') || '养老服务'
 
 export const reviewStars = ({ caregiver_star, star }: Partial<OrderReview>) =>
   caregiver_star || star || 0

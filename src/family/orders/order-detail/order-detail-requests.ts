@@ -1,5 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { ApiError, api } from '@/core/api/api'
+import { safeArray } from '@/core/format/safe'
 import type { ServiceOrder } from '../service-order'
 
 /** Ids are whole numbers from 1 on: nothing else may become a piece of a path. */
@@ -26,7 +27,16 @@ export const orderById = (id: number) =>
     queryFn: async () => {
       const order = await api<ServiceOrder | null>(`/api/v1/orders/${id}`)
       // A page of the network's own, say of a hotel's login, must not replace the order.
-      if (idOf(order?.id) === undefined) throw new Error('The answer is no order')
-      return order as ServiceOrder
+      if (!order || idOf(order.id) === undefined) throw new Error('The answer is no order')
+      return tidied(order)
     },
   })
+
+/** What an order lacks may come as null, and a membership has a record in place of its items. */
+function tidied(order: ServiceOrder): ServiceOrder {
+  const given = Object.entries(order).filter(([, value]) => value !== null)
+  return {
+    ...(Object.fromEntries(given) as typeof order),
+    items_snapshot: safeArray(order.items_snapshot),
+  }
+}

@@ -119,3 +119,31 @@ test('the reminder is read aloud, stopped, and read again from the start', async
   screen.unmount()
   expect(players).toHaveLength(0)
 })
+
+test('a reminder that comes after its screen has closed stays silent', async () => {
+  await renderApp('/family/order-detail?id=4', { login })
+  await reads('待上门')
+  fireEvent.press(screen.getByLabelText('语音播报服务提醒'))
+  expect(screen.getByText('正在合成语音…')).toBeOnTheScreen()
+  screen.unmount()
+  await act(() => jest.advanceTimersByTimeAsync(1000))
+  expect(players).toHaveLength(0)
+})
+
+test('an order with nulls for what it lacks, and a record for its items, shows', async () => {
+  const lacking = ['scheduled_time', 'addons_snapshot', 'tools_snapshot', 'media_files', 'events']
+  const nulls = Object.fromEntries([...lacking, 'trackPoints'].map((name) => [name, null]))
+  const order = { id: 4, order_no: 'QH4', status: 'pending_visit', caregiver: { name: '周敏' } }
+  const body = {
+    ...order,
+    ...nulls,
+    scheduled_date: '2026-05-01',
+    items_snapshot: { label: '季卡' },
+  }
+  await renderApp('/family/order-detail?id=4', {
+    login,
+    before: ({ levers }) => levers.planFault({ path: '/api/v1/orders/4', status: 200, body }),
+  })
+  await reads('待上门')
+  expect(screen.getByText('护理员周敏')).toBeOnTheScreen()
+})

@@ -80,7 +80,7 @@ function OrderPage(shown: ShownOrder) {
   )
 }
 
-function TopBar({ voice, onComplain }: { voice: VoiceReminder; onComplain?: () => void }) {
+function TopBar({ voice, onComplain }: { voice: VoiceReminder; onComplain: () => void }) {
   return (
     <View className="min-h-14 flex-row items-center gap-2 px-4 py-2">
       <BackButton fallback="/orders" testID="family-order-detail-back" />
@@ -94,11 +94,9 @@ function TopBar({ voice, onComplain }: { voice: VoiceReminder; onComplain?: () =
         disabled={voice.phase === 'synthesizing'}
         onPress={voice.handleTts}
       />
-      {onComplain ? (
-        <Press label="投诉" onPress={onComplain} className="justify-center px-2">
-          <Text className="font-semibold text-danger">投诉</Text>
-        </Press>
-      ) : null}
+      <Press label="投诉" onPress={onComplain} className="justify-center px-2">
+        <Text className="font-semibold text-danger">投诉</Text>
+      </Press>
     </View>
   )
 }

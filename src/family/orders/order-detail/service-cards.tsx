@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { View } from 'react-native'
 import { joinAddress } from '@/core/format/address'
 import { fmtDateTime, fmtDurationMin } from '@/core/format/format'
@@ -52,7 +53,7 @@ export function ServiceInfoCard({ order }: Props) {
         {elder ? (
           <Text>
             老人：{elder.name}
-            {age === undefined ? '' : `（${age}岁）`}
+            {age ? `（${age}岁）` : ''}
             {service_count > 1 ? ` ｜ 共${service_count}位老人照护` : ''}
           </Text>
         ) : null}
@@ -114,15 +115,25 @@ export function MediaCard({ order: { media_files: files = [] } }: Props) {
       <Text>护理员现场拍摄上传，已同步给异地家属</Text>
       <View className="-m-1 flex-row flex-wrap">
         {files.map(({ kind, url }, at) => (
-          <View key={url} className="aspect-square w-1/3 p-1">
-            {kind === 'video' ? (
-              <MediaVideo url={url} label={`服务视频 ${at + 1}`} />
-            ) : (
-              <SmartImage uri={url} label={`服务照片 ${at + 1}`} className="flex-1 rounded-xl" />
-            )}
-          </View>
+          <MediaTile key={`${at} ${url.split('?')[0]}`} kind={kind} url={url} number={at + 1} />
         ))}
       </View>
     </DetailCard>
+  )
+}
+
+type TileProps = { kind: string; url: string; number: number }
+
+function MediaTile({ kind, url, number }: TileProps) {
+  // Each reading of the order signs the address anew, which must not interrupt a film.
+  const [address] = useState(url)
+  return (
+    <View className="aspect-square w-1/3 p-1">
+      {kind === 'video' ? (
+        <MediaVideo url={address} label={`服务视频 ${number}`} />
+      ) : (
+        <SmartImage uri={address} label={`服务照片 ${number}`} className="flex-1 rounded-xl" />
+      )}
+    </View>
   )
 }

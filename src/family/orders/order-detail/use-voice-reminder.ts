@@ -42,9 +42,10 @@ export function useVoiceReminder(order: ServiceOrder) {
     setPhase('synthesizing')
     allowSound()
     try {
-      const started = await play(
-        await synthesize(reminderText(order, dayjs().format('YYYY-MM-DD'))),
-      )
+      const url = await synthesize(reminderText(order, dayjs().format('YYYY-MM-DD')))
+      // Nobody could stop it any more.
+      if (!isOpen.current) return
+      const started = await play(url)
       if (!isOpen.current) return
       sound.current = started
       started.onStatus((status) => follow(started, status))

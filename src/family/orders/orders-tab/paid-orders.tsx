@@ -1,12 +1,13 @@
+import { useNavigation } from 'expo-router'
 import { View } from 'react-native'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { ORDER_STATUS_FILTERS } from '@/core/status/status'
 import { Chips } from '@/core/ui/chips'
 import { PagedList } from '@/core/ui/paged-list'
 import { EmptyView } from '@/core/ui/state-views'
+import { useSending } from '@/core/use-sending'
 import { reviewRoute } from '../order-detail/card-texts'
 import type { ServiceOrder } from '../service-order'
-import { useSending } from '../use-sending'
 import { OrderCard } from './order-card'
 import { isVirtual } from './order-card-rules'
 import type { OrderFilter } from './order-requests'
@@ -18,11 +19,13 @@ type Props = { filter: OrderFilter; onFilter: (filter: OrderFilter) => void }
 
 export function PaidOrders({ filter, onFilter }: Props) {
   const router = useSafeRouter()
+  const navigation = useNavigation()
   const { orders, periodic, reviewed } = useOrderList(filter)
   const { send } = useSending()
 
   const open = (order: ServiceOrder) => {
-    if (isVirtual(order)) void send(() => openVirtualOrder(order, router))
+    if (isVirtual(order))
+      void send(() => openVirtualOrder(order, router, () => navigation.isFocused()))
     else router.push(`/orders/${encodeURIComponent(order.order_no)}`)
   }
   return (

@@ -7,7 +7,11 @@ import type { ServiceOrder } from '../service-order'
 import { isUnlocked } from './order-card-rules'
 
 /** Leads to what can be watched, or to its payment. */
-export async function openVirtualOrder(order: ServiceOrder, router: Pick<SafeRouter, 'push'>) {
+export async function openVirtualOrder(
+  order: ServiceOrder,
+  router: Pick<SafeRouter, 'push'>,
+  isStillHere: () => boolean,
+) {
   const { id, status, order_type, items_snapshot: items } = order
   if (status === 'cancelled' || status === 'refunded') {
     return Alert.alert('订单已结束', '该订单已取消或退款，无法继续观看')
@@ -18,16 +22,18 @@ export async function openVirtualOrder(order: ServiceOrder, router: Pick<SafeRou
   }
   if (!isUnlocked(order)) return router.push('/family/order-pay', { id })
   if (order_type !== 'video') return router.push('/family/subscription')
-  try {
-    await api(`/api/v1/family/videos/${encodeURIComponent(String(courseId))}`)
-  } catch (error) {
-    if (!(error instanceof ApiError && error.status === 404)) {
-      return Alert.alert('暂时无法打开', '网络异常，请稍后重试')
-    }
-    const phones = await queryClient.fetchQuery(supportPhones()).catch(() => undefined)
-    const phone = phones?.hq[0]?.phone
-    const text = '该课程已下架，无法观看，如已付款请联系客服'
-    return Alert.alert('该课程已下架', phone ? `${text} ${phone}` : text)
+  const failure = await api(`/api/v1/family/videos/${encodeURIComponent(String(courseId))}`).then(
+    () => null,
+    (error: unknown) => error,
+  )
+  // Whoever has gone elsewhere meanwhile is not pulled away from there.
+  if (!isStillHere()) return
+  if (!failure) return router.push('/family/video-content', { id: courseId })
+  if (!(failure instanceof ApiError && failure.status === 404)) {
+    return Alert.alert('暂时无法打开', '网络异常，请稍后重试')
   }
-  router.push('/family/video-content', { id: courseId })
+  const phones = await queryClient.fetchQuery(supportPhones()).catch(() => undefined)
+  const phone = phones?.hq[0]?.phone
+  const text = '该课程已下架，无法观看，如已付款请联系客服'
+  Alert.alert('该课程已下架', phone ? `${text} ${phone}` : text)
 }

@@ -3,9 +3,9 @@ import { useSafeRouter } from '@/core/router/safe-router'
 import { Screen } from '@/core/ui/screen'
 import { SettingsRow, SettingsSection } from '@/core/ui/settings-rows'
 import { Text } from '@/core/ui/text'
-import { AccountHeader } from '@/family/account/account-header'
 import { useAuth } from '@/session/auth-context'
 import { GuestGate } from '@/session/guest-gate'
+import { PageHeader } from '@/session/page-header'
 
 export function FamilyPayContractScreen() {
   const { token, role, isLoading } = useAuth()
@@ -22,7 +22,7 @@ export function FamilyPayContractScreen() {
   }
   return (
     <Screen>
-      <AccountHeader title="支付与合同" />
+      <PageHeader title="支付与合同" />
       {token && role === 'family' ? (
         <View className="px-4 pt-2">
           <SettingsSection>

@@ -7,7 +7,7 @@ import { Button } from '@/core/ui/button'
 import { Screen } from '@/core/ui/screen'
 import { EmptyView, SkeletonCards } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
-import { AccountHeader } from '@/family/account/account-header'
+import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
 import type { FamilyPayMethod } from '../pay-method'
 import { PayMethodCard } from './pay-method-card'
@@ -32,7 +32,7 @@ export function FamilyPayMethodsScreen() {
   if (!ready) return <Screen />
   return (
     <Screen>
-      <AccountHeader title="支付方式" />
+      <PageHeader title="支付方式" />
       <ScrollView contentContainerClassName="gap-3 px-4 pt-2 pb-8">
         <Text className="rounded-xl bg-brand-soft px-4 py-3 text-caption text-brand">
           银行卡 / 微信 / 支付宝均可绑定，账号信息脱敏展示，仅用于服务与商城订单支付

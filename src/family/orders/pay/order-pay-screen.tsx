@@ -12,7 +12,7 @@ import { Spinner } from '@/core/ui/spinner'
 import { ErrorView, LoadingView } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
 import type { ColorToken } from '@/core/ui/theme'
-import { BookingHeader } from '@/family/booking/booking-header'
+import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
 import { idOf } from '../order-detail/order-detail-requests'
 import { PayChoice, Warning } from './pay-choice'
@@ -55,7 +55,7 @@ function OrderPay({ id }: { id: number }) {
     const text = query.error instanceof ApiError ? query.error.message : '订单加载失败，请稍后重试'
     return (
       <Screen>
-        <BookingHeader title="订单支付" />
+        <PageHeader title="订单支付" />
         {query.isFetching ? (
           <LoadingView text="正在核对订单状态…" />
         ) : (
@@ -68,7 +68,7 @@ function OrderPay({ id }: { id: number }) {
     const { isPaid, title, text } = settledTexts(order.status)
     return (
       <Screen>
-        <BookingHeader title="订单支付" />
+        <PageHeader title="订单支付" />
         <Message
           icon={isPaid ? 'circle-check' : 'circle-info'}
           tone={isPaid ? 'brand' : 'muted'}

@@ -6,8 +6,8 @@ import { Card } from '@/core/ui/card'
 import { Icon } from '@/core/ui/icon/icon'
 import { Screen } from '@/core/ui/screen'
 import { Text } from '@/core/ui/text'
-import { BookingHeader } from '@/family/booking/booking-header'
 import { ChoiceBox } from '@/family/booking/choice-box'
+import { PageHeader } from '@/session/page-header'
 import { useEnvMode } from '@/session/use-env-mode'
 import type { ServiceOrder } from '../service-order'
 import { METHODS, type PayMethod, purposeOf } from './pay-rules'
@@ -22,7 +22,7 @@ export function PayChoice({ payment, order }: Props) {
   const bottom = useSafeAreaInsets().bottom
   return (
     <Screen safeAreaEdges={['top', 'left', 'right']}>
-      <BookingHeader title="订单支付" />
+      <PageHeader title="订单支付" />
       <ScrollView contentContainerClassName="gap-4 px-4 pt-1 pb-6">
         {isTest ? (
           <Text className="rounded-xl bg-warning-soft px-3 py-2 text-center text-caption text-warning">

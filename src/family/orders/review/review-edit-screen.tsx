@@ -1,8 +1,6 @@
-import { View } from 'react-native'
 import { useSafeSearchParams } from '@/core/router/safe-router'
 import { Screen } from '@/core/ui/screen'
-import { Text } from '@/core/ui/text'
-import { BackButton } from '@/session/back-button'
+import { PageHeader } from '@/session/page-header'
 import { ReviewForm } from './review-form'
 import { WrittenReview } from './written-review'
 
@@ -19,12 +17,7 @@ export function ReviewEditScreen() {
   } as const
   return (
     <Screen backgroundColor="#F2F7F4">
-      <View className="min-h-14 flex-row items-center gap-3 px-4 py-2">
-        <BackButton fallback="/orders" />
-        <Text role="heading" className="text-title font-bold">
-          {reviewType === 'service' ? '服务评价' : '商品评价'}
-        </Text>
-      </View>
+      <PageHeader title={reviewType === 'service' ? '服务评价' : '商品评价'} fallback="/orders" />
       {[true, 'true', 1, '1'].includes(readOnly as string) ? (
         <WrittenReview {...order} />
       ) : (

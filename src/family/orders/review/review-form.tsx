@@ -8,8 +8,8 @@ import { Card } from '@/core/ui/card'
 import { MultiChips } from '@/core/ui/chips'
 import { Switch } from '@/core/ui/switch'
 import { Text } from '@/core/ui/text'
+import { useSending } from '@/core/use-sending'
 import { TextArea } from '../text-area'
-import { useSending } from '../use-sending'
 import { PhotoCard } from './photo-card'
 import { PlatformCard } from './platform-card'
 import { sendReview } from './review-requests'
@@ -92,9 +92,10 @@ function RatingCard({ type, form, change }: RatingProps) {
         label="评价标签"
         choices={shown.map((tag) => ({ key: tag, label: tag }))}
         values={tags}
-        onChange={(chosen) =>
-          change({ tags: [...tags.filter((tag) => !shown.includes(tag)), ...chosen] })
-        }
+        onChange={(chosen) => {
+          const kept = tags.filter((tag) => !shown.includes(tag) || chosen.includes(tag))
+          change({ tags: [...new Set([...kept, ...chosen])] })
+        }}
       />
       <TextArea
         label="评价内容"

@@ -66,6 +66,7 @@ test('a review waits for its photos and comes back as it was written', async () 
   await told('请先对护工服务进行星级评分')
   await tap('态度差')
   await tap('护工服务评价 5 星')
+  await tap('清洁到位')
   await tap('准时上门')
   await tap('提交评价')
   await told('请完成平台服务的分项星级评分')
@@ -83,7 +84,11 @@ test('a review waits for its photos and comes back as it was written', async () 
   expect(sent).toEqual(['/api/v1/upload', '/api/v1/upload', '/api/v1/reviews'])
 
   const review = levers.records('order_reviews').at(-1)
-  expect(review).toMatchObject({ order_id: UNREVIEWED, caregiver_star: 5, tags: ['准时上门'] })
+  expect(review).toMatchObject({
+    order_id: UNREVIEWED,
+    caregiver_star: 5,
+    tags: ['清洁到位', '准时上门'],
+  })
   expect(review).toHaveProperty('images.length', 2)
   await waitFor(() => expect(screen).toHavePathname('/family/order-detail'))
   await screen.findByText('已评价')

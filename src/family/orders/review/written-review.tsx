@@ -12,12 +12,12 @@ import type { ReviewType } from './review-rules'
 import { ShownStars } from './star-row'
 
 export function WrittenReview({ type, orderId }: { type: ReviewType; orderId: number }) {
-  const { data: review, isLoading } = useQuery({
+  const { data: review, isFetching } = useQuery({
     ...reviewOfOrder(type, orderId),
     enabled: orderId > 0,
   })
-  if (isLoading) return null
-  if (!review) return <EmptyView text="暂无评价" icon="message" />
+  // That there was none may be an answer from before it was written.
+  if (!review) return isFetching ? null : <EmptyView text="暂无评价" icon="message" />
   if (review.is_hidden) {
     return <EmptyView text="该评价已被平台隐藏" hint="如有疑问请联系客服" icon="circle-info" />
   }

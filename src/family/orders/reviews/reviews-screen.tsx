@@ -5,8 +5,8 @@ import { Press } from '@/core/ui/press'
 import { Screen } from '@/core/ui/screen'
 import { EmptyView, LoadingView } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
-import { AccountHeader } from '@/family/account/account-header'
 import { useAuth } from '@/session/auth-context'
+import { PageHeader } from '@/session/page-header'
 import { ReviewCard } from './review-card'
 import { completedOrders, reviewedOrderIds } from './review-requests'
 
@@ -24,7 +24,7 @@ export function FamilyReviewsScreen() {
 
   return (
     <Screen>
-      <AccountHeader title="服务评价" />
+      <PageHeader title="服务评价" />
       <View role="tablist" className="mx-4 mt-1 mb-2 flex-row rounded-full bg-surface p-1">
         {(Object.keys(TABS) as Tab[]).map((key) => (
           <Press

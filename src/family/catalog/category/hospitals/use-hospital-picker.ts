@@ -2,6 +2,7 @@ import { useIsFocused } from 'expo-router'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { getCurrentLocation } from '@/device/location/location-api'
+import { useTurns } from '@/device/places/use-turns'
 import type { ServicePlace } from '../../catalog-requests'
 import {
   type County,
@@ -39,26 +40,26 @@ export function useHospitalPicker(isWanted: boolean, { cityId, regionId }: Servi
   const [state, setState] = useState(IDLE)
   const change = (part: Partial<State>) => setState((old) => ({ ...old, ...part }))
   // Only the newest lookup may answer.
-  const turn = useRef(0)
+  const { begin } = useTurns()
   const isLost = useRef(false)
 
   async function loadMedicalProviders(region?: number) {
-    const mine = ++turn.current
+    const isNewest = begin()
     change({ status: 'loading' })
     if (!cityId) {
       await new Promise((resolve) => setTimeout(resolve, CITY_TIME))
-      if (mine === turn.current) change({ status: 'failed' })
+      if (isNewest()) change({ status: 'failed' })
       return
     }
     // Who cannot be located has picked a county: a second attempt would only take time.
     const point = region && isLost.current ? null : await getCurrentLocation().catch(() => null)
-    if (mine !== turn.current) return
+    if (!isNewest()) return
     const isLocated = Boolean(point?.latitude && point.longitude)
     isLost.current = !isLocated
     if (!isLocated && !region) return change({ status: 'failed', providers: [] })
     const search = { cityId, regionId: region ?? regionId, point: isLocated ? point : null }
     const found = await findProviders(search).catch(() => null)
-    if (mine !== turn.current) return
+    if (!isNewest()) return
     if (!found) return change({ status: 'failed', providers: [] })
     setState((old) => ({
       ...old,
@@ -79,9 +80,7 @@ export function useHospitalPicker(isWanted: boolean, { cityId, regionId }: Servi
   useEffect(() => {
     if (!isShown) return
     start()
-    return () => {
-      turn.current++
-    }
+    return () => void begin()
   }, [isShown, cityId, regionId])
 
   return {

@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react'
 import { View } from 'react-native'
+import { Button } from '@/core/ui/button'
 import { Text } from '@/core/ui/text'
-import { BackButton } from '@/session/back-button'
+import { BackButton } from './back-button'
 
 type Props = {
   title: string
@@ -10,12 +11,13 @@ type Props = {
   /** Where "back" leads when the screen was opened by a link. */
   fallback?: string
   backTestID?: string
-  /** Stands at the right edge. */
+  /** The small button at the right edge, or whatever else stands there. */
+  action?: { label: string; onPress: () => void }
   children?: ReactNode
 }
 
 /** Stays above the content of a screen that orders or asks for something. */
-export function BookingHeader({ title, note, fallback, backTestID, children }: Props) {
+export function PageHeader({ title, note, fallback, backTestID, action, children }: Props) {
   return (
     <View className="min-h-14 flex-row items-center gap-3 px-4 py-2">
       <BackButton fallback={fallback} testID={backTestID} />
@@ -29,6 +31,7 @@ export function BookingHeader({ title, note, fallback, backTestID, children }: P
           </Text>
         ) : null}
       </View>
+      {action ? <Button small label={action.label} onPress={action.onPress} /> : null}
       {children}
     </View>
   )

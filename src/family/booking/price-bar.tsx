@@ -1,0 +1,35 @@
+import type { ReactNode } from 'react'
+import { View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { useKeyboardShown } from '@/core/ui/keyboard-shown'
+import { Text } from '@/core/ui/text'
+
+type Props = {
+  /** What the price is for. */
+  text: string
+  price: string
+  /** The button that orders. */
+  children: ReactNode
+}
+
+/** The price and the one step on, always in sight. */
+export function PriceBar({ text, price, children }: Props) {
+  const inset = useSafeAreaInsets().bottom
+  const bottom = useKeyboardShown() ? 0 : inset
+  return (
+    <View
+      className="flex-row items-center gap-3 border-t border-line bg-surface px-4 pt-2.5"
+      style={{ paddingBottom: bottom + 10 }}
+    >
+      <View className="min-w-0 flex-1">
+        <Text numberOfLines={1} className="text-caption text-muted">
+          {text}
+        </Text>
+        <Text aria-live="polite" className="text-title font-bold text-brand">
+          {price}
+        </Text>
+      </View>
+      {children}
+    </View>
+  )
+}
