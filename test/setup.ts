@@ -2,6 +2,7 @@ import AsyncStorage from '@react-native-async-storage/async-storage'
 import * as SecureStore from 'expo-secure-store'
 import { phoneAudio as mockPhoneAudio } from './phone-audio'
 import { hidePhone, phoneLocation as mockPhoneLocation } from './phone-position'
+import { phoneSpeech as mockPhoneSpeech, spoken } from './phone-speech'
 
 declare global {
   namespace jest {
@@ -40,6 +41,8 @@ jest.mock('expo-location', () => mockPhoneLocation)
 
 jest.mock('expo-audio', () => mockPhoneAudio)
 
+jest.mock('expo-speech', () => mockPhoneSpeech)
+
 // A phone's web pages stay blank; tests that look into one bring their own.
 jest.mock('react-native-webview', () => ({ WebView: () => null }))
 
@@ -48,6 +51,7 @@ jest.mock('expo-crypto', () => ({ randomUUID: () => require('node:crypto').rando
 // Every test starts on a new phone.
 beforeEach(async () => {
   hidePhone()
+  spoken.length = 0
   await AsyncStorage.clear()
   ;(SecureStore as unknown as { clear(): void }).clear()
 })

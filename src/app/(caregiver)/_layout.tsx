@@ -1,1 +1,1 @@
-export { PlaceholderLayout as default } from '@/placeholder/placeholder-layout'
+export { CaregiverLayout as default } from '@/caregiver/work/shell/caregiver-layout'

@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { CaregiverMeTabRedirect as default } from '@/caregiver/work/shell/caregiver-redirects'

@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { CaregiverHomeRedirect as default } from '@/caregiver/work/shell/caregiver-redirects'

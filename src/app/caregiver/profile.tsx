@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { PlaceholderTab as default } from '@/placeholder/placeholder-tab'

@@ -1,2 +1,5 @@
-/** What scrolled content leaves free at its end, so that nothing hides behind the tab bar. */
-export const CAREGIVER_CONTENT_BOTTOM_PADDING = 80
+/** Of the row of entries, without the inset below it. */
+export const CAREGIVER_TAB_BAR_HEIGHT = 56
+
+/** What scrolled content leaves free at its end, so that its last line is in a thumb's reach. */
+export const CAREGIVER_CONTENT_BOTTOM_PADDING = CAREGIVER_TAB_BAR_HEIGHT + 24

@@ -14,6 +14,7 @@ import { faBuilding } from '@fortawesome/free-solid-svg-icons/faBuilding'
 import { faBuildingColumns } from '@fortawesome/free-solid-svg-icons/faBuildingColumns'
 import { faBullhorn } from '@fortawesome/free-solid-svg-icons/faBullhorn'
 import { faCalendar } from '@fortawesome/free-solid-svg-icons/faCalendar'
+import { faCalendarCheck } from '@fortawesome/free-solid-svg-icons/faCalendarCheck'
 import { faCamera } from '@fortawesome/free-solid-svg-icons/faCamera'
 import { faCartShopping } from '@fortawesome/free-solid-svg-icons/faCartShopping'
 import { faChampagneGlasses } from '@fortawesome/free-solid-svg-icons/faChampagneGlasses'
@@ -70,6 +71,7 @@ import { faMessage } from '@fortawesome/free-solid-svg-icons/faMessage'
 import { faMicrophone } from '@fortawesome/free-solid-svg-icons/faMicrophone'
 import { faMinus } from '@fortawesome/free-solid-svg-icons/faMinus'
 import { faNewspaper } from '@fortawesome/free-solid-svg-icons/faNewspaper'
+import { faPaperPlane } from '@fortawesome/free-solid-svg-icons/faPaperPlane'
 import { faPause } from '@fortawesome/free-solid-svg-icons/faPause'
 import { faPen } from '@fortawesome/free-solid-svg-icons/faPen'
 import { faPeopleGroup } from '@fortawesome/free-solid-svg-icons/faPeopleGroup'
@@ -122,6 +124,7 @@ export const GLYPHS = {
   'building-columns': faBuildingColumns,
   bullhorn: faBullhorn,
   calendar: faCalendar,
+  'calendar-check': faCalendarCheck,
   camera: faCamera,
   'cart-shopping': faCartShopping,
   'champagne-glasses': faChampagneGlasses,
@@ -179,6 +182,7 @@ export const GLYPHS = {
   minus: faMinus,
   newspaper: faNewspaper,
   pause: faPause,
+  'paper-plane': faPaperPlane,
   pen: faPen,
   'people-group': faPeopleGroup,
   'person-cane': faPersonCane,

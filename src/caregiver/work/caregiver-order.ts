@@ -1,0 +1,151 @@
+import type { AddressRecord } from '@/core/format/address'
+
+/**
+ * An order as a caregiver gets it, in its detail and in every pool. The backend leaves out what the
+ * caller may not know yet, or any more. Amounts are in yuan, dates "YYYY-MM-DD", times "HH:mm".
+ */
+export interface CaregiverOrder extends Omit<OrderElder, 'id'> {
+  id: number
+  order_no?: string
+  /** A key of `ORDER_STATUS`. */
+  status: string
+  caregiver_id?: number | null
+  order_type?: string
+  package_id?: number | null
+  /** Of the elder's monthly care plan. */
+  plan_id?: number | null
+  scheduled_date?: string
+  scheduled_time?: string
+
+  items_snapshot?: CaregiverItem[]
+  tools_snapshot?: { name: string; selfProvided?: boolean }[]
+  address_snapshot?: AddressRecord & {
+    lat?: number | string | null
+    lng?: number | string | null
+    contactName?: string
+    /** Masked. */
+    contactPhone?: string
+  }
+  /** How far the caregiver is from the address, ready to be shown. */
+  distance?: string
+  /** Masked. */
+  family_phone?: string
+
+  /** Of an order for one elder. The first elder also stands on the order itself, for the pools. */
+  elder?: {
+    name?: string
+    age?: number
+    gender?: string
+    id_card_no?: string
+    care_level?: string
+    disability_level?: number | null
+    assessment_date?: string | null
+    assessment_expiry?: string | null
+    medical_history?: string
+    allergy_history?: string
+    care_taboos?: string
+    medications?: string
+    mobility?: string
+    special_care?: string
+    diet_notes?: string
+    emergency_contact?: EmergencyContact | null
+  }
+  elders_snapshot?: OrderElder[]
+  elder_id?: number
+  /** Holds over `elder_age`. */
+  elder_age_src?: number
+  /** As the family confirmed it when ordering. */
+  elder_condition?: string
+
+  estimatedIncome?: number | null
+  /** Of appointments only. */
+  total_amount?: number
+  travel_fee?: number
+  travel_mode?: string
+  /** Of the dispatch pool only: "pushed" is an offer, all else an assignment. */
+  push_type?: string
+
+  arrived_at?: string
+  start_time?: string
+  end_time?: string
+  duration_min?: number
+  /** More than 2 hours past its booked end, … */
+  overtime?: boolean
+  /** … and more than 24. */
+  overdue?: boolean
+  careLogSignature?: { status: string; signerName?: string; signedAt?: string }
+}
+
+interface CaregiverItem {
+  name: string
+  durationMin?: number
+  /** Older orders have this instead. */
+  duration_min?: number
+  is_medical?: boolean
+  description?: string
+  sub_type?: string
+  item_meta?: Record<string, unknown>
+}
+
+export interface OrderElder {
+  id?: number
+  elder_name?: string
+  elder_age?: number
+  elder_gender?: string
+  elder_id_card_masked?: string
+  elder_care_level?: string
+  elder_disability_level?: number | null
+  elder_assessment_date?: string | null
+  elder_assessment_expiry?: string | null
+  elder_medical_history?: string
+  elder_allergy_history?: string
+  elder_care_taboos?: string
+  elder_mobility?: string
+  elder_diet_notes?: string
+  elder_emergency_contact?: EmergencyContact | null
+}
+
+interface EmergencyContact {
+  name?: string
+  phone?: string
+  relation?: string
+}
+
+/** What every pool tells of its caller: what still stands between that one and an order. */
+export interface Standing {
+  guest?: boolean
+  /** A test environment that does without real names. */
+  testMode?: boolean
+  idVerified?: boolean
+  canAccept?: boolean
+  /** A key of `CG_STATUS`. */
+  status?: string
+  rejectReason?: string
+}
+
+export interface CaregiverHall extends Standing {
+  isOnline?: boolean
+  qualification?: { readyToWork?: boolean; missingRequired?: string[] }
+  /** The caregiver's own orders in progress. */
+  active?: CaregiverOrder[]
+  available?: CaregiverOrder[]
+  todayStats?: {
+    todayIncome: number
+    todayDone: number
+    inProgress: number
+    expectedIncome: number
+  }
+  balance?: number
+  nickname?: string
+  avatarUrl?: string
+  phone?: string
+}
+
+export interface CaregiverDispatches extends Standing {
+  pending?: CaregiverOrder[]
+}
+
+export interface CaregiverAppointments extends Standing {
+  mine?: CaregiverOrder[]
+  available?: CaregiverOrder[]
+}

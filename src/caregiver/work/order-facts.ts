@@ -1,0 +1,28 @@
+import { safeNumber } from '@/core/format/safe'
+import type { CaregiverOrder } from './caregiver-order'
+
+/** Taken and not yet completed. */
+export const isInTrip = ({ status }: Pick<CaregiverOrder, 'status'>) =>
+  ['pending_visit', 'pending_service', 'in_service'].includes(status)
+
+export const itemNames = ({ items_snapshot = [] }: CaregiverOrder) =>
+  items_snapshot.map(({ name }) => name)
+
+/** The standard duration of all items. */
+export const totalMinutes = ({ items_snapshot = [] }: CaregiverOrder) =>
+  items_snapshot.reduce(
+    (sum, item) => sum + safeNumber(item.durationMin ?? item.duration_min, 0),
+    0,
+  )
+
+export const isPackage = ({ order_type, package_id }: CaregiverOrder) =>
+  order_type === 'package' || Boolean(package_id)
+
+/** Where the elder lives; some addresses are on no map. */
+export function placeOf({ address_snapshot }: CaregiverOrder) {
+  const [lat, lng] = [degrees(address_snapshot?.lat), degrees(address_snapshot?.lng)]
+  return Number.isFinite(lat) && Number.isFinite(lng) ? { lat, lng } : undefined
+}
+
+const degrees = (value?: number | string | null) =>
+  String(value ?? '').trim() === '' ? Number.NaN : Number(value)

@@ -1,0 +1,50 @@
+import { usePathname } from 'expo-router'
+import { View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { useSafeRouter } from '@/core/router/safe-router'
+import type { IconName } from '@/core/ui/icon/glyphs'
+import { Icon } from '@/core/ui/icon/icon'
+import { Press } from '@/core/ui/press'
+import { Text } from '@/core/ui/text'
+import { CAREGIVER_TAB_BAR_HEIGHT } from './tab-bar-size'
+import { emitCaregiverTabReselect } from './tab-reselect'
+
+const TABS = [
+  { key: 'hall', label: '选单', path: '/hall', icon: 'bolt' },
+  { key: 'orders', label: '派单', path: '/caregiver/orders', icon: 'paper-plane' },
+  { key: 'schedule', label: '预约', path: '/caregiver/schedule', icon: 'calendar-check' },
+  { key: 'wallet', label: '收入', path: '/caregiver/wallet', icon: 'wallet' },
+  { key: 'profile', label: '我的', path: '/caregiver/profile', icon: 'user-nurse' },
+] as const satisfies { key: string; label: string; path: string; icon: IconName }[]
+
+export function CaregiverTabBar() {
+  const current = usePathname()
+  const router = useSafeRouter()
+  const { bottom } = useSafeAreaInsets()
+  return (
+    <View className="border-line border-t bg-page" style={{ paddingBottom: bottom }}>
+      <View role="tablist" className="flex-row" style={{ height: CAREGIVER_TAB_BAR_HEIGHT }}>
+        {TABS.map(({ key, label, path, icon }) => {
+          const isActive = path === current
+          return (
+            <Press
+              key={key}
+              role="tab"
+              label={label}
+              aria-selected={isActive}
+              onPress={isActive ? emitCaregiverTabReselect : () => router.navigate(path)}
+              className="flex-1 items-center justify-center gap-1"
+            >
+              <Icon name={icon} size={20} tone={isActive ? 'brand' : 'muted'} />
+              <Text
+                className={`text-caption ${isActive ? 'font-bold text-brand' : 'font-semibold text-muted'}`}
+              >
+                {label}
+              </Text>
+            </Press>
+          )
+        })}
+      </View>
+    </View>
+  )
+}
