@@ -1,0 +1,12 @@
+import type { ComponentType } from 'react'
+import { lazyPart } from '@/core/ui/lazy-part'
+import type * as All from './all-screens'
+
+/**
+ * These screens share much: as the routes' own content, that would be part of the script which
+ * every family loads on its first visit.
+ */
+const screen = (name: keyof typeof All) =>
+  lazyPart(async (): Promise<ComponentType> => (await import('./all-screens'))[name])
+
+export const CgFaceVerifyScreen = screen('CgFaceVerifyScreen')
