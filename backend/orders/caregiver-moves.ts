@@ -1,4 +1,5 @@
 import { caregiverCard } from '../caregiver/care-workers'
+import { bookIncome } from '../caregiver/money/income'
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import { localTime } from '../core/clock'
@@ -81,7 +82,8 @@ export function completeOrder({ db, now, caregiver, order }: Step, report: Repor
     reported_at: localTime(now),
     visits_done: (order.visits_done ?? 0) + 1,
   }
-  moveOrder(db, order, 'complete', { now, by: caregiver.id, changes })
+  const completed = moveOrder(db, order, 'complete', { now, by: caregiver.id, changes })
+  if (completed) bookIncome(db, completed, now)
 }
 
 const nobody = (db: Db, order: OrderRecord) => ({
