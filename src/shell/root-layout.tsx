@@ -2,6 +2,7 @@ import '../global.css'
 import '@/core/dialogs/prompt-hook'
 import '@/core/shell/root-settings'
 import { Stack } from 'expo-router'
+import { NewOrderVoiceBridge } from '@/caregiver/work/announcer/new-order-voice-bridge'
 import { DialogHost } from '@/core/dialogs/dialog-host'
 import { ErrorBoundary } from '@/core/shell/error-boundary'
 import { ToastHost } from '@/core/toast/toast-host'
@@ -16,6 +17,7 @@ export function RootLayout() {
     <Provider>
       <ErrorBoundary name="root">
         <PushLifecycleBridge />
+        <NewOrderVoiceBridge />
         <AdminHostGuard />
         <FlavorGuard />
         <Stack screenOptions={STACK_OPTIONS} />

@@ -2,11 +2,9 @@ import { queryOptions } from '@tanstack/react-query'
 import { api } from '@/core/api/api'
 import type { CaregiverHall } from './caregiver-order'
 
-export const caregiverHall = () =>
-  queryOptions({
-    queryKey: ['caregiver-hall'],
-    queryFn: () => api<CaregiverHall>('/api/v1/caregiver/hall'),
-  })
+export const readHall = () => api<CaregiverHall>('/api/v1/caregiver/hall')
+
+export const caregiverHall = () => queryOptions({ queryKey: ['caregiver-hall'], queryFn: readHall })
 
 export const orderPath = (id: number) => `/api/v1/caregiver/orders/${encodeURIComponent(id)}`
 

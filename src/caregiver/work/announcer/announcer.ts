@@ -1,0 +1,76 @@
+import { AppState } from 'react-native'
+import { play } from '@/device/sound/voice-player'
+import { speak } from '@/device/speech/local-speech'
+import type { CaregiverOrder } from '../caregiver-order'
+import { synthesizeSpeech } from '../work-requests'
+import { loadVoiceSetting } from './voice-setting'
+
+let userKey: string | null = null
+/** The orders that this login has met; nothing until its first batch. */
+let seenIds: Set<number> | undefined
+/** The announcement that is being prepared. */
+let preparing: symbol | undefined
+
+const log = (...words: string[]) => console.log('[新单播报]', ...words)
+
+export const isInForeground = () => AppState.currentState === 'active'
+
+export function resetAnnouncerForUser(key: string | null) {
+  if (key === userKey) return
+  userKey = key
+  seenIds = undefined
+}
+
+/** Announces those of the open orders that are new. What a login finds at first is not new. */
+export function feedAvailableOrders(orders: readonly CaregiverOrder[] | null | undefined) {
+  const isSeeded = seenIds !== undefined
+  seenIds ??= new Set()
+  const fresh: CaregiverOrder[] = []
+  for (const order of Array.isArray(orders) ? orders : []) {
+    if (typeof order?.id !== 'number' || seenIds.has(order.id)) continue
+    seenIds.add(order.id)
+    fresh.push(order)
+  }
+  if (isSeeded && fresh.length > 0) void announce(fresh)
+}
+
+async function announce(orders: CaregiverOrder[]) {
+  const found = `发现 ${orders.length} 笔新订单`
+  if (!(await loadVoiceSetting())) return log(`${found}，「新订单语音播报」开关已关闭，跳过播报`)
+  if (!isInForeground()) return log(`${found}，App 非前台，跳过播报`)
+  log(`${found}:`, orders.map(({ id }) => id).join(','))
+  await speakNewOrderText(
+    orders.length === 1
+      ? `您有一笔新订单，${briefOf(orders[0]!)}，请及时查看`
+      : `您有 ${orders.length} 笔新订单，请及时查看`,
+  )
+}
+
+function briefOf({ items_snapshot, address_snapshot }: CaregiverOrder) {
+  const service = items_snapshot?.[0]?.name || '养老服务'
+  const place = address_snapshot?.district || address_snapshot?.city
+  return place ? `${service}，${place}` : service
+}
+
+/**
+ * Done as soon as there is something to hear, in the backend's voice or else in the device's own.
+ * Nothing queues: a text that comes while another is being prepared is dropped, unless forced.
+ */
+export async function speakNewOrderText(text: string, { force = false } = {}) {
+  if (preparing && !force) return
+  const mine = Symbol()
+  preparing = mine
+  try {
+    const audioUri = await synthesizeSpeech({ text })
+    if (!audioUri) throw new Error('empty audioUri')
+    await play(audioUri)
+    log('TTS 播报完成:', text)
+  } catch {
+    // One that a forced text has cut short must not talk over it.
+    if (preparing !== mine) return
+    speak(text)
+    log('TTS 不可用，已降级本地语音播报:', text)
+  } finally {
+    if (preparing === mine) preparing = undefined
+  }
+}

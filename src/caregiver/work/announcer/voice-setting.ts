@@ -1,0 +1,37 @@
+import { api } from '@/core/api/api'
+import { localStore } from '@/core/storage/local-store'
+
+/** One for the device, whoever is logged in. */
+const KEY = 'cg_new_order_voice'
+const PATH = '/api/v1/caregiver/notification-settings'
+
+let isOn: boolean | undefined
+
+const readStored = () => localStore.get(KEY).catch(() => null)
+
+export async function loadVoiceSetting(): Promise<boolean> {
+  if (isOn !== undefined) return isOn
+  const stored = await readStored()
+  // What was switched during the read is newer.
+  isOn ??= stored === null || stored === '1'
+  return isOn
+}
+
+export async function setVoiceSetting(value: boolean) {
+  isOn = value
+  await localStore.set(KEY, value ? '1' : '0').catch(() => {})
+}
+
+/** The caregiver's own choice: it holds on this device even when the backend never hears of it. */
+export async function chooseVoiceSetting(newOrderVoice: boolean) {
+  await setVoiceSetting(newOrderVoice)
+  await api(PATH, { method: 'PUT', body: { newOrderVoice } }).catch(() => {})
+}
+
+/** A device on which nothing was chosen yet takes over what the account has chosen elsewhere. */
+export async function adoptVoiceSetting() {
+  if ((await readStored()) !== null) return
+  const settings = await api<{ newOrderVoice?: unknown } | null>(PATH).catch(() => null)
+  if (typeof settings?.newOrderVoice !== 'boolean' || (await readStored()) !== null) return
+  await setVoiceSetting(settings.newOrderVoice)
+}
