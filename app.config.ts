@@ -7,14 +7,27 @@ const isCaregiver = process.env.EXPO_PUBLIC_APP_FLAVOR === 'caregiver'
 const wechatAppId = isCaregiver ? undefined : process.env.EXPO_PUBLIC_WECHAT_APP_ID
 const webOrigin = isCaregiver ? undefined : process.env.EXPO_PUBLIC_WEB_ORIGIN
 
+/** `mark.png` is `icon.svg` without its ground, small enough for Android's round masks. */
+const picture = (file: string) => `./assets/${isCaregiver ? 'caregiver' : 'family'}/${file}.png`
+const iconGround = isCaregiver ? '#22684e' : '#fff8e7'
+
 /** The map app, which plans routes. Phones tell only of apps that are named here. */
 const MAP_SCHEME = 'qqmap'
 
+const name = isCaregiver ? '晴禾乐居护理端' : '晴禾乐居'
+
 const config: ExpoConfig = {
-  name: isCaregiver ? '晴禾乐居护理端' : '晴禾乐居',
+  name,
   slug: isCaregiver ? 'qingheleju-caregiver' : 'qingheleju',
   version: '1.0.0',
-  scheme: ['qingheleju', ...(wechatAppId ? [wechatAppId] : [])],
+  // Both apps answer the backend's "qingheleju://" links. What must reach one app on a phone that
+  // has both, as Alipay's answer must, takes the app's own scheme.
+  scheme: [
+    isCaregiver ? 'qinghelejucaregiver' : 'qinghelejufamily',
+    'qingheleju',
+    ...(wechatAppId ? [wechatAppId] : []),
+  ],
+  icon: picture('icon'),
   orientation: 'portrait',
   userInterfaceStyle: 'light',
   platforms: ['ios', 'android', 'web'],
@@ -23,16 +36,32 @@ const config: ExpoConfig = {
     supportsTablet: false,
     ...(webOrigin && { associatedDomains: [`applinks:${new URL(webOrigin).host}`] }),
     infoPlist: {
+      // The system's own buttons and pickers follow it.
+      CFBundleDevelopmentRegion: 'zh_CN',
+      CFBundleName: name,
       LSApplicationQueriesSchemes: [
         MAP_SCHEME,
         ...(isCaregiver ? [] : ['weixin', 'weixinULAPI', 'alipay', 'alipays']),
       ],
     },
   },
-  android: { package: isCaregiver ? 'com.qingheleju.caregiver' : 'com.qingheleju.family' },
-  web: { bundler: 'metro', output: 'single' },
+  android: {
+    package: isCaregiver ? 'com.qingheleju.caregiver' : 'com.qingheleju.family',
+    adaptiveIcon: { foregroundImage: picture('mark'), backgroundColor: iconGround },
+    // Expo's template and the libraries ask for these, and nothing here uses them.
+    blockedPermissions: [
+      'android.permission.SYSTEM_ALERT_WINDOW',
+      'android.permission.VIBRATE',
+      ...(isCaregiver ? ['android.permission.ACCESS_WIFI_STATE'] : []),
+    ],
+  },
+  web: { bundler: 'metro', output: 'single', favicon: picture('favicon') },
   plugins: [
     ['expo-router', { asyncRoutes: { web: true, default: 'development' }, sitemap: false }],
+    [
+      'expo-splash-screen',
+      { image: picture('mark'), imageWidth: 280, backgroundColor: iconGround },
+    ],
     ['expo-secure-store', { faceIDPermission: false }],
     [
       'expo-location',
@@ -50,7 +79,8 @@ const config: ExpoConfig = {
       'expo-image-picker',
       {
         cameraPermission: '相机将用于实名认证拍照、活体核验与照护资料上传，请允许访问以继续。',
-        microphonePermission: '麦克风将用于活体认证口令录制与语音交互，请允许访问以继续。',
+        microphonePermission:
+          isCaregiver && '麦克风将用于活体认证口令录制与语音交互，请允许访问以继续。',
         photosPermission: '相册将用于选择照片、证件图片等文件上传，请允许访问以继续。',
       },
     ],

@@ -6,11 +6,12 @@ import { promisify } from 'node:util'
 import { gzip } from 'node:zlib'
 import { runNode, Stop } from './command'
 
-type Flavor = 'family' | 'caregiver'
+export type Flavor = 'family' | 'caregiver'
 
 const SOURCES = [
   'src',
   'public',
+  'assets',
   'patches',
   'app.config.ts',
   'babel.config.js',

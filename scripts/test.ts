@@ -47,6 +47,7 @@ async function checkSources() {
     const result = await runNode(['--import', 'tsx', 'scripts/check-routes.ts'])
     return { ...result, note: result.output.split('\n').at(-1) }
   })
+  await step('phone apps', () => runNode(['--import', 'tsx', 'scripts/check-phone-apps.ts']))
   await check('layers', 'dependency-cruiser/bin/dependency-cruise.mjs', 'src', 'backend')
   await check('dead code', 'knip/bin/knip.js')
 }

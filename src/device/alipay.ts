@@ -8,6 +8,6 @@ export async function loadAlipay(): Promise<Alipay> {
   // It is its module's default export, whatever its types say.
   const module: unknown = await import('@uiw/react-native-alipay')
   const { default: alipay } = module as { default: Alipay }
-  alipay.setAlipayScheme('qingheleju')
+  alipay.setAlipayScheme('qinghelejufamily')
   return alipay
 }

@@ -1,7 +1,7 @@
 import { redirectSystemPath } from './return-links'
 
 test.each([
-  ['qingheleju://safepay/?%7B%22memo%22%7D', false],
+  ['qinghelejufamily://safepay/?%7B%22memo%22%7D', false],
   ['wx0123456789abcdef://oauth?code=1&state=2', false],
   ['https://app.example.com/wx0123456789abcdef/oauth?code=1', false],
   ['qingheleju://auth-callback?token=1', true],
