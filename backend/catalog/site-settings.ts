@@ -35,10 +35,17 @@ const quickEntries = [
   },
 ]
 
-const guide = [
-  { icon: 'clipboard-list', title: '接单流程', desc: '查看工单→抢单→按时上门' },
-  { icon: 'shield', title: '服务规范', desc: '打卡→录音→服务记录' },
-  { icon: 'coins', title: '结算说明', desc: '完工即结算，可随时提现' },
+const shortcut = (icon: string, title: string, desc: string, value: string) => ({
+  icon,
+  title,
+  desc,
+  link: { type: 'page', value, label: title },
+})
+
+const shortcuts = [
+  shortcut('paper-plane', '自动派单', '平台派给您的工单，请及时确认', 'dispatch'),
+  shortcut('bell', '消息通知', '订单消息与新单语音播报', 'notifications'),
+  shortcut('coins', '我的收入', '完工即结算，查看明细与提现', 'income'),
 ]
 
 type Unkeyed = { [Type in HomeBlockType]: Omit<HomeBlock<Type>, 'key'> }[HomeBlockType]
@@ -95,13 +102,13 @@ const homeBlocks: HomeBlocksConfig = {
       link: { type: 'page', value: 'family-article-list', label: '全部文章' },
     },
   ]),
+  // The orders stand below these blocks: no more is switched on than leaves the first one in sight.
   caregiver: page([
     {
       type: 'myOrders',
-      title: '我的订单',
       statuses: { pending: true, serving: true, done: true },
     },
-    { type: 'currentTrip', buttonText: '进入行程' },
+    { type: 'currentTrip', enabled: false, buttonText: '进入行程' },
     {
       type: 'hallEntry',
       title: '抢单大厅',
@@ -110,6 +117,7 @@ const homeBlocks: HomeBlocksConfig = {
     },
     {
       type: 'carousel',
+      enabled: false,
       slides: [
         slide('training', 'training', 'training', '多一张证，多一类单：助浴、失智照护课免费学'),
         slide('ride', 'page', 'learning', '路上慢一点，戴好头盔，到了再打卡'),
@@ -120,12 +128,13 @@ const homeBlocks: HomeBlocksConfig = {
     },
     {
       type: 'trainingEntry',
+      enabled: false,
       title: '培训考核',
       subtitle: '提升技能 增加收入',
       icon: 'graduation-cap',
       link: { type: 'training', value: 'training', label: '考核学堂' },
     },
-    { type: 'serviceGuide', title: '服务指南', items: guide },
+    { type: 'serviceGuide', items: shortcuts },
   ]),
 }
 

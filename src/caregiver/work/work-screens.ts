@@ -10,3 +10,7 @@ const screen = (name: keyof typeof All) =>
   lazyPart(async (): Promise<ComponentType> => (await import('./all-screens'))[name])
 
 export const CgFaceVerifyScreen = screen('CgFaceVerifyScreen')
+export const CgHallScreen = screen('CgHallScreen')
+export const CgGrabHallScreen = screen('CgGrabHallScreen')
+export const CgDispatchScreen = screen('CgDispatchScreen')
+export const CgAppointmentsScreen = screen('CgAppointmentsScreen')

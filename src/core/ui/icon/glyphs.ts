@@ -41,10 +41,13 @@ import { faCopy } from '@fortawesome/free-solid-svg-icons/faCopy'
 import { faCreditCard } from '@fortawesome/free-solid-svg-icons/faCreditCard'
 import { faCrown } from '@fortawesome/free-solid-svg-icons/faCrown'
 import { faDumbbell } from '@fortawesome/free-solid-svg-icons/faDumbbell'
+import { faEye } from '@fortawesome/free-solid-svg-icons/faEye'
 import { faFileCircleQuestion } from '@fortawesome/free-solid-svg-icons/faFileCircleQuestion'
 import { faFileInvoice } from '@fortawesome/free-solid-svg-icons/faFileInvoice'
+import { faFileShield } from '@fortawesome/free-solid-svg-icons/faFileShield'
 import { faFileSignature } from '@fortawesome/free-solid-svg-icons/faFileSignature'
 import { faFire } from '@fortawesome/free-solid-svg-icons/faFire'
+import { faFlask } from '@fortawesome/free-solid-svg-icons/faFlask'
 import { faGift } from '@fortawesome/free-solid-svg-icons/faGift'
 import { faGraduationCap } from '@fortawesome/free-solid-svg-icons/faGraduationCap'
 import { faHand } from '@fortawesome/free-solid-svg-icons/faHand'
@@ -53,6 +56,7 @@ import { faHeadset } from '@fortawesome/free-solid-svg-icons/faHeadset'
 import { faHeart } from '@fortawesome/free-solid-svg-icons/faHeart'
 import { faHeartPulse } from '@fortawesome/free-solid-svg-icons/faHeartPulse'
 import { faHospital } from '@fortawesome/free-solid-svg-icons/faHospital'
+import { faHourglassHalf } from '@fortawesome/free-solid-svg-icons/faHourglassHalf'
 import { faHouseChimney } from '@fortawesome/free-solid-svg-icons/faHouseChimney'
 import { faHouseMedical } from '@fortawesome/free-solid-svg-icons/faHouseMedical'
 import { faIdCard } from '@fortawesome/free-solid-svg-icons/faIdCard'
@@ -151,10 +155,13 @@ export const GLYPHS = {
   'credit-card': faCreditCard,
   crown: faCrown,
   dumbbell: faDumbbell,
+  eye: faEye,
   'file-circle-question': faFileCircleQuestion,
   'file-invoice': faFileInvoice,
+  'file-shield': faFileShield,
   'file-signature': faFileSignature,
   fire: faFire,
+  flask: faFlask,
   gift: faGift,
   'graduation-cap': faGraduationCap,
   hand: faHand,
@@ -163,6 +170,7 @@ export const GLYPHS = {
   heart: faHeart,
   'heart-pulse': faHeartPulse,
   hospital: faHospital,
+  'hourglass-half': faHourglassHalf,
   'house-chimney': faHouseChimney,
   'house-medical': faHouseMedical,
   'id-card': faIdCard,

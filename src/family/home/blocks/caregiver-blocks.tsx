@@ -93,7 +93,7 @@ export function EntryCardBlock({
   const line = typeof count === 'number' ? `可抢工单 ${count} 个` : block.subtitle
   return (
     <Card flush>
-      <Tap host={host} to={block.link} className="flex-row items-center gap-3 p-4">
+      <Tap host={host} to={block.link} className="flex-row items-center gap-3 px-4 py-3">
         <View className="size-11 items-center justify-center rounded-xl bg-brand-soft">
           <NamedIcon name={block.icon} fallback="bolt" tone="brand" size={20} />
         </View>
@@ -155,7 +155,7 @@ export function MyOrdersBlock({ block, data: _, ...host }: BlockProps<'myOrders'
             key={key}
             host={host}
             to={{ type: 'order_status', value: key, label: text }}
-            className="flex-1 items-center gap-2 py-4"
+            className="flex-1 items-center gap-1 py-3"
           >
             <Icon name={icon} tone="brand" size={22} />
             <Text>{text}</Text>
@@ -195,7 +195,7 @@ export function ServiceGuideBlock({ block, data: _, ...host }: BlockProps<'servi
             <Tap
               host={host}
               to={link ?? { type: 'page', value: 'learning', label: title }}
-              className="flex-row items-center gap-3 p-4"
+              className="flex-row items-center gap-3 px-4 py-2"
             >
               <View className="size-10 items-center justify-center rounded-full bg-brand-soft">
                 <NamedIcon name={icon} fallback="book-open" tone="brand" size={18} />

@@ -1,0 +1,44 @@
+import { safeNumber } from '@/core/format/safe'
+import type { Position } from '@/device/location/position'
+import type { CaregiverHall, CaregiverOrder } from '../caregiver-order'
+import { kmTo } from '../order-card/own-position'
+import { guestTip, type StandingTip } from '../order-card/standing-tip'
+import { itemNames } from '../order-facts'
+
+export type SortKey = 'distance' | 'income'
+
+export const ALL_TYPES = 'all'
+const FAR_AWAY = 99_999
+
+const typeOf = (order: CaregiverOrder) => itemNames(order)[0] ?? ''
+
+/** The chosen one stays among them when its last order is gone: it explains the empty list. */
+export function serviceTypes(orders: CaregiverOrder[], chosen: string) {
+  const names = new Set([...orders.map(typeOf), chosen])
+  return [...names].filter((name) => name && name !== ALL_TYPES)
+}
+
+export function grabList(orders: CaregiverOrder[], type: string, by: SortKey, own?: Position) {
+  const rank = (order: CaregiverOrder) =>
+    by === 'income' ? -safeNumber(order.estimatedIncome) : (kmTo(order, own) ?? FAR_AWAY)
+  return orders
+    .filter((order) => type === ALL_TYPES || typeOf(order) === type)
+    .sort((a, b) => rank(a) - rank(b))
+}
+
+/** The district is said once: a guest's address is nothing else, and many begin with it. */
+export function grabAddress({ address_snapshot }: CaregiverOrder) {
+  const [district, detail] = [address_snapshot?.district ?? '', address_snapshot?.detail ?? '']
+  return detail.includes(district) ? detail : district + detail
+}
+
+export function grabTip(isCaregiver: boolean, hall?: CaregiverHall): StandingTip | undefined {
+  if (!isCaregiver) return guestTip('游客浏览中：全部可抢单量可见，登录并完成认证后即可抢单')
+  if (!hall || hall.canAccept || hall.testMode) return
+  return {
+    tone: 'info',
+    icon: 'id-card',
+    text: '未通过认证：可浏览全部可抢单量，认证通过后才能抢单',
+    action: { label: '去认证', path: '/caregiver/onboarding' },
+  }
+}

@@ -1,0 +1,64 @@
+import { safeArray } from '@/core/format/safe'
+import type { HomeBlockLink } from '@/family/home/blocks/home-block'
+import type { HomeBlockData } from '@/family/home/blocks/home-block-data'
+import type { CaregiverHall } from '../caregiver-order'
+import { scheduleText } from '../order-card/card-texts'
+import { isInTrip, itemNames } from '../order-facts'
+
+const NEVER_SHOWN = ['statsOverview', 'noticeBar', 'incomeEntry']
+
+export function hallBlockKeys(blockOrder: string[], hasPassedExams: boolean) {
+  const dropped = hasPassedExams ? [...NEVER_SHOWN, 'trainingEntry'] : NEVER_SHOWN
+  const keys = blockOrder.filter((key) => !dropped.includes(key))
+  return [...new Set(keys.includes('myOrders') ? ['myOrders', ...keys] : keys)]
+}
+
+const currentTrip = (hall: CaregiverHall) => safeArray(hall.active).find(isInTrip)
+
+export function hallBlockData(hall: CaregiverHall): HomeBlockData {
+  const { todayStats: today, balance } = hall
+  const trip = currentTrip(hall)
+  return {
+    availableCount: safeArray(hall.available).length,
+    stats: today ? { ...today, ongoing: today.inProgress, balance: balance ?? 0 } : { balance },
+    currentTrip: trip && {
+      serviceName: itemNames(trip).join('、'),
+      time: scheduleText(trip),
+      address: trip.address_snapshot?.detail ?? '',
+    },
+  }
+}
+
+type Target = [path: string, params?: object]
+
+const PAGES = new Map<string, Target>([
+  ['hall', ['/caregiver/grab-hall']],
+  ['income', ['/earnings']],
+  ['training', ['/caregiver/learning']],
+  ['learning', ['/caregiver/learning']],
+  ['dispatch', ['/dispatch']],
+  ['home', ['/hall']],
+  ['notifications', ['/caregiver/notifications']],
+  ['support', ['/caregiver/chat', { convScene: 'support' }]],
+])
+
+/** Where the link of a block leads; nowhere when the hall does not know it. */
+export function linkTarget(
+  { type, value }: Pick<HomeBlockLink, 'type' | 'value'>,
+  hall: CaregiverHall,
+): Target | undefined {
+  switch (type) {
+    case 'page':
+      return PAGES.get(value)
+    case 'hall':
+    case 'income':
+    case 'training':
+      return PAGES.get(type)
+    case 'order_status':
+      return ['/caregiver/orders', { status: value }]
+    case 'trip': {
+      const trip = currentTrip(hall)
+      return trip && ['/caregiver/order-execute', { id: trip.id }]
+    }
+  }
+}

@@ -1,0 +1,50 @@
+import type { ReactNode } from 'react'
+import { useSafeRouter } from '@/core/router/safe-router'
+import { ORDER_STATUS, type OrderStatus } from '@/core/status/status'
+import { Button } from '@/core/ui/button'
+import { Text } from '@/core/ui/text'
+import { colors } from '@/core/ui/theme'
+import type { CaregiverOrder } from '../caregiver-order'
+import { fullTexts } from '../order-card/card-texts'
+import { CardBadge, OrderCard } from '../order-card/order-card'
+import { isInTrip } from '../order-facts'
+import { bundleOf } from './hall-rules'
+
+type Props = { order: CaregiverOrder; distance: ReactNode; onReject: () => void }
+
+export function HallCard({ order, distance, onReject }: Props) {
+  const router = useSafeRouter()
+  const isTrip = isInTrip(order)
+  const bundle = bundleOf(order)
+  return (
+    <OrderCard
+      order={order}
+      texts={fullTexts(order)}
+      frame={isTrip ? colors.brand : undefined}
+      head={
+        <>
+          {isTrip && (
+            <Text className="font-bold text-brand">
+              进行中行程 ｜ {ORDER_STATUS[order.status as OrderStatus].text}
+            </Text>
+          )}
+          {bundle && (
+            <CardBadge
+              badge={{ text: bundle.tag, color: colors.brand, bg: colors['brand-soft'] }}
+              beside={bundle.summary}
+            />
+          )}
+        </>
+      }
+      note={bundle?.note}
+      distance={distance}
+      secondary={isTrip && <Button kind="soft" label="拒单" onPress={onReject} />}
+      primary={
+        <Button
+          label={isTrip ? '进入行程' : '查看抢单'}
+          onPress={() => router.push('/caregiver/order-execute', { id: order.id })}
+        />
+      }
+    />
+  )
+}

@@ -1,0 +1,46 @@
+import { View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { Icon } from '@/core/ui/icon/icon'
+import { SmartImage } from '@/core/ui/smart-image'
+import { Switch } from '@/core/ui/switch'
+import { Text } from '@/core/ui/text'
+import type { CaregiverHall } from '../caregiver-order'
+
+type Props = { hall?: CaregiverHall; isOnline: boolean; toggleOnline: (wanted: boolean) => void }
+
+export function HallHeader({ hall, isOnline, toggleOnline }: Props) {
+  const { top } = useSafeAreaInsets()
+  return (
+    <View className="bg-brand px-4 pb-3" style={{ paddingTop: top + 12 }}>
+      <View className="h-11 flex-row items-center gap-2">
+        {hall && !hall.guest ? <Avatar uri={hall.avatarUrl} /> : null}
+        <Text role="heading" numberOfLines={1} className="flex-1 text-lead font-bold text-surface">
+          {titleOf(hall)}
+        </Text>
+        {hall ? (
+          <View className="h-11 flex-row items-center gap-2 rounded-full bg-surface pr-2 pl-3.5">
+            <Text className={`font-bold ${isOnline ? 'text-brand' : 'text-muted'}`}>
+              {isOnline ? '在线' : '离线'}
+            </Text>
+            <Switch label="在线" value={isOnline} onChange={toggleOnline} />
+          </View>
+        ) : null}
+      </View>
+    </View>
+  )
+}
+
+function titleOf(hall?: CaregiverHall) {
+  if (!hall) return '选单大厅'
+  if (hall.guest) return '选单大厅 · 自由抢单'
+  return hall.nickname ? `${hall.nickname} · 选单大厅` : '选单大厅 · 昵称待完善'
+}
+
+const Avatar = ({ uri }: { uri?: string }) =>
+  uri ? (
+    <SmartImage uri={uri} className="size-7 rounded-full" />
+  ) : (
+    <View className="size-7 items-center justify-center rounded-full bg-surface">
+      <Icon name="user-nurse" tone="brand" size={15} />
+    </View>
+  )

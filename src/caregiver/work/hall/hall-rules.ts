@@ -1,0 +1,47 @@
+import { fmtDurationMin } from '@/core/format/format'
+import { safeArray } from '@/core/format/safe'
+import type { CaregiverHall, CaregiverOrder } from '../caregiver-order'
+import { type StandingTip, standingTip } from '../order-card/standing-tip'
+import { isPackage, itemNames, totalMinutes } from '../order-facts'
+
+export const QUALIFICATIONS = '/caregiver/qualifications'
+
+/** The names of what is missing, which may be none; nothing when the caregiver is ready to work. */
+export function missingQualifications({ qualification }: CaregiverHall) {
+  if (!qualification || qualification.readyToWork === true) return
+  return safeArray(qualification.missingRequired).join('、')
+}
+
+/** Whoever could take orders sees the open ones only while online; all others may browse them. */
+export function hallOrders(hall: CaregiverHall, isOnline: boolean) {
+  const isResting = hall.canAccept && hall.qualification?.readyToWork !== false && !isOnline
+  return [...safeArray(hall.active), ...(isResting ? [] : safeArray(hall.available))]
+}
+
+const WORDS = {
+  guest: '游客浏览中：全部单量可见，登录并完成实名认证后即可接单',
+  inReview: '资质审核中：审核通过后即可正常接单',
+  unverified: '未实名认证：可浏览全部单量，认证后才能接单',
+}
+
+export function hallTip(hall: CaregiverHall): StandingTip | undefined {
+  const tip = standingTip(hall, WORDS)
+  const missing = missingQualifications(hall)
+  if (tip || missing === undefined) return tip
+  return {
+    tone: 'warning',
+    icon: 'file-shield',
+    text: `资质待完善（${missing || '必填资质'}），全部通过后才能接单`,
+    action: { label: '去完善资质', path: QUALIFICATIONS },
+  }
+}
+
+/** What a card says of an order that is more than one service. */
+export function bundleOf(order: CaregiverOrder) {
+  const names = itemNames(order)
+  const duration = fmtDurationMin(totalMinutes(order))
+  const summary = duration && `共 ${names.length} 项 · 总时长约 ${duration}`
+  if (isPackage(order)) return { tag: '组合套餐工单', summary }
+  if (order.order_type === 'activity' || names.length < 2) return
+  return { tag: '自由组合工单', summary, note: `含 ${names.length} 项服务：${names.join(' + ')}` }
+}

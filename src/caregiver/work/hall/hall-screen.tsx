@@ -1,0 +1,81 @@
+import { useEffect, useRef, useState } from 'react'
+import { FlatList } from 'react-native'
+import { QueryView } from '@/core/query/query-view'
+import { usePull } from '@/core/query/use-pull'
+import { RefreshControl } from '@/core/ui/refresh-control'
+import { EmptyView } from '@/core/ui/state-views'
+import type { CaregiverHall, CaregiverOrder } from '../caregiver-order'
+import { Distance } from '../order-card/own-position'
+import { PoolSkeleton } from '../order-card/pool-page'
+import { RejectSheet } from '../order-card/reject-sheet'
+import { usePoolPoll } from '../order-card/use-pool-poll'
+import { CaregiverScreen } from '../shell/caregiver-screen'
+import { CAREGIVER_CONTENT_BOTTOM_PADDING } from '../shell/tab-bar-size'
+import { onCaregiverTabReselect } from '../shell/tab-reselect'
+import { HallCard } from './hall-card'
+import { HallHeader } from './hall-header'
+import { hallOrders, missingQualifications } from './hall-rules'
+import { HallTop } from './hall-top'
+import { QualificationCard, useQualificationPrompt } from './qualification-notices'
+import { useHallBlocks } from './use-hall-blocks'
+import { useHallPosition } from './use-hall-position'
+import { useHallQuery } from './use-hall-query'
+import { useOnline } from './use-online'
+
+/** The caregiver's home: the trips in progress, then the orders that are open. */
+export function CgHallScreen() {
+  const query = useHallQuery()
+  const hall = query.data
+  const online = useOnline(hall)
+  const blocks = useHallBlocks()
+  const own = useHallPosition()
+  const pull = usePull(query)
+  const [rejectedId, setRejectedId] = useState<number>()
+  usePoolPoll(query, online.isOnline)
+  useQualificationPrompt(query)
+
+  const list = useRef<FlatList<CaregiverOrder>>(null)
+  useEffect(
+    () => onCaregiverTabReselect(() => list.current?.scrollToOffset({ offset: 0, animated: true })),
+    [],
+  )
+
+  return (
+    <CaregiverScreen statusBarStyle="light" safeAreaEdges={['left', 'right']}>
+      <HallHeader hall={hall} {...online} />
+      <FlatList
+        ref={list}
+        data={hall ? hallOrders(hall, online.isOnline) : []}
+        keyExtractor={({ status, id }) => `${status}-${id}`}
+        refreshControl={<RefreshControl {...pull} />}
+        contentContainerStyle={{ paddingBottom: CAREGIVER_CONTENT_BOTTOM_PADDING }}
+        ListHeaderComponent={hall && <HallTop hall={hall} blocks={blocks} />}
+        ListEmptyComponent={
+          <QueryView query={query} loading={<PoolSkeleton />}>
+            {(loaded) => <NoOrders hall={loaded} />}
+          </QueryView>
+        }
+        renderItem={({ item: order }) => (
+          <HallCard
+            order={order}
+            distance={<Distance order={order} own={own} />}
+            onReject={() => setRejectedId(order.id)}
+          />
+        )}
+      />
+      {rejectedId !== undefined && (
+        <RejectSheet
+          orderId={rejectedId}
+          doneText="平台将尽快为您改派其他护理员"
+          onClose={() => setRejectedId(undefined)}
+        />
+      )}
+    </CaregiverScreen>
+  )
+}
+
+function NoOrders({ hall }: { hall: CaregiverHall }) {
+  const missing = missingQualifications(hall)
+  if (missing !== undefined) return <QualificationCard missing={missing} />
+  return <EmptyView text="暂无可接工单，下拉刷新试试" />
+}

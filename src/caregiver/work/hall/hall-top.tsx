@@ -1,0 +1,55 @@
+import { View } from 'react-native'
+import { reloadShown } from '@/core/query/query-client'
+import { useSafeRouter } from '@/core/router/safe-router'
+import type { HomeBlockLink } from '@/family/home/blocks/home-block'
+import { renderHomeBlock } from '@/family/home/blocks/home-blocks'
+import { AnnouncementBar } from '@/family/home/tips/announcement-bar'
+import { PhoneBindTipBar } from '@/family/home/tips/phone-bind-tip-bar'
+import { ProfileCompleteCard } from '@/family/home/tips/profile-complete-card'
+import type { CaregiverHall } from '../caregiver-order'
+import { StatusBanner } from '../order-card/status-banner'
+import { useCaregiverLogin } from '../order-card/use-caregiver-login'
+import { hallBlockData, linkTarget } from './hall-blocks'
+import { hallTip } from './hall-rules'
+import type { useHallBlocks } from './use-hall-blocks'
+
+type Props = { hall: CaregiverHall; blocks: ReturnType<typeof useHallBlocks> }
+
+/** What stands above the orders. */
+export function HallTop({ hall, blocks }: Props) {
+  const router = useSafeRouter()
+  const { isCaregiver } = useCaregiverLogin()
+  const data = hallBlockData(hall)
+
+  function handleCgNavigate(link: HomeBlockLink) {
+    const target = linkTarget(link, hall)
+    // Unlike a push, this lays no second hall on the first.
+    if (target) router.navigate(...target)
+  }
+
+  return (
+    <View>
+      <StatusBanner tip={hallTip(hall)} />
+      {isCaregiver && (
+        <>
+          <ProfileCompleteCard
+            role="caregiver"
+            nickname={hall.nickname}
+            avatarUrl={hall.avatarUrl}
+            phone={hall.phone}
+            idVerified={hall.idVerified}
+            meLoaded
+            onSaved={reloadShown}
+          />
+          <PhoneBindTipBar role="caregiver" meLoaded />
+        </>
+      )}
+      <AnnouncementBar role="caregiver" />
+      {blocks.map(({ key, block }) => (
+        <View key={key} className="mx-4 mt-3">
+          {renderHomeBlock({ block, data, onNavigate: handleCgNavigate })}
+        </View>
+      ))}
+    </View>
+  )
+}

@@ -1,0 +1,53 @@
+import type { UseQueryResult } from '@tanstack/react-query'
+import { useIsFocused } from 'expo-router'
+import { useEffect, useEffectEvent, useRef } from 'react'
+import { View } from 'react-native'
+import { Alert } from '@/core/dialogs/dialog-bus'
+import { useSafeRouter } from '@/core/router/safe-router'
+import { Button } from '@/core/ui/button'
+import { EmptyView } from '@/core/ui/state-views'
+import type { CaregiverHall } from '../caregiver-order'
+import { missingQualifications, QUALIFICATIONS } from './hall-rules'
+
+const PROMPT = '完成身份证、人脸核身、健康证等必填资质并审核通过后，才能承接对应类型的订单。'
+
+/** Once for as long as the hall is open, and never over another screen. */
+export function useQualificationPrompt(query: UseQueryResult<CaregiverHall>) {
+  const router = useSafeRouter()
+  const isFocused = useIsFocused()
+  const hasAsked = useRef(false)
+
+  const ask = useEffectEvent(() => {
+    const hall = query.data
+    const missing = hall && !hall.guest ? missingQualifications(hall) : undefined
+    if (missing === undefined || !isFocused || hasAsked.current) return
+    hasAsked.current = true
+    Alert.alert('请先完成资质上传', missing ? `${PROMPT}\n待完善：${missing}` : PROMPT, [
+      { text: '稍后再说', style: 'cancel' },
+      { text: '去上传资质', onPress: () => router.push(QUALIFICATIONS) },
+    ])
+  })
+
+  // With a new answer and not with the focus: the change of path would close the dialog again.
+  const answeredAt = query.isFetchedAfterMount ? query.dataUpdatedAt : 0
+  useEffect(() => {
+    if (answeredAt) ask()
+  }, [answeredAt])
+}
+
+/** Stands in place of the orders. */
+export function QualificationCard({ missing }: { missing: string }) {
+  const router = useSafeRouter()
+  const todo = missing ? `待完善：${missing}` : '请在「我的资质」中完成必填项'
+  return (
+    <View className="mx-4 mt-3 rounded-2xl border border-warning border-dashed bg-surface">
+      <EmptyView
+        icon="file-shield"
+        text="待完善资质"
+        hint={`资质未齐全前暂不展示可接订单\n${todo}`}
+      >
+        <Button label="去完善资质" onPress={() => router.push(QUALIFICATIONS)} />
+      </EmptyView>
+    </View>
+  )
+}

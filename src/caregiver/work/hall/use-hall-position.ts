@@ -1,0 +1,32 @@
+import { useIsFocused } from 'expo-router'
+import { useEffect, useEffectEvent } from 'react'
+import { AppState } from 'react-native'
+import { reportCaregiverLocation } from '@/device/location/location-api'
+import { useOwnPosition } from '../order-card/own-position'
+import { useCaregiverLogin } from '../order-card/use-caregiver-login'
+
+const HALF_AN_HOUR = 1_800_000
+
+/** The hall also tells the platform where the caregiver is: orders are dispatched by that. */
+export function useHallPosition() {
+  const own = useOwnPosition()
+  const isFocused = useIsFocused()
+  const { isCaregiver } = useCaregiverLogin()
+
+  async function locate() {
+    const fix = await own.locate()
+    if (fix && isCaregiver) void reportCaregiverLocation(fix)
+  }
+
+  const onTime = useEffectEvent(() => void locate())
+  useEffect(() => {
+    if (!isFocused) return
+    if (isCaregiver) onTime()
+    const timer = setInterval(() => {
+      if (AppState.currentState === 'active') onTime()
+    }, HALF_AN_HOUR)
+    return () => clearInterval(timer)
+  }, [isFocused, isCaregiver])
+
+  return { ...own, locate }
+}

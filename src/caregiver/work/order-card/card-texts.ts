@@ -1,0 +1,56 @@
+import { fmtDurationMin, fmtMoney } from '@/core/format/format'
+import { safeArray, safeNumber } from '@/core/format/safe'
+import { travelModeLabel } from '@/family/orders/travel-mode-labels'
+import type { CaregiverOrder } from '../caregiver-order'
+import { totalMinutes } from '../order-facts'
+
+const joined = (parts: (string | undefined)[], by: string) => parts.filter(Boolean).join(by)
+
+export const scheduleText = (order: CaregiverOrder) =>
+  joined([order.scheduled_date, order.scheduled_time], ' ')
+
+/** The lines of an order's card. An empty one is not shown. */
+export interface CardTexts {
+  time: string
+  elder: string
+  address: string
+  tools: string
+  income: string
+  number?: string
+  warning?: string
+  subsidy?: string
+}
+
+export function briefTexts(order: CaregiverOrder): CardTexts {
+  const tools = safeArray(order.tools_snapshot).filter(({ selfProvided }) => !selfProvided)
+  return {
+    time: scheduleText(order),
+    elder: order.elder_name ?? '',
+    address: order.address_snapshot?.detail ?? '',
+    tools: tools.length > 0 ? `需携带：${tools.map(({ name }) => name).join('、')}` : '',
+    income: fmtMoney(order.estimatedIncome),
+  }
+}
+
+/** With all that helps to choose among open orders. */
+export function fullTexts(order: CaregiverOrder): CardTexts {
+  const duration = fmtDurationMin(totalMinutes(order))
+  const age = order.elder_age_src ?? order.elder_age
+  const fee = safeNumber(order.travel_fee)
+  return {
+    ...briefTexts(order),
+    number: order.order_no ? `NO.${order.order_no.slice(-4)}` : '',
+    time: joined([scheduleText(order), duration && `标准时长 ${duration}`], ' · '),
+    elder: joined([order.elder_name, age ? `${age}岁` : '', order.elder_gender], ' '),
+    warning: joined(
+      [
+        order.elder_medical_history,
+        order.elder_care_taboos,
+        order.elder_allergy_history,
+        order.elder_diet_notes,
+      ],
+      ' · ',
+    ),
+    subsidy: fee > 0 ? `出行补贴：${travelModeLabel(order.travel_mode)} ¥${fmtMoney(fee)}` : '',
+  }
+}

@@ -1,0 +1,100 @@
+import type { ReactNode } from 'react'
+import { View } from 'react-native'
+import type { StatusEntry } from '@/core/status/status'
+import { Card } from '@/core/ui/card'
+import type { IconName } from '@/core/ui/icon/glyphs'
+import { Icon } from '@/core/ui/icon/icon'
+import { StatusPill } from '@/core/ui/status-pill'
+import { Text } from '@/core/ui/text'
+import type { CaregiverOrder } from '../caregiver-order'
+import { itemNames } from '../order-facts'
+import type { CardTexts } from './card-texts'
+
+type Props = {
+  order: CaregiverOrder
+  texts: CardTexts
+  /** The colour of a frame around an order that is the caregiver's own. */
+  frame?: string
+  /** Above the title. */
+  head?: ReactNode
+  /** Below the title. */
+  note?: string
+  /** Beside the address. */
+  distance?: ReactNode
+  /** A lesser button, left of the one that most come for. */
+  secondary?: ReactNode
+  primary: ReactNode
+}
+
+/** An order as every pool shows it. */
+export function OrderCard({ order, texts, frame, head, note, distance, ...buttons }: Props) {
+  return (
+    <View testID={`order-card-${order.id}`} className="mx-4 mt-3">
+      <Card className="gap-1.5">
+        {head}
+        <View className="flex-row items-center gap-2">
+          <Text role="heading" numberOfLines={1} className="flex-1 text-lead font-bold">
+            {itemNames(order).join('、')}
+          </Text>
+          {texts.number ? <Text className="text-caption text-muted">{texts.number}</Text> : null}
+        </View>
+        {note ? <Text className="text-caption text-muted">{note}</Text> : null}
+        <Line icon="clock" text={texts.time} />
+        <Line icon="user" text={texts.elder} />
+        <Line icon="triangle-exclamation" text={texts.warning} isWarning />
+        <Line icon="location-dot" text={texts.address}>
+          {distance}
+        </Line>
+        <Line icon="toolbox" text={texts.tools} />
+
+        <View className="mt-1.5 gap-2 border-line border-t pt-3">
+          <View className="flex-row items-end gap-3">
+            <View className="flex-1">
+              <Text className="text-caption text-muted">预估收入（履约池结算）</Text>
+              <Text className="text-headline font-bold text-brand">¥{texts.income}</Text>
+            </View>
+            {buttons.secondary ? null : buttons.primary}
+          </View>
+          {texts.subsidy ? <Text className="text-caption text-muted">{texts.subsidy}</Text> : null}
+          {buttons.secondary ? (
+            <View className="flex-row gap-3">
+              <View className="flex-[2]">{buttons.secondary}</View>
+              <View className="flex-[3]">{buttons.primary}</View>
+            </View>
+          ) : null}
+        </View>
+      </Card>
+      {frame ? (
+        <View
+          className="absolute inset-0 rounded-2xl border-[1.5px]"
+          style={{ borderColor: frame, pointerEvents: 'none' }}
+        />
+      ) : null}
+    </View>
+  )
+}
+
+type LineProps = { icon: IconName; text?: string; isWarning?: boolean; children?: ReactNode }
+
+function Line({ icon, text, isWarning, children }: LineProps) {
+  if (!text && !children) return null
+  return (
+    <View className="flex-row items-start gap-2">
+      <View className="w-4 items-center pt-1">
+        <Icon name={icon} tone={isWarning ? 'warning' : 'muted'} size={14} />
+      </View>
+      <Text numberOfLines={2} className={`flex-1 ${isWarning ? 'text-warning' : ''}`}>
+        {text}
+      </Text>
+      {children}
+    </View>
+  )
+}
+
+/** A card's head: what kind of order it is, and a few quiet words beside that. */
+export const CardBadge = ({ badge, beside }: { badge: StatusEntry; beside?: string }) => (
+  <View className="flex-row flex-wrap items-center justify-between gap-x-2">
+    <StatusPill status={badge} />
+    {beside ? <Text className="text-caption text-muted">{beside}</Text> : null}
+  </View>
+)

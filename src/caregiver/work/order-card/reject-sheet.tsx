@@ -1,0 +1,86 @@
+import { useState } from 'react'
+import { View } from 'react-native'
+import { Alert } from '@/core/dialogs/dialog-bus'
+import { reloadShown } from '@/core/query/query-client'
+import { Button } from '@/core/ui/button'
+import { Press } from '@/core/ui/press'
+import { Sheet } from '@/core/ui/sheet'
+import { Text } from '@/core/ui/text'
+import { useSending } from '@/core/use-sending'
+import { refusalText } from '../refusal-text'
+import { rejectOrder } from './pool-requests'
+
+const CG_REJECT_REASONS = [
+  '时间冲突，无法按时上门',
+  '距离太远，交通不便',
+  '身体原因，暂停接单',
+  '技能不匹配，无法胜任',
+  '其他原因',
+]
+
+type Props = {
+  orderId: number
+  /** What the caregiver is told once the order is given back. */
+  doneText: string
+  onClose: () => void
+}
+
+/** Open for as long as it is mounted, so that each order starts without a reason. */
+export function RejectSheet({ orderId, doneText, onClose }: Props) {
+  const [reason, setReason] = useState('')
+  const { isSending, send } = useSending()
+
+  async function doReject() {
+    if (!reason) return Alert.alert('提示', '请选择拒单原因')
+    try {
+      await rejectOrder(orderId, reason)
+      onClose()
+      Alert.alert('已拒单', doneText)
+    } catch (error) {
+      Alert.alert('操作失败', refusalText(error))
+    }
+    void reloadShown()
+  }
+
+  return (
+    <Sheet visible title="拒单原因（必选）" onClose={onClose}>
+      <View className="gap-4 px-5">
+        <Text className="text-muted">拒单后订单将回退待派单，由平台尽快改派其他护理员</Text>
+        <View role="radiogroup" aria-label="拒单原因" className="gap-2">
+          {CG_REJECT_REASONS.map((text) => (
+            <Reason key={text} text={text} isOn={text === reason} onPress={() => setReason(text)} />
+          ))}
+        </View>
+        <View className="flex-row gap-3">
+          <View className="flex-1">
+            <Button kind="soft" label="取消" onPress={onClose} />
+          </View>
+          <View className="flex-1">
+            <Button label="确认拒单" busy={isSending} onPress={() => send(doReject)} />
+          </View>
+        </View>
+      </View>
+    </Sheet>
+  )
+}
+
+const Reason = ({ text, isOn, onPress }: { text: string; isOn: boolean; onPress: () => void }) => (
+  <Press
+    role="radio"
+    label={text}
+    aria-checked={isOn}
+    onPress={onPress}
+    className={`flex-row items-center gap-3 rounded-xl border px-4 py-3 ${
+      isOn ? 'border-brand bg-brand-soft' : 'border-line'
+    }`}
+  >
+    <View
+      className={`size-5 items-center justify-center rounded-full border-2 ${
+        isOn ? 'border-brand' : 'border-muted'
+      }`}
+    >
+      {isOn ? <View className="size-2.5 rounded-full bg-brand" /> : null}
+    </View>
+    <Text className="flex-1">{text}</Text>
+  </Press>
+)

@@ -1,0 +1,37 @@
+import type { Standing } from '../caregiver-order'
+
+/** What still stands between a caregiver and an order, and where to do something about it. */
+export interface StandingTip {
+  tone: 'info' | 'warning' | 'brand'
+  icon: 'eye' | 'hourglass-half' | 'id-card' | 'flask' | 'file-shield'
+  text: string
+  action?: { label: string; path: string }
+}
+
+/** What each pool says in its own words. */
+export type StandingWords = { guest: string; inReview: string; unverified: string }
+
+export const guestTip = (text: string): StandingTip => ({
+  tone: 'info',
+  icon: 'eye',
+  text,
+  action: { label: '去登录', path: '/caregiver-login' },
+})
+
+export function standingTip(standing: Standing, words: StandingWords): StandingTip | undefined {
+  if (standing.guest) return guestTip(words.guest)
+  if (standing.idVerified) return standing.canAccept ? undefined : reviewTip(standing, words)
+  if (standing.testMode) return { tone: 'brand', icon: 'flask', text: '测试环境 · 免实名' }
+  const action = { label: '去认证', path: '/caregiver/verify' }
+  return { tone: 'warning', icon: 'id-card', text: words.unverified, action }
+}
+
+function reviewTip({ status, rejectReason }: Standing, words: StandingWords): StandingTip {
+  const isRejected = status === 'rejected'
+  return {
+    tone: 'warning',
+    icon: 'hourglass-half',
+    text: isRejected ? `资质审核被驳回：${rejectReason || '资料不完整'}` : words.inReview,
+    action: { label: isRejected ? '重新提交' : '查看进度', path: '/caregiver/onboarding' },
+  }
+}

@@ -1,0 +1,72 @@
+import { useState } from 'react'
+import { Alert } from '@/core/dialogs/dialog-bus'
+import { reloadShown } from '@/core/query/query-client'
+import { useSafeRouter } from '@/core/router/safe-router'
+import { useSending } from '@/core/use-sending'
+import { reportCaregiverLocation } from '@/device/location/location-api'
+import { primeSpeechOnce } from '@/device/speech/local-speech'
+import { useVerifyRetry } from '../gates/use-verify-retry'
+import { offerVerification } from '../gates/verify-gates'
+import { refusalText } from '../refusal-text'
+import { acceptOrder } from '../work-requests'
+import { useCaregiverLogin } from './use-caregiver-login'
+
+/** What differs from pool to pool in taking an order. */
+type Flow = {
+  /** What a guest is told. */
+  login: { title: string; text: string }
+  /** The platform is first told where the caregiver is. */
+  reportsLocation?: boolean
+  /** The verifications that a refusal may lead to; all of them without it. */
+  gates?: Parameters<typeof offerVerification>[3]
+  failureTitle?: string
+  onAccepted: (orderId: number) => void
+  log?: (step: string, orderId: number) => void
+}
+
+/** Takes orders, one at a time, and takes up again the one that waited for a face check. */
+export function useAccept(flow: Flow) {
+  const router = useSafeRouter()
+  const { isLoaded, isCaregiver, offerLogin } = useCaregiverLogin()
+  const { isSending, send } = useSending()
+  const [lastId, setLastId] = useState<number>()
+  const { log = () => {}, failureTitle = '操作失败' } = flow
+
+  const accept = (orderId: number) =>
+    send(async () => {
+      setLastId(orderId)
+      if (flow.reportsLocation) await reportCaregiverLocation()
+      log('发起请求', orderId)
+      try {
+        await acceptOrder(orderId)
+        log('接单成功', orderId)
+        flow.onAccepted(orderId)
+      } catch (error) {
+        log(`接单失败：${refusalText(error)}`, orderId)
+        if (!offerVerification(error, router, { action: 'accept', orderId }, flow.gates)) {
+          Alert.alert(failureTitle, refusalText(error))
+        }
+      }
+      void reloadShown()
+    })
+
+  useVerifyRetry(({ action, orderId }) => {
+    if (action === 'accept') void accept(orderId)
+  }, isLoaded)
+
+  return {
+    accept,
+    /** For the card's button. `confirm` stands between the press and `accept`. */
+    buttonOf: (orderId: number, confirm?: () => void) => ({
+      busy: isSending && lastId === orderId,
+      disabled: isSending,
+      onPress() {
+        primeSpeechOnce()
+        log(isCaregiver ? '点击，已登录' : '点击，未登录', orderId)
+        if (!isCaregiver) offerLogin(flow.login.title, flow.login.text)
+        else if (confirm) confirm()
+        else void accept(orderId)
+      },
+    }),
+  }
+}
