@@ -12,7 +12,11 @@ import { session } from './auth/session'
 import { sms } from './auth/sms'
 import { careWorkersArea } from './caregiver/care-workers'
 import { hall } from './caregiver/hall'
+import { listenRules } from './caregiver/listen-rules'
 import { notificationSettings } from './caregiver/notification-settings'
+import { openOrders } from './caregiver/sample-open-orders'
+import { passFaceCheck, setCaregiver, standing } from './caregiver/standing'
+import { trip } from './caregiver/trip'
 import { activities } from './catalog/activities'
 import { catalog } from './catalog/catalog'
 import { consultBusinesses } from './catalog/consult-businesses'
@@ -91,6 +95,9 @@ const areas: Area[] = [
   travelFees,
   cart,
   hall,
+  standing,
+  listenRules,
+  trip,
   notificationSettings,
   calls,
   basicProfile,
@@ -117,10 +124,11 @@ const areas: Area[] = [
   tickets,
   packageOrders,
   activityOrders,
+  openOrders,
 ]
 
 /** People that no app plays yet. */
-const levers = { playOrder, decideCancel, decideRefund }
+const levers = { playOrder, decideCancel, decideRefund, setCaregiver, passFaceCheck }
 
 /** The stand-in for the platform backend: what it is asked through `fetch`, it answers. */
 export const createBackend = (options: BackendOptions = {}) =>

@@ -100,6 +100,16 @@ export const sampleAccounts: Omit<Account, 'id'>[] = [
       region: { city: '成都市', regionName: '成都' },
     },
   },
+  {
+    role: 'caregiver',
+    phone: '13800000103',
+    profile: { nickname: '李桂香', realName: '李桂香', status: 'approved', idVerified: true },
+  },
+  {
+    role: 'caregiver',
+    phone: '13800000104',
+    profile: { nickname: '赵敏华', realName: '赵敏华', status: 'approved', idVerified: true },
+  },
 ]
 
 /** What to type into each login page. */

@@ -14,34 +14,55 @@ interface CareWorker extends Row, Point {
 
 const careWorkers = collection<CareWorker>('care_workers')
 
+/** By their phones. */
+const SAMPLES: Record<string, Omit<CareWorker, 'id' | 'accountId'>> = {
+  13800000101: {
+    ...{ rating: 4.9, title: '高级养老护理员', lat: 30.6456, lng: 104.0907 },
+    tags: ['助浴', '失能照护', '会做川菜'],
+    certs: ['养老护理员证', '健康证'],
+  },
+  13800000103: {
+    ...{ rating: 4.7, title: '养老护理员', lat: 30.6702, lng: 104.0581 },
+    tags: ['陪诊', '居室清洁'],
+    certs: ['养老护理员证', '健康证', '上岗证'],
+  },
+  13800000104: {
+    ...{ rating: 4.8, title: '主管护师', lat: 30.6329, lng: 104.0553 },
+    tags: ['伤口护理', '术后康复'],
+    certs: ['护士执业证', '康复治疗师证', '养老护理员证', '健康证', '上岗证'],
+  },
+}
+
 export const careWorkersArea: Area = {
   name: 'care-workers',
   routes() {},
   seed(db) {
-    const account = db(accounts).find({ role: 'caregiver', phone: '13800000101' })
-    if (!account) return
-    db(careWorkers).insert({
-      accountId: account.id,
-      rating: 4.9,
-      title: '高级养老护理员',
-      tags: ['助浴', '失能照护', '会做川菜'],
-      certs: ['养老护理员证', '健康证'],
-      lat: 30.6456,
-      lng: 104.0907,
-    })
+    for (const [phone, worker] of Object.entries(SAMPLES)) {
+      const account = db(accounts).find({ role: 'caregiver', phone })
+      if (account) db(careWorkers).insert({ ...worker, accountId: account.id })
+    }
   },
 }
 
+/** Nothing for somebody who has not been taken on. */
+export const workerOf = (db: Db, accountId: number) => db(careWorkers).find({ accountId })
+
+/** Of a short number nothing is left: its ends would be all of it. */
+export function maskedPhone(phone = '') {
+  if (phone.length < 11) return phone && '****'
+  return `${phone.slice(0, 3)}****${phone.slice(-4)}`
+}
+
 /** A caregiver as families get to see one. */
-export function caregiverCard(db: Db, { id, phone = '', profile }: Account) {
-  const worker = db(careWorkers).find({ accountId: id })
+export function caregiverCard(db: Db, { id, phone, profile }: Account) {
+  const worker = workerOf(db, id)
   return {
     name: profile.realName || profile.nickname || '护理员',
     rating: worker?.rating,
     title: worker?.title,
     tags: worker?.tags,
     certs: worker?.certs,
-    phone: phone.replace(/^(\d{3})\d{4}/, '$1****'),
+    phone: maskedPhone(phone),
   }
 }
 

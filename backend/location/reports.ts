@@ -1,7 +1,7 @@
 import { Refusal } from '../core/answer'
 import type { Fields } from '../core/body'
 import type { Area } from '../core/platform'
-import { collection, type Row } from '../core/store'
+import { collection, type Db, type Row } from '../core/store'
 import type { Point } from './geography'
 import { pointOfBody } from './lookups'
 
@@ -26,6 +26,9 @@ interface LoginPlace extends Row {
 
 const lastPositions = collection<LastPosition>('last_positions')
 const loginPlaces = collection<LoginPlace>('login_places')
+
+export const lastPositionOf = (db: Db, accountId: number): Point | undefined =>
+  db(lastPositions).get(accountId)
 
 const PLACE_TEXTS =
   'province city district township adcode detail source failReason occurredAt userAgent'.split(' ')

@@ -4,13 +4,14 @@ import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import { localTime } from '../core/clock'
 import type { Db } from '../core/store'
+import { distanceMeters, type Point } from '../location/geography'
 import { decideCancelRequest, openCancelRequest } from './cancel-requests'
-import { acceptedBy, offerOrder } from './dispatch'
+import { acceptedBy, hasDeclined, offerOrder } from './dispatch'
 import { moveOrder } from './order-moves'
-import type { OrderRecord } from './order-record'
+import { type OrderRecord, placeOfOrder, serviceOrders } from './order-record'
 
 /** A caregiver at work on an order. Each step counts once, however often it is sent. */
-interface Step {
+export interface Step {
   db: Db
   now: number
   caregiver: Account
@@ -28,8 +29,20 @@ export function acceptOrder({ db, now, caregiver, order }: Step) {
   moveOrder(db, order, 'accept', { now, by: caregiver.id, changes })
 }
 
-export function arriveAtOrder({ db, now, caregiver, order }: Step) {
-  const changes = { arrived_at: localTime(now) }
+type Whereabouts = Point | 'manual'
+
+const ARRIVE_RADIUS_M = 1000
+
+export function arriveAtOrder({ db, now, caregiver, order }: Step, arrival: Whereabouts) {
+  if (order.status === 'pending_visit' && arrival !== 'manual') {
+    const place = placeOfOrder(order)
+    if (!place) throw new Refusal(400, 'NO_COORDINATES', '服务地址没有坐标，请手动确认到达')
+    const distance = Math.round(distanceMeters(arrival, place))
+    if (distance > ARRIVE_RADIUS_M) {
+      throw new Refusal(400, 'TOO_FAR', `当前距服务地址 ${distance}米，需进入1公里内方可打卡`)
+    }
+  }
+  const changes = { arrived_at: localTime(now), whereabouts: { arrival } }
   moveOrder(db, order, 'arrive', { now, by: caregiver.id, changes })
 }
 
@@ -53,10 +66,23 @@ export function startService({ db, now, caregiver, order }: Step) {
 }
 
 /** `recording` is the file that the phone has made, when it could. */
-export function endService({ db, now, caregiver, order }: Step, recording?: string) {
+export function endService(
+  { db, now, caregiver, order }: Step,
+  departure: Whereabouts,
+  recording?: string,
+) {
   const minutes = Math.round((now - Date.parse(order.start_time ?? localTime(now))) / 60_000)
-  const changes = { end_time: localTime(now), duration_min: Math.max(1, minutes), recording }
-  moveOrder(db, order, 'end', { now, by: caregiver.id, changes })
+  const changes = {
+    end_time: localTime(now),
+    duration_min: Math.max(1, minutes),
+    recording,
+    whereabouts: { ...order.whereabouts, departure },
+  }
+  const ended = moveOrder(db, order, 'end', { now, by: caregiver.id, changes })
+  if (ended || !recording) return
+  // Another window or phone has ended the service already: what this one heard is evidence too.
+  const extra_recordings = [...(order.extra_recordings ?? []), recording]
+  db(serviceOrders).update(order.id, order.recording ? { extra_recordings } : { recording })
 }
 
 export interface ReportedItem {
@@ -90,14 +116,22 @@ const nobody = (db: Db, order: OrderRecord) => ({
   caregiver_id: undefined,
   caregiver: undefined,
   arrived_at: undefined,
+  whereabouts: undefined,
   notice_at: undefined,
   was_rejected: true,
   ...offerOrder(db, order, order.caregiver_id),
 })
 
-/** The caregiver cannot come after all. */
-export function giveBackOrder({ db, now, caregiver, order }: Step) {
-  moveOrder(db, order, 'giveBack', { now, by: caregiver.id, changes: nobody(db, order) })
+/** The caregiver cannot come after all, or does not want what was only offered. */
+export function giveBackOrder({ db, now, caregiver, order }: Step, reason: string) {
+  const declined = [...(order.declined ?? []), { by: caregiver.id, reason }]
+  if (order.caregiver_id === caregiver.id) {
+    const changes = { ...nobody(db, order), declined }
+    moveOrder(db, order, 'giveBack', { now, by: caregiver.id, changes })
+  } else if (!hasDeclined(order, caregiver.id)) {
+    const changes = { ...offerOrder(db, order, caregiver.id), declined }
+    moveOrder(db, order, 'decline', { now, by: caregiver.id, changes })
+  }
 }
 
 /** A console gives the order to somebody, who has to accept it; it is taken from whoever had it. */

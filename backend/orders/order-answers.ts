@@ -21,6 +21,8 @@ export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
     made: _made,
     elder_ids: _elders,
     caregiver_id: _caregiver,
+    declined: _declined,
+    whereabouts: _whereabouts,
     signature: _signature,
     extra_recordings: _recordings,
     recording,

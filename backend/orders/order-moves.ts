@@ -45,6 +45,7 @@ const MOVES = {
     when: ({ caregiver_id }, by) => caregiver_id === undefined || caregiver_id === by,
     undoes: ['giveBack', 'takeBack'],
   },
+  decline: { from: ['pending_dispatch'], when: ({ caregiver_id }) => caregiver_id === undefined },
   arrive: { from: ['pending_visit'], to: 'pending_service', event: 'arrived', when: isAssigned },
   tellOfRecording: { from: ['pending_service'], when: isAssigned },
   start: {

@@ -1,5 +1,7 @@
 import type { ListedOrder, OrderItem, ServiceOrder } from '@/family/orders/service-order'
+import type { ItemSnapshot } from '../catalog/pricing'
 import { collection, type Row } from '../core/store'
+import type { Point } from '../location/geography'
 import type { OrderMove, OrderStatus } from './order-moves'
 
 /** Kept elsewhere, or in another form. */
@@ -12,6 +14,9 @@ type Answered =
   | 'address_snapshot'
   | Exclude<keyof ListedOrder, 'session_id'>
 
+/** What caregivers are told of an item besides. */
+type ItemFacts = 'durationMin' | 'is_medical' | 'sub_type' | 'item_meta'
+
 type Shown = Omit<ServiceOrder, 'id' | 'status' | 'created_at' | 'events' | 'items_snapshot'>
 
 /**
@@ -23,11 +28,12 @@ export interface OrderRecord extends Row, Omit<Shown, Answered> {
   status: OrderStatus
   created_at: string
   events: NonNullable<ServiceOrder['events']>
-  items_snapshot: OrderItem[]
+  items_snapshot: (OrderItem & Partial<Pick<ItemSnapshot, ItemFacts>>)[]
   /** Of a visit, with the place where the caregiver checks in. */
   address_snapshot?: ServiceOrder['address_snapshot'] & {
     lat?: number | null
     lng?: number | null
+    area_id?: number | null
   }
   /** What it was asked for with, to know a repeat of it. */
   request?: string
@@ -53,7 +59,11 @@ export interface OrderRecord extends Row, Omit<Shown, Answered> {
 
   /** The account whose order it is; its family sees a `caregiver` once that has accepted. */
   caregiver_id?: number
+  /** Who does not want it, and why: it is not offered to them again. */
+  declined?: { by: number; reason: string }[]
   arrived_at?: string
+  /** Where the caregiver checked in and left; "manual" on her word alone. */
+  whereabouts?: Partial<Record<'arrival' | 'departure', Point | 'manual'>>
   /** When the elder was told about the recording. */
   notice_at?: string
 
@@ -68,3 +78,9 @@ export interface OrderRecord extends Row, Omit<Shown, Answered> {
 }
 
 export const serviceOrders = collection<OrderRecord>('service_orders')
+
+/** Some addresses are on no map. */
+export function placeOfOrder({ address_snapshot }: OrderRecord): Point | undefined {
+  const { lat, lng } = address_snapshot ?? {}
+  return typeof lat === 'number' && typeof lng === 'number' ? { lat, lng } : undefined
+}

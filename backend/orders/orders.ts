@@ -1,6 +1,7 @@
 import { own } from '../core/answer'
 import { accounts } from '../core/auth'
 import { localTime } from '../core/clock'
+import { pageOf } from '../core/paging'
 import type { Area } from '../core/platform'
 import { careOrder } from './care-order'
 import { catchUp, familyOrder } from './family-order'
@@ -54,12 +55,4 @@ export const orders: Area = {
     const family = db(accounts).find({ role: 'family', phone: '13800000001' })
     if (family) seedOrders(db, family, now)
   },
-}
-
-/** Without a page the list is answered whole. */
-function pageOf<Item>(list: Item[], query: URLSearchParams): Item[] {
-  const page = Number(query.get('page'))
-  if (!(page >= 1)) return list
-  const size = Math.min(100, Math.max(1, Number(query.get('pageSize')) || 20))
-  return list.slice((page - 1) * size, page * size)
 }

@@ -12,13 +12,12 @@ import {
   completeOrder,
   endService,
   giveBackOrder,
+  type Step,
   startService,
   tellOfRecording,
 } from './caregiver-moves'
-import { type OrderRecord, serviceOrders } from './order-record'
+import { type OrderRecord, placeOfOrder, serviceOrders } from './order-record'
 import { addTrackPoint } from './track'
-
-type Step = Parameters<typeof acceptOrder>[0]
 
 /** What somebody other than the family does to an order, with all that comes of it. */
 const PLAYED = {
@@ -27,16 +26,18 @@ const PLAYED = {
   },
   assign: (step: Step) => assignOrder(step, 0),
   accept: acceptOrder,
-  giveBack: giveBackOrder,
+  giveBack: (step: Step) => giveBackOrder(step, '时间冲突'),
   arrive(step: Step) {
     drive(step)
-    arriveAtOrder(step)
+    arriveAtOrder(step, placeOfOrder(step.order) ?? 'manual')
   },
   start(step: Step) {
     tellOfRecording(step)
     startService({ ...step, order: step.db(serviceOrders).get(step.order.id)! })
   },
-  end: (step: Step) => endService(step, soundPath(60)),
+  end: (step: Step) => {
+    if (!step.order.end_time) endService(step, placeOfOrder(step.order) ?? 'manual', soundPath(60))
+  },
   complete(step: Step, isAllDone: boolean) {
     const { db, order } = step
     const { id, items_snapshot } = order
@@ -76,12 +77,12 @@ const DRIVE_POINTS = 12
 const POINT_EVERY = 30_000
 
 /** The last minutes of the way there. */
-function drive({ db, now, order: { id, address_snapshot } }: Step) {
-  const { lat, lng } = address_snapshot ?? {}
-  if (typeof lat !== 'number' || typeof lng !== 'number') return
+function drive({ db, now, order }: Step) {
+  const place = placeOfOrder(order)
+  if (!place) return
   for (let left = DRIVE_POINTS; left > 0; left--) {
-    const point = { lat: lat - left * 0.0007, lng: lng + left * 0.0005 }
-    addTrackPoint(db, id, point, now - left * POINT_EVERY)
+    const point = { lat: place.lat - left * 0.0007, lng: place.lng + left * 0.0005 }
+    addTrackPoint(db, order.id, point, now - left * POINT_EVERY)
   }
 }
 

@@ -9,14 +9,16 @@ const MOST_TONES = 100
 /** The address of a sound, on this platform: it stands for speech and for recordings. */
 export const soundPath = (count: number) => `${PATH}/${Math.min(MOST_TONES, count)}.wav`
 
+export const spokenAddress = (text: string, { url }: Request) =>
+  new URL(soundPath([...text].length), url).href
+
 /** Reads texts aloud: without a voice here, with a tone for each character. */
 export const speech: Area = {
   name: 'speech',
   routes(api) {
-    api.post('/api/v1/tts/synthesize', 'signed-in', ({ body, request }) => {
-      const path = soundPath([...textField(body, 'text')].length)
-      return { audioUrl: new URL(path, request.url).href }
-    })
+    api.post('/api/v1/tts/synthesize', 'signed-in', ({ body, request }) => ({
+      audioUrl: spokenAddress(textField(body, 'text'), request),
+    }))
 
     api.get(`${PATH}/:name{[0-9]{1,3}\\.wav}`, 'public', ({ params, request }) => {
       const bytes = tones(Math.min(MOST_TONES, Number.parseInt(params.name ?? '', 10)))

@@ -1,0 +1,113 @@
+import { Refusal } from '../core/answer'
+import type { Fields } from '../core/body'
+import type { Area } from '../core/platform'
+import { collection, type Db, type Row } from '../core/store'
+import { distanceMeters } from '../location/geography'
+import { lastPositionOf } from '../location/reports'
+import { type OrderRecord, placeOfOrder, serviceOrders } from '../orders/order-record'
+import { workerOf } from './care-workers'
+
+/** Which orders a caregiver wants, under the account's id. What is empty restricts nothing. */
+interface Rules extends Row {
+  orderTypes: string[]
+  timeSlots: string[]
+  maxDistanceKm: number | null
+  dailyLimit: number | null
+  minAmount: number | null
+  areas: number[]
+}
+
+const savedRules = collection<Rules>('listen_rules')
+
+const NO_RULES = {
+  ...{ orderTypes: [], timeSlots: [], areas: [] },
+  ...{ maxDistanceKm: null, dailyLimit: null, minAmount: null },
+}
+
+const rulesOf = (db: Db, id: number): Rules => db(savedRules).get(id) ?? { ...NO_RULES, id }
+
+const HOUSEKEEPING = 8
+
+/** An order may be of several kinds. */
+const KINDS: Record<string, (order: OrderRecord) => boolean> = {
+  service: ({ order_type, biz_block }) => !order_type && biz_block !== HOUSEKEEPING,
+  appointment: ({ order_mode }) => order_mode === 'appointment',
+  housekeeping: ({ biz_block }) => biz_block === HOUSEKEEPING,
+  hk: ({ items_snapshot }) => items_snapshot.some(({ item_meta }) => item_meta?.long_term_care),
+  package: ({ order_type }) => order_type === 'package',
+  combo: ({ order_type, items_snapshot }) => !order_type && items_snapshot.length > 1,
+  activity: ({ order_type }) => order_type === 'activity',
+  medical: ({ items_snapshot }) => items_snapshot.some(({ is_medical }) => is_medical),
+}
+
+/** Six hours each, from midnight on. */
+const TIME_SLOTS = ['night', 'morning', 'afternoon', 'evening']
+
+/** In metres, from where the caregiver was last seen or else sets out. */
+export function distanceTo(db: Db, accountId: number, order: OrderRecord) {
+  const from = lastPositionOf(db, accountId) ?? workerOf(db, accountId)
+  const place = placeOfOrder(order)
+  return from && place && distanceMeters(from, place)
+}
+
+/** Which of the caregiver's own rules speaks against an order, in the words of her screen. */
+export function brokenRule(db: Db, accountId: number, order: OrderRecord): string | undefined {
+  const rules = rulesOf(db, accountId)
+  const misses = <Value>(wanted: Value[], fits: (value: Value) => unknown) =>
+    wanted.length > 0 && !wanted.some(fits)
+  const slot = TIME_SLOTS[Math.floor(Number.parseInt(order.scheduled_time ?? '', 10) / 6)]
+  const km = (distanceTo(db, accountId, order) ?? 0) / 1000
+
+  if (misses(rules.orderTypes, (kind) => KINDS[kind]?.(order))) return '接单类型'
+  if (misses(rules.timeSlots, (one) => one === slot)) return '接单时段'
+  if (misses(rules.areas, (id) => id === order.address_snapshot?.area_id)) return '指定服务片区'
+  if (rules.maxDistanceKm !== null && km > rules.maxDistanceKm) return '最远接单距离'
+  if ((order.total_amount ?? 0) < (rules.minAmount ?? 0)) return '单笔最低金额'
+  if (rules.dailyLimit !== null && takenThatDay(db, accountId, order) >= rules.dailyLimit) {
+    return '每日接单上限'
+  }
+}
+
+const takenThatDay = (db: Db, caregiver_id: number, { scheduled_date }: OrderRecord) =>
+  db(serviceOrders)
+    .list({ caregiver_id, scheduled_date })
+    .filter(({ status }) => !['pending_dispatch', 'cancelled', 'refunded'].includes(status)).length
+
+export const listenRules: Area = {
+  name: 'listen-rules',
+  routes(api) {
+    const path = '/api/v1/caregiver/listen-rules'
+
+    api.get(path, 'caregiver', ({ db, caller }) => {
+      const { id: _, ...rules } = rulesOf(db, caller.id)
+      return rules
+    })
+
+    api.put(path, 'caregiver', ({ db, caller, body }) => {
+      db(savedRules).put({
+        id: caller.id,
+        orderTypes: listOf(body, 'orderTypes', (kind) => Object.hasOwn(KINDS, kind)),
+        timeSlots: listOf(body, 'timeSlots', (slot) => TIME_SLOTS.includes(slot)),
+        areas: listOf<number>(body, 'areas', Number.isInteger),
+        maxDistanceKm: limitOf(body, 'maxDistanceKm'),
+        dailyLimit: limitOf(body, 'dailyLimit'),
+        minAmount: limitOf(body, 'minAmount'),
+      })
+      return { ok: true }
+    })
+  },
+}
+
+const badField = (name: string) => new Refusal(400, 'BAD_FIELD', `参数 ${name} 格式不正确`)
+
+function listOf<Value = string>(body: Fields, name: string, isValid: (value: Value) => boolean) {
+  const list = body[name] ?? []
+  if (!Array.isArray(list) || !list.every(isValid)) throw badField(name)
+  return list as Value[]
+}
+
+function limitOf(body: Fields, name: string) {
+  const limit = body[name] ?? null
+  if (limit === null || (typeof limit === 'number' && limit >= 0)) return limit
+  throw badField(name)
+}

@@ -1,0 +1,163 @@
+import type { CaregiverOrder, OrderElder } from '@/caregiver/work/caregiver-order'
+import { type Account, accounts } from '../core/auth'
+import type { Db } from '../core/store'
+import { type Elder, elders } from '../family/elders'
+import { type OrderRecord, placeOfOrder } from '../orders/order-record'
+import { maskedPhone } from './care-workers'
+import { estimatedIncome } from './money/income'
+import { isInTrip } from './order-fit'
+import { mayTakeOrders } from './standing'
+
+/** Who sees what of an order is decided here and nowhere else. */
+const SIGHTS = {
+  /** Whoever may not take it. */
+  glimpse: { place: false, health: false, contacts: false },
+  /** Whoever has to decide on it. */
+  offer: { place: true, health: true, contacts: false },
+  /** Its caregiver, from the accept to the end of the service, … */
+  whole: { place: true, health: true, contacts: true },
+  /** … and afterwards. */
+  past: { place: true, health: false, contacts: false },
+}
+
+type Sight = (typeof SIGHTS)[keyof typeof SIGHTS]
+
+function sightOf(db: Db, caller: Account | undefined, order: OrderRecord): Sight {
+  if (order.status === 'pending_dispatch') {
+    return mayTakeOrders(db, caller) ? SIGHTS.offer : SIGHTS.glimpse
+  }
+  if (!caller || order.caregiver_id !== caller.id) return SIGHTS.glimpse
+  return isInTrip(order) && !order.end_time ? SIGHTS.whole : SIGHTS.past
+}
+
+interface Asked {
+  db: Db
+  now: number
+  caller?: Account
+}
+
+export function orderView({ db, now, caller }: Asked, order: OrderRecord): CaregiverOrder {
+  const sight = sightOf(db, caller, order)
+  const { signature, reported_at } = order
+  return {
+    id: order.id,
+    order_no: order.order_no,
+    status: order.status,
+    caregiver_id: order.caregiver_id ?? null,
+    order_type: order.order_type,
+    package_id: order.package_id,
+    scheduled_date: order.scheduled_date,
+    scheduled_time: order.scheduled_time,
+    items_snapshot: order.items_snapshot.map((item) => ({
+      name: item.name,
+      durationMin: item.durationMin,
+      is_medical: item.is_medical,
+      description: item.description,
+      sub_type: item.sub_type,
+      item_meta: item.item_meta,
+    })),
+    tools_snapshot: order.tools_snapshot,
+    address_snapshot: addressView(order, sight),
+    ...eldersView(db, order, sight),
+    ...(sight.contacts && { family_phone: maskedPhone(db(accounts).get(order.accountId)?.phone) }),
+
+    estimatedIncome: estimatedIncome(order),
+    travel_fee: order.travel_fee ?? 0,
+    travel_mode: order.travel_mode,
+    arrived_at: order.arrived_at,
+    start_time: order.start_time,
+    end_time: order.end_time,
+    duration_min: order.duration_min,
+    ...lateness(order, now),
+    ...(reported_at && {
+      careLogSignature: signature
+        ? { status: 'signed', signerName: signature.signerName, signedAt: signature.signedAt }
+        : { status: 'pending' },
+    }),
+  }
+}
+
+/** A hundredth of a degree is about a kilometre. */
+const roughly = (degrees: number) => Math.round(degrees * 100) / 100
+
+function addressView(order: OrderRecord, sight: Sight): CaregiverOrder['address_snapshot'] {
+  const { province, city, district, area_name, detail, contact_name, contact_phone } =
+    order.address_snapshot ?? {}
+  const place = placeOfOrder(order)
+  if (!sight.place) {
+    const around = place && { lat: roughly(place.lat), lng: roughly(place.lng) }
+    // The cards show the detail alone, which is therefore the district here.
+    return { province, city, detail: district, ...around }
+  }
+  return {
+    ...{ province, city, district, areaName: area_name, detail, ...place },
+    ...(sight.contacts && { contactName: contact_name, contactPhone: maskedPhone(contact_phone) }),
+  }
+}
+
+const shortened = (name = '') => name && `${[...name][0]}**`
+
+/** Health notes are those of today, not of the day of the order: an allergy may be new. */
+function eldersView(db: Db, order: OrderRecord, sight: Sight): Partial<CaregiverOrder> {
+  const served = (order.elder_ids ?? []).flatMap((id) => db(elders).get(id) ?? [])
+  const [first] = served
+  const { name, age } = first ?? order.elder ?? {}
+  const known = {
+    elder_name: sight.place ? name : shortened(name),
+    elder_age: age ?? undefined,
+    elder_gender: first?.gender,
+  }
+  if (!sight.health) return known
+
+  const condition = { ...known, elder_condition: order.elder_condition }
+  if (!first) return condition
+  const { id: elder_id, ...flat } = elderEntry(first, sight)
+  return {
+    ...condition,
+    ...flat,
+    elder_id,
+    ...(served.length > 1
+      ? { elders_snapshot: served.map((elder) => elderEntry(elder, sight)) }
+      : { elder: elderRecord(first, sight) }),
+  }
+}
+
+function elderRecord(elder: Elder, { contacts }: Sight) {
+  const { id_card_no, emergency_contact: contact } = elder
+  return {
+    name: elder.name,
+    age: elder.age ?? undefined,
+    gender: elder.gender,
+    care_level: elder.care_level,
+    disability_level: elder.disability_level,
+    assessment_date: elder.assessment_date,
+    assessment_expiry: elder.assessment_expiry,
+    medical_history: elder.medical_history,
+    allergy_history: elder.allergy_history,
+    care_taboos: elder.care_taboos,
+    medications: elder.medications,
+    mobility: elder.mobility,
+    special_care: elder.special_care,
+    diet_notes: elder.diet_notes,
+    id_card_no: contacts ? id_card_no?.replace(/(?<=.{3}).(?=.{4})/g, '*') : undefined,
+    emergency_contact:
+      contacts && contact ? { ...contact, phone: maskedPhone(contact.phone) } : undefined,
+  }
+}
+
+/** The same record in the names that lists use. */
+function elderEntry(elder: Elder, sight: Sight): OrderElder {
+  const { id_card_no, medications: _, special_care: __, ...record } = elderRecord(elder, sight)
+  const named = Object.entries(record).map(([field, value]) => [`elder_${field}`, value])
+  return { id: elder.id, elder_id_card_masked: id_card_no, ...Object.fromEntries(named) }
+}
+
+const HOUR = 3_600_000
+
+function lateness(order: OrderRecord, now: number) {
+  if (!isInTrip(order)) return undefined
+  const minutes = order.items_snapshot.reduce((sum, { durationMin = 0 }) => sum + durationMin, 0)
+  const begin = Date.parse(`${order.scheduled_date}T${order.scheduled_time}:00+08:00`)
+  const late = now - begin - minutes * 60_000
+  return { overtime: late > 2 * HOUR, overdue: late > 24 * HOUR }
+}

@@ -1,0 +1,183 @@
+import { randomUUID } from 'node:crypto'
+import { own, Refusal } from '../core/answer'
+import type { Account } from '../core/auth'
+import { type Fields, textField } from '../core/body'
+import { localTime } from '../core/clock'
+import type { Area } from '../core/platform'
+import type { Db } from '../core/store'
+import { storedFiles } from '../files/stored-files'
+import { pointOfBody } from '../location/lookups'
+import {
+  acceptOrder,
+  arriveAtOrder,
+  completeOrder,
+  endService,
+  giveBackOrder,
+  type ReportedItem,
+  type Step,
+  startService,
+  tellOfRecording,
+} from '../orders/caregiver-moves'
+import { hasDeclined } from '../orders/dispatch'
+import { type OrderRecord, serviceOrders } from '../orders/order-record'
+import { addTrackPoint } from '../orders/track'
+import { spokenAddress } from '../speech/speech'
+import { type EndForm, readEndForm } from './end-form'
+import { estimatedIncome } from './money/income'
+import { isInTrip, isOpen, misfit } from './order-fit'
+import { orderView } from './order-view'
+import { spokenSummary } from './spoken-summary'
+import { refuseUnfit, refuseWithoutFaceCheck, workStateOf } from './standing'
+
+interface Asked {
+  db: Db
+  now: number
+  caller: Account
+  params: Record<string, string>
+}
+
+type Rule = (order: OrderRecord, accountId: number) => boolean
+
+const isHers: Rule = ({ caregiver_id }, id) => caregiver_id === id
+const isHersOrOpen: Rule = (order, id) => isHers(order, id) || isOpen(order)
+/** It may have stood in her hall a moment ago: she is told what became of it. */
+const wasOffered: Rule = ({ dispatch_progress }) => dispatch_progress !== undefined
+
+function stepOf({ db, now, caller, params }: Asked, rule = isHers): Step {
+  const order = own(db(serviceOrders).get(Number(params.id)), (one) => rule(one, caller.id))
+  return { db, now, caregiver: caller, order }
+}
+
+const PATH = '/api/v1/caregiver/orders/:id'
+const OK = { ok: true }
+
+/** One order, from a caregiver's first look at it to her report. */
+export const trip: Area = {
+  name: 'caregiver-trip',
+  routes(api, blobs) {
+    api.get(PATH, 'caregiver', (call) => ({
+      ...orderView(call, stepOf(call, isHersOrOpen).order),
+      server_time: localTime(call.now),
+    }))
+
+    api.post(`${PATH}/accept`, 'caregiver', (call) => {
+      const step = stepOf(call, wasOffered)
+      refuseAccept(step)
+      acceptOrder(step)
+      return OK
+    })
+
+    for (const action of ['reject', 'cancel']) {
+      api.post(`${PATH}/${action}`, 'caregiver', (call) => {
+        const step = stepOf(call, (order, id) => isHersOrOpen(order, id) || hasDeclined(order, id))
+        if (step.order.status === 'in_service' && isHers(step.order, call.caller.id)) {
+          throw new Refusal(409, 'SERVICE_BEGUN', '服务已开始，无法退回订单，如有困难请联系客服')
+        }
+        giveBackOrder(step, textField(call.body, 'reason').trim().slice(0, 200))
+        return OK
+      })
+    }
+
+    api.post(`${PATH}/arrive`, 'caregiver', (call) => {
+      arriveAtOrder(stepOf(call), call.body.source === 'manual' ? 'manual' : pointOfBody(call.body))
+      return OK
+    })
+
+    api.post(`${PATH}/track`, 'caregiver', (call) => {
+      const { db, now, order } = stepOf(call)
+      if (!isInTrip(order)) throw new Refusal(409, 'NOT_IN_TRIP', '订单不在行程中')
+      addTrackPoint(db, order.id, pointOfBody(call.body), now)
+      return OK
+    })
+
+    api.post(`${PATH}/recording-notice/confirm`, 'caregiver', (call) => {
+      tellOfRecording(stepOf(call))
+      return OK
+    })
+
+    api.post(`${PATH}/start`, 'caregiver', (call) => {
+      const step = stepOf(call)
+      if (call.body.consentConfirmed !== true) {
+        throw new Refusal(400, 'CONSENT_MISSING', '请先获得老人及家属对录音的同意')
+      }
+      if (step.order.status === 'pending_service') {
+        refuseWithoutFaceCheck(step.db, step.caregiver, step.now)
+      }
+      startService(step)
+      return OK
+    })
+
+    api.post(
+      `${PATH}/end`,
+      'caregiver',
+      (call) => {
+        const step = stepOf(call)
+        endService(step, departureOf(call.body), keepRecording(step, call.body))
+        return { ...OK, endTime: step.order.end_time ?? localTime(step.now) }
+      },
+      readEndForm(blobs),
+    )
+
+    api.post(`${PATH}/complete`, 'caregiver', (call) => {
+      const step = stepOf(call)
+      completeOrder(step, reportOf(call.body))
+      return { ...OK, caregiverIncome: estimatedIncome(step.order) }
+    })
+
+    api.post('/api/v1/caregiver/tts', 'caregiver', (call) => {
+      const { body, request } = call
+      const about = { ...call, params: { id: String(body.orderId) } }
+      const text =
+        body.orderId === undefined
+          ? textField(body, 'text')
+          : spokenSummary(orderView(call, stepOf(about, isHersOrOpen).order))
+      return { text, audioUri: spokenAddress(text, request) }
+    })
+  },
+}
+
+function refuseAccept({ db, now, caregiver, order }: Step) {
+  const isAssigned = isHers(order, caregiver.id)
+  // A repeat of the accept that won: the move itself knows what to do with it.
+  if (isAssigned && order.status !== 'pending_dispatch') return
+  if (!isAssigned && !isOpen(order)) {
+    const isOff = ['cancelled', 'refunded'].includes(order.status)
+    const why = isOff ? '家属已取消该订单' : '手慢了，该订单已被其他护理员接走'
+    throw new Refusal(409, 'ORDER_TAKEN', why)
+  }
+  refuseUnfit(db, caregiver, now)
+  // Whoever assigned it has chosen her on purpose.
+  if (isAssigned) return
+  if (!workStateOf(db, caregiver.id).isOnline) {
+    throw new Refusal(409, 'OFFLINE', '您当前处于离线状态，请先在「选单」页切换为在线')
+  }
+  const refusal = misfit(db, caregiver.id, order)
+  if (refusal) throw refusal
+}
+
+function departureOf({ fields }: EndForm) {
+  if (fields.departure_source === 'manual') return 'manual'
+  const [lat, lng] = [fields.departure_lat, fields.departure_lng].map((text) =>
+    Number.parseFloat(text ?? ''),
+  )
+  return pointOfBody({ lat, lng })
+}
+
+/** The key of a recording that the order does not have yet. */
+function keepRecording({ db, now, caregiver, order }: Step, { recording }: EndForm) {
+  const order_id = order.id
+  if (!recording || db(storedFiles).find({ order_id, hash: recording.hash })) return undefined
+  const key = `recording/${caregiver.id}/${randomUUID()}`
+  const ownerId = caregiver.id
+  db(storedFiles).insert({ ...recording, key, kind: 'recording', ownerId, order_id, at: now })
+  return key
+}
+
+function reportOf({ report }: Fields): ReportedItem[] {
+  return (Array.isArray(report) ? report : []).map((item: Fields | null) => {
+    const { name, completed, reason } = item ?? {}
+    if (typeof completed !== 'boolean') throw new Refusal(400, 'BAD_FIELD', '参数格式不正确')
+    const why = typeof reason === 'string' ? reason.slice(0, 500) : undefined
+    return { name: String(name), completed, reason: why }
+  })
+}
