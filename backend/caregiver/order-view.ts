@@ -54,7 +54,7 @@ export function orderView({ db, now, caller }: Asked, order: OrderRecord): Careg
       is_medical: item.is_medical,
       description: item.description,
       sub_type: item.sub_type,
-      item_meta: item.item_meta,
+      item_meta: item.item_meta && { ...item.item_meta },
     })),
     tools_snapshot: order.tools_snapshot,
     address_snapshot: addressView(order, sight),

@@ -55,7 +55,7 @@ test('a service from the payment to the signature, as its family sees it', async
   expect(await read(id)).toMatchObject({
     pay_mock: true,
     insurance_liability_no: expect.any(String),
-    dispatch_progress: { phase: 'pushing', pushed: [{ distance: '1.3公里' }] },
+    dispatch_progress: { phase: 'pushing', pushed: [{ distance: '1.3公里' }, {}, {}] },
   })
   expect(() => play(id, 'arrive')).toThrow('订单状态已更新')
 

@@ -1,0 +1,261 @@
+import type { CaregiverOrder } from '@/caregiver/work/caregiver-order'
+import { clientOf } from '../client'
+import {
+  createOrderWorld,
+  WAITING_FOR_CAREGIVER as OPEN,
+  WAITING_FOR_VISIT as TAKEN,
+  UNPAID,
+} from '../orders/order-test-world'
+
+const [WANG, CHEN, LI, ZHAO] = ['13800000101', '13800000102', '13800000103', '13800000104']
+const HOME = { lat: 30.6541, lng: 104.0812 }
+const north = (metres: number) => ({
+  ...HOME,
+  lat: HOME.lat + (metres / 6_371_000) * (180 / Math.PI),
+})
+
+function createWorld() {
+  const world = createOrderWorld()
+  const { backend } = world
+  const caregiver = (phone: string, isOnline = true) => {
+    backend.levers.setCaregiver({ phone, isOnline })
+    const ask = clientOf(backend, { role: 'caregiver', phone })
+    const { token } = backend.levers.signIn({ role: 'caregiver', phone })
+    const get = async (path: string) => (await ask('GET', `/api/v1/caregiver/${path}`)).body
+    return {
+      ask,
+      get,
+      ids: async (pool: string, list: string) =>
+        (await get(pool))[list].map(({ id }: CaregiverOrder) => id),
+      act: (id: number, action: string, body?: object) =>
+        ask('POST', `/api/v1/caregiver/orders/${id}/${action}`, { body }),
+      end: (id: number, sound?: string, cut = 0) => {
+        const part = (head: string, content: string) =>
+          `--x\r\nContent-Disposition: form-data; ${head}\r\n\r\n${content}\r\n`
+        const file = 'name="recording"; filename="a.webm"\r\nContent-Type: audio/webm'
+        const form = `${sound ? part(file, sound) : ''}${part('name="departure_source"', 'manual')}--x--\r\n`
+        return backend.fetch(
+          new Request(`http://localhost/api/v1/caregiver/orders/${id}/end`, {
+            method: 'POST',
+            headers: {
+              authorization: `Bearer ${token}`,
+              'content-type': 'multipart/form-data; boundary=x',
+            },
+            body: form.slice(0, form.length - cut),
+          }),
+        )
+      },
+    }
+  }
+  return { ...world, caregiver }
+}
+
+describe('who sees what', () => {
+  const SECRETS = {
+    place: /锦华苑|30\.6541|林国栋/,
+    health: /高血压|青霉素|左侧肢体/,
+    contacts: /138\*{4}0001|139\*{4}(1111|3333)|510\*+4314/,
+    unmasked: /1[39]\d{9}|510104\d{12}/,
+  }
+  const seen = (answer: unknown) =>
+    Object.entries(SECRETS).flatMap(([name, text]) =>
+      text.test(JSON.stringify(answer)) ? name : [],
+    )
+
+  test('whoever may not take orders gets a glimpse, in every pool', async () => {
+    const { backend, caregiver } = createWorld()
+    backend.levers.setCaregiver({ phone: ZHAO, missingRequired: ['健康证'] })
+    const family = clientOf(backend, { role: 'family', phone: '13800000002' })
+    for (const ask of [clientOf(backend), family, caregiver(CHEN).ask, caregiver(ZHAO).ask]) {
+      for (const pool of ['hall', 'dispatches', 'appointments']) {
+        const { body } = await ask('GET', `/api/v1/caregiver/${pool}`)
+        const orders: CaregiverOrder[] = body.available ?? body.pending
+        expect(seen(orders)).toEqual([])
+        expect(orders.find(({ id }) => id === OPEN)).toMatchObject({
+          elder_name: '林**',
+          address_snapshot: { detail: '锦江区', lat: 30.65, lng: 104.08 },
+        })
+      }
+    }
+    expect(seen(await caregiver(CHEN).get(`orders/${OPEN}`))).toEqual([])
+  })
+
+  test('the whole record is hers from the accept to the end of the service', async () => {
+    const { caregiver, play } = createWorld()
+    const [wang, zhao] = [caregiver(WANG), caregiver(ZHAO)]
+    const look = async () => seen(await wang.get(`orders/${OPEN}`))
+    expect(await look()).toEqual(['place', 'health'])
+    play(OPEN, 'accept')
+    expect(await look()).toEqual(['place', 'health', 'contacts'])
+    play(OPEN, 'arrive', 'start', 'end')
+    expect(await look()).toEqual(['place'])
+    for (const id of [OPEN, UNPAID]) {
+      expect((await zhao.ask('GET', `/api/v1/caregiver/orders/${id}`)).status).toBe(404)
+      expect((await zhao.act(id, 'arrive', HOME)).status).toBe(404)
+    }
+  })
+})
+
+describe('taking an order', () => {
+  test('the first accept wins, and may be repeated', async () => {
+    const { caregiver, read } = createWorld()
+    const [wang, zhao] = [caregiver(WANG), caregiver(ZHAO)]
+    const [first, second] = await Promise.all([wang.act(OPEN, 'accept'), zhao.act(OPEN, 'accept')])
+    expect([first.status, second.status]).toEqual([200, 409])
+    expect(second.body.message).toBe('手慢了，该订单已被其他护理员接走')
+    expect((await wang.act(OPEN, 'accept')).status).toBe(200)
+    const { events } = await read(OPEN)
+    expect(events.filter(({ event }: { event: string }) => event === 'accepted')).toHaveLength(1)
+    expect(await zhao.ids('hall', 'available')).not.toContain(OPEN)
+    expect((await zhao.act(UNPAID, 'accept')).status).toBe(404)
+  })
+
+  test.each([
+    [CHEN, {}, 403, 'NOT_VERIFIED'],
+    [LI, {}, 403, 'FACE_GATE_REQUIRED'],
+    [WANG, { livenessDue: true }, 403, 'LIVENESS_RECHECK_REQUIRED'],
+    [WANG, { missingRequired: ['健康证'] }, 403, 'QUALIFICATION_MISSING'],
+    [WANG, { isOnline: false }, 409, 'OFFLINE'],
+  ])('%s with %j is refused', async (phone, state, status, code) => {
+    const { backend, caregiver, read } = createWorld()
+    const { act } = caregiver(phone)
+    backend.levers.setCaregiver({ phone, ...state })
+    expect(await act(OPEN, 'accept')).toMatchObject({ status, body: { code } })
+    expect((await read(OPEN)).status).toBe('pending_dispatch')
+  })
+
+  test('a passed face check holds for its hours, then the start asks again', async () => {
+    const { backend, caregiver, wait } = createWorld()
+    const { act } = caregiver(LI)
+    const { validHours } = (await act(OPEN, 'accept')).body.faceGate
+    backend.levers.passFaceCheck({ phone: LI })
+    expect((await act(OPEN, 'accept')).status).toBe(200)
+    await act(OPEN, 'arrive', HOME)
+    await act(OPEN, 'recording-notice/confirm')
+    wait(validHours * 3600)
+    const { body } = await act(OPEN, 'start', { consentConfirmed: true })
+    expect(body.code).toBe('FACE_GATE_REQUIRED')
+  })
+
+  // The order: two items for ¥127 at 10:00, 1.3 km from where she sets out.
+  test.each([
+    [{ orderTypes: ['medical', 'combo'], timeSlots: ['morning'], areas: [51010401] }, true],
+    [{ maxDistanceKm: 3, minAmount: 127, dailyLimit: 1 }, true],
+    [{ orderTypes: ['package'] }, false],
+    [{ timeSlots: ['night', 'afternoon'] }, false],
+    [{ areas: [51010402] }, false],
+    [{ maxDistanceKm: 1 }, false],
+    [{ minAmount: 127.01 }, false],
+    [{ dailyLimit: 0 }, false],
+  ])('the listen rules %j let it in: %s', async (rules, isLetIn) => {
+    const wang = createWorld().caregiver(WANG)
+    await wang.ask('PUT', '/api/v1/caregiver/listen-rules', { body: rules })
+    expect((await wang.ids('hall', 'available')).includes(OPEN)).toBe(isLetIn)
+    expect((await wang.act(OPEN, 'accept')).status).toBe(isLetIn ? 200 : 409)
+  })
+
+  test('what needs a certificate goes to those who hold it', async () => {
+    const { backend, caregiver, read } = createWorld()
+    const { id } = (await read(OPEN)).items_snapshot[0]
+    backend.levers.changeRecord({
+      name: 'catalog_items',
+      id,
+      changes: { cert_types: ['护士执业证'] },
+    })
+    expect((await caregiver(WANG).act(OPEN, 'accept')).body.code).toBe('CERTIFICATE_MISSING')
+    expect((await caregiver(ZHAO).act(OPEN, 'accept')).status).toBe(200)
+  })
+
+  test('an assigned order is hers alone to confirm, online or not', async () => {
+    const { caregiver, play } = createWorld()
+    const [wang, zhao] = [caregiver(WANG, false), caregiver(ZHAO)]
+    play(OPEN, 'assign')
+    expect((await wang.get('dispatches')).pending[0]).toMatchObject({ push_type: 'assigned' })
+    expect((await zhao.act(OPEN, 'accept')).status).toBe(409)
+    expect((await wang.act(OPEN, 'accept')).status).toBe(200)
+  })
+
+  test.each([
+    [OPEN, 'reject', undefined],
+    [TAKEN, 'cancel', true],
+  ])('order %s leaves her pools with a %s and goes to the others', async (id, action, rejected) => {
+    const { caregiver, read } = createWorld()
+    const [wang, zhao] = [caregiver(WANG), caregiver(ZHAO)]
+    for (let time = 0; time < 2; time++) {
+      expect((await wang.act(id, action, { reason: '时间冲突' })).status).toBe(200)
+    }
+    expect(await wang.ids('dispatches', 'pending')).not.toContain(id)
+    expect(await wang.ids('hall', 'available')).not.toContain(id)
+    expect((await read(id)).was_rejected).toBe(rejected)
+    expect(JSON.stringify(await read(id))).not.toContain('时间冲突')
+    expect((await zhao.act(id, 'accept')).status).toBe(200)
+    // Her late repeat takes nothing from the next one.
+    await wang.act(id, action, { reason: '时间冲突' })
+    expect((await read(id)).caregiver.name).toBe('赵敏华')
+  })
+})
+
+describe('the trip', () => {
+  test('the check-in is measured here: 1000 m are inside', async () => {
+    const { act } = createWorld().caregiver(WANG)
+    expect(await act(TAKEN, 'arrive', north(1001))).toMatchObject({
+      status: 400,
+      body: { message: '当前距服务地址 1001米，需进入1公里内方可打卡' },
+    })
+    expect((await act(TAKEN, 'arrive', {})).status).toBe(400)
+    expect((await act(TAKEN, 'arrive', north(1000))).status).toBe(200)
+    expect((await act(TAKEN, 'arrive', north(5000))).status).toBe(200)
+  })
+
+  test('each step waits for the one before, and counts once', async () => {
+    const { backend, caregiver, read, wait } = createWorld()
+    const { act, end } = caregiver(WANG)
+    const start = () => act(TAKEN, 'start', { consentConfirmed: true })
+    const report = [
+      { name: '上门助浴', completed: true },
+      { name: '足部护理', completed: false, reason: '老人累了' },
+    ]
+    await act(TAKEN, 'arrive', { source: 'manual' })
+    expect((await start()).status).toBe(409)
+    await act(TAKEN, 'recording-notice/confirm')
+    expect([(await start()).status, (await start()).status]).toEqual([200, 200])
+    expect((await act(TAKEN, 'reject', { reason: '其他原因' })).status).toBe(409)
+    expect((await act(TAKEN, 'complete', { report })).status).toBe(409)
+
+    wait(90 * 60)
+    const { endTime } = await (await end(TAKEN, 'all that was said')).json()
+    wait(60)
+    expect(await (await end(TAKEN, 'all that was said')).json()).toMatchObject({ endTime })
+    const done = await act(TAKEN, 'complete', { report })
+    expect(done.body.caregiverIncome).toBeGreaterThan(0)
+    expect(await act(TAKEN, 'complete', { report })).toEqual(done)
+    expect((await act(TAKEN, 'track', HOME)).status).toBe(409)
+
+    const order = await read(TAKEN)
+    expect(order).toMatchObject({ status: 'completed', duration_min: 90 })
+    const recording = await backend.fetch(new Request(order.recordingUrl))
+    expect(recording.headers.get('content-type')).toBe('audio/webm')
+    expect(await recording.text()).toBe('all that was said')
+  })
+
+  test('an upload that breaks off ends nothing; a recording that comes late is kept', async () => {
+    const { caregiver, play, read } = createWorld()
+    const { end } = caregiver(WANG)
+    play(TAKEN, 'arrive', 'start')
+    expect((await end(TAKEN, 'a long talk '.repeat(100), 200)).status).toBe(400)
+    expect((await read(TAKEN)).end_time).toBeUndefined()
+    expect((await end(TAKEN)).status).toBe(200)
+    expect((await end(TAKEN, 'from the other window')).status).toBe(200)
+    expect((await read(TAKEN)).recordingUrl).toBeDefined()
+  })
+
+  test('what is spoken follows the order, not the scene that was asked for', async () => {
+    const { backend, caregiver, play } = createWorld()
+    play(TAKEN, 'arrive', 'start')
+    const body = { scene: 'completed', orderId: TAKEN }
+    const speech = (await caregiver(WANG).ask('POST', '/api/v1/caregiver/tts', { body })).body
+    expect(speech.text).toMatch(/^正在服务/)
+    expect((await backend.fetch(new Request(speech.audioUri))).status).toBe(200)
+    expect((await caregiver(ZHAO).ask('POST', '/api/v1/caregiver/tts', { body })).status).toBe(404)
+  })
+})
