@@ -33,14 +33,15 @@ import { presence } from './device/presence'
 import { push } from './device/push'
 import { addresses } from './family/addresses'
 import { familyElders } from './family/elders'
-import { familyNotices } from './family/notices'
 import { files } from './files/files'
+import { faceChecks } from './identity/face-checks'
 import { idCardOcr } from './identity/id-card-ocr'
 import { lookups } from './location/lookups'
 import { reports } from './location/reports'
 import { cart } from './mall/cart'
 import { products } from './mall/products'
 import { env } from './meta/env'
+import { noticesArea } from './notices/notices'
 import { activityOrders } from './orders/activity-orders'
 import { cancelling } from './orders/cancel-requests'
 import { careLogs } from './orders/care-log'
@@ -86,6 +87,7 @@ const areas: Area[] = [
   addresses,
   familyElders,
   idCardOcr,
+  faceChecks,
   catalog,
   packages,
   activities,
@@ -116,7 +118,7 @@ const areas: Area[] = [
   complaints,
   careLogs,
   reviews,
-  familyNotices,
+  noticesArea,
   announcements,
   videos,
   products,

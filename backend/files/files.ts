@@ -6,6 +6,7 @@ import { chunksOf, type Reader, readForm, textField } from '../core/body'
 import type { Area } from '../core/platform'
 import { issueCredentials, signerOf } from './credentials'
 import { FileAnswer } from './file-answer'
+import { attachToOrder } from './order-evidence'
 import {
   checkAddress,
   keyOf,
@@ -70,7 +71,8 @@ export const files: Area = {
       const key = textField(body, 'key')
       const kind = textField(body, 'fileType')
       const file = own(db(storedFiles).find({ key }), ({ ownerId }) => ownerId === caller.id)
-      db(storedFiles).update(file.id, { kind })
+      const registered = db(storedFiles).update(file.id, { kind })
+      if (body.orderId != null) attachToOrder(db, registered, body.orderId)
       return { fileId: file.id }
     })
 

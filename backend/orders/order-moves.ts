@@ -6,7 +6,7 @@ import type { Account } from '../core/auth'
 import type { Fields } from '../core/body'
 import { localTime } from '../core/clock'
 import type { Db } from '../core/store'
-import { tellFamily } from './order-notices'
+import { tellCaregiver, tellFamily } from './order-notices'
 import { type OrderRecord, serviceOrders } from './order-record'
 
 /** "booked" is a paid sign-up for an activity. */
@@ -104,7 +104,7 @@ interface Step {
 }
 
 /**
- * Makes a move, with its event and its word to the family. Refuses one that the present status does
+ * Makes a move, with its event and its word to both sides. Refuses one that the present status does
  * not allow; nothing comes back when the same account has made it already.
  */
 export function moveOrder(
@@ -127,6 +127,7 @@ export function moveOrder(
     made: { ...Object.fromEntries(before), [move]: by },
   })
   tellFamily(db, moved, move, now)
+  tellCaregiver(db, { before: order, order: moved }, move, now)
   return moved
 }
 

@@ -1,5 +1,6 @@
+import type { OrderReview } from '@/family/orders/order-review'
 import type { Db } from '../core/store'
-import { tell } from '../family/notices'
+import { tell } from '../notices/notices'
 import type { OrderMove } from './order-moves'
 import type { OrderRecord } from './order-record'
 
@@ -34,4 +35,51 @@ export function tellFamily(db: Db, order: OrderRecord, move: OrderMove, now: num
   const [title, content] = words
   const type = order.order_type === 'activity' ? 'activity' : 'order'
   tell(db, order.accountId, { type, title, content }, now)
+}
+
+/** What the caregiver hears of the moves of others; `before` is the order without the move. */
+const CAREGIVER_WORDS: Partial<
+  Record<OrderMove, (order: OrderRecord, before: OrderRecord) => ReturnType<Words> | undefined>
+> = {
+  assign: (order) => ['您有新的派单', `平台为您指派了${job(order)}，请及时接单`],
+  takeBack: (order) => ['订单已被收回', `${job(order)}已由平台重新安排，无需上门`],
+  approveCancel: (order) => ['订单已取消', `${job(order)}已取消，无需上门`],
+  reschedule: (order, before) =>
+    visit(order) === visit(before)
+      ? undefined
+      : ['订单已改期', `${job(before)}已改到${visit(order)}，请按新时间上门`],
+  sign: (order) => ['家属已签字', `家属已签字确认${job(order)}的服务记录`],
+}
+
+function job(order: OrderRecord) {
+  const [first, second] = order.items_snapshot
+  return `${visit(order)}的「${first?.name ?? '养老服务'}」${second ? '等项目' : ''}（订单 ${order.order_no}）`
+}
+
+export function tellCaregiver(
+  db: Db,
+  { before, order }: Record<'before' | 'order', OrderRecord>,
+  move: OrderMove,
+  now: number,
+) {
+  const accountId = order.caregiver_id ?? before.caregiver_id
+  const words = CAREGIVER_WORDS[move]?.(order, before)
+  if (accountId === undefined || !words) return
+  const [title, content] = words
+  tell(db, accountId, { type: 'order', title, content }, now)
+}
+
+type Said = Pick<OrderReview, 'star' | 'tags' | 'content' | 'is_anonymous'>
+
+export function tellOfReview(db: Db, order: OrderRecord, review: Said, now: number) {
+  if (order.caregiver_id === undefined) return
+  const lines = [
+    // The order would give an anonymous family away.
+    review.is_anonymous ? '一位家属匿名评价了您的服务' : `家属评价了${job(order)}`,
+    review.tags.join(' · '),
+    review.content.trim() && `“${review.content.trim()}”`,
+  ]
+  const title = `您收到一条 ${review.star} 星评价`
+  const content = lines.filter(Boolean).join('\n')
+  tell(db, order.caregiver_id, { type: 'order', title, content }, now)
 }

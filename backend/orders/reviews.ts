@@ -8,6 +8,7 @@ import { collection, type Db, type Row } from '../core/store'
 import { fileAddress, picturesOf } from '../files/stored-files'
 import { familyOrder } from './family-order'
 import { moveOrder } from './order-moves'
+import { tellOfReview } from './order-notices'
 import { serviceOrders } from './order-record'
 
 type Repeated = 'caregiver_tags' | 'caregiver_content' | 'caregiver_images' | 'caregiver_anonymous'
@@ -76,13 +77,14 @@ export const reviews: Area = {
         user_name: caller.profile.nickname || caller.profile.realName || '',
         created_at: localTime(now),
       })
+      tellOfReview(db, order, review, now)
       return { ok: true, id }
     })
   },
   seed(db) {
     const order = db(serviceOrders).find({ status: 'completed' })
     if (!order?.signature) return
-    db(orderReviews).insert({
+    const review = db(orderReviews).insert({
       accountId: order.accountId,
       review_type: 'service',
       order_id: order.id,
@@ -99,6 +101,7 @@ export const reviews: Area = {
       created_at: order.signature.signedAt,
       reply: '感谢您的信任，祝林叔叔早日康复！',
     })
+    tellOfReview(db, order, review, Date.parse(review.created_at))
   },
 }
 

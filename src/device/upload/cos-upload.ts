@@ -60,18 +60,21 @@ const NO_CONNECTION = '网络连接失败，请检查网络后重试'
 type Upload = {
   file: PickedFile
   kind: UploadKind
+  orderId?: number
   id: string
   report: (percent: number) => void
 }
 
 /**
  * Carries a local file into the object storage, or through the backend when the storage cannot be
- * reached. `onProgress` gets whole percents and the id that `cancelUpload` takes.
+ * reached. `onProgress` gets whole percents and the id that `cancelUpload` takes. With an `orderId`
+ * the file becomes part of that order.
  */
 export async function uploadFile(
   file: PickedFile,
   kind: UploadKind,
   onProgress?: (percent: number, uploadId: string) => void,
+  orderId?: number,
 ): Promise<UploadResult> {
   const extension = extractExt(file)
   const key = generateFileName(kind, await resolveUserId()).replace(/\.bin$/, `.${extension}`)
@@ -80,7 +83,7 @@ export async function uploadFile(
     throw new CosError('TOO_LARGE', `文件超出大小限制（最大 ${limit}MB）`)
   }
   const id = `${kind}-${Date.now()}-${Math.random().toString(36).slice(2, 8)}`
-  const upload: Upload = { file, kind, id, report: (percent) => onProgress?.(percent, id) }
+  const upload: Upload = { file, kind, orderId, id, report: (percent) => onProgress?.(percent, id) }
 
   const credentials = await fetchSts()
   try {
@@ -177,16 +180,18 @@ async function xhrPut({ file, id, report }: Upload, key: string, credentials: Co
 }
 
 async function registerAndSign(upload: Upload, key: string): Promise<UploadResult> {
-  const fileId = await register(upload, key).catch((error: unknown) => {
-    throw new CosError('NETWORK', `文件已上传但登记失败：${messageOf(error, '')}`)
-  })
+  const fileId = await register(upload, key).catch(notRegistered)
   return { key, fileId, url: await getSignedUrl(key).catch(() => '') }
 }
 
-async function register({ kind, file }: Upload, key: string): Promise<number> {
+function notRegistered(error: unknown): never {
+  throw new CosError('NETWORK', `文件已上传但登记失败：${messageOf(error, '')}`)
+}
+
+async function register({ kind, file, orderId }: Upload, key: string): Promise<number> {
   const answer = await api<{ fileId?: number } | null>('/api/v1/files', {
     method: 'POST',
-    body: { key, fileType: kind, sizeBytes: file.size ?? 0 },
+    body: { key, fileType: kind, sizeBytes: file.size ?? 0, orderId },
     timeout: 8000,
   })
   return answer?.fileId ?? 0
@@ -204,7 +209,8 @@ async function uploadViaRelay(upload: Upload, extension: string, directFailure: 
       `网络异常，请检查网络后重试（直传通道：${directFailure}；备用通道：${failure}）`,
     )
   })
-  const fileId = await register(upload, key).catch(() => 0)
+  // Only its registration brings a file to its order.
+  const fileId = await register(upload, key).catch(upload.orderId ? notRegistered : () => 0)
   return { key, fileId, url: url || (await getSignedUrl(key).catch(() => '')), viaRelay: true }
 }
 

@@ -37,6 +37,8 @@ type Props = {
   onBusy?: (isBusy: boolean) => void
   /** What service photos and medical records are stamped with. */
   watermarkMeta?: WatermarkMeta
+  /** The order that the file is to be part of. */
+  orderId?: number
 }
 
 /** Picks a file and uploads it, with its progress in place of the button. */
@@ -47,6 +49,7 @@ export function UploadButton({
   label = '上传文件',
   variant = 'primary',
   watermarkMeta = {},
+  orderId,
 }: Props) {
   const [progress, setProgress] = useState<number | null>(null)
   const [uploadId, setUploadId] = useState<string | null>(null)
@@ -74,10 +77,11 @@ export function UploadButton({
       setProgress(0)
       onBusy?.(true)
       const file = STAMPED_KINDS.includes(type) ? await stamped(picked, watermarkMeta) : picked
-      result = await uploadFile(file, type, (percent, id) => {
+      const onProgress = (percent: number, id: string) => {
         setProgress(percent)
         setUploadId(id)
-      })
+      }
+      result = await uploadFile(file, type, onProgress, orderId)
     } catch (failure) {
       rest()
       // The cancelled relay would read as a lost connection.

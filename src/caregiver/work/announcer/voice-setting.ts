@@ -1,3 +1,4 @@
+import { useEffect, useSyncExternalStore } from 'react'
 import { api } from '@/core/api/api'
 import { localStore } from '@/core/storage/local-store'
 
@@ -6,6 +7,24 @@ const KEY = 'cg_new_order_voice'
 const PATH = '/api/v1/caregiver/notification-settings'
 
 let isOn: boolean | undefined
+const watchers = new Set<() => void>()
+
+function keep(value: boolean) {
+  isOn = value
+  for (const watcher of watchers) watcher()
+  return value
+}
+
+function watch(watcher: () => void) {
+  watchers.add(watcher)
+  return () => void watchers.delete(watcher)
+}
+
+/** The switch as it stands, also when the account's choice arrives after the screen. */
+export function useVoiceSetting() {
+  useEffect(() => void loadVoiceSetting(), [])
+  return useSyncExternalStore(watch, () => isOn ?? true)
+}
 
 const readStored = () => localStore.get(KEY).catch(() => null)
 
@@ -13,12 +32,11 @@ export async function loadVoiceSetting(): Promise<boolean> {
   if (isOn !== undefined) return isOn
   const stored = await readStored()
   // What was switched during the read is newer.
-  isOn ??= stored === null || stored === '1'
-  return isOn
+  return isOn ?? keep(stored === null || stored === '1')
 }
 
 export async function setVoiceSetting(value: boolean) {
-  isOn = value
+  keep(value)
   await localStore.set(KEY, value ? '1' : '0').catch(() => {})
 }
 

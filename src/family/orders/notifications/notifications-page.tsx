@@ -3,20 +3,19 @@ import { fmtDateTime } from '@/core/format/format'
 import { usePull } from '@/core/query/use-pull'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
-import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
 import { Icon } from '@/core/ui/icon/icon'
 import { RefreshControl } from '@/core/ui/refresh-control'
 import { Chevron } from '@/core/ui/row'
 import { Screen } from '@/core/ui/screen'
-import { EmptyView, SkeletonCards } from '@/core/ui/state-views'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import { useAuth } from '@/session/auth-context'
 import { GuestGate } from '@/session/guest-gate'
 import type { FamilyNotice } from '../family-notice'
+import { NoNotices } from './no-notices'
 import { kindOf, noticeText } from './notice-kind'
-import { familyNotices } from './notice-requests'
+import { noticesOf } from './notice-requests'
 
 const PAGE = '#F2F7F4'
 
@@ -31,9 +30,9 @@ export function NotificationsPage() {
 }
 
 function Notices() {
-  const notices = useScreenQuery(familyNotices)
+  const notices = useScreenQuery(noticesOf<FamilyNotice>('family'))
   const pull = usePull(notices)
-  const { data = [], isPending, isError, refetch } = notices
+  const { data = [] } = notices
   return (
     <View className="flex-1">
       <View className="gap-3 px-4 pt-3 pb-2">
@@ -55,19 +54,7 @@ function Notices() {
             </Text>
           ) : null
         }
-        ListEmptyComponent={
-          isPending ? (
-            <SkeletonCards />
-          ) : isError ? (
-            <EmptyView icon="circle-exclamation" text="消息加载失败，请稍后重试">
-              <View className="w-40">
-                <Button label="重试" onPress={() => void refetch()} />
-              </View>
-            </EmptyView>
-          ) : (
-            <EmptyView icon="bell-slash" text="暂无通知" />
-          )
-        }
+        ListEmptyComponent={<NoNotices query={notices} />}
         refreshControl={<RefreshControl {...pull} />}
       />
     </View>

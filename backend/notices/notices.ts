@@ -17,22 +17,26 @@ export const tell = (
   now: number,
 ) => db(notices).insert({ ...notice, accountId, read: false, created_at: localTime(now) })
 
-export const familyNotices: Area = {
-  name: 'family-notices',
+export const noticesArea: Area = {
+  name: 'notices',
   routes(api) {
-    api.get('/api/v1/family/notifications', 'family', ({ db, caller }): FamilyNotice[] =>
-      db(notices)
-        .list({ accountId: caller.id })
-        .sort((a, b) => b.created_at.localeCompare(a.created_at) || b.id - a.id)
-        .map(({ accountId: _, ...notice }) => notice),
-    )
+    for (const role of ['family', 'caregiver'] as const) {
+      const path = `/api/v1/${role}/notifications`
 
-    api.post('/api/v1/family/notifications/read', 'family', ({ db, caller }) => {
-      for (const { id } of db(notices).list({ accountId: caller.id, read: false })) {
-        db(notices).update(id, { read: true })
-      }
-      return { ok: true }
-    })
+      api.get(path, role, ({ db, caller }): FamilyNotice[] =>
+        db(notices)
+          .list({ accountId: caller.id })
+          .sort((a, b) => b.created_at.localeCompare(a.created_at) || b.id - a.id)
+          .map(({ accountId: _, ...notice }) => notice),
+      )
+
+      api.post(`${path}/read`, role, ({ db, caller }) => {
+        for (const { id } of db(notices).list({ accountId: caller.id, read: false })) {
+          db(notices).update(id, { read: true })
+        }
+        return { ok: true }
+      })
+    }
   },
   seed(db, { now }) {
     const yesterday = localTime(now - 86_400_000)

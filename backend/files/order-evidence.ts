@@ -1,0 +1,36 @@
+import { own, Refusal } from '../core/answer'
+import type { Db } from '../core/store'
+import { serviceOrders } from '../orders/order-record'
+import { type StoredFile, storedFiles } from './stored-files'
+
+/**
+ * Makes a site photo or an extra recording part of the order that its owner serves, so that the
+ * family sees it. The same file again changes nothing.
+ */
+export function attachToOrder(db: Db, file: StoredFile, orderId: unknown) {
+  const {
+    id,
+    status,
+    media = [],
+    extra_recordings = [],
+  } = own(
+    db(serviceOrders).get(Number(orderId)),
+    ({ caregiver_id }) => caregiver_id === file.ownerId,
+  )
+  if (file.kind !== 'service_photo' && file.kind !== 'recording') {
+    throw new Refusal(400, 'BAD_FIELD', '只有现场照片和补充录音可以存入订单')
+  }
+  if (file.order_id === id) return
+  if (file.order_id !== undefined) throw new Refusal(409, 'FILE_IN_USE', '该文件已存入其他订单')
+  // What was under way when the family asked for a refund is evidence all the more.
+  if (!['in_service', 'refunding', 'completed'].includes(status)) {
+    throw new Refusal(409, 'ORDER_STATUS_CHANGED', '订单状态已更新，请刷新后再操作')
+  }
+  db(storedFiles).update(file.id, { order_id: id })
+  db(serviceOrders).update(
+    id,
+    file.kind === 'recording'
+      ? { extra_recordings: [...extra_recordings, file.key] }
+      : { media: [...media, { kind: 'photo', file: file.key }] },
+  )
+}

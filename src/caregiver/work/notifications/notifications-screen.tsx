@@ -1,0 +1,65 @@
+import { FlatList, View } from 'react-native'
+import { fmtDateTime } from '@/core/format/format'
+import { usePull } from '@/core/query/use-pull'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { Card } from '@/core/ui/card'
+import { Icon } from '@/core/ui/icon/icon'
+import { RefreshControl } from '@/core/ui/refresh-control'
+import { Screen } from '@/core/ui/screen'
+import { Text } from '@/core/ui/text'
+import { NoNotices } from '@/family/orders/notifications/no-notices'
+import { noticesOf } from '@/family/orders/notifications/notice-requests'
+import { PageHeader } from '@/session/page-header'
+import { useRequireAuth } from '@/session/use-require-auth'
+import { VoiceCard } from './voice-card'
+
+interface CaregiverNotice {
+  id: number
+  title: string
+  content: string
+  created_at: string
+}
+
+export function CgNotificationsScreen() {
+  const { ready } = useRequireAuth('caregiver', '/caregiver-login')
+  return <Screen>{ready ? <Notices /> : null}</Screen>
+}
+
+function Notices() {
+  const notices = useScreenQuery(noticesOf<CaregiverNotice>('caregiver'))
+  const pull = usePull(notices)
+  const { data = [] } = notices
+  return (
+    <View className="flex-1">
+      <PageHeader title="消息通知" fallback="/hall" />
+      <FlatList
+        className="flex-1"
+        contentContainerClassName="px-4 pt-1 pb-4 gap-3"
+        data={data}
+        keyExtractor={({ id }) => String(id)}
+        renderItem={({ item }) => <NoticeCard {...item} />}
+        ListHeaderComponent={<VoiceCard />}
+        ListEmptyComponent={<NoNotices query={notices} />}
+        refreshControl={<RefreshControl {...pull} />}
+      />
+    </View>
+  )
+}
+
+// Its list scrolls by itself.
+Notices.screenRole = 'list' as const
+
+function NoticeCard({ title, content, created_at }: CaregiverNotice) {
+  return (
+    <Card className="flex-row gap-3">
+      <View className="size-10 items-center justify-center rounded-xl bg-brand-soft">
+        <Icon name="bell" tone="brand" size={18} />
+      </View>
+      <View className="flex-1 gap-1">
+        <Text className="font-bold">{title}</Text>
+        <Text>{content}</Text>
+        <Text className="text-caption text-muted">{fmtDateTime(created_at)}</Text>
+      </View>
+    </Card>
+  )
+}

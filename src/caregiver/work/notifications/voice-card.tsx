@@ -1,0 +1,43 @@
+import { useState } from 'react'
+import { View } from 'react-native'
+import { Button } from '@/core/ui/button'
+import { Card } from '@/core/ui/card'
+import { Switch } from '@/core/ui/switch'
+import { Text } from '@/core/ui/text'
+import { allowSound } from '@/device/sound/sound'
+import { speakNewOrderText } from '../announcer/announcer'
+import { chooseVoiceSetting, useVoiceSetting } from '../announcer/voice-setting'
+
+const SAMPLE = '您有一笔新订单，居家照护，请及时查看'
+
+export function VoiceCard() {
+  const isOn = useVoiceSetting()
+  const [isTrying, setIsTrying] = useState(false)
+
+  async function tryOut() {
+    allowSound()
+    setIsTrying(true)
+    await speakNewOrderText(SAMPLE, { force: true })
+    setIsTrying(false)
+  }
+
+  return (
+    <Card>
+      <View className="-mt-2 flex-row items-center gap-3">
+        <Text role="heading" className="flex-1 text-lead font-bold">
+          新订单语音播报
+        </Text>
+        <Button
+          small
+          kind="soft"
+          icon="volume-high"
+          label="试听"
+          busy={isTrying}
+          onPress={tryOut}
+        />
+        <Switch label="新订单语音播报" value={isOn} onChange={chooseVoiceSetting} />
+      </View>
+      <Text className="text-caption text-muted">在线听单时新订单自动语音提醒，可试听效果</Text>
+    </Card>
+  )
+}

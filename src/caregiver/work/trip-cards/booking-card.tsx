@@ -1,0 +1,34 @@
+import { useSafeRouter } from '@/core/router/safe-router'
+import { Button } from '@/core/ui/button'
+import { Text } from '@/core/ui/text'
+import { DetailCard } from '@/family/orders/order-detail/detail-card'
+import type { CaregiverOrder } from '../caregiver-order'
+
+/** While the family may be contacted. */
+const CONTACT_OPEN_STATUSES = ['pending_dispatch', 'pending_visit', 'pending_service', 'in_service']
+
+export function BookingCard({ order }: { order: CaregiverOrder }) {
+  const router = useSafeRouter()
+  const { id, status, scheduled_date, scheduled_time, family_phone, order_no } = order
+  const isContactOpen = CONTACT_OPEN_STATUSES.includes(status)
+  const lines = [
+    scheduled_date && `预约时间：${scheduled_date} ${scheduled_time ?? ''}`,
+    family_phone && `家属电话：${family_phone}（号码已保护）`,
+    order_no && `订单编号：${order_no}`,
+  ]
+  return (
+    <DetailCard title="预约信息">
+      <Text selectable className="leading-7">
+        {lines.filter(Boolean).join('\n')}
+      </Text>
+      {isContactOpen ? (
+        <Button
+          kind="soft"
+          icon="message"
+          label="联系家属（隐私通话/消息）"
+          onPress={() => router.push('/caregiver/order-chat', { id })}
+        />
+      ) : null}
+    </DetailCard>
+  )
+}

@@ -1,0 +1,37 @@
+import { View } from 'react-native'
+import { Alert } from '@/core/dialogs/dialog-bus'
+import type { UploadResult } from '@/device/upload/cos-upload'
+import { UploadButton } from '@/device/upload/upload-button'
+import { useAuth } from '@/session/auth-context'
+import type { CaregiverOrder } from '../caregiver-order'
+import { placeOf } from '../order-facts'
+
+const KINDS = [
+  { type: 'service_photo', label: '现场照片' },
+  { type: 'recording', label: '补充录音' },
+] as const
+
+/** Site photos and extra recordings, from the start of the service on. The family sees them. */
+export function EvidenceButtons({ order }: { order: CaregiverOrder }) {
+  const { profile } = useAuth()
+  if (order.status !== 'in_service' && order.status !== 'completed') return null
+  const stamp = { orderId: order.id, caregiverName: profile?.name || undefined, ...placeOf(order) }
+  const confirm = (label: string, { fileId }: UploadResult) =>
+    Alert.alert('上传成功', `${label}已存档（fileId: ${fileId}）`)
+  return (
+    <View className="flex-row gap-3">
+      {KINDS.map(({ type, label }) => (
+        <View key={type} className="flex-1">
+          <UploadButton
+            variant="ghost"
+            type={type}
+            label={label}
+            orderId={order.id}
+            watermarkMeta={stamp}
+            onUploaded={(result) => confirm(label, result)}
+          />
+        </View>
+      ))}
+    </View>
+  )
+}

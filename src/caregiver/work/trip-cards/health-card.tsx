@@ -1,0 +1,91 @@
+import { View } from 'react-native'
+import { StatusPill } from '@/core/ui/status-pill'
+import { Text } from '@/core/ui/text'
+import { disabilityBadgeColors, disabilityText } from '@/family/account/assessments/disability'
+import { AMBER, DetailCard } from '@/family/orders/order-detail/detail-card'
+import type { CaregiverOrder } from '../caregiver-order'
+import { isInTrip } from '../order-facts'
+import { type HealthRecord, healthRecords } from './health-records'
+
+/** Why there is no record. What the backend holds back is not the family's omission. */
+function absence(order: CaregiverOrder) {
+  if (order.status === 'pending_dispatch') return '接单后可查看老人健康档案。'
+  if (order.end_time || !isInTrip(order)) return '本单已结束，老人健康档案已回收。'
+  return '家属尚未完善老人档案，关键字段暂缺。服务中如需了解老人情况，请直接联系家属确认。'
+}
+
+export function HealthCard({ order }: { order: CaregiverOrder }) {
+  const count = order.elders_snapshot?.length
+  const records = healthRecords(order)
+  return (
+    <DetailCard
+      title={`老人健康档案${count ? `（${count} 位老人）` : ''}`}
+      badge={{ ...AMBER, text: '服务结束即回收' }}
+    >
+      {records.length === 0 ? (
+        <View className="rounded-xl bg-page p-3">
+          <Text className="text-muted">{absence(order)}</Text>
+        </View>
+      ) : null}
+      {records.map((record, at) => (
+        <View key={at} className={`gap-1.5 ${at > 0 ? 'border-t border-line pt-2.5' : ''}`}>
+          <ElderRecord {...record} isTaken={isInTrip(order)} />
+        </View>
+      ))}
+      {order.elder_condition ? (
+        <View className="gap-1 rounded-xl bg-warning-soft p-3">
+          <Text className="text-caption font-semibold text-warning">
+            本单身体状况备注（家属下单时确认）
+          </Text>
+          <Text>{order.elder_condition}</Text>
+        </View>
+      ) : null}
+    </DetailCard>
+  )
+}
+
+/** ID numbers come only with the accept: before it, none is missing. */
+type Taken = { isTaken: boolean }
+
+function ElderRecord({ headline, rows, isTaken }: HealthRecord & Taken) {
+  return (
+    <>
+      {headline ? (
+        <Headline {...headline} isTaken={isTaken} />
+      ) : (
+        <Text className="font-semibold text-warning">家属尚未完善老人档案</Text>
+      )}
+      {rows.map(({ label, value, isExpired }) => (
+        <View key={label} className="flex-row gap-2">
+          <Text className="w-20 text-muted">{label}</Text>
+          <Text className={`flex-1 ${isExpired ? 'text-danger' : ''}`}>{value}</Text>
+        </View>
+      ))}
+    </>
+  )
+}
+
+function Headline({
+  name,
+  age,
+  level,
+  idCard,
+  isTaken,
+}: NonNullable<HealthRecord['headline']> & Taken) {
+  const disability = disabilityText(level)
+  const { bg, text: color } = disabilityBadgeColors(level)
+  return (
+    <View className="flex-row flex-wrap items-center gap-x-2 gap-y-1">
+      <Text className="text-lead font-semibold">{name}</Text>
+      {age ? <Text>{age}岁</Text> : null}
+      <StatusPill
+        status={{ text: disability ? `${level}级 ${disability}` : '待评估', color, bg }}
+      />
+      {idCard ? (
+        <Text className="text-caption text-muted">身份证 {idCard}</Text>
+      ) : isTaken ? (
+        <StatusPill status={{ ...AMBER, text: '身份证待完善' }} />
+      ) : null}
+    </View>
+  )
+}

@@ -1,0 +1,39 @@
+import { useRef, useState } from 'react'
+import { Alert } from '@/core/dialogs/dialog-bus'
+import { allowSound } from '@/device/sound/sound'
+import { play } from '@/device/sound/voice-player'
+import { speak } from '@/device/speech/local-speech'
+import type { CaregiverOrder } from '../caregiver-order'
+import { synthesizeSpeech } from '../work-requests'
+
+const SCENES = new Map([
+  ['pending_visit', 'visit_remind'],
+  ['in_service', 'completed'],
+])
+
+/** The order read aloud, for a caregiver whose eyes are on the road. */
+export function useOrderBroadcast({ id, status }: CaregiverOrder) {
+  const [isBroadcasting, setIsBroadcasting] = useState(false)
+  const presses = useRef(0)
+
+  async function playOrderBroadcast() {
+    presses.current += 1
+    const press = presses.current
+    // A press that a later one has overtaken says nothing, not even that it was cut short.
+    const isLatest = () => press === presses.current
+    allowSound()
+    setIsBroadcasting(true)
+    await synthesizeSpeech({ scene: SCENES.get(status) ?? 'new_dispatch', orderId: id })
+      .then(async (audioUri) => {
+        if (!isLatest()) return
+        if (audioUri) await play(audioUri)
+        else Alert.alert('播报失败', '暂无可用的语音播报')
+      })
+      .catch(() => {
+        if (isLatest()) speak('语音播报暂时不可用')
+      })
+    if (isLatest()) setIsBroadcasting(false)
+  }
+
+  return { isBroadcasting, playOrderBroadcast }
+}
