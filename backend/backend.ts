@@ -60,6 +60,7 @@ import { search } from './search/search'
 import { speech } from './speech/speech'
 import { calls } from './support/calls'
 import { phones } from './support/phones'
+import { playCallee, privacyLine, setPrivacyLine } from './support/privacy-calls'
 import { tickets } from './support/tickets'
 
 export type BackendOptions = PlatformOptions
@@ -101,7 +102,6 @@ const areas: Area[] = [
   listenRules,
   trip,
   notificationSettings,
-  calls,
   basicProfile,
   speech,
   phones,
@@ -124,13 +124,23 @@ const areas: Area[] = [
   products,
   search,
   tickets,
+  calls,
+  privacyLine,
   packageOrders,
   activityOrders,
   openOrders,
 ]
 
 /** People that no app plays yet. */
-const levers = { playOrder, decideCancel, decideRefund, setCaregiver, passFaceCheck }
+const levers = {
+  playOrder,
+  decideCancel,
+  decideRefund,
+  setCaregiver,
+  passFaceCheck,
+  setPrivacyLine,
+  playCallee,
+}
 
 /** The stand-in for the platform backend: what it is asked through `fetch`, it answers. */
 export const createBackend = (options: BackendOptions = {}) =>

@@ -20,15 +20,16 @@ export const speech: Area = {
       audioUrl: spokenAddress(textField(body, 'text'), request),
     }))
 
-    api.get(`${PATH}/:name{[0-9]{1,3}\\.wav}`, 'public', ({ params, request }) => {
-      const bytes = tones(Math.min(MOST_TONES, Number.parseInt(params.name ?? '', 10)))
-      const read = (_: string, start: number, end: number) =>
-        new Blob([new Uint8Array(bytes.subarray(start, end + 1))]).stream()
-      const file = { hash: '', size: bytes.length, type: 'audio/wav' }
-      return new FileAnswer({ read }, file, {
-        range: request.headers.get('range'),
-        download: false,
-      })
-    })
+    api.get(`${PATH}/:name{[0-9]{1,3}\\.wav}`, 'public', ({ params, request }) =>
+      soundAnswer(request, Number.parseInt(params.name ?? '', 10)),
+    )
   },
+}
+
+export function soundAnswer(request: Request, count: number) {
+  const bytes = tones(Math.min(MOST_TONES, count))
+  const read = (_: string, start: number, end: number) =>
+    new Blob([new Uint8Array(bytes.subarray(start, end + 1))]).stream()
+  const file = { hash: '', size: bytes.length, type: 'audio/wav' }
+  return new FileAnswer({ read }, file, { range: request.headers.get('range'), download: false })
 }

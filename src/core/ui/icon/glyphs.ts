@@ -81,7 +81,9 @@ import { faPen } from '@fortawesome/free-solid-svg-icons/faPen'
 import { faPeopleGroup } from '@fortawesome/free-solid-svg-icons/faPeopleGroup'
 import { faPersonCane } from '@fortawesome/free-solid-svg-icons/faPersonCane'
 import { faPhone } from '@fortawesome/free-solid-svg-icons/faPhone'
+import { faPhoneSlash } from '@fortawesome/free-solid-svg-icons/faPhoneSlash'
 import { faPhotoFilm } from '@fortawesome/free-solid-svg-icons/faPhotoFilm'
+import { faPlay } from '@fortawesome/free-solid-svg-icons/faPlay'
 import { faPlus } from '@fortawesome/free-solid-svg-icons/faPlus'
 import { faRectangleAd } from '@fortawesome/free-solid-svg-icons/faRectangleAd'
 import { faRepeat } from '@fortawesome/free-solid-svg-icons/faRepeat'
@@ -93,6 +95,7 @@ import { faSignature } from '@fortawesome/free-solid-svg-icons/faSignature'
 import { faSquareCheck } from '@fortawesome/free-solid-svg-icons/faSquareCheck'
 import { faStaffSnake } from '@fortawesome/free-solid-svg-icons/faStaffSnake'
 import { faStar } from '@fortawesome/free-solid-svg-icons/faStar'
+import { faStop } from '@fortawesome/free-solid-svg-icons/faStop'
 import { faStore } from '@fortawesome/free-solid-svg-icons/faStore'
 import { faTicket } from '@fortawesome/free-solid-svg-icons/faTicket'
 import { faToolbox } from '@fortawesome/free-solid-svg-icons/faToolbox'
@@ -195,7 +198,9 @@ export const GLYPHS = {
   'people-group': faPeopleGroup,
   'person-cane': faPersonCane,
   phone: faPhone,
+  'phone-slash': faPhoneSlash,
   'photo-film': faPhotoFilm,
+  play: faPlay,
   plus: faPlus,
   'rectangle-ad': faRectangleAd,
   repeat: faRepeat,
@@ -207,6 +212,7 @@ export const GLYPHS = {
   'square-check': faSquareCheck,
   'staff-snake': faStaffSnake,
   star: faStar,
+  stop: faStop,
   store: faStore,
   ticket: faTicket,
   toolbox: faToolbox,

@@ -2,17 +2,18 @@ import { useState } from 'react'
 import { View } from 'react-native'
 import { fmtDateTime } from '@/core/format/format'
 import { useScreenQuery } from '@/core/query/use-screen-query'
+import { safeToast } from '@/core/toast/toast'
 import { Card } from '@/core/ui/card'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { SmartImage } from '@/core/ui/smart-image'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
+import { useRecordings } from '@/device/sound/use-recordings'
 import type { CareLog } from '../care-log'
 import { careLogOf } from './care-log-requests'
 import { PhotoPreview } from './photo-preview'
 import { SigningForm } from './signing-form'
-import { useRecordings } from './use-recordings'
 
 const SIGNED = { text: '已签字确认', color: '#2E7D5F', bg: '#E8F5EE' }
 const UNSIGNED = { text: '待您签字', color: '#B45309', bg: '#FDF0E4' }
@@ -122,7 +123,9 @@ function PhotoCell({ uri, label, onPress }: PhotoCellProps) {
 }
 
 function Recordings({ recordings }: Pick<CareLog, 'recordings'>) {
-  const { playing, toggleRecording } = useRecordings()
+  const { playing, toggleRecording } = useRecordings(() =>
+    safeToast('error', '录音播放失败，请稍后重试'),
+  )
   if (recordings.length === 0) return null
   return (
     <View className="gap-1.5">
@@ -130,7 +133,7 @@ function Recordings({ recordings }: Pick<CareLog, 'recordings'>) {
       {recordings.map((url, at) => (
         <Press
           key={url}
-          onPress={() => void toggleRecording(url, at)}
+          onPress={() => void toggleRecording(at, async () => url)}
           className="flex-row items-center gap-2.5 rounded-xl bg-page px-3"
         >
           <Icon name={at === playing ? 'pause' : 'circle-play'} tone="brand" size={18} />

@@ -11,6 +11,7 @@ import { ServiceEntry } from '@/support/service-entry'
 import { CareLogSection } from '../care-log/care-log-section'
 import { useOrderActions } from '../order-actions/use-order-actions'
 import { AmountCard, ScheduleCard } from './amount-cards'
+import { CallCards } from './call-cards'
 import { CaregiverCard } from './caregiver-card'
 import { DispatchCard, RematchingCard, SessionCard } from './dispatch-cards'
 import { OrderBar } from './order-bar'
@@ -55,6 +56,7 @@ function OrderPage(shown: ShownOrder) {
         <AmountCard order={order} />
         <ToolsCard order={order} />
         <ServiceInfoCard order={order} />
+        <CallCards order={order} />
         <InsuranceCard order={order} />
         <MediaCard order={order} />
         {/* Read anew with each status: the report comes with the end of the service. */}

@@ -1,7 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
-import { safeToast } from '@/core/toast/toast'
-import { allowSound, openSound } from '@/device/sound/sound'
-import type { Sound } from '@/device/sound/sound-status'
+import { allowSound, openSound } from './sound'
+import type { Sound } from './sound-status'
 
 interface Player {
   sound?: Sound
@@ -10,12 +9,13 @@ interface Player {
 }
 
 /** Plays one recording of several at a time. */
-export function useRecordings() {
+export function useRecordings(onFailure: (error: unknown) => void) {
   const [playing, setPlaying] = useState<number | null>(null)
   const player = useRef<Player>({ turn: 0 })
   useEffect(() => () => stop(player.current), [])
 
-  async function toggleRecording(url: string, index: number) {
+  /** `addressOf` is asked at each start, for addresses expire; without one nothing plays. */
+  async function toggleRecording(index: number, addressOf: () => Promise<string | undefined>) {
     // A call may have silenced it; one that is still loading counts as heard.
     const isHeard = index === playing && player.current.sound?.getStatus().isPlaying !== false
     stop(player.current)
@@ -25,18 +25,23 @@ export function useRecordings() {
     const isWanted = () => turn === player.current.turn
     allowSound()
     try {
+      const url = await addressOf()
+      if (!isWanted()) return
+      if (!url) return setPlaying(null)
       const sound = await openSound(url)
       if (!isWanted()) return sound.release()
       player.current.sound = sound
       sound.onStatus(({ hasFinished }) => {
-        if (hasFinished && isWanted()) setPlaying(null)
+        if (!hasFinished || !isWanted()) return
+        stop(player.current)
+        setPlaying(null)
       })
       await sound.start()
-    } catch {
+    } catch (error) {
       if (!isWanted()) return
       stop(player.current)
       setPlaying(null)
-      safeToast('error', '录音播放失败，请稍后重试')
+      onFailure(error)
     }
   }
 

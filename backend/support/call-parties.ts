@@ -1,0 +1,50 @@
+import type { CallSide } from '@/support/calls/call-record'
+import { own, Refusal } from '../core/answer'
+import type { Account } from '../core/auth'
+import type { Db, Row } from '../core/store'
+import { isSame, seal } from '../files/secret'
+import { serviceOrders } from '../orders/order-record'
+import { soundAnswer } from '../speech/speech'
+
+export const PARTIES = ['family', 'caregiver'] as const
+
+/** A call of either kind. It knows accounts, never their phone numbers. */
+export interface Call extends Row {
+  orderId: number
+  familyId: number
+  caregiverId: number
+  callerType: CallSide
+  startedAt: number
+  /** Whole seconds of talk, once it is over. */
+  duration?: number
+}
+
+/** The order that a request names, when the caller is its family or its caregiver. */
+export const orderOfParty = (db: Db, caller: Account, id: unknown) =>
+  own(
+    db(serviceOrders).get(Number(id)),
+    ({ accountId, caregiver_id }) => caller.id === accountId || caller.id === caregiver_id,
+  )
+
+/** A caregiver who takes an order over has no part in the calls of the one before. */
+export const tookPart = (caller: Account) => (call: Call) =>
+  caller.id === call.familyId || caller.id === call.caregiverId
+
+export const otherSide = (side: CallSide): CallSide => (side === 'family' ? 'caregiver' : 'family')
+
+const TICKET_LIFETIME = 10 * 60_000
+
+/** Players send no login: the path itself lets its holder hear the recording, for some minutes. */
+export function ticketFor(path: string, now: number) {
+  const until = now + TICKET_LIFETIME
+  return `${path}?until=${until}&sign=${seal('recording', path, until)}`
+}
+
+/** Nothing is recorded here: tones stand for the talk. */
+export function recordingAnswer({ request, now }: { request: Request; now: number }, call?: Call) {
+  const { pathname, searchParams } = new URL(request.url)
+  const until = Number(searchParams.get('until'))
+  const isSigned = isSame(searchParams.get('sign'), seal('recording', pathname, until))
+  if (!isSigned || now >= until || !call) throw new Refusal(403, 'ADDRESS_EXPIRED', '链接已失效')
+  return soundAnswer(request, Math.max(1, call.duration ?? 0) * 5)
+}

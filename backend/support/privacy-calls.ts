@@ -1,0 +1,164 @@
+import { randomUUID } from 'node:crypto'
+import type { LineStatus, PrivacyCallRecord, PrivacyDialSession } from '@/support/calls/call-record'
+import { own, Refusal } from '../core/answer'
+import { localTime } from '../core/clock'
+import type { Scene } from '../core/levers'
+import type { Area } from '../core/platform'
+import { collection, type Db, type Row } from '../core/store'
+import {
+  type Call,
+  orderOfParty,
+  otherSide,
+  PARTIES,
+  recordingAnswer,
+  ticketFor,
+  tookPart,
+} from './call-parties'
+
+interface PrivacyCall extends Call {
+  /** What the line calls it. */
+  callId: string
+  xNumber: string
+  provider: string
+  status: 'pending' | 'connected' | 'ended' | 'missed' | 'rejected'
+  connectedAt?: number
+}
+
+interface Line extends LineStatus {
+  /** What comes of a dial: it is taken at once, it rings, or the network sets up no call. */
+  dials: 'connected' | 'waiting' | 'failed'
+}
+
+const privacyCalls = collection<PrivacyCall>('privacy_calls')
+const lines = collection<Line & Row>('privacy_line')
+
+/** No phone rings from here, and the apps are told so. */
+const SIMULATION: Line = { enabled: true, mock: true, dials: 'connected' }
+const lineOf = (db: Db): Line => db(lines).list()[0] ?? SIMULATION
+
+const PATH = '/api/v1/call/privacy'
+const CALLABLE = ['pending_visit', 'pending_service', 'in_service']
+const LONGEST_RING = 60_000
+const LONGEST_TALK = 30 * 60_000
+
+/** Phone calls between the two parties of an order, through a middle number. */
+export const privacyLine: Area = {
+  name: 'privacy-calls',
+  routes(api) {
+    api.get(`${PATH}/status`, PARTIES, ({ db }): LineStatus => {
+      const { enabled, mock } = lineOf(db)
+      return { enabled, mock }
+    })
+
+    api.post(`${PATH}/dial`, PARTIES, ({ db, now, caller, body }): PrivacyDialSession => {
+      const order = orderOfParty(db, caller, body.orderId)
+      const callerType = caller.id === order.accountId ? 'family' : 'caregiver'
+      if (body.initiator !== callerType)
+        throw new Refusal(403, 'NOT_INITIATOR', '只能以本人身份拨号')
+      const { enabled, mock, dials } = lineOf(db)
+      if (!enabled) throw new Refusal(409, 'LINE_OFF', '线路未开通，请联系平台开通')
+      if (order.status === 'pending_dispatch') {
+        throw new Refusal(409, 'NOT_ACCEPTED', '护理员接单后即可拨号')
+      }
+      if (!CALLABLE.includes(order.status) || !order.caregiver_id) {
+        throw new Refusal(409, 'ORDER_CLOSED', '当前订单状态暂不支持拨号')
+      }
+      if (dials === 'failed') return { status: 'failed' }
+
+      // An order's middle number carries one call at a time.
+      for (const call of callsOf(db, order.id, now).filter(isOpen)) finish(db, call, now)
+      const { xNumber, callId } = db(privacyCalls).insert({
+        orderId: order.id,
+        familyId: order.accountId,
+        caregiverId: order.caregiver_id,
+        callerType,
+        callId: randomUUID(),
+        xNumber: `1700280${String(order.id % 10_000).padStart(4, '0')}`,
+        provider: mock ? 'mock' : 'carrier',
+        startedAt: now,
+        ...(dials === 'connected'
+          ? { status: 'connected', connectedAt: now }
+          : { status: 'pending' }),
+      })
+      return { xNumber, callId, status: dials }
+    })
+
+    // Also for who has lost the order meanwhile. Without an id it ends what the caller has dialled.
+    api.post(`${PATH}/hangup`, PARTIES, ({ db, now, caller, body: { orderId, callId } }) => {
+      const made = callsOf(db, Number(orderId), now).filter(tookPart(caller))
+      if (made.length === 0) orderOfParty(db, caller, orderId)
+      const meant = made.filter((call) =>
+        callId ? call.callId === callId : call.callerType === caller.role,
+      )
+      for (const call of meant.filter(isOpen)) finish(db, call, now)
+      return { ok: true }
+    })
+
+    api.get(`${PATH}/records`, PARTIES, ({ db, now, caller, query }) => {
+      const { id } = orderOfParty(db, caller, query.get('orderId'))
+      return { items: callsOf(db, id, now).filter(tookPart(caller)).reverse().map(recordOf) }
+    })
+
+    api.get(`${PATH}/record/:id`, PARTIES, ({ db, now, caller, params, request }) => {
+      const record = recordOf(own(db(privacyCalls).get(Number(params.id)), tookPart(caller)))
+      if (!record.hasRecording) return record
+      const ticket = ticketFor(`${PATH}/record/${record.id}/audio`, now)
+      return { ...record, recordingUrl: new URL(ticket, request.url).href }
+    })
+
+    api.get(`${PATH}/record/:id/audio`, 'public', (asked) =>
+      recordingAnswer(asked, asked.db(privacyCalls).get(Number(asked.params.id))),
+    )
+  },
+}
+
+const isOpen = ({ status }: PrivacyCall) => status === 'pending' || status === 'connected'
+
+/** An order's calls as they are by now: the network ends those that nobody has ended. */
+function callsOf(db: Db, orderId: number, now: number) {
+  for (const call of db(privacyCalls).list({ orderId }).filter(isOpen)) {
+    const { startedAt, connectedAt } = call
+    const limit = connectedAt === undefined ? startedAt + LONGEST_RING : connectedAt + LONGEST_TALK
+    if (limit <= now) finish(db, call, limit)
+  }
+  return db(privacyCalls).list({ orderId })
+}
+
+function finish(db: Db, { id, connectedAt }: PrivacyCall, at: number) {
+  if (connectedAt === undefined) db(privacyCalls).update(id, { status: 'missed' })
+  else
+    db(privacyCalls).update(id, {
+      status: 'ended',
+      duration: Math.round((at - connectedAt) / 1000),
+    })
+}
+
+const recordOf = (call: PrivacyCall): PrivacyCallRecord => ({
+  id: call.id,
+  status: call.status,
+  callerType: call.callerType,
+  calleeType: otherSide(call.callerType),
+  startTime: localTime(call.startedAt),
+  xNumber: call.xNumber,
+  provider: call.provider,
+  duration: call.duration ?? null,
+  hasRecording: Boolean(call.duration),
+})
+
+/** Plays the telephone network: whether the line is open, and what comes of dials, … */
+export function setPrivacyLine({ db }: Scene, changes: Partial<Line>) {
+  const [line] = db(lines).list()
+  if (line) db(lines).update(line.id, changes)
+  else db(lines).insert({ ...SIMULATION, ...changes })
+}
+
+/** … and the phone at the other end of the newest call. */
+export function playCallee({ db, now }: Scene, move: 'answer' | 'reject' | 'hangUp') {
+  const call = db(privacyCalls).list().at(-1)
+  if (call?.status !== (move === 'hangUp' ? 'connected' : 'pending')) {
+    throw new Error(`No call to ${move}`)
+  }
+  if (move === 'answer') db(privacyCalls).update(call.id, { status: 'connected', connectedAt: now })
+  else if (move === 'reject') db(privacyCalls).update(call.id, { status: 'rejected' })
+  else finish(db, call, now)
+}

@@ -1,0 +1,23 @@
+import { useState } from 'react'
+import { CallRecordsCard } from '@/support/calls/call-records-card'
+import { PrivacyDialButton } from '@/support/calls/privacy-dial-button'
+import { PrivacyRecordsCard } from '@/support/calls/privacy-records-card'
+import type { ServiceOrder } from '../service-order'
+import { CONTACTABLE_STATUSES } from './order-buttons'
+
+export function CallCards({ order: { id, status } }: { order: ServiceOrder }) {
+  const [refreshKey, setRefreshKey] = useState(0)
+  return (
+    <>
+      <PrivacyDialButton
+        orderId={id}
+        role="family"
+        variant="family"
+        closed={!CONTACTABLE_STATUSES.includes(status)}
+        onRecordChanged={() => setRefreshKey((count) => count + 1)}
+      />
+      <PrivacyRecordsCard orderId={id} variant="family" refreshKey={refreshKey} />
+      <CallRecordsCard orderId={id} variant="family" />
+    </>
+  )
+}

@@ -1,0 +1,51 @@
+import { fmtDateTime } from '@/core/format/format'
+
+/** How a call went: its colour on a white card, and on a dark one. */
+export interface CallOutcome {
+  label: string
+  color: string
+  onDark: string
+  icon: 'phone' | 'phone-slash'
+}
+
+const TALKED = { color: '#2E7D5F', onDark: '#4ECB93', icon: 'phone' } as const
+
+const OF_ANY_CALL = {
+  connected: { label: '通话中', ...TALKED },
+  missed: { label: '未接听', color: '#C0392B', onDark: '#FCA5A5', icon: 'phone-slash' },
+  rejected: { label: '已拒接', color: '#B45309', onDark: '#FBBF24', icon: 'phone-slash' },
+  pending: { label: '等待接听', color: '#6B7280', onDark: '#A9BDB3', icon: 'phone' },
+} as const satisfies Record<string, CallOutcome>
+
+export const CALL_RECORD_STATUS = { ...OF_ANY_CALL, completed: { label: '已通话', ...TALKED } }
+export const PRIVACY_RECORD_STATUS = { ...OF_ANY_CALL, ended: { label: '已结束', ...TALKED } }
+
+export const outcomeOf = (table: Record<string, CallOutcome>, status: string): CallOutcome =>
+  (Object.hasOwn(table, status) && table[status]) || OF_ANY_CALL.pending
+
+export const sideName = (type: string) => (type === 'family' ? '家属' : '护理员')
+
+export function maskX(xNumber: string | null | undefined): string {
+  const text = String(xNumber ?? '')
+  if (!text) return '—'
+  return text.length <= 7 ? text : `${text.slice(0, 3)}****${text.slice(-4)}`
+}
+
+const twoDigits = (count: number) => String(count).padStart(2, '0')
+
+/** "01:05". */
+export const fmtElapsed = (seconds: number) =>
+  `${twoDigits(Math.floor(seconds / 60))}:${twoDigits(seconds % 60)}`
+
+/** "1分5秒"; empty for a call in which nobody talked. */
+export function talkTime(duration: number | null): string {
+  if (duration === null || !Number.isFinite(duration) || duration <= 0) return ''
+  const minutes = Math.floor(duration / 60)
+  return `${minutes ? `${minutes}分` : ''}${Math.floor(duration % 60)}秒`
+}
+
+/** Empty for what is no time. */
+export function startText(startTime: string | undefined): string {
+  const text = fmtDateTime(startTime)
+  return /^\d{4}-\d\d-\d\d \d\d:\d\d$/.test(text) ? text : ''
+}

@@ -1,0 +1,102 @@
+import { useEffect, useRef, useState } from 'react'
+import { ApiError } from '@/core/api/api'
+import { confirmAsync } from '@/core/dialogs/dialog-bus'
+import type { CallSide, PrivacyDialSession } from './call-record'
+import { dial, hangUp } from './call-requests'
+
+export interface PrivacyCall extends Pick<PrivacyDialSession, 'xNumber' | 'callId'> {
+  state: 'idle' | 'dialing' | 'connected' | 'failed' | 'ended'
+  /** Whole seconds of talk. */
+  elapsed: number
+  failure?: string
+}
+
+const IDLE: PrivacyCall = { state: 'idle', elapsed: 0 }
+
+const CONSENT = {
+  real: '本次通话将被录音，用于服务质量保障与纠纷处理。请确认您已了解并同意录音告知。',
+  simulated:
+    '本次通话将被录音。联调模式下为模拟记录，不会产生真实外呼与真实通话录音。请确认您已了解并同意。',
+}
+
+export const isLive = ({ state }: PrivacyCall) => state === 'dialing' || state === 'connected'
+
+interface Options {
+  orderId: number
+  role: CallSide
+  isSimulation: boolean
+  onRecordChanged?: () => void
+}
+
+/** Begins and ends a call. The call itself runs between the phones: its progress is not known. */
+export function usePrivacyDial({ orderId, role, isSimulation, onRecordChanged }: Options) {
+  const [call, setCall] = useState(IDLE)
+  /** Counts dials and hang-ups: an answer belongs to the turn in which it was asked for. */
+  const turn = useRef(0)
+
+  const isConnected = call.state === 'connected'
+  useEffect(() => {
+    if (!isConnected) return
+    // By the clock: timers rest while the phone's own call screen covers the app.
+    const since = Date.now()
+    const ticker = setInterval(() => {
+      const elapsed = Math.round((Date.now() - since) / 1000)
+      setCall((now) => (now.state === 'connected' ? { ...now, elapsed } : now))
+    }, 1000)
+    return () => clearInterval(ticker)
+  }, [isConnected])
+
+  async function end(callId: PrivacyCall['callId']) {
+    await hangUp(orderId, callId).catch(() => {})
+    onRecordChanged?.()
+  }
+
+  async function handlePress() {
+    if (call.state !== 'idle') return
+    const text = isSimulation ? CONSENT.simulated : CONSENT.real
+    if (!(await confirmAsync('录音告知', text, '我已了解并同意', '取消'))) return
+    turn.current += 1
+    const own = turn.current
+    setCall({ state: 'dialing', elapsed: 0 })
+    const { answered, failure } = await placeCall(orderId, role)
+    if (own !== turn.current) {
+      // It was ended before the line had it, and must not ring on with nobody there.
+      if (answered?.callId) await end(answered.callId)
+      return
+    }
+    setCall(answered ?? { state: 'failed', elapsed: 0, failure })
+    if (answered) onRecordChanged?.()
+  }
+
+  function handleHangup() {
+    if (!isLive(call)) return
+    turn.current += 1
+    // Whatever the line answers, the call is over: a slow network must not hold the panel.
+    setCall({ ...call, state: 'ended' })
+    void end(call.callId)
+  }
+
+  function closePanel() {
+    setCall(IDLE)
+    onRecordChanged?.()
+  }
+
+  return { call, handlePress, handleHangup, closePanel }
+}
+
+async function placeCall(
+  orderId: number,
+  role: CallSide,
+): Promise<{ answered?: PrivacyCall; failure?: string }> {
+  try {
+    const { xNumber, callId, status } = (await dial(orderId, role)) ?? {}
+    const call = { xNumber, callId, elapsed: 0 }
+    if (status === 'connected') return { answered: { ...call, state: 'connected' } }
+    if (status === 'waiting' || status === 'dialing') {
+      return { answered: { ...call, state: 'dialing' } }
+    }
+    return { answered: { ...call, state: 'failed', failure: '呼叫未能建立，请稍后重试' } }
+  } catch (error) {
+    return { failure: error instanceof ApiError ? error.message : '呼叫发起失败，请稍后重试' }
+  }
+}
