@@ -1,0 +1,90 @@
+import type { CaregiverHall, CaregiverOrder } from '../caregiver-order'
+import { hallBlockData, hallBlockKeys, linkTarget } from './hall-blocks'
+import { bundleOf, hallOrders, hallTip } from './hall-rules'
+
+const order = (id: number, rest?: Partial<CaregiverOrder>) => ({
+  id,
+  status: 'pending_dispatch',
+  ...rest,
+})
+const approved = { idVerified: true, canAccept: true }
+const unready = (...missingRequired: string[]) => ({
+  ...approved,
+  qualification: { readyToWork: false, missingRequired },
+})
+
+test.each<[CaregiverHall, string | undefined, string?]>([
+  [{ guest: true, testMode: true }, '游客浏览中', '/caregiver-login'],
+  [approved, undefined],
+  [{ ...approved, qualification: { readyToWork: true } }, undefined],
+  [unready('健康证', '护理证'), '资质待完善（健康证、护理证）', '/caregiver/qualifications'],
+  [unready(), '资质待完善（必填资质）', '/caregiver/qualifications'],
+  [{ ...unready(), canAccept: false }, '资质审核中', '/caregiver/onboarding'],
+  [{ idVerified: true, status: 'rejected' }, '驳回：资料不完整', '/caregiver/onboarding'],
+  [
+    { idVerified: true, status: 'rejected', rejectReason: '模糊' },
+    '：模糊',
+    '/caregiver/onboarding',
+  ],
+  [{}, '未实名认证', '/caregiver/verify'],
+  [{ testMode: true, canAccept: true }, '测试环境 · 免实名'],
+])('the tip for %j', (...[hall, text, path]) => {
+  const tip = hallTip(hall)
+  expect(tip?.text).toEqual(text && expect.stringContaining(text))
+  expect(tip?.action?.path).toBe(path)
+})
+
+test.each<[CaregiverHall, boolean, number[]]>([
+  [approved, true, [1, 2]],
+  [approved, false, [1]],
+  [unready(), false, [1, 2]],
+  [{ guest: true }, false, [1, 2]],
+])('%j, online %s, sees the orders %j', (standing, isOnline, ids) => {
+  const hall = { ...standing, active: [order(1)], available: [order(2)] }
+  expect(hallOrders(hall, isOnline).map(({ id }) => id)).toEqual(ids)
+})
+
+test('packages and free combinations are named; activities and single services are not', () => {
+  const items_snapshot = [{ name: '助浴', durationMin: 90 }, { name: '理发' }]
+  const summary = '共 2 项 · 总时长约 1小时30分钟'
+  expect(bundleOf(order(1, { items_snapshot }))).toEqual({
+    tag: '自由组合工单',
+    summary,
+    note: '含 2 项服务：助浴 + 理发',
+  })
+  expect(bundleOf(order(1, { items_snapshot, package_id: 3 }))).toEqual({
+    tag: '组合套餐工单',
+    summary,
+  })
+  expect(bundleOf(order(1, { items_snapshot, order_type: 'activity' }))).toBeUndefined()
+  expect(bundleOf(order(1, { items_snapshot: [{ name: '助浴' }] }))).toBeUndefined()
+})
+
+test('blocks are dropped by their exact keys, and the own orders come first', () => {
+  const keys = 'statsOverview trainingEntry statsOverview_1 noticeBar myOrders incomeEntry'.split(
+    ' ',
+  )
+  expect(hallBlockKeys(keys, false)).toEqual(['myOrders', 'trainingEntry', 'statsOverview_1'])
+  expect(hallBlockKeys(keys, true)).toEqual(['myOrders', 'statsOverview_1'])
+})
+
+test('the current trip is the first order that is under way', () => {
+  const trip = order(2, { status: 'in_service', items_snapshot: [{ name: '助浴' }] })
+  const hall = { active: [order(1), trip] }
+  const link = { type: 'trip', value: 'current' }
+  expect(hallBlockData(hall).currentTrip?.serviceName).toBe('助浴')
+  expect(linkTarget(link, hall)).toEqual(['/caregiver/order-execute', { id: 2 }])
+  expect(linkTarget(link, { active: [order(1)] })).toBeUndefined()
+})
+
+test.each([
+  ['page', 'hall', ['/caregiver/grab-hall']],
+  ['training', '', ['/caregiver/learning']],
+  ['order_status', 'serving', ['/caregiver/orders', { status: 'serving' }]],
+  ['page', 'support', ['/caregiver/chat', { convScene: 'support' }]],
+  ['page', 'constructor', undefined],
+  ['dispatch', 'dispatch', undefined],
+  ['', 'hall', undefined],
+])('the link %j %j leads to %j', (type, value, target) => {
+  expect(linkTarget({ type, value }, {})).toEqual(target)
+})
