@@ -21,6 +21,11 @@ export function CaregiverTabBar() {
   const current = usePathname()
   const router = useSafeRouter()
   const { bottom } = useSafeAreaInsets()
+
+  /** The hall stays below and at most one tab lies on it: each screen that piled up would poll on. */
+  const open = (path: string) =>
+    current === '/hall' ? router.push(path) : router.dismissTo(path)
+
   return (
     <View className="border-line border-t bg-page" style={{ paddingBottom: bottom }}>
       <View role="tablist" className="flex-row" style={{ height: CAREGIVER_TAB_BAR_HEIGHT }}>
@@ -32,7 +37,7 @@ export function CaregiverTabBar() {
               role="tab"
               label={label}
               aria-selected={isActive}
-              onPress={isActive ? emitCaregiverTabReselect : () => router.navigate(path)}
+              onPress={isActive ? emitCaregiverTabReselect : () => open(path)}
               className="flex-1 items-center justify-center gap-1"
             >
               <Icon name={icon} size={20} tone={isActive ? 'brand' : 'muted'} />
