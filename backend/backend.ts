@@ -10,6 +10,8 @@ import { phone } from './auth/phone'
 import { qrLogin } from './auth/qr-login'
 import { session } from './auth/session'
 import { sms } from './auth/sms'
+import { carePlans } from './care-plans/care-plans'
+import { behaviorScore } from './caregiver/behavior-score'
 import { careWorkersArea } from './caregiver/care-workers'
 import { hall } from './caregiver/hall'
 import { listenRules } from './caregiver/listen-rules'
@@ -119,6 +121,8 @@ const areas: Area[] = [
   careLogs,
   reviews,
   noticesArea,
+  behaviorScore,
+  carePlans,
   announcements,
   videos,
   products,

@@ -1,3 +1,4 @@
+import type { ListenRules } from '@/caregiver/work/listen-rules/listen-rules'
 import { Refusal } from '../core/answer'
 import type { Fields } from '../core/body'
 import type { Area } from '../core/platform'
@@ -8,14 +9,7 @@ import { type OrderRecord, placeOfOrder, serviceOrders } from '../orders/order-r
 import { workerOf } from './care-workers'
 
 /** Which orders a caregiver wants, under the account's id. What is empty restricts nothing. */
-interface Rules extends Row {
-  orderTypes: string[]
-  timeSlots: string[]
-  maxDistanceKm: number | null
-  dailyLimit: number | null
-  minAmount: number | null
-  areas: number[]
-}
+type Rules = Row & ListenRules
 
 const savedRules = collection<Rules>('listen_rules')
 

@@ -6,6 +6,7 @@ import type { Scene } from '../core/levers'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 import { servedAt } from '../location/cities'
+import { scoreOf } from './behavior-score'
 import { workerOf } from './care-workers'
 
 /** What decides whether a caregiver gets to work, under the account's id. */
@@ -40,7 +41,9 @@ export function standingOf(caller: Account | undefined): Standing {
 }
 
 export const mayTakeOrders = (db: Db, caller: Account | undefined): caller is Account =>
-  standingOf(caller).canAccept === true && workStateOf(db, caller!.id).missingRequired.length === 0
+  standingOf(caller).canAccept === true &&
+  workStateOf(db, caller!.id).missingRequired.length === 0 &&
+  !scoreOf(db, caller!.id).dispatch_blocked
 
 /** The city in which a caregiver was taken on. */
 export function cityIdOf(db: Db, accountId: number) {
@@ -68,6 +71,9 @@ function refuseUnapproved(caller: Account) {
 /** Refuses a caregiver who may take no order at all. */
 export function refuseUnfit(db: Db, caller: Account, now: number) {
   refuseUnapproved(caller)
+  if (scoreOf(db, caller.id).dispatch_blocked) {
+    throw new Refusal(403, 'DISPATCH_BLOCKED', '行为分过低，接单权限已被冻结，请联系客服')
+  }
   const { missingRequired, livenessDue } = workStateOf(db, caller.id)
   if (missingRequired.length > 0) {
     throw new Refusal(403, 'QUALIFICATION_MISSING', `请先完善资质：${missingRequired.join('、')}`)

@@ -95,6 +95,17 @@ export const lookups: Area = {
         })),
     )
 
+    api.get('/api/v1/location/areas', 'public', ({ db, query }) => {
+      const city = db(openedCities).get(Number(query.get('cityId')))
+      const areas = city ? areasOf(city) : []
+      return {
+        districts: (city?.districts ?? []).map((code) => ({
+          name: pathOf(code).at(-1)?.name,
+          areas: areas.flatMap(({ id, name, district }) => (district === code ? { id, name } : [])),
+        })),
+      }
+    })
+
     api.get('/api/v1/catalog/counties', 'public', ({ db, query }) => {
       const city = db(openedCities).get(Number(query.get('cityId')))
       return (city?.districts ?? []).map((code) => ({

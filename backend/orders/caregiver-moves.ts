@@ -1,3 +1,4 @@
+import { scoreGivenBack } from '../caregiver/behavior-score'
 import { caregiverCard } from '../caregiver/care-workers'
 import { bookIncome } from '../caregiver/money/income'
 import { Refusal } from '../core/answer'
@@ -128,6 +129,7 @@ export function giveBackOrder({ db, now, caregiver, order }: Step, reason: strin
   if (order.caregiver_id === caregiver.id) {
     const changes = { ...nobody(db, order), declined }
     moveOrder(db, order, 'giveBack', { now, by: caregiver.id, changes })
+    scoreGivenBack(db, order, now)
   } else if (!hasDeclined(order, caregiver.id)) {
     const changes = { ...offerOrder(db, order, caregiver.id), declined }
     moveOrder(db, order, 'decline', { now, by: caregiver.id, changes })

@@ -1,4 +1,5 @@
 import type { OrderReview, PlatformScore } from '@/family/orders/order-review'
+import { scoreReview } from '../caregiver/behavior-score'
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import type { Fields } from '../core/body'
@@ -69,6 +70,7 @@ export const reviews: Area = {
         throw new Refusal(409, 'REVIEWED', '该订单已评价，不能重复提交')
       }
       moveOrder(db, order, 'review', { now, by: caller.id })
+      scoreReview(db, order, review.star, now)
       const { id } = db(orderReviews).insert({
         ...review,
         accountId: caller.id,
@@ -102,6 +104,7 @@ export const reviews: Area = {
       reply: '感谢您的信任，祝林叔叔早日康复！',
     })
     tellOfReview(db, order, review, Date.parse(review.created_at))
+    scoreReview(db, order, review.star, Date.parse(review.created_at))
   },
 }
 

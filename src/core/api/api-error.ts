@@ -18,6 +18,15 @@ export class ApiError extends Error {
   }
 }
 
+/**
+ * For answers that may be empty, or whose fields may all be missing: the page of a public
+ * network's login, which comes as `{error}`, must not pass for one of them.
+ */
+export function answered<Answer extends object>(answer: Answer | null): Partial<Answer> {
+  if (answer && 'error' in answer) throw new ApiError(0, answer)
+  return answer ?? {}
+}
+
 /** What a server says when it could not read the request. */
 const UNREADABLE_REQUEST =
   /cannot unmarshal|Unexpected token|not valid JSON|invalid character|unmarshal|malformed json|SyntaxError/i

@@ -14,9 +14,7 @@ import { useIsFocused } from 'expo-router'
 export function useScreenQuery<Answer, Data = Answer, Key extends QueryKey = QueryKey>({
   enabled = true,
   ...options
-}: Omit<UseQueryOptions<Answer, Error, Data, Key>, 'enabled'> & {
-  enabled?: boolean
-}): UseQueryResult<Data> {
+}: UseQueryOptions<Answer, Error, Data, Key>): UseQueryResult<Data> {
   const inFocus = useIsFocused()
   return useQuery({ ...options, enabled: inFocus && enabled })
 }

@@ -29,8 +29,17 @@ export function MultiChips<K extends Key>({
 }: Line<K> & { values: readonly K[]; onChange: (keys: K[]) => void }) {
   const toggle = (key: K) =>
     onChange(line.choices.map((one) => one.key).filter((k) => values.includes(k) !== (k === key)))
+  return <ToggleChips {...line} values={values} onToggle={toggle} />
+}
+
+/** The same for a caller who keeps the list in a way of its own. */
+export function ToggleChips<K extends Key>({
+  values,
+  onToggle,
+  ...line
+}: Line<K> & { values: readonly K[]; onToggle: (key: K) => void }) {
   return (
-    <ChipLine {...line} chip="checkbox" isOn={(key) => values.includes(key)} onPress={toggle} />
+    <ChipLine {...line} chip="checkbox" isOn={(key) => values.includes(key)} onPress={onToggle} />
   )
 }
 

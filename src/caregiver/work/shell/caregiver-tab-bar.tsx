@@ -23,8 +23,7 @@ export function CaregiverTabBar() {
   const { bottom } = useSafeAreaInsets()
 
   /** The hall stays below and at most one tab lies on it: each screen that piled up would poll on. */
-  const open = (path: string) =>
-    current === '/hall' ? router.push(path) : router.dismissTo(path)
+  const open = (path: string) => (current === '/hall' ? router.push(path) : router.dismissTo(path))
 
   return (
     <View className="border-line border-t bg-page" style={{ paddingBottom: bottom }}>

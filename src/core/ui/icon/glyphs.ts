@@ -102,6 +102,7 @@ import { faToolbox } from '@fortawesome/free-solid-svg-icons/faToolbox'
 import { faTrashCan } from '@fortawesome/free-solid-svg-icons/faTrashCan'
 import { faTriangleExclamation } from '@fortawesome/free-solid-svg-icons/faTriangleExclamation'
 import { faTruckMedical } from '@fortawesome/free-solid-svg-icons/faTruckMedical'
+import { faUmbrella } from '@fortawesome/free-solid-svg-icons/faUmbrella'
 import { faUser } from '@fortawesome/free-solid-svg-icons/faUser'
 import { faUserLock } from '@fortawesome/free-solid-svg-icons/faUserLock'
 import { faUserNurse } from '@fortawesome/free-solid-svg-icons/faUserNurse'
@@ -219,6 +220,7 @@ export const GLYPHS = {
   'trash-can': faTrashCan,
   'triangle-exclamation': faTriangleExclamation,
   'truck-medical': faTruckMedical,
+  umbrella: faUmbrella,
   user: faUser,
   'user-lock': faUserLock,
   'user-nurse': faUserNurse,

@@ -1,0 +1,73 @@
+import { clientOf } from '../client'
+import {
+  createOrderWorld,
+  REVIEW,
+  WAITING_FOR_CAREGIVER,
+  WAITING_FOR_VISIT,
+} from '../orders/order-test-world'
+
+const SCORE = '/api/v1/caregiver/behavior-score'
+const UNREVIEWED = 3
+
+function createWorld() {
+  const world = createOrderWorld()
+  const caregiver = clientOf(world.backend, { role: 'caregiver', phone: '13800000101' })
+  const score = async () => (await caregiver('GET', SCORE)).body
+  const setScore = (score_after: number) =>
+    world.backend.levers.changeRecord({
+      name: 'behavior_score_logs',
+      id: 1,
+      changes: { score_after },
+    })
+  return { ...world, caregiver, score, setScore }
+}
+
+test.each([
+  [5, 104],
+  [4, 103],
+  [2, 102],
+])('a review with %i stars, sent twice, leads from 102 to %i', async (caregiverStar, after) => {
+  const { ask, score } = createWorld()
+  const body = { ...REVIEW, orderId: UNREVIEWED, caregiverStar }
+  for (const _ of [1, 2]) expect((await ask('POST', '/api/v1/reviews', { body })).status).toBe(200)
+  expect((await score()).behavior_score).toBe(after)
+})
+
+test('an order that is given back costs once, and only who had accepted it', async () => {
+  const { backend, play, score } = createWorld()
+  play(WAITING_FOR_CAREGIVER, 'assign', 'giveBack')
+  play(WAITING_FOR_VISIT, 'giveBack', 'giveBack')
+  expect((await score()).logs).toMatchObject([
+    { event_type: 'order_cancel', score_delta: -5, score_before: 102, score_after: 97 },
+    { event_type: 'order_excellent_review' },
+  ])
+  const other = clientOf(backend, { role: 'caregiver', phone: '13800000102' })
+  expect((await other('GET', SCORE)).body).toMatchObject({ behavior_score: 100, logs: [] })
+})
+
+test.each([
+  [120, 'S', false],
+  [89, 'B', false],
+  [60, 'C', false],
+  [59, 'D', true],
+])('%i points are level %s', async (points, current_level, isFrozen) => {
+  const { score, setScore } = createWorld()
+  setScore(points)
+  expect(await score()).toMatchObject({
+    current_level,
+    dispatch_blocked: isFrozen,
+    withdraw_blocked: isFrozen,
+  })
+})
+
+test('level D takes no order, and is not shown what it would need to decide on one', async () => {
+  const { backend, caregiver, setScore } = createWorld()
+  backend.levers.setCaregiver({ phone: '13800000101', isOnline: true })
+  const accept = () => caregiver('POST', `/api/v1/caregiver/orders/${WAITING_FOR_CAREGIVER}/accept`)
+  setScore(59)
+  expect(await accept()).toMatchObject({ status: 403, body: { code: 'DISPATCH_BLOCKED' } })
+  const { available } = (await caregiver('GET', '/api/v1/caregiver/hall')).body
+  expect(JSON.stringify(available)).not.toContain('elder_medical_history')
+  setScore(60)
+  expect((await accept()).status).toBe(200)
+})

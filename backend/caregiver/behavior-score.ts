@@ -1,0 +1,77 @@
+import type {
+  BehaviorScore,
+  BehaviorScoreLog,
+  ScoreEvent,
+  ScoreLevel,
+} from '@/caregiver/work/behavior-score/behavior-score'
+import { localTime } from '../core/clock'
+import type { Area } from '../core/platform'
+import { collection, type Db } from '../core/store'
+import type { OrderRecord } from '../orders/order-record'
+
+/** The log is the score: a caregiver has what the newest entry ends with. */
+const scoreLogs = collection<BehaviorScoreLog & { accountId: number }>('behavior_score_logs')
+
+const FIRST_SCORE = 100
+const TOP_SCORE = 150
+const LOGS_SHOWN = 100
+
+/** Each with the least score that it takes; below the last comes D. */
+const LEVELS: [ScoreLevel, number][] = [
+  ['S', 120],
+  ['A', 90],
+  ['B', 75],
+  ['C', 60],
+]
+
+export const behaviorScore: Area = {
+  name: 'behavior-score',
+  routes(api) {
+    api.get('/api/v1/caregiver/behavior-score', 'caregiver', ({ db, caller }): BehaviorScore => {
+      const logs = db(scoreLogs).list({ accountId: caller.id }).slice(-LOGS_SHOWN).reverse()
+      return { ...scoreOf(db, caller.id), logs: logs.map(({ accountId: _, ...log }) => log) }
+    })
+  },
+}
+
+export function scoreOf(db: Db, accountId: number) {
+  const score = db(scoreLogs).list({ accountId }).at(-1)?.score_after ?? FIRST_SCORE
+  const [level] = LEVELS.find(([, least]) => score >= least) ?? ['D' as const]
+  return {
+    behavior_score: score,
+    current_level: level,
+    dispatch_blocked: level === 'D',
+    withdraw_blocked: level === 'D',
+  }
+}
+
+/** A poor review costs nothing by itself: that takes a complaint which was found valid. */
+export function scoreReview(db: Db, order: OrderRecord, stars: number, now: number) {
+  const reason = `订单 ${order.order_no} 获得 ${stars} 星评价`
+  if (stars === 5) change(db, order, { event: 'order_excellent_review', by: 2, reason, now })
+  if (stars === 4) change(db, order, { event: 'order_good_review', by: 1, reason, now })
+}
+
+/** `order` is as it was before. To turn down what one has never accepted is free. */
+export function scoreGivenBack(db: Db, order: OrderRecord, now: number) {
+  if (order.status === 'pending_dispatch') return
+  const reason = `接单后取消订单 ${order.order_no}`
+  change(db, order, { event: 'order_cancel', by: -5, reason, now })
+}
+
+type Change = { event: ScoreEvent; by: number; reason: string; now: number }
+
+function change(db: Db, { caregiver_id }: OrderRecord, { event, by, reason, now }: Change) {
+  if (caregiver_id === undefined) return
+  const before = scoreOf(db, caregiver_id).behavior_score
+  const after = Math.min(TOP_SCORE, Math.max(0, before + by))
+  db(scoreLogs).insert({
+    accountId: caregiver_id,
+    event_type: event,
+    reason,
+    score_delta: after - before,
+    score_before: before,
+    score_after: after,
+    created_at: localTime(now),
+  })
+}

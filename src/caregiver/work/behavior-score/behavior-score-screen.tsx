@@ -1,0 +1,98 @@
+import { FlatList, View } from 'react-native'
+import { messageOf } from '@/core/api/api'
+import { fmtDateTime } from '@/core/format/format'
+import { safeArray } from '@/core/format/safe'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { Card } from '@/core/ui/card'
+import { Screen } from '@/core/ui/screen'
+import { EmptyView, ErrorView, LoadingView } from '@/core/ui/state-views'
+import { StatusPill } from '@/core/ui/status-pill'
+import { Text } from '@/core/ui/text'
+import { PageHeader } from '@/session/page-header'
+import { useIsCaregiver } from '../use-is-caregiver'
+import {
+  type BehaviorScore,
+  type BehaviorScoreLog,
+  behaviorScore,
+  eventName,
+  freezeText,
+  scoreLevel,
+} from './behavior-score'
+
+export function CgBehaviorScoreScreen() {
+  const isCaregiver = useIsCaregiver()
+  const { data, error, refetch } = useScreenQuery({ ...behaviorScore(), enabled: isCaregiver })
+  if (!isCaregiver) return <Screen />
+
+  return (
+    <Screen>
+      <PageHeader title="我的行为分" />
+      {data ? (
+        <FlatList
+          data={safeArray(data.logs)}
+          keyExtractor={({ id }) => String(id)}
+          renderItem={({ item }) => <LogCard log={item} />}
+          contentContainerClassName="gap-3 px-4 pt-1 pb-8"
+          ListHeaderComponent={<Summary score={data} />}
+          ListEmptyComponent={<EmptyView icon="clock-rotate-left" text="暂无变动记录" />}
+        />
+      ) : error ? (
+        <ErrorView text={messageOf(error, '加载失败，请稍后重试')} onRetry={() => void refetch()} />
+      ) : (
+        <LoadingView />
+      )}
+    </Screen>
+  )
+}
+
+function Summary({ score }: { score: BehaviorScore }) {
+  const level = score.current_level ? scoreLevel(score.current_level) : undefined
+  const frozen = freezeText(score)
+  return (
+    <View className="gap-5">
+      <Card className="items-center gap-3">
+        <View className="items-center pt-2">
+          <Text className="text-[56px] font-bold leading-[64px]">
+            {score.behavior_score ?? 100}
+          </Text>
+          <Text className="text-muted">当前行为分</Text>
+        </View>
+        {level ? (
+          <View className="items-center gap-2 pb-1">
+            <StatusPill status={level} />
+            <Text className="text-center">{level.description}</Text>
+          </View>
+        ) : null}
+        {frozen ? (
+          <View role="alert" className="self-stretch rounded-xl bg-danger-soft p-3">
+            <Text className="text-center font-semibold text-[#B91C1C]">{frozen}</Text>
+          </View>
+        ) : null}
+      </Card>
+      <Text role="heading" className="text-lead font-bold">
+        分数变动记录
+      </Text>
+    </View>
+  )
+}
+
+function LogCard({ log }: { log: BehaviorScoreLog }) {
+  const { score_delta: delta } = log
+  return (
+    <Card className="gap-1">
+      <View className="flex-row gap-3">
+        <View className="flex-1 gap-0.5">
+          <Text className="text-lead font-semibold">{eventName(log.event_type)}</Text>
+          <Text className="text-muted">{log.reason || '系统触发'}</Text>
+        </View>
+        <Text className={`text-title font-bold ${delta < 0 ? 'text-danger' : 'text-brand'}`}>
+          {delta > 0 ? `+${delta}` : delta}
+        </Text>
+      </View>
+      <View className="flex-row justify-between">
+        <Text className="text-caption text-muted">{fmtDateTime(log.created_at)}</Text>
+        <Text className="text-caption text-muted">{`${log.score_before} → ${log.score_after}`}</Text>
+      </View>
+    </Card>
+  )
+}

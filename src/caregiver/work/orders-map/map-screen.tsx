@@ -1,0 +1,116 @@
+import { useRef, useState } from 'react'
+import { ScrollView, View } from 'react-native'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { Button } from '@/core/ui/button'
+import { Chips } from '@/core/ui/chips'
+import { lazyPart } from '@/core/ui/lazy-part'
+import { Screen } from '@/core/ui/screen'
+import { SkeletonCards } from '@/core/ui/state-views'
+import { Text } from '@/core/ui/text'
+import { MapBox } from '@/device/map/map-box'
+import { getMapKey } from '@/device/map/map-keys'
+import { PageHeader } from '@/session/page-header'
+import { useRequireAuth } from '@/session/use-require-auth'
+import {
+  countedGroups,
+  markerOf,
+  type OrderPin,
+  OWN_MARKER,
+  type PinFilter,
+  regionOf,
+  shownPins,
+} from './order-pins'
+import { OwnPositionCard, useOwnPosition } from './own-position'
+import { orderPins } from './pin-requests'
+import { PinRow } from './pin-row'
+
+const MAP_HEIGHT = 330
+
+const MapView = lazyPart(
+  async () => (await import('@/device/map/map-view')).MapView,
+  <MapBox height={MAP_HEIGHT}>{null}</MapBox>,
+)
+
+/** Where the open, the taken and the completed orders are. */
+export function CgMapScreen() {
+  const { ready } = useRequireAuth('caregiver', '/caregiver-login')
+  return ready ? <OrdersMap /> : <Screen />
+}
+
+function OrdersMap() {
+  const own = useOwnPosition()
+  const { data: pins = [], isPending, isError, refetch } = useScreenQuery(orderPins())
+  const [filter, setFilter] = useState<PinFilter>('all')
+  const [located, setLocated] = useState<OrderPin>()
+  const page = useRef<ScrollView>(null)
+  const shown = shownPins(pins, filter)
+  const groups = countedGroups(pins)
+  const ownMarker = own.place ? [{ ...OWN_MARKER, ...own.place, subtitle: own.address }] : []
+
+  return (
+    <Screen>
+      <PageHeader title="服务地图" />
+      <ScrollView ref={page} contentContainerClassName="gap-3 px-4 pt-1 pb-8">
+        <OwnPositionCard {...own} />
+        <MapView
+          mapKey={getMapKey('caregiver')}
+          height={MAP_HEIGHT}
+          markers={[...ownMarker, ...shown.map(markerOf)]}
+          initialRegion={regionOf({ located, own: own.place, pins, filter })}
+          onMarkerPress={({ id }) =>
+            setLocated(pins.find((pin) => markerOf(pin).id === id) ?? located)
+          }
+        />
+        <Legend entries={[{ label: OWN_MARKER.title, color: OWN_MARKER.color }, ...groups]} />
+        <View className="-mx-4">
+          <Chips<PinFilter>
+            scroll
+            label="工单类型"
+            choices={[{ key: 'all', label: '全部' }, ...groups]}
+            value={filter}
+            onChange={setFilter}
+          />
+        </View>
+
+        {isPending ? <SkeletonCards count={2} /> : null}
+        {isError ? (
+          <View
+            role="alert"
+            className="flex-row items-center justify-between rounded-2xl bg-warning-soft px-4 py-2"
+          >
+            <Text className="font-semibold text-warning">工单位置加载失败</Text>
+            <Button small label="点击重试" onPress={() => void refetch()} />
+          </View>
+        ) : null}
+        {!isPending && !isError && shown.length === 0 ? (
+          <Text className="py-8 text-center text-muted">暂无工单位置（接单后会显示在这里）</Text>
+        ) : null}
+        {shown.map((pin) => (
+          <PinRow
+            key={`${pin.group}-${pin.orderId}`}
+            pin={pin}
+            from={own.place}
+            onPress={() => {
+              setLocated(pin)
+              // From further down the list, the map would move unseen.
+              page.current?.scrollTo({ y: 0 })
+            }}
+          />
+        ))}
+      </ScrollView>
+    </Screen>
+  )
+}
+
+function Legend({ entries }: { entries: { label: string; color: string }[] }) {
+  return (
+    <View className="flex-row flex-wrap justify-center gap-x-4 gap-y-1">
+      {entries.map(({ label, color }) => (
+        <View key={color} className="flex-row items-center gap-1.5">
+          <View className="h-2.5 w-2.5 rounded-full" style={{ backgroundColor: color }} />
+          <Text className="text-caption text-muted">{label}</Text>
+        </View>
+      ))}
+    </View>
+  )
+}

@@ -1,0 +1,83 @@
+import { ORDER_STATUS, type OrderStatus, type StatusEntry } from '@/core/status/status'
+import type { MapMarker, MapRegion } from '@/device/map/use-map-page'
+import type { CaregiverOrder } from '../caregiver-order'
+import { itemNames, placeOf } from '../order-facts'
+
+/** `color` marks a group on the map; `ink` is the shade of it in which text can be read. */
+export const PIN_GROUPS = {
+  pending: { label: '待接单', color: '#F59E0B', ink: '#92400E' },
+  active: { label: '已接单', color: '#2E7D5F', ink: '#25664E' },
+  done: { label: '已完成', color: '#6B7280', ink: '#4B5563' },
+}
+
+export type PinGroup = keyof typeof PIN_GROUPS
+export type PinFilter = PinGroup | 'all'
+
+const GROUPS = Object.keys(PIN_GROUPS) as PinGroup[]
+
+export const OWN_MARKER = { id: 'me', title: '我的位置', color: '#3478F6' }
+
+const CITY_ZOOM = 12
+const STREET_ZOOM = 15
+const DEFAULT_CENTRE = { lat: 29.56301, lng: 106.55156 }
+
+export type Place = { lat: number; lng: number }
+
+export interface OrderPin extends Place {
+  orderId: number
+  elderName: string
+  serviceName: string
+  address: string
+  status: string
+  group: PinGroup
+}
+
+function toPin(order: CaregiverOrder, group: PinGroup): OrderPin | undefined {
+  const place = placeOf(order)
+  return (
+    place && {
+      ...place,
+      orderId: order.id,
+      elderName: order.elder_name || order.address_snapshot?.contactName || '长者',
+      serviceName: itemNames(order)[0] || '照护服务',
+      address: String(order.address_snapshot?.detail ?? ''),
+      status: order.status,
+      group,
+    }
+  )
+}
+
+export const pinsOf = (orders: Record<PinGroup, CaregiverOrder[]>) =>
+  GROUPS.flatMap((group) => orders[group].flatMap((order) => toPin(order, group) ?? []))
+
+export const shownPins = (pins: OrderPin[], filter: PinFilter) =>
+  pins.filter(({ group }) => filter === 'all' || group === filter)
+
+/** Each group with its count, for the legend and the filter. */
+export const countedGroups = (pins: OrderPin[]) =>
+  GROUPS.map((key) => {
+    const { label, color } = PIN_GROUPS[key]
+    return { key, color, label: `${label} ${shownPins(pins, key).length}` }
+  })
+
+export const markerOf = ({ orderId, lat, lng, group, ...pin }: OrderPin): MapMarker => ({
+  id: `order-${orderId}`,
+  lat,
+  lng,
+  title: `${PIN_GROUPS[group].label} · ${pin.elderName}`,
+  subtitle: pin.serviceName,
+  color: PIN_GROUPS[group].color,
+})
+
+export function pinStatus({ status, group }: OrderPin): StatusEntry {
+  const { label, color, ink } = PIN_GROUPS[group]
+  return { text: ORDER_STATUS[status as OrderStatus]?.text ?? label, color: ink, bg: `${color}20` }
+}
+
+type Sight = { located?: Place; own?: Place; pins: OrderPin[]; filter: PinFilter }
+
+/** An order that was asked for stays in the middle, also when the own position comes later. */
+export function regionOf({ located, own, pins, filter }: Sight): MapRegion {
+  const { lat, lng } = located ?? own ?? shownPins(pins, filter)[0] ?? pins[0] ?? DEFAULT_CENTRE
+  return { lat, lng, zoom: located ? STREET_ZOOM : CITY_ZOOM }
+}

@@ -1,0 +1,23 @@
+import { queryOptions } from '@tanstack/react-query'
+import { api } from '@/core/api/api'
+import { answered } from '@/core/api/api-error'
+import { safeArray } from '@/core/format/safe'
+import type { CaregiverHall, CaregiverOrder } from '../caregiver-order'
+import { pinsOf } from './order-pins'
+
+const COMPLETED = '/api/v1/caregiver/orders?status=completed&page=1&size=50'
+
+/** One answer of two requests: when either fails, all pins stay as they were. */
+export const orderPins = () =>
+  queryOptions({
+    queryKey: ['caregiver-order-pins'],
+    async queryFn() {
+      const hall = answered(await api<CaregiverHall>('/api/v1/caregiver/hall'))
+      const done = answered(await api<{ list?: CaregiverOrder[] }>(COMPLETED))
+      return pinsOf({
+        pending: safeArray(hall.available),
+        active: safeArray(hall.active),
+        done: safeArray(done.list),
+      })
+    },
+  })
