@@ -1,7 +1,11 @@
+import { useState } from 'react'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { Button } from '@/core/ui/button'
 import { Text } from '@/core/ui/text'
 import { DetailCard } from '@/family/orders/order-detail/detail-card'
+import { CallRecordsCard } from '@/support/calls/call-records-card'
+import { PrivacyDialButton } from '@/support/calls/privacy-dial-button'
+import { PrivacyRecordsCard } from '@/support/calls/privacy-records-card'
 import type { CaregiverOrder } from '../caregiver-order'
 
 /** While the family may be contacted. */
@@ -9,6 +13,7 @@ const CONTACT_OPEN_STATUSES = ['pending_dispatch', 'pending_visit', 'pending_ser
 
 export function BookingCard({ order }: { order: CaregiverOrder }) {
   const router = useSafeRouter()
+  const [recordChanges, setRecordChanges] = useState(0)
   const { id, status, scheduled_date, scheduled_time, family_phone, order_no } = order
   const isContactOpen = CONTACT_OPEN_STATUSES.includes(status)
   const lines = [
@@ -21,6 +26,15 @@ export function BookingCard({ order }: { order: CaregiverOrder }) {
       <Text selectable className="leading-7">
         {lines.filter(Boolean).join('\n')}
       </Text>
+      <PrivacyDialButton
+        orderId={id}
+        role="caregiver"
+        variant="caregiver"
+        closed={!isContactOpen}
+        onRecordChanged={() => setRecordChanges((count) => count + 1)}
+      />
+      <PrivacyRecordsCard orderId={id} variant="caregiver" refreshKey={recordChanges} />
+      <CallRecordsCard orderId={id} variant="caregiver" />
       {isContactOpen ? (
         <Button
           kind="soft"

@@ -1,0 +1,102 @@
+import { createBackend } from '@backend/backend'
+import { players } from '@test/phone-audio'
+import { spoken } from '@test/phone-speech'
+import { waitFor } from '@testing-library/react-native'
+import { AppState } from 'react-native'
+import { markAuthHydrated, setAuthToken } from '@/core/api/api'
+import { pause } from '@/device/sound/voice-player'
+import type { CaregiverOrder } from '../caregiver-order'
+import { feedAvailableOrders, resetAnnouncerForUser, speakNewOrderText } from './announcer'
+import { setVoiceSetting } from './voice-setting'
+
+const TTS = '/api/v1/caregiver/tts'
+const order = (id: unknown, more = {}) => ({ id, ...more }) as CaregiverOrder
+const log = jest.spyOn(console, 'log').mockImplementation()
+const logged = (...words: string[]) =>
+  waitFor(() => expect(log).toHaveBeenLastCalledWith('[新单播报]', ...words))
+
+let backend: ReturnType<typeof createBackend>
+/** The texts that the backend was asked to say. */
+let asked: string[]
+
+beforeEach(async () => {
+  backend = createBackend()
+  asked = []
+  globalThis.fetch = (input, init) => {
+    asked.push(JSON.parse(String(init?.body)).text)
+    return backend.fetch(new Request(input, init))
+  }
+  const { token } = backend.levers.signIn({ role: 'caregiver', phone: '13800000101' })
+  setAuthToken(token)
+  markAuthHydrated()
+  resetAnnouncerForUser(token)
+  AppState.currentState = 'active'
+  await setVoiceSetting(true)
+  pause()
+  log.mockClear()
+})
+
+const BATH = { items_snapshot: [{ name: '助浴' }, { name: '理发' }] }
+
+test.each([
+  [
+    '您有一笔新订单，助浴，锦江区，请及时查看',
+    [order(2, { ...BATH, address_snapshot: { city: '成都市', district: '锦江区' } })],
+  ],
+  [
+    '您有一笔新订单，助浴，成都市，请及时查看',
+    [order(2, { ...BATH, address_snapshot: { city: '成都市' } })],
+  ],
+  ['您有一笔新订单，养老服务，请及时查看', [order(2), order('3')]],
+  ['您有 2 笔新订单，请及时查看', [order(2), order(3), order(3)]],
+])('only what comes after the first batch is announced: %s', async (text, fresh) => {
+  feedAvailableOrders([order(1)])
+  feedAvailableOrders(undefined)
+  feedAvailableOrders([order(1), ...fresh])
+  await logged('TTS 播报完成:', text)
+  expect([asked, spoken, players.length]).toEqual([[text], [], 1])
+})
+
+test('what came while it had to be silent is not announced later', async () => {
+  feedAvailableOrders([])
+  await setVoiceSetting(false)
+  feedAvailableOrders([order(1)])
+  await logged('发现 1 笔新订单，「新订单语音播报」开关已关闭，跳过播报')
+  await setVoiceSetting(true)
+  AppState.currentState = 'background'
+  feedAvailableOrders([order(1), order(2)])
+  await logged('发现 1 笔新订单，App 非前台，跳过播报')
+  AppState.currentState = 'active'
+  feedAvailableOrders([order(1), order(2), order(3, BATH)])
+  await logged('TTS 播报完成:', '您有一笔新订单，助浴，请及时查看')
+})
+
+test('another login begins in silence and has met no order; the same one goes on', async () => {
+  feedAvailableOrders([order(1)])
+  resetAnnouncerForUser('other')
+  feedAvailableOrders([order(2), order(3)])
+  resetAnnouncerForUser('other')
+  feedAvailableOrders([order(1, BATH), order(2)])
+  await logged('TTS 播报完成:', '您有一笔新订单，助浴，请及时查看')
+  expect(asked).toHaveLength(1)
+})
+
+test.each([
+  { status: 400 },
+  { status: 200, body: {} },
+  { status: 200, body: { audioUri: 'http://localhost/broken' } },
+])('the phone says it itself after %j', async (fault) => {
+  backend.levers.planFault({ path: TTS, ...fault })
+  await speakNewOrderText('新订单')
+  expect(spoken).toEqual(['新订单'])
+})
+
+test('while one text is being prepared only a forced one is taken', async () => {
+  await Promise.all([
+    speakNewOrderText('一'),
+    speakNewOrderText('二'),
+    speakNewOrderText('三', { force: true }),
+  ])
+  await speakNewOrderText('四')
+  expect([asked, spoken, players.length]).toEqual([['一', '三', '四'], [], 1])
+})

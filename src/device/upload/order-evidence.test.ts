@@ -1,0 +1,59 @@
+import { createBackend } from '@backend/backend'
+import { clientOf } from '@backend/client'
+import { installPhoneUploads, phoneFile } from '@test/phone-files'
+import { markAuthHydrated, setAuthToken } from '@/core/api/api'
+import { type UploadKind, uploadFile } from './cos-upload'
+
+jest.mock('expo-file-system', () => require('@test/phone-files').fileSystem)
+
+const login = { role: 'caregiver', phone: '13800000101' } as const
+const HERS = 4
+
+let backend: ReturnType<typeof createBackend>
+
+beforeEach(() => {
+  installPhoneUploads()
+  markAuthHydrated()
+  backend = createBackend()
+  globalThis.fetch = (input, init) => backend.fetch(new Request(input, init))
+  setAuthToken(backend.levers.signIn(login).token)
+  backend.levers.playOrder({ id: HERS, move: 'arrive' })
+})
+
+const start = () => backend.levers.playOrder({ id: HERS, move: 'start' })
+const blockStorage = () => backend.levers.planFault({ path: '/api/v1/storage/*', lost: 'request' })
+const upload = (kind: UploadKind, content = 'picture') =>
+  uploadFile({ uri: phoneFile('a.jpg', content), mimeType: 'image/jpeg' }, kind, undefined, HERS)
+
+async function seenByFamily() {
+  const ask = clientOf(backend, { role: 'family', phone: '13800000001' })
+  const files: { url: string }[] = (await ask('GET', `/api/v1/orders/${HERS}`)).body.media_files
+  return Promise.all(files.map(async ({ url }) => (await fetch(url)).text()))
+}
+
+test('photos reach the family by either way, once each; a recording joins the care log', async () => {
+  start()
+  const { key } = await upload('service_photo', 'direct')
+  const body = { key, fileType: 'service_photo', orderId: HERS }
+  expect((await clientOf(backend, login)('POST', '/api/v1/files', { body })).status).toBe(200)
+  blockStorage()
+  expect(await upload('service_photo', 'relayed')).toMatchObject({ viaRelay: true })
+  const recording = await upload('recording')
+
+  expect(await seenByFamily()).toEqual(['direct', 'relayed'])
+  expect(backend.levers.records('service_orders')).toContainEqual(
+    expect.objectContaining({ id: HERS, extra_recordings: [recording.key] }),
+  )
+  const family = clientOf(backend, { role: 'family', phone: '13800000001' })
+  expect((await family('GET', `/api/v1/cos/sign?key=${recording.key}`)).status).toBe(200)
+})
+
+test('a file that does not reach its order is a failure, also through the relay', async () => {
+  await expect(upload('service_photo')).rejects.toThrow('登记失败：订单状态已更新')
+  start()
+  await expect(upload('avatar')).rejects.toThrow('只有现场照片和补充录音')
+  setAuthToken(backend.levers.signIn({ ...login, phone: '13800000104' }).token)
+  blockStorage()
+  await expect(upload('service_photo')).rejects.toThrow('登记失败：内容不存在')
+  expect(await seenByFamily()).toEqual([])
+})
