@@ -15,6 +15,9 @@ import { behaviorScore } from './caregiver/behavior-score'
 import { careWorkersArea } from './caregiver/care-workers'
 import { hall } from './caregiver/hall'
 import { listenRules } from './caregiver/listen-rules'
+import { earnings } from './caregiver/money/earnings'
+import { setWithdrawRule } from './caregiver/money/withdraw-rule'
+import { decideWithdrawal } from './caregiver/money/withdrawals'
 import { notificationSettings } from './caregiver/notification-settings'
 import { openOrders } from './caregiver/sample-open-orders'
 import { passFaceCheck, setCaregiver, standing } from './caregiver/standing'
@@ -123,6 +126,8 @@ const areas: Area[] = [
   noticesArea,
   behaviorScore,
   carePlans,
+  earnings,
+  familyNotices,
   announcements,
   videos,
   products,
@@ -144,6 +149,8 @@ const levers = {
   passFaceCheck,
   setPrivacyLine,
   playCallee,
+  setWithdrawRule,
+  decideWithdrawal,
 }
 
 /** The stand-in for the platform backend: what it is asked through `fetch`, it answers. */

@@ -129,3 +129,15 @@ export const cents = (amount: number) => Math.round(amount * 100)
 const yuan = (amount: number) => amount / 100
 
 const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0)
+
+/** Splits an amount in cents by weight, so that the shares make up all of it. */
+export function sharesOf(total: number, weights: number[]): number[] {
+  const allWeights = sum(weights)
+  let [weightSoFar, given] = [0, 0]
+  return weights.map((weight) => {
+    weightSoFar += weight
+    const share = Math.round((total * weightSoFar) / allWeights) - given
+    given += share
+    return share
+  })
+}

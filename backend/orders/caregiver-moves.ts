@@ -10,6 +10,7 @@ import { decideCancelRequest, openCancelRequest } from './cancel-requests'
 import { acceptedBy, hasDeclined, offerOrder } from './dispatch'
 import { moveOrder } from './order-moves'
 import { type OrderRecord, placeOfOrder, serviceOrders } from './order-record'
+import { planNextVisit } from './weekly-visits'
 
 /** A caregiver at work on an order. Each step counts once, however often it is sent. */
 export interface Step {
@@ -110,7 +111,9 @@ export function completeOrder({ db, now, caregiver, order }: Step, report: Repor
     visits_done: (order.visits_done ?? 0) + 1,
   }
   const completed = moveOrder(db, order, 'complete', { now, by: caregiver.id, changes })
-  if (completed) bookIncome(db, completed, now)
+  if (!completed) return
+  bookIncome(db, completed, now)
+  planNextVisit(db, completed, now)
 }
 
 const nobody = (db: Db, order: OrderRecord) => ({

@@ -3,7 +3,7 @@ import type { Db } from '../core/store'
 import { fileAddress } from '../files/stored-files'
 import { refundOf } from '../payments/refunds'
 import { cancelRequestOf } from './cancel-requests'
-import type { OrderRecord } from './order-record'
+import { type OrderRecord, weeksAfter } from './order-record'
 import { trackOf } from './track'
 
 interface Asked {
@@ -19,6 +19,7 @@ export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
     accountId: _account,
     request: _request,
     made: _made,
+    series: _series,
     elder_ids: _elders,
     caregiver_id: _caregiver,
     declined: _declined,
@@ -86,14 +87,16 @@ export function orderEntry(db: Db, order: OrderRecord): ServiceOrder {
 
 const UNPAID_OR_OVER = ['pending_payment', 'cancelled', 'refunding', 'refunded']
 
-/** Bought visits that come week by week. */
-export const isPeriodic = ({ status, package_times_total = 1 }: OrderRecord) =>
-  package_times_total > 1 && !UNPAID_OR_OVER.includes(status)
+/** Bought visits that come week by week. Of a series, the newest order stands for all. */
+export const isPeriodic = ({ status, series, package_times_total = 1 }: OrderRecord) =>
+  (series ? series.passed_on_cents === undefined : package_times_total > 1) &&
+  !UNPAID_OR_OVER.includes(status)
 
 /** `today` is "YYYY-MM-DD". */
 export function periodicEntry(db: Db, order: OrderRecord, today: string): PeriodicOrder {
-  const { scheduled_date: start = today, package_times_total: total = 1 } = order
-  const end = weeksAfter(start, total - 1)
+  const { scheduled_date: day = today, package_times_total: visits = 1 } = order
+  const { start, total } = order.series ?? { start: day, total: visits }
+  const end = weeksAfter(day, visits - 1)
   return {
     ...orderEntry(db, order),
     period_item_name: order.package_name ?? order.items_snapshot[0]?.name ?? '',
@@ -104,6 +107,3 @@ export function periodicEntry(db: Db, order: OrderRecord, today: string): Period
     period_status: today > end ? 'expired' : today < start ? 'upcoming' : 'active',
   }
 }
-
-const weeksAfter = (date: string, weeks: number) =>
-  new Date(Date.parse(date) + weeks * 7 * 86_400_000).toISOString().slice(0, 10)

@@ -180,5 +180,5 @@ export function placeOrder({ db, now, caller, body }: Asked, describe: () => New
 }
 
 /** With letters in front: digits alone in an address would be taken for an id. */
-const orderNo = (id: number, created_at: string) =>
+export const orderNo = (id: number, created_at: string) =>
   `QH${created_at.slice(2, 10).replaceAll('-', '')}${String(id).padStart(4, '0')}`

@@ -1,5 +1,5 @@
 import type { ListedOrder, OrderItem, ServiceOrder } from '@/family/orders/service-order'
-import type { ItemSnapshot } from '../catalog/pricing'
+import { cents, type ItemSnapshot } from '../catalog/pricing'
 import { collection, type Row } from '../core/store'
 import type { Point } from '../location/geography'
 import type { OrderMove, OrderStatus } from './order-moves'
@@ -56,6 +56,15 @@ export interface OrderRecord extends Row, Omit<Shown, Answered> {
   caregiver_count?: number
   /** Visits of a package that are done. */
   visits_done?: number
+  /** Of a monthly package, from the end of its first visit on: see `planNextVisit`. */
+  series?: {
+    /** The day of the first visit, and how many were bought. */
+    start: string
+    total: number
+    /** Paid money that came from the order before, and that went on to the next. */
+    brought_cents: number
+    passed_on_cents?: number
+  }
 
   /** The account whose order it is; its family sees a `caregiver` once that has accepted. */
   caregiver_id?: number
@@ -84,3 +93,10 @@ export function placeOfOrder({ address_snapshot }: OrderRecord): Point | undefin
   const { lat, lng } = address_snapshot ?? {}
   return typeof lat === 'number' && typeof lng === 'number' ? { lat, lng } : undefined
 }
+
+/** The price of the order's next visit: of a monthly package a part of its total. */
+export const visitCents = ({ total_amount = 0, package_times_total }: OrderRecord) =>
+  Math.round(cents(total_amount) / (package_times_total || 1))
+
+export const weeksAfter = (date: string, weeks: number) =>
+  new Date(Date.parse(date) + weeks * 7 * 86_400_000).toISOString().slice(0, 10)

@@ -5,7 +5,7 @@ import {
 } from '../catalog/booking-rules'
 import { itemsOnSale } from '../catalog/items'
 import { packagesOnSale } from '../catalog/packages'
-import { cents } from '../catalog/pricing'
+import { cents, sharesOf } from '../catalog/pricing'
 import { readSetting } from '../catalog/site-config'
 import { Refusal } from '../core/answer'
 import { type Fields, textField } from '../core/body'
@@ -114,16 +114,4 @@ function firstVisitOf(body: Fields, now: number) {
     throw new Refusal(409, 'DATE_PASSED', '首次上门日期最早为明天，请重新选择')
   }
   return { scheduled_date: date, scheduled_time: time }
-}
-
-/** Splits an amount in cents by weight, so that the shares make up all of it. */
-function sharesOf(total: number, weights: number[]): number[] {
-  const sum = weights.reduce((one, other) => one + other, 0)
-  let [weightSoFar, given] = [0, 0]
-  return weights.map((weight) => {
-    weightSoFar += weight
-    const share = Math.round((total * weightSoFar) / sum) - given
-    given += share
-    return share
-  })
 }

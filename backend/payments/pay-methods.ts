@@ -69,7 +69,7 @@ function makeDefault(db: Db, accountId: number, id: number) {
 }
 
 /** The last four signs, or fewer of a short name: enough to know it again. */
-function masked(text: string): string {
+export function masked(text: string): string {
   const signs = [...text.replace(/\s/g, '')]
   const shown = Math.min(4, Math.floor(signs.length / 3))
   return '*'.repeat(signs.length - shown) + signs.slice(signs.length - shown).join('')

@@ -128,7 +128,7 @@ function hasSeats(db: Db, order: OrderRecord, now: number): boolean {
   return session.status === 'open' && session.remaining_slots >= (order.participant_count ?? 1)
 }
 
-const insure = ({ id, created_at }: OrderRecord) => {
+export const insure = ({ id, created_at }: OrderRecord) => {
   const number = created_at.slice(0, 10).replaceAll('-', '') + String(id).padStart(6, '0')
   return { insurance_liability_no: `PZR${number}`, insurance_accident_no: `PYW${number}` }
 }

@@ -1,3 +1,4 @@
+import { reverseIncome } from '../caregiver/money/income'
 import { cents } from '../catalog/pricing'
 import { own, Refusal } from '../core/answer'
 import { localTime } from '../core/clock'
@@ -25,13 +26,13 @@ interface Refund extends Row {
 const refunds = collection<Refund>('refunds')
 
 /** What was paid for an order and is neither paid back nor asked for, in cents. */
-function refundable(db: Db, { id }: OrderRecord): number {
+function refundable(db: Db, { id, series }: OrderRecord): number {
   const sum = (amounts: { amount: number }[]) =>
     amounts.reduce((total, { amount }) => total + cents(amount), 0)
   const paid = db(payments).list({ order_id: id, status: 'paid' })
-  return (
-    sum(paid) - sum(db(refunds).list((one) => one.order_id === id && one.status !== 'rejected'))
-  )
+  const carried = (series?.brought_cents ?? 0) - (series?.passed_on_cents ?? 0)
+  const asked = db(refunds).list((one) => one.order_id === id && one.status !== 'rejected')
+  return sum(paid) + carried - sum(asked)
 }
 
 interface Asked {
@@ -87,6 +88,10 @@ export function decideRefund(db: Db, { id, approve, rejectReason, handler, now }
     moveOrder(db, order, approve ? 'refund' : 'denyRefund', { now })
   } else if (approve && order.status === 'cancelled') {
     moveOrder(db, order, 'refund', { now })
+  }
+  // A payment too many that goes back was never part of the caregiver's income.
+  if (approve && refund.type === 'incomplete_items') {
+    reverseIncome(db, order.id, cents(refund.amount), now)
   }
   const [title, content] = approve
     ? ['退款成功', `¥${refund.amount.toFixed(2)} 已原路退回，请留意到账`]

@@ -1,57 +1,73 @@
 import { cents } from '../../catalog/pricing'
 import { localTime } from '../../core/clock'
-import { collection, type Db, type Row } from '../../core/store'
-import type { OrderRecord } from '../../orders/order-record'
-
-/** What an order has earned its caregiver, or what a refund has taken back. Amounts in cents. */
-export interface Settlement extends Row {
-  caregiver_id: number
-  order_id: number
-  order_no: string
-  order_total: number
-  caregiver_ratio: number
-  /** With the travel subsidy; negative for a reversal. */
-  caregiver_amount: number
-  travel_fee: number
-  /** The refund that this reverses. */
-  refund_id?: number
-  created_at: string
-}
-
-export const settlements = collection<Settlement>('settlements')
+import type { Db } from '../../core/store'
+import { tell } from '../../family/notices'
+import { type OrderRecord, visitCents } from '../../orders/order-record'
+import { balanceOf, incomeOf, settlements } from './books'
 
 const CAREGIVER_RATIO = 0.65
 
-function termsOf({ total_amount = 0, travel_fee = 0 }: OrderRecord) {
-  const [total, travel] = [cents(total_amount), cents(travel_fee)]
+/** The travel subsidy is part of the total, and goes to the caregiver whole. */
+export function splitOf(total_cents: number, travel_cents: number) {
   return {
-    order_total: total,
+    total_cents,
+    travel_cents,
     caregiver_ratio: CAREGIVER_RATIO,
-    caregiver_amount: Math.round(total * CAREGIVER_RATIO) + travel,
-    travel_fee: travel,
+    caregiver_cents: Math.round((total_cents - travel_cents) * CAREGIVER_RATIO) + travel_cents,
   }
 }
 
-/** What the order will earn, in yuan. */
-export const estimatedIncome = (order: OrderRecord) => termsOf(order).caregiver_amount / 100
+const splitOfOrder = (order: OrderRecord) =>
+  splitOf(visitCents(order), cents(order.travel_fee ?? 0))
+
+/** What the visit will earn, in yuan. */
+export const estimatedIncome = (order: OrderRecord) => splitOfOrder(order).caregiver_cents / 100
 
 /** Credits a completed order to its caregiver, once. */
 export function bookIncome(db: Db, order: OrderRecord, now: number) {
   const { id: order_id, order_no, caregiver_id } = order
   if (caregiver_id === undefined || db(settlements).find({ order_id })) return
-  const created_at = localTime(now)
-  db(settlements).insert({ caregiver_id, order_id, order_no, ...termsOf(order), created_at })
+  const { caregiver_cents } = db(settlements).insert({
+    caregiver_id,
+    order_id,
+    order_no,
+    settle_status: 'settled',
+    ...splitOfOrder(order),
+    created_at: localTime(now),
+  })
+  const content = `订单 ${order_no} 已完工，¥${(caregiver_cents / 100).toFixed(2)} 已计入余额`
+  tell(db, caregiver_id, { type: 'order', title: '收入已结算', content }, now)
 }
 
-const sumOf = (booked: Settlement[]) =>
-  booked.reduce((sum, { caregiver_amount }) => sum + caregiver_amount, 0)
+/**
+ * Takes back the caregiver's share of a refund, at the ratio at which it was earned. The travel
+ * subsidy stays. What was withdrawn already is made up from later income.
+ */
+export function reverseIncome(db: Db, order_id: number, refundCents: number, now: number) {
+  const booked = db(settlements).list({ order_id })
+  if (!booked[0]) return
+  const { caregiver_id, order_no, caregiver_ratio, travel_cents } = booked[0]
+  const taken = Math.min(Math.round(refundCents * caregiver_ratio), incomeOf(booked) - travel_cents)
+  db(settlements).insert({
+    caregiver_id,
+    order_id,
+    order_no,
+    settle_status: 'reversed',
+    total_cents: -refundCents,
+    travel_cents: 0,
+    caregiver_ratio,
+    caregiver_cents: -taken,
+    created_at: localTime(now),
+  })
+  const content = `订单 ${order_no} 的未完成项目已退款给家属，对应分成 ¥${(taken / 100).toFixed(2)} 已从余额扣回`
+  tell(db, caregiver_id, { type: 'order', title: '退款冲正', content }, now)
+}
 
 /** What the caregiver could withdraw, in yuan. */
-export const availableOf = (db: Db, accountId: number) =>
-  sumOf(db(settlements).list({ caregiver_id: accountId })) / 100
+export const availableOf = (db: Db, accountId: number) => balanceOf(db, accountId).available / 100
 
 /** In yuan, with that day's reversals. `day` is "YYYY-MM-DD". */
 export const incomeOn = (db: Db, accountId: number, day: string) =>
-  sumOf(
+  incomeOf(
     db(settlements).list((one) => one.caregiver_id === accountId && one.created_at.startsWith(day)),
   ) / 100

@@ -1,0 +1,36 @@
+import type { PayoutAccount, PayoutType } from '@/caregiver/work/earnings/earnings-records'
+import { Refusal } from '../../core/answer'
+import { type Fields, textField } from '../../core/body'
+import { collection, type Db } from '../../core/store'
+import { masked } from '../../payments/pay-methods'
+
+/** Its number is masked before it is stored: no money leaves the stand-in. */
+interface PayoutAccountRecord extends PayoutAccount {
+  caregiver_id: number
+}
+
+export const payoutAccounts = collection<PayoutAccountRecord>('payout_accounts')
+
+const TYPES: PayoutType[] = ['alipay', 'wechat', 'bank_card']
+
+export const payoutAccountsOf = (db: Db, caregiver_id: number): PayoutAccount[] =>
+  db(payoutAccounts)
+    .list({ caregiver_id })
+    .map(({ caregiver_id: _, ...account }) => account)
+
+/** A caregiver who has accounts has exactly one default. */
+export function bindPayoutAccount(db: Db, caregiver_id: number, body: Fields) {
+  const type = TYPES.find((one) => one === body.type)
+  if (!type) throw new Refusal(400, 'BAD_TYPE', '请选择提现账户类型')
+  const former = db(payoutAccounts).find({ caregiver_id, is_default: true })
+  const is_default = !former || body.isDefault === true
+  if (former && is_default) db(payoutAccounts).update(former.id, { is_default: false })
+  return db(payoutAccounts).insert({
+    caregiver_id,
+    type,
+    label: textField(body, 'label').trim().slice(0, 50),
+    account_no: masked(textField(body, 'accountNo')).slice(-8),
+    bank_name: type === 'bank_card' ? textField(body, 'bankName').trim().slice(0, 50) : undefined,
+    is_default,
+  })
+}

@@ -1,0 +1,74 @@
+import { cents } from '../../catalog/pricing'
+import { localTime } from '../../core/clock'
+import type { Db } from '../../core/store'
+import { settlements, withdrawals } from './books'
+import { splitOf } from './income'
+import { bindPayoutAccount } from './payout-accounts'
+
+/** Visits before the sample orders: how many days ago, in yuan, and what went back of it. */
+const VISITS = [
+  { ago: 33, time: '10:42', total: 168 },
+  { ago: 30, time: '16:15', total: 290, travel: 22 },
+  { ago: 26, time: '11:08', total: 228, refunded: 40 },
+  { ago: 22, time: '15:37', total: 198 },
+  { ago: 17, time: '09:54', total: 132, travel: 4 },
+]
+
+/** A month of work with one payout, beside what the sample orders have earned. */
+export function seedBooks(db: Db, caregiver_id: number, now: number) {
+  const at = (ago: number, time: string) =>
+    `${localTime(now - ago * 86_400_000).slice(0, 10)}T${time}:00+08:00`
+
+  for (const { ago, time, total, travel = 0, refunded } of VISITS) {
+    const order_no = `QH${at(ago + 1, time)
+      .slice(2, 10)
+      .replaceAll('-', '')}${9000 - ago * 17}`
+    const book = (amount: number, subsidy: number, created_at: string) =>
+      db(settlements).insert({
+        caregiver_id,
+        order_no,
+        settle_status: amount < 0 ? 'reversed' : 'settled',
+        ...splitOf(cents(amount), cents(subsidy)),
+        created_at,
+      })
+    book(total, travel, at(ago, time))
+    if (refunded) book(-refunded, 0, at(ago - 1, '14:20'))
+  }
+
+  const card = bindPayoutAccount(db, caregiver_id, {
+    type: 'bank_card',
+    label: '工资卡',
+    bankName: '工商银行成都锦江支行',
+    accountNo: '6222000000000003386',
+  })
+  bindPayoutAccount(db, caregiver_id, {
+    type: 'alipay',
+    label: '我的支付宝',
+    accountNo: '13800000101',
+  })
+
+  const toCard = {
+    caregiver_id,
+    amount_cents: 40_000,
+    account_id: card.id,
+    account_type: card.type,
+    account_label: card.label,
+    account_no_masked: card.account_no,
+  }
+  db(withdrawals).insert({
+    ...toCard,
+    idempotency_key: 'sample-1',
+    status: 'rejected',
+    reject_reason: '有一笔订单的售后正在核实，请明天再申请',
+    created_at: at(26, '19:30'),
+    handled_at: at(25, '09:40'),
+  })
+  db(withdrawals).insert({
+    ...toCard,
+    idempotency_key: 'sample-2',
+    status: 'approved',
+    created_at: at(21, '20:05'),
+    handled_at: at(20, '09:25'),
+    paid_at: at(20, '15:10'),
+  })
+}

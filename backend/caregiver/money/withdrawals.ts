@@ -1,0 +1,105 @@
+import { cents } from '../../catalog/pricing'
+import { own, Refusal } from '../../core/answer'
+import { type Fields, textField } from '../../core/body'
+import { localTime } from '../../core/clock'
+import type { Scene } from '../../core/levers'
+import { tell } from '../../family/notices'
+import { balanceOf, isReturned, type WithdrawalRecord, withdrawals } from './books'
+import { payoutAccounts } from './payout-accounts'
+import { withdrawRule } from './withdraw-rule'
+
+const money = (amount: number) => `¥${(amount / 100).toFixed(2)}`
+
+/** Freezes the amount until finance has decided. A key stands for one request, for good. */
+export function askToWithdraw({ db, now }: Scene, caregiver_id: number, body: Fields) {
+  const idempotency_key = textField(body, 'idempotencyKey')
+  const amount_cents = centsOf(body.amount)
+  const account_id = Number(body.accountId)
+
+  // Before all rules: the repeat of a request that was taken must not be refused for it.
+  const first = db(withdrawals).find({ caregiver_id, idempotency_key })
+  if (first) {
+    const isRepeat = first.amount_cents === amount_cents && first.account_id === account_id
+    if (isRepeat && !isReturned(first)) return first
+    const text = `您此前已提交过一笔 ${money(first.amount_cents)} 的提现申请，本次未重复提交，请查看提现记录`
+    throw new Refusal(409, 'IDEMPOTENCY_KEY_REUSED', text)
+  }
+
+  const account = db(payoutAccounts).find({ id: account_id, caregiver_id })
+  if (!account) throw new Refusal(404, 'ACCOUNT_NOT_FOUND', '提现账户不存在，请重新选择')
+  const { canWithdrawToday, nextAvailableDate } = withdrawRule(db, now)
+  if (!canWithdrawToday) {
+    const text = `今日非提现日，下次可提现：${nextAvailableDate}`
+    throw new Refusal(400, 'WITHDRAW_DAY_RESTRICTED', text, { nextAvailableDate })
+  }
+  if (db(withdrawals).find({ caregiver_id, status: 'pending' })) {
+    throw new Refusal(409, 'WITHDRAW_PENDING', '您已有一笔待审核的提现申请，请等审核完成后再申请')
+  }
+  if (amount_cents > balanceOf(db, caregiver_id).available) {
+    throw new Refusal(400, 'BALANCE_TOO_LOW', '提现金额不能超过可提现余额')
+  }
+  return db(withdrawals).insert({
+    caregiver_id,
+    amount_cents,
+    account_id,
+    account_type: account.type,
+    account_label: account.label,
+    account_no_masked: account.account_no,
+    idempotency_key,
+    status: 'pending',
+    created_at: localTime(now),
+  })
+}
+
+function centsOf(amount: unknown) {
+  if (typeof amount === 'number' && amount > 0 && cents(amount) / 100 === amount) {
+    return cents(amount)
+  }
+  throw new Refusal(400, 'BAD_AMOUNT', '请输入正确的提现金额')
+}
+
+interface Rule {
+  from: WithdrawalRecord['status']
+  to: WithdrawalRecord['status']
+  /** What the caregiver is told: a title, and what follows the amount. */
+  words: [title: string, content: string]
+}
+
+const DECISIONS = {
+  approve: { from: 'pending', to: 'approved', words: ['提现审核通过', '已通过审核，等待打款'] },
+  reject: { from: 'pending', to: 'rejected', words: ['提现被驳回', '未通过审核，金额已退回余额'] },
+  pay: { from: 'approved', to: 'approved', words: ['提现已到账', '已打款，请留意到账'] },
+  fail: { from: 'approved', to: 'failed', words: ['提现打款失败', '打款失败，金额已退回余额'] },
+} as const satisfies Record<string, Rule>
+
+interface Decided {
+  /** The newest withdrawal without it. */
+  id?: number
+  decision: keyof typeof DECISIONS
+  /** Of a rejection or a failed payout. */
+  reason?: string
+}
+
+/** Plays finance, which reviews a withdrawal and then pays it out. */
+export function decideWithdrawal({ db, now }: Scene, { id, decision, reason }: Decided) {
+  const found = id === undefined ? db(withdrawals).list().at(-1) : db(withdrawals).get(id)
+  const withdrawal = own(found, () => true)
+  const { caregiver_id, amount_cents } = withdrawal
+  const { from, to, words }: Rule = DECISIONS[decision]
+  if (withdrawal.status !== from || withdrawal.paid_at) {
+    throw new Refusal(409, 'WITHDRAWAL_DECIDED', '该提现申请的状态已更新')
+  }
+  // A refund may have taken income back since the request.
+  if (to === 'approved' && amount_cents > balanceOf(db, caregiver_id).balance) {
+    throw new Refusal(409, 'BALANCE_TOO_LOW', '护理员余额已不足，请退回该申请')
+  }
+  const reject_reason = to === 'approved' ? undefined : reason?.trim()
+  db(withdrawals).update(withdrawal.id, {
+    status: to,
+    reject_reason,
+    [decision === 'pay' ? 'paid_at' : 'handled_at']: localTime(now),
+  })
+  const why = reject_reason ? `。原因：${reject_reason}` : ''
+  const content = `您申请的提现 ${money(amount_cents)} ${words[1]}${why}`
+  tell(db, caregiver_id, { type: 'system', title: words[0], content }, now)
+}

@@ -1,0 +1,102 @@
+import type { ServiceOrder } from '@/family/orders/service-order'
+import { estimatedIncome } from '../caregiver/money/income'
+import { cents } from '../catalog/pricing'
+import { serviceOrders } from './order-record'
+import { createOrderWorld } from './order-test-world'
+
+/** Four Saturdays from 2 May, paid with ¥828 unless said. */
+async function buyMonth(price = 828) {
+  const world = createOrderWorld()
+  const { backend, ask, play } = world
+  const { list } = (await ask('GET', '/api/v1/catalog/packages?cityId=1')).body
+  const packageId = list.find(({ name }: { name: string }) => name === '每周安心照护套餐').id
+  backend.levers.changeRecord({
+    name: 'service_packages',
+    id: packageId,
+    changes: { monthly_price: price },
+  })
+  const visit = { firstDate: '2026-05-02', firstTime: '09:00', elderCondition: '高血压' }
+  const body = { packageId, elderId: 1, addressId: 1, agreedAgreement: true, mode: 'monthly' }
+  const first: number = (
+    await ask('POST', '/api/v1/orders/package', { body: { ...body, ...visit } })
+  ).body.id
+  play(first, 'pay')
+
+  function serve(id: number, undone = false) {
+    play(id, 'accept', 'arrive', 'start', 'end')
+    for (const _ of [1, 2]) backend.levers.playOrder({ id, move: 'complete', undone })
+  }
+  const periods = async () => (await ask('GET', '/api/v1/orders/periodic')).body.list
+  const ofSeries = (name: string) =>
+    (backend.levers.records(name) as unknown as Record<string, number>[]).filter(
+      ({ order_id = 0 }) => order_id >= first,
+    )
+  return { ...world, first, serve, periods, ofSeries }
+}
+
+const itemCents = ({ items_snapshot = [] }: ServiceOrder) =>
+  items_snapshot.reduce((sum, { finalPrice = 0 }) => sum + cents(finalPrice), 0)
+
+test('all four visits are served, each earns its own share, and they add up to the payment', async () => {
+  const { backend, first, serve, periods, read, ofSeries } = await buyMonth(828.01)
+  expect(backend.transact((db) => estimatedIncome(db(serviceOrders).get(first)!))).toBe(134.55)
+  const period = { period_start: '2026-05-02', period_end: '2026-05-23', period_total: 4 }
+  const visits = []
+  for (const used of [0, 1, 2, 3]) {
+    const id = first + used
+    const status = 'pending_dispatch'
+    expect(await periods()).toMatchObject([{ ...period, id, status, period_used: used }])
+    serve(id)
+    const order = await read(id)
+    expect(itemCents(order)).toBe(cents(order.total_amount))
+    visits.push(`${order.scheduled_date} ${order.total_amount}`)
+  }
+  expect(visits).toEqual([
+    '2026-05-02 207',
+    '2026-05-09 207',
+    '2026-05-16 207.01',
+    '2026-05-23 207',
+  ])
+  expect(await periods()).toMatchObject([{ ...period, status: 'completed', period_used: 4 }])
+  expect(ofSeries('settlements').map((one) => one.caregiver_cents)).toEqual([
+    13_455, 13_455, 13_456, 13_455,
+  ])
+})
+
+test('the next visit begins clean, in the future, and is offered to the same caregiver', async () => {
+  const { backend, first, serve, read } = await buyMonth()
+  backend.levers.setClock('2026-05-10T10:00:00+08:00')
+  serve(first, true)
+  const next = await read(first + 1)
+  expect(next).toMatchObject({ scheduled_date: '2026-05-16', package_times_total: 3 })
+  expect(JSON.stringify(next)).not.toMatch(/completed|incompleteReason|recordingUrl|end_time/)
+  const [done, open] = backend.transact((db) => db(serviceOrders).list().slice(-2))
+  expect(open).toMatchObject({ caregiver_id: done!.caregiver_id, elder: done!.elder })
+})
+
+test('an undone item returns its price of one visit, cancelling all visits not yet served', async () => {
+  const { backend, first, serve, act, read, periods, ofSeries } = await buyMonth()
+  serve(first)
+  serve(first + 1, true)
+  const undone = (await read(first + 1)).items_snapshot.at(-1).finalPrice
+  expect(undone).toBeLessThan(207)
+  await act(first + 1, 'refund-confirm')
+  backend.levers.decideRefund({ id: first + 1, approve: true })
+
+  await act(first + 2, 'cancel-request', { reason: 'other', remark: '老人去外地女儿家住一段时间' })
+  backend.levers.decideCancel({ id: first + 2, approve: true })
+  expect(ofSeries('refunds')).toMatchObject([{ amount: undone }, { amount: 414 }])
+  expect((await read(first + 2)).status).toBe('refunded')
+  expect(await periods()).toEqual([])
+})
+
+test('no order of a series can return the money of another', async () => {
+  const { backend, first, serve, play, act, ofSeries } = await buyMonth()
+  serve(first, true)
+  const items_snapshot = [{ id: 1, name: '助浴', finalPrice: 828, completed: false }]
+  backend.levers.changeRecord({ name: serviceOrders.name, id: first, changes: { items_snapshot } })
+  await act(first, 'refund-confirm')
+  play(first + 1, 'accept', 'arrive', 'start')
+  await act(first + 1, 'refund-request', { reason: '老人不愿继续' })
+  expect(ofSeries('refunds')).toMatchObject([{ amount: 207 }, { amount: 621 }])
+})

@@ -1,0 +1,101 @@
+import { cents, sharesOf } from '../catalog/pricing'
+import { localTime } from '../core/clock'
+import type { Db } from '../core/store'
+import { tell } from '../family/notices'
+import { insure } from '../payments/payments'
+import { offerOrder } from './dispatch'
+import { moveOrder, orderNo } from './order-moves'
+import { type OrderRecord, serviceOrders, visitCents, weeksAfter } from './order-record'
+
+/**
+ * An order is served once, and a monthly package pays for several visits. So a completed order
+ * keeps the price of its own visit, and hands the others with their money to a new order for the
+ * week after. The orders of a series add up to its payment, and the open one holds all that is not
+ * served yet: that is what calling it off returns.
+ */
+export function planNextVisit(db: Db, done: OrderRecord, now: number) {
+  const { package_times_total: visits = 1, scheduled_date, items_snapshot } = done
+  if (visits <= 1 || !scheduled_date) return
+  const kept = visitCents(done)
+  const rest = cents(done.total_amount ?? 0) - kept
+  const prices = items_snapshot.map(({ finalPrice = 0 }) => cents(finalPrice))
+  const shares = sharesOf(kept, prices)
+  const series = done.series ?? { start: scheduled_date, total: visits, brought_cents: 0 }
+
+  db(serviceOrders).update(done.id, {
+    ...priced(kept, 1),
+    items_snapshot: items_snapshot.map((item, at) => ({ ...item, finalPrice: shares[at]! / 100 })),
+    series: { ...series, passed_on_cents: rest },
+  })
+
+  const created_at = localTime(now)
+  const placed = db(serviceOrders).insert({
+    ...sameEachWeek(done),
+    ...priced(rest, visits - 1),
+    items_snapshot: items_snapshot.map(({ completed: _, incompleteReason: _why, ...item }, at) => ({
+      ...item,
+      finalPrice: (prices[at]! - shares[at]!) / 100,
+    })),
+    series: { ...series, brought_cents: rest },
+    scheduled_date: nextWeek(scheduled_date, created_at.slice(0, 10)),
+    order_no: '',
+    status: 'pending_dispatch',
+    created_at,
+    events: [
+      { event: 'created', created_at },
+      { event: 'paid', created_at },
+    ],
+  })
+  const next = db(serviceOrders).update(placed.id, {
+    order_no: orderNo(placed.id, created_at),
+    ...insure(placed),
+    ...offerOrder(db, placed),
+  })
+  // The family was promised the same caregiver each week: she is asked first.
+  moveOrder(db, next, 'assign', { now, changes: { caregiver_id: done.caregiver_id } })
+
+  const content =
+    `${next.package_name}还有${visits - 1}次服务，已转入订单 ${next.order_no}，` +
+    `下次上门时间为 ${next.scheduled_date} ${next.scheduled_time}，无需再次支付`
+  tell(db, next.accountId, { type: 'order', title: '下次服务已安排', content }, now)
+}
+
+const priced = (amount: number, visits: number) => ({
+  total_amount: amount / 100,
+  prepaid_amount: amount / 100,
+  package_times_total: visits,
+})
+
+/** A visit that was served late does not put the next one into the past. */
+function nextWeek(date: string, today: string): string {
+  const next = weeksAfter(date, 1)
+  return next > today ? next : nextWeek(next, today)
+}
+
+const SAME_EACH_WEEK = [
+  'accountId',
+  'order_type',
+  'order_mode',
+  'city_id',
+  'scheduled_time',
+  'package_id',
+  'package_name',
+  'visits_done',
+  'balance_amount',
+  'pay_mock',
+  'tools_snapshot',
+  'caregiver_count',
+  'elder',
+  'elder_ids',
+  'elder_age',
+  'service_count',
+  'elder_condition',
+  'address_snapshot',
+  'agreements',
+] as const
+
+const sameEachWeek = (order: OrderRecord) =>
+  Object.fromEntries(SAME_EACH_WEEK.map((field) => [field, order[field]])) as Pick<
+    OrderRecord,
+    (typeof SAME_EACH_WEEK)[number]
+  >
