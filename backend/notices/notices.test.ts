@@ -60,6 +60,7 @@ test.each([
     await ask('POST', '/api/v1/reviews', { body: { ...REVIEW, orderId: TAKEN, isAnonymous } })
   }
   expect(await told(WANG)).toEqual([
+    expect.stringMatching(/^收入已结算/),
     expect.stringMatching(/^家属已签字/),
     expect.stringMatching(`^您收到一条 4 星评价：${about.source}\n准时上门\n“很细心”$`),
   ])

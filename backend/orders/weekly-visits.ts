@@ -1,7 +1,7 @@
 import { cents, sharesOf } from '../catalog/pricing'
 import { localTime } from '../core/clock'
 import type { Db } from '../core/store'
-import { tell } from '../family/notices'
+import { tell } from '../notices/notices'
 import { insure } from '../payments/payments'
 import { offerOrder } from './dispatch'
 import { moveOrder, orderNo } from './order-moves'

@@ -1,7 +1,7 @@
 import { cents } from '../../catalog/pricing'
 import { localTime } from '../../core/clock'
 import type { Db } from '../../core/store'
-import { tell } from '../../family/notices'
+import { tell } from '../../notices/notices'
 import { type OrderRecord, visitCents } from '../../orders/order-record'
 import { balanceOf, incomeOf, settlements } from './books'
 

@@ -12,6 +12,7 @@ type Props = {
   isChanged: boolean
   saving: boolean
   saveLabel?: string
+  canSave?: boolean
   onSave: () => void
   onClose: () => void
   children: ReactNode
@@ -31,6 +32,7 @@ function Frame({
   note,
   saving,
   saveLabel = saving ? '保存中…' : '保存',
+  canSave = true,
   onSave,
   onClose,
   children,
@@ -54,7 +56,7 @@ function Frame({
           <Button kind="soft" label="取消" onPress={onClose} />
         </View>
         <View className="flex-[2]">
-          <Button label={saveLabel} busy={saving} onPress={onSave} />
+          <Button label={saveLabel} busy={saving} disabled={!canSave} onPress={onSave} />
         </View>
       </View>
     </View>

@@ -1,0 +1,57 @@
+import { View } from 'react-native'
+import { Press } from '@/core/ui/press'
+import { Spinner } from '@/core/ui/spinner'
+import { Text } from '@/core/ui/text'
+import { type Figures, type WithdrawGate, yuan } from './earnings-rules'
+
+type Props = { figures: Figures; gate: WithdrawGate; busy: boolean; onWithdraw: () => void }
+
+export function BalanceCard({ figures, gate, busy, onWithdraw }: Props) {
+  const label = gate.obstacle ?? '申请提现'
+  return (
+    <View className="gap-4 rounded-3xl bg-brand p-5">
+      <View>
+        <Text className="text-surface">可提现余额</Text>
+        <Text className="text-[40px] leading-[48px] font-bold text-surface">
+          {yuan(figures.available)}
+        </Text>
+      </View>
+      <View className="flex-row justify-between gap-2">
+        <Figure name="审核中冻结" amount={figures.frozen} />
+        <Figure name="累计已提现" amount={figures.withdrawn} />
+        <Figure name="累计收入" amount={figures.income} />
+      </View>
+      <Press
+        label={label}
+        disabled={Boolean(gate.obstacle) || busy}
+        aria-busy={busy}
+        onPress={onWithdraw}
+      >
+        <View
+          className={`h-12 flex-row items-center justify-center gap-2 rounded-full ${
+            gate.isDimmed ? 'bg-ink/25' : 'bg-surface'
+          }`}
+        >
+          {busy ? <Spinner tone={gate.isDimmed ? 'surface' : 'brand'} size={18} /> : null}
+          <Text
+            className={`text-lead font-semibold ${gate.isDimmed ? 'text-surface' : 'text-brand'}`}
+          >
+            {label}
+          </Text>
+        </View>
+      </Press>
+      {gate.blockedLine ? (
+        <Text className="-mt-1 text-center text-caption text-surface">{gate.blockedLine}</Text>
+      ) : null}
+    </View>
+  )
+}
+
+function Figure({ name, amount }: { name: string; amount: number }) {
+  return (
+    <View className="grow">
+      <Text className="text-caption text-surface">{name}</Text>
+      <Text className="text-lead font-bold text-surface">{yuan(amount)}</Text>
+    </View>
+  )
+}

@@ -1,0 +1,113 @@
+import { fmtMoney } from '@/core/format/format'
+import { safeNumber as safeAmt, safeArray } from '@/core/format/safe'
+import type { StatusEntry } from '@/core/status/status'
+import type { CaregiverEarnings, Settlement, Withdrawal, WithdrawRule } from './earnings-records'
+import { payoutType } from './payout-types'
+
+export const yuan = (amount: Parameters<typeof fmtMoney>[0]) => `¥${fmtMoney(amount)}`
+
+export type Figures = ReturnType<typeof figuresOf>
+
+export function figuresOf(earnings: CaregiverEarnings) {
+  const booked = safeArray(earnings.settlements).map((one) => safeAmt(one.caregiver_amount))
+  return {
+    available: safeAmt(earnings.available ?? earnings.balance),
+    frozen: safeAmt(earnings.frozen),
+    withdrawn: safeAmt(earnings.totalWithdrawn),
+    income: safeAmt(earnings.totalIncome ?? booked.reduce((sum, amount) => sum + amount, 0)),
+    served: Math.max(0, Math.round(safeAmt(earnings.serviceCount))),
+  }
+}
+
+export function fmtNextDate(date: unknown): string {
+  const text = typeof date === 'string' ? date : ''
+  const [, month, day] = /^\d{4}-(\d\d)-(\d\d)$/.exec(text) ?? []
+  return month ? `${Number(month)}月${Number(day)}日` : text
+}
+
+const WEEKDAYS = ['周一', '周二', '周三', '周四', '周五', '周六', '周日']
+
+/** Says why today is no day to withdraw; nothing when the rule does not tell. */
+function ruleLine({ mode, days, canWithdrawToday, nextAvailableDate }: WithdrawRule) {
+  if (canWithdrawToday !== false || safeArray(days).length === 0) return undefined
+  const next = `，下次可提现：${fmtNextDate(nextAvailableDate)}`
+  if (mode === 'weekly') {
+    return `每周提现日为 ${days.map((day) => WEEKDAYS[day - 1] ?? day).join('、')}${next}`
+  }
+  if (mode === 'monthly_days') {
+    return `本月提现日为 ${days.map((day) => `${day}号`).join('、')}${next}`
+  }
+  return undefined
+}
+
+export type WithdrawGate = ReturnType<typeof withdrawGate>
+
+/** What stands in the way of a withdrawal. A day is blocked only where the app can say why. */
+export function withdrawGate(available: number, rule?: WithdrawRule) {
+  const blockedLine = rule && ruleLine(rule)
+  const blocked = blockedLine ? '今日不可提现' : undefined
+  return {
+    blockedLine,
+    /** Stands on the controls in place of their names, and disables them. */
+    obstacle: available <= 0 ? '当前无可提现余额' : blocked,
+    isDimmed: available <= 0 || rule?.canWithdrawToday === false,
+  }
+}
+
+/** To the nearest cent, halves up; 0 for what is no number. */
+export function amountOf(text: string): number {
+  // Chinese keyboards also write full-width digits, and 1.005 × 100 falls just short of its half.
+  const cents = safeAmt(text.normalize('NFKC').replace('。', '.')) * 100
+  return Math.round(Number(cents.toPrecision(15))) / 100
+}
+
+export function settlementCard(settlement: Settlement) {
+  const { order_no, order_total, caregiver_ratio } = settlement
+  const amount = safeAmt(settlement.caregiver_amount)
+  const travel = safeAmt(settlement.travel_fee)
+  const ratio = safeAmt(caregiver_ratio, Number.NaN)
+  const orderNo = order_no || '—'
+  const total = order_total === undefined || order_total === null ? '—' : yuan(order_total)
+  const parts = [
+    { name: '服务分成', amount: `+${yuan(Math.max(0, amount - travel))}` },
+    { name: `出行补贴（来源订单 ${orderNo}）`, amount: `+${yuan(travel)}` },
+  ]
+  return {
+    orderNo,
+    isReversal: amount < 0,
+    amount: amount < 0 ? yuan(amount) : `+${yuan(amount)}`,
+    terms: `订单总额 ${total} ｜ 快照比例 ${Number.isNaN(ratio) ? '—' : `${Math.round(ratio * 100)}%`}`,
+    parts: travel > 0 ? parts : [],
+  }
+}
+
+export const RED = { color: '#B91C1C', bg: '#FEE2E2' }
+
+const WITHDRAW_STATUS = {
+  pending: { text: '审核中', color: '#B45309', bg: '#FEF3E2' },
+  pending_payout: { text: '待打款', color: '#1D4ED8', bg: '#E0EDFF' },
+  paid: { text: '已到账', color: '#25684F', bg: '#D9F2E6' },
+  rejected: { text: '已驳回', ...RED },
+  payout_failed: { text: '打款失败', ...RED },
+} as const satisfies Record<string, StatusEntry>
+
+function stateOf({ status, paid_at }: Withdrawal): keyof typeof WITHDRAW_STATUS {
+  if (status === 'approved') return paid_at ? 'paid' : 'pending_payout'
+  if (status === 'failed' || status === 'payout_failed') return 'payout_failed'
+  return status === 'paid' || status === 'rejected' ? status : 'pending'
+}
+
+export function withdrawalCard(withdrawal: Withdrawal) {
+  const { account_type: type, account_label, account_no_masked, reject_reason } = withdrawal
+  const state = stateOf(withdrawal)
+  const failure = withdrawal.payout_failed_reason || reject_reason
+  const account = [type && (payoutType(type)?.label ?? type), account_label, account_no_masked]
+  return {
+    status: WITHDRAW_STATUS[state],
+    channel: type ? account.filter(Boolean).join(' · ') : '未记录渠道',
+    reason:
+      (state === 'rejected' && reject_reason && `驳回原因：${reject_reason}`) ||
+      (state === 'payout_failed' && failure && `失败原因：${failure}`) ||
+      undefined,
+  }
+}

@@ -1,0 +1,106 @@
+import { useQuery } from '@tanstack/react-query'
+import { FlatList, View } from 'react-native'
+import { safeArray } from '@/core/format/safe'
+import { QueryView } from '@/core/query/query-view'
+import { usePull } from '@/core/query/use-pull'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { Card } from '@/core/ui/card'
+import { RefreshControl } from '@/core/ui/refresh-control'
+import { Screen } from '@/core/ui/screen'
+import { Skeleton, SkeletonCards } from '@/core/ui/state-views'
+import { Text } from '@/core/ui/text'
+import { PageHeader } from '@/session/page-header'
+import { useRequireAuth } from '@/session/use-require-auth'
+import { BalanceCard } from './balance-card'
+import type { Withdrawal } from './earnings-records'
+import { caregiverEarnings, withdrawRule } from './earnings-requests'
+import { figuresOf, withdrawGate } from './earnings-rules'
+import { SettlementCard, WithdrawalCard } from './record-cards'
+import { useWithdrawal } from './use-withdrawal'
+import { WithdrawSheet } from './withdraw-sheet'
+
+/** What the caregiver has earned and withdrawn, and the way to withdraw more. */
+export function CgEarningsScreen() {
+  const { ready } = useRequireAuth('caregiver', '/caregiver-login')
+  return ready ? <Earnings /> : <Screen />
+}
+
+function Earnings() {
+  const query = useScreenQuery(caregiverEarnings)
+  const { data: rule } = useQuery({ ...withdrawRule, enabled: false })
+  const pull = usePull(query)
+  const settlements = safeArray(query.data?.settlements)
+  const figures = figuresOf(query.data ?? {})
+  const gate = withdrawGate(figures.available, rule)
+  const form = useWithdrawal(figures.available)
+
+  return (
+    <Screen>
+      <PageHeader title="我的收入" />
+      <FlatList
+        data={settlements}
+        keyExtractor={({ id }) => String(id)}
+        renderItem={({ item }) => <SettlementCard settlement={item} />}
+        contentContainerClassName="gap-3 px-4 pt-2 pb-8"
+        refreshControl={<RefreshControl {...pull} />}
+        ListHeaderComponent={
+          <QueryView query={query} loading={<EarningsSkeleton />}>
+            {() => (
+              <View className="gap-3">
+                <BalanceCard
+                  figures={figures}
+                  gate={gate}
+                  busy={form.isOpening}
+                  onWithdraw={form.open}
+                />
+                <Heading title="履约收入结算记录" note={`累计完工 ${figures.served} 单`} />
+                {settlements.length === 0 ? <Nothing text="暂无结算记录，完工即自动结算" /> : null}
+              </View>
+            )}
+          </QueryView>
+        }
+        ListFooterComponent={
+          query.data ? <Withdrawals withdrawals={safeArray(query.data.withdrawals)} /> : null
+        }
+      />
+      <WithdrawSheet form={form} figures={figures} gate={gate} />
+    </Screen>
+  )
+}
+
+function Withdrawals({ withdrawals }: { withdrawals: Withdrawal[] }) {
+  return (
+    <View className="gap-3">
+      <Heading title="提现记录" />
+      {withdrawals.length === 0 ? <Nothing text="暂无提现记录" /> : null}
+      {withdrawals.map((withdrawal) => (
+        <WithdrawalCard key={withdrawal.id} withdrawal={withdrawal} />
+      ))}
+    </View>
+  )
+}
+
+function Heading({ title, note }: { title: string; note?: string }) {
+  return (
+    <View className="flex-row items-center justify-between pt-3">
+      <Text role="heading" className="text-lead font-bold">
+        {title}
+      </Text>
+      {note ? <Text className="text-caption text-muted">{note}</Text> : null}
+    </View>
+  )
+}
+
+const Nothing = ({ text }: { text: string }) => (
+  <Card>
+    <Text className="py-4 text-center text-muted">{text}</Text>
+  </Card>
+)
+
+const EarningsSkeleton = () => (
+  <View className="gap-3">
+    <Skeleton className="h-[232px] w-full" />
+    <Skeleton className="mt-3 h-6 w-2/5" />
+    <SkeletonCards />
+  </View>
+)

@@ -1,0 +1,58 @@
+import { View } from 'react-native'
+import { fmtDateTime } from '@/core/format/format'
+import { Card } from '@/core/ui/card'
+import { StatusPill } from '@/core/ui/status-pill'
+import { Text } from '@/core/ui/text'
+import type { Settlement, Withdrawal } from './earnings-records'
+import { RED, settlementCard, withdrawalCard, yuan } from './earnings-rules'
+
+export function SettlementCard({ settlement }: { settlement: Settlement }) {
+  const { orderNo, isReversal, amount, terms, parts } = settlementCard(settlement)
+  return (
+    <Card className="gap-1">
+      <View className="flex-row items-center gap-2">
+        <Text className="shrink font-semibold">{orderNo}</Text>
+        {isReversal ? <StatusPill status={{ text: '退款冲正', ...RED }} /> : null}
+        <Text
+          className={`grow text-right text-lead font-bold ${isReversal ? 'text-danger' : 'text-brand'}`}
+        >
+          {amount}
+        </Text>
+      </View>
+      <View className="flex-row flex-wrap justify-between gap-x-2">
+        <Text className="text-caption text-muted">{terms}</Text>
+        <Text className="text-caption text-muted">{fmtDateTime(settlement.created_at)}</Text>
+      </View>
+      {parts.length > 0 ? (
+        <View className="mt-1 gap-1 rounded-xl bg-brand-soft px-3 py-2">
+          {parts.map((part) => (
+            <View key={part.name} className="flex-row justify-between gap-2">
+              <Text className="shrink text-caption">{part.name}</Text>
+              <Text className="shrink-0 text-caption font-semibold text-brand">{part.amount}</Text>
+            </View>
+          ))}
+        </View>
+      ) : null}
+    </Card>
+  )
+}
+
+export function WithdrawalCard({ withdrawal }: { withdrawal: Withdrawal }) {
+  const { status, channel, reason } = withdrawalCard(withdrawal)
+  return (
+    <Card className="gap-1">
+      <View className="flex-row items-center justify-between gap-2">
+        <Text className="text-lead font-bold">{yuan(withdrawal.amount)}</Text>
+        <StatusPill status={status} />
+      </View>
+      <Text className="text-caption text-muted">
+        {channel} ｜ {fmtDateTime(withdrawal.created_at)}
+      </Text>
+      {reason ? (
+        <Text numberOfLines={2} className="text-caption text-danger">
+          {reason}
+        </Text>
+      ) : null}
+    </Card>
+  )
+}
