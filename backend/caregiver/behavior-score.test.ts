@@ -71,3 +71,13 @@ test('level D takes no order, and is not shown what it would need to decide on o
   setScore(60)
   expect((await accept()).status).toBe(200)
 })
+
+test('level D withdraws nothing', async () => {
+  const { caregiver, setScore } = createWorld()
+  const body = { accountId: 1, amount: 10, idempotencyKey: 'first' }
+  const withdraw = () => caregiver('POST', '/api/v1/caregiver/withdraws', { body })
+  setScore(59)
+  expect((await withdraw()).body.code).toBe('WITHDRAW_BLOCKED')
+  setScore(60)
+  expect((await withdraw()).status).toBe(200)
+})

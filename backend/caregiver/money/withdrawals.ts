@@ -4,6 +4,7 @@ import { type Fields, textField } from '../../core/body'
 import { localTime } from '../../core/clock'
 import type { Scene } from '../../core/levers'
 import { tell } from '../../notices/notices'
+import { scoreOf } from '../behavior-score'
 import { balanceOf, isReturned, type WithdrawalRecord, withdrawals } from './books'
 import { payoutAccounts } from './payout-accounts'
 import { withdrawRule } from './withdraw-rule'
@@ -25,6 +26,9 @@ export function askToWithdraw({ db, now }: Scene, caregiver_id: number, body: Fi
     throw new Refusal(409, 'IDEMPOTENCY_KEY_REUSED', text)
   }
 
+  if (scoreOf(db, caregiver_id).withdraw_blocked) {
+    throw new Refusal(400, 'WITHDRAW_BLOCKED', '行为分过低，提现权限已被冻结，请联系客服')
+  }
   const account = db(payoutAccounts).find({ id: account_id, caregiver_id })
   if (!account) throw new Refusal(404, 'ACCOUNT_NOT_FOUND', '提现账户不存在，请重新选择')
   const { canWithdrawToday, nextAvailableDate } = withdrawRule(db, now)

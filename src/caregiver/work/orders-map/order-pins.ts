@@ -4,7 +4,7 @@ import type { CaregiverOrder } from '../caregiver-order'
 import { itemNames, placeOf } from '../order-facts'
 
 /** `color` marks a group on the map; `ink` is the shade of it in which text can be read. */
-export const PIN_GROUPS = {
+const PIN_GROUPS = {
   pending: { label: '待接单', color: '#F59E0B', ink: '#92400E' },
   active: { label: '已接单', color: '#2E7D5F', ink: '#25664E' },
   done: { label: '已完成', color: '#6B7280', ink: '#4B5563' },
