@@ -1,6 +1,7 @@
 import type { ServiceOrder } from '@/family/orders/service-order'
 import { estimatedIncome } from '../caregiver/money/income'
 import { cents } from '../catalog/pricing'
+import { clientOf } from '../client'
 import { serviceOrders } from './order-record'
 import { createOrderWorld } from './order-test-world'
 
@@ -72,6 +73,9 @@ test('the next visit begins clean, in the future, and is offered to the same car
   expect(JSON.stringify(next)).not.toMatch(/completed|incompleteReason|recordingUrl|end_time/)
   const [done, open] = backend.transact((db) => db(serviceOrders).list().slice(-2))
   expect(open).toMatchObject({ caregiver_id: done!.caregiver_id, elder: done!.elder })
+  const caregiver = clientOf(backend, { role: 'caregiver', phone: '13800000101' })
+  const offered = (await caregiver('GET', `/api/v1/caregiver/orders/${next.id}`)).body
+  expect(offered).toMatchObject({ status: 'pending_dispatch', estimatedIncome: 134.55 })
 })
 
 test('an undone item returns its price of one visit, cancelling all visits not yet served', async () => {

@@ -46,7 +46,10 @@ export function WithdrawalCard({ withdrawal }: { withdrawal: Withdrawal }) {
         <StatusPill status={status} />
       </View>
       <Text className="text-caption text-muted">
-        {channel} ｜ {fmtDateTime(withdrawal.created_at)}
+        {channel} ｜{' '}
+        <Text className="text-caption text-muted web:whitespace-nowrap">
+          {fmtDateTime(withdrawal.created_at)}
+        </Text>
       </Text>
       {reason ? (
         <Text numberOfLines={2} className="text-caption text-danger">
