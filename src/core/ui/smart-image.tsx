@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { type StyleProp, View, type ViewStyle } from 'react-native'
-import { api } from '@/core/api/api'
+import { signAnew } from '@/core/api/sign-anew'
 import { Icon } from './icon/icon'
 import { Picture } from './picture'
 
@@ -70,13 +70,4 @@ export function SmartImage({
       <Picture key={address} uri={address} fit={contentFit} label={label} onError={renew} />
     </View>
   )
-}
-
-/** Nothing when there is no other address to try. */
-async function signAnew(address: string) {
-  // Pictures that never left the device have no address to renew, and would travel in the request.
-  if (/^(data|blob|file|content|ph):/.test(address)) return null
-  const path = `/api/v1/admin/files/refresh?key=${encodeURIComponent(address)}`
-  const answer = await api<{ url?: string } | null>(path, { noRetry: true }).catch(() => null)
-  return answer?.url && answer.url !== address ? answer.url : null
 }

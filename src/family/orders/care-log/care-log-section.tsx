@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { View } from 'react-native'
+import { signAnew } from '@/core/api/sign-anew'
 import { fmtDateTime } from '@/core/format/format'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { safeToast } from '@/core/toast/toast'
@@ -122,6 +123,12 @@ function PhotoCell({ uri, label, onPress }: PhotoCellProps) {
   )
 }
 
+/**
+ * A signed address may have expired since the log was read, or do so while it plays. Waiting for
+ * the failure would not do: browsers allow a tap only one attempt.
+ */
+const freshAddress = async (url: string) => (url.includes('?') && (await signAnew(url))) || url
+
 function Recordings({ recordings }: Pick<CareLog, 'recordings'>) {
   const { playing, toggleRecording } = useRecordings(() =>
     safeToast('error', '录音播放失败，请稍后重试'),
@@ -133,7 +140,7 @@ function Recordings({ recordings }: Pick<CareLog, 'recordings'>) {
       {recordings.map((url, at) => (
         <Press
           key={url}
-          onPress={() => void toggleRecording(at, async () => url)}
+          onPress={() => void toggleRecording(at, () => freshAddress(url))}
           className="flex-row items-center gap-2.5 rounded-xl bg-page px-3"
         >
           <Icon name={at === playing ? 'pause' : 'circle-play'} tone="brand" size={18} />

@@ -1,12 +1,16 @@
 import { View } from 'react-native'
 import { WebView } from 'react-native-webview'
+import { useFilm } from './use-film'
 
 /** Plays in place, with the controls that the phone's browser has for every film. */
 export function MediaVideo({ url, label }: { url: string; label: string }) {
+  const { src, autoPlay, onBreak } = useFilm(url)
   return (
     <View aria-label={label} className="flex-1 overflow-hidden rounded-xl bg-ink">
       <WebView
-        source={{ html: pageOf(url) }}
+        source={{ html: pageOf(src, autoPlay) }}
+        onMessage={({ nativeEvent }) => void onBreak(JSON.parse(nativeEvent.data))}
+        mediaPlaybackRequiresUserAction={false}
         originWhitelist={['about:blank']}
         allowsInlineMediaPlayback
         allowsFullscreenVideo
@@ -16,10 +20,11 @@ export function MediaVideo({ url, label }: { url: string; label: string }) {
   )
 }
 
-const pageOf = (url: string) => `<!doctype html>
+const pageOf = (url: string, autoPlay: boolean) => `<!doctype html>
 <meta name="viewport" content="width=device-width">
 <style>body { margin: 0; background: #000 } video { width: 100vw; height: 100vh; object-fit: cover }</style>
-<video controls playsinline preload="metadata" src="${escaped(url)}"></video>`
+<video controls playsinline preload="metadata" src="${escaped(url)}" ${autoPlay ? 'autoplay' : ''}
+  onerror="ReactNativeWebView.postMessage(JSON.stringify({ seconds: this.currentTime, wasPlaying: !this.paused }))"></video>`
 
 const escaped = (text: string) =>
   text.replaceAll('&', '&amp;').replaceAll('"', '&quot;').replaceAll('<', '&lt;')
