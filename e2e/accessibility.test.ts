@@ -1,0 +1,36 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { launchBrowser } from './browser'
+import { audit } from './screens/audit'
+import { unlistedRoutes } from './screens/unlisted'
+import { SMALL_PHONE, sideBySide, viewsOf, visit } from './screens/visit'
+
+test('every built screen is in e2e/screens/screen-list.ts', () => {
+  assert.deepEqual(unlistedRoutes(), [])
+})
+
+test('the audit finds what it looks for', async (t) => {
+  const browser = await launchBrowser()
+  t.after(() => browser.close())
+  const page = await browser.newPage({ viewport: SMALL_PHONE })
+  await page.setContent(`<html lang="en"><title>Faults</title>
+    <p style="color: #aaa">pale</p>
+    <p dir="auto" style="width: 400px">wide</p>
+    <div style="display: flex; flex-direction: column-reverse">
+      <button style="height: 44px"></button><button>low</button>
+    </div>`)
+  const kinds = (await audit(page)).map((finding) => finding.split(':')[0])
+  assert.deepEqual(kinds, ['button-name', 'color-contrast', 'tap size', 'focus order', 'overflow'])
+})
+
+for (const app of ['family', 'caregiver'] as const) {
+  test(`everybody can read and use the ${app} app on a small phone`, async (t) => {
+    const browser = await launchBrowser()
+    t.after(() => browser.close())
+    const findings = await sideBySide(viewsOf(app), async (view) => {
+      const found = await visit(browser, view, audit, { viewport: SMALL_PHONE })
+      return [...new Set(found)].map((finding) => `${view.title}: ${finding}`)
+    })
+    assert.ok(findings.flat().length === 0, findings.flat().join('\n'))
+  })
+}

@@ -1,0 +1,82 @@
+import axe from 'axe-core'
+import type { Page } from 'playwright-core'
+
+/** All that keeps somebody from reading or using the page as it stands, one line each. */
+export async function audit(page: Page): Promise<string[]> {
+  await page.evaluate(axe.source)
+  // tsx names each function through this helper, also those that are sent to the page.
+  await page.evaluate('globalThis.__name = (named) => named')
+  return [...(await page.evaluate(ruleFindings)), ...(await page.evaluate(layoutFindings))]
+}
+
+/** Contrast, labels and roles. */
+async function ruleFindings() {
+  const { violations } = await (window as unknown as { axe: typeof axe }).axe.run({
+    resultTypes: ['violations'],
+    elementRef: true,
+    iframes: false,
+  })
+  return violations
+    .filter(({ impact }) => impact === 'serious' || impact === 'critical')
+    .flatMap(({ id, nodes }) =>
+      nodes.map(({ element, html, failureSummary = '' }) => {
+        const name = element?.ariaLabel || element?.textContent?.slice(0, 20) || html.slice(0, 80)
+        return `${id}: "${name}" ${failureSummary.split('\n')[1]?.trim()}`
+      }),
+    )
+}
+
+/** Tap sizes, the order of the Tab key, and what reaches over the edge of the phone. */
+function layoutFindings() {
+  const FINGER = 44
+  const findings: string[] = []
+  const nameOf = (element: Element) =>
+    `"${element.ariaLabel || element.textContent?.slice(0, 20) || element.tagName}"`
+  const boxOf = (element: Element) => element.getBoundingClientRect()
+  const shown = (selector: string) =>
+    [...document.querySelectorAll<HTMLElement>(selector)].filter(
+      (element) =>
+        element.checkVisibility({ opacityProperty: true, visibilityProperty: true }) &&
+        !element.closest('[inert], [aria-hidden=true]'),
+    )
+  const scrollerOf = (element: Element, axis: 'overflowX' | 'overflowY') => {
+    let box = element.parentElement
+    while (box && !/auto|scroll/.test(getComputedStyle(box)[axis])) box = box.parentElement
+    return box
+  }
+
+  const roles = ['button', 'link', 'tab', 'radio', 'checkbox', 'switch']
+  const controls = shown(
+    `button, a[href], input, textarea, ${roles.map((role) => `[role=${role}]`)}`,
+  )
+  for (const control of controls) {
+    // A link inside a sentence is as large as its words.
+    if (getComputedStyle(control).display === 'inline') continue
+    // A touch on a child that reaches beyond the control counts for it.
+    const boxes = [control, ...control.children].map(boxOf)
+    const width = Math.round(Math.max(...boxes.map((box) => box.width)))
+    const height = Math.round(Math.max(...boxes.map((box) => box.height)))
+    if (width < FINGER || height < FINGER) {
+      findings.push(`tap size: ${nameOf(control)} is ${width} × ${height}`)
+    }
+  }
+
+  const stops = controls.filter((control) => control.tabIndex >= 0)
+  for (const [at, stop] of stops.entries()) {
+    const last = stops[at - 1]
+    if (!last || scrollerOf(last, 'overflowY') !== scrollerOf(stop, 'overflowY')) continue
+    const [from, to] = [boxOf(last), boxOf(stop)]
+    const goesUp = to.bottom <= from.top && to.left < from.right
+    const goesLeft = to.right <= from.left && Math.abs(to.top - from.top) < 4
+    if (goesUp || goesLeft)
+      findings.push(`focus order: ${nameOf(stop)} comes after ${nameOf(last)}`)
+  }
+
+  for (const element of [...shown('[dir=auto]'), ...controls]) {
+    const { left, right } = boxOf(element)
+    if ((left < -1 || right > innerWidth + 1) && !scrollerOf(element, 'overflowX')) {
+      findings.push(`overflow: ${nameOf(element)} reaches over the edge`)
+    }
+  }
+  return findings
+}

@@ -1,0 +1,18 @@
+import { readFileSync } from 'node:fs'
+import { ROUTES } from '../../scripts/route-table'
+import { REDIRECTS, SCENES } from './screen-list'
+
+/** The built routes whose screen no scene shows, under whichever of its paths. */
+export function unlistedRoutes() {
+  const listed = Object.values(SCENES).flatMap((scenes) =>
+    scenes.map(({ path }) => path.split('?')[0]),
+  )
+  const built = ROUTES.filter((route) => !/(^|\/)(_layout|\+[\w-]+)$/.test(route))
+    .map((route) => ({
+      path: `/${route.replace(/^\(\w+\)\//, '').replace(/(^|\/)index$/, '')}`,
+      binding: readFileSync(`src/app/${route}.tsx`, 'utf8'),
+    }))
+    .filter(({ path, binding }) => !binding.includes('/placeholder-') && !REDIRECTS.includes(path))
+  const shown = built.filter(({ path }) => listed.includes(path)).map(({ binding }) => binding)
+  return built.filter(({ binding }) => !shown.includes(binding)).map(({ path }) => path)
+}

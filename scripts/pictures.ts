@@ -1,0 +1,113 @@
+// Photographs every screen of both apps. `npm run pictures -- order` takes only those whose title
+// holds one of the words.
+import { mkdirSync, rmSync, writeFileSync } from 'node:fs'
+import { join, resolve } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import type { Browser, Page } from 'playwright-core'
+import { launchBrowser } from '../e2e/browser'
+import { unlistedRoutes } from '../e2e/screens/unlisted'
+import {
+  SMALL_PHONE,
+  sideBySide,
+  USUAL_PHONE,
+  type View,
+  viewsOf,
+  visit,
+} from '../e2e/screens/visit'
+import { buildWeb, type Flavor } from './build'
+import { main, Stop } from './command'
+
+const FOLDER = join('dist', 'pictures')
+const words = process.argv.slice(3)
+
+/** Without a font, all characters are the same box. */
+async function hasChineseFont(browser: Browser) {
+  const page = await browser.newPage({ viewport: { width: 60, height: 60 } })
+  await page.setContent('晴')
+  const one = await page.screenshot()
+  await page.setContent('禾')
+  return !one.equals(await page.screenshot())
+}
+
+/** How much of the page lies below the edge of the phone. */
+const hiddenHeight = (page: Page) =>
+  page.evaluate(() =>
+    Math.max(
+      0,
+      ...[...document.querySelectorAll('div')]
+        .filter((box) => /auto|scroll/.test(getComputedStyle(box).overflowY))
+        .map((box) => box.scrollHeight - box.clientHeight),
+    ),
+  )
+
+/** On both phones, and once in its whole length. */
+function photograph(browser: Browser, view: View) {
+  const name = `${view.app}/${view.title
+    .replace(/^\/(?= |$)/, 'home')
+    .match(/\w+/g)
+    ?.join('-')}`
+  return visit(browser, view, async (page, resize) => {
+    const shoot = (size: string) => page.screenshot({ path: join(FOLDER, `${name}.${size}.png`) })
+    await shoot('usual')
+    const height = USUAL_PHONE.height + (await hiddenHeight(page))
+    await resize(SMALL_PHONE)
+    await shoot('small')
+    await resize({ ...USUAL_PHONE, height })
+    await shoot('whole')
+    return `<a href="${name}.whole.png"><p>${view.title}</p>
+      <img src="${name}.usual.png" alt=""><img src="${name}.small.png" alt=""></a>`
+  })
+}
+
+async function makeContactSheet(browser: Browser, app: Flavor, views: View[]) {
+  const figures = await sideBySide(views, (view) => photograph(browser, view))
+  const sheet = join(FOLDER, `${app}.html`)
+  writeFileSync(
+    sheet,
+    `<!doctype html><meta charset="utf-8"><title>${app}</title><style>
+      body { display: flex; flex-wrap: wrap; gap: 8px 24px; margin: 24px; background: #39443f }
+      a { color: white; font: 14px sans-serif; text-decoration: none }
+      img { zoom: 0.5; margin-right: 8px; vertical-align: top }
+    </style>${figures.join('\n')}`,
+  )
+  const page = await browser.newPage({ viewport: { width: 3300, height: 500 } })
+  await page.goto(pathToFileURL(resolve(sheet)).href)
+  await page.screenshot({ path: join(FOLDER, `${app}.jpg`), fullPage: true, quality: 85 })
+  console.log(`${views.length} views: ${sheet}, and as one picture ${app}.jpg beside it`)
+}
+
+async function makeReadmePicture(browser: Browser, view: View) {
+  const take = async (page: Page) => {
+    const devtools = await page.context().newCDPSession(page)
+    const clip = { x: 0, y: 0, ...USUAL_PHONE, scale: 1.5 }
+    return devtools.send('Page.captureScreenshot', { format: 'webp', quality: 80, clip })
+  }
+  const { data } = await visit(browser, view, take, { deviceScaleFactor: 1.5 })
+  mkdirSync('docs', { recursive: true })
+  writeFileSync(join('docs', `${view.scene.readme}.webp`), data, 'base64')
+}
+
+main(async () => {
+  const unlisted = unlistedRoutes()
+  if (unlisted.length) throw new Stop(`e2e/screens/screen-list.ts lacks ${unlisted.join(', ')}`)
+  await buildWeb(console.log)
+  if (words.length === 0) rmSync(FOLDER, { recursive: true, force: true })
+  const browser = await launchBrowser()
+  try {
+    const hasFont = await hasChineseFont(browser)
+    if (!hasFont) {
+      console.log('No Chinese font is installed (fonts-noto-cjk): boxes are shown, docs/ is kept.')
+    }
+    for (const app of ['family', 'caregiver'] as const) {
+      const views = viewsOf(app).filter(
+        ({ title }) => words.length === 0 || words.some((word) => title.includes(word)),
+      )
+      if (views.length) await makeContactSheet(browser, app, views)
+      for (const view of hasFont && words.length === 0 ? views : []) {
+        if (view.scene.readme && view.state === 'filled') await makeReadmePicture(browser, view)
+      }
+    }
+  } finally {
+    await browser.close()
+  }
+})
