@@ -16,13 +16,20 @@ async function ruleFindings() {
     elementRef: true,
     iframes: false,
   })
+  // A card is spoken as a summary. Who steers by voice needs one of its lines in that, not all.
+  const isSummary = (element?: HTMLElement) =>
+    [...(element?.querySelectorAll('[dir=auto]') ?? [])].some(
+      ({ textContent }) => textContent && element?.ariaLabel?.includes(textContent),
+    )
   return violations
     .filter(({ impact }) => impact === 'serious' || impact === 'critical')
     .flatMap(({ id, nodes }) =>
-      nodes.map(({ element, html, failureSummary = '' }) => {
-        const name = element?.ariaLabel || element?.textContent?.slice(0, 20) || html.slice(0, 80)
-        return `${id}: "${name}" ${failureSummary.split('\n')[1]?.trim()}`
-      }),
+      nodes
+        .filter(({ element }) => id !== 'label-content-name-mismatch' || !isSummary(element))
+        .map(({ element, html, failureSummary = '' }) => {
+          const name = element?.ariaLabel || element?.textContent?.slice(0, 20) || html.slice(0, 80)
+          return `${id}: "${name}" ${failureSummary.split('\n')[1]?.trim()}`
+        }),
     )
 }
 

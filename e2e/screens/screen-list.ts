@@ -40,11 +40,14 @@ const play =
     for (const move of moves) levers.playOrder({ id: 4, move, undone: true })
   }
 
+const online = (levers: Levers) =>
+  levers.setCaregiver({ phone: PEOPLE.caregiver.usual, isOnline: true })
+
 const family: Scene[] = [
   { path: '/', reads: true, readme: 'home' },
   { path: '/', note: 'guest', as: null },
   { path: '/family/services', reads: true },
-  { path: '/family/search', reads: true },
+  { path: '/family/search' },
   {
     path: '/family/search',
     note: 'found',
@@ -60,7 +63,7 @@ const family: Scene[] = [
   { path: '/family/packages', reads: true },
   { path: '/family/package?id=1', reads: true },
   { path: '/family/activity?itemId=90', reads: true },
-  { path: '/family/consult?key=consult-legal', reads: true },
+  { path: '/family/consult?key=consult-legal' },
   { path: '/family/elders', reads: true, empty: true },
   { path: '/family/elders', note: 'new', steps: tap('+ 建档') },
   { path: '/family/addresses', reads: true, empty: true },
@@ -72,6 +75,8 @@ const family: Scene[] = [
   { path: '/orders', note: 'guest', as: null },
   { path: '/family/order-detail?id=6', note: 'to pay', reads: true },
   { path: '/family/order-detail?id=5', note: 'open' },
+  { path: '/family/order-detail?id=5', note: 'cancelling', steps: tap('取消') },
+  { path: '/family/order-detail?id=4', note: 'complaint', steps: tap('投诉') },
   { path: '/family/order-detail?id=4', note: 'accepted', readme: 'order' },
   { path: '/family/order-detail?id=4', note: 'in service', stage: play('arrive', 'start') },
   {
@@ -87,8 +92,10 @@ const family: Scene[] = [
   { path: '/family/order-center' },
   { path: '/family/benefits' },
   { path: '/family/coupons', reads: true, empty: true },
-  { path: '/family/invoices', reads: true, empty: true },
-  { path: '/family/pay-methods', reads: true, empty: true },
+  { path: '/family/invoices', reads: true },
+  { path: '/family/invoices', note: 'new', steps: tap('新增') },
+  { path: '/family/pay-methods', reads: true },
+  { path: '/family/pay-methods', note: 'new', steps: tap('添加支付方式') },
   { path: '/family/pay-contract' },
   { path: '/family-login', as: null },
   { path: '/family-quick-login', as: null },
@@ -102,12 +109,27 @@ const family: Scene[] = [
 ]
 
 const caregiver: Scene[] = [
-  { path: '/hall', reads: true, readme: 'hall' },
+  { path: '/hall', reads: true, stage: online, readme: 'hall' },
+  { path: '/hall', note: 'offline' },
   { path: '/hall', note: 'guest', as: null },
   { path: '/hall', note: 'not verified', as: '13800000102' },
-  { path: '/caregiver/grab-hall', reads: true },
-  { path: '/dispatch', reads: true },
-  { path: '/appointments', reads: true },
+  { path: '/caregiver/grab-hall', reads: true, empty: true, stage: online },
+  {
+    path: '/dispatch',
+    reads: true,
+    empty: true,
+    stage: (levers) => {
+      online(levers)
+      levers.playOrder({ id: 5, move: 'assign' })
+    },
+  },
+  { path: '/appointments', reads: true, empty: true, stage: online },
+  { path: '/caregiver/map', reads: true, stage: online },
+  { path: '/caregiver/notifications', reads: true, empty: true },
+  { path: '/caregiver/listen-rules', reads: true },
+  { path: '/caregiver/behavior-score', reads: true, empty: true },
+  { path: '/caregiver/care-plans', reads: true, empty: true },
+  { path: '/caregiver/insurance', reads: true },
   { path: '/caregiver-login', as: null },
   { path: '/caregiver-quick-login', as: null },
   { path: '/caregiver/agreements', reads: true },

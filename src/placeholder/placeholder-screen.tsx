@@ -8,8 +8,10 @@ import { ComingSoon } from './coming-soon'
 export function PlaceholderScreen() {
   return (
     <Screen>
-      <View className="gap-4 px-4 py-2">
-        <BackButton />
+      <View className="gap-4 px-4 py-3">
+        <View className="flex-row">
+          <BackButton />
+        </View>
         <ExpiredNotice />
       </View>
       <ComingSoon />

@@ -40,7 +40,7 @@ export function BackButton({
         if (router.canGoBack()) router.back()
         else router.replace(fallback ?? resolveBackFallback(role, profile, path))
       }}
-      className="self-start"
+      className="items-start"
     >
       {isCircle ? (
         <View className="h-10 w-10 items-center justify-center rounded-xl border border-line bg-surface">

@@ -11,25 +11,23 @@ type Props = {
   /** Where "back" leads when the screen was opened by a link. */
   fallback?: string
   backTestID?: string
+  /** A tab has nothing to go back to. */
+  isTab?: boolean
   /** The small button at the right edge, or whatever else stands there. */
   action?: { label: string; onPress: () => void }
   children?: ReactNode
 }
 
-/** Stays above the content of a screen that orders or asks for something. */
-export function PageHeader({ title, note, fallback, backTestID, action, children }: Props) {
+/** The one header of a screen: it stays above the content. */
+export function PageHeader({ title, note, fallback, backTestID, isTab, action, children }: Props) {
   return (
-    <View className="min-h-14 flex-row items-center gap-3 px-4 py-2">
-      <BackButton fallback={fallback} testID={backTestID} />
+    <View className="min-h-16 flex-row items-center gap-3 px-4 py-2">
+      {isTab ? null : <BackButton fallback={fallback} testID={backTestID} />}
       <View className="min-w-0 flex-1">
         <Text role="heading" numberOfLines={1} className="text-title font-bold">
           {title}
         </Text>
-        {note ? (
-          <Text numberOfLines={1} className="text-caption text-muted">
-            {note}
-          </Text>
-        ) : null}
+        {note ? <Text className="text-caption text-muted">{note}</Text> : null}
       </View>
       {action ? <Button small label={action.label} onPress={action.onPress} /> : null}
       {children}

@@ -74,8 +74,10 @@ function Header() {
       convScene: 'support',
     })
   return (
-    <View className="gap-3 px-4 pt-2">
-      <BackButton />
+    <View className="gap-3 px-4 pt-3">
+      <View className="flex-row">
+        <BackButton />
+      </View>
       <View className="gap-2 rounded-2xl bg-brand p-4">
         <View className="flex-row items-center justify-between gap-3">
           <View className="shrink">

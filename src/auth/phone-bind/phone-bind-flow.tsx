@@ -10,7 +10,7 @@ import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
 import { Screen } from '@/core/ui/screen'
 import { Text } from '@/core/ui/text'
-import { BackButton } from '@/session/back-button'
+import { PageHeader } from '@/session/page-header'
 import { leaveTo } from '../leave'
 import { LOGIN_CONFIG } from '../login-config'
 import { isComplete, PhoneCodeFields, type ProvenPhone } from './phone-code-fields'
@@ -56,13 +56,8 @@ export function PhoneBindFlow({ role, mode, bottomPadding = 40 }: Props) {
 
   return (
     <Screen>
+      <PageHeader title={TEXTS[mode].title} fallback={home} />
       <View className="gap-4 px-4 pt-2" style={{ paddingBottom: bottomPadding }}>
-        <View className="flex-row items-center gap-3">
-          <BackButton fallback={home} />
-          <Text role="heading" className="text-title font-bold">
-            {TEXTS[mode].title}
-          </Text>
-        </View>
         {mode === 'change' ? (
           <>
             {bound ? (

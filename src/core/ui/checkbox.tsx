@@ -24,7 +24,8 @@ export function Checkbox({ checked, onChange, label, children, disabled }: Props
         aria-checked={checked}
         disabled={disabled}
         onPress={toggle}
-        className="w-8 justify-center"
+        // The text begins inside the area that a finger needs.
+        className="-mr-3 justify-center"
       >
         <View
           className={`h-5.5 w-5.5 items-center justify-center rounded-md border-2 ${

@@ -96,24 +96,25 @@ export function Pager({
 
       {count > 1 && (
         <View
-          className={`flex-row justify-center ${marksInside ? 'absolute inset-x-0 bottom-1 gap-1' : 'pt-2'}`}
+          role={marksInside ? undefined : 'tablist'}
+          className={`flex-row flex-wrap justify-center ${marksInside ? 'absolute inset-x-0 bottom-1 gap-1' : '-mb-4'}`}
           style={{ pointerEvents: marksInside ? 'none' : 'auto' }}
         >
           {pages.map(({ key }, index) => {
             const isCurrent = index === page
             const look = marksInside
               ? `h-1 ${isCurrent ? 'w-3 bg-white' : 'w-1 bg-white/60'}`
-              : `h-1.5 ${isCurrent ? 'w-4 bg-brand' : 'w-1.5 bg-brand/25'}`
+              : `h-1 ${isCurrent ? 'bg-brand' : 'bg-brand/25'}`
             const mark = <View key={key} className={`rounded-full ${look}`} />
             if (marksInside) return mark
             return (
               <Press
                 key={key}
                 label={`第 ${index + 1} 页，共 ${count} 页`}
+                role="tab"
                 aria-selected={isCurrent}
-                reach={{ top: 10, bottom: 10, left: 0, right: 0 }}
                 onPress={() => scroller.current?.scrollTo({ x: index * width, animated: !isCalm })}
-                className="px-[5px] py-1"
+                className="px-1 pt-3"
               >
                 {mark}
               </Press>

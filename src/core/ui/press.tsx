@@ -7,7 +7,7 @@ export type PressProps = Omit<PressableProps, 'children' | 'style' | 'hitSlop' |
   role?: 'button' | 'link' | 'tab' | 'radio' | 'checkbox' | 'switch'
   /**
    * How far the touch area reaches beyond the control, though never beyond its parent. Without it
-   * the control itself is at least 44 points high.
+   * the control itself is at least 44 points high and wide.
    */
   reach?: number | { top: number; bottom: number; left: number; right: number }
   children?: ReactNode
@@ -28,7 +28,7 @@ export function Press({
       role={role}
       aria-label={label}
       hitSlop={reach}
-      className={`${reach === undefined ? 'min-h-11' : ''} ${feedback} ${className}`}
+      className={`${reach === undefined ? 'min-h-11 min-w-11' : ''} ${feedback} ${className}`}
       {...(Platform.OS === 'web' && spaceKey(role, props))}
       {...props}
     >

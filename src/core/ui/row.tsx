@@ -4,6 +4,7 @@ import { Card } from './card'
 import { Icon } from './icon/icon'
 import { Press } from './press'
 import { Text } from './text'
+import type { ColorToken } from './theme'
 
 /** A card of rows with a line between each two. */
 export function Rows({ children }: { children: ReactNode }) {
@@ -60,4 +61,6 @@ export function Row({ title, text, start, end, onPress }: Props) {
 }
 
 /** Says that a row leads on. */
-export const Chevron = () => <Icon name="chevron-right" color="#C7D6CF" size={12} />
+export const Chevron = ({ tone = 'muted' }: { tone?: ColorToken }) => (
+  <Icon name="chevron-right" tone={tone} size={12} />
+)

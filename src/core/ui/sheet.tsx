@@ -14,6 +14,8 @@ type Props = {
   visible: boolean
   onClose: () => void
   title?: string
+  /** Its name for screen readers, where the content brings its own heading. */
+  label?: string
   children: ReactNode
 }
 
@@ -27,12 +29,12 @@ export function Sheet({ visible, ...props }: Props) {
 }
 Sheet.screenRole = 'layer' as const
 
-function OpenSheet({ onClose, title, children }: Omit<Props, 'visible'>) {
+function OpenSheet({ onClose, title, label = title, children }: Omit<Props, 'visible'>) {
   const isFocused = useIsFocused()
   const { bottom } = useSafeAreaInsets()
   const space = { paddingBottom: bottom + 16 }
   return (
-    <Overlay layer="sheet" label={title} hidden={!isFocused} onClose={onClose}>
+    <Overlay layer="sheet" label={label} hidden={!isFocused} onClose={onClose}>
       <Entrance
         from="faded"
         style={{ position: 'absolute', inset: 0, backgroundColor: 'rgba(15, 30, 24, 0.45)' }}
@@ -49,7 +51,7 @@ function OpenSheet({ onClose, title, children }: Omit<Props, 'visible'>) {
           <View className="shrink rounded-t-3xl bg-surface">
             {title ? (
               <View className="flex-row items-center py-2 pr-2 pl-5">
-                <Text role="heading" className="flex-1 text-lead font-bold">
+                <Text role="heading" className="flex-1 text-title font-bold">
                   {title}
                 </Text>
                 <Press label="关闭" onPress={onClose} className="w-11 items-center justify-center">

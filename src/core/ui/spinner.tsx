@@ -2,5 +2,5 @@ import { ActivityIndicator } from 'react-native'
 import { type ColorToken, colors } from './theme'
 
 export function Spinner({ tone = 'brand', size = 20 }: { tone?: ColorToken; size?: number }) {
-  return <ActivityIndicator color={colors[tone]} size={size} />
+  return <ActivityIndicator aria-label="请稍候" color={colors[tone]} size={size} />
 }

@@ -31,7 +31,9 @@ export function EmptyView({ text, hint, icon = 'inbox', children }: EmptyProps) 
   )
 }
 
-export function ErrorView({ text, onRetry }: { text: string; onRetry: () => void }) {
+type ErrorProps = { text: string; retryLabel?: string; onRetry: () => void }
+
+export function ErrorView({ text, retryLabel = '点击重试', onRetry }: ErrorProps) {
   return (
     <View role="alert" className="items-center gap-4 px-6 py-12">
       <View className="h-20 w-20 items-center justify-center rounded-full bg-warning-soft">
@@ -39,7 +41,7 @@ export function ErrorView({ text, onRetry }: { text: string; onRetry: () => void
       </View>
       <Text className="text-center text-lead">{text}</Text>
       <View className="w-40">
-        <Button label="点击重试" onPress={onRetry} />
+        <Button label={retryLabel} onPress={onRetry} />
       </View>
     </View>
   )

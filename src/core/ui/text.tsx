@@ -7,7 +7,7 @@ import {
 import { colors } from './theme'
 
 const HAS_COLOR = new RegExp(`(^| )text-(white|\\[#|(${Object.keys(colors).join('|')})( |$))`)
-const HAS_SIZE = /(^| )text-(caption|body|lead|title|headline|\[\d)/
+const HAS_SIZE = /(^| )text-(small|caption|body|lead|title|headline|amount|\[\d)/
 
 /**
  * Two classes for one property leave the winner to the order of the stylesheet, so a default is

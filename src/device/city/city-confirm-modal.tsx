@@ -40,7 +40,7 @@ export function CityConfirmModal({ visible, onClose, ...props }: Props) {
   const { bottom } = useSafeAreaInsets()
   const isSelect = props.mode === 'select'
   return (
-    <Sheet visible={visible} onClose={onClose}>
+    <Sheet visible={visible} label="服务城市" onClose={onClose}>
       <View className="shrink" style={{ maxHeight: SHEET_HEIGHT - SHEET_PADDING - bottom }}>
         <View className="flex-row items-center gap-2 pr-2 pb-1 pl-5">
           <Icon name="location-dot" tone="brand" size={18} />

@@ -59,7 +59,7 @@ function PlaceFinder({ start, onSelect, onClose }: FinderProps) {
         <Press
           label={`搜索区域：${finder.regionLabel || ANYWHERE}`}
           onPress={() => setChoosingRegion(true)}
-          className="min-w-0 flex-1 flex-row items-center gap-2"
+          className="flex-1 flex-row items-center gap-2"
         >
           <Icon name="location-dot" tone="brand" />
           <Text numberOfLines={1} className="shrink font-semibold">

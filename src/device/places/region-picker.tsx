@@ -11,7 +11,7 @@ const RegionChoice = Object.assign(
 
 export function RegionPicker({ visible, ...props }: RegionChoiceProps & { visible: boolean }) {
   return (
-    <Sheet visible={visible} onClose={props.onClose}>
+    <Sheet visible={visible} label="选择地区" onClose={props.onClose}>
       <RegionChoice key={props.value} {...props} />
     </Sheet>
   )

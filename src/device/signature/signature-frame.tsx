@@ -29,7 +29,7 @@ export function SignatureFrame({ isEmpty, children, ...touches }: FrameProps) {
       {children}
       {isEmpty ? (
         <View className="pointer-events-none absolute inset-0 items-center justify-center">
-          <Text className="text-[14px] text-[#9CA3AF]">请在框内手写签名</Text>
+          <Text className="text-muted">请在框内手写签名</Text>
         </View>
       ) : null}
     </View>

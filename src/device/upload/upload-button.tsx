@@ -112,7 +112,8 @@ export function UploadButton({
     <View className="gap-2">
       {progress === null ? (
         <Press
-          label={`upload-${type}`}
+          testID={`upload-${type}`}
+          label={label}
           onPress={start}
           className={`h-11 items-center justify-center rounded-xl px-4 ${box}`}
         >

@@ -21,7 +21,7 @@ type Props = {
 /** A form that rises over its screen. Mount it anew for each record. */
 export function EditorSheet({ isChanged, onClose, ...frame }: Props) {
   return (
-    <Sheet visible onClose={isChanged ? Keyboard.dismiss : onClose}>
+    <Sheet visible label={frame.title} onClose={isChanged ? Keyboard.dismiss : onClose}>
       <Frame {...frame} onClose={onClose} />
     </Sheet>
   )

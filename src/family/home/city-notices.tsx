@@ -18,7 +18,7 @@ export const CityNotices = ({ notices, onAction }: Props) =>
       </View>
       {action && (
         <Press onPress={onAction[action.does]} className="justify-center pl-2">
-          <Text className="text-[14px] font-bold text-brand">{action.label}</Text>
+          <Text className="font-bold text-brand">{action.label}</Text>
         </Press>
       )}
     </View>

@@ -30,11 +30,11 @@ export function HomeHeader({ city, onPressCity, router, ...who }: Props) {
           testID="home-city-locator"
           label={`城市：${city.text}`}
           onPress={onPressCity}
-          className="max-w-[190px] shrink-0 justify-center"
+          className="max-w-[42%] shrink-0 justify-center"
         >
-          <View className="h-8 flex-row items-center gap-1 rounded-full bg-white/18 px-2.5">
+          <View className="h-8 flex-row items-center gap-1 rounded-full bg-black/15 px-2.5">
             <Icon name="location-dot" tone="surface" size={12} />
-            <Text numberOfLines={1} className="shrink text-[12px] font-medium text-white">
+            <Text numberOfLines={1} className="shrink text-small font-medium text-white">
               {city.text}
             </Text>
             {city.canChange && <Icon name="chevron-down" tone="surface" size={10} />}
@@ -86,7 +86,7 @@ function Greeting({ isGuest, profile, profileLoaded, onPress }: GreetingProps) {
           {text}
         </Text>
         {!isGuest && profileLoaded && !nickname && (
-          <Text numberOfLines={1} className="text-[12px] leading-[16px] text-white/90">
+          <Text numberOfLines={1} className="text-small text-white">
             昵称待完善 · 点击设置
           </Text>
         )}

@@ -107,7 +107,7 @@ function FamilyHomeScreen() {
             onOpenItem={(itemId) => router.push('/family/booking', { itemId })}
           />
           <View className="h-12 items-center justify-end">
-            <Text className="text-[12px] text-muted">{home.filing}</Text>
+            <Text className="text-small text-muted">{home.filing}</Text>
           </View>
         </SteadyTop>
       </ScrollView>

@@ -70,5 +70,5 @@ const Tag = ({ text, look }: { text: string; look: string }) => (
 
 function Price({ of: { price } }: { of: HotRecommendation }) {
   if (price === null || price === undefined || price === '') return null
-  return <Text className="font-bold text-brand">¥{price}</Text>
+  return <Text className="font-bold text-warning">¥{price}</Text>
 }

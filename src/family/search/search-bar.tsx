@@ -11,9 +11,9 @@ type Props = { text: string; onType: (text: string) => void; onSearch: () => voi
 
 export function SearchBar({ text, onType, onSearch }: Props) {
   return (
-    <View className="flex-row items-center gap-2 px-3 pt-1 pb-2">
+    <View className="min-h-16 flex-row items-center gap-2 pr-3 pl-4">
       <BackButton />
-      <View className="h-11 min-w-0 flex-1 flex-row items-center gap-2 rounded-full border border-brand bg-surface pl-3">
+      <View className="h-11.5 min-w-0 flex-1 flex-row items-center gap-2 rounded-full border border-brand bg-surface pl-3">
         <Icon name="magnifying-glass" tone="muted" size={15} />
         <TextInput
           autoFocus
@@ -27,11 +27,7 @@ export function SearchBar({ text, onType, onSearch }: Props) {
           className="h-full min-w-0 flex-1 py-0 web:outline-none"
         />
         {text ? (
-          <Press
-            label="清空"
-            onPress={() => onType('')}
-            className="w-10 items-center justify-center"
-          >
+          <Press label="清空" onPress={() => onType('')} className="items-center justify-center">
             <Icon name="circle-xmark" tone="muted" size={16} />
           </Press>
         ) : null}

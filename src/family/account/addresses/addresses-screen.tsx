@@ -5,9 +5,9 @@ import { ApiError } from '@/core/api/api'
 import { confirmAsync, showAlert } from '@/core/dialogs/dialog-bus'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeSearchParams } from '@/core/router/safe-router'
+import { PageNote } from '@/core/ui/page-note'
 import { Screen } from '@/core/ui/screen'
-import { EmptyView } from '@/core/ui/state-views'
-import { Text } from '@/core/ui/text'
+import { EmptyView, SkeletonCards } from '@/core/ui/state-views'
 import { useServiceCity } from '@/device/city/service-city'
 import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
@@ -52,9 +52,8 @@ function Addresses() {
     <>
       <PageHeader title="服务地址" action={{ label: '+ 添加', onPress: () => setOpened({}) }} />
       <ScrollView contentContainerClassName="gap-3 px-4 pt-2 pb-8">
-        <Text className="rounded-xl bg-brand-soft px-4 py-3 text-caption text-brand">
-          地址需绑定服务片区，用于匹配附近可上门的护理员
-        </Text>
+        <PageNote>地址需绑定服务片区，用于匹配附近可上门的护理员</PageNote>
+        {addresses ? null : <SkeletonCards count={2} />}
         {addresses?.length === 0 ? (
           <EmptyView icon="location-dot" text="暂无地址，点击右上角添加" />
         ) : null}

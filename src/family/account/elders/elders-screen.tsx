@@ -3,9 +3,9 @@ import { ScrollView, View } from 'react-native'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { Button } from '@/core/ui/button'
+import { PageNote } from '@/core/ui/page-note'
 import { Screen } from '@/core/ui/screen'
-import { EmptyView } from '@/core/ui/state-views'
-import { Text } from '@/core/ui/text'
+import { EmptyView, SkeletonCards } from '@/core/ui/state-views'
 import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
 import { ElderCard } from './elder-card'
@@ -27,9 +27,10 @@ export function FamilyEldersScreen() {
     <Screen>
       <PageHeader title="老人健康档案" action={{ label: '+ 建档', onPress: openAdd }} />
       <ScrollView contentContainerClassName="gap-3 px-4 pt-2 pb-8">
-        <Text className="rounded-xl bg-brand-soft px-4 py-3 text-caption text-brand">
+        <PageNote>
           档案全国通用，下单后随订单同步给上门护理员与平台；先填必填项即可建档，其余可稍后补充
-        </Text>
+        </PageNote>
+        {elders ? null : <SkeletonCards count={2} />}
         {elders?.length === 0 ? (
           <EmptyView icon="heart" text="暂无档案，点击右上角建档">
             <View className="w-48">

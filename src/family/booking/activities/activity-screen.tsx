@@ -39,7 +39,7 @@ export function FamilyActivityScreen() {
         backTestID="family-activity-back"
       >
         {price ? (
-          <Text className="text-lead font-bold text-brand">
+          <Text className="text-lead font-bold text-warning">
             ¥{fmtPrice(price)}
             <Text className="text-caption text-muted">/人</Text>
           </Text>

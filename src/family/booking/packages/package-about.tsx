@@ -21,7 +21,7 @@ export function PackageCard({ pack, plan }: Props) {
       <Text role="heading" className="text-title font-bold">
         {pack.local_name || pack.name}
       </Text>
-      <Text className="text-headline font-bold text-brand">¥{fmtMoney(plan.total)}</Text>
+      <Text className="text-headline font-bold text-warning">¥{fmtMoney(plan.total)}</Text>
       {pack.description ? <Text>{pack.description}</Text> : null}
       <Hint>
         合计总时长约{minutesOf(pack)}分钟 · {visits}

@@ -86,11 +86,13 @@ function PackageCard({ pack }: { pack: ServicePackage }) {
         <Text className="text-caption text-muted">{minutesOf(pack)}分钟</Text>
       </View>
       <View className="flex-row flex-wrap items-baseline gap-x-3">
-        <Text className="text-title font-bold text-brand">
+        <Text className="text-title font-bold text-warning">
           ¥{pack.price}
           <Text className="text-caption text-muted">{unit}</Text>
         </Text>
-        {monthly ? <Text className="text-caption font-semibold text-danger">{monthly}</Text> : null}
+        {monthly ? (
+          <Text className="text-caption font-semibold text-warning">{monthly}</Text>
+        ) : null}
       </View>
       <View className="flex-row justify-end gap-2.5">
         <Button small kind="soft" label="查看详情" onPress={open} />

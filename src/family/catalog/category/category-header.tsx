@@ -15,11 +15,9 @@ type Props = {
 export function CategoryHeader({ page: { title, desc, icon }, count }: Props) {
   const { top } = useSafeAreaInsets()
   return (
-    <View className="bg-brand px-4 pb-3" style={{ paddingTop: top + 8 }}>
-      <View className="min-h-12 flex-row items-center gap-2.5">
-        <View>
-          <BackButton />
-        </View>
+    <View className="bg-brand px-4 pb-2" style={{ paddingTop: top + 8 }}>
+      <View className="min-h-12 flex-row items-center gap-3">
+        <BackButton />
         <View className="size-9 items-center justify-center rounded-xl bg-white/20">
           <NamedIcon name={icon} fallback="house-medical" tone="surface" size={18} />
         </View>
@@ -28,11 +26,11 @@ export function CategoryHeader({ page: { title, desc, icon }, count }: Props) {
             {title}
           </Text>
           <View className="flex-row flex-wrap">
-            <Text className="text-[12px] leading-[16px] text-surface">
+            <Text className="text-small text-surface">
               {count === undefined ? desc : headerDesc(desc, count)}
             </Text>
             {count === undefined ? null : (
-              <Text className="text-[12px] leading-[16px] text-white/80"> · {count}项在售</Text>
+              <Text className="text-small text-surface"> · {count}项在售</Text>
             )}
           </View>
         </View>

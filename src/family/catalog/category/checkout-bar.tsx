@@ -62,7 +62,7 @@ export function CheckoutBar({ multiSelected, selected, untick, untickAll, onChec
           </View>
           <View className="flex-row flex-wrap items-baseline">
             <Text>
-              合计 <Text className="text-title font-bold text-warning">¥{fmtMoney(total)}</Text>
+              合计 <Text className="text-title font-bold text-brand">¥{fmtMoney(total)}</Text>
             </Text>
             {count > 1 && <Text className="text-caption text-muted"> · 组合下单一次上门完成</Text>}
           </View>

@@ -9,7 +9,6 @@ import { RefreshControl } from '@/core/ui/refresh-control'
 import { Screen } from '@/core/ui/screen'
 import { EmptyView, LoadingView } from '@/core/ui/state-views'
 import { Text, TextInput } from '@/core/ui/text'
-import { BackButton } from '@/session/back-button'
 import { PageHeader } from '@/session/page-header'
 import type { CatalogItem } from '../catalog-item'
 import { ListedService } from './listed-service'
@@ -45,9 +44,7 @@ export function FamilyServicesScreen() {
   if (isLoading) {
     return (
       <Screen>
-        <View className="px-4 pt-2">
-          <BackButton />
-        </View>
+        <PageHeader title="全部服务" />
         <LoadingView text="正在加载后台服务目录…" />
       </Screen>
     )

@@ -1,9 +1,7 @@
 import type { ReactNode } from 'react'
 import { View } from 'react-native'
-import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Text } from '@/core/ui/text'
-import type { ColorToken } from '@/core/ui/theme'
 import type { HomeBlockLink } from './home-block'
 import type { BlockHost } from './home-block-data'
 
@@ -61,7 +59,3 @@ export function UnsetBlock({ text }: { text: string }) {
     </View>
   )
 }
-
-export const Chevron = ({ tone = 'muted' }: { tone?: ColorToken }) => (
-  <Icon name="chevron-right" tone={tone} size={12} />
-)

@@ -2,10 +2,11 @@ import { ScrollView, View } from 'react-native'
 import { Card } from '@/core/ui/card'
 import { Icon } from '@/core/ui/icon/icon'
 import { NamedIcon } from '@/core/ui/icon/named-icon'
+import { Chevron } from '@/core/ui/row'
 import { SmartImage } from '@/core/ui/smart-image'
 import { Text } from '@/core/ui/text'
 import type { AdSlot } from './ad-slot'
-import { BlockHeading, Chevron, Tap, UnsetBlock } from './block-parts'
+import { BlockHeading, Tap, UnsetBlock } from './block-parts'
 import { listOf, pickedEntries } from './block-rules'
 import { safeColor } from './custom-ad/custom-ad'
 import type { BlockHost, BlockProps, HotService } from './home-block-data'
@@ -138,7 +139,7 @@ function AdCard({ slot, host }: { slot: AdSlot; host: BlockHost }) {
           {label || '广告位预留'}
         </Text>
         {items.length > 1 && (
-          <Text className="text-[11px] text-white/85">{items.length} 项轮播</Text>
+          <Text className="text-small text-white/85">{items.length} 项轮播</Text>
         )}
       </View>
     </Tap>
@@ -213,7 +214,7 @@ function HotCard({ service, host }: { service: HotService; host: BlockHost }) {
       </View>
       {isPackage && (
         <View className="absolute top-2 left-2 rounded-md bg-warning px-1.5 py-0.5">
-          <Text className="text-[11px] font-semibold text-white">套餐</Text>
+          <Text className="text-small font-semibold text-white">套餐</Text>
         </View>
       )}
     </Tap>

@@ -205,7 +205,7 @@ test('a carousel leaves out slides without a picture and follows the swipe', () 
   fireEvent.press(screen.getByRole('button', { name: '包月照护' }))
   expect(followed).toEqual([link])
 
-  const mark = (name: string) => screen.getByRole('button', { name })
+  const mark = (name: string) => screen.getByRole('tab', { name })
   expect(mark('第 1 页，共 2 页')).toBeSelected()
   fireEvent.scroll(screen.getByTestId('pager'), {
     nativeEvent: { contentOffset: { x: 290 }, layoutMeasurement: { width: 300 } },

@@ -37,7 +37,7 @@ export function MallBanner({ block, onPress }: MallProps) {
   if (block.enabled === false) return null
   const title = block.title || '适老商城'
   return (
-    <View className="px-4 pt-4">
+    <View className="px-4 pt-3">
       <Press
         label={title}
         onPress={onPress}

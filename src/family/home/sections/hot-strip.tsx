@@ -16,7 +16,7 @@ type Props = {
 export function HotStrip({ title, entries, onOpen }: Props) {
   return (
     <View>
-      <Text role="heading" className="px-4 pt-4 pb-2.5 text-lead font-bold">
+      <Text role="heading" className="px-4 pt-4.5 pb-2.5 text-lead font-bold">
         {title}
       </Text>
       {entries.length > 0 ? (
@@ -53,17 +53,17 @@ function HotCard({ entry, onPress }: { entry: HotEntry; onPress: () => void }) {
             <Placeholder entry={entry} />
           )}
           <View className="absolute inset-0 bg-linear-to-b from-transparent from-45% to-black/65" />
-          {isPackage && <Tag text="套餐" className="left-2 bg-[#F59E0B]" />}
-          <Tag text={size} className="right-2 bg-black/45" />
+          {isPackage && <Tag text="套餐" className="left-2 bg-warning" />}
+          <Tag text={size} className="right-2 bg-black/60" />
           <Text numberOfLines={1} className="px-2.5 pb-2 font-semibold text-white">
             {entry.name}
           </Text>
         </View>
         <View className="flex-1 justify-center gap-1.5 px-2.5">
           <View className="flex-row items-baseline gap-1">
-            <Text className="text-[12px] text-muted">{isPackage ? '套餐价' : '上门价'}</Text>
-            <Text className="text-lead font-bold text-[#C2410C]">¥{entry.price}</Text>
-            <Text className="text-[12px] text-muted">{isPackage ? '/套' : '/次'}</Text>
+            <Text className="text-small text-muted">{isPackage ? '套餐价' : '上门价'}</Text>
+            <Text className="text-lead font-bold text-warning">¥{entry.price}</Text>
+            <Text className="text-small text-muted">{isPackage ? '/套' : '/次'}</Text>
           </View>
           <View className="h-8 items-center justify-center rounded-full bg-brand">
             <Text className="font-semibold text-white">立即预约</Text>
@@ -76,7 +76,7 @@ function HotCard({ entry, onPress }: { entry: HotEntry; onPress: () => void }) {
 
 const Tag = ({ text, className }: { text: string; className: string }) => (
   <View className={`absolute top-2 rounded-full px-2 py-0.5 ${className}`}>
-    <Text className="text-[11px] leading-[15px] font-semibold text-white">{text}</Text>
+    <Text className="text-small font-semibold text-white">{text}</Text>
   </View>
 )
 

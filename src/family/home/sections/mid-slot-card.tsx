@@ -66,7 +66,7 @@ function AdPage({ item, onPress }: { item: AdSlotItem; onPress: () => void }) {
           />
         </View>
       )}
-      <View className="absolute inset-0 bg-linear-to-b from-transparent to-black/45" />
+      <View className="absolute inset-0 bg-linear-to-b from-transparent from-40% to-black/30" />
       <View className="gap-1.5 p-2.5 pb-4">
         {business && (
           <View className="size-7 items-center justify-center rounded-lg bg-white/20">

@@ -1,6 +1,6 @@
 import { View } from 'react-native'
-import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
+import { Chevron } from '@/core/ui/row'
 import { Text } from '@/core/ui/text'
 import type { HomeContent } from '../home-content'
 import { Section } from './section'
@@ -17,32 +17,30 @@ const perPeriod = (times?: number | null) => (times ? `/期（共${times}次）`
 export function MonthlyPlans({ monthly: { packages, items }, onOpenPackage, onOpenItem }: Props) {
   if (packages.length + items.length === 0) return null
   return (
-    <View className="pt-2">
-      <Section title="包月套餐 · 更省心">
-        <View className="rounded-2xl bg-surface px-4">
-          {packages.map(({ id, name, description, times, monthly_price, price }, index) => (
-            <Row
-              key={id}
-              name={name}
-              line={`${description ?? ''}${times ? ` ｜ ${times}次/月` : ''}`}
-              price={`¥${monthly_price || price}`}
-              per={perPeriod(times)}
-              isFirst={index === 0}
-              onPress={() => onOpenPackage(id)}
-            />
-          ))}
-          {items.map(({ id, name, price, monthly_price, monthly_times }, index) => (
-            <Row
-              key={id}
-              name={name}
-              line={`单次 ¥${price} ｜ 包月 ¥${monthly_price || '-'}${perPeriod(monthly_times)}`}
-              isFirst={index + packages.length === 0}
-              onPress={() => onOpenItem(id)}
-            />
-          ))}
-        </View>
-      </Section>
-    </View>
+    <Section title="包月套餐 · 更省心">
+      <View className="rounded-2xl bg-surface px-4">
+        {packages.map(({ id, name, description, times, monthly_price, price }, index) => (
+          <Row
+            key={id}
+            name={name}
+            line={`${description ?? ''}${times ? ` ｜ ${times}次/月` : ''}`}
+            price={`¥${monthly_price || price}`}
+            per={perPeriod(times)}
+            isFirst={index === 0}
+            onPress={() => onOpenPackage(id)}
+          />
+        ))}
+        {items.map(({ id, name, price, monthly_price, monthly_times }, index) => (
+          <Row
+            key={id}
+            name={name}
+            line={`单次 ¥${price} ｜ 包月 ¥${monthly_price || '-'}${perPeriod(monthly_times)}`}
+            isFirst={index + packages.length === 0}
+            onPress={() => onOpenItem(id)}
+          />
+        ))}
+      </View>
+    </Section>
   )
 }
 
@@ -70,11 +68,11 @@ const Row = ({ name, line, price, per, isFirst, onPress }: RowProps) => (
     </View>
     {price ? (
       <View className="items-end">
-        <Text className="text-lead font-bold text-[#C2410C]">{price}</Text>
-        <Text className="text-[12px] leading-[16px] text-muted">{per}</Text>
+        <Text className="text-lead font-bold text-warning">{price}</Text>
+        <Text className="text-small text-muted">{per}</Text>
       </View>
     ) : (
-      <Icon name="chevron-right" tone="muted" size={12} />
+      <Chevron />
     )}
   </Press>
 )

@@ -2,6 +2,7 @@ import { View } from 'react-native'
 import { Icon } from '@/core/ui/icon/icon'
 import { NamedIcon } from '@/core/ui/icon/named-icon'
 import { Press } from '@/core/ui/press'
+import { Chevron } from '@/core/ui/row'
 import { Text } from '@/core/ui/text'
 import { safeColor } from '../blocks/custom-ad/custom-ad'
 import type { HomeContent, HotEntry } from '../home-content'
@@ -44,20 +45,20 @@ export function QuickEntries({ home, links: { router, follow } }: Props) {
                     <Press
                       label={title}
                       onPress={() => follow(adLinkDestination(link || '/family/category'))}
-                      className="h-18 flex-row items-center gap-2 px-3"
+                      className="min-h-18 justify-center gap-1 px-3 py-2"
                     >
-                      <NamedIcon name={icon} fallback="circle" tone="surface" size={20} />
-                      <View className="flex-1">
-                        <Text numberOfLines={1} className="font-semibold text-white">
+                      <View className="flex-row items-center gap-2">
+                        <NamedIcon name={icon} fallback="circle" tone="surface" size={18} />
+                        <Text numberOfLines={1} className="flex-1 font-semibold text-white">
                           {title}
                         </Text>
-                        {subtitle ? (
-                          <Text numberOfLines={2} className="text-[12px] leading-[15px] text-white">
-                            {subtitle}
-                          </Text>
-                        ) : null}
+                        <Chevron tone="surface" />
                       </View>
-                      <Icon name="chevron-right" tone="surface" size={12} />
+                      {subtitle ? (
+                        <Text numberOfLines={2} className="text-small text-white">
+                          {subtitle}
+                        </Text>
+                      ) : null}
                     </Press>
                   </View>
                 ))}
@@ -91,6 +92,6 @@ const HousekeepingCard = ({ onPress }: { onPress: () => void }) => (
         家政服务专区 · 保洁/家电清洗/居间服务
       </Text>
     </View>
-    <Icon name="chevron-right" tone="muted" size={12} />
+    <Chevron />
   </Press>
 )

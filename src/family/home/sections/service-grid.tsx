@@ -1,4 +1,4 @@
-import { useWindowDimensions, View } from 'react-native'
+import { View } from 'react-native'
 import { Button } from '@/core/ui/button'
 import { NamedIcon } from '@/core/ui/icon/named-icon'
 import { Press } from '@/core/ui/press'
@@ -29,7 +29,7 @@ export function ServiceGrid({ home, onOpen, onRetry }: Props) {
       {isMissing ? (
         <NoTiles {...layout} onRetry={onRetry} />
       ) : (
-        <View className="gap-1.5">
+        <View style={{ gap: layout.gap }}>
           {inRows(gridTiles(block, home), layout.columns).map((row) => (
             <View key={row[0]!.key} className="flex-row" style={{ gap: layout.gap }}>
               {row.map((tile) => (
@@ -51,16 +51,14 @@ type TileProps = { tile: GridTile; layout: Layout } & Pick<Props, 'onOpen'>
 
 function Tile({ tile, layout: { isIconLeft, radius }, onOpen }: TileProps) {
   const { key, title, note, icon, bg, color, isEmpty } = tile
-  const isNarrow = useWindowDimensions().width <= 360
-  const noteSize = isNarrow ? 'text-[11px] leading-[14px]' : 'text-[12px] leading-[15px]'
   return (
     <View className="flex-1 overflow-hidden bg-surface" style={{ borderRadius: radius }}>
       <Press
         label={`${title}，${note}`}
         disabled={isEmpty}
         onPress={() => onOpen(Number(key))}
-        className={`items-center px-1.5 ${isEmpty ? 'opacity-45' : ''} ${
-          isIconLeft ? 'h-19 flex-row gap-2 pl-3' : 'h-26 gap-1 pt-3'
+        className={`items-center px-1 ${isEmpty ? 'opacity-45' : ''} ${
+          isIconLeft ? 'h-19 flex-row gap-2 pl-3' : 'h-28 gap-1 pt-2.5'
         }`}
       >
         <View
@@ -70,17 +68,12 @@ function Tile({ tile, layout: { isIconLeft, radius }, onOpen }: TileProps) {
           <NamedIcon name={icon} fallback="circle" size={20} color={color} />
         </View>
         <View className={isIconLeft ? 'flex-1' : 'w-full items-center'}>
-          <Text
-            numberOfLines={isIconLeft || isNarrow ? 1 : 2}
-            className={`font-semibold ${
-              isNarrow ? 'text-[12px] leading-[17px]' : 'text-[14px] leading-[19px]'
-            }`}
-          >
+          <Text numberOfLines={1} className="font-semibold">
             {title}
           </Text>
           <Text
             numberOfLines={isIconLeft ? 1 : 2}
-            className={`${noteSize} text-muted ${isIconLeft ? '' : 'text-center'}`}
+            className={`text-small text-muted ${isIconLeft ? '' : 'text-center'}`}
           >
             {note}
           </Text>
@@ -93,11 +86,11 @@ function Tile({ tile, layout: { isIconLeft, radius }, onOpen }: TileProps) {
 /** As high as the tiles would be. */
 function NoTiles({ columns, gap, onRetry }: Layout & Pick<Props, 'onRetry'>) {
   return (
-    <View className="gap-1.5">
+    <View style={{ gap }}>
       {[1, 2].map((row) => (
         <View key={row} className="flex-row" style={{ gap }}>
           {Array.from({ length: columns }, (_, column) => (
-            <View key={column} className="h-26 flex-1">
+            <View key={column} className="h-28 flex-1">
               <Skeleton className="h-full" />
             </View>
           ))}

@@ -7,6 +7,7 @@ import { useSafeRouter } from '@/core/router/safe-router'
 import { openExternal } from '@/core/shell/open-external'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
+import { Chevron } from '@/core/ui/row'
 import { Text } from '@/core/ui/text'
 import { leavesApp } from '../home-links'
 import { useRotation } from '../use-rotation'
@@ -49,10 +50,10 @@ export function AnnouncementBar({ role, cityId }: Props) {
         className="flex-row items-center gap-2.5 px-3"
       >
         <Icon name="bullhorn" tone="warning" size={15} />
-        <Text numberOfLines={1} className="flex-1 text-[14px]">
+        <Text numberOfLines={1} className="flex-1 text-caption">
           {text}
         </Text>
-        {target ? <Icon name="chevron-right" tone="muted" size={12} /> : null}
+        {target ? <Chevron /> : null}
       </Press>
     </View>
   )

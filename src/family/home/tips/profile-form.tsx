@@ -65,7 +65,7 @@ export function ProfileForm({ role, phone, avatarUrl, onSaved, onDismiss }: Prop
             onChangeText={setNickname}
             maxLength={MAX_NICKNAME}
             placeholder="30 字以内"
-            className="h-10 flex-1 rounded-xl border border-line bg-surface px-3"
+            className="h-11 min-w-0 flex-1 rounded-xl border border-line bg-surface px-3"
           />
           <Button small label="保存" busy={isSaving} onPress={handleSave} />
         </Row>
@@ -100,7 +100,7 @@ type RowProps = { label: string; isRequired?: boolean; children: ReactNode }
 
 const Row = ({ label, isRequired, children }: RowProps) => (
   <View className="min-h-12 flex-row items-center gap-2">
-    <Text className="w-14">
+    <Text className="w-14 shrink-0">
       {label}
       {isRequired && <Text className="text-danger">*</Text>}
     </Text>

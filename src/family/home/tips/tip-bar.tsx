@@ -22,10 +22,10 @@ export const TipBar = ({ icon, text, action, onAction, onClose }: Props) => (
       <Text numberOfLines={2} className="flex-1 py-2 pl-1.5 text-caption">
         {text}
       </Text>
-      <Press onPress={onAction} className="justify-center pl-2">
+      <Press onPress={onAction} className="items-end justify-center pl-2">
         <Text className="font-semibold text-brand">{action}</Text>
       </Press>
-      <Press label="关闭提示" onPress={onClose} className="w-10 items-center justify-center">
+      <Press label="关闭提示" onPress={onClose} className="w-11 items-center justify-center">
         <Icon name="xmark" tone="muted" size={14} />
       </Press>
     </View>

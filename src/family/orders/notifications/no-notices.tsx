@@ -1,6 +1,4 @@
-import { View } from 'react-native'
-import { Button } from '@/core/ui/button'
-import { EmptyView, SkeletonCards } from '@/core/ui/state-views'
+import { EmptyView, ErrorView, SkeletonCards } from '@/core/ui/state-views'
 
 type Props = { query: { isPending: boolean; isError: boolean; refetch: () => unknown } }
 
@@ -9,10 +7,6 @@ export function NoNotices({ query: { isPending, isError, refetch } }: Props) {
   if (isPending) return <SkeletonCards />
   if (!isError) return <EmptyView icon="bell-slash" text="暂无通知" />
   return (
-    <EmptyView icon="circle-exclamation" text="消息加载失败，请稍后重试">
-      <View className="w-40">
-        <Button label="重试" onPress={() => void refetch()} />
-      </View>
-    </EmptyView>
+    <ErrorView text="消息加载失败，请稍后重试" retryLabel="重试" onRetry={() => void refetch()} />
   )
 }

@@ -12,6 +12,7 @@ import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import { useAuth } from '@/session/auth-context'
 import { GuestGate } from '@/session/guest-gate'
+import { PageHeader } from '@/session/page-header'
 import type { FamilyNotice } from '../family-notice'
 import { NoNotices } from './no-notices'
 import { kindOf, noticeText } from './notice-kind'
@@ -35,13 +36,13 @@ function Notices() {
   const { data = [] } = notices
   return (
     <View className="flex-1">
-      <View className="gap-3 px-4 pt-3 pb-2">
-        <Text role="heading" className="text-title font-bold">
-          消息
-        </Text>
+      <PageHeader isTab title="消息" />
+      <View className="px-4 pb-2">
         <SupportCard />
       </View>
       <FlatList
+        // No notice can be pressed: the keyboard needs the list itself to scroll it.
+        tabIndex={0}
         className="flex-1"
         contentContainerClassName="px-4 pt-2 pb-4 gap-3"
         data={data}
@@ -102,7 +103,7 @@ function NoticeCard({ notice }: { notice: FamilyNotice }) {
             {noticeText(notice.title)}
           </Text>
           {notice.read ? null : (
-            <View role="img" aria-label="未读" className="size-2 rounded-full bg-[#DC2626]" />
+            <View role="img" aria-label="未读" className="size-2 rounded-full bg-danger" />
           )}
         </View>
         <Text>{noticeText(notice.content)}</Text>

@@ -19,7 +19,7 @@ type Props = {
 /** What the family asks of the platform, with its form. Mount it anew for each time. */
 export function ActionSheet({ isChanged, ...frame }: Props) {
   return (
-    <Sheet visible onClose={isChanged ? Keyboard.dismiss : frame.onClose}>
+    <Sheet visible label={frame.title} onClose={isChanged ? Keyboard.dismiss : frame.onClose}>
       <Frame {...frame} />
     </Sheet>
   )

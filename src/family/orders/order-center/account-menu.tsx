@@ -39,14 +39,14 @@ export function AccountMenu({ title, guest, children }: Props) {
   }
   return (
     <Screen backgroundColor={PAGE}>
-      <View className="min-h-14 flex-row items-center px-4 py-2">
+      <View className="min-h-16 flex-row items-center px-4 py-2">
         <BackButton />
         {/* As wide as the button opposite, so that the title stands in the middle. */}
         <Text role="heading" className="mr-10 flex-1 text-center text-title font-bold">
           {title}
         </Text>
       </View>
-      <ScrollView contentContainerClassName="p-4">
+      <ScrollView contentContainerClassName="px-4 pt-2 pb-8">
         <SettingsSection>{children}</SettingsSection>
       </ScrollView>
     </Screen>

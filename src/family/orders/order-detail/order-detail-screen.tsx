@@ -6,7 +6,7 @@ import { Press } from '@/core/ui/press'
 import { Screen } from '@/core/ui/screen'
 import { EmptyView, LoadingView } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
-import { BackButton } from '@/session/back-button'
+import { PageHeader } from '@/session/page-header'
 import { ServiceEntry } from '@/support/service-entry'
 import { CareLogSection } from '../care-log/care-log-section'
 import { useOrderActions } from '../order-actions/use-order-actions'
@@ -24,6 +24,7 @@ import { useVoiceReminder, type VoiceReminder } from './use-voice-reminder'
 import { VoiceCard } from './voice-card'
 
 const PAGE = '#F2F7F4'
+const HEADER = { title: '订单详情', fallback: '/orders', backTestID: 'family-order-detail-back' }
 
 /** One order of the family, as it goes on. */
 export function FamilyOrderDetailScreen() {
@@ -32,7 +33,12 @@ export function FamilyOrderDetailScreen() {
   return (
     <Screen backgroundColor={PAGE}>
       {detail.state === 'missing' ? <MissingOrder /> : null}
-      {detail.state === 'loading' ? <LoadingView /> : null}
+      {detail.state === 'loading' ? (
+        <>
+          <PageHeader {...HEADER} />
+          <LoadingView />
+        </>
+      ) : null}
     </Screen>
   )
 }
@@ -84,11 +90,7 @@ function OrderPage(shown: ShownOrder) {
 
 function TopBar({ voice, onComplain }: { voice: VoiceReminder; onComplain: () => void }) {
   return (
-    <View className="min-h-14 flex-row items-center gap-2 px-4 py-2">
-      <BackButton fallback="/orders" testID="family-order-detail-back" />
-      <Text role="heading" numberOfLines={1} className="ml-1 flex-1 text-title font-bold">
-        订单详情
-      </Text>
+    <PageHeader {...HEADER}>
       <IconButton
         icon={voice.phase === 'playing' ? 'pause' : 'volume-high'}
         label="语音播报服务提醒"
@@ -96,10 +98,10 @@ function TopBar({ voice, onComplain }: { voice: VoiceReminder; onComplain: () =>
         disabled={voice.phase === 'synthesizing'}
         onPress={voice.handleTts}
       />
-      <Press label="投诉" onPress={onComplain} className="justify-center px-2">
+      <Press label="投诉" onPress={onComplain} className="-ml-3 items-end justify-center">
         <Text className="font-semibold text-danger">投诉</Text>
       </Press>
-    </View>
+    </PageHeader>
   )
 }
 

@@ -48,7 +48,6 @@ export function OrderCard({ order, isReviewed, onOpen, onReview }: Props) {
             <View className="flex-1 flex-row flex-wrap items-center gap-x-2 gap-y-1">
               <Text className="text-caption text-muted">{order.order_no}</Text>
               {badge ? <StatusPill status={badge} /> : null}
-              {isServed && !isReviewed ? <StatusPill status={TO_REVIEW} /> : null}
             </View>
             <StatusPill status={status} />
           </View>
@@ -66,11 +65,14 @@ export function OrderCard({ order, isReviewed, onOpen, onReview }: Props) {
           {isVirtual(order) && isUnlocked(order) ? <WatchLine order={order} /> : null}
         </Press>
         {isServed ? (
-          <View className="min-h-11 flex-row items-center justify-end px-4 pb-2">
+          <View className="min-h-11 flex-row items-center justify-between px-4 pb-2">
             {isReviewed ? (
               <StatusPill status="已评价" />
             ) : (
-              <Button small kind="soft" label="去评价" onPress={onReview} />
+              <>
+                <StatusPill status={TO_REVIEW} />
+                <Button small kind="soft" label="去评价" onPress={onReview} />
+              </>
             )}
           </View>
         ) : null}
@@ -105,7 +107,7 @@ function WatchLine({ order }: { order: ServiceOrder }) {
   return (
     <View className="flex-row items-center justify-end gap-2">
       <Icon name="circle-play" color="#C2410C" size={15} />
-      <Text className="font-semibold text-[#C2410C]">
+      <Text className="font-semibold text-warning">
         {order.order_type === 'video' ? '已解锁 · 点击观看' : '已开通 · 点击进入'}
       </Text>
     </View>

@@ -4,9 +4,9 @@ import { ScrollView, View } from 'react-native'
 import { Alert } from '@/core/dialogs/dialog-bus'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Button } from '@/core/ui/button'
+import { PageNote } from '@/core/ui/page-note'
 import { Screen } from '@/core/ui/screen'
 import { EmptyView, SkeletonCards } from '@/core/ui/state-views'
-import { Text } from '@/core/ui/text'
 import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
 import type { FamilyPayMethod } from '../pay-method'
@@ -34,9 +34,9 @@ export function FamilyPayMethodsScreen() {
     <Screen>
       <PageHeader title="支付方式" />
       <ScrollView contentContainerClassName="gap-3 px-4 pt-2 pb-8">
-        <Text className="rounded-xl bg-brand-soft px-4 py-3 text-caption text-brand">
+        <PageNote>
           银行卡 / 微信 / 支付宝均可绑定，账号信息脱敏展示，仅用于服务与商城订单支付
-        </Text>
+        </PageNote>
         {methods ? null : <SkeletonCards />}
         {methods?.length === 0 ? <EmptyView icon="credit-card" text="还未绑定支付方式" /> : null}
         {methods?.map((method) => (

@@ -111,9 +111,7 @@ function Waiting({ payment: { amount, method, notice }, payNo, onLeave }: Waitin
         </View>
         <Card className="items-center gap-2 py-6">
           <Text className="text-muted">本次预付金额</Text>
-          <Text className="text-[34px] leading-[42px] font-bold text-brand">
-            ¥{fmtMoney(amount)}
-          </Text>
+          <Text className="text-amount font-bold text-brand">¥{fmtMoney(amount)}</Text>
           <View role="status" className="items-center gap-2 pt-3">
             <Spinner size={28} />
             <Text className="text-lead font-semibold">请在{METHODS[method].name}中完成支付</Text>

@@ -65,7 +65,7 @@ function AmountCard({ amount, order }: { amount: number; order: ServiceOrder }) 
   return (
     <Card className="items-center gap-1">
       <Text className="text-muted">本次预付金额</Text>
-      <Text className="text-[34px] leading-[42px] font-bold text-brand">¥{fmtMoney(amount)}</Text>
+      <Text className="text-amount font-bold text-brand">¥{fmtMoney(amount)}</Text>
       {title ? <Text className="text-center font-semibold">{title}</Text> : null}
       {text ? <Text className="text-center text-muted">{text}</Text> : null}
       <Text className="pt-2 text-center text-caption text-muted">

@@ -67,7 +67,7 @@ function Verdict({ result }: { result: ReturnType<typeof readPayResult> }) {
         {title}
       </Text>
       <Text className="text-center text-muted">{subtitle}</Text>
-      <Text className="mt-2 text-[34px] leading-[42px] font-bold">{amount}</Text>
+      <Text className="mt-2 text-amount font-bold">{amount}</Text>
     </View>
   )
 }

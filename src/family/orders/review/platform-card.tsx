@@ -42,9 +42,11 @@ type ScoreProps = { label: string; value: number; onChange: (star: number) => vo
 
 function ScoreRow({ label, ...stars }: ScoreProps) {
   return (
-    <View className="flex-row items-center justify-between gap-3">
-      <Text className="shrink">{label}</Text>
-      <StarRow label={label} size={24} {...stars} />
+    <View className="-mr-2.5 flex-row flex-wrap items-center justify-between">
+      <Text>{label}</Text>
+      <View className="ml-auto">
+        <StarRow label={label} size={26} {...stars} />
+      </View>
     </View>
   )
 }

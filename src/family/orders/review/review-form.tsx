@@ -84,7 +84,7 @@ function RatingCard({ type, form, change }: RatingProps) {
       <Text role="heading" className="text-lead font-bold">
         {title}
       </Text>
-      <View className="flex-row items-center gap-4">
+      <View className="-ml-1.5 flex-row items-center gap-2">
         <StarRow label={title} value={star} onChange={(to) => change({ star: to })} />
         <Text className="shrink text-muted">{star === 0 ? '点击星级' : levelLabel(star)}</Text>
       </View>

@@ -3,7 +3,7 @@ import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 
 const STARS = [1, 2, 3, 4, 5]
-const colorOf = (star: number, value: number) => (star <= value ? '#F59E0B' : '#E5E7EB')
+const colorOf = (star: number, value: number) => (star <= value ? '#F59E0B' : '#B4C2BB')
 
 type Props = {
   /** What gets the stars. */
@@ -16,15 +16,15 @@ type Props = {
 
 export function StarRow({ label, value, onChange, size = 32 }: Props) {
   return (
-    <View role="radiogroup" aria-label={label} className="flex-row gap-3">
+    <View role="radiogroup" aria-label={label} className="flex-row">
       {STARS.map((star) => (
         <Press
           key={star}
           role="radio"
           label={`${label} ${star} 星`}
           aria-checked={star === value}
-          reach={8}
           onPress={() => onChange(star)}
+          className="items-center justify-center"
         >
           <Icon name="star" color={colorOf(star, value)} size={size} />
         </Press>

@@ -1,10 +1,9 @@
 import { useState } from 'react'
 import { ScrollView, View } from 'react-native'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { Press } from '@/core/ui/press'
 import { Screen } from '@/core/ui/screen'
 import { EmptyView, LoadingView } from '@/core/ui/state-views'
-import { Text } from '@/core/ui/text'
+import { Tabs } from '@/core/ui/tabs'
 import { useAuth } from '@/session/auth-context'
 import { PageHeader } from '@/session/page-header'
 import { ReviewCard } from './review-card'
@@ -21,26 +20,16 @@ export function FamilyReviewsScreen() {
   const [tab, setTab] = useState<Tab>('pending')
   const { orders, isLoading } = useReviewOrders()
   const shown = orders[tab]
+  const tabs = (Object.keys(TABS) as Tab[]).map((key) => ({
+    key,
+    label: TABS[key].label + (orders[key].length ? `(${orders[key].length})` : ''),
+  }))
 
   return (
     <Screen>
       <PageHeader title="服务评价" />
-      <View role="tablist" className="mx-4 mt-1 mb-2 flex-row rounded-full bg-surface p-1">
-        {(Object.keys(TABS) as Tab[]).map((key) => (
-          <Press
-            key={key}
-            role="tab"
-            aria-selected={key === tab}
-            onPress={() => setTab(key)}
-            className={`flex-1 items-center justify-center rounded-full ${
-              key === tab ? 'bg-brand' : ''
-            }`}
-          >
-            <Text className={key === tab ? 'font-semibold text-surface' : 'text-muted'}>
-              {TABS[key].label + (orders[key].length ? `(${orders[key].length})` : '')}
-            </Text>
-          </Press>
-        ))}
+      <View className="px-4 pb-2">
+        <Tabs filled tabs={tabs} value={tab} onChange={setTab} />
       </View>
       <ScrollView contentContainerClassName="gap-3 px-4 pt-1 pb-8">
         {isLoading ? <LoadingView text="加载中…" /> : null}

@@ -39,7 +39,7 @@ export function ProviderBlock({ picker }: { picker: HospitalPicker }) {
               ))}
             </View>
           </ScrollView>
-          <Text className="text-[12px] leading-[16px] text-muted">
+          <Text className="text-small text-muted">
             医疗操作由签约医院持证医护执行；平台仅提供预约派单与信息对接；不承接急救，急症拨打 120
           </Text>
         </View>
@@ -154,11 +154,11 @@ function ProviderCard({ provider, isChosen, onPress }: CardProps) {
             key={`${cert.cert_type} ${cert.cert_no_masked}`}
             className="flex-row flex-wrap items-center gap-x-2"
           >
-            <Text className="text-[12px] leading-[16px]">{cert.cert_type}</Text>
-            <Text className="text-[12px] leading-[16px] font-bold">{cert.cert_no_masked}</Text>
-            <Text className="text-[12px] leading-[16px] text-muted">{validityText(cert)}</Text>
+            <Text className="text-small">{cert.cert_type}</Text>
+            <Text className="text-small font-bold">{cert.cert_no_masked}</Text>
+            <Text className="text-small text-muted">{validityText(cert)}</Text>
             <View className="rounded bg-brand px-1">
-              <Text className="text-[11px] leading-[16px] text-surface">{cert.status}</Text>
+              <Text className="text-small text-surface">{cert.status}</Text>
             </View>
           </View>
         ))}
