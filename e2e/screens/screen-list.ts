@@ -124,6 +124,7 @@ const caregiver: Scene[] = [
     },
   },
   { path: '/appointments', reads: true, empty: true, stage: online },
+  { path: '/earnings', reads: true, empty: true },
   { path: '/caregiver/map', reads: true, stage: online },
   { path: '/caregiver/notifications', reads: true, empty: true },
   { path: '/caregiver/listen-rules', reads: true },
