@@ -1,6 +1,8 @@
 import { type BackendOptions, createBackend } from '@backend/backend'
 import { renderRouter } from 'expo-router/testing-library'
+import { dismissActiveDialog } from '@/core/dialogs/dialog-bus'
 import { type Role, writeAuth } from '@/core/logins/saved-logins'
+import { queryClient } from '@/core/query/query-client'
 
 type Backend = ReturnType<typeof createBackend>
 
@@ -13,6 +15,9 @@ type Options = BackendOptions & {
 
 /** The whole app on a path, against a backend in this process. */
 export async function renderApp(path: string, { login, before, ...options }: Options = {}) {
+  // A new run of the app has neither the last test's dialog nor its answers.
+  dismissActiveDialog()
+  queryClient.clear()
   const backend = createBackend({ levers: true, ...options })
   globalThis.fetch = (input, init) => backend.fetch(new Request(input, init))
   if (login) await writeAuth(login.role, backend.levers.signIn(login))

@@ -1,6 +1,6 @@
 import type { UseQueryResult } from '@tanstack/react-query'
 import { useIsFocused } from 'expo-router'
-import { useEffect, useEffectEvent, useRef } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { View } from 'react-native'
 import { Alert } from '@/core/dialogs/dialog-bus'
 import { useSafeRouter } from '@/core/router/safe-router'
@@ -29,10 +29,11 @@ export function useQualificationPrompt(query: UseQueryResult<CaregiverHall>) {
   })
 
   // With a new answer and not with the focus: the change of path would close the dialog again.
-  const answeredAt = query.isFetchedAfterMount ? query.dataUpdatedAt : 0
+  const answeredAt = query.dataUpdatedAt
+  const [cachedAt] = useState(answeredAt)
   useEffect(() => {
-    if (answeredAt) ask()
-  }, [answeredAt])
+    if (answeredAt !== cachedAt) ask()
+  }, [answeredAt, cachedAt])
 }
 
 /** Stands in place of the orders. */

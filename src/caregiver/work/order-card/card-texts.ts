@@ -17,6 +17,7 @@ export interface CardTexts {
   tools: string
   income: string
   number?: string
+  duration?: string
   warning?: string
   subsidy?: string
 }
@@ -40,7 +41,7 @@ export function fullTexts(order: CaregiverOrder): CardTexts {
   return {
     ...briefTexts(order),
     number: order.order_no ? `NO.${order.order_no.slice(-4)}` : '',
-    time: joined([scheduleText(order), duration && `标准时长 ${duration}`], ' · '),
+    duration: duration && ` · 标准时长 ${duration}`,
     elder: joined([order.elder_name, age ? `${age}岁` : '', order.elder_gender], ' '),
     warning: joined(
       [

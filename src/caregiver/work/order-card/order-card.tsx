@@ -39,7 +39,7 @@ export function OrderCard({ order, texts, frame, head, note, distance, ...button
           {texts.number ? <Text className="text-caption text-muted">{texts.number}</Text> : null}
         </View>
         {note ? <Text className="text-caption text-muted">{note}</Text> : null}
-        <Line icon="clock" text={texts.time} />
+        <Line icon="clock" text={texts.time} aside={texts.duration} />
         <Line icon="user" text={texts.elder} />
         <Line icon="triangle-exclamation" text={texts.warning} isWarning />
         <Line icon="location-dot" text={texts.address}>
@@ -74,17 +74,27 @@ export function OrderCard({ order, texts, frame, head, note, distance, ...button
   )
 }
 
-type LineProps = { icon: IconName; text?: string; isWarning?: boolean; children?: ReactNode }
+type LineProps = {
+  icon: IconName
+  text?: string
+  aside?: string
+  isWarning?: boolean
+  children?: ReactNode
+}
 
-function Line({ icon, text, isWarning, children }: LineProps) {
+function Line({ icon, text, aside, isWarning, children }: LineProps) {
   if (!text && !children) return null
   return (
     <View className="flex-row items-start gap-2">
       <View className="w-4 items-center pt-1">
         <Icon name={icon} tone={isWarning ? 'warning' : 'muted'} size={14} />
       </View>
-      <Text numberOfLines={2} className={`flex-1 ${isWarning ? 'text-warning' : ''}`}>
+      <Text
+        numberOfLines={isWarning ? 2 : undefined}
+        className={`flex-1 ${isWarning ? 'text-warning' : ''}`}
+      >
         {text}
+        {aside ? <Text className="text-caption text-muted">{aside}</Text> : null}
       </Text>
       {children}
     </View>

@@ -1,0 +1,119 @@
+import { placePhone } from '@test/phone-position'
+import { renderApp } from '@test/render-app'
+import { act, fireEvent, screen, waitFor, within } from '@testing-library/react-native'
+import { router } from 'expo-router'
+
+process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
+
+const login = { role: 'caregiver', phone: '13800000101' } as const
+const HALL = '/api/v1/caregiver/hall'
+const HOME = { latitude: 30.6541, longitude: 104.0812 }
+
+const card = async (id: number) => within(await screen.findByTestId(`order-card-${id}`))
+const press = async (text: string) => fireEvent.press(await screen.findByText(text))
+const switchTo = async (isOn: boolean) =>
+  fireEvent(await screen.findByRole('switch'), 'valueChange', isOn)
+const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms))
+
+test('a guest sees how much work there is, but nobody in it, and is asked to log in', async () => {
+  await renderApp('/hall')
+  const open = await card(5)
+  expect(open.getByText('林** 78岁 男')).toBeOnTheScreen()
+  expect(open.getByText('锦江区')).toBeOnTheScreen()
+  expect(screen.queryByText(/高血压|锦华苑/)).toBeNull()
+  expect(screen.getByText(/^游客浏览中/)).toBeOnTheScreen()
+
+  await switchTo(true)
+  await screen.findByText('请先登录护理员账号')
+  fireEvent.press(within(screen.getByTestId('dialog-host')).getByText('去登录'))
+  await waitFor(() => expect(screen).toHavePathname('/caregiver-login'))
+})
+
+test('open orders show while online, and are read again even under another screen', async () => {
+  placePhone({ ...HOME, accuracy: 10 })
+  const backend = await renderApp('/hall', { login })
+  await (await card(4)).findByText('距您 0.0km')
+  expect(screen.queryByTestId('order-card-5')).toBeNull()
+
+  backend.levers.planFault({
+    path: '/api/v1/caregiver/online',
+    status: 409,
+    body: { error: '休息中' },
+  })
+  await switchTo(true)
+  await screen.findByText('休息中')
+  await press('OK')
+  await screen.findByText('离线')
+
+  await switchTo(true)
+  await card(5)
+  await pass(1000)
+  fireEvent.press(screen.getByRole('tab', { name: '我的' }))
+  await waitFor(() => expect(screen).toHavePathname('/caregiver/profile'))
+  backend.levers.playOrder({ id: 6, move: 'pay' })
+  const hidden = { includeHiddenElements: true }
+  expect(screen.queryByTestId('order-card-6', hidden)).toBeNull()
+  await pass(8000)
+  await screen.findByTestId('order-card-6', hidden)
+
+  act(() => router.back())
+  await switchTo(false)
+  await waitFor(() => expect(screen.queryByTestId('order-card-5')).toBeNull())
+})
+
+test('a trip is rejected with a reason, which a failure does not take away', async () => {
+  const backend = await renderApp('/hall', { login })
+  await (await card(4)).findByText('开启定位')
+  await press('拒单')
+  await press('确认拒单')
+  await screen.findByText('请选择拒单原因')
+  await press('OK')
+
+  backend.levers.planFault({ path: '/api/v1/caregiver/orders/4/reject', lost: 'request', times: 2 })
+  await press('距离太远，交通不便')
+  await press('确认拒单')
+  await screen.findByText('操作失败', {}, { timeout: 5000 })
+  await press('OK')
+  await press('确认拒单')
+  await screen.findByText('平台将尽快为您改派其他护理员')
+  await press('OK')
+  await screen.findByText('暂无可接工单，下拉刷新试试')
+  expect(JSON.stringify(backend.levers.records('service_orders'))).toContain('距离太远，交通不便')
+})
+
+test('missing qualifications are asked for once, and a coarse position gives no distance', async () => {
+  placePhone({ ...HOME, accuracy: 480.4 })
+  await renderApp('/hall', {
+    login,
+    before: ({ levers }) =>
+      levers.setCaregiver({ phone: login.phone, isOnline: true, missingRequired: ['健康证'] }),
+  })
+  await screen.findByText(/才能承接对应类型的订单。\s待完善：健康证/)
+  await press('稍后再说')
+  await screen.findByText(/^当前定位精度约 480 米/, {}, { timeout: 5000 })
+  expect((await card(4)).getByText('距离未知')).toBeOnTheScreen()
+  await pass(9000)
+  expect(screen.queryByText('请先完成资质上传')).toBeNull()
+  await press('去完善资质')
+  await waitFor(() => expect(screen).toHavePathname('/caregiver/qualifications'))
+})
+
+test('after a failed first load the blocks lead on to the other pools, news and income', async () => {
+  const backend = await renderApp('/hall', {
+    login,
+    before: ({ levers }) => levers.planFault({ path: HALL, status: 404, times: 9 }),
+  })
+  await screen.findByText('点击重试')
+  backend.levers.clearFaults()
+  await press('点击重试')
+  for (const [entry, path] of [
+    ['进入大厅', '/caregiver/grab-hall'],
+    ['自动派单', '/dispatch'],
+    ['消息通知', '/caregiver/notifications'],
+    ['我的收入', '/earnings'],
+  ] as const) {
+    await press(entry)
+    await waitFor(() => expect(screen).toHavePathname(path))
+    act(() => router.back())
+  }
+})
