@@ -6,5 +6,17 @@ import { useAuth } from '@/session/auth-context'
 export function CaregiverLayout() {
   const { token, role } = useAuth()
   usePresenceHeartbeat(Boolean(token) && role === 'caregiver')
-  return <Stack screenOptions={STACK_OPTIONS} />
+  return (
+    <Stack screenOptions={STACK_OPTIONS}>
+      <Stack.Screen
+        name="hall"
+        listeners={({ navigation, route }) => ({
+          // A login that began in a pool opens a second hall; the first and the pool would poll on.
+          focus() {
+            if (navigation.getState().index > 0) navigation.reset({ index: 0, routes: [route] })
+          },
+        })}
+      />
+    </Stack>
+  )
 }

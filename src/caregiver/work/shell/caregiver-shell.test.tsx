@@ -44,3 +44,15 @@ test('a press on the open tab is told to the screens and leads nowhere', async (
   expect(heard).toHaveBeenCalledTimes(1)
   expect(router.canGoBack()).toBe(false)
 })
+
+test('who is sent home from a screen above a pool finds one hall and no pool below it', async () => {
+  await renderApp('/hall')
+  fireEvent.press(await screen.findByText('自动派单'))
+  await screen.findByText('系统智能指派')
+  fireEvent.press(await screen.findByText('去登录'))
+  await waitFor(() => expect(screen).toHavePathname('/caregiver-login'))
+  act(() => router.dismissTo('/hall'))
+  await screen.findByText('抢单大厅')
+  expect(halls().length).toBe(1)
+  expect(router.canGoBack()).toBe(false)
+})
