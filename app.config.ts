@@ -14,6 +14,9 @@ const iconGround = isCaregiver ? '#22684e' : '#fff8e7'
 /** The map app, which plans routes. Phones tell only of apps that are named here. */
 const MAP_SCHEME = 'qqmap'
 
+const MICROPHONE_PURPOSE =
+  '麦克风将用于上门服务的全程录音留证、活体认证口令录制与语音交互，请允许访问以继续。'
+
 const name = isCaregiver ? '晴禾乐居护理端' : '晴禾乐居'
 
 const config: ExpoConfig = {
@@ -74,13 +77,22 @@ const config: ExpoConfig = {
       },
     ],
     ...(isCaregiver ? [] : ['expo-native-wechat']),
-    // The texts are those of PERMISSION_PURPOSE in src/device/permission-notice.ts.
+    // A service is recorded to its end, also with the screen off.
+    [
+      'expo-audio',
+      {
+        microphonePermission: isCaregiver && MICROPHONE_PURPOSE,
+        recordAudioAndroid: isCaregiver,
+        enableBackgroundRecording: isCaregiver,
+        enableBackgroundPlayback: false,
+      },
+    ],
+    // The texts follow PERMISSION_PURPOSE in src/device/permission-notice.ts.
     [
       'expo-image-picker',
       {
         cameraPermission: '相机将用于实名认证拍照、活体核验与照护资料上传，请允许访问以继续。',
-        microphonePermission:
-          isCaregiver && '麦克风将用于活体认证口令录制与语音交互，请允许访问以继续。',
+        microphonePermission: isCaregiver && MICROPHONE_PURPOSE,
         photosPermission: '相册将用于选择照片、证件图片等文件上传，请允许访问以继续。',
       },
     ],

@@ -18,10 +18,12 @@ interface Walk {
 }
 
 const PICTURES = 'dist/journeys'
+/** It hears a tone, and needs nobody to allow it. */
+const FAKE_MICROPHONE = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream']
 let browser: Browser
 
 before(async () => {
-  browser = await launchBrowser()
+  browser = await launchBrowser(FAKE_MICROPHONE)
 })
 after(() => browser?.close())
 

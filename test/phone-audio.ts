@@ -48,7 +48,41 @@ class Player implements Status {
   }
 }
 
+/** The recorders that run now, and whether the user lets them. */
+export const microphone = { isAllowed: true, recorders: [] as Recorder[] }
+
+let takes = 0
+
+/** Only tests that record need a folder for files. */
+const phoneFile = (name: string, content: string): string =>
+  require('./phone-files').phoneFile(name, content)
+
+/** A recorder of the phone. Its file holds what it was told to hear. */
+class Recorder {
+  private readonly name = `take-${++takes}.aac`
+  private heard = ''
+  uri = phoneFile(this.name, '')
+
+  hear(words: string) {
+    this.heard += words
+    phoneFile(this.name, this.heard)
+  }
+
+  addListener = () => ({ remove() {} })
+  prepareToRecordAsync = async () => {}
+  record = () => microphone.recorders.push(this)
+  stop = async () => {
+    microphone.recorders = microphone.recorders.filter((one) => one !== this)
+  }
+  release = this.stop
+}
+
 export const phoneAudio = {
-  setAudioModeAsync: async () => {},
+  // As on iOS, a mode without recording stops every recorder.
+  async setAudioModeAsync({ allowsRecording = false }) {
+    if (!allowsRecording) microphone.recorders = []
+  },
+  requestRecordingPermissionsAsync: async () => ({ granted: microphone.isAllowed }),
+  AudioModule: { AudioRecorder: Recorder },
   createAudioPlayer: (source: { uri: string }) => new Player(source),
 }

@@ -1,4 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath, pathToFileURL } from 'node:url'
@@ -27,6 +27,13 @@ export const fileSystem = {
     constructor(...parts: string[]) {
       this.uri = parts.join('/')
     }
+    get exists() {
+      return existsSync(fileURLToPath(this.uri))
+    }
+    get size() {
+      return this.exists ? bytesAt(this.uri).length : 0
+    }
+    delete = () => rmSync(fileURLToPath(this.uri))
     bytes = async () => bytesAt(this.uri)
     write = (bytes: Uint8Array) => writeFileSync(fileURLToPath(this.uri), bytes)
   },

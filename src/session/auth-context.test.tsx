@@ -11,6 +11,7 @@ import {
   writeAuth,
 } from '@/core/logins/saved-logins'
 import { Text } from '@/core/ui/text'
+import { setRunningRecording } from '@/device/recorder/running-recording'
 import { AuthProvider, type AuthState, useAuth } from './auth-context'
 import { ExpiredNotice } from './expired-notice'
 import { useRequireAuth } from './use-require-auth'
@@ -260,4 +261,19 @@ describe('console accounts', () => {
     expect(auth.profile?.permissionCodes).toEqual({ orders: true })
     expect((await readAuthByRole('admin'))?.profile).toEqual({ username: 'A' })
   })
+})
+
+test('a recording goes on when its caregiver logs in again, and ends for another or a logout', async () => {
+  await start('/caregiver-login')
+  const stop = jest.fn(async () => {})
+  const take = { id: 'take', type: 'audio/aac', extension: 'aac' }
+  setRunningRecording({ owner: '7', subject: 4, microphone: { take, stop } })
+  await act(() => auth.login('again', 'caregiver', { id: 7 }))
+  expect(stop).not.toHaveBeenCalled()
+  await act(() => auth.login('another', 'caregiver', { id: 8 }))
+  expect(stop).toHaveBeenCalledTimes(1)
+
+  setRunningRecording({ owner: '8', subject: 5, microphone: { take, stop } })
+  await act(() => auth.logout())
+  expect(stop).toHaveBeenCalledTimes(2)
 })

@@ -28,6 +28,7 @@ import {
 } from '@/core/logins/saved-logins'
 import { resetCurrentCityOnAuthChange } from '@/device/city/current-city'
 import { unregisterPush } from '@/device/push'
+import { runningRecording, stopRecording } from '@/device/recorder/running-recording'
 
 export type AuthState = {
   token: string | null
@@ -126,6 +127,8 @@ export function AuthProvider({ children }: { children: ReactNode }) {
 
   async function login(token: string, role: Role, profile: AuthProfile | null) {
     const record = { token, role, profile }
+    // A recording outlasts a login that expires, but never goes on for somebody else.
+    if (role === 'caregiver' && runningRecording()?.owner !== String(profile?.id)) stopRecording()
     load(record)
     await writeAuth(role, record)
     resetCurrentCityOnAuthChange()
@@ -152,6 +155,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
   async function close() {
     const ending = latest.current
     if (ending) revoke(ending.token)
+    if (ending?.role === 'caregiver') stopRecording()
     if (ending?.role === 'admin') {
       const next = await clearAdminSession()
       load(next?.token ? next : null)

@@ -1,1 +1,1 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+export { CgOrderExecuteScreen as default } from '@/caregiver/work/work-screens'

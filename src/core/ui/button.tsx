@@ -11,6 +11,8 @@ const KINDS = {
   soft: { box: 'border border-brand bg-surface', text: 'text-brand', tone: 'brand' },
   plain: { box: '', text: 'text-brand', tone: 'brand' },
   danger: { box: 'border border-danger bg-surface', text: 'text-danger', tone: 'danger' },
+  warning: { box: 'bg-warning', text: 'text-surface', tone: 'surface' },
+  destructive: { box: 'bg-danger', text: 'text-surface', tone: 'surface' },
 } as const satisfies Record<string, { box: string; text: string; tone: ColorToken }>
 
 type Props = {
@@ -24,6 +26,9 @@ type Props = {
   icon?: IconName
   /** For the actions inside cards and rows: as wide as its text. */
   small?: boolean
+  /** For a thumb that has no time to aim. */
+  large?: boolean
+  testID?: string
 }
 
 export function Button({
@@ -34,14 +39,20 @@ export function Button({
   disabled = false,
   icon,
   small = false,
+  large = false,
+  testID,
 }: Props) {
   const { box, text, tone } = KINDS[kind]
-  const size = small ? `h-9 ${kind === 'plain' ? 'px-1' : 'px-4'}` : 'h-12 px-6'
+  const full = large ? 'h-14 px-1.5' : 'h-12 px-6'
+  const size = small ? `h-9 ${kind === 'plain' ? 'px-1' : 'px-4'}` : full
+  // Beside a large button there is little room for a second one.
+  const isQuiet = small || (large && kind === 'soft')
   const button = (
     <Press
       label={label}
       disabled={disabled || busy}
       aria-busy={busy}
+      testID={testID}
       onPress={onPress}
       className={`justify-center ${disabled && !busy ? 'opacity-45' : ''}`}
     >
@@ -53,7 +64,7 @@ export function Button({
         )}
         <Text
           numberOfLines={1}
-          className={`shrink font-semibold ${text} ${small ? 'text-body' : 'text-lead'}`}
+          className={`shrink font-semibold ${text} ${isQuiet ? 'text-body' : 'text-lead'}`}
         >
           {label}
         </Text>

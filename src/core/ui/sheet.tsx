@@ -17,6 +17,8 @@ type Props = {
   /** Its name for screen readers, where the content brings its own heading. */
   label?: string
   children: ReactNode
+  /** Stays in sight below the content: the buttons of a sheet that may be long. */
+  footer?: ReactNode
 }
 
 /**
@@ -29,10 +31,11 @@ export function Sheet({ visible, ...props }: Props) {
 }
 Sheet.screenRole = 'layer' as const
 
-function OpenSheet({ onClose, title, label = title, children }: Omit<Props, 'visible'>) {
+function OpenSheet({ onClose, title, label = title, children, footer }: Omit<Props, 'visible'>) {
   const isFocused = useIsFocused()
   const { bottom } = useSafeAreaInsets()
-  const space = { paddingBottom: bottom + 16 }
+  const edge = { paddingBottom: bottom + 16 }
+  const space = footer ? undefined : edge
   return (
     <Overlay layer="sheet" label={label} hidden={!isFocused} onClose={onClose}>
       <Entrance
@@ -70,6 +73,11 @@ function OpenSheet({ onClose, title, label = title, children }: Omit<Props, 'vis
                 {children}
               </AvoidingScroll>
             )}
+            {footer ? (
+              <View className="gap-2 px-5 pt-4" style={edge}>
+                {footer}
+              </View>
+            ) : null}
           </View>
         </Entrance>
       </KeyboardAvoid>

@@ -1,4 +1,5 @@
-import { type AudioStatus, createAudioPlayer, setAudioModeAsync } from 'expo-audio'
+import { type AudioStatus, createAudioPlayer } from 'expo-audio'
+import { isModeForRecording, setModeForPlaying } from './audio-mode'
 import type { Sound, SoundStatus } from './sound-status'
 
 /** Browsers play only what a tap began, and forget it while a request runs: phones do not mind. */
@@ -7,9 +8,11 @@ export function allowSound() {}
 const PATIENCE_MS = 15_000
 
 export async function openSound(url: string): Promise<Sound> {
-  // Who taps to hear something wants to hear it, also with the phone on silent.
-  await setAudioModeAsync({ playsInSilentMode: true })
-  const player = createAudioPlayer({ uri: url }, { updateInterval: 250 })
+  await setModeForPlaying()
+  const player = createAudioPlayer(
+    { uri: url },
+    { updateInterval: 250, keepAudioSessionActive: isModeForRecording() },
+  )
 
   const until = (isSo: (status: AudioStatus) => boolean) =>
     new Promise<void>((resolve, reject) => {

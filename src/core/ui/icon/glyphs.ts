@@ -88,6 +88,7 @@ import { faPlus } from '@fortawesome/free-solid-svg-icons/faPlus'
 import { faRectangleAd } from '@fortawesome/free-solid-svg-icons/faRectangleAd'
 import { faRepeat } from '@fortawesome/free-solid-svg-icons/faRepeat'
 import { faRotate } from '@fortawesome/free-solid-svg-icons/faRotate'
+import { faSatelliteDish } from '@fortawesome/free-solid-svg-icons/faSatelliteDish'
 import { faSeedling } from '@fortawesome/free-solid-svg-icons/faSeedling'
 import { faShield } from '@fortawesome/free-solid-svg-icons/faShield'
 import { faShieldHalved } from '@fortawesome/free-solid-svg-icons/faShieldHalved'
@@ -206,6 +207,7 @@ export const GLYPHS = {
   'rectangle-ad': faRectangleAd,
   repeat: faRepeat,
   rotate: faRotate,
+  'satellite-dish': faSatelliteDish,
   seedling: faSeedling,
   shield: faShield,
   'shield-halved': faShieldHalved,

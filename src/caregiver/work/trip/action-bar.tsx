@@ -1,0 +1,102 @@
+import { type ReactNode, useState } from 'react'
+import { View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { Button } from '@/core/ui/button'
+import { EvidenceButtons } from '../trip-cards/evidence-buttons'
+import { openNavigation } from '../trip-cards/open-navigation'
+import { SignOffCard } from '../trip-cards/sign-off-card'
+import { AcceptStep } from './accept-step'
+import { ArriveStep } from './arrive-step'
+import { useCancel } from './cancel-step'
+import { ProgressSheet } from './report-sheets'
+import { isClosed } from './stage'
+import { StartStep } from './start-step'
+import type { Finish } from './use-finish'
+import type { LocationWatch } from './use-location-watch'
+import type { Report } from './use-report'
+import { type Trip, useLeave } from './use-trip'
+
+type Props = { trip: Trip; watch: LocationWatch; report: Report; finish: Finish }
+
+/** Always in sight: the next step of the trip. */
+export function ActionBar({ trip, watch, report, finish }: Props) {
+  const { order, caregiverId } = trip
+  const { status } = order
+  const { bottom } = useSafeAreaInsets()
+  const leave = useLeave()
+  const cancel = useCancel(trip)
+  const [isReporting, setReporting] = useState(false)
+  const isMine = String(order.caregiver_id) === caregiverId
+
+  const steps: Record<string, ReactNode> = {
+    pending_dispatch: isMine ? (
+      <Button
+        large
+        kind="danger"
+        label="放弃接单（回派单池）"
+        testID="cg-abandon-order-btn"
+        onPress={cancel.openCancel}
+      />
+    ) : (
+      <AcceptStep trip={trip} />
+    ),
+    pending_visit: (
+      <>
+        <Beside label="导航" onPress={() => openNavigation(order)}>
+          <ArriveStep trip={trip} watch={watch} />
+        </Beside>
+        <View className="-mb-2 items-center">
+          <Button
+            small
+            kind="plain"
+            label="取消订单（无法上门时）"
+            testID="cg-cancel-order-btn"
+            onPress={cancel.openCancel}
+          />
+        </View>
+      </>
+    ),
+    pending_service: <StartStep trip={trip} />,
+    in_service: (
+      <Beside label="子项目填报" onPress={() => report.restore().then(() => setReporting(true))}>
+        <Button
+          large
+          label={finish.isSending ? '正在结束服务…' : '结束服务（停录音并上传）'}
+          busy={finish.isSending}
+          onPress={finish.open}
+        />
+      </Beside>
+    ),
+  }
+  if (cancel.isDone || !(steps[status] || isClosed(order))) return null
+
+  return (
+    <View
+      className="gap-2 border-t border-line bg-surface px-4 pt-2.5"
+      style={{ paddingBottom: bottom + 10 }}
+    >
+      {steps[status]}
+      <EvidenceButtons order={order} />
+      <SignOffCard order={order} />
+      {isClosed(order) && <Button large label="返回大厅" onPress={leave} />}
+      {cancel.sheet}
+      {isReporting && (
+        <ProgressSheet order={order} report={report} onClose={() => setReporting(false)} />
+      )}
+    </View>
+  )
+}
+
+type BesideProps = { label: string; onPress: () => void; children: ReactNode }
+
+/** A lesser button to the left of the step. */
+function Beside({ children, ...button }: BesideProps) {
+  return (
+    <View className="flex-row gap-2">
+      <View className="w-[100px]">
+        <Button large kind="soft" {...button} />
+      </View>
+      <View className="flex-1">{children}</View>
+    </View>
+  )
+}

@@ -1,0 +1,119 @@
+import { useIsFocused } from 'expo-router'
+import { useEffect, useEffectEvent, useState } from 'react'
+import { View } from 'react-native'
+import { ApiError } from '@/core/api/api'
+import { Alert } from '@/core/dialogs/dialog-bus'
+import { safeToast } from '@/core/toast/toast'
+import { Field } from '@/core/ui/field'
+import { useSending } from '@/core/use-sending'
+import { refusalText } from '../refusal-text'
+import { Choice } from './choice'
+import { SheetLead, StepSheet } from './step-sheet'
+import { cancelOrder } from './trip-requests'
+import { type Trip, useLeave } from './use-trip'
+
+const OTHER = '其他'
+const CAREGIVER_CANCEL_REASONS = ['时间冲突', '距离过远', '身体不适', '老人情况不符', OTHER]
+const LEAVE_AFTER_MS = 1200
+
+/** Gives the order back to the dispatch pool, and leaves the screen. */
+export function useCancel(trip: Trip) {
+  const [stage, setStage] = useState<'none' | 'asking' | 'done'>('none')
+  const leave = useEffectEvent(useLeave())
+  const isLeaving = useIsFocused() && stage === 'done'
+  useEffect(() => {
+    if (!isLeaving) return
+    const timer = setTimeout(() => leave(), LEAVE_AFTER_MS)
+    return () => clearTimeout(timer)
+  }, [isLeaving])
+
+  return {
+    isDone: stage === 'done',
+    openCancel: () =>
+      Alert.alert(
+        '取消订单确认',
+        '取消后本订单将回退派单池，由平台重新派发其他护理员，确定要取消吗？',
+        [
+          { text: '再想想', style: 'cancel' },
+          { text: '继续取消', style: 'destructive', onPress: () => setStage('asking') },
+        ],
+      ),
+    sheet: stage === 'asking' && (
+      <CancelReasonModal
+        trip={trip}
+        onClose={() => setStage('none')}
+        onDone={() => setStage('done')}
+      />
+    ),
+  }
+}
+
+type Props = { trip: Trip; onClose: () => void; onDone: () => void }
+
+function CancelReasonModal({ trip, onClose, onDone }: Props) {
+  const [reason, setReason] = useState('')
+  const [note, setNote] = useState('')
+  const { isSending, send } = useSending()
+
+  async function doCancel() {
+    if (!reason) return safeToast('error', '请选择取消原因')
+    if (reason === OTHER && !note.trim()) return safeToast('error', '请补充「其他」原因的具体说明')
+    try {
+      await cancelOrder(trip.order.id, reason === OTHER ? `${OTHER}：${note.trim()}` : reason)
+      safeToast('success', '已取消该订单', '订单已回派单池重新派发，可返回列表查看其他订单')
+      onDone()
+    } catch (error) {
+      safeToast('error', '取消失败', refusalText(error, '请稍后重试'))
+      if (error instanceof ApiError && error.status === 409) {
+        onClose()
+        void trip.reloadOrder()
+      }
+    }
+  }
+
+  return (
+    <StepSheet
+      title="取消订单"
+      onClose={onClose}
+      cancel={{ label: '再想想' }}
+      confirm={{
+        kind: 'destructive',
+        label: isSending ? '正在提交…' : '确认取消订单',
+        testID: 'cancel-reason-submit',
+        busy: isSending,
+        onPress: () => send(doCancel),
+      }}
+    >
+      <SheetLead
+        icon="triangle-exclamation"
+        tone="danger"
+        text="取消后订单将回退派单池重新派发其他护理员，请选择取消原因"
+      />
+      <View role="radiogroup" aria-label="取消原因" className="flex-row flex-wrap gap-2">
+        {CAREGIVER_CANCEL_REASONS.map((one) => (
+          <Choice
+            key={one}
+            label={one}
+            tone="danger"
+            isOn={one === reason}
+            testID={`cancel-reason-${one}`}
+            disabled={isSending}
+            onPress={() => setReason(one)}
+          />
+        ))}
+      </View>
+      {reason === OTHER && (
+        <Field
+          multiline
+          required
+          label="具体原因"
+          placeholder="请补充具体原因（必填，将同步给平台）"
+          testID="cancel-reason-note"
+          value={note}
+          onChangeText={setNote}
+          editable={!isSending}
+        />
+      )}
+    </StepSheet>
+  )
+}

@@ -1,0 +1,13 @@
+/** A distance of exactly this counts as inside. */
+const ARRIVE_RADIUS_M = 1000
+
+export const isInside = (metres?: number) => metres !== undefined && metres <= ARRIVE_RADIUS_M
+
+export const distanceText = (metres: number) =>
+  isInside(metres)
+    ? `已到达服务地址附近（${metres}米）`
+    : `距服务地址 ${metres}米，需进入1公里内方可打卡`
+
+/** The message with the time of the last track point as its ending, in place of an older one. */
+export const withTrackTime = (message: string, time: string) =>
+  `${message.replace(/（最近.*）/, '')}（最近 ${time}）`

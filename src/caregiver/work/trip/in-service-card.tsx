@@ -1,0 +1,49 @@
+import { useEffect } from 'react'
+import { View } from 'react-native'
+import { fmtDateTime } from '@/core/format/format'
+import { Text } from '@/core/ui/text'
+import { speak } from '@/device/speech/local-speech'
+import { totalMinutes } from '../order-facts'
+import { elapsedText, isTimeNearlyUp } from './service-time'
+import type { TripOrder } from './trip-requests'
+import { useSecondsServed } from './use-seconds-served'
+
+export function InServiceCard({ order, isRecording }: { order: TripOrder; isRecording: boolean }) {
+  const seconds = useSecondsServed(order)
+  const isRunning = !!order.start_time && !order.end_time
+  const isNearlyUp = isRunning && isTimeNearlyUp(seconds, totalMinutes(order))
+  useEffect(() => {
+    if (isNearlyUp) speak('服务时长即将结束，请确认完成情况')
+  }, [isNearlyUp])
+
+  return (
+    <View className="items-center gap-1 rounded-2xl bg-brand p-4">
+      <View className="flex-row items-center gap-2">
+        <View className={`h-3 w-3 rounded-full ${isRecording ? 'bg-[#FCA5A5]' : 'bg-[#FCD34D]'}`} />
+        <Text role="heading" aria-live="polite" className="text-lead font-bold text-surface">
+          {isRecording ? '全程录音留证中' : '服务进行中'}
+        </Text>
+      </View>
+      <Text
+        role="timer"
+        className="text-[40px] leading-[52px] font-bold text-surface"
+        style={{ fontVariant: ['tabular-nums'] }}
+      >
+        {elapsedText(seconds)}
+      </Text>
+      <View className="flex-row flex-wrap justify-center self-stretch">
+        <Text className="text-caption text-surface">
+          服务器计时开始于 {fmtDateTime(order.start_time)}
+        </Text>
+        <Text className="text-caption text-surface">（以后端时间为准）</Text>
+      </View>
+      {!isRecording && !order.end_time && (
+        <View className="mt-2 self-stretch rounded-xl bg-warning-soft px-3 py-2">
+          <Text className="text-caption text-warning">
+            录音未在本地开启（如 App 曾退出请保持服务连续性，录音缺失将触发质控告警）
+          </Text>
+        </View>
+      )}
+    </View>
+  )
+}

@@ -1,0 +1,184 @@
+import { safeObject } from '@/core/format/safe'
+import { inTurn } from '@/core/storage/in-turn'
+import { storedJson } from '@/core/storage/stored-json'
+import { deleteTake, openMicrophone, openTake, stopOtherTabs } from '@/device/recorder/microphone'
+import {
+  runningRecording,
+  setRunningRecording,
+  stopRecording,
+  subscribeRecording,
+} from '@/device/recorder/running-recording'
+import type { Take, TakeFile } from '@/device/recorder/take'
+import { uploadFile } from '@/device/upload/cos-upload'
+import { isServiceOver } from './stage'
+import { isGone, type RecordingFile, readOrder } from './trip-requests'
+
+/**
+ * The recording of a service is one take, or several when a restart or a failed end has cut it.
+ * The longest goes with the end of the service, the others follow as files of the order. A take
+ * leaves the device only when the backend has it, and only with its own caregiver's login.
+ */
+export interface Service {
+  caregiverId: string
+  orderId: number
+}
+
+interface Kept {
+  takes: Take[]
+  /** The take of the last attempt to end: if the service has ended, the backend has this one. */
+  sentWithEnd?: string
+  /** Nothing more is recorded: what is left waits for its upload. */
+  isOver?: boolean
+}
+
+const keyOf = (caregiverId: string) => `service_recordings_${caregiverId}`
+
+const readAll = async (caregiverId: string) =>
+  safeObject(await storedJson.get(keyOf(caregiverId))) as Record<string, Kept | undefined>
+
+const read = async ({ caregiverId, orderId }: Service) => (await readAll(caregiverId))[orderId]
+
+const change = ({ caregiverId, orderId }: Service, to: (kept: Kept) => Kept | undefined) =>
+  inTurn(keyOf(caregiverId), async () => {
+    const all = await readAll(caregiverId)
+    const kept = to(all[orderId] ?? { takes: [] })
+    await storedJson.set(keyOf(caregiverId), { ...all, [orderId]: kept })
+  })
+
+/** Opening the microphone takes a while, in which nobody else may open or close it. */
+const atMicrophone = <T>(work: () => Promise<T>) => inTurn('service-microphone', work)
+
+export function isRecording({ caregiverId, orderId }: Service) {
+  const running = runningRecording()
+  return running?.owner === caregiverId && running.subject === orderId
+}
+
+/** Before the start is sent: whenever the service turns out to run, this device records it. */
+export const expectRecording = (service: Service) => change(service, ({ takes }) => ({ takes }))
+
+/** Takes the place of any other recording. A service goes on without one: this never fails. */
+export const startRecording = (service: Service) =>
+  atMicrophone(async () => {
+    if (isRecording(service)) return
+    await stopRecording()
+    await record(service)
+  })
+
+/** Records on where a restart, a logout or a failed end has stopped this device. */
+export const resumeRecording = (service: Service) =>
+  atMicrophone(async () => {
+    const kept = await read(service)
+    if (kept && !kept.isOver && !runningRecording()) await record(service)
+  })
+
+async function record(service: Service) {
+  const microphone = await openMicrophone(() => void stop(service)).catch(() => undefined)
+  if (!microphone) return
+  setRunningRecording({ owner: service.caregiverId, subject: service.orderId, microphone })
+  watchForEnd(service)
+  await change(service, ({ takes }) => ({ takes: [...takes, microphone.take] }))
+}
+
+const WATCH_MS = 60_000
+
+/** A service may end elsewhere while no screen looks: the microphone must not stay open then. */
+function watchForEnd(service: Service) {
+  const timer = setInterval(async () => {
+    try {
+      const order = await readOrder(service.orderId)
+      if (isServiceOver(order)) await closeRecording(service, { hasEnded: !!order.end_time })
+    } catch (error) {
+      if (isGone(error)) await closeRecording(service, { hasEnded: false })
+    }
+  }, WATCH_MS)
+  const unsubscribe = subscribeRecording(() => {
+    clearInterval(timer)
+    unsubscribe()
+  })
+}
+
+async function stop(service: Service) {
+  if (isRecording(service)) await stopRecording()
+}
+
+const named = ({ orderId }: Service, take: Take, { uri, size }: TakeFile) => ({
+  uri,
+  size,
+  name: `recording-${orderId}.${take.extension}`,
+  mimeType: take.type,
+})
+
+/** Stops recording and hands `end` the take that goes with it, if there is one. */
+export async function endWithRecording<T>(
+  service: Service,
+  end: (recording?: RecordingFile) => Promise<T>,
+) {
+  await atMicrophone(() => stop(service))
+  const kept = await read(service)
+  if (!kept || kept.isOver) return end()
+  if (!runningRecording()) await stopOtherTabs()
+
+  const opened: { take: Take; file: TakeFile }[] = []
+  try {
+    for (const take of kept.takes) {
+      const file = await openTake(take).catch(() => undefined)
+      if (file) opened.push({ take, file })
+    }
+    const [longest] = opened.sort((a, b) => b.file.size - a.file.size)
+    await change(service, (now) => ({ ...now, sentWithEnd: longest?.take.id }))
+    return await end(longest && named(service, longest.take, longest.file))
+  } finally {
+    for (const { file } of opened) file.close()
+  }
+}
+
+/** The service is over. Unless it `hasEnded`, no take has reached the backend with an end. */
+export async function closeRecording(service: Service, { hasEnded }: { hasEnded: boolean }) {
+  await atMicrophone(() => stop(service))
+  if (!(await read(service))) return
+  await change(service, (kept) => ({
+    takes: kept.takes,
+    sentWithEnd: hasEnded ? kept.sentWithEnd : undefined,
+    isOver: true,
+  }))
+}
+
+/**
+ * Uploads the takes of this caregiver's past services that are still on the device, for as long as
+ * `isWanted`. Gives the ids of the orders of which some have to wait for the next time.
+ */
+export const sendLeftTakes = (caregiverId: string, isWanted: () => boolean) =>
+  inTurn(`sending_${keyOf(caregiverId)}`, async () => {
+    const waiting: number[] = []
+    for (const [id, kept] of Object.entries(await readAll(caregiverId))) {
+      if (!kept?.isOver) continue
+      const service = { caregiverId, orderId: Number(id) }
+      let left = kept.takes
+      for (const take of kept.takes) {
+        try {
+          if (take.id !== kept.sentWithEnd) {
+            if (!isWanted()) continue
+            await upload(service, take)
+          }
+        } catch {
+          continue
+        }
+        left = left.filter((one) => one !== take)
+        await change(service, () => ({ ...kept, takes: left }))
+        await deleteTake(take).catch(() => {})
+      }
+      if (left.length > 0) waiting.push(service.orderId)
+      else await change(service, () => undefined)
+    }
+    return waiting
+  })
+
+async function upload(service: Service, take: Take) {
+  const file = await openTake(take)
+  if (!file) return
+  try {
+    await uploadFile(named(service, take, file), 'recording', undefined, service.orderId)
+  } finally {
+    file.close()
+  }
+}

@@ -1,0 +1,27 @@
+/** A time of the backend in ms; NaN for none. */
+export const timeOf = (text?: string) => Date.parse(text?.replace(' ', 'T') ?? '')
+
+interface Times {
+  start_time?: string
+  end_time?: string
+}
+
+/** How long the service has lasted at `now`, a time of the backend's clock. */
+export function secondsServed({ start_time, end_time }: Times, now: number) {
+  const seconds = Math.floor(((timeOf(end_time) || now) - timeOf(start_time)) / 1000)
+  return Math.max(0, seconds || 0)
+}
+
+const twoDigits = (value: number) => String(value).padStart(2, '0')
+
+export function elapsedText(seconds: number) {
+  const minutes = Math.floor(seconds / 60)
+  return minutes >= 60
+    ? `${Math.floor(minutes / 60)} 小时 ${twoDigits(minutes % 60)} 分`
+    : `${twoDigits(minutes)}:${twoDigits(seconds % 60)}`
+}
+
+const REMIND_BEFORE_MINUTES = 5
+
+export const isTimeNearlyUp = (seconds: number, plannedMinutes: number) =>
+  plannedMinutes > 0 && seconds >= (plannedMinutes - REMIND_BEFORE_MINUTES) * 60

@@ -1,0 +1,61 @@
+import { View } from 'react-native'
+import { Button } from '@/core/ui/button'
+import { Card } from '@/core/ui/card'
+import { Icon } from '@/core/ui/icon/icon'
+import { StatusPill } from '@/core/ui/status-pill'
+import { Text } from '@/core/ui/text'
+import type { CaregiverOrder } from '../caregiver-order'
+import { isInTrip } from '../order-facts'
+import { stageOf, timeLines } from './stage'
+import type { LocationWatch } from './use-location-watch'
+
+export function StageCard({ order, watch }: { order: CaregiverOrder; watch: LocationWatch }) {
+  const { pill, hint } = stageOf(order)
+  const times = timeLines(order)
+  return (
+    <Card className="gap-2">
+      <View className="flex-row items-center justify-between gap-3">
+        <Text role="heading" className="text-lead font-bold">
+          当前阶段
+        </Text>
+        <StatusPill status={pill} />
+      </View>
+      <Text>{hint}</Text>
+      {isInTrip(order) && <LocationLines watch={watch} />}
+      {times.length > 0 && (
+        <View className="gap-1 rounded-xl bg-page p-3">
+          {times.map((line) => (
+            <Text key={line} className="text-caption text-muted">
+              {line}
+            </Text>
+          ))}
+        </View>
+      )}
+    </Card>
+  )
+}
+
+function LocationLines({ watch }: { watch: LocationWatch }) {
+  return (
+    <>
+      {watch.message ? (
+        <View className="flex-row items-center gap-2">
+          <Icon name="satellite-dish" tone="brand" size={14} />
+          <Text className="flex-1 text-caption text-muted">{watch.message}</Text>
+          {watch.hasFailed && (
+            <Button
+              small
+              kind="soft"
+              label="开启定位重试"
+              testID="loc-retry-btn"
+              onPress={watch.retry}
+            />
+          )}
+        </View>
+      ) : null}
+      {watch.isDenied && (
+        <Text className="text-caption text-warning">定位权限未开启，轨迹将无法记录</Text>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,46 @@
+import { fmtDateTime, fmtDurationMin } from '@/core/format/format'
+import { getOrderStatusInfo, ORDER_STATUS, type StatusEntry } from '@/core/status/status'
+import type { CaregiverOrder } from '../caregiver-order'
+
+export const statusOf = ({ status }: CaregiverOrder): StatusEntry =>
+  getOrderStatusInfo({ status }) ?? ORDER_STATUS.pending_dispatch
+
+const REFUND = { hint: '订单退款处理中，收入结算可能受影响。' }
+
+const STAGES: Record<string, { text?: string; hint: string }> = {
+  pending_dispatch: { text: '待接单', hint: '等待护理员接单，抢单后立即生效。' },
+  pending_visit: {
+    text: '待出发 / 导航中',
+    hint: '请尽快出发前往服务地址，到达后完成地理围栏打卡。',
+  },
+  pending_service: {
+    text: '已到达 · 待开始服务',
+    hint: '请向老人及家属出示录音告知书，确认后开始全程录音服务。',
+  },
+  in_service: { text: '服务中', hint: '请按项目规范逐项执行，可实时填报子项目完成情况。' },
+  completed: { hint: '服务已完成，收入已按分成比例结算入账。' },
+  refunding: REFUND,
+  refunded: REFUND,
+}
+
+export function stageOf(order: CaregiverOrder) {
+  const status = statusOf(order)
+  const { text = status.text, hint = '当前订单已结束或已取消。' } = STAGES[order.status] ?? {}
+  return { pill: { ...status, text }, hint }
+}
+
+export function timeLines({ arrived_at, start_time, end_time, duration_min }: CaregiverOrder) {
+  const duration = fmtDurationMin(duration_min) || '-'
+  return [
+    arrived_at && `到达打卡：${fmtDateTime(arrived_at)}`,
+    start_time && `开始服务：${fmtDateTime(start_time)}`,
+    end_time && `离岗时间：${fmtDateTime(end_time)}（服务时长 ${duration}）`,
+  ].filter((line): line is string => !!line)
+}
+
+/** Nothing is left for the caregiver to do. */
+export const isClosed = ({ status }: CaregiverOrder) =>
+  ['completed', 'cancelled', 'refunded'].includes(status)
+
+/** Nothing is left to record. */
+export const isServiceOver = (order: CaregiverOrder) => !!order.end_time || isClosed(order)

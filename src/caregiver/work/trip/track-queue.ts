@@ -1,0 +1,37 @@
+import { safeArray } from '@/core/format/safe'
+import { inTurn } from '@/core/storage/in-turn'
+import { storedJson } from '@/core/storage/stored-json'
+import { isRefusal, type Point, sendTrackPoint } from './trip-requests'
+
+interface Tracked {
+  orderId: number
+  caregiverId: string
+  /** Asked before each request: the login may have changed since the one before. */
+  isWanted: () => boolean
+}
+
+/** Sends the point after all that still wait, oldest first. What cannot be sent waits on the device. */
+export function uploadTrackPoint(point: Point, { orderId, caregiverId, isWanted }: Tracked) {
+  const key = `track_queue_${orderId}`
+  const ownerKey = `track_owner_${orderId}`
+  return inTurn(key, async () => {
+    // An order that was given back may come to another caregiver on the same phone.
+    const owner = (await storedJson.get(ownerKey)) ?? caregiverId
+    const waiting = owner === caregiverId ? safeArray<Point>(await storedJson.get(key)) : []
+    const queue = [...waiting, point]
+    await storedJson.set(key, queue)
+    await storedJson.set(ownerKey, caregiverId)
+    while (queue.length > 0) {
+      if (!isWanted()) return
+      try {
+        await sendTrackPoint(orderId, queue[0]!)
+      } catch (error) {
+        // A point that will never be taken must not block those behind it.
+        if (!isRefusal(error)) return
+      }
+      queue.shift()
+      await storedJson.set(key, queue)
+    }
+    await storedJson.remove(ownerKey)
+  })
+}

@@ -1,0 +1,100 @@
+import { queryOptions } from '@tanstack/react-query'
+import { ApiError, api } from '@/core/api/api'
+import { createFormDataFile } from '@/device/upload/form-data-file'
+import type { CaregiverOrder } from '../caregiver-order'
+import { orderPath } from '../work-requests'
+import type { ReportedItem } from './report'
+import { timeOf } from './service-time'
+
+export interface Point {
+  lat: number
+  lng: number
+}
+
+/** Where the caregiver is, or that one's word for it. */
+export type Whereabouts = Point | 'manual'
+
+export interface TripOrder extends CaregiverOrder {
+  /** How far the backend's clock is ahead of the device's, in ms. */
+  clockLead: number
+}
+
+export async function readOrder(id: number): Promise<TripOrder> {
+  const order = await api<CaregiverOrder | null>(orderPath(id))
+  // The login page of a wireless network comes with status 200.
+  if (!order?.id) throw new Error('The answer is no order')
+  return { ...order, clockLead: timeOf(order.server_time) - Date.now() || 0 }
+}
+
+/** The backend has answered, and would answer the same again. */
+export const isRefusal = (error: unknown): error is ApiError =>
+  error instanceof ApiError && error.status < 500 && ![401, 408, 429].includes(error.status)
+
+/** The order is not, or no longer, for this caregiver to see. */
+export const isGone = (error: unknown) => isRefusal(error) && error.status === 404
+
+export const tripOrder = (id: number) =>
+  queryOptions({
+    queryKey: ['caregiver-trip', id],
+    queryFn: () => readOrder(id),
+    // The step that was next at an earlier visit must not be offered again.
+    gcTime: 0,
+  })
+
+const post = <Answer>(id: number, step: string, body: object) =>
+  api<Answer | null>(`${orderPath(id)}/${step}`, { method: 'POST', body })
+
+export const cancelOrder = (id: number, reason: string) => post(id, 'cancel', { reason })
+
+export const arriveAt = (id: number, where: Whereabouts) =>
+  post(id, 'arrive', where === 'manual' ? { source: 'manual' } : where)
+
+export const sendTrackPoint = (id: number, point: Point) => post(id, 'track', point)
+
+export async function startService(id: number) {
+  await post(id, 'recording-notice/confirm', {})
+  await post(id, 'start', { consentConfirmed: true })
+}
+
+export interface RecordingFile {
+  uri: string
+  name: string
+  mimeType: string
+}
+
+/** Hours of sound on a slow line. */
+const END_TIMEOUT = 600_000
+
+/** Gives the time of departure, when the answer tells it. */
+export async function endService(id: number, where: Whereabouts, recording?: RecordingFile) {
+  const formData = new FormData()
+  if (recording) {
+    const { uri, name, mimeType } = recording
+    formData.append('recording', await createFormDataFile(uri, name, mimeType))
+  }
+  if (where === 'manual') {
+    formData.append('departure_source', 'manual')
+  } else {
+    formData.append('departure_lat', String(where.lat))
+    formData.append('departure_lng', String(where.lng))
+  }
+  const answer = await api<{ endTime?: string; departedAt?: string; error?: string } | null>(
+    `${orderPath(id)}/end`,
+    { method: 'POST', formData, timeout: END_TIMEOUT },
+  )
+  return understood(answer)?.endTime ?? answer?.departedAt
+}
+
+/** Gives the income, when the answer tells it. */
+export async function completeOrder(id: number, report: ReportedItem[]) {
+  const answer = await post<{ caregiverIncome?: number; error?: string }>(id, 'complete', {
+    report,
+  })
+  return understood(answer)?.caregiverIncome
+}
+
+/** Recording and report are deleted after these answers: a proxy's page must not pass for one. */
+function understood<Answer extends { error?: string } | null>(answer: Answer) {
+  if (answer?.error) throw new Error(answer.error)
+  return answer
+}

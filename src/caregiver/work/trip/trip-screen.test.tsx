@@ -1,0 +1,411 @@
+import type { OrderRecord } from '@backend/orders/order-record'
+import { microphone } from '@test/phone-audio'
+import { installPhoneUploads } from '@test/phone-files'
+import { placePhone } from '@test/phone-position'
+import { spoken } from '@test/phone-speech'
+import { renderApp } from '@test/render-app'
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native'
+import { router } from 'expo-router'
+import { renderRouter } from 'expo-router/testing-library'
+import { dismissActiveDialog } from '@/core/dialogs/dialog-bus'
+import { writeAuth } from '@/core/logins/saved-logins'
+import { localStore } from '@/core/storage/local-store'
+import { stopRecording } from '@/device/recorder/running-recording'
+import { openSound } from '@/device/sound/sound'
+
+process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
+jest.mock('expo-file-system', () => require('@test/phone-files').fileSystem)
+installPhoneUploads()
+
+type Backend = Awaited<ReturnType<typeof renderApp>>
+
+const HERS = '13800000101'
+const AT_THE_DOOR = { latitude: 30.6541, longitude: 104.0812, accuracy: 10 }
+const SOON = { timeout: 8000 }
+const tripOf = (id: number) => `/caregiver/order-execute?id=${id}`
+const pathOf = (step: string, id = 4) => `/api/v1/caregiver/orders/${id}/${step}`
+
+let backend: Backend
+/** The paths that the app has posted to. */
+let posted: string[]
+
+async function open(path: string, before?: (levers: Backend['levers']) => void, phone = HERS) {
+  backend = await renderApp(path, {
+    login: { role: 'caregiver', phone },
+    before: ({ levers }) => before?.(levers),
+  })
+  posted = []
+  const { fetch } = globalThis
+  globalThis.fetch = (input, init) => {
+    if (init?.method === 'POST') posted.push(new URL(String(input)).pathname)
+    return fetch(input, init)
+  }
+  return backend.levers
+}
+
+/** The app is killed, and opened again with this caregiver's login. */
+async function restart(path: string, phone = HERS) {
+  screen.unmount()
+  await stopRecording()
+  await writeAuth('caregiver', backend.levers.signIn({ role: 'caregiver', phone }))
+  renderRouter('./src/app', { initialUrl: path })
+}
+
+const see = (text: string | RegExp) => screen.findByText(text, {}, SOON)
+const wait = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms))
+async function tap(name: string | RegExp) {
+  const found = await screen.findAllByRole('button', { name, disabled: false }, SOON)
+  await act(async () => void fireEvent.press(found.at(-1)!))
+}
+
+const orderOf = (id = 4) =>
+  backend.levers.records('service_orders').find((one) => one.id === id) as OrderRecord
+const countOf = (step: string, id = 4) => posted.filter((path) => path === pathOf(step, id)).length
+/** The sizes of the order's recordings at the backend. */
+const recorded = () =>
+  [orderOf().recording ?? [], orderOf().extra_recordings ?? []].flat().map((key) => {
+    const files = backend.levers.records('stored_files') as { key?: string; size?: number }[]
+    return files.find((file) => file.key === key)?.size
+  })
+
+async function hear(words: string) {
+  await screen.findByText('全程录音留证中', { includeHiddenElements: true }, SOON)
+  expect(microphone.recorders).toHaveLength(1)
+  microphone.recorders[0]!.hear(words)
+}
+
+const arrived = (levers: Backend['levers']) => levers.playOrder({ id: 4, move: 'arrive' })
+
+async function startService() {
+  await tap('开始服务（录音锁死）')
+  await tap('已告知老人及家属，开始录音服务')
+}
+
+async function submit() {
+  await tap('结束服务（停录音并上传）')
+  await tap('确认结束并提交结算')
+}
+
+async function reportUndone(reason: string) {
+  fireEvent.press((await screen.findAllByRole('radio', { name: '未完成' }))[1]!)
+  fireEvent.changeText(screen.getByPlaceholderText('请填写未完成原因（必填）'), reason)
+}
+
+afterEach(async () => {
+  microphone.isAllowed = true
+  act(dismissActiveDialog)
+  await act(stopRecording)
+})
+
+describe('opening, taking and giving back', () => {
+  test.each(['/caregiver/order-execute', tripOf(999)])('%s opens no trip', async (path) => {
+    await open(path)
+    await see('订单不存在、链接参数有误，或该订单不在你的名下')
+  })
+
+  test('a dead line is not called a missing order', async () => {
+    await open('/caregiver/order-execute?orderId=4', (levers) =>
+      levers.planFault({ path: '/api/v1/caregiver/orders/4', lost: 'request', times: 2 }),
+    )
+    await see('网络异常，请检查网络后重试')
+    await tap('点击重试')
+    await see('待出发 / 导航中')
+  })
+
+  test('an accept that waited for the face check goes through by itself', async () => {
+    const phone = '13800000103'
+    const levers = await open(tripOf(5), (it) => it.setCaregiver({ phone, isOnline: true }), phone)
+    await tap('立即抢单')
+    await tap('确认接单')
+    await see('请先完成人脸核身')
+    await tap('去核身')
+    await waitFor(() => expect(screen).toHavePathname('/caregiver/face-verify'))
+    levers.passFaceCheck({ phone })
+    await see('待出发 / 导航中')
+    expect(countOf('accept', 5)).toBe(2)
+  })
+
+  test('who comes second reads why', async () => {
+    const phone = '13800000104'
+    const levers = await open(tripOf(5), (it) => it.setCaregiver({ phone, isOnline: true }), phone)
+    await tap('立即抢单')
+    levers.playOrder({ id: 5, move: 'accept' })
+    await tap('确认接单')
+    await see('手慢了，该订单已被其他护理员接走')
+  })
+
+  test('giving back needs a reason, which a failure does not take away', async () => {
+    const levers = await open(tripOf(4))
+    await tap('取消订单（无法上门时）')
+    await tap('继续取消')
+    await tap('确认取消订单')
+    await see('请选择取消原因')
+    fireEvent.press(screen.getByTestId('cancel-reason-其他'))
+    fireEvent.changeText(screen.getByTestId('cancel-reason-note'), ' ')
+    await tap('确认取消订单')
+    await see('请补充「其他」原因的具体说明')
+    expect(countOf('cancel')).toBe(0)
+
+    fireEvent.changeText(screen.getByTestId('cancel-reason-note'), ' 车坏了 ')
+    levers.planFault({ path: pathOf('cancel'), status: 500, times: 2 })
+    await tap('确认取消订单')
+    await see('取消失败')
+    await tap('确认取消订单')
+    await waitFor(() => expect(screen).toHavePathname('/hall'), SOON)
+    expect(orderOf().status).toBe('pending_dispatch')
+    expect(JSON.stringify(orderOf())).toContain('"其他：车坏了"')
+  })
+})
+
+describe('arriving', () => {
+  const FAR = { ...AT_THE_DOOR, latitude: 30.6721 }
+
+  test('the check-in needs a good fix from inside the geofence', async () => {
+    placePhone(FAR)
+    await open(tripOf(4))
+    const button = await screen.findByRole('button', { name: /^到达打卡（200\d米）$/ }, SOON)
+    expect(button).toBeDisabled()
+
+    placePhone({ ...AT_THE_DOOR, accuracy: 300 })
+    await wait(12_000)
+    await tap('到达打卡（0米）')
+    await see(/^当前定位精度约 300 米/)
+    expect(countOf('arrive')).toBe(0)
+
+    placePhone(FAR)
+    await tap('到开阔处重试')
+    await see('打卡被拒绝')
+    await tap('OK')
+
+    placePhone(AT_THE_DOOR)
+    await wait(10_000)
+    await tap('到达打卡（0米）')
+    await see('已进入待服务状态，请向老人及家属出示录音告知书')
+    await tap('OK')
+    await see('已到达 · 待开始服务')
+    expect(spoken.filter((text) => text.includes('请进行到达打卡'))).toHaveLength(1)
+  })
+
+  test('without a fix in time the caregiver’s word is offered, until one comes', async () => {
+    placePhone('silent')
+    await open(tripOf(4))
+    await see('到达打卡（定位中…）')
+    await wait(10_000)
+    await see('定位超时，可改用手动确认到达')
+    expect(screen.getByTestId('manual-arrive-btn')).toBeOnTheScreen()
+    placePhone(AT_THE_DOOR)
+    await tap('开启定位重试')
+    await see('到达打卡（0米）')
+  })
+
+  test('an address that is on no map can be checked in at', async () => {
+    placePhone(AT_THE_DOOR)
+    await open(tripOf(4), ({ changeRecord }) =>
+      changeRecord({ name: 'service_orders', id: 4, changes: { address_snapshot: {} } }),
+    )
+    await see(/^服务地址暂无坐标/)
+    await tap('手动确认到达')
+    await tap('确认已到达')
+    await tap('OK')
+    await see('已到达 · 待开始服务')
+  })
+
+  test('track points wait for the line in their order; a refused one blocks nobody', async () => {
+    const queued = async () => JSON.parse((await localStore.get('track_queue_4')) ?? '[]').length
+    const at = (step: number) => placePhone({ ...AT_THE_DOOR, latitude: 30.6 + step / 100 })
+    at(1)
+    const levers = await open(tripOf(4), ({ planFault }) =>
+      planFault({ path: pathOf('track'), lost: 'request', times: 99 }),
+    )
+    const known = levers.records('track_points').length
+    await see(/（最近 \d\d:\d\d:\d\d）$/)
+    for (const step of [2, 3]) {
+      at(step)
+      await wait(30_000)
+    }
+    expect(await queued()).toBe(3)
+
+    levers.clearFaults()
+    levers.planFault({ path: pathOf('track'), status: 400 })
+    at(4)
+    await wait(30_000)
+    await waitFor(async () => expect(await queued()).toBe(0))
+    const points = levers.records('track_points').slice(known) as unknown as { lat: number }[]
+    expect(points.map(({ lat }) => lat.toFixed(2))).toEqual(['30.62', '30.63', '30.64'])
+  })
+
+  test('points that another caregiver has left on the phone are not sent', async () => {
+    await localStore.set('track_queue_4', JSON.stringify([{ lat: 30, lng: 104 }]))
+    await localStore.set('track_owner_4', '"999"')
+    placePhone(AT_THE_DOOR)
+    await open(tripOf(4))
+    await see(/（最近 /)
+    expect(countOf('track')).toBe(1)
+  })
+})
+
+describe('serving', () => {
+  test('with the location refused, a whole service is done on the caregiver’s word', async () => {
+    await open(tripOf(4))
+    await see('定位权限未开启，轨迹将无法记录')
+    await tap('手动确认到达')
+    await tap('确认已到达')
+    await tap('OK')
+    await startService()
+    await hear('before ')
+
+    await submit()
+    await see('人工确认离岗')
+    await tap('取消')
+    await hear('after')
+    await tap('确认结束并提交结算')
+    await tap('确认已离岗，继续提交')
+    await see(/^本单结算收入 ¥[\d.]+ 已计入余额\s离岗时间：20/)
+    expect(screen).toHavePathname('/earnings')
+    expect(orderOf().whereabouts).toEqual({ arrival: 'manual', departure: 'manual' })
+    expect(recorded()).toEqual(['before after'.length])
+    expect(spoken).toEqual(['打卡成功，已开始计时', '订单已结算，收入已到账'])
+  })
+
+  test('a refused microphone sends nothing; a start whose answer is lost goes on', async () => {
+    microphone.isAllowed = false
+    const levers = await open(tripOf(4), arrived)
+    await startService()
+    await see('无法开始服务')
+    expect(countOf('recording-notice/confirm')).toBe(0)
+
+    microphone.isAllowed = true
+    levers.planFault({ path: pathOf('start'), lost: 'answer', times: 2 })
+    await tap('OK')
+    await tap('已告知老人及家属，开始录音服务')
+    await hear('…')
+    expect(screen.queryByText('开始服务失败')).toBeNull()
+  })
+
+  test('a start that waited for the face check goes through by itself', async () => {
+    const levers = await open(tripOf(4), arrived)
+    levers.setCaregiver({ phone: HERS, faceDue: true })
+    await startService()
+    await tap('去核身')
+    await waitFor(() => expect(screen).toHavePathname('/caregiver/face-verify'))
+    levers.passFaceCheck({ phone: HERS })
+    await hear('…')
+  })
+
+  test('only the end of the service stops the recording, not a step back or a sound', async () => {
+    const levers = await open(tripOf(4), arrived)
+    await startService()
+    await see('全程录音留证中')
+    const [recorder] = microphone.recorders
+    await act(async () => fireEvent.press(screen.getByTestId('cg-order-execute-back')))
+    await waitFor(() => expect(screen).toHavePathname('/hall'))
+    void openSound('https://sounds.test/new-order')
+    await wait(100)
+    act(() => router.push(tripOf(4)))
+    await see('全程录音留证中')
+    expect(microphone.recorders).toEqual([recorder])
+
+    // Ended on another phone, while this one shows the hall.
+    act(() => router.back())
+    levers.playOrder({ id: 4, move: 'end' })
+    await wait(61_000)
+    expect(microphone.recorders).toEqual([])
+  })
+
+  test('a failed completion keeps the entries; its retry neither ends nor settles twice', async () => {
+    placePhone(AT_THE_DOOR)
+    const levers = await open(tripOf(4), arrived)
+    await startService()
+    await hear('…')
+    await tap('结束服务（停录音并上传）')
+    await reportUndone('  ')
+    await tap('确认结束并提交结算')
+    await see('未完成的项目必须填写原因')
+    await tap('知道了')
+    await reportUndone(' 老人累了 ')
+
+    levers.planFault({ path: pathOf('complete'), status: 500, times: 2 })
+    await tap('确认结束并提交结算')
+    await see(/^服务已结束，但完工提交失败，请点击重试（订单不会重复结算）/)
+    await tap('OK')
+    expect(screen.getByDisplayValue(/老人累了/)).toBeOnTheScreen()
+    await tap('确认结束并提交结算')
+    await see('服务已完成')
+
+    expect(countOf('end')).toBe(1)
+    const booked = levers.records('settlements') as { order_id?: number }[]
+    expect(booked.filter(({ order_id }) => order_id === 4)).toHaveLength(1)
+    expect(orderOf().items_snapshot).toMatchObject([
+      { completed: true },
+      { completed: false, incompleteReason: '老人累了' },
+    ])
+    expect(await localStore.get(`service_report_${orderOf().caregiver_id}_4`)).toBeNull()
+  })
+
+  test('a restart and a failed end cut the recording, but lose nothing of it or of the report', async () => {
+    placePhone(AT_THE_DOOR)
+    const levers = await open(tripOf(4), arrived)
+    await startService()
+    await hear('one')
+    await tap('子项目填报')
+    await reportUndone('老人累了')
+    await tap('保存进度')
+
+    await restart(tripOf(4))
+    await hear('the longest')
+    levers.planFault({ path: pathOf('end'), lost: 'request' })
+    await submit()
+    await see('网络异常，请重试')
+    expect(microphone.recorders).toEqual([])
+    await tap('OK')
+    await tap('暂不结束')
+    await hear('three')
+
+    levers.planFault({ path: pathOf('end'), lost: 'answer' })
+    // Files are named by the clock, which stands still here unless something takes time.
+    levers.planFault({ path: '/api/v1/cos/sts', delay: 100 })
+    await submit()
+    await see('服务已完成')
+    expect(recorded()).toEqual(['the longest'.length, 'one'.length, 'three'.length])
+    expect(orderOf().items_snapshot[1]).toMatchObject({ incompleteReason: '老人累了' })
+  })
+
+  test('a take that could not follow waits for its own caregiver’s next trip', async () => {
+    placePhone(AT_THE_DOOR)
+    const levers = await open(tripOf(4), arrived)
+    await startService()
+    await hear('one')
+    await restart(tripOf(4))
+    await hear('the longest')
+    levers.planFault({ path: '/api/v1/cos/sts', status: 500, times: 99 })
+    await submit()
+    await see('部分录音暂存本机，下次打开服务行程时自动补传')
+    await tap('OK')
+    levers.clearFaults()
+
+    posted = []
+    await restart(tripOf(5), '13800000104')
+    await see('立即抢单')
+    await wait(1000)
+    expect(posted).not.toContain('/api/v1/cos/sts')
+
+    await restart(tripOf(5))
+    await waitFor(() => expect(recorded()).toEqual(['the longest'.length, 'one'.length]), SOON)
+  })
+
+  test.each([-1, 1])('time and reminder are right with the phone %i h off', async (hours) => {
+    await open(tripOf(4), (levers) => {
+      levers.advanceClock(hours * 3_600_000)
+      arrived(levers)
+      levers.playOrder({ id: 4, move: 'start' })
+      const items_snapshot = [{ name: '上门助浴', durationMin: 60 }]
+      levers.changeRecord({ name: 'service_orders', id: 4, changes: { items_snapshot } })
+      levers.advanceClock(54 * 60_000)
+    })
+    await see(/^54:\d\d$/)
+    await see(/^录音未在本地开启/)
+    expect(spoken).toEqual([])
+    await wait(90_000)
+    expect(spoken).toEqual(['服务时长即将结束，请确认完成情况'])
+  })
+})

@@ -1,0 +1,128 @@
+import { usePathname } from 'expo-router'
+import { useEffect, useRef, useState } from 'react'
+import { ApiError } from '@/core/api/api'
+import { Alert } from '@/core/dialogs/dialog-bus'
+import { fmtDateTime, fmtMoney } from '@/core/format/format'
+import { useSafeRouter } from '@/core/router/safe-router'
+import { safeToast } from '@/core/toast/toast'
+import { useSending } from '@/core/use-sending'
+import { within } from '@/device/location/within'
+import { speak } from '@/device/speech/local-speech'
+import { runFaceVerification } from '../../verify/face-verification'
+import { refusalText } from '../refusal-text'
+import { completionReport, reportProblem } from './report'
+import { closeRecording, endWithRecording, sendLeftTakes } from './service-recording'
+import { completeOrder, endService, type Whereabouts } from './trip-requests'
+import type { LocationWatch } from './use-location-watch'
+import { serviceOf, useIsOpen } from './use-recording'
+import type { Report } from './use-report'
+import type { Trip } from './use-trip'
+
+/** How long the settlement waits for takes that did not go with the end, in ms. */
+const LEFT_TAKES_WAIT = 20_000
+
+export type Finish = ReturnType<typeof useFinish>
+
+/** Ends the service and completes the order. A second attempt repeats only what has failed. */
+export function useFinish(trip: Trip, report: Report, watch: LocationWatch) {
+  const { order, reloadOrder } = trip
+  const service = serviceOf(trip)
+  const { isSending, send } = useSending()
+  const [isSheetOpen, setSheetOpen] = useState(false)
+  const [isAskingDeparture, setAskingDeparture] = useState(false)
+  const isDepartureManual = useRef(false)
+  const ended = useRef<{ at?: string }>(undefined)
+  const isOpen = useIsOpen()
+  const showSettlement = useSettlementDialog()
+
+  async function end(where: Whereabouts) {
+    try {
+      const at = await endWithRecording(service, (file) => endService(order.id, where, file))
+      void reloadOrder()
+      return { at }
+    } catch (error) {
+      // Perhaps only the answer was lost.
+      const at = (await reloadOrder())?.end_time
+      if (!at) throw error
+      return { at }
+    }
+  }
+
+  async function sendRestOfRecording() {
+    await closeRecording(service, { hasEnded: true })
+    const sending = sendLeftTakes(service.caregiverId, () => isOpen.current)
+    const waiting = await within(LEFT_TAKES_WAIT, sending)
+    return waiting !== 'timeout' && !waiting.includes(order.id)
+  }
+
+  async function finish() {
+    if (order.end_time) ended.current ??= { at: order.end_time }
+    try {
+      if (!ended.current) {
+        // Before the recorder stops: the caregiver may yet decide to stay.
+        const where = isDepartureManual.current ? 'manual' : await watch.captureDeparture()
+        if (!where) return setAskingDeparture(true)
+        ended.current = await end(where)
+        runFaceVerification('service_end', order.id).catch(() => {})
+      }
+      const isAllSent = await sendRestOfRecording()
+      const income = await completeOrder(order.id, completionReport(report.entries))
+      await report.forget()
+      setSheetOpen(false)
+      void reloadOrder()
+      const rest = isAllSent ? undefined : '部分录音暂存本机，下次打开服务行程时自动补传'
+      safeToast('success', '服务已结束', rest)
+      speak('订单已结算，收入已到账')
+      showSettlement(income ?? order.estimatedIncome, ended.current.at)
+    } catch (error) {
+      if (!ended.current) return Alert.alert('结束服务失败', refusalText(error, '网络异常，请重试'))
+      const reason = error instanceof ApiError ? `\n\n${error.message}` : ''
+      Alert.alert('提交失败', `服务已结束，但完工提交失败，请点击重试（订单不会重复结算）${reason}`)
+    }
+  }
+
+  function submitFinish() {
+    const problem = reportProblem(report.entries)
+    if (problem) Alert.alert('提示', problem, [{ text: '知道了' }])
+    else void send(finish)
+  }
+
+  return {
+    isSheetOpen,
+    open: () => report.restore().then(() => setSheetOpen(true)),
+    close: () => setSheetOpen(false),
+    isSending,
+    submitFinish,
+    isAskingDeparture,
+    stay: () => setAskingDeparture(false),
+    confirmDeparture() {
+      isDepartureManual.current = true
+      setAskingDeparture(false)
+      submitFinish()
+    },
+  }
+}
+
+/** Leads to the earnings and tells there what was earned: a change of path closes every dialog. */
+function useSettlementDialog() {
+  const router = useSafeRouter()
+  const isOpen = useIsOpen()
+  const waiting = useRef<() => void>(undefined)
+  const isAtEarnings = usePathname() === '/earnings'
+
+  useEffect(() => {
+    if (!isAtEarnings || !waiting.current) return
+    // The dialog host learns of the new path after this screen.
+    setTimeout(waiting.current)
+    waiting.current = undefined
+  }, [isAtEarnings])
+
+  return (income: number | null | undefined, departure?: string) => {
+    const left = departure ? `\n离岗时间：${fmtDateTime(departure)}` : ''
+    const show = () =>
+      Alert.alert('服务已完成', `本单结算收入 ¥${fmtMoney(income)} 已计入余额${left}`)
+    if (!isOpen.current) return show()
+    waiting.current = show
+    router.push('/earnings')
+  }
+}

@@ -1,0 +1,112 @@
+import { useIsFocused } from 'expo-router'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { calculateDistance } from '@/device/location/location-api'
+import type { Position } from '@/device/location/position'
+import { getLocationPoint, requestForegroundPermission } from '@/device/location/sampler'
+import { speak } from '@/device/speech/local-speech'
+import type { CaregiverOrder } from '../caregiver-order'
+import { isInTrip, placeOf } from '../order-facts'
+import { distanceText, isInside } from './geofence'
+import type { Point } from './trip-requests'
+
+const POLL_MS = 10_000
+const NO_FIX_MS = 10_000
+/** For the fixes that somebody waits for. */
+export const FIX_TIMEOUT_MS = 8000
+
+export const pointOf = ({ latitude, longitude }: Position): Point => ({
+  lat: latitude,
+  lng: longitude,
+})
+
+export type LocationWatch = ReturnType<typeof useLocationWatch>
+
+/** How far the caregiver is from the address, for as long as the trip lasts. */
+export function useLocationWatch(order: CaregiverOrder) {
+  const [distance, setDistance] = useState<number>()
+  const [message, setMessage] = useState('')
+  const [isDenied, setDenied] = useState(false)
+  const [hasFailed, setFailed] = useState(false)
+  const [attempt, setAttempt] = useState(0)
+  const lastFix = useRef<Point>(undefined)
+  const hasPrompted = useRef(false)
+  const place = placeOf(order)
+  const isOnTheWay = order.status === 'pending_visit'
+
+  const onFix = useEffectEvent((fix: Point) => {
+    lastFix.current = fix
+    setFailed(false)
+    if (!place) return setMessage(`服务地址暂无坐标${isOnTheWay ? '，可改用手动确认到达' : ''}`)
+    const metres = Math.round(calculateDistance(fix.lat, fix.lng, place.lat, place.lng))
+    setDistance(metres)
+    setMessage(distanceText(metres))
+    if (isOnTheWay && isInside(metres) && !hasPrompted.current) {
+      hasPrompted.current = true
+      speak('已到达服务地址附近，请进行到达打卡')
+    }
+  })
+
+  // Not with each answer of the backend: on Android the question for the permission counts as
+  // leaving the app, the return reloads the order, and the question would never end.
+  const isFocused = useIsFocused()
+  const run = isInTrip(order) && `${order.status} ${attempt} ${isFocused}`
+  useEffect(() => {
+    if (!run) return
+    let isCurrent = true
+    let polling: ReturnType<typeof setInterval> | undefined
+    const fail = (text: string) => {
+      setFailed(true)
+      setMessage(text)
+    }
+    const noFix = setTimeout(() => {
+      if (!lastFix.current) fail('定位超时，可改用手动确认到达')
+    }, NO_FIX_MS)
+
+    async function poll() {
+      const { status, coords } = await getLocationPoint()
+      if (!isCurrent) return
+      if (coords) onFix(pointOf(coords))
+      else if (status === 'denied') setDenied(true)
+    }
+
+    async function start() {
+      const permission = await requestForegroundPermission().catch(() => 'denied')
+      if (!isCurrent) return
+      setDenied(permission !== 'granted')
+      if (permission !== 'granted') {
+        clearTimeout(noFix)
+        return fail('定位权限未开启，可改用手动确认到达')
+      }
+      void poll()
+      polling = setInterval(poll, POLL_MS)
+    }
+
+    setFailed(false)
+    setMessage((shown) => shown && '正在重新获取定位…')
+    void start()
+    return () => {
+      isCurrent = false
+      clearTimeout(noFix)
+      clearInterval(polling)
+    }
+  }, [run])
+
+  return {
+    /** In whole metres; none before the first fix. */
+    distance,
+    message,
+    setMessage,
+    isDenied,
+    setDenied,
+    /** The device does not tell where it is. */
+    hasFailed,
+    /** Nothing can be measured: the caregiver's word has to do. */
+    isManual: hasFailed || !place,
+    retry: () => setAttempt((count) => count + 1),
+    async captureDeparture(): Promise<Point | undefined> {
+      if (lastFix.current) return lastFix.current
+      const { coords } = await getLocationPoint({ timeoutMs: FIX_TIMEOUT_MS })
+      return coords && pointOf(coords)
+    },
+  }
+}

@@ -1,0 +1,52 @@
+import { useEffect, useRef, useSyncExternalStore } from 'react'
+import { subscribeRecording } from '@/device/recorder/running-recording'
+import {
+  closeRecording,
+  isRecording,
+  resumeRecording,
+  type Service,
+  sendLeftTakes,
+} from './service-recording'
+import { isServiceOver } from './stage'
+import type { Trip } from './use-trip'
+
+export const serviceOf = ({ caregiverId, order }: Trip): Service => ({
+  caregiverId,
+  orderId: order.id,
+})
+
+/**
+ * Keeps the recording in step with the order, however that has changed, and tells whether it runs.
+ * While the caregiver `isEnding` the service, what the end has stopped stays stopped.
+ */
+export function useRecording(trip: Trip, isEnding: boolean) {
+  const { order, caregiverId, isWithdrawn } = trip
+  const orderId = order.id
+  const hasEnded = !!order.end_time
+  const isOver = isServiceOver(order) || isWithdrawn
+  const shouldRun = order.status === 'in_service' && !isOver && !isEnding
+
+  useEffect(() => {
+    if (shouldRun) void resumeRecording({ caregiverId, orderId })
+  }, [shouldRun, caregiverId, orderId])
+
+  const isOpen = useIsOpen()
+  useEffect(() => {
+    const closed = isOver ? closeRecording({ caregiverId, orderId }, { hasEnded }) : undefined
+    void Promise.resolve(closed).then(() => sendLeftTakes(caregiverId, () => isOpen.current))
+  }, [isOver, hasEnded, caregiverId, orderId, isOpen])
+
+  return useSyncExternalStore(subscribeRecording, () => isRecording({ caregiverId, orderId }))
+}
+
+/** For work that outlasts the trip on the screen, which closes with its login at the latest. */
+export function useIsOpen() {
+  const isOpen = useRef(true)
+  useEffect(() => {
+    isOpen.current = true
+    return () => {
+      isOpen.current = false
+    }
+  }, [])
+  return isOpen
+}

@@ -1,0 +1,32 @@
+import { useEffect, useState } from 'react'
+import { storedJson } from '@/core/storage/stored-json'
+import { itemNames } from '../order-facts'
+import { type ReportEntry, reportFor } from './report'
+import { isClosed } from './stage'
+import type { Trip } from './use-trip'
+
+export type Report = ReturnType<typeof useReport>
+
+/** The item report, saved on the device with each change until the order is closed. */
+export function useReport({ order, caregiverId }: Trip) {
+  const key = `service_report_${caregiverId}_${order.id}`
+  const [saved, setSaved] = useState<unknown>()
+  const entries = reportFor(itemNames(order), saved)
+  const isObsolete = isClosed(order)
+
+  useEffect(() => {
+    if (isObsolete) void storedJson.remove(key)
+  }, [key, isObsolete])
+
+  return {
+    entries,
+    /** Before each showing: an earlier visit or another tab may have written it. */
+    restore: async () => setSaved(await storedJson.get(key)),
+    change(at: number, changes: Partial<ReportEntry>) {
+      const next = entries.map((entry, index) => (index === at ? { ...entry, ...changes } : entry))
+      setSaved(next)
+      void storedJson.set(key, next)
+    },
+    forget: () => storedJson.remove(key),
+  }
+}

@@ -1,0 +1,48 @@
+import dayjs from 'dayjs'
+import { useEffect, useEffectEvent, useRef } from 'react'
+import { getLocationQualityConfig } from '@/device/location/location-quality'
+import { getLocationPoint } from '@/device/location/sampler'
+import { isInTrip } from '../order-facts'
+import { withTrackTime } from './geofence'
+import { uploadTrackPoint } from './track-queue'
+import { type LocationWatch, pointOf } from './use-location-watch'
+import type { Trip } from './use-trip'
+
+const PERIOD_MS = 30_000
+
+/** Tells the backend where the caregiver is, while the trip lasts and its screen is open. */
+export function useTrack({ order, caregiverId }: Trip, watch: LocationWatch) {
+  const hasWarned = useRef(false)
+
+  const pushPoint = useEffectEvent(async (isWanted: () => boolean) => {
+    const { maxAcceptableAccuracyM } = await getLocationQualityConfig()
+    const fix = await getLocationPoint({ maxAcceptableAccuracy: maxAcceptableAccuracyM })
+    if (!isWanted()) return
+    if (fix.status === 'denied') watch.setDenied(true)
+    if (!fix.coords) return
+    // The permission has come after all, from the system's settings.
+    if (watch.isDenied) watch.retry()
+    if (!fix.lowAccuracy) {
+      await uploadTrackPoint(pointOf(fix.coords), { orderId: order.id, caregiverId, isWanted })
+      watch.setMessage((shown) => withTrackTime(shown, dayjs().format('HH:mm:ss')))
+    } else if (!hasWarned.current) {
+      hasWarned.current = true
+      const metres = Math.round(fix.bestAccuracy ?? 0)
+      watch.setMessage(`定位精度约 ${metres} 米，轨迹点暂不上传，可到开阔处改善`)
+    }
+  })
+  const onFailure = useEffectEvent(() => watch.setMessage('定位获取失败，重试中…'))
+
+  const trackedStatus = isInTrip(order) && order.status
+  useEffect(() => {
+    if (!trackedStatus) return
+    let isCurrent = true
+    const push = () => pushPoint(() => isCurrent).catch(() => onFailure())
+    void push()
+    const timer = setInterval(push, PERIOD_MS)
+    return () => {
+      isCurrent = false
+      clearInterval(timer)
+    }
+  }, [trackedStatus])
+}

@@ -1,0 +1,63 @@
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
+import { useAuth } from '@/session/auth-context'
+import { useRequireAuth } from '@/session/use-require-auth'
+import { isGone, isRefusal, type TripOrder, tripOrder } from './trip-requests'
+
+/** An order on the screen: what its cards and steps work with. */
+export interface Trip {
+  order: TripOrder
+  caregiverId: string
+  /** The backend no longer gives this order to this caregiver. */
+  isWithdrawn: boolean
+  /** Gives the order as it is now, or nothing when no answer comes. */
+  reloadOrder: () => Promise<TripOrder | undefined>
+}
+
+type TripState =
+  | { state: 'closed' | 'loading' | 'missing' }
+  | { state: 'unreachable'; error: unknown; retry: () => void }
+  | { state: 'shown'; trip: Trip }
+
+const RETRY_MS = 5000
+
+/** The order that the route names. A reload that fails leaves it as it was. */
+export function useTrip(): TripState {
+  const { ready } = useRequireAuth('caregiver', '/caregiver-login')
+  const { profile } = useAuth()
+  const params = useSafeSearchParams<{ id: unknown; orderId: unknown }>()
+  const id = Number(params.id ?? params.orderId)
+  const hasId = Number.isSafeInteger(id) && id > 0
+  const { data, error, refetch } = useScreenQuery({
+    ...tripOrder(hasId ? id : 0),
+    enabled: ready && hasId,
+    // The line may break between a step and its reload: the next step then comes by itself.
+    refetchInterval: ({ state }) =>
+      state.data && state.error && !isRefusal(state.error) ? RETRY_MS : false,
+  })
+
+  if (!ready) return { state: 'closed' }
+  if (!hasId) return { state: 'missing' }
+  if (!data) {
+    if (!error) return { state: 'loading' }
+    return isRefusal(error) ? { state: 'missing' } : { state: 'unreachable', error, retry: refetch }
+  }
+  return {
+    state: 'shown',
+    trip: {
+      order: data,
+      caregiverId: String(profile?.id),
+      isWithdrawn: isGone(error),
+      async reloadOrder() {
+        const fresh = await refetch()
+        return fresh.isError ? undefined : fresh.data
+      },
+    },
+  }
+}
+
+/** Back, or to the hall when a link or a reload has opened the screen. */
+export function useLeave() {
+  const router = useSafeRouter()
+  return () => (router.canGoBack() ? router.back() : router.replace('/hall'))
+}

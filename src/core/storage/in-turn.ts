@@ -1,0 +1,17 @@
+const lines = new Map<string, Promise<unknown>>()
+
+/**
+ * Work of one name is done one after the other, in browsers across all tabs: for whoever reads,
+ * changes and writes back what is stored.
+ */
+export function inTurn<T>(name: string, work: () => Promise<T>): Promise<T> {
+  if (globalThis.navigator?.locks) return navigator.locks.request(name, work)
+  const done = (lines.get(name) ?? Promise.resolve()).then(work)
+  const line = done
+    .catch(() => {})
+    .then(() => {
+      if (lines.get(name) === line) lines.delete(name)
+    })
+  lines.set(name, line)
+  return done
+}

@@ -1,0 +1,95 @@
+import { randomUUID } from '@/core/api/random-uuid'
+import { deleteChunks, readChunks, saveChunk } from './chunk-store'
+import { type Microphone, SPEECH_BITS_PER_SECOND, type Take, type TakeFile } from './take'
+
+const FORMATS = [
+  { type: 'audio/webm', extension: 'webm' },
+  { type: 'audio/mp4', extension: 'm4a' },
+  { type: 'audio/ogg', extension: 'ogg' },
+]
+const CHUNK_MS = 1000
+/** Held by the one tab that records. */
+const LOCK = 'microphone'
+
+const listen = () => navigator.mediaDevices.getUserMedia({ audio: { channelCount: 1 } })
+
+function hangUp(stream?: MediaStream) {
+  for (const track of stream?.getTracks() ?? []) track.stop()
+}
+
+/** A microphone that is missing or busy has not been refused: it fails when it is opened. */
+export async function askMicrophone(): Promise<boolean> {
+  try {
+    hangUp(await listen())
+    return true
+  } catch (error) {
+    return !(error instanceof DOMException && error.name === 'NotAllowedError')
+  }
+}
+
+/** Fails while another tab records. `onLost` tells that the browser or such a tab has ended the take. */
+export async function openMicrophone(onLost: () => void): Promise<Microphone> {
+  const unlock = await lock(onLost)
+  let stream: MediaStream | undefined
+  try {
+    const format = FORMATS.find(({ type }) => MediaRecorder.isTypeSupported(type))
+    if (!format) throw new Error('No format to record in')
+    stream = await listen()
+    const take = { id: randomUUID(), ...format }
+    const recorder = new MediaRecorder(stream, {
+      mimeType: take.type,
+      audioBitsPerSecond: SPEECH_BITS_PER_SECOND,
+    })
+    let count = 0
+    let saving = Promise.resolve()
+    recorder.ondataavailable = ({ data }) => {
+      saving = saving
+        .then(async () => saveChunk(take.id, count++, await data.arrayBuffer()))
+        .catch(() => {})
+    }
+    const stopped = new Promise((resolve) => recorder.addEventListener('stop', resolve))
+    recorder.onstop = onLost
+    recorder.start(CHUNK_MS)
+    return {
+      take,
+      async stop() {
+        recorder.onstop = null
+        if (recorder.state !== 'inactive') recorder.stop()
+        await stopped
+        await saving
+        hangUp(stream)
+        unlock()
+      },
+    }
+  } catch (error) {
+    hangUp(stream)
+    unlock()
+    throw error
+  }
+}
+
+function lock(onStolen: () => void) {
+  return new Promise<() => void>((resolve, reject) => {
+    if (!navigator.locks) return resolve(() => {})
+    navigator.locks
+      .request(LOCK, { ifAvailable: true }, (held) =>
+        held
+          ? new Promise<void>((unlock) => resolve(unlock))
+          : reject(new Error('Another tab records')),
+      )
+      .catch(onStolen)
+  })
+}
+
+export async function stopOtherTabs() {
+  await navigator.locks?.request(LOCK, { steal: true }, () => {})
+}
+
+export async function openTake({ id, type }: Take): Promise<TakeFile | undefined> {
+  const content = new Blob(await readChunks(id), { type })
+  if (content.size === 0) return undefined
+  const uri = URL.createObjectURL(content)
+  return { uri, size: content.size, close: () => URL.revokeObjectURL(uri) }
+}
+
+export const deleteTake = ({ id }: Take) => deleteChunks(id)

@@ -1,0 +1,38 @@
+import type { Microphone } from './take'
+
+/**
+ * The one recording of the app. It belongs to no screen, so that no step back ends it. This file
+ * stays free of the microphone's own code: every visitor loads it with the login.
+ */
+export interface Recording {
+  /** The id of the account that records, … */
+  owner: string
+  /** … and of what is recorded. */
+  subject: number
+  microphone: Microphone
+}
+
+let running: Recording | undefined
+let stopping: Promise<unknown> = Promise.resolve()
+const listeners = new Set<() => void>()
+
+export const runningRecording = () => running
+
+export function subscribeRecording(listener: () => void) {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+
+export function setRunningRecording(recording: Recording | undefined) {
+  running = recording
+  for (const listener of [...listeners]) listener()
+}
+
+/** What was recorded stays on the device. Never fails. */
+export async function stopRecording() {
+  if (running) {
+    stopping = running.microphone.stop()
+    setRunningRecording(undefined)
+  }
+  await stopping
+}
