@@ -33,8 +33,13 @@ export function BookingCard({ order }: { order: CaregiverOrder }) {
         closed={!isContactOpen}
         onRecordChanged={() => setRecordChanges((count) => count + 1)}
       />
-      <PrivacyRecordsCard orderId={id} variant="caregiver" refreshKey={recordChanges} />
-      <CallRecordsCard orderId={id} variant="caregiver" />
+      {/* The calls of an order are told only to whoever has it. */}
+      {order.caregiver_id != null && (
+        <>
+          <PrivacyRecordsCard orderId={id} variant="caregiver" refreshKey={recordChanges} />
+          <CallRecordsCard orderId={id} variant="caregiver" />
+        </>
+      )}
       {isContactOpen ? (
         <Button
           kind="soft"
