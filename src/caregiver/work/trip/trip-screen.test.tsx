@@ -12,6 +12,7 @@ import { writeAuth } from '@/core/logins/saved-logins'
 import { localStore } from '@/core/storage/local-store'
 import { stopRecording } from '@/device/recorder/running-recording'
 import { openSound } from '@/device/sound/sound'
+import { notifyVerifyPassed, scheduleVerifyRetry } from '../gates/verify-retry'
 
 process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
 jest.mock('expo-file-system', () => require('@test/phone-files').fileSystem)
@@ -123,6 +124,15 @@ describe('opening, taking and giving back', () => {
     levers.passFaceCheck({ phone })
     await see('待出发 / 导航中')
     expect(countOf('accept', 5)).toBe(2)
+  })
+
+  test('a face check that was passed for another order does not take this one', async () => {
+    scheduleVerifyRetry({ action: 'accept', orderId: 7 })
+    notifyVerifyPassed()
+    await open(tripOf(5))
+    await see('立即抢单')
+    await wait(1000)
+    expect(posted.filter((path) => path.endsWith('/accept'))).toEqual([])
   })
 
   test('who comes second reads why', async () => {
