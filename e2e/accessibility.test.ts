@@ -5,6 +5,9 @@ import { audit } from './screens/audit'
 import { unlistedRoutes } from './screens/unlisted'
 import { SMALL_PHONE, sideBySide, viewsOf, visit } from './screens/visit'
 
+/** As narrow as a small phone, and so long that little is scrolled out of sight. */
+const UNROLLED = { ...SMALL_PHONE, height: 2800 }
+
 test('every built screen is in e2e/screens/screen-list.ts', () => {
   assert.deepEqual(unlistedRoutes(), [])
 })
@@ -28,7 +31,7 @@ for (const app of ['family', 'caregiver'] as const) {
     const browser = await launchBrowser()
     t.after(() => browser.close())
     const findings = await sideBySide(viewsOf(app), async (view) => {
-      const found = await visit(browser, view, audit, { viewport: SMALL_PHONE })
+      const found = await visit(browser, view, audit, { viewport: UNROLLED })
       return [...new Set(found)].map((finding) => `${view.title}: ${finding}`)
     })
     assert.ok(findings.flat().length === 0, findings.flat().join('\n'))

@@ -11,11 +11,20 @@ export async function audit(page: Page): Promise<string[]> {
 
 /** Contrast, labels and roles. */
 async function ruleFindings() {
-  const { violations } = await (window as unknown as { axe: typeof axe }).axe.run({
-    resultTypes: ['violations'],
+  // The toasts' layer lies over the whole page: it would make every text's ground unknown to axe.
+  const toasts = document.querySelector<HTMLElement>('[data-layer=toast]')
+  if (toasts) toasts.style.display = 'none'
+  const { violations, passes, incomplete } = await (
+    window as unknown as { axe: typeof axe }
+  ).axe.run({
     elementRef: true,
     iframes: false,
   })
+  const texts = (results: axe.Result[]) =>
+    results.find(({ id }) => id === 'color-contrast')?.nodes ?? []
+  const covered = texts(incomplete).filter(({ any }) => any[0]?.data?.messageKey === 'bgOverlap')
+  if (covered.length > texts(passes).length)
+    return ['color-contrast: most texts cannot be measured']
   // A card is spoken as a summary. Who steers by voice needs one of its lines in that, not all.
   const isSummary = (element?: HTMLElement) =>
     [...(element?.querySelectorAll('[dir=auto]') ?? [])].some(

@@ -109,7 +109,7 @@ const family: Scene[] = [
 ]
 
 const caregiver: Scene[] = [
-  { path: '/hall', reads: true, stage: online, readme: 'hall' },
+  { path: '/hall', reads: true, empty: true, stage: online, readme: 'hall' },
   { path: '/hall', note: 'offline' },
   { path: '/hall', note: 'guest', as: null },
   { path: '/hall', note: 'not verified', as: '13800000102' },
@@ -130,7 +130,7 @@ const caregiver: Scene[] = [
   { path: '/caregiver/listen-rules', reads: true },
   { path: '/caregiver/behavior-score', reads: true, empty: true },
   { path: '/caregiver/care-plans', reads: true, empty: true },
-  { path: '/caregiver/insurance', reads: true },
+  { path: '/caregiver/insurance' },
   { path: '/caregiver-login', as: null },
   { path: '/caregiver-quick-login', as: null },
   { path: '/caregiver/agreements', reads: true },

@@ -2,7 +2,7 @@ import { createBackend } from '@backend/backend'
 import type { Browser, Page, Request } from 'playwright-core'
 import type { Flavor } from '../../scripts/build'
 import { serveApps } from '../../scripts/serving'
-import { PEOPLE, SCENES, type Scene } from './screen-list'
+import { type Levers, PEOPLE, SCENES, type Scene } from './screen-list'
 
 export const USUAL_PHONE = { width: 390, height: 844 }
 export const SMALL_PHONE = { width: 360, height: 640 }
@@ -28,7 +28,11 @@ export const viewsOf = (app: Flavor): View[] =>
 
 /** What the frame around all screens asks for: it is answered in every state. */
 const FRAME = /\/api\/v1\/(auth|location|meta|presence|push|site-config)\b/
-const SAMPLE_STREET = { latitude: 30.6566, longitude: 104.0787, accuracy: 20 }
+/** Where the sample family lives, and a kilometre from there. */
+const PLACES = {
+  family: { latitude: 30.6566, longitude: 104.0787, accuracy: 20 },
+  caregiver: { latitude: 30.6641, longitude: 104.0712, accuracy: 20 },
+}
 
 /** Opens a view on a phone and a backend of its own, and hands it over when it has come to rest. */
 export async function visit<Result>(
@@ -53,11 +57,12 @@ export async function visit<Result>(
     timezoneId: 'Asia/Shanghai',
     reducedMotion: 'reduce',
     permissions: ['geolocation'],
-    geolocation: SAMPLE_STREET,
+    geolocation: PLACES[app],
     storageState: { cookies: [], origins: [{ origin: apps.urls[app], localStorage: saved }] },
   })
   try {
-    if (state !== 'empty') scene.stage?.(backend.levers)
+    if (state === 'empty') cancelOpenOrders(backend.levers)
+    else scene.stage?.(backend.levers)
     const page = await context.newPage()
     const isSpoilt = (url: string) => url.includes('/api/v1/') && !FRAME.test(url)
     const atRest = watchRequests(page, (url) => state === 'loading' && isSpoilt(url))
@@ -82,6 +87,14 @@ export async function visit<Result>(
     await context.close()
     apps.close()
     backend.close()
+  }
+}
+
+function cancelOpenOrders(levers: Levers) {
+  const name = 'service_orders'
+  for (const { id, status } of levers.records(name) as { id: number; status?: string }[]) {
+    if (status === 'pending_dispatch')
+      levers.changeRecord({ name, id, changes: { status: 'cancelled' } })
   }
 }
 

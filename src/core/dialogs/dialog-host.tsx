@@ -110,7 +110,7 @@ function Prompt({ dialog }: { dialog: DialogState }) {
 
 const BUTTON_LOOK = {
   destructive: { box: 'bg-[#D43232]', label: 'text-white' },
-  cancel: { box: 'bg-[#F1F5F3]', label: 'text-muted' },
+  cancel: { box: 'bg-[#F1F5F3]', label: 'text-ink' },
   default: { box: 'bg-brand', label: 'text-white' },
 }
 
@@ -124,7 +124,7 @@ function Buttons({ actions, named = true }: { actions: DialogAction[]; named?: b
           key={`${index} ${text}`}
           testID={named ? `dialog-btn-${text}` : undefined}
           onPress={() => onPress?.()}
-          className={`min-h-12 flex-1 items-center justify-center rounded-xl px-2 py-2 ${BUTTON_LOOK[style].box}`}
+          className={`min-h-12 flex-1 items-center justify-center rounded-3xl px-2 py-2 ${BUTTON_LOOK[style].box}`}
         >
           <Text className={`text-center font-semibold ${BUTTON_LOOK[style].label}`}>{text}</Text>
         </Press>

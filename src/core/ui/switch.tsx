@@ -9,7 +9,7 @@ export type SwitchProps = {
   disabled?: boolean
 }
 
-const OFF_TRACK = '#E2E9E5'
+const OFF_TRACK = '#B4C2BB'
 
 export function Switch({ label, value, onChange, disabled }: SwitchProps) {
   return (

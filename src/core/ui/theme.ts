@@ -12,7 +12,7 @@ export const colors = {
   line: '#e3efe9',
   warning: '#b45309',
   'warning-soft': '#fef3e2',
-  danger: '#dc2626',
+  danger: '#b91c1c',
   'danger-soft': '#fee2e2',
   info: '#1d4ed8',
   'info-soft': '#dbeafe',

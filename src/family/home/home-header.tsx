@@ -30,7 +30,7 @@ export function HomeHeader({ city, onPressCity, router, ...who }: Props) {
           testID="home-city-locator"
           label={`城市：${city.text}`}
           onPress={onPressCity}
-          className="max-w-[42%] shrink-0 justify-center"
+          className="max-w-[46%] shrink-0 justify-center"
         >
           <View className="h-8 flex-row items-center gap-1 rounded-full bg-black/15 px-2.5">
             <Icon name="location-dot" tone="surface" size={12} />

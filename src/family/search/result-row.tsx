@@ -2,7 +2,9 @@ import { View } from 'react-native'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Chevron } from '@/core/ui/row'
+import { Tag } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
+import { colors } from '@/core/ui/theme'
 import { groupStyle, rowStyle } from './result-types'
 import type { HotRecommendation, ResultGroup, ResultItem } from './search-result'
 
@@ -36,8 +38,10 @@ export function ResultRow({ item, onPress }: { item: ResultItem; onPress: () => 
           <Text numberOfLines={1} className="shrink font-semibold">
             {item.name}
           </Text>
-          {item.isHot ? <Tag text="热门" look="bg-danger-soft text-danger" /> : null}
-          {item.isMedical ? <Tag text="需资质" look="bg-info-soft text-info" /> : null}
+          {item.isHot ? <Tag text="热门" color={colors.danger} bg={colors['danger-soft']} /> : null}
+          {item.isMedical ? (
+            <Tag text="需资质" color={colors.info} bg={colors['info-soft']} />
+          ) : null}
         </View>
         {item.sub ? (
           <Text numberOfLines={1} className="text-caption text-muted">
@@ -63,10 +67,6 @@ export function HotRecRow({ item, onPress }: { item: HotRecommendation; onPress:
     </Press>
   )
 }
-
-const Tag = ({ text, look }: { text: string; look: string }) => (
-  <Text className={`rounded px-1.5 text-caption ${look}`}>{text}</Text>
-)
 
 function Price({ of: { price } }: { of: HotRecommendation }) {
   if (price === null || price === undefined || price === '') return null

@@ -11,9 +11,9 @@ type Props = { text: string; onType: (text: string) => void; onSearch: () => voi
 
 export function SearchBar({ text, onType, onSearch }: Props) {
   return (
-    <View className="min-h-16 flex-row items-center gap-2 pr-3 pl-4">
+    <View className="min-h-16 flex-row items-center gap-1.5 pr-2 pl-4">
       <BackButton />
-      <View className="h-11.5 min-w-0 flex-1 flex-row items-center gap-2 rounded-full border border-brand bg-surface pl-3">
+      <View className="h-11.5 min-w-0 flex-1 flex-row items-center gap-1.5 rounded-full border border-brand bg-surface pl-3">
         <Icon name="magnifying-glass" tone="muted" size={15} />
         <TextInput
           autoFocus

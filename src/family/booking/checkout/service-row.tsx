@@ -1,6 +1,7 @@
 import { View } from 'react-native'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
+import { Tag } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import type { CatalogItem } from '@/family/catalog/catalog-item'
 import { BOOKING_GROUP_BADGE } from './picker-rules'
@@ -32,14 +33,8 @@ export function ServiceRow({ item, isSelected, lock, onPress }: Props) {
       <View className="min-w-0 flex-1 gap-1">
         <View className="flex-row flex-wrap items-center gap-1.5">
           <Text className="font-semibold">{item.name}</Text>
-          {tags.map(({ text, bg, color }) => (
-            <Text
-              key={text}
-              className="rounded px-1.5 text-caption text-[#000000]"
-              style={{ backgroundColor: bg, color }}
-            >
-              {text}
-            </Text>
+          {tags.map((tag) => (
+            <Tag key={tag.text} {...tag} />
           ))}
         </View>
         <Text className="text-caption text-muted">

@@ -1,5 +1,5 @@
 import { View } from 'react-native'
-import { Text } from '@/core/ui/text'
+import { Tag } from '@/core/ui/status-pill'
 import type { ServicePackage } from '@/family/catalog/service-package'
 import { tagColors } from './package-texts'
 
@@ -12,16 +12,8 @@ export function PackageBadges({ tag, support_monthly, untagged }: Props) {
   const { bg, color } = tagColors(tag)
   return (
     <View className="flex-row gap-1.5">
-      {tag || untagged ? <Badge text={tag || untagged!} bg={bg} color={color} /> : null}
-      {support_monthly ? <Badge text="支持包月" bg="#FEE2E2" color="#DC2626" /> : null}
+      {tag || untagged ? <Tag text={tag || untagged!} bg={bg} color={color} /> : null}
+      {support_monthly ? <Tag text="支持包月" bg="#FEE2E2" color="#DC2626" /> : null}
     </View>
   )
 }
-
-const Badge = ({ text, bg, color }: { text: string; bg: string; color: string }) => (
-  <View className="rounded-md px-2 py-0.5" style={{ backgroundColor: bg }}>
-    <Text className="text-caption font-semibold" style={{ color }}>
-      {text}
-    </Text>
-  </View>
-)

@@ -2,11 +2,12 @@ import { View } from 'react-native'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Chevron } from '@/core/ui/row'
+import { Tag } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import { colors } from '@/core/ui/theme'
 import { ServiceDetailPanel } from '@/support/service-detail-panel'
 import type { CatalogItem } from '../catalog-item'
-import { type Badge, badgesOf, cautionsOf, durationText, priceText } from './service-row-text'
+import { badgesOf, cautionsOf, durationText, priceText } from './service-row-text'
 
 type Props = {
   /** How the page calls the service. */
@@ -107,14 +108,6 @@ export function ServiceRow({
     </View>
   )
 }
-
-const Tag = ({ text, color, bg }: Badge) => (
-  <View className="shrink rounded-md px-1.5" style={{ backgroundColor: bg }}>
-    <Text className="text-caption" style={{ color }}>
-      {text}
-    </Text>
-  </View>
-)
 
 function Box({ state, accent }: { state: NonNullable<Props['box']>; accent: string }) {
   if (state === 'locked') return <Icon name="lock" color="#D7C9B8" size={18} />

@@ -36,7 +36,7 @@ export function StatusHeader({ order }: { order: ServiceOrder }) {
         </Text>
       ) : null}
       {!isActivity(order) && !isPackage(order) && items.length > 1 ? (
-        <View className="self-start rounded-full bg-white/20 px-3 py-1">
+        <View className="self-start rounded-full bg-black/20 px-3 py-1">
           <Text className="text-caption text-white">组合订单·自选（{items.length}项服务）</Text>
         </View>
       ) : null}
