@@ -25,7 +25,17 @@ const BOTH = {
 const OWN: Record<Flavor, typeof BOTH & { background: string[] }> = {
   // Alipay's binding reads the state of the Wi-Fi.
   family: { ios: [], android: ['ACCESS_WIFI_STATE'], background: [] },
-  caregiver: { ios: ['Microphone'], android: ['RECORD_AUDIO'], background: [] },
+  // A service is recorded with the screen off, which Android shows in a notification.
+  caregiver: {
+    ios: ['Microphone'],
+    android: [
+      'FOREGROUND_SERVICE',
+      'FOREGROUND_SERVICE_MICROPHONE',
+      'POST_NOTIFICATIONS',
+      'RECORD_AUDIO',
+    ],
+    background: ['audio'],
+  },
 }
 
 type Introspected = ExpoConfig & {

@@ -108,6 +108,8 @@ const family: Scene[] = [
   { path: '/nowhere' },
 ]
 
+const TRIP = '/caregiver/order-execute?id='
+
 const caregiver: Scene[] = [
   { path: '/hall', reads: true, empty: true, stage: online, readme: 'hall' },
   { path: '/hall', note: 'offline' },
@@ -124,7 +126,14 @@ const caregiver: Scene[] = [
     },
   },
   { path: '/appointments', reads: true, empty: true, stage: online },
+  { path: `${TRIP}5`, note: 'open', stage: online },
+  { path: `${TRIP}4`, note: 'on the way', reads: true },
+  { path: `${TRIP}4`, note: 'arrived', stage: play('arrive') },
+  { path: `${TRIP}4`, note: 'in service', stage: play('arrive', 'start') },
+  { path: `${TRIP}4`, note: 'ended', stage: play('arrive', 'start', 'end') },
+  { path: `${TRIP}3`, note: 'completed' },
   { path: '/earnings', reads: true, empty: true },
+  { path: '/earnings', note: 'withdrawing', steps: tap('申请提现') },
   { path: '/caregiver/map', reads: true, stage: online },
   { path: '/caregiver/notifications', reads: true, empty: true },
   { path: '/caregiver/listen-rules', reads: true },

@@ -52,9 +52,7 @@ function Summary({ score }: { score: BehaviorScore }) {
     <View className="gap-5">
       <Card className="items-center gap-3">
         <View className="items-center pt-2">
-          <Text className="text-[56px] font-bold leading-[64px]">
-            {score.behavior_score ?? 100}
-          </Text>
+          <Text className="text-amount font-bold">{score.behavior_score ?? 100}</Text>
           <Text className="text-muted">当前行为分</Text>
         </View>
         {level ? (
@@ -65,7 +63,7 @@ function Summary({ score }: { score: BehaviorScore }) {
         ) : null}
         {frozen ? (
           <View role="alert" className="self-stretch rounded-xl bg-danger-soft p-3">
-            <Text className="text-center font-semibold text-[#B91C1C]">{frozen}</Text>
+            <Text className="text-center font-semibold text-danger">{frozen}</Text>
           </View>
         ) : null}
       </Card>

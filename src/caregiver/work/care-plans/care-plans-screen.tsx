@@ -2,11 +2,11 @@ import { useState } from 'react'
 import { FlatList, View } from 'react-native'
 import { usePull } from '@/core/query/use-pull'
 import { useScreenQuery } from '@/core/query/use-screen-query'
+import { PageNote } from '@/core/ui/page-note'
 import { RefreshControl } from '@/core/ui/refresh-control'
 import { Screen } from '@/core/ui/screen'
 import { EmptyView, LoadingView } from '@/core/ui/state-views'
 import { StatusPill } from '@/core/ui/status-pill'
-import { Text } from '@/core/ui/text'
 import { MonthBar } from '@/family/account/care-plans/month-bar'
 import { curMonthStr } from '@/family/account/care-plans/plan-month'
 import { PageHeader } from '@/session/page-header'
@@ -28,11 +28,9 @@ export function CgCarePlansScreen() {
         <StatusPill status="只读" />
       </PageHeader>
       <View className="gap-3 px-4 pt-1 pb-2">
-        <View className="rounded-xl bg-brand-soft px-3 py-2.5 border border-line">
-          <Text className="text-caption text-brand">
-            按计划内项目频次与时长提供服务；计划由平台制定、家属签字确认，护理端不可修改
-          </Text>
-        </View>
+        <PageNote>
+          按计划内项目频次与时长提供服务；计划由平台制定、家属签字确认，护理端不可修改
+        </PageNote>
         <MonthBar month={month} onChange={setMonth} />
       </View>
       <FlatList

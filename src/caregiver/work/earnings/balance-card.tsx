@@ -12,9 +12,7 @@ export function BalanceCard({ figures, gate, busy, onWithdraw }: Props) {
     <View className="gap-4 rounded-3xl bg-brand p-5">
       <View>
         <Text className="text-surface">可提现余额</Text>
-        <Text className="text-[40px] leading-[48px] font-bold text-surface">
-          {yuan(figures.available)}
-        </Text>
+        <Text className="text-amount font-bold text-surface">{yuan(figures.available)}</Text>
       </View>
       <View className="flex-row justify-between gap-2">
         <Figure name="审核中冻结" amount={figures.frozen} />

@@ -8,7 +8,7 @@ import { Button } from '@/core/ui/button'
 import { Chips } from '@/core/ui/chips'
 import { RefreshControl } from '@/core/ui/refresh-control'
 import { Screen } from '@/core/ui/screen'
-import { EmptyView, LoadingView } from '@/core/ui/state-views'
+import { EmptyView, ErrorView, LoadingView } from '@/core/ui/state-views'
 import { Tabs } from '@/core/ui/tabs'
 import { Text } from '@/core/ui/text'
 import { PageHeader } from '@/session/page-header'
@@ -64,7 +64,7 @@ export function CgGrabHallScreen() {
           <View className="gap-2">
             <StatusBanner tip={grabTip(isCaregiver, hall)} />
             <View className="mx-4 mt-1">
-              <Tabs filled tabs={SORTS} value={sortKey} onChange={setSortKey} />
+              <Tabs tabs={SORTS} value={sortKey} onChange={setSortKey} />
             </View>
             {types.length > 0 && (
               <Chips
@@ -78,11 +78,10 @@ export function CgGrabHallScreen() {
           </View>
         }
         ListEmptyComponent={
-          hall || failure ? (
-            <EmptyView
-              text={failure || '暂无可抢工单，请稍后再来'}
-              icon={failure ? 'circle-exclamation' : 'inbox'}
-            >
+          failure ? (
+            <ErrorView text={failure} retryLabel="刷新一下" onRetry={pull.onRefresh} />
+          ) : hall ? (
+            <EmptyView text="暂无可抢工单，请稍后再来">
               <Button label="刷新一下" busy={pull.refreshing} onPress={pull.onRefresh} />
             </EmptyView>
           ) : (

@@ -35,7 +35,8 @@ export function CgInsuranceScreen() {
   return (
     <Screen>
       <PageHeader title="保险信息" />
-      <ScrollView contentContainerClassName="gap-3 px-4 pt-1 pb-8">
+      {/* Nothing in it can be pressed: the keyboard needs the page itself to scroll it. */}
+      <ScrollView tabIndex={0} contentContainerClassName="gap-3 px-4 pt-1 pb-8">
         <View className="gap-2 rounded-2xl bg-brand p-4">
           <View className="flex-row items-center justify-between">
             <Text className="text-title font-bold text-surface">保障生效中</Text>

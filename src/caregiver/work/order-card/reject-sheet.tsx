@@ -45,9 +45,7 @@ export function RejectSheet({ orderId, doneText, onClose }: Props) {
   return (
     <Sheet visible title="拒单原因（必选）" onClose={onClose}>
       <View className="gap-4 px-5">
-        <Text className="text-[14px] text-muted">
-          拒单后订单将回退待派单，由平台尽快改派其他护理员
-        </Text>
+        <Text className="text-muted">拒单后订单将回退待派单，由平台尽快改派其他护理员</Text>
         <View role="radiogroup" aria-label="拒单原因" className="gap-2">
           {CG_REJECT_REASONS.map((text) => (
             <Reason key={text} text={text} isOn={text === reason} onPress={() => setReason(text)} />

@@ -19,11 +19,11 @@ export function StatusBanner({ tip }: { tip?: StandingTip }) {
   return (
     <View className={`mx-4 mt-3 flex-row items-center gap-2.5 rounded-2xl px-3 ${look.box}`}>
       <Icon name={icon} tone={tone} size={16} />
-      <Text className={`flex-1 py-2.5 text-[14px] leading-5 ${look.text}`}>{text}</Text>
+      <Text className={`flex-1 py-2.5 ${look.text}`}>{text}</Text>
       {action ? (
         <Press onPress={() => router.push(action.path)} className="justify-center">
           <View className={`rounded-full px-3 py-1.5 ${look.button}`}>
-            <Text className="text-[14px] font-semibold text-surface">{action.label}</Text>
+            <Text className="font-semibold text-surface">{action.label}</Text>
           </View>
         </Press>
       ) : null}

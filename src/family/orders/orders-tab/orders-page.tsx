@@ -38,7 +38,7 @@ export function OrdersPage() {
     <Screen backgroundColor={PAGE}>
       <PageHeader isTab title="服务订单" />
       <View className="px-4 pb-2">
-        <Tabs filled tabs={PARTS} value={part} onChange={setPart} />
+        <Tabs tabs={PARTS} value={part} onChange={setPart} />
       </View>
       {part === 'orders' ? <PaidOrders filter={filter} onFilter={setFilter} /> : <ConsultTickets />}
     </Screen>

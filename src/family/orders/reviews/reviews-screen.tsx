@@ -29,7 +29,7 @@ export function FamilyReviewsScreen() {
     <Screen>
       <PageHeader title="服务评价" />
       <View className="px-4 pb-2">
-        <Tabs filled tabs={tabs} value={tab} onChange={setTab} />
+        <Tabs tabs={tabs} value={tab} onChange={setTab} />
       </View>
       <ScrollView contentContainerClassName="gap-3 px-4 pt-1 pb-8">
         {isLoading ? <LoadingView text="加载中…" /> : null}
