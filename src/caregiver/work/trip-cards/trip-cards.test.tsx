@@ -1,0 +1,79 @@
+import type { Played } from '@backend/orders/play-order'
+import { players } from '@test/phone-audio'
+import { spoken } from '@test/phone-speech'
+import { renderApp } from '@test/render-app'
+import { fireEvent, screen, waitFor } from '@testing-library/react-native'
+import { setStringAsync } from 'expo-clipboard'
+import { Linking } from 'react-native'
+import { pause } from '@/device/sound/voice-player'
+
+jest.mock('expo-clipboard', () => ({ setStringAsync: jest.fn(async () => true) }))
+
+process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
+
+const login = { role: 'caregiver', phone: '13800000101' } as const
+const HERS = 4
+const OPEN = 5
+const CHAT = '联系家属（隐私通话/消息）'
+
+async function openTrip(id: number, moves: Played['move'][] = []) {
+  const backend = await renderApp(`/caregiver/order-execute?id=${id}`, {
+    login,
+    before({ levers }) {
+      for (const move of moves) levers.playOrder({ id, move })
+    },
+  })
+  await screen.findByText('服务地址')
+  return backend
+}
+
+test('on her way she has the elder, the family and the chat', async () => {
+  await openTrip(HERS)
+  for (const text of ['林国栋', /青霉素/, /^身份证 510\*+4314$/, /^联系人：.+ 139\*{4}/]) {
+    screen.getByText(text)
+  }
+  screen.getByText(/家属电话：138\*{4}0001（号码已保护）/)
+  fireEvent.press(screen.getByText(CHAT))
+  await waitFor(() => expect(screen).toHavePathname('/caregiver/order-chat'))
+})
+
+test('what the backend holds back is neither an empty line nor blamed on the family', async () => {
+  await openTrip(OPEN)
+  expect(screen.queryByText(/联系人|家属电话|身份证|尚未完善/)).toBeNull()
+  screen.unmount()
+
+  await openTrip(HERS, ['arrive', 'start', 'end', 'complete'])
+  screen.getByText('本单已结束，老人健康档案已回收。')
+  screen.getByText('待家属签字')
+  expect(screen.queryByText(/联系人|家属电话|尚未完善|联系家属（/)).toBeNull()
+})
+
+test('the order is read aloud once for two presses; a failure is heard or seen', async () => {
+  const path = '/api/v1/caregiver/tts'
+  pause()
+  const { levers } = await openTrip(HERS)
+  fireEvent.press(screen.getByText('播报本单'))
+  fireEvent.press(screen.getByText('播报中'))
+  await screen.findByText('播报本单')
+  expect(players).toHaveLength(1)
+  expect(spoken).not.toContain('语音播报暂时不可用')
+
+  levers.planFault({ path, status: 400 })
+  fireEvent.press(screen.getByText('播报本单'))
+  await screen.findByText('播报本单')
+  expect(spoken).toContain('语音播报暂时不可用')
+  levers.planFault({ path, status: 200, body: {} })
+  fireEvent.press(screen.getByText('播报本单'))
+  await screen.findByText('暂无可用的语音播报')
+})
+
+test('when no map opens the address can be copied', async () => {
+  jest.spyOn(Linking, 'canOpenURL').mockResolvedValue(false)
+  const open = jest.spyOn(Linking, 'openURL').mockRejectedValue(new Error('No app'))
+  await openTrip(HERS)
+  fireEvent.press(screen.getAllByText('导航')[0]!)
+  fireEvent.press(await screen.findByText('复制地址'))
+  await screen.findByText('服务地址已复制')
+  expect(open).toHaveBeenCalledWith(expect.stringContaining('tocoord=30.6541,104.0812'))
+  expect(setStringAsync).toHaveBeenCalledWith(expect.stringContaining('锦华苑'))
+})
