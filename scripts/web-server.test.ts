@@ -89,3 +89,12 @@ test('the backend gets its own paths, with whole uploads and the sender', async 
   expect(JSON.parse(answer.text)).toEqual(['/api/v1/files', '127.0.0.1', 3_000_000])
   expect((await get('/api/v10')).text).toBe('the app')
 })
+
+test('long answers of the backend are packed for who can unpack them', async () => {
+  const path = `/api/v1/${'long'.repeat(500)}`
+  const plain = await get(path)
+  expect(JSON.parse(plain.text)[0]).toBe(path)
+  const packed = await get(path, { 'accept-encoding': 'gzip, br' })
+  expect(packed.headers['content-encoding']).toBe('gzip')
+  expect(packed.text).toBe(gzipSync(plain.text).toString())
+})

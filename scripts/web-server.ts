@@ -2,6 +2,7 @@ import { createReadStream } from 'node:fs'
 import { stat } from 'node:fs/promises'
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
 import { extname, join, resolve, sep } from 'node:path'
+import { gzipSync } from 'node:zlib'
 import type { Platform } from '@backend/core/platform'
 import { getRequestListener } from '@hono/node-server'
 
@@ -33,15 +34,33 @@ const TYPES: Record<string, string> = {
 /** Answers requests of Node's server with a backend that speaks fetch. */
 export function serveBackend(backend: ApiBackend) {
   return getRequestListener(
-    (request, env) => {
+    async (request, env) => {
       const { socket } = (env as { incoming: IncomingMessage }).incoming
-      return backend.fetch(request, {
+      const answer = await backend.fetch(request, {
         remoteAddress: socket.remoteAddress,
         hangUp: () => socket.destroy(),
       })
+      return /\bgzip\b/.test(request.headers.get('accept-encoding') ?? '')
+        ? gzipped(answer)
+        : answer
     },
     { overrideGlobalObjects: false },
   )
+}
+
+/** Below this many bytes an answer fits into one packet as it is. */
+const WORTH_PACKING = 1200
+
+/** The catalogue alone takes a quarter of a second of a slow line, and a tenth of that packed. */
+async function gzipped(answer: Response) {
+  if (!answer.body || !answer.headers.get('content-type')?.includes('json')) return answer
+  const body = await answer.arrayBuffer()
+  if (body.byteLength < WORTH_PACKING) return new Response(body, answer)
+  const headers = new Headers(answer.headers)
+  headers.set('Content-Encoding', 'gzip')
+  headers.append('Vary', 'Accept-Encoding')
+  headers.delete('Content-Length')
+  return new Response(gzipSync(body), { status: answer.status, headers })
 }
 
 /** One origin: the built app, and the backend under the paths that are its own. */
