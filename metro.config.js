@@ -24,11 +24,14 @@ const SMALL = {
 }
 // … and this for what no screen needs: the files of a folder, and what they ask for in vain.
 const LEFT_OUT = {
-  '@tanstack/': /\/(hydration|HydrationBoundary|streamedQuery)\.js$/,
+  '@tanstack/':
+    /\/(hydration|HydrationBoundary|queriesObserver|streamedQuery|useQueries|useSuspense\w+)\.js$/,
   'expo-router/build/':
     /\/(\w*StaticNavigation|ErrorBoundary|HeaderSearchBar|HrefPreview|LinkWithPreview|react-helmet-async\/lib|\w*Sitemap|StackToolbar|standard-navigation|toolbar|useLoaderData)$/,
   // The router has one of its own.
   'expo-router/build/react-navigation/native/index.js': /\/NavigationContainer$/,
+  'expo-router/build/react-navigation/core/index.js': /\/get(StateFromPath|PathFromState)$/,
+  'react-native-web/dist/vendor/react-native/Animated/Animated.js': /\/Animated\w+List$/,
   'react-native-web/dist/index.js':
     /\/(Button|CheckBox|ImageBackground|KeyboardAvoidingView|LayoutAnimation|Modal|PanResponder|Picker|ProgressBar|SafeAreaView|Share|Switch|Touchable\w*)$/,
 }
@@ -47,6 +50,12 @@ config.resolver.resolveRequest = (context, name, platform) => {
   }
   return context.resolveRequest(context, name, platform)
 }
+
+// In browsers a module runs when something of it is first used, not when it is imported: most of
+// what the start imports is not needed for the first screen. `import 'name'` still runs at once.
+config.transformer.getTransformOptions = async (_entries, { platform }) => ({
+  transform: { experimentalImportSupport: true, inlineRequires: platform === 'web' },
+})
 
 // `npm run dev` names its backend's port: the app finds the backend under its own origin.
 const backendPort = process.env.DEV_BACKEND_PORT

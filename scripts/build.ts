@@ -68,11 +68,25 @@ async function build(flavor: Flavor, sources: string) {
   const page = await readFile(join(folder, 'index.html'), 'utf8')
   const consolePage = page.replace('<head>', '<head><meta name="app-host" content="console">')
   await writeFile(join(folder, CONSOLE_PAGE), consolePage)
+  await compileEarly(folder)
   await compress(folder)
   await writeFile(join(folder, '.sources'), sources)
 
   if (existsSync(webRoot(flavor))) await rename(webRoot(flavor), old)
   await rename(folder, webRoot(flavor))
+}
+
+/** The scripts of the way to a booking, nearly all of which runs as soon as it is there. */
+const HOT_SCRIPTS = /[\\/](entry|home-blocks|category|booking)-\w+\.js$/
+
+/**
+ * This first line lets Chromium compile a script on another thread while it loads, instead of
+ * function by function while the user waits.
+ */
+async function compileEarly(folder: string) {
+  for (const path of (await filesIn(folder)).filter((name) => HOT_SCRIPTS.test(name))) {
+    await writeFile(path, `//# allFunctionsCalledOnLoad\n${await readFile(path, 'utf8')}`)
+  }
 }
 
 async function compress(folder: string) {
