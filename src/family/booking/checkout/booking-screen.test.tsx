@@ -19,7 +19,13 @@ async function press(name: string | RegExp, role = 'button') {
   await act(async () => void fireEvent.press(control))
 }
 
-const newOrders = ({ transact }: Backend) => transact((db) => db(serviceOrders).list().slice(6))
+const newOrders = ({ transact }: Backend) =>
+  transact((db) =>
+    db(serviceOrders)
+      .list()
+      .filter(({ accountId }) => accountId === 1)
+      .slice(6),
+  )
 
 const AGREEMENT = /^已阅读并同意《居家养老服务电子协议/
 
