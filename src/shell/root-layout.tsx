@@ -9,6 +9,7 @@ import { ToastHost } from '@/core/toast/toast-host'
 import { STACK_OPTIONS } from '@/core/ui/stack-options'
 import { AdminHostGuard } from './admin-host-guard'
 import { FlavorGuard } from './flavor-guard'
+import { NextScreens } from './next-screens'
 import { Provider } from './provider'
 import { PushLifecycleBridge } from './push-lifecycle-bridge'
 
@@ -20,6 +21,7 @@ export function RootLayout() {
         <NewOrderVoiceBridge />
         <AdminHostGuard />
         <FlavorGuard />
+        <NextScreens />
         <Stack screenOptions={STACK_OPTIONS} />
         <ToastHost />
         <DialogHost />

@@ -64,7 +64,8 @@ export function Pager({
       aria-label={label}
       onPointerEnter={hold}
       onPointerLeave={release}
-      onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+      // In browsers a screen under another one has no size: the pages stay as they are.
+      onLayout={({ nativeEvent: { layout } }) => layout.width > 0 && setWidth(layout.width)}
     >
       <View className="overflow-hidden" style={{ height, borderRadius: radius }}>
         {width === 0 ? (

@@ -1,4 +1,5 @@
 import { api } from '@/core/api/api'
+import { queryClient } from '@/core/query/query-client'
 import type { CatalogItem } from './catalog-item'
 
 /** Where the family is served; without a city the offer of the whole country counts. */
@@ -17,11 +18,19 @@ interface ItemsAnswer {
 
 export const catalogItems = (place: ServicePlace) => ({
   queryKey: ['catalog', 'items', place.cityId, place.regionId],
-  queryFn: async () => {
-    const answer = checked(await api<ItemsAnswer>(`/api/v1/catalog/items${placeQuery(place)}`))
-    return { list: answer.list ?? [], isNotOpen: answer.cityStatus === 'not_open' }
-  },
+  queryFn: async () =>
+    offerOf(checked(await api<ItemsAnswer>(`/api/v1/catalog/items${placeQuery(place)}`))),
 })
+
+const offerOf = ({ list, cityStatus }: ItemsAnswer) => ({
+  list: list ?? [],
+  isNotOpen: cityStatus === 'not_open',
+})
+
+/** For who has read the items among other things: the next screen shows them while it reads anew. */
+export function shareCatalogItems(place: ServicePlace, answer: ItemsAnswer) {
+  queryClient.setQueryData(catalogItems(place).queryKey, offerOf(answer))
+}
 
 /** A business that the platform refers families to, as one city offers it. */
 export interface ConsultBusiness {

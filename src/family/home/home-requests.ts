@@ -6,6 +6,7 @@ import { queryClient } from '@/core/query/query-client'
 import { reviewedOrderIds } from '@/family/orders/reviews/review-requests'
 import type { ServiceOrder } from '@/family/orders/service-order'
 import type { CatalogItem } from '../catalog/catalog-item'
+import { shareCatalogItems } from '../catalog/catalog-requests'
 import type { ServicePackage } from '../catalog/service-package'
 import type { AdSlot } from './blocks/ad-slot'
 import type { CourseCard, HomeBlockData, ProductCard } from './blocks/home-block-data'
@@ -78,6 +79,9 @@ async function loadHome(cityId?: number, regionId?: number): Promise<HomeAnswers
   )
   const fresh: Partial<HomeAnswers> = Object.fromEntries(answers.flat())
   const itemsFailed = fresh.items === undefined
+  if (fresh.items && !Array.isArray(fresh.items)) {
+    shareCatalogItems({ cityId: cityId ?? null, regionId: regionId ?? null }, fresh.items)
+  }
   return { ...(await earlierHome(cityId)), ...fresh, cityId, regionId, today, itemsFailed }
 }
 

@@ -2,6 +2,7 @@ import { Redirect, useIsFocused } from 'expo-router'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { AppState, ScrollView, View } from 'react-native'
 import { IS_CAREGIVER } from '@/core/flavor'
+import { Gradually } from '@/core/ui/gradually'
 import { lazyPart } from '@/core/ui/lazy-part'
 import { RefreshControl } from '@/core/ui/refresh-control'
 import { Screen } from '@/core/ui/screen'
@@ -27,7 +28,15 @@ import { reloadHome, useFamilyPart, useHome } from './use-home'
 import { useHomeLinks } from './use-home-links'
 
 /** "/" is the family home; the caregiver app opens with the hall. */
-export const Index = () => (IS_CAREGIVER ? <Redirect href="/hall" /> : <FamilyHomeScreen />)
+export function Index() {
+  if (IS_CAREGIVER) return <Redirect href="/hall" />
+  // After the app's frame: together they would hold a slow phone for a fifth of a second.
+  return (
+    <Gradually first={0} step={1}>
+      <FamilyHomeScreen />
+    </Gradually>
+  )
+}
 
 const CityDialogs = lazyPart(async () => (await import('./city-dialogs')).CityDialogs)
 
@@ -100,15 +109,16 @@ function FamilyHomeScreen() {
           }
         >
           <AnnouncementBar role="family" cityId={cityId} />
-          <HomeSections home={home} videos={family.videos} links={links} onRetry={reloadHome} />
-          <MonthlyPlans
-            monthly={home.monthly}
-            onOpenPackage={(id) => router.push('/family/package', { id })}
-            onOpenItem={(itemId) => router.push('/family/booking', { itemId })}
-          />
-          <View className="h-12 items-center justify-end">
-            <Text className="text-small text-muted">{home.filing}</Text>
-          </View>
+          <HomeSections home={home} videos={family.videos} links={links} onRetry={reloadHome}>
+            <MonthlyPlans
+              monthly={home.monthly}
+              onOpenPackage={(id) => router.push('/family/package', { id })}
+              onOpenItem={(itemId) => router.push('/family/booking', { itemId })}
+            />
+            <View className="h-12 items-center justify-end">
+              <Text className="text-small text-muted">{home.filing}</Text>
+            </View>
+          </HomeSections>
         </SteadyTop>
       </ScrollView>
       {(choice.isChoosing || current.dialogMode) && (

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useState } from 'react'
+import { type ReactNode, useDeferredValue, useEffect, useState } from 'react'
 import { View } from 'react-native'
 import { localStore } from '@/core/storage/local-store'
 
@@ -50,12 +50,18 @@ export function SteadyTop({ isSettled, top, children }: Props) {
   }, [isOver, height])
 
   const keepsPlace = !isOver && waited < GIVE_UP
+  const showsRest = useDeferredValue(isOver || kept !== undefined || waited >= PATIENCE)
   return (
     <>
       <View style={{ minHeight: keepsPlace ? kept : 0 }}>
-        <View onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}>{top}</View>
+        {/* Without a width it lies under another screen: that is no height to keep. */}
+        <View
+          onLayout={({ nativeEvent: { layout } }) => layout.width !== 0 && setHeight(layout.height)}
+        >
+          {top}
+        </View>
       </View>
-      {isOver || kept !== undefined || waited >= PATIENCE ? children : null}
+      {showsRest ? children : null}
     </>
   )
 }

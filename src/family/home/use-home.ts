@@ -1,10 +1,11 @@
 import { keepPreviousData } from '@tanstack/react-query'
-import { useEffect, useRef, useState } from 'react'
+import { useDeferredValue, useEffect, useRef, useState } from 'react'
 import { queryClient } from '@/core/query/query-client'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import type { useCurrentCity } from '@/device/city/current-city'
 import { useServiceCity } from '@/device/city/service-city'
 import { useAuth } from '@/session/auth-context'
+import { catalogItems } from '../catalog/catalog-requests'
 import { homeCityOf } from './home-city'
 import { hqCityOf, readHome } from './home-content'
 import { rememberHome, useRememberedHome } from './home-memory'
@@ -55,7 +56,18 @@ export function useHome(current: ReturnType<typeof useCurrentCity>) {
     },
     { cityId },
   )
-  return { home: readHome(answers), isLoaded: content.isFetched, cityId, service }
+
+  // A category opens on services that are there already. Mostly they came with the home's own.
+  useScreenQuery({
+    ...catalogItems(service),
+    enabled: content.isFetched && !isGuess,
+    staleTime: Number.POSITIVE_INFINITY,
+    notifyOnChangeProps: [],
+  })
+
+  // Drawing the home takes long: deferred, it is done in slices between which taps are answered.
+  const shown = useDeferredValue(answers)
+  return { home: readHome(shown), isLoaded: content.isFetched, cityId, service }
 }
 
 /** True for the first seconds. */
@@ -71,6 +83,9 @@ function useIsStarting() {
 /** Everything that the home shows, if it is in front. */
 export const reloadHome = () => queryClient.refetchQueries({ queryKey: ['home'], type: 'active' })
 
+/** Always the same list: a new one would draw the whole home again. */
+const NONE: never[] = []
+
 /** What belongs to the family that is logged in. `isLoaded`: the home's own content is there. */
 export function useFamilyPart({ isLoaded }: { isLoaded: boolean }) {
   const { token, isLoading } = useAuth()
@@ -84,8 +99,8 @@ export function useFamilyPart({ isLoaded }: { isLoaded: boolean }) {
     profile: enabled ? me.data : undefined,
     profileLoaded: enabled && me.isFetched,
     reloadProfile: () => void me.refetch(),
-    orders: (enabled && orders.data) || [],
-    videos: (enabled && videos.data) || [],
+    orders: (enabled && orders.data) || NONE,
+    videos: (enabled && videos.data) || NONE,
     reviewCount: (enabled && reviews.data) || 0,
   }
 }

@@ -9,6 +9,7 @@ import { faCheck } from '@fortawesome/free-solid-svg-icons/faCheck'
 import { faChevronDown } from '@fortawesome/free-solid-svg-icons/faChevronDown'
 import { faChevronLeft } from '@fortawesome/free-solid-svg-icons/faChevronLeft'
 import { faChevronRight } from '@fortawesome/free-solid-svg-icons/faChevronRight'
+import { faChevronUp } from '@fortawesome/free-solid-svg-icons/faChevronUp'
 import { faCircleCheck } from '@fortawesome/free-solid-svg-icons/faCircleCheck'
 import { faCircleExclamation } from '@fortawesome/free-solid-svg-icons/faCircleExclamation'
 import { faCircleInfo } from '@fortawesome/free-solid-svg-icons/faCircleInfo'
@@ -19,12 +20,14 @@ import { faHandHoldingHeart } from '@fortawesome/free-solid-svg-icons/faHandHold
 import { faHeartPulse } from '@fortawesome/free-solid-svg-icons/faHeartPulse'
 import { faHouseChimney } from '@fortawesome/free-solid-svg-icons/faHouseChimney'
 import { faLocationDot } from '@fortawesome/free-solid-svg-icons/faLocationDot'
+import { faLock } from '@fortawesome/free-solid-svg-icons/faLock'
 import { faMagnifyingGlass } from '@fortawesome/free-solid-svg-icons/faMagnifyingGlass'
 import { faMessage } from '@fortawesome/free-solid-svg-icons/faMessage'
 import { faMicrophone } from '@fortawesome/free-solid-svg-icons/faMicrophone'
 import { faPeopleGroup } from '@fortawesome/free-solid-svg-icons/faPeopleGroup'
 import { faPersonCane } from '@fortawesome/free-solid-svg-icons/faPersonCane'
 import { faShieldHalved } from '@fortawesome/free-solid-svg-icons/faShieldHalved'
+import { faSquareCheck } from '@fortawesome/free-solid-svg-icons/faSquareCheck'
 import { faStaffSnake } from '@fortawesome/free-solid-svg-icons/faStaffSnake'
 import { faStore } from '@fortawesome/free-solid-svg-icons/faStore'
 import { faTriangleExclamation } from '@fortawesome/free-solid-svg-icons/faTriangleExclamation'
@@ -33,7 +36,7 @@ import { faXmark } from '@fortawesome/free-solid-svg-icons/faXmark'
 import type { Glyph } from './glyph-store'
 import type { IconName } from './glyphs'
 
-/** What the home and the common controls show. All others come with the first of them. */
+/** What the home, a category and the common controls show. All others come with the first of them. */
 export const FIRST_GLYPHS = {
   'arrow-left': faArrowLeft,
   bell: faBell,
@@ -46,6 +49,7 @@ export const FIRST_GLYPHS = {
   'chevron-down': faChevronDown,
   'chevron-left': faChevronLeft,
   'chevron-right': faChevronRight,
+  'chevron-up': faChevronUp,
   'circle-check': faCircleCheck,
   'circle-exclamation': faCircleExclamation,
   'circle-info': faCircleInfo,
@@ -56,12 +60,14 @@ export const FIRST_GLYPHS = {
   'heart-pulse': faHeartPulse,
   'house-chimney': faHouseChimney,
   'location-dot': faLocationDot,
+  lock: faLock,
   'magnifying-glass': faMagnifyingGlass,
   message: faMessage,
   microphone: faMicrophone,
   'people-group': faPeopleGroup,
   'person-cane': faPersonCane,
   'shield-halved': faShieldHalved,
+  'square-check': faSquareCheck,
   'staff-snake': faStaffSnake,
   store: faStore,
   'triangle-exclamation': faTriangleExclamation,

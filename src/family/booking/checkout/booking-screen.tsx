@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react'
 import { ScrollView } from 'react-native'
 import { Card } from '@/core/ui/card'
+import { Gradually } from '@/core/ui/gradually'
 import { Screen } from '@/core/ui/screen'
 import { Text } from '@/core/ui/text'
 import { PageHeader } from '@/session/page-header'
@@ -34,25 +35,27 @@ export function FamilyBookingScreen() {
     <Screen safeAreaEdges={['top', 'left', 'right']}>
       <PageHeader title="预约上门服务" />
       <ScrollView ref={page} contentContainerClassName="gap-4 px-4 pt-1 pb-8">
-        <ServicePicker booking={booking} />
-        <HospitalCard booking={booking} />
-        <ElderSection booking={booking} />
-        <AddressSection booking={booking} />
-        <ModeSection booking={booking} />
-        <TimeSection booking={booking} />
-        <CountSection booking={booking} />
-        <SpecCards booking={booking} onOpen={setSpecItemId} />
-        {booking.remark ? (
-          <Card className="gap-1">
-            <Text className="font-semibold">备注</Text>
-            <Text>{booking.remark}</Text>
-            <Hint>随订单同步给上门人员</Hint>
-          </Card>
-        ) : null}
-        <ServiceDetails items={booking.picker.selected} />
-        <MedicalCard booking={booking} />
-        <CostCard booking={booking} />
-        <Agreements order={booking} isMedical={booking.needs.isMedical} />
+        <Gradually first={4}>
+          <ServicePicker booking={booking} />
+          <HospitalCard booking={booking} />
+          <ElderSection booking={booking} />
+          <AddressSection booking={booking} />
+          <ModeSection booking={booking} />
+          <TimeSection booking={booking} />
+          <CountSection booking={booking} />
+          <SpecCards booking={booking} onOpen={setSpecItemId} />
+          {booking.remark ? (
+            <Card className="gap-1">
+              <Text className="font-semibold">备注</Text>
+              <Text>{booking.remark}</Text>
+              <Hint>随订单同步给上门人员</Hint>
+            </Card>
+          ) : null}
+          <ServiceDetails items={booking.picker.selected} />
+          <MedicalCard booking={booking} />
+          <CostCard booking={booking} />
+          <Agreements order={booking} isMedical={booking.needs.isMedical} />
+        </Gradually>
       </ScrollView>
       <SubmitBar booking={booking} isSubmitting={isSubmitting} onSubmit={handleSubmit} />
       {specItemId === null ? null : (

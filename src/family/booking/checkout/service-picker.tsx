@@ -5,6 +5,7 @@ import { Alert } from '@/core/dialogs/dialog-bus'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
 import { Chips } from '@/core/ui/chips'
+import { Gradually } from '@/core/ui/gradually'
 import { Icon } from '@/core/ui/icon/icon'
 import { ErrorView, SkeletonCards } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
@@ -96,15 +97,17 @@ function ServiceList({ booking }: { booking: Booking }) {
           已选服务需单独/同组下单，其他分类与不可组合的服务已暂时隐藏；取消选中后自动恢复全部
         </Hint>
       ) : null}
-      {items.map((item) => (
-        <ServiceRow
-          key={item.id}
-          item={item}
-          isSelected={form.itemIds.includes(item.id)}
-          lock={picker.lockOf(item)}
-          onPress={() => toggleItem(item.id)}
-        />
-      ))}
+      <Gradually first={8}>
+        {items.map((item) => (
+          <ServiceRow
+            key={item.id}
+            item={item}
+            isSelected={form.itemIds.includes(item.id)}
+            lock={picker.lockOf(item)}
+            onPress={() => toggleItem(item.id)}
+          />
+        ))}
+      </Gradually>
       {items.length === 0 ? <Hint>该分类暂无可下单的服务</Hint> : null}
     </>
   )

@@ -4,6 +4,7 @@ import { placePhone } from '@test/phone-position'
 import { renderApp } from '@test/render-app'
 import { router } from 'expo-router'
 import { act, fireEvent, type renderRouter, screen, waitFor } from 'expo-router/testing-library'
+import { setAuthToken } from '@/core/api/api'
 import { dismissActiveDialog } from '@/core/dialogs/dialog-bus'
 import { queryClient } from '@/core/query/query-client'
 
@@ -141,4 +142,18 @@ test('who cannot be located finds a hospital by the county', async () => {
   await press('立即预约')
   await waitFor(() => expect(screen).toHavePathname('/family/booking'))
   expect(opened()).toMatchObject({ providerRegionId: '510107', providerName: '武侯区人民医院' })
+})
+
+test('a category opens on the services that the home has read, then shows its own answer', async () => {
+  setAuthToken(null)
+  const backend = await renderApp('/')
+  await screen.findByText('热门服务')
+  backend.transact((db) => {
+    db(catalogItems).update(db(catalogItems).find({ name: '吞咽观察' })!.id, { price: 777 })
+  })
+  backend.levers.planFault({ path: '/api/v1/catalog/items', delay: 500 })
+  await press(/^居家生活照料/)
+  expect(screen.getByRole('checkbox', { name: /^吞咽观察，/ })).toBeOnTheScreen()
+  expect(screen.queryByText(/777/)).toBeNull()
+  await screen.findByText(/777/)
 })

@@ -1,10 +1,14 @@
 import { ScrollView, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { fmtMoney } from '@/core/format/format'
+import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Button } from '@/core/ui/button'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Text } from '@/core/ui/text'
+import { familyAddresses } from '@/family/account/addresses/address-requests'
+import { familyElders } from '@/family/account/elders/elder-requests'
+import { useAuth } from '@/session/auth-context'
 import type { CatalogItem } from '../catalog-item'
 
 type Props = {
@@ -20,6 +24,7 @@ type Props = {
 export function CheckoutBar({ multiSelected, selected, untick, untickAll, onCheckout }: Props) {
   const count = multiSelected.length
   const { bottom } = useSafeAreaInsets()
+  usePeopleAhead()
   const total = selected.reduce((sum, { price }) => sum + (Number(price) || 0), 0)
   return (
     <View
@@ -71,4 +76,11 @@ export function CheckoutBar({ multiSelected, selected, untick, untickAll, onChec
       </View>
     </View>
   )
+}
+
+/** Whom and where the checkout offers is read while the family is still choosing. */
+function usePeopleAhead() {
+  const enabled = useAuth().token !== null
+  useScreenQuery({ ...familyElders, enabled, notifyOnChangeProps: [] })
+  useScreenQuery({ ...familyAddresses, enabled, notifyOnChangeProps: [] })
 }

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { View } from 'react-native'
 import { Card } from '@/core/ui/card'
+import { Gradually } from '@/core/ui/gradually'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Text } from '@/core/ui/text'
@@ -173,5 +174,9 @@ function Entries({ section, entries, ...rest }: EntriesProps) {
   if (entries.length === 0) {
     return <Text className="px-4 pb-4 text-muted">暂无上架服务</Text>
   }
-  return entries.map((entry, index) => renderItem(entry, entries[index - 1]))
+  return (
+    <Gradually first={6}>
+      {entries.map((entry, index) => renderItem(entry, entries[index - 1]))}
+    </Gradually>
+  )
 }

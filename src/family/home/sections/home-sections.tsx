@@ -1,4 +1,6 @@
+import type { ReactNode } from 'react'
 import { View } from 'react-native'
+import { Gradually } from '@/core/ui/gradually'
 import { lazyPart } from '@/core/ui/lazy-part'
 import { Skeleton } from '@/core/ui/state-views'
 import type { CourseCard } from '../blocks/home-block-data'
@@ -26,35 +28,45 @@ const HomeBlockView = lazyPart(
 )
 
 /** What the console composed, top to bottom. Before anything is known of it, what it begins with. */
-export function HomeSections(props: Props) {
-  const { home, videos, links } = props
-  const { order, extras } = home.composition
-  if (home.isLoading) {
-    return (
-      <>
-        <CoreSection name="serviceGrid" {...props} />
+export function HomeSections({ children, ...props }: Props & { children: ReactNode }) {
+  const { isLoading, composition } = props.home
+  // One list for both, so that the tiles stay under the finger when the answers come.
+  return (
+    <Gradually first={3} step={1}>
+      {(isLoading ? ['serviceGrid'] : composition.order).map((key) =>
+        isFamilyNewKey(key) ? (
+          <AddedSection key={key} name={key} {...props} />
+        ) : (
+          <CoreSection key={key} name={key} {...props} />
+        ),
+      )}
+      {isLoading ? (
         <View className="gap-3 px-4 pt-3">
           <Skeleton className="h-20" />
           <Skeleton className="h-27" />
           <Skeleton className="h-51" />
         </View>
-      </>
-    )
-  }
-  return order.map((key) => {
-    if (!isFamilyNewKey(key)) return <CoreSection key={key} name={key} {...props} />
-    const block = Object.hasOwn(extras, key) ? extras[key] : undefined
-    if (!block || block.enabled === false) return null
-    return (
-      <View key={key} className="px-4 pt-4">
-        <HomeBlockView
-          block={block}
-          data={{ ...home.blockData, videos }}
-          onNavigate={(link) => links.follow(blockLinkDestination(link))}
-        />
-      </View>
-    )
-  })
+      ) : (
+        children
+      )}
+    </Gradually>
+  )
+}
+
+/** A block that the console has added. */
+function AddedSection({ name, home, videos, links }: Props & { name: string }) {
+  const { extras } = home.composition
+  const block = Object.hasOwn(extras, name) ? extras[name] : undefined
+  if (!block || block.enabled === false) return null
+  return (
+    <View className="px-4 pt-4">
+      <HomeBlockView
+        block={block}
+        data={{ ...home.blockData, videos }}
+        onNavigate={(link) => links.follow(blockLinkDestination(link))}
+      />
+    </View>
+  )
 }
 
 /** One of the sections that the home draws itself; nothing for any other key. */

@@ -43,7 +43,8 @@ export function AnnouncementBar({ role, cityId }: Props) {
   return (
     <View className="mx-4 mt-3 rounded-2xl bg-surface">
       <Press
-        role={target ? 'link' : undefined}
+        // Also without a target: another role is another element, built anew at every turn.
+        role="link"
         label={text}
         disabled={!target}
         onPress={() => target && open(target)}

@@ -1,0 +1,2 @@
+/** Phones have every screen with them. */
+export const NextScreens = () => null
