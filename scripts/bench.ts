@@ -1,190 +1,198 @@
-import { writeFileSync } from 'node:fs'
+import { readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { gzipSync } from 'node:zlib'
 import { createBackend } from '@backend/backend'
-import type { Browser, Page } from 'playwright-core'
+import type { Browser, BrowserContext, Page } from 'playwright-core'
 import { launchBrowser } from '../e2e/browser'
-import { buildWeb } from './build'
+import { watchPage } from './bench-page'
+import { buildWeb, webRoot } from './build'
 import { main, Stop } from './command'
 import { serveApps } from './serving'
 
 const RUNS = 5
-const MAX_SCRIPT_KB = 450
 
 /** A slow phone on a slow line. */
 const SLOWDOWN = 4
 const LINE = { offline: false, latency: 150, downloadThroughput: 2e5, uploadThroughput: 1e5 }
 
-/**
- * The way to a booking. Where the screen shows the text to tap it is tapped, else the path is
- * opened in the running app; the result names which it was.
- */
-const WAY = [{ path: '/family/category', tap: '居家生活照料' }, { path: '/family/booking' }]
+/** How long a visitor looks at the home that has loaded, and at any other screen, in ms. */
+const LOOK = 5000
+const GLANCE = 1500
 
-interface Seen {
-  largestPaint: number
-  blocking: number
-  changed: number
-  tapped: number
-}
+const FAMILY = { role: 'family', phone: '13800000001' } as const
 
-/** Runs in the page before the app: notes what a person there would notice. */
-function watchPage() {
-  const seen: Seen = { largestPaint: 0, blocking: 0, changed: 0, tapped: 0 }
-  Object.assign(window, { seen })
-  // The start text of the page would pass for the largest paint before the app shows anything.
-  const sheet = new CSSStyleSheet()
-  sheet.replaceSync('#start { display: none }')
-  document.adoptedStyleSheets = [sheet]
+/** For each screen a text that only its content has: no skeleton, no heading. */
+const HOME = '优选组合套餐'
+const CATEGORY = '查看服务详情与告知'
+const CHECKOUT = '已带入所选服务'
 
-  new PerformanceObserver((list) => {
-    for (const { startTime } of list.getEntries()) seen.largestPaint = startTime
-  }).observe({ type: 'largest-contentful-paint', buffered: true })
-  new PerformanceObserver((list) => {
-    for (const { duration } of list.getEntries()) seen.blocking += duration - 50
-  }).observe({ type: 'longtask', buffered: true })
-  new MutationObserver(() => {
-    seen.changed = performance.now()
-  }).observe(document, { childList: true, characterData: true, subtree: true })
-  addEventListener('pointerdown', (event) => {
-    seen.tapped = event.timeStamp
-  })
-}
+/** The way to a booking and back. A step without a name leads to no other screen. */
+const WAY = [
+  { name: 'home → category', tap: '居家生活照料', shows: CATEGORY },
+  { tap: '分钟', shows: '清空已选' },
+  { name: 'category → checkout', tap: '立即预约', shows: CHECKOUT },
+  { name: 'checkout → category', tap: '返回', shows: CATEGORY },
+  { name: 'category → home', tap: '返回', shows: HOME },
+] as const
 
-/** Opens the app as a new visitor on a phone. */
-async function visit(browser: Browser, url: string, { slow = false } = {}) {
-  const context = await browser.newContext({
+type Step = (typeof WAY)[number]
+
+/** A figure, and the target that it has to stay below. */
+type Figure = { name: string; value: number; below?: number }
+
+const newPhone = (browser: Browser) =>
+  browser.newContext({
     viewport: { width: 390, height: 844 },
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
   })
-  const page = await context.newPage()
-  const cdp = await context.newCDPSession(page)
-  await cdp.send('Network.enable')
+
+/** Opens the home in a new tab and looks at it for a while. */
+async function visit(phone: BrowserContext, url: string, { slow = true } = {}) {
+  const page = await phone.newPage()
+  const cdp = await phone.newCDPSession(page)
   if (slow) {
+    await cdp.send('Network.enable')
     await cdp.send('Network.emulateNetworkConditions', LINE)
     await cdp.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN })
   }
-
-  const scripts = new Set<string>()
-  const traffic = { requests: 0, open: 0, scriptBytes: 0 }
-  cdp.on('Network.requestWillBeSent', ({ requestId, type }) => {
-    if (type === 'Script') scripts.add(requestId)
-    traffic.requests++
-    traffic.open++
-  })
-  cdp.on('Network.loadingFailed', () => traffic.open--)
-  cdp.on('Network.loadingFinished', ({ requestId, encodedDataLength }) => {
-    traffic.open--
-    if (scripts.has(requestId)) traffic.scriptBytes += encodedDataLength
-  })
-
-  /** Waits for the end of all loading and changing, and tells what was seen until then. */
-  const settle = async () => {
-    const latest = Date.now() + 60_000
-    for (let quiet = 0; quiet < 10; quiet++) {
-      if (Date.now() > latest) throw new Stop(`${page.url()} does not come to rest.`)
-      await page.waitForTimeout(100)
-      const isQuiet = await page.evaluate(
-        () => performance.now() - (window as unknown as { seen: Seen }).seen.changed > 1000,
-      )
-      if (traffic.open > 0 || !isQuiet) quiet = -1
-    }
-    return page.evaluate(() => (window as unknown as { seen: Seen }).seen)
-  }
-
-  await page.addInitScript(watchPage)
+  const asked: string[] = []
+  page.on('request', (request) => asked.push(new URL(request.url()).pathname))
+  await page.addInitScript(watchPage, HOME)
   await page.goto(url)
-  return { page, cdp, traffic, settle, leave: () => context.close() }
+  await shown(page)
+  await page.waitForTimeout(slow ? LOOK : GLANCE)
+  return { page, cdp, asked: [...asked], seen: await page.evaluate(() => seen) }
 }
 
-/** Opens a path in the running app, as the browser's back and forward buttons do. */
-const openPath = (page: Page, path: string) =>
-  page.evaluate((to) => {
-    ;(window as unknown as { seen: Seen }).seen.tapped = performance.now()
-    history.pushState(null, '', to)
-    dispatchEvent(new PopStateEvent('popstate'))
-  }, path)
+const shown = (page: Page) =>
+  page
+    .waitForFunction(() => seen.shown, null, { polling: 50 })
+    .catch(() => {
+      throw new Stop(`${page.url()} does not show its content.`)
+    })
 
-async function measureVisit(browser: Browser, url: string) {
-  const { page, traffic, settle, leave } = await visit(browser, url, { slow: true })
-  const { largestPaint, blocking } = await settle()
-  const result: Record<string, number> = {
-    'Script, KB (gzip)': traffic.scriptBytes / 1000,
-    Requests: traffic.requests,
-    'Largest paint, ms': largestPaint,
-    'Blocking time, ms': blocking,
-  }
-  for (const { path, tap } of WAY) {
-    const link = tap && page.getByText(tap, { exact: true }).first()
-    const canTap = link && (await link.isVisible())
-    await (canTap ? link.click() : openPath(page, path))
-    const { tapped, changed } = await settle()
-    if (new URL(page.url()).pathname !== path) throw new Stop(`${path} did not open.`)
-    result[`${canTap ? `Tap on ${tap}` : 'Opened'} → ${path}, ms`] = changed - tapped
-  }
-  await leave()
-  return result
+/** Takes a step, and tells how long it was from the finger's touch to the painted content. */
+async function take(page: Page, step: Step) {
+  const { x, y, width, height } = await page.evaluate(({ tap, shows }) => {
+    Object.assign(seen, { awaited: shows, shown: undefined })
+    const target = showing(tap)
+    if (!target) throw new Error(`Nothing says ${tap}`)
+    return target.getBoundingClientRect().toJSON()
+  }, step)
+  await page.mouse.click(x + width / 2, y + height / 2)
+  await shown(page)
+  return page.evaluate(() => Number(seen.shown) - seen.tapped)
 }
 
-async function measureMemory(browser: Browser, url: string) {
-  const { page, cdp, settle, leave } = await visit(browser, url)
-  await settle()
-  const usedAfter = async (navigations: number) => {
-    for (let at = 0; at < navigations; at++) {
-      const path = ['/family/category', '/family/booking', '/'][at % 3] ?? '/'
-      await openPath(page, path)
-      await page.waitForFunction(() => {
-        const { changed, tapped } = (window as unknown as { seen: Seen }).seen
-        return changed > tapped
-      })
+const loadFigures = (when: string, { seen }: Awaited<ReturnType<typeof visit>>, below: number) => [
+  { name: `${when}: largest paint, ms`, value: seen.largestPaint, below },
+  // The largest paint may be a text that needs no answer of the backend.
+  { name: `${when}: services shown, ms`, value: Number(seen.shown), below },
+  { name: `${when}: blocking time, ms`, value: seen.blocking, below: 300 },
+]
+
+/** All that was asked for, also what is fetched ahead for the next screen. */
+const scriptKilobytes = (paths: string[]) =>
+  paths
+    .filter((path) => path.endsWith('.js'))
+    .map((path) => gzipSync(readFileSync(join(webRoot('family'), path)), { level: 9 }))
+    .reduce((sum, { length }) => sum + length / 1000, 0)
+
+const logIn = (page: Page, login: object) =>
+  page.evaluate((text) => localStorage.setItem('qinghe_auth_family', text), JSON.stringify(login))
+
+/** A guest comes for the first time; later she returns, logged in, and goes to the checkout. */
+async function measureVisits(browser: Browser, url: string, login: object): Promise<Figure[]> {
+  const phone = await newPhone(browser)
+  const first = await visit(phone, url)
+  const figures: Figure[] = [
+    { name: 'First visit: script, KB (gzip)', value: scriptKilobytes(first.asked), below: 450 },
+    { name: 'First visit: requests', value: first.asked.length },
+    ...loadFigures('First visit', first, 6000),
+    { name: `First visit: ${WAY[0].name}, ms`, value: await take(first.page, WAY[0]), below: 300 },
+  ]
+  await logIn(first.page, login)
+  await first.page.close()
+  // The home that she saw after logging in is the one that her phone remembers.
+  await (await visit(phone, url, { slow: false })).page.close()
+
+  const again = await visit(phone, url)
+  figures.push(...loadFigures('Return visit', again, 2500))
+  for (const step of WAY) {
+    const value = await take(again.page, step)
+    if ('name' in step) figures.push({ name: `Return visit: ${step.name}, ms`, value, below: 300 })
+    await again.page.waitForTimeout(GLANCE)
+  }
+  await phone.close()
+  return figures
+}
+
+async function measureMemory(browser: Browser, url: string, login: object): Promise<Figure[]> {
+  const phone = await newPhone(browser)
+  await logIn((await visit(phone, url, { slow: false })).page, login)
+  const { page, cdp } = await visit(phone, url, { slow: false })
+  const after = async (navigations: number) => {
+    for (let done = 0; done < navigations; done += WAY.filter((step) => 'name' in step).length) {
+      for (const step of WAY) await take(page, step)
     }
-    await settle()
+    await page.waitForTimeout(GLANCE)
     await cdp.send('HeapProfiler.collectGarbage')
-    return (await cdp.send('Runtime.getHeapUsage')).usedSize / 1e6
+    const { usedSize } = await cdp.send('Runtime.getHeapUsage')
+    return { megabytes: usedSize / 1e6, ...(await cdp.send('Memory.getDOMCounters')) }
   }
-  const few = await usedAfter(21)
-  const many = await usedAfter(180)
-  await leave()
-  return { 'Memory after 21 navigations, MB': few, 'Memory after 201 navigations, MB': many }
+  // At first the engine fills its memory with faster code for what runs often.
+  const before = await after(100)
+  const then = await after(200)
+  await phone.close()
+  return [
+    { name: 'Memory after 100 navigations, MB', value: before.megabytes },
+    // One screen that stayed behind on each round would be 50 MB and 20,000 nodes.
+    { name: '200 more: growth, MB', value: then.megabytes - before.megabytes, below: 1 },
+    { name: '200 more: growth, DOM nodes', value: then.nodes - before.nodes, below: 50 },
+  ]
 }
 
 const median = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1] ?? Number.NaN
 
+const isMissed = ({ value, below }: Figure) => below !== undefined && !(value < below)
+
+function line(figure: Figure) {
+  const { name, value, below } = figure
+  const verdict = `below ${String(below).padStart(4)}  ${isMissed(figure) ? 'MISSED' : 'met'}`
+  const amount = value.toFixed(/[KM]B/.test(name) ? 1 : 0)
+  return `  ${name.padEnd(40)}${amount.padStart(7)}   ${below ? verdict : ''}`.trimEnd()
+}
+
 main(async () => {
   await buildWeb(console.log)
-  const backend = createBackend()
+  const backend = createBackend({ levers: true })
+  const login = backend.levers.signIn(FAMILY)
   const { urls, close } = await serveApps(backend)
   const browser = await launchBrowser()
 
-  const runs: Record<string, number>[] = []
+  const runs: Figure[] = []
   for (let run = 1; run <= RUNS; run++) {
-    console.log(`First visit ${run} of ${RUNS} …`)
-    runs.push(await measureVisit(browser, urls.family))
+    console.log(`Visits ${run} of ${RUNS} …`)
+    runs.push(...(await measureVisits(browser, urls.family, login)))
   }
+  const figures = runs.slice(0, runs.length / RUNS).map((figure) => ({
+    ...figure,
+    value: median(runs.filter(({ name }) => name === figure.name).map(({ value }) => value)),
+  }))
   console.log('Memory …')
-  const results: Record<string, number> = {}
-  for (const name of Object.keys(runs[0] ?? {})) {
-    results[name] = median(runs.map((run) => run[name] ?? Number.NaN))
-  }
-  Object.assign(results, await measureMemory(browser, urls.family))
+  figures.push(...(await measureMemory(browser, urls.family, login)))
   await browser.close()
   close()
   backend.close()
 
-  for (const [name, value] of Object.entries(results)) results[name] = Math.round(value * 10) / 10
-  const width = Math.max(...Object.keys(results).map((name) => name.length))
   console.log(
-    `\nFamily home, processor slowed ${SLOWDOWN} times, 1.6 Mbit/s and 150 ms, median of ${RUNS}:\n`,
+    `\nFamily app, processor slowed ${SLOWDOWN} times, 1.6 Mbit/s and 150 ms, median of ${RUNS}:\n`,
   )
-  for (const [name, value] of Object.entries(results)) {
-    console.log(`  ${name.padEnd(width)}  ${String(value).padStart(8)}`)
-  }
-  const json = JSON.stringify(results, null, 2)
-  writeFileSync('dist/bench.json', `${json}\n`)
-  console.log(`\n${json}`)
-  const script = results['Script, KB (gzip)'] ?? Number.NaN
-  if (!(script < MAX_SCRIPT_KB)) {
-    throw new Stop(
-      `The first load brings ${script} KB of script: it must stay below ${MAX_SCRIPT_KB} KB.`,
-    )
-  }
+  console.log(figures.map(line).join('\n'))
+  writeFileSync('dist/bench.json', `${JSON.stringify(figures, null, 2)}\n`)
+  const missed = figures.filter(isMissed).length
+  if (missed > 0)
+    throw new Stop(`\nTargets missed: ${missed}. Times count on a quiet machine only.`)
+  console.log('\nEvery target is met.')
 })
