@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, use, useRef, useState } from 'react'
-import { api } from '@/core/api/api'
+import { answered, api } from '@/core/api/api'
 import { safeArray } from '@/core/format/safe'
 import type { AppRole } from '@/core/logins/saved-logins'
 import { safeToast } from '@/core/toast/toast'
@@ -60,11 +60,10 @@ export function LoginFlowProvider({ children }: { children: ReactNode }) {
       if (latest.current === request) setHeld((old) => ({ ...old, ...result }))
     }
     try {
-      const answer = await api<{ list?: LoginAgreement[]; error?: string } | null>(
+      const answer = await api<{ list?: LoginAgreement[] } | null>(
         `/api/v1/agreements/login-list?role=${role}`,
       )
-      if (answer?.error) throw new Error(answer.error)
-      settle({ agreements: safeArray(answer?.list), list: 'known' })
+      settle({ agreements: safeArray(answered(answer).list), list: 'known' })
     } catch {
       request.hasFailed = true
       settle({ list: 'failed' })

@@ -37,8 +37,7 @@ export function BackButton({
       testID={testID}
       reach={8}
       onPress={() => {
-        if (router.canGoBack()) router.back()
-        else router.replace(fallback ?? resolveBackFallback(role, profile, path))
+        router.backOr(fallback ?? resolveBackFallback(role, profile, path))
       }}
       className="items-start"
     >

@@ -12,7 +12,6 @@ import { Screen } from '@/core/ui/screen'
 import { Text } from '@/core/ui/text'
 import { ExpiredNotice } from '@/session/expired-notice'
 import { AuthBackground } from '../auth-background'
-import { leaveTo } from '../leave'
 import { linkText } from '../link-text'
 import { LOGIN_CONFIG } from '../login-config'
 import { useLoginFlow } from '../login-flow'
@@ -86,7 +85,7 @@ export function CodeLoginScreen({ role }: { role: AppRole }) {
               <IconButton
                 icon="chevron-left"
                 label="返回"
-                onPress={() => leaveTo(LOGIN_CONFIG[role].profilePath, router)}
+                onPress={() => router.backOr(LOGIN_CONFIG[role].profilePath)}
               />
             </View>
             <Press onPress={() => setHelpShown(true)} className="justify-center px-3">

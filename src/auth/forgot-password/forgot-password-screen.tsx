@@ -14,7 +14,6 @@ import { AuthBackground } from '../auth-background'
 import { FormButton } from '../code-login/form-button'
 import { LoginField } from '../code-login/login-field'
 import { ResendLink } from '../code-login/resend-link'
-import { leaveTo } from '../leave'
 import { linkText } from '../link-text'
 import { LOGIN_CONFIG } from '../login-config'
 import { codeDigits, isMobile } from '../phone-number'
@@ -75,7 +74,7 @@ export function ForgotPasswordScreen() {
     reset.mutate(undefined, { onSuccess: () => router.replace(loginPath, { phone }) })
   }
 
-  const goBack = () => leaveTo(loginPath, router)
+  const goBack = () => router.backOr(loginPath)
   return (
     <View className="flex-1">
       <AuthBackground />

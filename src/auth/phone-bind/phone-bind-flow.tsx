@@ -11,7 +11,6 @@ import { Card } from '@/core/ui/card'
 import { Screen } from '@/core/ui/screen'
 import { Text } from '@/core/ui/text'
 import { PageHeader } from '@/session/page-header'
-import { leaveTo } from '../leave'
 import { LOGIN_CONFIG } from '../login-config'
 import { isComplete, PhoneCodeFields, type ProvenPhone } from './phone-code-fields'
 import { type PhoneRequest, phoneStatus, savePhone } from './phone-requests'
@@ -51,7 +50,7 @@ export function PhoneBindFlow({ role, mode, bottomPadding = 40 }: Props) {
     busy: save.isPending,
     // Only while the screen is there: who has left it already is not sent back once more.
     onSubmit: (request: PhoneRequest) =>
-      save.mutate(request, { onSuccess: () => leaveTo(home, router) }),
+      save.mutate(request, { onSuccess: () => router.backOr(home) }),
   }
 
   return (

@@ -11,7 +11,6 @@ import { Spinner } from '@/core/ui/spinner'
 import { Text } from '@/core/ui/text'
 import type { ColorToken } from '@/core/ui/theme'
 import { useAuth } from '@/session/auth-context'
-import { leaveTo } from '../leave'
 import { linkText } from '../link-text'
 import { LoginSteps } from './login-steps'
 import { SmsLoginForm } from './sms-login-form'
@@ -111,7 +110,7 @@ function Confirmation({ busy, onConfirm }: { busy: boolean; onConfirm: () => voi
         <Button
           kind="plain"
           label="取消，不是我本人"
-          onPress={() => leaveTo(consoleHome(profile), router)}
+          onPress={() => router.backOr(consoleHome(profile))}
         />
       </View>
     </View>

@@ -1,4 +1,4 @@
-import { ApiError, api } from '@/core/api/api'
+import { ApiError, answered, api } from '@/core/api/api'
 import { getDeviceId } from '@/device/device-id'
 
 /** The proof of a passed captcha: an SMS request takes it once. */
@@ -25,13 +25,12 @@ export async function requestSmsCode(
 ): Promise<SmsSendAnswer> {
   const deviceId = await getDeviceId()
   const body = { phone, ...scene, captchaType: mode, ...proof, deviceId }
-  const answer = await api<(SmsSendAnswer & { error?: string }) | null>(path, {
+  const answer = await api<SmsSendAnswer | null>(path, {
     method: 'POST',
     body,
   })
   // Such as the login page of a hotel's network: no code is on its way.
-  if (answer?.error) throw new Error(answer.error)
-  return answer ?? {}
+  return answered(answer)
 }
 
 export const isCaptchaRefused = (error: unknown) =>

@@ -1,4 +1,4 @@
-import { ApiError, api } from '@/core/api/api'
+import { ApiError, api, refusalText } from '@/core/api/api'
 
 const FACEID_API = { license: '/api/v1/face/license', verifyResult: '/api/v1/face/verify-result' }
 const FACEID_DETECT_MODE = 'LIVE_DETECT'
@@ -66,7 +66,7 @@ export async function runFaceVerification(
         attempts: FACEID_MAX_FAIL_ATTEMPTS,
       }
     }
-    const reason = error instanceof ApiError ? error.message : 'license_unavailable'
+    const reason = refusalText(error, 'license_unavailable')
     const skipped = { result: 'skipped', reason } as const
     return { ...skipped, ...(await report(skipped).catch(() => UNCOUNTED)) }
   }

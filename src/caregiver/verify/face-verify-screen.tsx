@@ -24,8 +24,7 @@ export function CgFaceVerifyScreen() {
     const timer = setTimeout(() => {
       notifyVerifyPassed()
       safeToast('success', '核身通过')
-      if (router.canGoBack()) router.back()
-      else router.replace('/hall')
+      router.backOr('/hall')
     }, LEAVE_AFTER)
     return () => clearTimeout(timer)
   }, [isLeaving, router])

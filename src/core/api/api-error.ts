@@ -23,7 +23,7 @@ export class ApiError extends Error {
  * network's login, which comes as `{error}`, must not pass for one of them.
  */
 export function answered<Answer extends object>(answer: Answer | null): Partial<Answer> {
-  if (answer && 'error' in answer) throw new ApiError(0, answer)
+  if ((answer as { error?: unknown } | null)?.error) throw new ApiError(0, answer)
   return answer ?? {}
 }
 
@@ -36,6 +36,10 @@ export const NO_ANSWER = '网络异常，请检查网络后重试'
 /** What a failure says of itself: a refusal in the server's words, whatever its status. */
 export const messageOf = (error: unknown, fallback: string) =>
   (error instanceof Error && error.message) || fallback
+
+/** The backend's own words for a refusal; `otherwise` stands for an answer that never came. */
+export const refusalText = (error: unknown, otherwise = '请重试') =>
+  error instanceof ApiError && error.status !== 0 ? error.message : otherwise
 
 /** The text that tells the user what went wrong. */
 export function apiErrorText(error: unknown): string {

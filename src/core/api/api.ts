@@ -1,3 +1,4 @@
+import { safeObject } from '../format/safe'
 import { safeToast } from '../toast/toast'
 import { ApiError, apiErrorText } from './api-error'
 import { randomUUID } from './random-uuid'
@@ -5,7 +6,7 @@ import { inspectHeader, scopedPath } from './request-scope'
 import { type Answer, send, TIMEOUT_NON_CORE, TIMEOUT_UPLOAD } from './send'
 import { getApiToken, getHintedToken, reportRefusedToken, waitForLogin } from './session-token'
 
-export { ApiError, apiErrorText, messageOf } from './api-error'
+export { ApiError, answered, apiErrorText, messageOf, NO_ANSWER, refusalText } from './api-error'
 export { BASE } from './base'
 export {
   getApiNamespace,
@@ -104,20 +105,15 @@ export function normalizeConfigs(answer: unknown): {
   configs: Record<string, unknown>
   hqOnly: unknown[]
 } {
-  const record = asRecord(answer)
+  const record = safeObject(answer)
   if (!Object.hasOwn(record, 'configs') && !Object.hasOwn(record, 'hqOnly')) {
     return { configs: record, hqOnly: [] }
   }
   return {
-    configs: asRecord(record.configs),
+    configs: safeObject(record.configs),
     hqOnly: Array.isArray(record.hqOnly) ? record.hqOnly : [],
   }
 }
-
-const asRecord = (value: unknown): Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
-    ? (value as Record<string, unknown>)
-    : {}
 
 const bearer = (token: string | null | undefined): Record<string, string> =>
   token ? { Authorization: `Bearer ${token}` } : {}

@@ -1,4 +1,5 @@
 import { type Role, readAnyAuthToken, readAuthByRole } from '../logins/saved-logins'
+import { within } from '../within'
 import { send, TIMEOUT_CORE } from './send'
 
 /** The longest that a request waits for the saved login, in ms. */
@@ -26,12 +27,7 @@ export function markAuthHydrated() {
 }
 
 export async function waitForLogin() {
-  let timer: ReturnType<typeof setTimeout> | undefined
-  const tooLong = new Promise<void>((resolve) => {
-    timer = setTimeout(resolve, RESTORE_WAIT)
-  })
-  await Promise.race([restored, tooLong])
-  clearTimeout(timer)
+  await within(RESTORE_WAIT, restored)
 }
 
 export function setAuthToken(token: string | null) {

@@ -12,6 +12,8 @@ export type SafeRouter = Omit<PlatformRouter, 'push' | 'replace' | 'navigate' | 
   replace: Navigate
   navigate: Navigate
   back: () => void
+  /** One step back, or to this path when a link or a reload has left nothing below the screen. */
+  backOr: Navigate
 }
 
 let leavesInspection = false
@@ -58,6 +60,10 @@ function makeRouter(platform: PlatformRouter, latest: Latest): SafeRouter {
     replace: go('replace'),
     navigate: go('navigate'),
     back: () => latest.current.platform.back(),
+    backOr(path, params) {
+      if (latest.current.platform.canGoBack()) latest.current.platform.back()
+      else go('replace')(path, params)
+    },
   }
 }
 

@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from 'react'
 import { AppState } from 'react-native'
+import { within } from '@/core/within'
 import type { CurrentCityAnswer } from '../location/location-api'
-import { within } from '../location/within'
 import { findCity } from './current-city-lookup'
 import { type OpenedCity, openedCities } from './current-city-opened'
 import { chosenCity, detectedCity, UNNAMED } from './current-city-record'

@@ -1,5 +1,5 @@
+import { within } from '@/core/within'
 import type { Position } from './position'
-import { within } from './within'
 
 const WORDS: Record<PermissionState, string> = {
   granted: 'granted',

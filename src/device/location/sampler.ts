@@ -1,7 +1,7 @@
 import { Platform } from 'react-native'
+import { within } from '@/core/within'
 import { askPermission, readPermission, readPosition } from './platform-position'
 import type { Position } from './position'
-import { within } from './within'
 
 type SamplingFailure = 'denied' | 'timeout' | 'unavailable'
 

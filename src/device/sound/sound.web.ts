@@ -1,4 +1,4 @@
-import { within } from '../location/within'
+import { within } from '@/core/within'
 import type { Sound } from './sound-status'
 
 const PATIENCE_MS = 15_000

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
-import { ApiError } from '@/core/api/api'
+import { refusalText } from '@/core/api/api'
 import { confirmAsync } from '@/core/dialogs/dialog-bus'
 import type { CallSide, PrivacyDialSession } from './call-record'
 import { dial, hangUp } from './call-requests'
@@ -97,6 +97,6 @@ async function placeCall(
     }
     return { answered: { ...call, state: 'failed', failure: '呼叫未能建立，请稍后重试' } }
   } catch (error) {
-    return { failure: error instanceof ApiError ? error.message : '呼叫发起失败，请稍后重试' }
+    return { failure: refusalText(error, '呼叫发起失败，请稍后重试') }
   }
 }

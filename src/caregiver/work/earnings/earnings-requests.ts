@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { api } from '@/core/api/api'
+import { answered, api } from '@/core/api/api'
 import { safeArray, safeCall, safeObject } from '@/core/format/safe'
 import type { CaregiverEarnings, PayoutAccount, PayoutType, WithdrawRule } from './earnings-records'
 
@@ -32,9 +32,7 @@ export const readPayoutAccounts = async () => safeArray<PayoutAccount>(await api
 
 /** A page that a public network answers with in the server's place has created nothing. */
 async function create(path: string, body: object) {
-  const answer = await api<{ id?: number; error?: string } | null>(path, { method: 'POST', body })
-  if (answer?.error) throw new Error(answer.error)
-  return answer?.id
+  return answered(await api<{ id?: number } | null>(path, { method: 'POST', body })).id
 }
 
 export const bindPayoutAccount = (body: {

@@ -1,11 +1,11 @@
 import { useMutation } from '@tanstack/react-query'
+import { refusalText } from '@/core/api/api'
 import { Alert } from '@/core/dialogs/dialog-bus'
 import { queryClient } from '@/core/query/query-client'
 import { useSafeRouter } from '@/core/router/safe-router'
 import type { CaregiverHall } from '../caregiver-order'
 import { saveOnline } from '../order-card/pool-requests'
 import { useCaregiverLogin } from '../order-card/use-caregiver-login'
-import { refusalText } from '../refusal-text'
 import { caregiverHall } from '../work-requests'
 
 /** The switch moves at once, and back if the platform has not taken it. */

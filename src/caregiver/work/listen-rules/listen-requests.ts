@@ -1,6 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { api } from '@/core/api/api'
-import { answered } from '@/core/api/api-error'
+import { answered, api } from '@/core/api/api'
 import { safeArray } from '@/core/format/safe'
 import { formOf, type ListenRules } from './listen-rules'
 

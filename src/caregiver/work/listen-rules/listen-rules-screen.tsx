@@ -57,8 +57,7 @@ function RulesEditor({ saved }: { saved: ListenForm }) {
     safeToast('success', '听单设置已保存')
     // Who has left meanwhile is not sent a second step back.
     if (!navigation.isFocused()) return
-    if (router.canGoBack()) router.back()
-    else router.replace('/caregiver/home')
+    router.backOr('/caregiver/home')
   }
 
   return (

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { View } from 'react-native'
+import { refusalText } from '@/core/api/api'
 import { Alert } from '@/core/dialogs/dialog-bus'
 import { reloadShown } from '@/core/query/query-client'
 import { Button } from '@/core/ui/button'
@@ -7,7 +8,6 @@ import { Press } from '@/core/ui/press'
 import { Sheet } from '@/core/ui/sheet'
 import { Text } from '@/core/ui/text'
 import { useSending } from '@/core/use-sending'
-import { refusalText } from '../refusal-text'
 import { rejectOrder } from './pool-requests'
 
 const CG_REJECT_REASONS = [

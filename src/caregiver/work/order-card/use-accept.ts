@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { refusalText } from '@/core/api/api'
 import { Alert } from '@/core/dialogs/dialog-bus'
 import { reloadShown } from '@/core/query/query-client'
 import { useSafeRouter } from '@/core/router/safe-router'
@@ -7,7 +8,6 @@ import { reportCaregiverLocation } from '@/device/location/location-api'
 import { primeSpeechOnce } from '@/device/speech/local-speech'
 import { useVerifyRetry } from '../gates/use-verify-retry'
 import { offerVerification } from '../gates/verify-gates'
-import { refusalText } from '../refusal-text'
 import { acceptOrder } from '../work-requests'
 import { useCaregiverLogin } from './use-caregiver-login'
 

@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { ApiError, api } from '@/core/api/api'
+import { ApiError, answered, api } from '@/core/api/api'
 import { createFormDataFile } from '@/device/upload/form-data-file'
 import type { CaregiverOrder } from '../caregiver-order'
 import { orderPath } from '../work-requests'
@@ -78,23 +78,17 @@ export async function endService(id: number, where: Whereabouts, recording?: Rec
     formData.append('departure_lat', String(where.lat))
     formData.append('departure_lng', String(where.lng))
   }
-  const answer = await api<{ endTime?: string; departedAt?: string; error?: string } | null>(
+  const answer = await api<{ endTime?: string; departedAt?: string } | null>(
     `${orderPath(id)}/end`,
     { method: 'POST', formData, timeout: END_TIMEOUT },
   )
-  return understood(answer)?.endTime ?? answer?.departedAt
+  return answered(answer).endTime ?? answer?.departedAt
 }
 
 /** Gives the income, when the answer tells it. */
 export async function completeOrder(id: number, report: ReportedItem[]) {
-  const answer = await post<{ caregiverIncome?: number; error?: string }>(id, 'complete', {
+  const answer = await post<{ caregiverIncome?: number }>(id, 'complete', {
     report,
   })
-  return understood(answer)?.caregiverIncome
-}
-
-/** Recording and report are deleted after these answers: a proxy's page must not pass for one. */
-function understood<Answer extends { error?: string } | null>(answer: Answer) {
-  if (answer?.error) throw new Error(answer.error)
-  return answer
+  return answered(answer).caregiverIncome
 }

@@ -1,15 +1,14 @@
 import { usePathname } from 'expo-router'
 import { useEffect, useRef, useState } from 'react'
-import { ApiError } from '@/core/api/api'
+import { refusalText } from '@/core/api/api'
 import { Alert } from '@/core/dialogs/dialog-bus'
 import { fmtDateTime, fmtMoney } from '@/core/format/format'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { safeToast } from '@/core/toast/toast'
 import { useSending } from '@/core/use-sending'
-import { within } from '@/device/location/within'
+import { within } from '@/core/within'
 import { speak } from '@/device/speech/local-speech'
 import { runFaceVerification } from '../../verify/face-verification'
-import { refusalText } from '../refusal-text'
 import { completionReport, reportProblem } from './report'
 import { closeRecording, endWithRecording, sendLeftTakes } from './service-recording'
 import { completeOrder, endService, type Whereabouts } from './trip-requests'
@@ -76,7 +75,8 @@ export function useFinish(trip: Trip, report: Report, watch: LocationWatch) {
       showSettlement(income ?? order.estimatedIncome, ended.current.at)
     } catch (error) {
       if (!ended.current) return Alert.alert('结束服务失败', refusalText(error, '网络异常，请重试'))
-      const reason = error instanceof ApiError ? `\n\n${error.message}` : ''
+      const refusal = refusalText(error, '')
+      const reason = refusal && `\n\n${refusal}`
       Alert.alert('提交失败', `服务已结束，但完工提交失败，请点击重试（订单不会重复结算）${reason}`)
     }
   }

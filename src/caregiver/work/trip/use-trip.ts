@@ -59,5 +59,5 @@ export function useTrip(): TripState {
 /** Back, or to the hall when a link or a reload has opened the screen. */
 export function useLeave() {
   const router = useSafeRouter()
-  return () => (router.canGoBack() ? router.back() : router.replace('/hall'))
+  return () => router.backOr('/hall')
 }

@@ -1,7 +1,7 @@
 import { useMutation } from '@tanstack/react-query'
 import { useState } from 'react'
 import { Keyboard, View } from 'react-native'
-import { ApiError } from '@/core/api/api'
+import { refusalText } from '@/core/api/api'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { Button } from '@/core/ui/button'
 import { Icon } from '@/core/ui/icon/icon'
@@ -33,8 +33,7 @@ export function AddressEditor({ address, prefill, onSaved, onClose }: Props) {
   const save = useMutation({
     mutationFn: saveAddress,
     // Both also when the sheet has been closed meanwhile.
-    onError: (error) =>
-      void showAlert('保存失败', error instanceof ApiError ? error.message : '请重试'),
+    onError: (error) => void showAlert('保存失败', refusalText(error)),
     onSuccess: (answer) => {
       onSaved()
       if (answer?.areaMatched === false) {

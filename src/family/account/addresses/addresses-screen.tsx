@@ -1,7 +1,7 @@
 import { useMutation } from '@tanstack/react-query'
 import { useState } from 'react'
 import { ScrollView } from 'react-native'
-import { ApiError } from '@/core/api/api'
+import { refusalText } from '@/core/api/api'
 import { confirmAsync, showAlert } from '@/core/dialogs/dialog-bus'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeSearchParams } from '@/core/router/safe-router'
@@ -37,8 +37,7 @@ function Addresses() {
   const removal = useMutation({
     mutationFn: deleteAddress,
     onSuccess: refresh,
-    onError: (error) =>
-      void showAlert('删除失败', error instanceof ApiError ? error.message : '请重试'),
+    onError: (error) => void showAlert('删除失败', refusalText(error)),
   })
   const addresses = data ?? (isError ? [] : undefined)
 

@@ -1,7 +1,7 @@
 import { useMutation } from '@tanstack/react-query'
 import { useState } from 'react'
 import { View } from 'react-native'
-import { ApiError } from '@/core/api/api'
+import { refusalText } from '@/core/api/api'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { Text } from '@/core/ui/text'
 import { MediaCaptureModal } from '@/identity/capture/media-capture-modal'
@@ -46,8 +46,7 @@ export function ElderEditor({ elder, onClose }: Props) {
   const save = useMutation({
     mutationFn: saveElder,
     // Also when the sheet has been closed meanwhile.
-    onError: (error) =>
-      void showAlert('保存失败', error instanceof ApiError ? error.message : '请重试'),
+    onError: (error) => void showAlert('保存失败', refusalText(error)),
   })
 
   const handleSave = () => {

@@ -1,8 +1,7 @@
 import { useState } from 'react'
 import { ScrollView, View } from 'react-native'
-import { leaveTo } from '@/auth/leave'
 import { isMobile } from '@/auth/phone-number'
-import { ApiError } from '@/core/api/api'
+import { refusalText } from '@/core/api/api'
 import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
@@ -51,7 +50,7 @@ function ConsultForm({ onFiled }: { onFiled: (ticketId: number) => void }) {
       try {
         onFiled(await fileTicket(consultTicket(business, form)))
       } catch (failure) {
-        setError(failure instanceof ApiError ? failure.message : '提交失败，请稍后重试')
+        setError(refusalText(failure, '提交失败，请稍后重试'))
       }
     })
   }
@@ -118,7 +117,7 @@ function ConsultForm({ onFiled }: { onFiled: (ticketId: number) => void }) {
 
 function Filed({ id }: { id: number }) {
   const router = useSafeRouter()
-  const goBack = () => leaveTo('/', router)
+  const goBack = () => router.backOr('/')
   return (
     <View className="items-center gap-4 pt-12">
       <View className="h-20 w-20 items-center justify-center rounded-full bg-brand-soft">

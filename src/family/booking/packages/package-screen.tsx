@@ -1,6 +1,5 @@
 import { useRef } from 'react'
 import { ScrollView, View } from 'react-native'
-import { leaveTo } from '@/auth/leave'
 import { apiErrorText } from '@/core/api/api'
 import { fmtMoney } from '@/core/format/format'
 import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
@@ -43,7 +42,7 @@ function Content({ order }: { order: PackageOrder }) {
     return (
       <EmptyView icon="box-open" text="套餐不存在或已下架">
         <View className="w-48">
-          <Button label="返回首页" onPress={() => leaveTo('/', router)} />
+          <Button label="返回首页" onPress={() => router.backOr('/')} />
         </View>
       </EmptyView>
     )

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react'
 import { View } from 'react-native'
-import { ApiError } from '@/core/api/api'
+import { refusalText } from '@/core/api/api'
 import { safeToast } from '@/core/toast/toast'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
@@ -30,7 +30,7 @@ export function SigningForm({ orderId, onSigned }: Props) {
     try {
       await signCareLog(orderId, { signature, signerName, agreed: true })
     } catch (error) {
-      const text = error instanceof ApiError ? error.message : '请稍后重试'
+      const text = refusalText(error, '请稍后重试')
       return safeToast('error', '签字确认失败', text)
     }
     safeToast('success', '签字确认成功', '护理员与平台已同步可见')

@@ -1,7 +1,7 @@
 import { useMutation } from '@tanstack/react-query'
 import { useState } from 'react'
 import { ScrollView } from 'react-native'
-import { ApiError } from '@/core/api/api'
+import { refusalText } from '@/core/api/api'
 import { Alert, showAlert } from '@/core/dialogs/dialog-bus'
 import { usePull } from '@/core/query/use-pull'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -32,8 +32,7 @@ export function FamilyInvoicesScreen() {
       setAdding(false)
       setDraft(({ type }) => ({ type, title: '', taxNo: '' }))
     },
-    onError: (error) =>
-      void showAlert('保存失败', error instanceof ApiError ? error.message : '请重试'),
+    onError: (error) => void showAlert('保存失败', refusalText(error)),
   })
   const removal = useMutation({
     mutationFn: deleteInvoiceHeader,

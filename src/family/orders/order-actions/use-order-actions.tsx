@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react'
-import { ApiError } from '@/core/api/api'
+import { refusalText } from '@/core/api/api'
 import { Alert, confirmAsync } from '@/core/dialogs/dialog-bus'
 import { safeToast } from '@/core/toast/toast'
 import { lazyPart } from '@/core/ui/lazy-part'
@@ -50,7 +50,7 @@ export function useOrderActions({ order, reload }: ShownOrder): OrderActions {
       try {
         await request()
       } catch (error) {
-        return tell('error', failed, error instanceof ApiError ? error.message : '请重试')
+        return tell('error', failed, refusalText(error))
       }
       // Another one may have been opened meanwhile.
       setOpen((now) => (now === open ? undefined : now))

@@ -115,10 +115,7 @@ function MissingOrder() {
         hint="该订单可能已被删除，或您没有查看权限"
       >
         <View className="w-40">
-          <Button
-            label="返回"
-            onPress={() => (router.canGoBack() ? router.back() : router.replace('/orders'))}
-          />
+          <Button label="返回" onPress={() => router.backOr('/orders')} />
         </View>
       </EmptyView>
     </View>

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { View } from 'react-native'
-import { ApiError } from '@/core/api/api'
+import { refusalText } from '@/core/api/api'
 import { fmtMoney } from '@/core/format/format'
 import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
 import { Button } from '@/core/ui/button'
@@ -38,11 +38,8 @@ export function FamilyOrderPayScreen() {
 /** Back, or on to the order for whoever came by a link. */
 function useLeave(id: number | undefined) {
   const router = useSafeRouter()
-  return () => {
-    if (router.canGoBack()) router.back()
-    else if (id === undefined) router.replace('/')
-    else router.replace('/family/order-detail', { id })
-  }
+  return () =>
+    id === undefined ? router.backOr('/') : router.backOr('/family/order-detail', { id })
 }
 
 function OrderPay({ id }: { id: number }) {
@@ -52,7 +49,7 @@ function OrderPay({ id }: { id: number }) {
   const { query, order, phase } = payment
 
   if (query.isFetching || !order || query.error) {
-    const text = query.error instanceof ApiError ? query.error.message : '订单加载失败，请稍后重试'
+    const text = refusalText(query.error, '订单加载失败，请稍后重试')
     return (
       <Screen>
         <PageHeader title="订单支付" />

@@ -1,5 +1,4 @@
-import { ApiError } from '@/core/api/api'
-import { NO_ANSWER } from '@/core/api/api-error'
+import { ApiError, NO_ANSWER } from '@/core/api/api'
 import { ORDER_STATUS } from '@/core/status/status'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import type { PayChannel, PayCreateResult } from '../payment'

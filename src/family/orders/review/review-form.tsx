@@ -35,7 +35,7 @@ export function ReviewForm({ type, orderId, orderNo, itemName }: Props) {
   const photos = useReviewPhotos()
   const { isSending, send } = useSending()
 
-  const leave = () => (router.canGoBack() ? router.back() : router.replace('/orders'))
+  const leave = () => router.backOr('/orders')
 
   async function submit() {
     // The photos that are on their way belong to it.

@@ -1,4 +1,5 @@
 import { api } from '@/core/api/api'
+import { checked } from '../../catalog-requests'
 
 /** A hospital whose staff can carry out the care. */
 export interface MedicalProvider {
@@ -41,10 +42,8 @@ export async function findProviders({ cityId, regionId, point }: Search) {
   const answer = await api<{
     providers?: MedicalProvider[]
     emptyReason?: string | null
-    error?: unknown
   } | null>(`/api/v1/catalog/medical-care/providers?${query.join('&')}`)
-  if (!answer || 'error' in answer) throw new Error('The answer is no list of hospitals')
-  const { providers, emptyReason } = answer
+  const { providers, emptyReason } = checked(answer)
   return {
     providers: Array.isArray(providers) ? providers : [],
     emptyText:
