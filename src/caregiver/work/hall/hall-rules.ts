@@ -13,9 +13,12 @@ export function missingQualifications({ qualification }: CaregiverHall) {
 }
 
 /** Whoever could take orders sees the open ones only while online; all others may browse them. */
+export const isResting = (hall: CaregiverHall, isOnline: boolean) =>
+  hall.canAccept && hall.qualification?.readyToWork !== false && !isOnline
+
 export function hallOrders(hall: CaregiverHall, isOnline: boolean) {
-  const isResting = hall.canAccept && hall.qualification?.readyToWork !== false && !isOnline
-  return [...safeArray(hall.active), ...(isResting ? [] : safeArray(hall.available))]
+  const open = isResting(hall, isOnline) ? [] : safeArray(hall.available)
+  return [...safeArray(hall.active), ...open]
 }
 
 const WORDS = {

@@ -78,6 +78,7 @@ test('a trip is rejected with a reason, which a failure does not take away', asy
   await screen.findByText('平台将尽快为您改派其他护理员')
   await press('OK')
   await screen.findByText('暂无可接工单，下拉刷新试试')
+  expect(screen.getByText(/切换为在线后显示可抢工单/)).toBeOnTheScreen()
   expect(JSON.stringify(backend.levers.records('service_orders'))).toContain('距离太远，交通不便')
 })
 

@@ -14,7 +14,7 @@ import { CAREGIVER_CONTENT_BOTTOM_PADDING } from '../shell/tab-bar-size'
 import { onCaregiverTabReselect } from '../shell/tab-reselect'
 import { HallCard } from './hall-card'
 import { HallHeader } from './hall-header'
-import { hallOrders, missingQualifications } from './hall-rules'
+import { hallOrders, isResting, missingQualifications } from './hall-rules'
 import { HallTop } from './hall-top'
 import { QualificationCard, useQualificationPrompt } from './qualification-notices'
 import { useHallBlocks } from './use-hall-blocks'
@@ -52,7 +52,7 @@ export function CgHallScreen() {
         ListHeaderComponent={hall && <HallTop hall={hall} blocks={blocks} />}
         ListEmptyComponent={
           <QueryView query={query} loading={<PoolSkeleton />}>
-            {(loaded) => <NoOrders hall={loaded} />}
+            {(loaded) => <NoOrders hall={loaded} isOnline={online.isOnline} />}
           </QueryView>
         }
         renderItem={({ item: order }) => (
@@ -74,8 +74,9 @@ export function CgHallScreen() {
   )
 }
 
-function NoOrders({ hall }: { hall: CaregiverHall }) {
+function NoOrders({ hall, isOnline }: { hall: CaregiverHall; isOnline: boolean }) {
   const missing = missingQualifications(hall)
   if (missing !== undefined) return <QualificationCard missing={missing} />
-  return <EmptyView text="暂无可接工单，下拉刷新试试" />
+  const hint = isResting(hall, isOnline) ? '当前为离线状态，切换为在线后显示可抢工单' : undefined
+  return <EmptyView text="暂无可接工单，下拉刷新试试" hint={hint} />
 }
