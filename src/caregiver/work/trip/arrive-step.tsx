@@ -22,6 +22,9 @@ export function ArriveStep({ trip, watch }: { trip: Trip; watch: LocationWatch }
     distance.current = watch.distance
   })
 
+  /** After a failure: only the answer may have been lost, or the order is off meanwhile. */
+  const hasArrived = async () => (await reloadOrder())?.status === 'pending_service'
+
   async function doArrive() {
     const metres = distance.current
     if (!isInside(metres)) {
@@ -48,9 +51,11 @@ export function ArriveStep({ trip, watch }: { trip: Trip; watch: LocationWatch }
     try {
       await arriveAt(order.id, pointOf(coords))
     } catch (error) {
-      return error instanceof ApiError && error.status === 400
-        ? Alert.alert('打卡被拒绝', error.data ? error.message : '未到服务地址附近（需1公里以内）')
-        : Alert.alert('打卡失败', '定位失败，请重试')
+      if (error instanceof ApiError && error.status === 400) {
+        const reason = error.data ? error.message : '未到服务地址附近（需1公里以内）'
+        return Alert.alert('打卡被拒绝', reason)
+      }
+      if (!(await hasArrived())) return Alert.alert('打卡失败', '定位失败，请重试')
     }
     Alert.alert('打卡成功', '已进入待服务状态，请向老人及家属出示录音告知书')
     await reloadOrder()
@@ -60,7 +65,7 @@ export function ArriveStep({ trip, watch }: { trip: Trip; watch: LocationWatch }
     try {
       await arriveAt(order.id, 'manual')
     } catch (error) {
-      return Alert.alert('打卡失败', refusalText(error))
+      if (!(await hasArrived())) return Alert.alert('打卡失败', refusalText(error))
     }
     setAsking(false)
     Alert.alert(

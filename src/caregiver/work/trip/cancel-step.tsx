@@ -8,7 +8,7 @@ import { Field } from '@/core/ui/field'
 import { useSending } from '@/core/use-sending'
 import { Choice } from './choice'
 import { SheetLead, StepSheet } from './step-sheet'
-import { cancelOrder } from './trip-requests'
+import { cancelOrder, isGone } from './trip-requests'
 import { type Trip, useLeave } from './use-trip'
 
 const OTHER = '其他'
@@ -63,7 +63,7 @@ function CancelReasonModal({ trip, onClose, onDone }: Props) {
       onDone()
     } catch (error) {
       safeToast('error', '取消失败', refusalText(error, '请稍后重试'))
-      if (error instanceof ApiError && error.status === 409) {
+      if (isGone(error) || (error instanceof ApiError && error.status === 409)) {
         onClose()
         void trip.reloadOrder()
       }

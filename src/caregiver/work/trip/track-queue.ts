@@ -8,10 +8,12 @@ interface Tracked {
   caregiverId: string
   /** Asked before each request: the login may have changed since the one before. */
   isWanted: () => boolean
+  onRefused: () => void
 }
 
 /** Sends the point after all that still wait, oldest first. What cannot be sent waits on the device. */
-export function uploadTrackPoint(point: Point, { orderId, caregiverId, isWanted }: Tracked) {
+export function uploadTrackPoint(point: Point, tracked: Tracked) {
+  const { orderId, caregiverId, isWanted, onRefused } = tracked
   const key = `track_queue_${orderId}`
   const ownerKey = `track_owner_${orderId}`
   return inTurn(key, async () => {
@@ -28,6 +30,7 @@ export function uploadTrackPoint(point: Point, { orderId, caregiverId, isWanted 
       } catch (error) {
         // A point that will never be taken must not block those behind it.
         if (!isRefusal(error)) return
+        onRefused()
       }
       queue.shift()
       await storedJson.set(key, queue)

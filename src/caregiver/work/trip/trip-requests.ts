@@ -17,6 +17,8 @@ export type Whereabouts = Point | 'manual'
 export interface TripOrder extends CaregiverOrder {
   /** How far the backend's clock is ahead of the device's, in ms. */
   clockLead: number
+  /** The backend no longer gives this order to this caregiver: the rest is how it was last seen. */
+  isWithdrawn?: boolean
 }
 
 export async function readOrder(id: number): Promise<TripOrder> {
@@ -36,7 +38,13 @@ export const isGone = (error: unknown) => isRefusal(error) && error.status === 4
 export const tripOrder = (id: number) =>
   queryOptions({
     queryKey: ['caregiver-trip', id],
-    queryFn: () => readOrder(id),
+    queryFn: ({ client, queryKey }) =>
+      readOrder(id).catch((error): TripOrder => {
+        // An answer and not a failure: the next reload that finds no line must not undo it.
+        const shown = client.getQueryData<TripOrder>(queryKey)
+        if (shown && isGone(error)) return { ...shown, isWithdrawn: true }
+        throw error
+      }),
     // The step that was next at an earlier visit must not be offered again.
     gcTime: 0,
   })

@@ -9,6 +9,7 @@ import { router } from 'expo-router'
 import { renderRouter } from 'expo-router/testing-library'
 import { dismissActiveDialog } from '@/core/dialogs/dialog-bus'
 import { writeAuth } from '@/core/logins/saved-logins'
+import { reloadShown } from '@/core/query/query-client'
 import { localStore } from '@/core/storage/local-store'
 import { stopRecording } from '@/device/recorder/running-recording'
 import { openSound } from '@/device/sound/sound'
@@ -142,6 +143,27 @@ describe('opening, taking and giving back', () => {
     levers.playOrder({ id: 5, move: 'accept' })
     await tap('确认接单')
     await see('手慢了，该订单已被其他护理员接走')
+    await tap('OK')
+    await see('返回大厅')
+    expect(screen.queryByText(/立即抢单|高血压/)).toBeNull()
+  })
+
+  test('an order that goes to another on the way there is neither offered nor tracked', async () => {
+    placePhone(AT_THE_DOOR)
+    const levers = await open(tripOf(4))
+    await see(/（最近 /)
+    levers.playOrder({ id: 4, move: 'assign', caregiver: '13800000104' })
+    await wait(30_000)
+    await see('返回大厅')
+
+    posted = []
+    levers.planFault({ path: '/api/v1/caregiver/orders/4', lost: 'request', times: 99 })
+    void act(() => void reloadShown())
+    await wait(60_000)
+    expect(countOf('track')).toBe(0)
+    expect(screen.queryByText(/到达打卡|取消订单/)).toBeNull()
+    await tap('返回大厅')
+    await waitFor(() => expect(screen).toHavePathname('/hall'))
   })
 
   test('giving back needs a reason, which a failure does not take away', async () => {
@@ -206,6 +228,14 @@ describe('arriving', () => {
     placePhone(AT_THE_DOOR)
     await tap('开启定位重试')
     await see('到达打卡（0米）')
+  })
+
+  test('a check-in whose answer is lost goes on', async () => {
+    placePhone(AT_THE_DOOR)
+    const levers = await open(tripOf(4))
+    levers.planFault({ path: pathOf('arrive'), lost: 'answer', times: 2 })
+    await tap('到达打卡（0米）')
+    await see('打卡成功')
   })
 
   test('an address that is on no map can be checked in at', async () => {

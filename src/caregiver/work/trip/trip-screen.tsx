@@ -28,6 +28,7 @@ export function CgOrderExecuteScreen() {
   if (found.state === 'closed') return <Screen />
   if (found.state === 'shown') {
     const { trip } = found
+    if (trip.order.isWithdrawn) return <WithdrawnView trip={trip} />
     return <TripView key={`${trip.caregiverId} ${trip.order.id}`} trip={trip} />
   }
   return (
@@ -77,6 +78,28 @@ function TripView({ trip }: { trip: Trip }) {
       </ScrollView>
       <ActionBar trip={trip} watch={watch} report={report} finish={finish} />
       <FinishSheets order={order} report={report} finish={finish} />
+    </Screen>
+  )
+}
+
+/** No step could succeed any more, and the elder's record is no longer this caregiver's to read. */
+function WithdrawnView({ trip }: { trip: Trip }) {
+  const leave = useLeave()
+  useRecording(trip, false)
+  return (
+    <Screen>
+      <Header />
+      <View className="flex-1 justify-center pb-24">
+        <EmptyView
+          icon="circle-exclamation"
+          text="该订单已不可操作"
+          hint="订单已被其他护理员接走、由平台改派或已取消，无需上门"
+        >
+          <View className="w-40">
+            <Button large label="返回大厅" onPress={leave} />
+          </View>
+        </EmptyView>
+      </View>
     </Screen>
   )
 }

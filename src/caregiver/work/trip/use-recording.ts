@@ -20,10 +20,10 @@ export const serviceOf = ({ caregiverId, order }: Trip): Service => ({
  * While the caregiver `isEnding` the service, what the end has stopped stays stopped.
  */
 export function useRecording(trip: Trip, isEnding: boolean) {
-  const { order, caregiverId, isWithdrawn } = trip
+  const { order, caregiverId } = trip
   const orderId = order.id
   const hasEnded = !!order.end_time
-  const isOver = isServiceOver(order) || isWithdrawn
+  const isOver = isServiceOver(order) || !!order.isWithdrawn
   const shouldRun = order.status === 'in_service' && !isOver && !isEnding
 
   useEffect(() => {

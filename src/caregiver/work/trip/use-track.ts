@@ -11,7 +11,7 @@ import type { Trip } from './use-trip'
 const PERIOD_MS = 30_000
 
 /** Tells the backend where the caregiver is, while the trip lasts and its screen is open. */
-export function useTrack({ order, caregiverId }: Trip, watch: LocationWatch) {
+export function useTrack({ order, caregiverId, reloadOrder }: Trip, watch: LocationWatch) {
   const hasWarned = useRef(false)
 
   const pushPoint = useEffectEvent(async (isWanted: () => boolean) => {
@@ -23,7 +23,13 @@ export function useTrack({ order, caregiverId }: Trip, watch: LocationWatch) {
     // The permission has come after all, from the system's settings.
     if (watch.isDenied) watch.retry()
     if (!fix.lowAccuracy) {
-      await uploadTrackPoint(pointOf(fix.coords), { orderId: order.id, caregiverId, isWanted })
+      await uploadTrackPoint(pointOf(fix.coords), {
+        orderId: order.id,
+        caregiverId,
+        isWanted,
+        // This is how a caregiver on the road learns that the order is cancelled or another's.
+        onRefused: reloadOrder,
+      })
       watch.setMessage((shown) => withTrackTime(shown, dayjs().format('HH:mm:ss')))
     } else if (!hasWarned.current) {
       hasWarned.current = true

@@ -2,14 +2,12 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
 import { useAuth } from '@/session/auth-context'
 import { useRequireAuth } from '@/session/use-require-auth'
-import { isGone, isRefusal, type TripOrder, tripOrder } from './trip-requests'
+import { isRefusal, type TripOrder, tripOrder } from './trip-requests'
 
 /** An order on the screen: what its cards and steps work with. */
 export interface Trip {
   order: TripOrder
   caregiverId: string
-  /** The backend no longer gives this order to this caregiver. */
-  isWithdrawn: boolean
   /** Gives the order as it is now, or nothing when no answer comes. */
   reloadOrder: () => Promise<TripOrder | undefined>
 }
@@ -47,7 +45,6 @@ export function useTrip(): TripState {
     trip: {
       order: data,
       caregiverId: String(profile?.id),
-      isWithdrawn: isGone(error),
       async reloadOrder() {
         const fresh = await refetch()
         return fresh.isError ? undefined : fresh.data
