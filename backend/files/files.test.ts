@@ -51,6 +51,15 @@ function open(options: BackendOptions = {}) {
 
 const KEY = 'avatar/1/1.jpg'
 
+test('a file that has become part of an order cannot be replaced', async () => {
+  const { put, levers } = open()
+  await put(KEY, 'what happened')
+  const { id } = levers.records('stored_files').at(-1)!
+  levers.changeRecord({ name: 'stored_files', id, changes: { order_id: 4 } })
+  expect((await put(KEY, 'something else')).status).toBe(403)
+  expect((await put(KEY, 'what happened')).status).toBe(200)
+})
+
 test('a file is shown to its owner, for some minutes, whole or in pieces', async () => {
   const { ask, put, sign, levers, close } = open({ dataDir: join(folder, 'data') })
   expect((await put(KEY, '0123456789')).status).toBe(200)

@@ -10,7 +10,7 @@ import { type StoredFile, storedFiles } from './stored-files'
 export function attachToOrder(db: Db, file: StoredFile, orderId: unknown) {
   const {
     id,
-    status,
+    start_time,
     media = [],
     extra_recordings = [],
   } = own(
@@ -22,8 +22,8 @@ export function attachToOrder(db: Db, file: StoredFile, orderId: unknown) {
   }
   if (file.order_id === id) return
   if (file.order_id !== undefined) throw new Refusal(409, 'FILE_IN_USE', '该文件已存入其他订单')
-  // What was under way when the family asked for a refund is evidence all the more.
-  if (!['in_service', 'refunding', 'completed'].includes(status)) {
+  // However the service has ended: of one that is refunded it is evidence all the more.
+  if (start_time === undefined) {
     throw new Refusal(409, 'ORDER_STATUS_CHANGED', '订单状态已更新，请刷新后再操作')
   }
   db(storedFiles).update(file.id, { order_id: id })

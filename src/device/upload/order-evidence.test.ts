@@ -48,6 +48,15 @@ test('photos reach the family by either way, once each; a recording joins the ca
   expect((await family('GET', `/api/v1/cos/sign?key=${recording.key}`)).status).toBe(200)
 })
 
+test('the recording of a service that a refund has cut short still reaches its order', async () => {
+  start()
+  backend.levers.changeRecord({ name: 'service_orders', id: HERS, changes: { status: 'refunded' } })
+  const { key } = await upload('recording')
+  expect(backend.levers.records('service_orders')).toContainEqual(
+    expect.objectContaining({ id: HERS, extra_recordings: [key] }),
+  )
+})
+
 test('a file that does not reach its order is a failure, also through the relay', async () => {
   await expect(upload('service_photo')).rejects.toThrow('登记失败：订单状态已更新')
   start()
