@@ -80,6 +80,14 @@ describe('who sees what', () => {
     expect(seen(await caregiver(CHEN).get(`orders/${OPEN}`))).toEqual([])
   })
 
+  test('an order of another city tells nothing to a caregiver who asks for it by its id', async () => {
+    const { backend, caregiver } = createWorld()
+    backend.levers.changeRecord({ name: 'service_orders', id: OPEN, changes: { city_id: 999 } })
+    const order = await caregiver(WANG).get(`orders/${OPEN}`)
+    expect(order.id).toBe(OPEN)
+    expect(seen(order)).toEqual([])
+  })
+
   test('the whole record is hers from the accept to the end of the service', async () => {
     const { caregiver, play } = createWorld()
     const [wang, zhao] = [caregiver(WANG), caregiver(ZHAO)]

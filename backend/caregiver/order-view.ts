@@ -5,7 +5,7 @@ import { type Elder, elders } from '../family/elders'
 import { type OrderRecord, placeOfOrder } from '../orders/order-record'
 import { maskedPhone } from './care-workers'
 import { estimatedIncome } from './money/income'
-import { isInTrip } from './order-fit'
+import { isInTrip, misfit } from './order-fit'
 import { mayTakeOrders } from './standing'
 
 /** Who sees what of an order is decided here and nowhere else. */
@@ -24,7 +24,11 @@ type Sight = (typeof SIGHTS)[keyof typeof SIGHTS]
 
 function sightOf(db: Db, caller: Account | undefined, order: OrderRecord): Sight {
   if (order.status === 'pending_dispatch') {
-    return mayTakeOrders(db, caller) ? SIGHTS.offer : SIGHTS.glimpse
+    if (!mayTakeOrders(db, caller)) return SIGHTS.glimpse
+    // Another city or a missing certificate bars her; her own listen rules do not.
+    const isBarred =
+      order.caregiver_id !== caller.id && misfit(db, caller.id, order)?.answer.status === 403
+    return isBarred ? SIGHTS.glimpse : SIGHTS.offer
   }
   if (!caller || order.caregiver_id !== caller.id) return SIGHTS.glimpse
   return isInTrip(order) && !order.end_time ? SIGHTS.whole : SIGHTS.past
