@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { answered, api } from '@/core/api/api'
-import { safeArray, safeCall, safeObject } from '@/core/format/safe'
+import { safeArray, safeCall } from '@/core/format/safe'
 import type { CaregiverEarnings, PayoutAccount, PayoutType, WithdrawRule } from './earnings-records'
 
 const PAYOUT_ACCOUNTS = '/api/v1/caregiver/payout-accounts'
@@ -22,13 +22,14 @@ export const withdrawRule = queryOptions({
 export const caregiverEarnings = queryOptions({
   queryKey: ['caregiver-earnings'],
   async queryFn({ client }): Promise<CaregiverEarnings> {
-    const answer = await api<CaregiverEarnings | null>('/api/v1/caregiver/earnings')
+    const answer = answered(await api<CaregiverEarnings | null>('/api/v1/caregiver/earnings'))
     void client.prefetchQuery(withdrawRule)
-    return safeObject(answer)
+    return answer
   },
 })
 
-export const readPayoutAccounts = async () => safeArray<PayoutAccount>(await api(PAYOUT_ACCOUNTS))
+export const readPayoutAccounts = async () =>
+  safeArray<PayoutAccount>(answered(await api<object | null>(PAYOUT_ACCOUNTS)))
 
 /** A page that a public network answers with in the server's place has created nothing. */
 async function create(path: string, body: object) {

@@ -61,6 +61,18 @@ test('open orders show while online, and are read again even under another scree
   await waitFor(() => expect(screen.queryByTestId('order-card-5')).toBeNull())
 })
 
+test('a wireless network’s login page does not take the place of the hall', async () => {
+  const { levers } = await renderApp('/hall', {
+    login,
+    before: (backend) => backend.levers.setCaregiver({ phone: login.phone, isOnline: true }),
+  })
+  await card(5)
+  levers.planFault({ path: HALL, status: 200, body: '<html>请登录</html>', times: 9 })
+  await pass(9000)
+  expect(screen.getByTestId('order-card-4')).toBeOnTheScreen()
+  expect(screen.queryByText(/^未实名认证/)).toBeNull()
+})
+
 test('a trip is rejected with a reason, which a failure does not take away', async () => {
   const backend = await renderApp('/hall', { login })
   await (await card(4)).findByText('开启定位')

@@ -1,18 +1,19 @@
 import { queryOptions } from '@tanstack/react-query'
-import { api } from '@/core/api/api'
+import { answered, api } from '@/core/api/api'
 import type { CaregiverAppointments, CaregiverDispatches } from '../caregiver-order'
-import { orderPath } from '../work-requests'
+import { postStep } from '../work-requests'
 
 export const caregiverDispatches = () =>
   queryOptions({
     queryKey: ['caregiver-dispatches'],
-    queryFn: () => api<CaregiverDispatches>('/api/v1/caregiver/dispatches'),
+    queryFn: async () => answered(await api<CaregiverDispatches>('/api/v1/caregiver/dispatches')),
   })
 
 export const caregiverAppointments = () =>
   queryOptions({
     queryKey: ['caregiver-appointments'],
-    queryFn: () => api<CaregiverAppointments>('/api/v1/caregiver/appointments'),
+    queryFn: async () =>
+      answered(await api<CaregiverAppointments>('/api/v1/caregiver/appointments')),
   })
 
 export const allExamsPassed = () =>
@@ -25,8 +26,9 @@ export const allExamsPassed = () =>
     },
   })
 
-export const saveOnline = (online: boolean) =>
-  api('/api/v1/caregiver/online', { method: 'PUT', body: { online } })
+export const saveOnline = async (online: boolean) =>
+  answered(
+    await api<object | null>('/api/v1/caregiver/online', { method: 'PUT', body: { online } }),
+  )
 
-export const rejectOrder = (id: number, reason: string) =>
-  api(`${orderPath(id)}/reject`, { method: 'POST', body: { reason } })
+export const rejectOrder = (id: number, reason: string) => postStep(id, 'reject', { reason })

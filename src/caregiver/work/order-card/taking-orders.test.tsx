@@ -59,6 +59,20 @@ describe.each(POOLS)('$path', ({ path, button, done, failed }) => {
     expect(statusOf(backend)).toBe('pending_visit')
   })
 
+  test('a wireless network’s login page takes no order; an accept whose answer is lost does', async () => {
+    const backend = await open(path)
+    await card()
+    backend.levers.planFault({ path: ACCEPT, status: 200, body: '<html>请登录</html>' })
+    await take()
+    await (await dialog()).findByText(failed)
+    await answer('OK')
+
+    backend.levers.planFault({ path: ACCEPT, lost: 'answer', times: 2 })
+    await take()
+    await (await dialog()).findByText(done)
+    expect(statusOf(backend)).toBe('pending_visit')
+  })
+
   test('who comes second reads why, and the order leaves the list', async () => {
     const backend = await open(path)
     await card()

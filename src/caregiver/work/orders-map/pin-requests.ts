@@ -1,7 +1,8 @@
 import { queryOptions } from '@tanstack/react-query'
 import { answered, api } from '@/core/api/api'
 import { safeArray } from '@/core/format/safe'
-import type { CaregiverHall, CaregiverOrder } from '../caregiver-order'
+import type { CaregiverOrder } from '../caregiver-order'
+import { readHall } from '../work-requests'
 import { pinsOf } from './order-pins'
 
 const COMPLETED = '/api/v1/caregiver/orders?status=completed&page=1&size=50'
@@ -11,7 +12,7 @@ export const orderPins = () =>
   queryOptions({
     queryKey: ['caregiver-order-pins'],
     async queryFn() {
-      const hall = answered(await api<CaregiverHall>('/api/v1/caregiver/hall'))
+      const hall = await readHall()
       const done = answered(await api<{ list?: CaregiverOrder[] }>(COMPLETED))
       return pinsOf({
         pending: safeArray(hall.available),

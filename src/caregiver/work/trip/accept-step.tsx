@@ -7,13 +7,11 @@ import { useSending } from '@/core/use-sending'
 import { primeSpeechOnce } from '@/device/speech/local-speech'
 import { useVerifyRetry } from '../gates/use-verify-retry'
 import { offerVerification } from '../gates/verify-gates'
-import { isInTrip } from '../order-facts'
 import { acceptOrder } from '../work-requests'
-import { isRefusal } from './trip-requests'
 import type { Trip } from './use-trip'
 
 /** Takes an open order. */
-export function AcceptStep({ trip: { order, caregiverId, reloadOrder } }: { trip: Trip }) {
+export function AcceptStep({ trip: { order, reloadOrder } }: { trip: Trip }) {
   const router = useSafeRouter()
   const { isSending, send } = useSending()
 
@@ -23,12 +21,9 @@ export function AcceptStep({ trip: { order, caregiverId, reloadOrder } }: { trip
         await acceptOrder(order.id)
         await reloadOrder()
       } catch (error) {
-        const reloaded = reloadOrder()
+        void reloadOrder()
         if (offerVerification(error, router, { action: 'accept', orderId: order.id })) return
-        // Perhaps only the answer was lost.
-        const fresh = isRefusal(error) ? undefined : await reloaded
-        const isMine = fresh && isInTrip(fresh) && String(fresh.caregiver_id) === caregiverId
-        if (!isMine) Alert.alert('接单失败', refusalText(error))
+        Alert.alert('接单失败', refusalText(error))
       }
     })
 

@@ -1,7 +1,8 @@
 import { safeArray } from '@/core/format/safe'
 import { inTurn } from '@/core/storage/in-turn'
 import { storedJson } from '@/core/storage/stored-json'
-import { isRefusal, type Point, sendTrackPoint } from './trip-requests'
+import { isRefusal } from '../work-requests'
+import { type Point, sendTrackPoint } from './trip-requests'
 
 interface Tracked {
   orderId: number

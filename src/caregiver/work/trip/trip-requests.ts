@@ -1,8 +1,8 @@
 import { queryOptions } from '@tanstack/react-query'
-import { ApiError, answered, api } from '@/core/api/api'
+import { answered, api } from '@/core/api/api'
 import { createFormDataFile } from '@/device/upload/form-data-file'
 import type { CaregiverOrder } from '../caregiver-order'
-import { orderPath } from '../work-requests'
+import { isRefusal, orderPath, postStep } from '../work-requests'
 import type { ReportedItem } from './report'
 import { timeOf } from './service-time'
 
@@ -28,10 +28,6 @@ export async function readOrder(id: number): Promise<TripOrder> {
   return { ...order, clockLead: timeOf(order.server_time) - Date.now() || 0 }
 }
 
-/** The backend has answered, and would answer the same again. */
-export const isRefusal = (error: unknown): error is ApiError =>
-  error instanceof ApiError && error.status < 500 && ![401, 408, 429].includes(error.status)
-
 /** The order is not, or no longer, for this caregiver to see. */
 export const isGone = (error: unknown) => isRefusal(error) && error.status === 404
 
@@ -49,19 +45,16 @@ export const tripOrder = (id: number) =>
     gcTime: 0,
   })
 
-const post = <Answer>(id: number, step: string, body: object) =>
-  api<Answer | null>(`${orderPath(id)}/${step}`, { method: 'POST', body })
-
-export const cancelOrder = (id: number, reason: string) => post(id, 'cancel', { reason })
+export const cancelOrder = (id: number, reason: string) => postStep(id, 'cancel', { reason })
 
 export const arriveAt = (id: number, where: Whereabouts) =>
-  post(id, 'arrive', where === 'manual' ? { source: 'manual' } : where)
+  postStep(id, 'arrive', where === 'manual' ? { source: 'manual' } : where)
 
-export const sendTrackPoint = (id: number, point: Point) => post(id, 'track', point)
+export const sendTrackPoint = (id: number, point: Point) => postStep(id, 'track', point)
 
 export async function startService(id: number) {
-  await post(id, 'recording-notice/confirm', {})
-  await post(id, 'start', { consentConfirmed: true })
+  await postStep(id, 'recording-notice/confirm', {})
+  await postStep(id, 'start', { consentConfirmed: true })
 }
 
 export interface RecordingFile {
@@ -95,8 +88,8 @@ export async function endService(id: number, where: Whereabouts, recording?: Rec
 
 /** Gives the income, when the answer tells it. */
 export async function completeOrder(id: number, report: ReportedItem[]) {
-  const answer = await post<{ caregiverIncome?: number }>(id, 'complete', {
+  const answer = await postStep<{ caregiverIncome?: number }>(id, 'complete', {
     report,
   })
-  return answered(answer).caregiverIncome
+  return answer.caregiverIncome
 }

@@ -254,9 +254,10 @@ describe('arriving', () => {
     const queued = async () => JSON.parse((await localStore.get('track_queue_4')) ?? '[]').length
     const at = (step: number) => placePhone({ ...AT_THE_DOOR, latitude: 30.6 + step / 100 })
     at(1)
-    const levers = await open(tripOf(4), ({ planFault }) =>
-      planFault({ path: pathOf('track'), lost: 'request', times: 99 }),
-    )
+    const levers = await open(tripOf(4), ({ planFault }) => {
+      planFault({ path: pathOf('track'), status: 200, body: '<html>请登录</html>' })
+      planFault({ path: pathOf('track'), lost: 'request', times: 99 })
+    })
     const known = levers.records('track_points').length
     await see(/（最近 \d\d:\d\d:\d\d）$/)
     for (const step of [2, 3]) {

@@ -2,7 +2,8 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
 import { useAuth } from '@/session/auth-context'
 import { useRequireAuth } from '@/session/use-require-auth'
-import { isRefusal, type TripOrder, tripOrder } from './trip-requests'
+import { isRefusal } from '../work-requests'
+import { type TripOrder, tripOrder } from './trip-requests'
 
 /** An order on the screen: what its cards and steps work with. */
 export interface Trip {
