@@ -20,6 +20,3 @@ export function authWorld() {
 export const bearer = ({ body }: { body: { token: string } }) => ({
   headers: { authorization: `Bearer ${body.token}` },
 })
-
-export const MINUTE = 60_000
-export const DAY = 24 * 60 * MINUTE

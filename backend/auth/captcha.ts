@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { Refusal } from '../core/answer'
 import { type Fields, textField } from '../core/body'
+import { MINUTE } from '../core/clock'
 import type { Area } from '../core/platform'
 import { type Collection, collection, type Db, type Row } from '../core/store'
 import { drawCode } from './code-picture'
@@ -25,7 +26,7 @@ interface PictureCaptcha extends Challenge {
 const sliderCaptchas = collection<SliderCaptcha>('slider_captchas')
 const pictureCaptchas = collection<PictureCaptcha>('picture_captchas')
 
-const VALID_MS = 5 * 60_000
+const VALID_MS = 5 * MINUTE
 const TOLERANCE = 8
 const WRONG_TRIES = 5
 

@@ -1,6 +1,7 @@
 import { clientOf } from '../client'
 import { accounts } from '../core/auth'
-import { authWorld, bearer, MINUTE } from './auth-test-world'
+import { MINUTE } from '../core/clock'
+import { authWorld, bearer } from './auth-test-world'
 import { SAMPLE_IDENTITY } from './sample-accounts'
 
 const hq = { role: 'admin', phone: '13800000201' } as const

@@ -1,9 +1,9 @@
 import { type Answer, Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
-import { localTime } from '../core/clock'
+import { DAY, localTime } from '../core/clock'
 import type { Db } from '../core/store'
 
-const COOLING_OFF = 7 * 86_400_000
+const COOLING_OFF = 7 * DAY
 
 /** Whether the days are over in which a deleted account can be restored. */
 export const isGone = ({ deletedAt }: Account, now: number) =>

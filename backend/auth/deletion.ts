@@ -1,6 +1,7 @@
 import { Refusal } from '../core/answer'
 import { accounts, endOtherSessions } from '../core/auth'
 import { textField } from '../core/body'
+import { DAY, MINUTE } from '../core/clock'
 import type { Area } from '../core/platform'
 import { isGone, refuseDeleted } from './deleted-accounts'
 import { appRole, phoneField } from './fields'
@@ -8,7 +9,7 @@ import { logInOnce } from './log-in'
 import { spendSmsCode } from './sms-codes'
 
 /** The app tells its user of the deletion before it logs out: until then its polls must pass. */
-const LOGOUT_WITHIN = 5 * 60_000
+const LOGOUT_WITHIN = 5 * MINUTE
 
 /** Accounts are deleted on request, and restored on request for some days. */
 export const deletion: Area = {
@@ -46,7 +47,7 @@ export const deletion: Area = {
   seed(db, { scenario, now }) {
     if (scenario !== 'demo') return
     const profile = { nickname: '小田', realName: '田雨', idVerified: true }
-    const deletedAt = now - 2 * 86_400_000
+    const deletedAt = now - 2 * DAY
     db(accounts).insert({ role: 'family', phone: '13800000003', profile, deletedAt })
   },
 }

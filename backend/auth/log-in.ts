@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto'
 import { Answer } from '../core/answer'
 import { type Account, accounts, startSession } from '../core/auth'
 import type { Fields } from '../core/body'
+import { MINUTE } from '../core/clock'
 import { collection, type Db, type Row } from '../core/store'
 import { refuseDeleted } from './deleted-accounts'
 
@@ -33,7 +34,7 @@ interface CodeLogin extends Row {
 
 const codeLogins = collection<CodeLogin>('code_logins')
 
-const REPEATED_WITHIN = 60_000
+const REPEATED_WITHIN = MINUTE
 
 interface Attempt {
   db: Db

@@ -1,5 +1,6 @@
 import { clientOf } from '../client'
-import { authWorld, bearer, DAY, MINUTE } from './auth-test-world'
+import { DAY, MINUTE } from '../core/clock'
+import { authWorld, bearer } from './auth-test-world'
 import { SAMPLE_PASSWORD } from './sample-accounts'
 
 const SESSION = '/api/v1/auth/session'

@@ -2,6 +2,8 @@ import type { AppRole } from '@/core/logins/saved-logins'
 import { Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
 import { textField } from '../core/body'
+import { MINUTE } from '../core/clock'
+import { maskedPhone } from '../core/masks'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 import { anonymise, isGone } from './deleted-accounts'
@@ -19,7 +21,7 @@ interface ProvenPhone extends Row {
 
 const provenPhones = collection<ProvenPhone>('proven_phones')
 
-const PROVEN_MS = 5 * 60_000
+const PROVEN_MS = 5 * MINUTE
 
 const roles = ['family', 'caregiver'] as const satisfies AppRole[]
 
@@ -29,7 +31,7 @@ export const phone: Area = {
   routes(api) {
     api.get('/api/v1/auth/phone-status', roles, ({ caller }) => ({
       bound: caller.phone !== undefined,
-      phoneMasked: caller.phone && masked(caller.phone),
+      phoneMasked: caller.phone && maskedPhone(caller.phone),
     }))
 
     api.post('/api/v1/auth/bind-phone', roles, ({ db, now, caller, body }) => {
@@ -75,7 +77,5 @@ function give(db: Db, now: number, { id, role }: Account, phone: string) {
   }
   if (holder) anonymise(db, holder)
   db(accounts).update(id, { phone })
-  return { ok: true, phoneMasked: masked(phone) }
+  return { ok: true, phoneMasked: maskedPhone(phone) }
 }
-
-const masked = (phone: string) => phone.replace(/^(\d{3})\d{4}/, '$1****')

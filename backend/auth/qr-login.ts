@@ -1,7 +1,8 @@
-import { createHash, randomBytes } from 'node:crypto'
+import { randomBytes } from 'node:crypto'
 import { Answer, Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
 import { type Fields, textField } from '../core/body'
+import { hash } from '../core/hash'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 import { logIn } from './log-in'
@@ -105,4 +106,3 @@ const used = () => new Refusal(410, 'QR_USED', '二维码已被使用，请在�
 
 const cookieOf = (id: number) => `qr_login_${id}`
 const newSecret = () => randomBytes(24).toString('base64url')
-const hash = (secret: string) => createHash('sha256').update(secret).digest('base64url')

@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto'
 import { Refusal } from '../core/answer'
-import { localTime } from '../core/clock'
+import { DAY, localDate, MINUTE } from '../core/clock'
 import { smsOutbox } from '../core/sms'
 import { collection, type Db, type Row } from '../core/store'
 
@@ -33,7 +33,7 @@ const VALID_MINUTES = 5
 const APART_SECONDS = 60
 const PER_DAY = 10
 const WRONG_TRIES = 5
-const KEPT_MS = 2 * 86_400_000
+const KEPT_MS = 2 * DAY
 
 interface Sending {
   phone: string
@@ -54,7 +54,7 @@ export function sendSmsCode(db: Db, { phone, scene, now }: Sending): string {
   const sinceLast = now - (sameScene.at(-1)?.sentAt ?? Number.NEGATIVE_INFINITY)
   const wait = Math.ceil(APART_SECONDS - sinceLast / 1000)
   if (wait > 0) throw new Refusal(429, 'SMS_TOO_SOON', `验证码发送太频繁，请${wait}秒后再试`)
-  const today = sent.filter(({ sentAt }) => dayOf(sentAt) === dayOf(now))
+  const today = sent.filter(({ sentAt }) => localDate(sentAt) === localDate(now))
   if (today.length >= PER_DAY) {
     throw new Refusal(429, 'SMS_DAY_LIMIT', '该手机号今天获取验证码的次数已达上限，请明天再试')
   }
@@ -82,7 +82,7 @@ export function spendSmsCode(
       one.phone === phone &&
       one.scene === scene &&
       !one.isSpent &&
-      now < one.sentAt + VALID_MINUTES * 60_000,
+      now < one.sentAt + VALID_MINUTES * MINUTE,
   )
   if (sent?.code === code) {
     codes.update(sent.id, { isSpent: true })
@@ -94,5 +94,3 @@ export function spendSmsCode(
   }
   return new Refusal(400, 'SMS_CODE_INVALID', '验证码不正确或已过期')
 }
-
-const dayOf = (time: number) => localTime(time).slice(0, 10)

@@ -1,4 +1,5 @@
 import { type Account, accounts } from '../core/auth'
+import { maskedPhone } from '../core/masks'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 import { distanceMeters, type Point } from '../location/geography'
@@ -46,12 +47,6 @@ export const careWorkersArea: Area = {
 
 /** Nothing for somebody who has not been taken on. */
 export const workerOf = (db: Db, accountId: number) => db(careWorkers).find({ accountId })
-
-/** Of a short number nothing is left: its ends would be all of it. */
-export function maskedPhone(phone = '') {
-  if (phone.length < 11) return phone && '****'
-  return `${phone.slice(0, 3)}****${phone.slice(-4)}`
-}
 
 /** A caregiver as families get to see one. */
 export function caregiverCard(db: Db, { id, phone, profile }: Account) {

@@ -3,9 +3,9 @@ import type {
   CaregiverDispatches,
   CaregiverHall,
 } from '@/caregiver/work/caregiver-order'
-import { cents } from '../catalog/pricing'
 import type { Account } from '../core/auth'
-import { localTime } from '../core/clock'
+import { localDate } from '../core/clock'
+import { cents } from '../core/money'
 import { pageOf } from '../core/paging'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
@@ -27,7 +27,6 @@ interface Asked {
 
 const visitOf = (order: OrderRecord) => `${order.scheduled_date} ${order.scheduled_time}`
 const soonestFirst = (a: OrderRecord, b: OrderRecord) => visitOf(a).localeCompare(visitOf(b))
-const dayOf = (now: number) => localTime(now).slice(0, 10)
 
 /** Who may take orders is shown those that are for her; all others see how much work there is. */
 function openOrders({ db, now, caller }: Asked) {
@@ -61,8 +60,9 @@ export const hall: Area = {
         isOnline,
         qualification: { readyToWork: missingRequired.length === 0, missingRequired },
         todayStats: {
-          todayIncome: incomeOn(db, caller.id, dayOf(now)),
-          todayDone: own.filter(({ reported_at }) => reported_at?.startsWith(dayOf(now))).length,
+          todayIncome: incomeOn(db, caller.id, localDate(now)),
+          todayDone: own.filter(({ reported_at }) => reported_at?.startsWith(localDate(now)))
+            .length,
           inProgress: active.length,
           expectedIncome: active.reduce((sum, one) => sum + cents(estimatedIncome(one)), 0) / 100,
         },
@@ -113,4 +113,5 @@ export const hall: Area = {
   },
 }
 
-const isLater = ({ scheduled_date = '' }: OrderRecord, now: number) => scheduled_date > dayOf(now)
+const isLater = ({ scheduled_date = '' }: OrderRecord, now: number) =>
+  scheduled_date > localDate(now)

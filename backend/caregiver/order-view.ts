@@ -1,9 +1,10 @@
 import type { CaregiverOrder, OrderElder } from '@/caregiver/work/caregiver-order'
 import { type Account, accounts } from '../core/auth'
+import { HOUR, MINUTE } from '../core/clock'
+import { maskedPhone } from '../core/masks'
 import type { Db } from '../core/store'
 import { type Elder, elders } from '../family/elders'
 import { type OrderRecord, placeOfOrder } from '../orders/order-record'
-import { maskedPhone } from './care-workers'
 import { estimatedIncome } from './money/income'
 import { isInTrip, misfit } from './order-fit'
 import { mayTakeOrders } from './standing'
@@ -156,12 +157,10 @@ function elderEntry(elder: Elder, sight: Sight): OrderElder {
   return { id: elder.id, elder_id_card_masked: id_card_no, ...Object.fromEntries(named) }
 }
 
-const HOUR = 3_600_000
-
 function lateness(order: OrderRecord, now: number) {
   if (!isInTrip(order)) return undefined
   const minutes = order.items_snapshot.reduce((sum, { durationMin = 0 }) => sum + durationMin, 0)
   const begin = Date.parse(`${order.scheduled_date}T${order.scheduled_time}:00+08:00`)
-  const late = now - begin - minutes * 60_000
+  const late = now - begin - minutes * MINUTE
   return { overtime: late > 2 * HOUR, overdue: late > 24 * HOUR }
 }

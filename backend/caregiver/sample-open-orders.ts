@@ -1,6 +1,6 @@
 import { catalogItems } from '../catalog/items'
 import { accounts } from '../core/auth'
-import { localTime } from '../core/clock'
+import { DAY, localDate, MINUTE } from '../core/clock'
 import type { Area } from '../core/platform'
 import { serviceAddresses } from '../family/addresses'
 import { elders } from '../family/elders'
@@ -59,16 +59,16 @@ export const openOrders: Area = {
         itemIds: items.map(({ id }) => id),
         elderIds: [served.id],
         addressId: home.id,
-        scheduledDate: localTime(now + booking.days * 86_400_000).slice(0, 10),
+        scheduledDate: localDate(now + booking.days * DAY),
         scheduledTime: booking.time,
         orderMode: booking.mode,
         agreedAgreement: true,
         elderCondition: health.medical_history,
         tools: items.flatMap(({ tools = [] }) => tools.map((name) => ({ name }))),
       }
-      const call = { db, now: now - 20 * 60_000, caller, body }
+      const call = { db, now: now - 20 * MINUTE, caller, body }
       const { id } = placeOrder(call, () => careOrder(call))
-      playOrder({ db, now: now - 18 * 60_000 }, { id, move: 'pay' })
+      playOrder({ db, now: now - 18 * MINUTE }, { id, move: 'pay' })
     }
   },
 }

@@ -2,6 +2,7 @@ import type { CaregiverMe } from '@/caregiver/work/caregiver-me'
 import type { Standing } from '@/caregiver/work/caregiver-order'
 import { Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
+import { HOUR } from '../core/clock'
 import type { Scene } from '../core/levers'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
@@ -53,7 +54,7 @@ export function cityIdOf(db: Db, accountId: number) {
 
 function owesFaceCheck(db: Db, id: number, now: number) {
   const { faceDue, facePassedAt = 0 } = workStateOf(db, id)
-  return faceDue === true && now >= facePassedAt + FACE_VALID_HOURS * 3_600_000
+  return faceDue === true && now >= facePassedAt + FACE_VALID_HOURS * HOUR
 }
 
 export function refuseWithoutFaceCheck(db: Db, { id }: Account, now: number) {

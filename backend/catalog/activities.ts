@@ -1,4 +1,4 @@
-import { localTime } from '../core/clock'
+import { DAY, localDate, MINUTE } from '../core/clock'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
@@ -23,7 +23,6 @@ export interface ActivitySession extends Row {
 
 export const activitySessions = collection<ActivitySession>('activity_sessions')
 
-const DAY = 86_400_000
 const WEEKS_PLANNED = 26
 const SESSIONS_SHOWN = 5
 
@@ -38,7 +37,7 @@ export const activities: Area = {
         .list(
           ({ itemId, cityId }) => itemId === item.id && (city === undefined || cityId === city?.id),
         )
-        .filter((session) => startOf(session) + item.duration_min * 60_000 > now)
+        .filter((session) => startOf(session) + item.duration_min * MINUTE > now)
         .sort((a, b) => startOf(a) - startOf(b))
         .slice(0, SESSIONS_SHOWN)
         .map((session) => sessionAt(db, session, now))
@@ -53,7 +52,7 @@ export const activities: Area = {
         db(activitySessions).insert({
           ...venue,
           itemId,
-          session_date: localTime(nextWeekday(now, weekday) + week * 7 * DAY).slice(0, 10),
+          session_date: localDate(nextWeekday(now, weekday) + week * 7 * DAY),
           booked_slots: Math.floor(venue.total_slots * (week === 0 ? 1 : 0.6 / week)),
           status: 'open',
         })
@@ -62,7 +61,7 @@ export const activities: Area = {
   },
 }
 
-const HOLD_MS = 30 * 60_000
+const HOLD_MS = 30 * MINUTE
 const GIVEN_BACK = ['cancelled', 'refunding', 'refunded']
 
 /** Its places are no longer held: they were not paid for in time. */
@@ -89,6 +88,6 @@ const startOf = ({ session_date, session_time }: ActivitySession) =>
 
 /** The next such day in China after today; Sunday is 0. */
 function nextWeekday(now: number, weekday: number) {
-  const today = new Date(`${localTime(now).slice(0, 10)}T00:00:00Z`).getUTCDay()
+  const today = new Date(`${localDate(now)}T00:00:00Z`).getUTCDay()
   return now + (((weekday - today + 6) % 7) + 1) * DAY
 }

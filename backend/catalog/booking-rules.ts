@@ -1,10 +1,11 @@
 import type { CatalogItem, SpecSelections } from '@/family/catalog/catalog-item'
 import { Refusal } from '../core/answer'
 import type { Fields } from '../core/body'
+import { cents } from '../core/money'
 import type { Db } from '../core/store'
 import { openedCities } from '../location/cities'
 import { catalogItems, itemsOnSale } from './items'
-import { cents, chosenLabels, type Price, priceOf } from './pricing'
+import { chosenLabels, type Price, priceOf } from './pricing'
 import { readSetting } from './site-config'
 
 /**

@@ -1,4 +1,4 @@
-import { localTime } from '../core/clock'
+import { DAY, localTime } from '../core/clock'
 import type { Area } from '../core/platform'
 import { collection, type Row } from '../core/store'
 import { catalogItems, cityOfQuery, notOpen } from './items'
@@ -79,7 +79,7 @@ export const homeContent: Area = {
     const trial = db(catalogItems).find({ name: '首次体验上门助浴' })!
     for (const slot of sampleAdSlots(trial.id)) db(adSlots).insert(slot)
     for (const { daysAgo, ...article } of sampleArticles) {
-      const created_at = localTime(now - daysAgo * 86_400_000)
+      const created_at = localTime(now - daysAgo * DAY)
       db(articles).insert({ ...article, created_at })
     }
     for (const entry_key of ['community-activity', 'festival-care']) {

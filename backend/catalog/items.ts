@@ -1,4 +1,5 @@
 import type { CatalogItem, ItemSpec } from '@/family/catalog/catalog-item'
+import { yuan } from '../core/money'
 import { collection, type Db, type Row } from '../core/store'
 import { openedCities } from '../location/cities'
 
@@ -70,7 +71,7 @@ const isOnSale = ({ status, is_deleted, force_off }: CatalogItem) =>
 function cookingSpecs({ item_meta = {} }: CatalogItem): ItemSpec[] {
   const { dinerOptions = [], ingredientOptions = [], tasteOptions = [] } = item_meta
   const priced = (options: typeof dinerOptions) =>
-    options.map(({ label, priceDelta }) => ({ label, priceDelta: priceDelta / 100 }))
+    options.map(({ label, priceDelta }) => ({ label, priceDelta: yuan(priceDelta) }))
   const specs: ItemSpec[] = [
     { key: 'diners', label: '用餐人数', required: true, options: priced(dinerOptions) },
     { key: 'ingredients', label: '食材规格', required: true, options: priced(ingredientOptions) },

@@ -1,5 +1,6 @@
 import type { CatalogItem, ItemSpec, SpecSelections } from '@/family/catalog/catalog-item'
 import type { CatalogQuote } from '@/family/catalog/catalog-quote'
+import { cents, yuan } from '../core/money'
 
 const GROUP_DISCOUNT = 0.1
 const EXTRA_CAREGIVER_CENTS = 2000
@@ -123,10 +124,6 @@ function chosenOptions({ id, specs = [] }: CatalogItem, selections: SpecSelectio
 export function chosenLabels({ key }: ItemSpec, selection?: SpecSelections[string]): string[] {
   return [selection?.[key] ?? []].flat().filter(Boolean)
 }
-
-export const cents = (amount: number) => Math.round(amount * 100)
-
-const yuan = (amount: number) => amount / 100
 
 const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0)
 

@@ -1,5 +1,5 @@
 import type { AppRole } from '@/core/logins/saved-logins'
-import { localTime } from '../core/clock'
+import { localDate } from '../core/clock'
 import type { Area } from '../core/platform'
 import { collection, type Row } from '../core/store'
 
@@ -26,7 +26,7 @@ export const announcements: Area = {
   routes(api) {
     api.get('/api/v1/announcements', 'public', ({ db, now, query }) => {
       const cityId = Number(query.get('cityId')) || null
-      const today = localTime(now).slice(0, 10)
+      const today = localDate(now)
       const list = db(announcementRecords)
         .list({ role: query.get('role') as AppRole, enabled: true })
         .filter((one) => one.cityId === null || one.cityId === cityId)

@@ -1,6 +1,8 @@
-import { createHash, randomBytes } from 'node:crypto'
+import { randomBytes } from 'node:crypto'
 import type { AuthProfile, Role } from '@/core/logins/saved-logins'
 import { Refusal } from './answer'
+import { DAY } from './clock'
+import { hash } from './hash'
 import { collection, type Db, type Row } from './store'
 
 /** One account per phone number and role. */
@@ -47,7 +49,7 @@ export function startSession(db: Db, account: Account, now: number) {
   for (const { id } of db(sessions).list(({ expiresAt }) => expiresAt <= now)) {
     db(sessions).remove(id)
   }
-  const expiresAt = now + SESSION_DAYS * 86_400_000
+  const expiresAt = now + SESSION_DAYS * DAY
   db(sessions).insert({ tokenHash: hash(token), accountId: account.id, expiresAt })
   return { token, role: account.role, profile: profileOf(account) }
 }
@@ -90,5 +92,3 @@ function sessionOf(db: Db, request: Request) {
   const token = /^Bearer (.+)$/i.exec(request.headers.get('authorization') ?? '')?.[1]
   return token ? db(sessions).find({ tokenHash: hash(token) }) : undefined
 }
-
-const hash = (token: string) => createHash('sha256').update(token).digest('base64url')

@@ -70,3 +70,6 @@ export function textField(body: Fields, name: string): string {
   if (typeof value === 'string' && value.trim()) return value
   throw new Refusal(400, 'BAD_FIELD', `参数 ${name} 缺失或格式不正确`)
 }
+
+/** A text that may be missing: whatever is no text counts as an empty one. */
+export const trimmedText = (value: unknown) => (typeof value === 'string' ? value.trim() : '')

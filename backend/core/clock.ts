@@ -1,3 +1,7 @@
+export const MINUTE = 60_000
+export const HOUR = 60 * MINUTE
+export const DAY = 24 * HOUR
+
 /** The backend's time in ms. It can be set, and goes on from there. */
 export function createClock(source: () => number = Date.now) {
   let ahead = 0
@@ -14,4 +18,7 @@ export function createClock(source: () => number = Date.now) {
 
 /** A time as answers carry it: China's local time, whose first 10 characters are the date there. */
 export const localTime = (time: number) =>
-  `${new Date(time + 8 * 3_600_000).toISOString().slice(0, 19)}+08:00`
+  `${new Date(time + 8 * HOUR).toISOString().slice(0, 19)}+08:00`
+
+/** The date in China at that time. */
+export const localDate = (time: number) => localTime(time).slice(0, 10)

@@ -1,5 +1,6 @@
-import { createHash } from 'node:crypto'
 import { Answer, Refusal } from './answer'
+import { DAY } from './clock'
+import { hash } from './hash'
 import { collection, type Db, type Row } from './store'
 
 /** The answer of a write, kept with its changes in one commit. */
@@ -15,7 +16,7 @@ interface KeptAnswer extends Row {
 
 const keptAnswers = collection<KeptAnswer>('kept_answers')
 
-const KEPT_MS = 24 * 3_600_000
+const KEPT_MS = DAY
 
 interface Repeatable {
   key: string
@@ -33,7 +34,7 @@ export function once(db: Db, { key, caller, request, now }: Repeatable, handle: 
   for (const { id } of db(keptAnswers).list(({ at }) => at <= now - KEPT_MS)) {
     db(keptAnswers).remove(id)
   }
-  const requestHash = createHash('sha256').update(JSON.stringify(request)).digest('base64url')
+  const requestHash = hash(JSON.stringify(request))
   const first = db(keptAnswers).find({ key, caller })
   if (first) {
     if (first.requestHash === requestHash) return new Answer(first.status, first.body)

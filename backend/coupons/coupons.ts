@@ -1,7 +1,7 @@
 import type { CouponTemplate, FamilyCoupon } from '@/family/orders/coupon'
 import { Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
-import { localTime } from '../core/clock'
+import { DAY, localTime } from '../core/clock'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 import { sampleTemplates } from './sample-templates'
@@ -19,8 +19,6 @@ interface Coupon extends Row, Omit<FamilyCoupon, 'id'> {
 
 const couponTemplates = collection<TemplateRecord>('coupon_templates')
 const familyCoupons = collection<Coupon>('family_coupons')
-
-const DAY = 86_400_000
 
 export const coupons: Area = {
   name: 'coupons',

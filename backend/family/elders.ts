@@ -3,6 +3,7 @@ import type { ElderRecord, EmergencyContact } from '@/family/account/elders/elde
 import { own, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
 import { type Fields, textField } from '../core/body'
+import { maskedIdCardNo } from '../core/masks'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 import { signedAddress, storedFiles } from '../files/stored-files'
@@ -91,9 +92,6 @@ function forFamily(
     id_card_back_url: back && addressOf(back),
   }
 }
-
-const maskedIdCardNo = (number: string) =>
-  `${number.slice(0, 3)}${'*'.repeat(11)}${number.slice(-4)}`
 
 const TEXT_LIMIT = 500
 

@@ -1,8 +1,9 @@
 import { createHash, createHmac, randomUUID } from 'node:crypto'
 import { Refusal } from '../core/answer'
+import { MINUTE } from '../core/clock'
 import { isSame, seal } from './secret'
 
-const LIFETIME = 30 * 60_000
+const LIFETIME = 30 * MINUTE
 
 /** Temporary credentials for writing into the storage. Their id names the account and the end. */
 export function issueCredentials(accountId: number, now: number) {

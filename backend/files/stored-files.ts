@@ -1,5 +1,6 @@
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
+import { MINUTE } from '../core/clock'
 import { collection, type Db, type Row } from '../core/store'
 import { serviceOrders } from '../orders/order-record'
 import { isSame, seal } from './secret'
@@ -24,7 +25,7 @@ export const storedFiles = collection<StoredFile>('stored_files')
 /** Objects are written and read below this path. */
 export const STORAGE = '/api/v1/storage/'
 
-const ADDRESS_LIFETIME = 10 * 60_000
+const ADDRESS_LIFETIME = 10 * MINUTE
 
 /** The one rule for who sees a file. */
 function mayRead(db: Db, caller: Account, { ownerId, order_id }: StoredFile): boolean {

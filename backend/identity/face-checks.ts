@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type { FaceCount, FaceLicense, FaceTrigger } from '@/caregiver/verify/face-verification'
 import { own, Refusal } from '../core/answer'
 import type { Fields } from '../core/body'
-import { localTime } from '../core/clock'
+import { localDate, localTime, MINUTE } from '../core/clock'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 import { serviceOrders } from '../orders/order-record'
@@ -10,7 +10,7 @@ import { serviceOrders } from '../orders/order-record'
 const TRIGGERS: FaceTrigger[] = ['register', 'service_start', 'service_end']
 const RESULTS = ['passed', 'failed', 'skipped'] as const
 const MOST_FAILURES = 3
-const LICENSE_LIFETIME = 10 * 60_000
+const LICENSE_LIFETIME = 10 * MINUTE
 
 interface License extends Row {
   accountId: number
@@ -82,7 +82,7 @@ export const faceChecks: Area = {
 
 /** Today's failures. */
 function countOf(db: Db, whose: Pick<FaceCheck, 'accountId' | 'trigger'>, now: number): FaceCount {
-  const today = localTime(now).slice(0, 10)
+  const today = localDate(now)
   const attempts = db(checks)
     .list({ ...whose, result: 'failed' })
     .filter(({ created_at }) => created_at.startsWith(today)).length

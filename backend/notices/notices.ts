@@ -1,5 +1,5 @@
 import type { FamilyNotice } from '@/family/orders/family-notice'
-import { localTime } from '../core/clock'
+import { DAY, localTime } from '../core/clock'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 
@@ -39,7 +39,7 @@ export const noticesArea: Area = {
     }
   },
   seed(db, { now }) {
-    const yesterday = localTime(now - 86_400_000)
+    const yesterday = localTime(now - DAY)
     for (const { id } of db(notices).list(({ created_at }) => created_at < yesterday)) {
       db(notices).update(id, { read: true })
     }

@@ -1,8 +1,8 @@
 import { activitySessions, isHoldOver, sessionAt } from '../catalog/activities'
 import { itemsOnSale } from '../catalog/items'
-import { cents } from '../catalog/pricing'
 import { readSetting } from '../catalog/site-config'
 import { Refusal } from '../core/answer'
+import { cents, yuan } from '../core/money'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { receiveLatePayments } from '../payments/payments'
@@ -39,7 +39,7 @@ export const activityOrders: Area = {
           throw new Refusal(409, 'SESSION_FULL', text)
         }
 
-        const total = (cents(item.price) * count) / 100
+        const total = yuan(cents(item.price) * count)
         const { title, session_date, session_time, location } = session
         const agreements = readSetting(db, 'booking_agreements') as Record<string, string>
         return {

@@ -1,10 +1,11 @@
 import type { CancelReason } from '@/family/orders/order-actions'
 import { own, Refusal } from '../core/answer'
+import { trimmedText } from '../core/body'
 import { localTime } from '../core/clock'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 import { tell } from '../notices/notices'
-import { payBack } from '../payments/refunds'
+import { type Decision, payBack } from '../payments/refunds'
 import { familyOrder } from './family-order'
 import { moveOrder } from './order-moves'
 import { serviceOrders } from './order-record'
@@ -34,7 +35,7 @@ export const cancelling: Area = {
       const { db, caller, now, body } = call
       const order = familyOrder(call)
       const wasPaid = order.status === 'booked'
-      const cancel_reason = textOf(body.reason).slice(0, 200) || undefined
+      const cancel_reason = trimmedText(body.reason).slice(0, 200) || undefined
       const step = { now, by: caller.id, changes: { cancel_reason } }
       const cancelled = moveOrder(db, order, 'cancel', step)
       if (cancelled && wasPaid) payBack(db, cancelled, { reason: cancel_reason ?? '取消报名', now })
@@ -46,7 +47,7 @@ export const cancelling: Area = {
       const order = familyOrder(call)
       const reason = REASONS.find((one) => one === body.reason)
       if (!reason) throw new Refusal(400, 'REASON_MISSING', '请选择取消原因')
-      const remark = textOf(body.remark)
+      const remark = trimmedText(body.remark)
       if (remark.length < 10 || remark.length > 200) {
         throw new Refusal(400, 'BAD_REMARK', '请填写补充说明（10-200 字）')
       }
@@ -56,7 +57,7 @@ export const cancelling: Area = {
         order_id: order.id,
         reason,
         remark,
-        contact_phone: textOf(body.contactPhone).slice(0, 30),
+        contact_phone: trimmedText(body.contactPhone).slice(0, 30),
         status: 'pending',
         applied_at: localTime(now),
       })
@@ -70,14 +71,6 @@ export const cancelRequestOf = (db: Db, order_id: number) =>
 
 export const openCancelRequest = (db: Db, order_id: number) =>
   db(cancelRequests).find({ order_id, status: 'pending' })
-
-interface Decision {
-  id: number
-  approve: boolean
-  rejectReason?: string
-  handler?: string
-  now: number
-}
 
 /** What staff decide. The same decision again changes nothing. */
 export function decideCancelRequest(db: Db, { id, approve, rejectReason, handler, now }: Decision) {
@@ -101,5 +94,3 @@ export function decideCancelRequest(db: Db, { id, approve, rejectReason, handler
     tell(db, order.accountId, { type: 'order', title: '取消申请已驳回', content }, now)
   }
 }
-
-const textOf = (value: unknown) => (typeof value === 'string' ? value.trim() : '')

@@ -10,8 +10,8 @@ import type { ItemSnapshot } from '../catalog/pricing'
 import { readSetting } from '../catalog/site-config'
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
-import { type Fields, textField } from '../core/body'
-import { localTime } from '../core/clock'
+import { type Fields, textField, trimmedText } from '../core/body'
+import { localDate } from '../core/clock'
 import type { Db } from '../core/store'
 import { addressSnapshot, addressToServe, elderSnapshot, eldersToServe } from './served-people'
 
@@ -59,7 +59,7 @@ export function careOrder({ db, now, caller, body }: Booking) {
     ...elderSnapshot(elders),
     address_snapshot: addressSnapshot(address),
     elder_condition: textField(body, 'elderCondition').trim(),
-    festival_note: textOf(body.festivalNote),
+    festival_note: trimmedText(body.festivalNote) || undefined,
     medical_order: isMedical ? doctorsOrderOf(body) : undefined,
     provider_org_id: Number(body.providerOrgId) || undefined,
     provider_region_id: Number(body.providerRegionId) || undefined,
@@ -80,13 +80,13 @@ const withOptions = ({ options, ...item }: ItemSnapshot): OrderItem =>
       }
 
 function scheduleOf(body: Fields, now: number) {
-  const [date, time] = [textOf(body.scheduledDate) ?? '', textOf(body.scheduledTime) ?? '']
+  const [date, time] = [trimmedText(body.scheduledDate), trimmedText(body.scheduledTime)]
   const isDate = /^\d{4}-\d\d-\d\d$/.test(date) && !Number.isNaN(Date.parse(date))
   if (!isDate || !/^([01]\d|2[0-3]):[0-5]\d$/.test(time)) {
     throw new Refusal(400, 'BAD_TIME', '请选择上门时间')
   }
   // Of today any hour will do: "at once" is booked with whatever hour stood there.
-  if (date < localTime(now).slice(0, 10)) {
+  if (date < localDate(now)) {
     throw new Refusal(409, 'DATE_PASSED', '预约日期已过，请重新选择上门时间')
   }
   return { scheduled_date: date, scheduled_time: time }
@@ -103,14 +103,11 @@ function doctorsOrderOf({ medicalOrder }: Fields) {
   const { orderNo, doctorName, hospitalName, issuedAt } = (medicalOrder ?? {}) as Fields
   const texts = { orderNo, doctorName, hospitalName, issuedAt }
   const given = Object.entries(texts).flatMap(([name, value]) => {
-    const text = textOf(value)
+    const text = trimmedText(value)
     return text ? [[name, text]] : []
   })
   return given.length > 0 ? (Object.fromEntries(given) as Record<string, string>) : undefined
 }
-
-const textOf = (value: unknown) =>
-  typeof value === 'string' && value.trim() ? value.trim() : undefined
 
 const oneOf = <Value extends string>(values: readonly [Value, ...Value[]], sent: unknown): Value =>
   values.find((value) => value === sent) ?? values[0]

@@ -3,7 +3,7 @@ import { caregiverCard } from '../caregiver/care-workers'
 import { bookIncome } from '../caregiver/money/income'
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
-import { localTime } from '../core/clock'
+import { localTime, MINUTE } from '../core/clock'
 import type { Db } from '../core/store'
 import { distanceMeters, type Point } from '../location/geography'
 import { decideCancelRequest, openCancelRequest } from './cancel-requests'
@@ -73,7 +73,7 @@ export function endService(
   departure: Whereabouts,
   recording?: string,
 ) {
-  const minutes = Math.round((now - Date.parse(order.start_time ?? localTime(now))) / 60_000)
+  const minutes = Math.round((now - Date.parse(order.start_time ?? localTime(now))) / MINUTE)
   const changes = {
     end_time: localTime(now),
     duration_min: Math.max(1, minutes),

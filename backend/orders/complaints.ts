@@ -1,6 +1,7 @@
 import type { ComplaintType, OrderComplaint } from '@/family/orders/order-complaint'
 import { Refusal } from '../core/answer'
-import { localTime } from '../core/clock'
+import { trimmedText } from '../core/body'
+import { HOUR, localTime } from '../core/clock'
 import type { Area } from '../core/platform'
 import { collection, type Row } from '../core/store'
 import { fileAddress, picturesOf } from '../files/stored-files'
@@ -23,7 +24,7 @@ const TYPES: ComplaintType[] = [
 ]
 
 /** Somebody accepts a complaint within this time. */
-const PROMISED = 48 * 3_600_000
+const PROMISED = 48 * HOUR
 
 export const complaints: Area = {
   name: 'complaints',
@@ -33,12 +34,12 @@ export const complaints: Area = {
       const order = familyOrder(call)
       const type = TYPES.find((one) => one === body.type)
       if (!type) throw new Refusal(400, 'TYPE_MISSING', '请选择投诉类型')
-      const content = textOf(body.content)
+      const content = trimmedText(body.content)
       const length = [...content].length
       if (length < 10 || length > 500) {
         throw new Refusal(400, 'BAD_CONTENT', '问题描述需 10-500 字')
       }
-      const contactPhone = textOf(body.contactPhone).slice(0, 30)
+      const contactPhone = trimmedText(body.contactPhone).slice(0, 30)
       const said = { type, content, contactPhone, images: picturesOf(db, caller, body.images, 3) }
       const first = db(orderComplaints).find(
         ({ order_id, status, ...one }) =>
@@ -78,5 +79,3 @@ export const complaints: Area = {
     }))
   },
 }
-
-const textOf = (value: unknown) => (typeof value === 'string' ? value.trim() : '')

@@ -1,6 +1,7 @@
 import { catalogItems } from '../catalog/items'
 import { own } from '../core/answer'
 import type { Account } from '../core/auth'
+import { MINUTE } from '../core/clock'
 import type { Db } from '../core/store'
 import { receiveLatePayments } from '../payments/payments'
 import { moveOrder } from './order-moves'
@@ -27,7 +28,7 @@ export function catchUp(db: Db, now: number) {
     if (status !== 'booked' && status !== 'in_service') continue
     const begin = Date.parse(`${scheduled_date}T${scheduled_time}:00+08:00`)
     const minutes = db(catalogItems).get(items_snapshot[0]?.id ?? 0)?.duration_min ?? 120
-    const end = begin + minutes * 60_000
+    const end = begin + minutes * MINUTE
     if (status === 'booked' && begin <= now) moveOrder(db, order, 'beginActivity', { now: begin })
     if (end <= now) moveOrder(db, order, 'endActivity', { now: end })
   }

@@ -1,10 +1,10 @@
-import { createHash } from 'node:crypto'
 import type { OrderStatus as CareStatus } from '@/core/status/status'
 import type { OrderEvent } from '@/family/orders/service-order'
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import type { Fields } from '../core/body'
-import { localTime } from '../core/clock'
+import { localTime, MINUTE } from '../core/clock'
+import { hash } from '../core/hash'
 import type { Db } from '../core/store'
 import { tellCaregiver, tellFamily } from './order-notices'
 import { type OrderRecord, serviceOrders } from './order-record'
@@ -147,7 +147,7 @@ interface Asked {
 }
 
 /** Somebody who got no answer asks again, but not after this time. */
-const REPEAT_MS = 60_000
+const REPEAT_MS = MINUTE
 
 /**
  * Places what `describe` makes of a request, to be paid for. The same request of the same family
@@ -156,7 +156,7 @@ const REPEAT_MS = 60_000
 export function placeOrder({ db, now, caller, body }: Asked, describe: () => NewOrder) {
   // The total that the family has seen is no part of what it asks for: it may have come since.
   const wish = JSON.stringify({ ...body, clientTotal: undefined })
-  const request = createHash('sha256').update(wish).digest('base64url')
+  const request = hash(wish)
   const first = db(serviceOrders).find(
     (order) =>
       order.accountId === caller.id &&

@@ -1,5 +1,7 @@
 import type { ListedOrder, OrderItem, ServiceOrder } from '@/family/orders/service-order'
-import { cents, type ItemSnapshot } from '../catalog/pricing'
+import type { ItemSnapshot } from '../catalog/pricing'
+import { DAY } from '../core/clock'
+import { cents } from '../core/money'
 import { collection, type Row } from '../core/store'
 import type { Point } from '../location/geography'
 import type { OrderMove, OrderStatus } from './order-moves'
@@ -99,4 +101,4 @@ export const visitCents = ({ total_amount = 0, package_times_total }: OrderRecor
   Math.round(cents(total_amount) / (package_times_total || 1))
 
 export const weeksAfter = (date: string, weeks: number) =>
-  new Date(Date.parse(date) + weeks * 7 * 86_400_000).toISOString().slice(0, 10)
+  new Date(Date.parse(date) + weeks * 7 * DAY).toISOString().slice(0, 10)

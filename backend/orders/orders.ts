@@ -1,6 +1,6 @@
 import { own } from '../core/answer'
 import { accounts } from '../core/auth'
-import { localTime } from '../core/clock'
+import { localDate } from '../core/clock'
 import { pageOf } from '../core/paging'
 import type { Area } from '../core/platform'
 import { careOrder } from './care-order'
@@ -37,7 +37,7 @@ export const orders: Area = {
     })
 
     api.get('/api/v1/orders/periodic', 'family', ({ db, caller, now }) => {
-      const today = localTime(now).slice(0, 10)
+      const today = localDate(now)
       const found = db(serviceOrders)
         .list((order) => order.accountId === caller.id && isPeriodic(order))
         .reverse()

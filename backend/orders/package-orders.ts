@@ -5,11 +5,12 @@ import {
 } from '../catalog/booking-rules'
 import { itemsOnSale } from '../catalog/items'
 import { packagesOnSale } from '../catalog/packages'
-import { cents, sharesOf } from '../catalog/pricing'
+import { sharesOf } from '../catalog/pricing'
 import { readSetting } from '../catalog/site-config'
 import { Refusal } from '../core/answer'
 import { type Fields, textField } from '../core/body'
-import { localTime } from '../core/clock'
+import { localDate } from '../core/clock'
+import { cents, yuan } from '../core/money'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { orderDetail } from './order-answers'
@@ -39,7 +40,7 @@ export const packageOrders: Area = {
         const total = isMonthly
           ? cents(pack.monthly_price ?? pack.price * visits)
           : cents(pack.price)
-        const price = { totalAmount: total / 100 }
+        const price = { totalAmount: yuan(total) }
         refuseChangedPrice(price, body.clientTotal)
         refuseSmallOrder(db, price)
 
@@ -66,7 +67,7 @@ export const packageOrders: Area = {
             description,
             is_medical,
             durationMin: duration_min,
-            finalPrice: shares[at]! / 100,
+            finalPrice: yuan(shares[at]!),
           })),
           tools_snapshot: [...new Set(items.flatMap(({ tools = [] }) => tools.map(nameOf)))].map(
             (name) => ({ name, selfProvided: false }),
@@ -110,7 +111,7 @@ function firstVisitOf(body: Fields, now: number) {
   if (!isDate || !/^([01]\d|2[0-3]):[0-5]\d$/.test(time)) {
     throw new Refusal(400, 'BAD_TIME', '请选择首次上门时间')
   }
-  if (date <= localTime(now).slice(0, 10)) {
+  if (date <= localDate(now)) {
     throw new Refusal(409, 'DATE_PASSED', '首次上门日期最早为明天，请重新选择')
   }
   return { scheduled_date: date, scheduled_time: time }

@@ -1,5 +1,6 @@
 import { Refusal } from '../core/answer'
 import type { Fields } from '../core/body'
+import { HOUR } from '../core/clock'
 import type { Area } from '../core/platform'
 import { familyOrder } from './family-order'
 import { moveOrder } from './order-moves'
@@ -32,7 +33,7 @@ function visitOf({ scheduledDate, scheduledTime }: Fields, now: number) {
   const isForm = /^\d{4}-\d\d-\d\d$/.test(date) && /^([01]\d|2[0-3]):[0-5]\d$/.test(time)
   const at = Date.parse(`${date}T${time}:00+08:00`)
   if (!isForm || Number.isNaN(at)) throw new Refusal(400, 'BAD_TIME', '请先选择预约日期和时段')
-  if (at < now + LEAST_HOURS * 3_600_000) {
+  if (at < now + LEAST_HOURS * HOUR) {
     throw new Refusal(400, 'TOO_SOON', `新的预约时间需在 ${LEAST_HOURS} 小时之后`)
   }
   return { scheduled_date: date, scheduled_time: time }

@@ -1,6 +1,6 @@
 import { catalogItems } from '../catalog/items'
 import type { Account } from '../core/auth'
-import { localTime } from '../core/clock'
+import { DAY, localDate, localTime, MINUTE } from '../core/clock'
 import type { Db } from '../core/store'
 import { serviceAddresses } from '../family/addresses'
 import { elders } from '../family/elders'
@@ -35,9 +35,6 @@ const samples: Sample[] = [
 ]
 
 const SPECS: Record<string, Record<string, string>> = { 上门助浴: { place: '浴室淋浴' } }
-
-const DAY = 86_400_000
-const MINUTE = 60_000
 
 /** How an order comes to a status, and how many minutes after it was placed or … */
 const SINCE_PLACED: [Played['move'], number][] = [
@@ -95,7 +92,7 @@ function bodyOf(db: Db, family: Account, { items, visit, time }: Sample, now: nu
     ),
     elderIds: [elder.id],
     addressId: db(serviceAddresses).find({ accountId: family.id })!.id,
-    scheduledDate: localTime(now + visit * DAY).slice(0, 10),
+    scheduledDate: localDate(now + visit * DAY),
     scheduledTime: time,
     caregiverCount: 1,
     agreedAgreement: true,

@@ -1,7 +1,7 @@
 import type { ServiceOrder } from '@/family/orders/service-order'
 import { estimatedIncome } from '../caregiver/money/income'
-import { cents } from '../catalog/pricing'
 import { clientOf } from '../client'
+import { cents } from '../core/money'
 import { serviceOrders } from './order-record'
 import { createOrderWorld } from './order-test-world'
 

@@ -1,5 +1,6 @@
-import { cents, sharesOf } from '../catalog/pricing'
+import { sharesOf } from '../catalog/pricing'
 import { localTime } from '../core/clock'
+import { cents, yuan } from '../core/money'
 import type { Db } from '../core/store'
 import { tell } from '../notices/notices'
 import { insure } from '../payments/payments'
@@ -24,7 +25,7 @@ export function planNextVisit(db: Db, done: OrderRecord, now: number) {
 
   db(serviceOrders).update(done.id, {
     ...priced(kept, 1),
-    items_snapshot: items_snapshot.map((item, at) => ({ ...item, finalPrice: shares[at]! / 100 })),
+    items_snapshot: items_snapshot.map((item, at) => ({ ...item, finalPrice: yuan(shares[at]!) })),
     series: { ...series, passed_on_cents: rest },
   })
 
@@ -34,7 +35,7 @@ export function planNextVisit(db: Db, done: OrderRecord, now: number) {
     ...priced(rest, visits - 1),
     items_snapshot: items_snapshot.map(({ completed: _, incompleteReason: _why, ...item }, at) => ({
       ...item,
-      finalPrice: (prices[at]! - shares[at]!) / 100,
+      finalPrice: yuan(prices[at]! - shares[at]!),
     })),
     series: { ...series, brought_cents: rest },
     scheduled_date: nextWeek(scheduled_date, created_at.slice(0, 10)),
@@ -61,8 +62,8 @@ export function planNextVisit(db: Db, done: OrderRecord, now: number) {
 }
 
 const priced = (amount: number, visits: number) => ({
-  total_amount: amount / 100,
-  prepaid_amount: amount / 100,
+  total_amount: yuan(amount),
+  prepaid_amount: yuan(amount),
   package_times_total: visits,
 })
 

@@ -1,6 +1,7 @@
 import type { FamilyPayMethod, PayMethodType } from '@/family/orders/pay-method'
 import { own, Refusal } from '../core/answer'
 import { textField } from '../core/body'
+import { maskedAccount } from '../core/masks'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 
@@ -32,7 +33,7 @@ export const savedPayMethods: Area = {
         type,
         label: textField(body, 'label').trim().slice(0, 50),
         bank_name: bank?.slice(0, 50),
-        account_no: masked(textField(body, 'accountNo').trim()),
+        account_no: maskedAccount(textField(body, 'accountNo').trim()),
         is_default: false,
       })
       const hasDefault = db(payMethods).find({ accountId: caller.id, is_default: true })
@@ -66,11 +67,4 @@ function makeDefault(db: Db, accountId: number, id: number) {
   for (const method of db(payMethods).list({ accountId })) {
     db(payMethods).update(method.id, { is_default: method.id === id })
   }
-}
-
-/** The last four signs, or fewer of a short name: enough to know it again. */
-export function masked(text: string): string {
-  const signs = [...text.replace(/\s/g, '')]
-  const shown = Math.min(4, Math.floor(signs.length / 3))
-  return '*'.repeat(signs.length - shown) + signs.slice(signs.length - shown).join('')
 }

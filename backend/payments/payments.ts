@@ -2,7 +2,7 @@ import type { PayChannel, PayCreateResult } from '@/family/orders/payment'
 import { activitySessions, isHoldOver, sessionAt } from '../catalog/activities'
 import { readSetting, saveSetting } from '../catalog/site-config'
 import { Answer, own, Refusal } from '../core/answer'
-import { localTime } from '../core/clock'
+import { HOUR, localDate, localTime } from '../core/clock'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { isProduction } from '../meta/env'
@@ -64,7 +64,7 @@ export function openPayment(db: Db, order: OrderRecord, channel: PayChannel, now
       : new Refusal(409, 'ORDER_PAID', '订单已支付，请勿重复支付')
   }
   // Help that was wanted at once, just before midnight, can still be paid for.
-  const today = localTime(now - 3_600_000).slice(0, 10)
+  const today = localDate(now - HOUR)
   if (order.address_snapshot && order.scheduled_date && order.scheduled_date < today) {
     throw new Refusal(409, 'DATE_PASSED', '预约日期已过，请取消订单后重新预约')
   }

@@ -1,7 +1,7 @@
 import { reverseIncome } from '../caregiver/money/income'
-import { cents } from '../catalog/pricing'
 import { own, Refusal } from '../core/answer'
 import { localTime } from '../core/clock'
+import { cents, moneyText, yuan } from '../core/money'
 import { collection, type Db, type Row } from '../core/store'
 import { tell } from '../notices/notices'
 import { moveOrder } from '../orders/order-moves'
@@ -49,7 +49,7 @@ export function fileRefund(db: Db, order: OrderRecord, { amount, type, reason, n
   const asked = amount === undefined ? left : Math.min(left, cents(amount))
   return db(refunds).insert({
     order_id: order.id,
-    amount: asked / 100,
+    amount: yuan(asked),
     type: type ?? 'full',
     reason,
     status: 'confirmed',
@@ -64,7 +64,8 @@ export function payBack(db: Db, order: OrderRecord, asked: Asked) {
   decideRefund(db, { id, approve: true, now: asked.now })
 }
 
-interface Decision {
+/** What staff say to a request of a family. */
+export interface Decision {
   id: number
   approve: boolean
   rejectReason?: string
@@ -94,7 +95,7 @@ export function decideRefund(db: Db, { id, approve, rejectReason, handler, now }
     reverseIncome(db, order.id, cents(refund.amount), now)
   }
   const [title, content] = approve
-    ? ['退款成功', `¥${refund.amount.toFixed(2)} 已原路退回，请留意到账`]
+    ? ['退款成功', `${moneyText(cents(refund.amount))} 已原路退回，请留意到账`]
     : ['退款申请未通过', reject_reason ? `原因：${reject_reason}` : '如有疑问请联系客服']
   tell(db, order.accountId, { type: 'order', title, content }, now)
 }

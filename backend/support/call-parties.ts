@@ -1,6 +1,7 @@
 import type { CallSide } from '@/support/calls/call-record'
 import { own, Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
+import { MINUTE } from '../core/clock'
 import type { Db, Row } from '../core/store'
 import { isSame, seal } from '../files/secret'
 import { serviceOrders } from '../orders/order-record'
@@ -32,7 +33,7 @@ export const tookPart = (caller: Account) => (call: Call) =>
 
 export const otherSide = (side: CallSide): CallSide => (side === 'family' ? 'caregiver' : 'family')
 
-const TICKET_LIFETIME = 10 * 60_000
+const TICKET_LIFETIME = 10 * MINUTE
 
 /** Players send no login: the path itself lets its holder hear the recording, for some minutes. */
 export function ticketFor(path: string, now: number) {

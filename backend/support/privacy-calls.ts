@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { LineStatus, PrivacyCallRecord, PrivacyDialSession } from '@/support/calls/call-record'
 import { own, Refusal } from '../core/answer'
-import { localTime } from '../core/clock'
+import { localTime, MINUTE } from '../core/clock'
 import type { Scene } from '../core/levers'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
@@ -38,8 +38,8 @@ const lineOf = (db: Db): Line => db(lines).list()[0] ?? SIMULATION
 
 const PATH = '/api/v1/call/privacy'
 const CALLABLE = ['pending_visit', 'pending_service', 'in_service']
-const LONGEST_RING = 60_000
-const LONGEST_TALK = 30 * 60_000
+const LONGEST_RING = MINUTE
+const LONGEST_TALK = 30 * MINUTE
 
 /** Phone calls between the two parties of an order, through a middle number. */
 export const privacyLine: Area = {

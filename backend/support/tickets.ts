@@ -1,7 +1,7 @@
 import { Refusal } from '../core/answer'
 import { type Account, profileOf } from '../core/auth'
 import { textField } from '../core/body'
-import { localTime } from '../core/clock'
+import { localTime, MINUTE } from '../core/clock'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 import { serviceAddresses } from '../family/addresses'
@@ -31,7 +31,7 @@ interface SupportTicket extends Row {
 const supportTickets = collection<SupportTicket>('support_tickets')
 
 /** Somebody who got no answer files the same ticket again, but not after this time. */
-const REPEAT_MS = 60_000
+const REPEAT_MS = MINUTE
 
 export const tickets: Area = {
   name: 'tickets',

@@ -1,5 +1,6 @@
 import { saveSetting } from '../../catalog/site-config'
-import { authWorld, MINUTE } from '../auth-test-world'
+import { MINUTE } from '../../core/clock'
+import { authWorld } from '../auth-test-world'
 
 const WAYS = [
   ['wechat', 'oauth/wechat', 'code'],

@@ -1,6 +1,8 @@
-import { createHash, randomBytes } from 'node:crypto'
+import { randomBytes } from 'node:crypto'
 import type { OAuthChannel } from '@/auth/social/channels'
 import type { AppRole } from '@/core/logins/saved-logins'
+import { MINUTE } from '../../core/clock'
+import { hash } from '../../core/hash'
 import { collection, type Db, type Row } from '../../core/store'
 
 /** A ticket opens the authorisation page for a role's login; a code stands for who has agreed. */
@@ -15,7 +17,7 @@ interface Pass extends Row {
 
 const passes = collection<Pass>('outside_passes')
 
-const VALID_MS = 5 * 60_000
+const VALID_MS = 5 * MINUTE
 
 export function givePass(db: Db, now: number, purpose: Purpose): string {
   for (const { id } of db(passes).list(({ expiresAt }) => expiresAt <= now)) db(passes).remove(id)
@@ -37,5 +39,3 @@ function find(db: Db, now: number, text: string) {
   const pass = db(passes).find({ hash: hash(text) })
   return pass && now < pass.expiresAt ? pass : undefined
 }
-
-const hash = (text: string) => createHash('sha256').update(text).digest('base64url')

@@ -1,5 +1,6 @@
 import type { CaregiverEarnings } from '@/caregiver/work/earnings/earnings-records'
 import { accounts } from '../../core/auth'
+import { yuan } from '../../core/money'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { balanceOf, settlements, withdrawals } from './books'
@@ -46,25 +47,25 @@ function earningsOf(db: Db, caregiver_id: number): CaregiverEarnings {
   const totals = new Map(served.map(({ order_no, total_cents }) => [order_no, total_cents]))
   const asked = newestFirst(db(withdrawals).list({ caregiver_id }))
   return {
-    available: available / 100,
-    balance: balance / 100,
-    frozen: frozen / 100,
-    totalWithdrawn: withdrawn / 100,
-    totalIncome: income / 100,
+    available: yuan(available),
+    balance: yuan(balance),
+    frozen: yuan(frozen),
+    totalWithdrawn: yuan(withdrawn),
+    totalIncome: yuan(income),
     serviceCount: served.length,
     settlements: booked.map((one) => ({
       id: one.id,
       order_no: one.order_no,
-      caregiver_amount: one.caregiver_cents / 100,
-      travel_fee: one.travel_cents / 100,
+      caregiver_amount: yuan(one.caregiver_cents),
+      travel_fee: yuan(one.travel_cents),
       // Beside a reversal too stands what the order has cost.
-      order_total: (totals.get(one.order_no) ?? one.total_cents) / 100,
+      order_total: yuan(totals.get(one.order_no) ?? one.total_cents),
       caregiver_ratio: one.caregiver_ratio,
       created_at: one.created_at,
     })),
     withdrawals: asked.map(({ caregiver_id: _, idempotency_key: _key, amount_cents, ...one }) => ({
       ...one,
-      amount: amount_cents / 100,
+      amount: yuan(amount_cents),
     })),
   }
 }

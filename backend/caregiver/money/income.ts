@@ -1,5 +1,5 @@
-import { cents } from '../../catalog/pricing'
 import { localTime } from '../../core/clock'
+import { cents, moneyText, yuan } from '../../core/money'
 import type { Db } from '../../core/store'
 import { tell } from '../../notices/notices'
 import { type OrderRecord, visitCents } from '../../orders/order-record'
@@ -21,7 +21,7 @@ const splitOfOrder = (order: OrderRecord) =>
   splitOf(visitCents(order), cents(order.travel_fee ?? 0))
 
 /** What the visit will earn, in yuan. */
-export const estimatedIncome = (order: OrderRecord) => splitOfOrder(order).caregiver_cents / 100
+export const estimatedIncome = (order: OrderRecord) => yuan(splitOfOrder(order).caregiver_cents)
 
 /** Credits a completed order to its caregiver, once. */
 export function bookIncome(db: Db, order: OrderRecord, now: number) {
@@ -35,7 +35,7 @@ export function bookIncome(db: Db, order: OrderRecord, now: number) {
     ...splitOfOrder(order),
     created_at: localTime(now),
   })
-  const content = `订单 ${order_no} 已完工，¥${(caregiver_cents / 100).toFixed(2)} 已计入余额`
+  const content = `订单 ${order_no} 已完工，${moneyText(caregiver_cents)} 已计入余额`
   tell(db, caregiver_id, { type: 'order', title: '收入已结算', content }, now)
 }
 
@@ -59,12 +59,12 @@ export function reverseIncome(db: Db, order_id: number, refundCents: number, now
     caregiver_cents: -taken,
     created_at: localTime(now),
   })
-  const content = `订单 ${order_no} 的未完成项目已退款给家属，对应分成 ¥${(taken / 100).toFixed(2)} 已从余额扣回`
+  const content = `订单 ${order_no} 的未完成项目已退款给家属，对应分成 ${moneyText(taken)} 已从余额扣回`
   tell(db, caregiver_id, { type: 'order', title: '退款冲正', content }, now)
 }
 
 /** What the caregiver could withdraw, in yuan. */
-export const availableOf = (db: Db, accountId: number) => balanceOf(db, accountId).available / 100
+export const availableOf = (db: Db, accountId: number) => yuan(balanceOf(db, accountId).available)
 
 /** In yuan, with that day's reversals. `day` is "YYYY-MM-DD". */
 export const incomeOn = (db: Db, accountId: number, day: string) =>

@@ -1,8 +1,8 @@
 import type { PayoutAccount, PayoutType } from '@/caregiver/work/earnings/earnings-records'
 import { Refusal } from '../../core/answer'
 import { type Fields, textField } from '../../core/body'
+import { maskedAccount } from '../../core/masks'
 import { collection, type Db } from '../../core/store'
-import { masked } from '../../payments/pay-methods'
 
 /** Its number is masked before it is stored: no money leaves the stand-in. */
 interface PayoutAccountRecord extends PayoutAccount {
@@ -29,7 +29,7 @@ export function bindPayoutAccount(db: Db, caregiver_id: number, body: Fields) {
     caregiver_id,
     type,
     label: textField(body, 'label').trim().slice(0, 50),
-    account_no: masked(textField(body, 'accountNo')).slice(-8),
+    account_no: maskedAccount(textField(body, 'accountNo')).slice(-8),
     bank_name: type === 'bank_card' ? textField(body, 'bankName').trim().slice(0, 50) : undefined,
     is_default,
   })

@@ -1,5 +1,5 @@
-import { cents } from '../../catalog/pricing'
-import { localTime } from '../../core/clock'
+import { DAY, localDate } from '../../core/clock'
+import { cents } from '../../core/money'
 import type { Db } from '../../core/store'
 import { settlements, withdrawals } from './books'
 import { splitOf } from './income'
@@ -16,8 +16,7 @@ const VISITS = [
 
 /** A month of work with one payout, beside what the sample orders have earned. */
 export function seedBooks(db: Db, caregiver_id: number, now: number) {
-  const at = (ago: number, time: string) =>
-    `${localTime(now - ago * 86_400_000).slice(0, 10)}T${time}:00+08:00`
+  const at = (ago: number, time: string) => `${localDate(now - ago * DAY)}T${time}:00+08:00`
 
   for (const { ago, time, total, travel = 0, refunded } of VISITS) {
     const order_no = `QH${at(ago + 1, time)

@@ -1,6 +1,6 @@
 import type { WithdrawRule } from '@/caregiver/work/earnings/earnings-records'
 import { Refusal } from '../../core/answer'
-import { localTime } from '../../core/clock'
+import { DAY, localDate } from '../../core/clock'
 import type { Scene } from '../../core/levers'
 import { collection, type Db, type Row } from '../../core/store'
 
@@ -9,13 +9,11 @@ type Rule = Pick<WithdrawRule, 'mode' | 'days'>
 /** One record, once finance has set a rule. */
 const rules = collection<Row & Rule>('withdraw_rule')
 
-const DAY = 86_400_000
-
 /** The rule, with what it means for the day that it is in China. */
 export function withdrawRule(db: Db, now: number): WithdrawRule {
   const { mode = 'anytime', days = [] } = db(rules).get(1) ?? {}
   if (mode === 'anytime') return { mode, days, canWithdrawToday: true, nextAvailableDate: null }
-  const month = Array.from({ length: 32 }, (_, ahead) => localTime(now + ahead * DAY).slice(0, 10))
+  const month = Array.from({ length: 32 }, (_, ahead) => localDate(now + ahead * DAY))
   const next = month.find((text) => {
     const date = new Date(text)
     return days.includes(mode === 'weekly' ? date.getUTCDay() || 7 : date.getUTCDate())

@@ -1,15 +1,13 @@
-import { cents } from '../../catalog/pricing'
 import { own, Refusal } from '../../core/answer'
 import { type Fields, textField } from '../../core/body'
 import { localTime } from '../../core/clock'
 import type { Scene } from '../../core/levers'
+import { cents, moneyText } from '../../core/money'
 import { tell } from '../../notices/notices'
 import { scoreOf } from '../behavior-score'
 import { balanceOf, isReturned, type WithdrawalRecord, withdrawals } from './books'
 import { payoutAccounts } from './payout-accounts'
 import { withdrawRule } from './withdraw-rule'
-
-const money = (amount: number) => `¥${(amount / 100).toFixed(2)}`
 
 /** Freezes the amount until finance has decided. A key stands for one request, for good. */
 export function askToWithdraw({ db, now }: Scene, caregiver_id: number, body: Fields) {
@@ -22,7 +20,7 @@ export function askToWithdraw({ db, now }: Scene, caregiver_id: number, body: Fi
   if (first) {
     const isRepeat = first.amount_cents === amount_cents && first.account_id === account_id
     if (isRepeat && !isReturned(first)) return first
-    const text = `您此前已提交过一笔 ${money(first.amount_cents)} 的提现申请，本次未重复提交，请查看提现记录`
+    const text = `您此前已提交过一笔 ${moneyText(first.amount_cents)} 的提现申请，本次未重复提交，请查看提现记录`
     throw new Refusal(409, 'IDEMPOTENCY_KEY_REUSED', text)
   }
 
@@ -104,6 +102,6 @@ export function decideWithdrawal({ db, now }: Scene, { id, decision, reason }: D
     [decision === 'pay' ? 'paid_at' : 'handled_at']: localTime(now),
   })
   const why = reject_reason ? `。原因：${reject_reason}` : ''
-  const content = `您申请的提现 ${money(amount_cents)} ${words[1]}${why}`
+  const content = `您申请的提现 ${moneyText(amount_cents)} ${words[1]}${why}`
   tell(db, caregiver_id, { type: 'system', title: words[0], content }, now)
 }
