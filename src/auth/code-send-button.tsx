@@ -1,7 +1,7 @@
+import { isMobile } from '@/core/format/phone-number'
 import { Press } from '@/core/ui/press'
 import { Spinner } from '@/core/ui/spinner'
 import { Text } from '@/core/ui/text'
-import { isMobile } from './phone-number'
 
 type Props = {
   /** Given, the button waits until it is a mobile number. */

@@ -1,5 +1,5 @@
+import { isMobile } from '@/core/format/phone-number'
 import type { AppRole } from '@/core/logins/saved-logins'
-import { isMobile } from '../phone-number'
 
 export type LoginMode = 'code' | 'password'
 

@@ -1,11 +1,11 @@
 import { useState } from 'react'
 import { View } from 'react-native'
+import { isMobile } from '@/core/format/phone-number'
 import { safeToast } from '@/core/toast/toast'
 import { Button } from '@/core/ui/button'
 import { Field } from '@/core/ui/field'
 import { Sheet } from '@/core/ui/sheet'
 import { Text } from '@/core/ui/text'
-import { isMobile } from '../phone-number'
 import { ResendLink } from './resend-link'
 
 type Props = {

@@ -1,8 +1,9 @@
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import { ApiError, messageOf } from '@/core/api/api'
 import type { AppRole } from '@/core/logins/saved-logins'
 import { localStore } from '@/core/storage/local-store'
 import { safeToast } from '@/core/toast/toast'
+import { useSending } from '@/core/use-sending'
 import { LOGIN_CONFIG } from '../login-config'
 import type { LoginAgreement } from '../login-flow'
 import { useSessionStart } from '../use-session-start'
@@ -12,26 +13,14 @@ import { logInByCode, logInByPassword, reactivateAccount, signAgreement } from '
 /** The logins that a phone number stands for: by code, by password, and back from a deletion. */
 export function usePhoneLogin(role: AppRole, typedPhone: string, agreements: LoginAgreement[]) {
   const { begin, goHome } = useSessionStart(role)
-  const [submitting, setSubmitting] = useState(false)
-  const isSubmitting = useRef(false)
+  const { isSending: submitting, send } = useSending()
   /** Until when a deleted account can be taken back; null while nothing asks for that. */
   const [deadline, setDeadline] = useState<string | null>(null)
   const who = { role, phone: typedPhone.trim() }
 
   /** One at a time and until the screen is left: a second press would send a used code. */
-  async function submit(work: () => Promise<void>, refuse: (error: unknown) => void) {
-    if (isSubmitting.current) return
-    isSubmitting.current = true
-    setSubmitting(true)
-    try {
-      await work()
-      await signAndNavigate()
-    } catch (error) {
-      refuse(error)
-    }
-    isSubmitting.current = false
-    setSubmitting(false)
-  }
+  const submit = (work: () => Promise<void>, refuse: (error: unknown) => void) =>
+    send(() => work().then(signAndNavigate).catch(refuse))
 
   async function signAndNavigate() {
     for (const agreement of agreements) await signAgreement(agreement).catch(() => {})

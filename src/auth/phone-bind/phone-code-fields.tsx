@@ -1,8 +1,8 @@
 import { apiErrorText } from '@/core/api/api'
+import { isMobile } from '@/core/format/phone-number'
 import { safeToast } from '@/core/toast/toast'
 import { Field } from '@/core/ui/field'
 import { CodeSendButton } from '../code-send-button'
-import { isMobile } from '../phone-number'
 import { useSmsCode } from '../sms/use-sms-code'
 
 /** A number and the code that was sent to it. */

@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from 'react'
 import { messageOf } from '@/core/api/api'
+import { isMobile } from '@/core/format/phone-number'
 import { safeToast } from '@/core/toast/toast'
 import { lazyPart } from '@/core/ui/lazy-part'
-import { isMobile } from '../phone-number'
 import { useCountdown } from '../use-countdown'
 import {
   type CaptchaResult,

@@ -13,6 +13,9 @@ const KINDS = {
   danger: { box: 'border border-danger bg-surface', text: 'text-danger', tone: 'danger' },
   warning: { box: 'bg-warning', text: 'text-surface', tone: 'surface' },
   destructive: { box: 'bg-danger', text: 'text-surface', tone: 'surface' },
+  quiet: { box: 'border border-[#C7D6CF] bg-surface', text: 'text-ink', tone: 'ink' },
+  /** Looks as if it could not be pressed yet; a press says what is missing. */
+  waiting: { box: 'border border-[#C7D6CF] bg-page', text: 'text-muted', tone: 'muted' },
 } as const satisfies Record<string, { box: string; text: string; tone: ColorToken }>
 
 type Props = {
@@ -28,6 +31,8 @@ type Props = {
   small?: boolean
   /** For a thumb that has no time to aim. */
   large?: boolean
+  /** One of up to four that share a line. */
+  tight?: boolean
   testID?: string
 }
 
@@ -40,13 +45,14 @@ export function Button({
   icon,
   small = false,
   large = false,
+  tight = false,
   testID,
 }: Props) {
   const { box, text, tone } = KINDS[kind]
-  const full = large ? 'h-14 px-1.5' : 'h-12 px-6'
+  const full = large ? 'h-14 px-1.5' : `h-12 ${tight ? 'px-1' : 'px-6'}`
   const size = small ? `h-9 ${kind === 'plain' ? 'px-1' : 'px-4'}` : full
   // Beside a large button there is little room for a second one.
-  const isQuiet = small || (large && kind === 'soft')
+  const isQuiet = small || tight || (large && kind === 'soft')
   const button = (
     <Press
       label={label}

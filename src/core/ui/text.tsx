@@ -13,7 +13,7 @@ const HAS_SIZE = /(^| )text-(small|caption|body|lead|title|headline|amount|\[\d)
  * Two classes for one property leave the winner to the order of the stylesheet, so a default is
  * added only where the caller gives none.
  */
-export function textClass(className = '') {
+function textClass(className = '') {
   return [
     HAS_COLOR.test(className) ? '' : 'text-ink',
     HAS_SIZE.test(className) ? '' : 'text-body',

@@ -1,10 +1,10 @@
 import { View } from 'react-native'
 import { joinAddress } from '@/core/format/address'
 import { Button } from '@/core/ui/button'
+import { ChoiceBox } from '@/core/ui/choice-box'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
 import type { ServiceAddress } from '@/family/account/addresses/service-address'
-import { ChoiceBox } from './choice-box'
 
 type Props = {
   addresses: readonly ServiceAddress[]

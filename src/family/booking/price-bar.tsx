@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react'
 import { View } from 'react-native'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { useKeyboardShown } from '@/core/ui/keyboard-shown'
+import { BottomBar } from '@/core/ui/bottom-bar'
 import { Text } from '@/core/ui/text'
 
 type Props = {
@@ -14,13 +13,8 @@ type Props = {
 
 /** The price and the one step on, always in sight. */
 export function PriceBar({ text, price, children }: Props) {
-  const inset = useSafeAreaInsets().bottom
-  const bottom = useKeyboardShown() ? 0 : inset
   return (
-    <View
-      className="flex-row items-center gap-3 border-t border-line bg-surface px-4 pt-2.5"
-      style={{ paddingBottom: bottom + 10 }}
-    >
+    <BottomBar className="flex-row items-center gap-3">
       <View className="min-w-0 flex-1">
         <Text numberOfLines={1} className="text-caption text-muted">
           {text}
@@ -30,6 +24,6 @@ export function PriceBar({ text, price, children }: Props) {
         </Text>
       </View>
       {children}
-    </View>
+    </BottomBar>
   )
 }

@@ -1,4 +1,5 @@
 import type { AddressRecord } from '@/core/format/address'
+import type { TravelMode } from '@/core/status/travel-mode'
 
 /**
  * An order as its family gets it: one record in its detail, a flatter one in lists. Amounts are in
@@ -88,8 +89,6 @@ export type OrderEvent =
   | 'service_started'
   | 'activity_started'
   | 'completed'
-
-export type TravelMode = 'walk' | 'public_transit' | 'taxi'
 
 /** What was ordered, as it was at that time. */
 export interface OrderItem {

@@ -2,9 +2,9 @@ import { useState } from 'react'
 import { refusalText } from '@/core/api/api'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { Field } from '@/core/ui/field'
+import { FormSheet } from '@/core/ui/form-sheet'
+import { KindChoice } from '@/core/ui/record-kind'
 import { useSending } from '@/core/use-sending'
-import { EditorSheet } from '@/family/account/editor-sheet'
-import { KindChoice } from '@/family/orders/record-kind'
 import type { PayoutType } from './earnings-records'
 import { bindPayoutAccount } from './earnings-requests'
 import { PAYOUT_TYPES } from './payout-types'
@@ -62,12 +62,10 @@ export function BindSheet({ visible, type, onTypeChange, choice, onClose }: Prop
 
   if (!visible) return null
   return (
-    <EditorSheet
+    <FormSheet
       title="绑定提现账户"
-      saveLabel={isSending ? '绑定中…' : '确认绑定'}
       isChanged={typed !== EMPTY}
-      saving={isSending}
-      onSave={bind}
+      submit={{ label: '确认绑定', busyLabel: '绑定中…', busy: isSending, onPress: bind }}
       onClose={onClose}
     >
       <KindChoice kinds={PAYOUT_TYPES} label="账户类型" value={type} onChange={onTypeChange} />
@@ -87,6 +85,6 @@ export function BindSheet({ visible, type, onTypeChange, choice, onClose }: Prop
         autoCorrect={false}
         {...field('number')}
       />
-    </EditorSheet>
+    </FormSheet>
   )
 }

@@ -1,4 +1,4 @@
-import type { RecordKind } from '@/family/orders/record-kind'
+import type { RecordKind } from '@/core/ui/record-kind'
 import type { PayoutType } from './earnings-records'
 
 /** In the order in which a caregiver chooses. */

@@ -3,8 +3,8 @@ import { View } from 'react-native'
 import { fmtMoney } from '@/core/format/format'
 import { Button } from '@/core/ui/button'
 import { Field } from '@/core/ui/field'
+import { FormSheet } from '@/core/ui/form-sheet'
 import { Text } from '@/core/ui/text'
-import { EditorSheet } from '@/family/account/editor-sheet'
 import { AccountChoice } from './account-choice'
 import { BindSheet } from './bind-sheet'
 import type { PayoutType } from './earnings-records'
@@ -21,13 +21,15 @@ export function WithdrawSheet({ form, figures, gate }: Props) {
   return (
     <>
       {form.isOpen ? (
-        <EditorSheet
+        <FormSheet
           title="申请提现"
-          saveLabel={form.isSubmitting ? '提交中…' : submitLabel}
           isChanged={form.amountText !== ''}
-          saving={form.isSubmitting}
-          canSave={!gate.obstacle}
-          onSave={form.submit}
+          submit={{
+            label: submitLabel,
+            busy: form.isSubmitting,
+            disabled: Boolean(gate.obstacle),
+            onPress: form.submit,
+          }}
           onClose={form.close}
         >
           <View className="flex-row gap-2">
@@ -76,7 +78,7 @@ export function WithdrawSheet({ form, figures, gate }: Props) {
               · 同一时间仅允许一笔待审核的提现申请，审核通过后打款
             </Text>
           </View>
-        </EditorSheet>
+        </FormSheet>
       ) : null}
       <BindSheet
         visible={isBinding}

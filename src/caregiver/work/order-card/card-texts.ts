@@ -1,6 +1,6 @@
 import { fmtDurationMin, fmtMoney } from '@/core/format/format'
 import { safeArray, safeNumber } from '@/core/format/safe'
-import { travelModeLabel } from '@/family/orders/travel-mode-labels'
+import { travelModeLabel } from '@/core/status/travel-mode'
 import type { CaregiverOrder } from '../caregiver-order'
 import { totalMinutes } from '../order-facts'
 

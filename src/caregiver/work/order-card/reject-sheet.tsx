@@ -3,9 +3,8 @@ import { View } from 'react-native'
 import { refusalText } from '@/core/api/api'
 import { Alert } from '@/core/dialogs/dialog-bus'
 import { reloadShown } from '@/core/query/query-client'
-import { Button } from '@/core/ui/button'
+import { FormSheet } from '@/core/ui/form-sheet'
 import { Press } from '@/core/ui/press'
-import { Sheet } from '@/core/ui/sheet'
 import { Text } from '@/core/ui/text'
 import { useSending } from '@/core/use-sending'
 import { rejectOrder } from './pool-requests'
@@ -43,24 +42,24 @@ export function RejectSheet({ orderId, doneText, onClose }: Props) {
   }
 
   return (
-    <Sheet visible title="拒单原因（必选）" onClose={onClose}>
-      <View className="gap-4 px-5">
-        <Text className="text-muted">拒单后订单将回退待派单，由平台尽快改派其他护理员</Text>
-        <View role="radiogroup" aria-label="拒单原因" className="gap-2">
-          {CG_REJECT_REASONS.map((text) => (
-            <Reason key={text} text={text} isOn={text === reason} onPress={() => setReason(text)} />
-          ))}
-        </View>
-        <View className="flex-row gap-3">
-          <View className="flex-1">
-            <Button kind="soft" label="取消" onPress={onClose} />
-          </View>
-          <View className="flex-1">
-            <Button label="确认拒单" busy={isSending} onPress={() => send(doReject)} />
-          </View>
-        </View>
+    <FormSheet
+      title="拒单原因（必选）"
+      isChanged={false}
+      submit={{
+        label: '确认拒单',
+        busyLabel: '确认拒单',
+        busy: isSending,
+        onPress: () => send(doReject),
+      }}
+      onClose={onClose}
+    >
+      <Text className="text-muted">拒单后订单将回退待派单，由平台尽快改派其他护理员</Text>
+      <View role="radiogroup" aria-label="拒单原因" className="gap-2">
+        {CG_REJECT_REASONS.map((text) => (
+          <Reason key={text} text={text} isOn={text === reason} onPress={() => setReason(text)} />
+        ))}
       </View>
-    </Sheet>
+    </FormSheet>
   )
 }
 

@@ -1,11 +1,11 @@
 import { View } from 'react-native'
 import { fmtDurationMin, fmtMoney } from '@/core/format/format'
+import { travelModeLabel } from '@/core/status/travel-mode'
 import { Card } from '@/core/ui/card'
+import { AMBER, DetailCard, Line, RED } from '@/core/ui/detail-card'
 import { Icon } from '@/core/ui/icon/icon'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
-import { AMBER, DetailCard, Line, RED } from '@/family/orders/order-detail/detail-card'
-import { travelModeLabel } from '@/family/orders/travel-mode-labels'
 import type { CaregiverOrder } from '../caregiver-order'
 
 type Props = { order: CaregiverOrder }

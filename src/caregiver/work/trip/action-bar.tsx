@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react'
 import { View } from 'react-native'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { BottomBar } from '@/core/ui/bottom-bar'
 import { Button } from '@/core/ui/button'
 import { EvidenceButtons } from '../trip-cards/evidence-buttons'
 import { openNavigation } from '../trip-cards/open-navigation'
@@ -22,7 +22,6 @@ type Props = { trip: Trip; watch: LocationWatch; report: Report; finish: Finish 
 export function ActionBar({ trip, watch, report, finish }: Props) {
   const { order, caregiverId } = trip
   const { status } = order
-  const { bottom } = useSafeAreaInsets()
   const leave = useLeave()
   const cancel = useCancel(trip)
   const [isReporting, setReporting] = useState(false)
@@ -71,10 +70,7 @@ export function ActionBar({ trip, watch, report, finish }: Props) {
   if (cancel.isDone || !(steps[status] || isClosed(order))) return null
 
   return (
-    <View
-      className="gap-2 border-t border-line bg-surface px-4 pt-2.5"
-      style={{ paddingBottom: bottom + 10 }}
-    >
+    <BottomBar className="gap-2">
       {steps[status]}
       <EvidenceButtons order={order} />
       <SignOffCard order={order} />
@@ -83,7 +79,7 @@ export function ActionBar({ trip, watch, report, finish }: Props) {
       {isReporting && (
         <ProgressSheet order={order} report={report} onClose={() => setReporting(false)} />
       )}
-    </View>
+    </BottomBar>
   )
 }
 

@@ -4,6 +4,7 @@ import { Keyboard, View } from 'react-native'
 import { refusalText } from '@/core/api/api'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { Button } from '@/core/ui/button'
+import { FormSheet } from '@/core/ui/form-sheet'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Chevron } from '@/core/ui/row'
@@ -12,7 +13,6 @@ import { runLocationSelfCheck } from '@/device/location/sampler'
 import { RegionPicker } from '@/device/places/region-picker'
 import { useTurns } from '@/device/places/use-turns'
 import { CalledField } from '../called-field'
-import { EditorSheet } from '../editor-sheet'
 import { type AddressPrefill, addressSaveBody } from './address-form'
 import { saveAddress } from './address-requests'
 import type { ServiceAddress } from './service-address'
@@ -49,11 +49,10 @@ export function AddressEditor({ address, prefill, onSaved, onClose }: Props) {
 
   return (
     <>
-      <EditorSheet
+      <FormSheet
         title={address ? '编辑地址' : '添加服务地址'}
         isChanged={state.isChanged}
-        saving={save.isPending}
-        onSave={handleSave}
+        submit={{ label: '保存', busyLabel: '保存中…', busy: save.isPending, onPress: handleSave }}
         onClose={onClose}
       >
         <CalledField
@@ -113,7 +112,7 @@ export function AddressEditor({ address, prefill, onSaved, onClose }: Props) {
             <SelfCheckButton />
           </View>
         </View>
-      </EditorSheet>
+      </FormSheet>
       <RegionPicker
         visible={isPicking}
         value={form.regionCode}

@@ -3,10 +3,10 @@ import { useState } from 'react'
 import { View } from 'react-native'
 import { refusalText } from '@/core/api/api'
 import { showAlert } from '@/core/dialogs/dialog-bus'
+import { FormSheet } from '@/core/ui/form-sheet'
 import { Text } from '@/core/ui/text'
 import { MediaCaptureModal } from '@/identity/capture/media-capture-modal'
 import { IdCardUploader } from '@/identity/id-card/id-card-uploader'
-import { EditorSheet } from '../editor-sheet'
 import { GroupSection } from './elder-fields'
 import { elderSaveBody } from './elder-form'
 import { BasicFields, CareFields, ContactFields, HealthFields, HomeFields } from './elder-groups'
@@ -84,12 +84,11 @@ export function ElderEditor({ elder, onClose }: Props) {
 
   return (
     <>
-      <EditorSheet
+      <FormSheet
         title={elder ? '编辑档案' : '建立健康档案'}
         note="带 * 为必填；其余选填，可稍后补充"
         isChanged={state.isChanged || photos.isChanged}
-        saving={save.isPending}
-        onSave={handleSave}
+        submit={{ label: '保存', busyLabel: '保存中…', busy: save.isPending, onPress: handleSave }}
         onClose={onClose}
       >
         <View className="gap-3">
@@ -122,7 +121,7 @@ export function ElderEditor({ elder, onClose }: Props) {
         <GroupSection title="紧急联系" {...group('contact')}>
           <ContactFields state={state} />
         </GroupSection>
-      </EditorSheet>
+      </FormSheet>
       <MediaCaptureModal
         visible={capturing !== null}
         mode="image"

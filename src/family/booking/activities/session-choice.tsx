@@ -1,7 +1,7 @@
 import { View } from 'react-native'
+import { ChoiceBox } from '@/core/ui/choice-box'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
-import { ChoiceBox } from '../choice-box'
 import type { ActivitySession } from './activity-requests'
 import { fullness, isJoinable, sessionBadge } from './activity-rules'
 

@@ -1,9 +1,9 @@
 import { versionLabel } from '@/core/format/format'
 import { Button } from '@/core/ui/button'
 import { Text } from '@/core/ui/text'
+import { TallSheet } from '../tall-sheet'
 import { type AgreementKind, agreementOf, type BookingAgreements } from './booking-agreements'
 import { Hint } from './section'
-import { TallSheet } from './tall-sheet'
 
 type Props = {
   kind: AgreementKind

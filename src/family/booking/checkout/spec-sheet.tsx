@@ -4,9 +4,9 @@ import { Button } from '@/core/ui/button'
 import { Chips, MultiChips } from '@/core/ui/chips'
 import { Text } from '@/core/ui/text'
 import type { ItemSpec } from '@/family/catalog/catalog-item'
+import { TallSheet } from '../tall-sheet'
 import { Hint } from './section'
 import { chosenLabels, inOrderOfChoice, specsOf } from './spec-rules'
-import { TallSheet } from './tall-sheet'
 import type { Booking } from './use-booking'
 
 type Props = { booking: Booking; itemId: number; onClose: () => void }

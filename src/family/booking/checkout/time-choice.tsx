@@ -1,7 +1,7 @@
 import { ScrollView, View } from 'react-native'
 import { type DayEntry, TIME_SLOTS } from '@/core/status/time-slots'
+import { ChoiceBox } from '@/core/ui/choice-box'
 import { Text } from '@/core/ui/text'
-import { ChoiceBox } from '../choice-box'
 
 type Props = {
   days: readonly DayEntry[]

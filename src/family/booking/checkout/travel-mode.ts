@@ -1,4 +1,4 @@
-import type { TravelMode } from '@/family/orders/service-order'
+import type { TravelMode } from '@/core/status/travel-mode'
 
 export interface TravelFees {
   /** Without a fee a way is not configured. */

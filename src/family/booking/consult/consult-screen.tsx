@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { ScrollView, View } from 'react-native'
-import { isMobile } from '@/auth/phone-number'
 import { refusalText } from '@/core/api/api'
+import { isMobile } from '@/core/format/phone-number'
 import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'

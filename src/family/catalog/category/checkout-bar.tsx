@@ -1,7 +1,7 @@
 import { ScrollView, View } from 'react-native'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { fmtMoney } from '@/core/format/format'
 import { useScreenQuery } from '@/core/query/use-screen-query'
+import { BottomBar } from '@/core/ui/bottom-bar'
 import { Button } from '@/core/ui/button'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
@@ -23,16 +23,10 @@ type Props = {
 /** What is ticked, what it costs and the way on. */
 export function CheckoutBar({ multiSelected, selected, untick, untickAll, onCheckout }: Props) {
   const count = multiSelected.length
-  const { bottom } = useSafeAreaInsets()
   usePeopleAhead()
   const total = selected.reduce((sum, { price }) => sum + (Number(price) || 0), 0)
   return (
-    <View
-      role="group"
-      aria-label="已选服务"
-      className="rounded-t-2xl bg-surface pt-1"
-      style={{ paddingBottom: bottom + 12, boxShadow: '0px -4px 16px rgba(30, 43, 38, 0.1)' }}
-    >
+    <BottomBar raised role="group" aria-label="已选服务" className="pt-1">
       <ScrollView
         horizontal
         showsHorizontalScrollIndicator={false}
@@ -74,7 +68,7 @@ export function CheckoutBar({ multiSelected, selected, untick, untickAll, onChec
         </View>
         <Button label={count === 1 ? '立即预约' : '去结算'} onPress={onCheckout} />
       </View>
-    </View>
+    </BottomBar>
   )
 }
 

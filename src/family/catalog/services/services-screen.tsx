@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { SectionList, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useSafeRouter } from '@/core/router/safe-router'
+import { BottomBar } from '@/core/ui/bottom-bar'
 import { Button, IconButton } from '@/core/ui/button'
 import { Chips } from '@/core/ui/chips'
 import { Icon } from '@/core/ui/icon/icon'
@@ -139,12 +140,8 @@ function SearchField({ text, onChange }: { text: string; onChange: (text: string
 type OrderBarProps = { count: number; names: string; onOrder: () => void }
 
 function OrderBar({ count, names, onOrder }: OrderBarProps) {
-  const { bottom } = useSafeAreaInsets()
   return (
-    <View
-      className="flex-row items-center gap-3 rounded-t-2xl bg-surface px-4 pt-3"
-      style={{ paddingBottom: bottom + 12, boxShadow: '0px -4px 16px rgba(30, 43, 38, 0.1)' }}
-    >
+    <BottomBar raised className="flex-row items-center gap-3 px-4 pt-3">
       <View className="min-w-0 flex-1">
         <Text aria-live="polite" className="font-semibold">
           已选 {count} 项
@@ -154,6 +151,6 @@ function OrderBar({ count, names, onOrder }: OrderBarProps) {
         </Text>
       </View>
       <Button label="去下单" onPress={onOrder} />
-    </View>
+    </BottomBar>
   )
 }

@@ -1,8 +1,8 @@
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { Field } from '@/core/ui/field'
-import { EditorSheet } from '@/family/account/editor-sheet'
+import { FormSheet } from '@/core/ui/form-sheet'
+import { KindChoice } from '@/core/ui/record-kind'
 import type { InvoiceHeaderBody } from '../invoice-header'
-import { KindChoice } from '../record-kind'
 import { INVOICE_KINDS } from './invoice-kinds'
 
 type Props = {
@@ -26,12 +26,10 @@ export function InvoiceForm({ draft, saving, onChange, onSave, onClose }: Props)
   }
 
   return (
-    <EditorSheet
+    <FormSheet
       title="新增发票抬头"
-      saveLabel={saving ? '保存中…' : '保存抬头'}
       isChanged={false}
-      saving={saving}
-      onSave={handleSave}
+      submit={{ label: '保存抬头', busyLabel: '保存中…', busy: saving, onPress: handleSave }}
       onClose={onClose}
     >
       <KindChoice
@@ -55,6 +53,6 @@ export function InvoiceForm({ draft, saving, onChange, onSave, onClose }: Props)
           onChangeText={(taxNo) => onChange({ ...draft, taxNo })}
         />
       ) : null}
-    </EditorSheet>
+    </FormSheet>
   )
 }

@@ -1,5 +1,5 @@
+import type { RecordKind } from '@/core/ui/record-kind'
 import type { InvoiceHeader } from '../invoice-header'
-import type { RecordKind } from '../record-kind'
 
 export const INVOICE_KINDS: Record<InvoiceHeader['type'], RecordKind> = {
   personal: { label: '个人抬头', icon: 'user', color: '#2E7D5F', bg: '#E8F5EE' },

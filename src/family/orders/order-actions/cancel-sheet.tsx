@@ -5,14 +5,14 @@ import { Alert } from '@/core/dialogs/dialog-bus'
 import { openExternal } from '@/core/shell/open-external'
 import { Chips } from '@/core/ui/chips'
 import { Field } from '@/core/ui/field'
+import { FormPart, FormSheet } from '@/core/ui/form-sheet'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Text } from '@/core/ui/text'
+import { TextArea } from '@/core/ui/text-area'
 import type { CancelReason } from '../order-actions'
-import { TextArea } from '../text-area'
 import { askToCancel, cancelOrder, supportPhones } from './action-requests'
 import { CANCEL_REASONS, cancelProblem, freeCancelText, needsApproval } from './action-rules'
-import { ActionSheet, Part } from './action-sheet'
 import type { SheetProps } from './use-order-actions'
 
 /** Which of the two it is follows the order, also while the sheet is open. */
@@ -30,15 +30,15 @@ type Props = SheetProps & { title: string }
 function FreeCancel({ order, title, isSending, ask, onClose }: Props) {
   const [reason, setReason] = useState('')
   return (
-    <ActionSheet
+    <FormSheet
       title={title}
       isChanged={reason !== ''}
       closeLabel="再想想"
       submit={{
         label: '确认取消',
         busyLabel: '取消中…',
-        isGrave: true,
-        isSending,
+        kind: 'destructive',
+        busy: isSending,
         onPress: () => ask(() => cancelOrder(order.id, reason), { failed: '操作失败' }),
       }}
       onClose={onClose}
@@ -51,7 +51,7 @@ function FreeCancel({ order, title, isSending, ask, onClose }: Props) {
         value={reason}
         onChangeText={setReason}
       />
-    </ActionSheet>
+    </FormSheet>
   )
 }
 
@@ -70,18 +70,18 @@ function AskToCancel({ order, title, isSending, ask, onClose }: Props) {
   }
 
   return (
-    <ActionSheet
+    <FormSheet
       title={title}
       isChanged={reason !== null || remark !== '' || phone !== ''}
       closeLabel="再想想"
-      submit={{ label: '提交取消申请', isGrave: true, isSending, onPress: submit }}
+      submit={{ label: '提交取消申请', kind: 'destructive', busy: isSending, onPress: submit }}
       onClose={onClose}
     >
       <Text>已支付订单取消需提交申请，平台审核通过后全额原路退款</Text>
-      <Part title="取消原因（必选）">
+      <FormPart title="取消原因（必选）">
         <Chips label="取消原因" choices={CANCEL_REASONS} value={reason} onChange={setReason} />
-      </Part>
-      <Part title="补充说明（必填，10-200 字）">
+      </FormPart>
+      <FormPart title="补充说明（必填，10-200 字）">
         <TextArea
           label="补充说明"
           placeholder="请说明取消原因，便于平台快速审核"
@@ -90,7 +90,7 @@ function AskToCancel({ order, title, isSending, ask, onClose }: Props) {
           onChangeText={setRemark}
           counter={`${remark.trim().length}/200 字`}
         />
-      </Part>
+      </FormPart>
       <Field
         label="联系电话（选填）"
         placeholder="便于客服与您确认"
@@ -99,7 +99,7 @@ function AskToCancel({ order, title, isSending, ask, onClose }: Props) {
         onChangeText={setPhone}
       />
       <UrgentPhones cityId={order.city_id} />
-    </ActionSheet>
+    </FormSheet>
   )
 }
 

@@ -3,15 +3,15 @@ import { View } from 'react-native'
 import { Alert } from '@/core/dialogs/dialog-bus'
 import { Chips } from '@/core/ui/chips'
 import { Field } from '@/core/ui/field'
+import { FormPart, FormSheet } from '@/core/ui/form-sheet'
 import { Text } from '@/core/ui/text'
+import { TextArea } from '@/core/ui/text-area'
 import { UploadButton } from '@/device/upload/upload-button'
 import { useAuth } from '@/session/auth-context'
 import type { ComplaintType } from '../order-complaint'
 import { PhotoTile } from '../photo-tile'
-import { TextArea } from '../text-area'
 import { complain } from './action-requests'
 import { COMPLAINT_TYPES, complaintProblem, countOf } from './action-rules'
-import { ActionSheet, Part } from './action-sheet'
 import type { SheetProps } from './use-order-actions'
 
 const MOST_PHOTOS = 3
@@ -35,16 +35,16 @@ export function ComplaintSheet({ order, isSending, ask, onClose }: SheetProps) {
   }
 
   return (
-    <ActionSheet
+    <FormSheet
       title="提交投诉"
       isChanged={type !== null || content !== '' || images.length > 0}
-      submit={{ label: '提交投诉', isSending, onPress: submit }}
+      submit={{ label: '提交投诉', busy: isSending, onPress: submit }}
       onClose={onClose}
     >
-      <Part title="投诉类型">
+      <FormPart title="投诉类型">
         <Chips label="投诉类型" choices={COMPLAINT_TYPES} value={type} onChange={setType} />
-      </Part>
-      <Part title="问题描述">
+      </FormPart>
+      <FormPart title="问题描述">
         <TextArea
           label="问题描述"
           lines={5}
@@ -54,8 +54,8 @@ export function ComplaintSheet({ order, isSending, ask, onClose }: SheetProps) {
           onChangeText={setContent}
           counter={`${countOf(content)}/500`}
         />
-      </Part>
-      <Part title={`图片证据（最多 ${MOST_PHOTOS} 张）`}>
+      </FormPart>
+      <FormPart title={`图片证据（最多 ${MOST_PHOTOS} 张）`}>
         {images.length > 0 ? (
           <View className="flex-row flex-wrap gap-3 pt-2">
             {images.map((uri, at) => (
@@ -80,7 +80,7 @@ export function ComplaintSheet({ order, isSending, ask, onClose }: SheetProps) {
           />
         ) : null}
         <Text className="text-caption text-muted">支持 jpg/png/webp，单张不超过 5MB</Text>
-      </Part>
+      </FormPart>
       <Field
         label="联系方式"
         placeholder="请输入联系电话"
@@ -88,6 +88,6 @@ export function ComplaintSheet({ order, isSending, ask, onClose }: SheetProps) {
         value={phone}
         onChangeText={setPhone}
       />
-    </ActionSheet>
+    </FormSheet>
   )
 }

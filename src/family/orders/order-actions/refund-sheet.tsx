@@ -1,10 +1,10 @@
 import { useState } from 'react'
 import { Alert } from '@/core/dialogs/dialog-bus'
 import { fmtMoney } from '@/core/format/format'
+import { FormSheet } from '@/core/ui/form-sheet'
 import { Text } from '@/core/ui/text'
-import { TextArea } from '../text-area'
+import { TextArea } from '@/core/ui/text-area'
 import { askForRefund } from './action-requests'
-import { ActionSheet } from './action-sheet'
 import type { SheetProps } from './use-order-actions'
 
 export function RefundSheet({ order, isSending, ask, onClose }: SheetProps) {
@@ -18,10 +18,10 @@ export function RefundSheet({ order, isSending, ask, onClose }: SheetProps) {
   }
 
   return (
-    <ActionSheet
+    <FormSheet
       title="申请退款"
       isChanged={reason !== ''}
-      submit={{ label: '提交申请', isGrave: true, isSending, onPress: submit }}
+      submit={{ label: '提交申请', kind: 'destructive', busy: isSending, onPress: submit }}
       onClose={onClose}
     >
       <Text>退款金额 ¥{fmtMoney(order.total_amount)}，提交后由总部审核，审核通过原路退回</Text>
@@ -32,6 +32,6 @@ export function RefundSheet({ order, isSending, ask, onClose }: SheetProps) {
         value={reason}
         onChangeText={setReason}
       />
-    </ActionSheet>
+    </FormSheet>
   )
 }

@@ -7,11 +7,11 @@ import {
 } from '@/core/status/time-slots'
 import { safeToast } from '@/core/toast/toast'
 import { Chips } from '@/core/ui/chips'
+import { FormPart, FormSheet } from '@/core/ui/form-sheet'
 import { Text } from '@/core/ui/text'
-import { TextArea } from '../text-area'
+import { TextArea } from '@/core/ui/text-area'
 import { reschedule } from './action-requests'
 import { isSlotOf, isTooSoon, rescheduleBody, type Visit, visitOf } from './action-rules'
-import { ActionSheet, Part } from './action-sheet'
 import type { SheetProps } from './use-order-actions'
 
 export function RescheduleSheet({ order, isSending, ask, onClose }: SheetProps) {
@@ -34,18 +34,18 @@ export function RescheduleSheet({ order, isSending, ask, onClose }: SheetProps) 
   }
 
   return (
-    <ActionSheet
+    <FormSheet
       title="订单改期"
       isChanged={JSON.stringify(visit) !== JSON.stringify(visitOf(order))}
       submit={{
         label: '确认改期',
-        isSending,
-        isIncomplete: !date || !time || !isSlotOf(date, time),
+        busy: isSending,
+        kind: date && time && isSlotOf(date, time) ? 'primary' : 'waiting',
         onPress: submit,
       }}
       onClose={onClose}
     >
-      <Part title="新的预约日期">
+      <FormPart title="新的预约日期">
         <Chips
           label="新的预约日期"
           choices={nextDays(7).map((day) => ({
@@ -57,8 +57,8 @@ export function RescheduleSheet({ order, isSending, ask, onClose }: SheetProps) 
             change({ scheduledDate: day, scheduledTime: isSlotOf(day, time) ? time : '' })
           }
         />
-      </Part>
-      <Part title="新的时段">
+      </FormPart>
+      <FormPart title="新的时段">
         <Chips
           label="新的时段"
           choices={slots.map((slot) => ({ key: slot as string, label: slot }))}
@@ -68,17 +68,17 @@ export function RescheduleSheet({ order, isSending, ask, onClose }: SheetProps) 
         {slots.length === 0 ? (
           <Text className="text-warning">今日已无可预约时段，请选择其他日期</Text>
         ) : null}
-      </Part>
-      <Part title="身体状况备注（可同步修改）">
+      </FormPart>
+      <FormPart title="身体状况备注（可同步修改）">
         <TextArea
           label="身体状况备注"
           placeholder="老人身体状况描述，将同步给上门护理员"
           value={elderCondition}
           onChangeText={(text) => change({ elderCondition: text })}
         />
-      </Part>
+      </FormPart>
       {tools.length > 0 ? (
-        <Part title="配套工具自备状态（可同步修改）">
+        <FormPart title="配套工具自备状态（可同步修改）">
           <Text className="text-caption text-muted">修改后护理员端将同步看到最新携带清单</Text>
           {tools.map(({ name, selfProvided }, at) => (
             <View key={at} className="rounded-xl bg-page px-3 pt-2">
@@ -95,9 +95,9 @@ export function RescheduleSheet({ order, isSending, ask, onClose }: SheetProps) 
               />
             </View>
           ))}
-        </Part>
+        </FormPart>
       ) : null}
-    </ActionSheet>
+    </FormSheet>
   )
 }
 

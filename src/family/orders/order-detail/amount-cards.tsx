@@ -1,11 +1,11 @@
 import { View } from 'react-native'
 import { fmtMoney } from '@/core/format/format'
+import { travelModeLabel } from '@/core/status/travel-mode'
+import { DetailCard, GREEN, Line, RED } from '@/core/ui/detail-card'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import type { OrderItem, ServiceOrder } from '../service-order'
-import { travelModeLabel } from '../travel-mode-labels'
 import { addonText, isPaid, visitDates } from './card-texts'
-import { DetailCard, GREEN, Line, RED } from './detail-card'
 import { undoneAmount } from './order-buttons'
 import { isPackage } from './order-timeline'
 

@@ -1,9 +1,9 @@
 import { View } from 'react-native'
 import type { StatusEntry } from '@/core/status/status'
+import { AMBER, DetailCard, GREEN } from '@/core/ui/detail-card'
 import { Text } from '@/core/ui/text'
 import type { ServiceOrder } from '../service-order'
 import { askedDistances, dispatchText } from './card-texts'
-import { AMBER, DetailCard, GREEN } from './detail-card'
 import { isActivity, isRedispatched } from './order-timeline'
 
 const BADGES: Record<string, StatusEntry | undefined> = {

@@ -8,7 +8,7 @@ export interface OrderButton {
   label: string
   /** Nothing for a button that only tells something. */
   step?: OrderStep
-  kind: 'primary' | 'soft' | 'quiet' | 'danger' | 'dangerFull' | 'amber'
+  kind: 'primary' | 'soft' | 'quiet' | 'danger' | 'destructive' | 'warning'
 }
 
 /** The statuses in which the family can write to the caregiver and call. */
@@ -64,12 +64,12 @@ export function buttonsOf(order: ServiceOrder, isReviewed: boolean): OrderButton
       const undone = undoneAmount(order)
       if (undone > 0 && !order.refund) {
         const label = `确认未完成项退款 ¥${fmtMoney(undone)}`
-        return [{ label, step: 'refundUndone', kind: 'dangerFull' }]
+        return [{ label, step: 'refundUndone', kind: 'destructive' }]
       }
       return [
         isReviewed
           ? { label: '已评价', kind: 'quiet' }
-          : { label: '评价', step: 'review', kind: 'amber' },
+          : { label: '评价', step: 'review', kind: 'warning' },
         complain,
         rebook,
       ]

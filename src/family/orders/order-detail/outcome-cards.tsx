@@ -2,10 +2,10 @@ import { View } from 'react-native'
 import { fmtMoney } from '@/core/format/format'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { Card } from '@/core/ui/card'
+import { DetailCard } from '@/core/ui/detail-card'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
 import { refundStatus, reviewRoute, reviewStars, reviewText } from './card-texts'
-import { DetailCard } from './detail-card'
 import type { ShownOrder } from './use-order-detail'
 
 export function RefundCard({ order: { refund } }: Pick<ShownOrder, 'order'>) {

@@ -2,11 +2,11 @@ import { useState } from 'react'
 import { View } from 'react-native'
 import { joinAddress } from '@/core/format/address'
 import { fmtDateTime, fmtDurationMin } from '@/core/format/format'
+import { DetailCard, Line } from '@/core/ui/detail-card'
 import { Icon } from '@/core/ui/icon/icon'
 import { SmartImage } from '@/core/ui/smart-image'
 import { Text } from '@/core/ui/text'
 import type { ServiceOrder } from '../service-order'
-import { DetailCard, Line } from './detail-card'
 import { MediaVideo } from './media-video'
 
 type Props = { order: ServiceOrder }

@@ -1,9 +1,9 @@
 import { View } from 'react-native'
 import { Button, IconButton } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
+import { KindIcon } from '@/core/ui/record-kind'
 import { Text } from '@/core/ui/text'
 import type { FamilyPayMethod } from '../pay-method'
-import { KindIcon } from '../record-kind'
 import { kindOfPayMethod } from './pay-method-kinds'
 
 type Props = { method: FamilyPayMethod; onMakeDefault: () => void; onDelete: () => void }

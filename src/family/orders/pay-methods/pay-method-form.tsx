@@ -3,9 +3,9 @@ import { useState } from 'react'
 import { messageOf } from '@/core/api/api'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { Field } from '@/core/ui/field'
-import { EditorSheet } from '@/family/account/editor-sheet'
+import { FormSheet } from '@/core/ui/form-sheet'
+import { KindChoice } from '@/core/ui/record-kind'
 import type { PayMethodType } from '../pay-method'
-import { KindChoice } from '../record-kind'
 import { PAY_METHOD_KINDS } from './pay-method-kinds'
 import { addPayMethod } from './pay-method-requests'
 
@@ -38,12 +38,15 @@ export function PayMethodForm({ isFirst, onClose }: Props) {
   }
 
   return (
-    <EditorSheet
+    <FormSheet
       title="添加支付方式"
-      saveLabel={save.isPending ? '绑定中…' : '确认绑定'}
       isChanged={Boolean(name || bank || account)}
-      saving={save.isPending}
-      onSave={handleSave}
+      submit={{
+        label: '确认绑定',
+        busyLabel: '绑定中…',
+        busy: save.isPending,
+        onPress: handleSave,
+      }}
       onClose={onClose}
     >
       <KindChoice kinds={PAY_METHOD_KINDS} label="支付方式" value={type} onChange={setType} />
@@ -63,6 +66,6 @@ export function PayMethodForm({ isFirst, onClose }: Props) {
         value={account}
         onChangeText={setAccount}
       />
-    </EditorSheet>
+    </FormSheet>
   )
 }

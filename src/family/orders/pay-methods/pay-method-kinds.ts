@@ -1,5 +1,5 @@
+import type { RecordKind } from '@/core/ui/record-kind'
 import type { PayMethodType } from '../pay-method'
-import type { RecordKind } from '../record-kind'
 
 type Kind = RecordKind & {
   nameExample: string

@@ -1,8 +1,9 @@
 import { useMutation } from '@tanstack/react-query'
 import { useState } from 'react'
-import { ScrollView, View } from 'react-native'
+import { ScrollView } from 'react-native'
 import { Alert } from '@/core/dialogs/dialog-bus'
 import { useScreenQuery } from '@/core/query/use-screen-query'
+import { BottomBar } from '@/core/ui/bottom-bar'
 import { Button } from '@/core/ui/button'
 import { PageNote } from '@/core/ui/page-note'
 import { Screen } from '@/core/ui/screen'
@@ -31,7 +32,7 @@ export function FamilyPayMethodsScreen() {
 
   if (!ready) return <Screen />
   return (
-    <Screen>
+    <Screen safeAreaEdges={['top', 'left', 'right']}>
       <PageHeader title="支付方式" />
       <ScrollView contentContainerClassName="gap-3 px-4 pt-2 pb-8">
         <PageNote>
@@ -48,9 +49,9 @@ export function FamilyPayMethodsScreen() {
           />
         ))}
       </ScrollView>
-      <View className="border-t border-line bg-surface px-4 py-2">
+      <BottomBar>
         <Button label="+ 添加支付方式" onPress={() => setAdding(true)} />
-      </View>
+      </BottomBar>
       {isAdding ? (
         <PayMethodForm isFirst={methods?.length === 0} onClose={() => setAdding(false)} />
       ) : null}

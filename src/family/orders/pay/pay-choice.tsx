@@ -1,12 +1,12 @@
 import { ScrollView, View } from 'react-native'
-import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { fmtMoney } from '@/core/format/format'
+import { BottomBar } from '@/core/ui/bottom-bar'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
+import { ChoiceBox } from '@/core/ui/choice-box'
 import { Icon } from '@/core/ui/icon/icon'
 import { Screen } from '@/core/ui/screen'
 import { Text } from '@/core/ui/text'
-import { ChoiceBox } from '@/family/booking/choice-box'
 import { PageHeader } from '@/session/page-header'
 import { useEnvMode } from '@/session/use-env-mode'
 import type { ServiceOrder } from '../service-order'
@@ -19,7 +19,6 @@ type Props = { payment: OrderPayment; order: ServiceOrder }
 export function PayChoice({ payment, order }: Props) {
   const { amount, method, notice, isCreating, pay } = payment
   const isTest = useEnvMode() !== 'prod'
-  const bottom = useSafeAreaInsets().bottom
   return (
     <Screen safeAreaEdges={['top', 'left', 'right']}>
       <PageHeader title="订单支付" />
@@ -48,14 +47,11 @@ export function PayChoice({ payment, order }: Props) {
           </View>
         ) : null}
       </ScrollView>
-      <View
-        className="gap-2.5 border-t border-line bg-surface px-4 pt-2.5"
-        style={{ paddingBottom: bottom + 10 }}
-      >
+      <BottomBar className="gap-2.5">
         {/* Beside the button that it answers, or a small phone hides it. */}
         {notice ? <Warning text={notice} /> : null}
         <Button label={`确认支付 ¥${fmtMoney(amount)}`} busy={isCreating} onPress={pay} />
-      </View>
+      </BottomBar>
     </Screen>
   )
 }

@@ -1,7 +1,7 @@
 import { View } from 'react-native'
 import { Card } from '@/core/ui/card'
 import { Text } from '@/core/ui/text'
-import { TextArea } from '../text-area'
+import { TextArea } from '@/core/ui/text-area'
 import { MOST_TEXT, PLATFORM_SCORES, platformStar, type ReviewForm } from './review-rules'
 import { StarRow } from './star-row'
 

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react'
 import { View } from 'react-native'
-import type { StatusEntry } from '@/core/status/status'
-import { Card } from '@/core/ui/card'
-import { StatusPill } from '@/core/ui/status-pill'
-import { Text } from '@/core/ui/text'
+import type { StatusEntry } from '../status/status'
+import { Card } from './card'
+import { StatusPill } from './status-pill'
+import { Text } from './text'
 
 export const GREEN = { color: '#2E7D5F', bg: '#D1FAE5' }
 export const AMBER = { color: '#B45309', bg: '#FEF3C7' }

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { Press } from '@/core/ui/press'
+import { Press } from './press'
 
 type Props = {
   /** What a screen reader says of the choice. */

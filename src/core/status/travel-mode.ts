@@ -1,4 +1,4 @@
-import type { TravelMode } from './service-order'
+export type TravelMode = 'walk' | 'public_transit' | 'taxi'
 
 const TRAVEL_MODE_LABELS: Record<TravelMode, string> = {
   walk: '步行',

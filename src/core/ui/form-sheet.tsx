@@ -1,28 +1,26 @@
-import type { ReactNode } from 'react'
+import type { ComponentProps, ReactNode } from 'react'
 import { Keyboard, View } from 'react-native'
-import { Button, IconButton } from '@/core/ui/button'
-import { AvoidingScroll } from '@/core/ui/keyboard-avoid'
-import { Sheet } from '@/core/ui/sheet'
-import { Text } from '@/core/ui/text'
+import { Button, IconButton } from './button'
+import { AvoidingScroll } from './keyboard-avoid'
+import { Sheet } from './sheet'
+import { Text } from './text'
 
 type Props = {
   title: string
   note?: string
   /** Something would be lost: a tap beside the sheet then only hides the keyboard. */
   isChanged: boolean
-  saving: boolean
-  saveLabel?: string
-  canSave?: boolean
-  onSave: () => void
+  closeLabel?: string
+  submit: ComponentProps<typeof Button> & { busyLabel?: string }
   onClose: () => void
   children: ReactNode
 }
 
-/** A form that rises over its screen. Mount it anew for each record. */
-export function EditorSheet({ isChanged, onClose, ...frame }: Props) {
+/** A form that rises over its screen. Mount it anew for each use. */
+export function FormSheet({ isChanged, ...frame }: Props) {
   return (
-    <Sheet visible label={frame.title} onClose={isChanged ? Keyboard.dismiss : onClose}>
-      <Frame {...frame} onClose={onClose} />
+    <Sheet visible label={frame.title} onClose={isChanged ? Keyboard.dismiss : frame.onClose}>
+      <Frame {...frame} />
     </Sheet>
   )
 }
@@ -30,10 +28,8 @@ export function EditorSheet({ isChanged, onClose, ...frame }: Props) {
 function Frame({
   title,
   note,
-  saving,
-  saveLabel = saving ? '保存中…' : '保存',
-  canSave = true,
-  onSave,
+  closeLabel = '取消',
+  submit: { busyLabel = '提交中…', ...submit },
   onClose,
   children,
 }: Omit<Props, 'isChanged'>) {
@@ -52,11 +48,11 @@ function Frame({
         {children}
       </AvoidingScroll>
       <View className="flex-row gap-3 border-t border-line px-5 pt-3">
-        <View className="flex-1">
-          <Button kind="soft" label="取消" onPress={onClose} />
+        <View className="min-w-[32%]">
+          <Button kind="soft" label={closeLabel} onPress={onClose} />
         </View>
-        <View className="flex-[2]">
-          <Button label={saveLabel} busy={saving} disabled={!canSave} onPress={onSave} />
+        <View className="flex-1">
+          <Button {...submit} label={submit.busy ? busyLabel : submit.label} />
         </View>
       </View>
     </View>
@@ -64,3 +60,13 @@ function Frame({
 }
 /** The fields scroll between title and buttons, not the sheet. */
 Frame.screenRole = 'list' as const
+
+/** A part of the form under its heading, for what is no `Field`. */
+export function FormPart({ title, children }: { title: string; children: ReactNode }) {
+  return (
+    <View className="gap-1.5">
+      <Text className="font-semibold">{title}</Text>
+      {children}
+    </View>
+  )
+}

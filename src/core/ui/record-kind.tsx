@@ -1,10 +1,10 @@
 import { View } from 'react-native'
-import type { IconName } from '@/core/ui/icon/glyphs'
-import { Icon } from '@/core/ui/icon/icon'
-import { Press } from '@/core/ui/press'
-import { Text } from '@/core/ui/text'
+import type { IconName } from './icon/glyphs'
+import { Icon } from './icon/icon'
+import { Press } from './press'
+import { Text } from './text'
 
-/** How one kind of a family's saved records shows. */
+/** How one kind of saved records (accounts, invoice headers) shows. */
 export type RecordKind = { label: string; icon: IconName; color: string; bg: string }
 
 export function KindIcon({ kind }: { kind: RecordKind }) {

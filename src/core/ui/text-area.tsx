@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { type TextInputProps, View } from 'react-native'
-import { Text, TextInput } from '@/core/ui/text'
+import { Text, TextInput } from './text'
 
 type Props = Pick<TextInputProps, 'placeholder' | 'maxLength'> & {
   /** For screen readers: what stands above the field says it to all others. */

@@ -1,0 +1,29 @@
+import { View, type ViewProps } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { useKeyboardShown } from './keyboard-shown'
+
+type Props = Omit<ViewProps, 'style'> & {
+  /** For a bar that comes up over a list once something is chosen. It sets its own inner space. */
+  raised?: boolean
+}
+
+/**
+ * The next step, always in sight below what scrolls. It keeps clear of the home indicator itself:
+ * its `Screen` leaves the bottom edge out.
+ */
+export function BottomBar({ raised = false, className = '', ...view }: Props) {
+  const inset = useSafeAreaInsets().bottom
+  const bottom = useKeyboardShown() ? 0 : inset
+  const look = raised ? 'rounded-t-2xl' : 'border-t border-line px-4 pt-2.5'
+  return (
+    <View
+      {...view}
+      className={`bg-surface ${look} ${className}`}
+      style={
+        raised
+          ? { paddingBottom: bottom + 12, boxShadow: '0px -4px 16px rgba(30, 43, 38, 0.1)' }
+          : { paddingBottom: bottom + 10 }
+      }
+    />
+  )
+}
