@@ -1,6 +1,8 @@
 import type { AuthProfile } from '@/core/logins/saved-logins'
 
+/** @public */
 export const HQ_DEFAULT_HOME = '/admin/dashboard'
+/** @public */
 export const HOSPITAL_DEFAULT_HOME = '/hospital'
 
 const CONSOLE_PATHS = ['/admin', '/branch', '/hospital', '/branch-register', '/scan-login']
@@ -16,6 +18,7 @@ const MEDICAL_BACKEND_ROLES = [
 export const isAdminRoute = (path: string) =>
   CONSOLE_PATHS.some((known) => path === known || path.startsWith(`${known}/`))
 
+/** @public */
 export const isHospitalRole = (profile: AuthProfile) =>
   MEDICAL_BACKEND_ROLES.includes(profile.adminRole ?? '') ||
   profile.roleScope === 'hospital' ||

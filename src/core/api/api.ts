@@ -9,6 +9,7 @@ import { getApiToken, getHintedToken, reportRefusedToken, waitForLogin } from '.
 export { ApiError, answered, apiErrorText, messageOf, NO_ANSWER, refusalText } from './api-error'
 export { BASE } from './base'
 export {
+  /** @public */
   getApiNamespace,
   getGlobalFinanceCityParam,
   isFinancePath,
@@ -17,6 +18,7 @@ export {
   setGlobalRegionParam,
   setInspectRegionId,
 } from './request-scope'
+/** @public */
 export { TIMEOUT_CORE, TIMEOUT_NON_CORE, TIMEOUT_UPLOAD } from './send'
 export {
   getApiToken,

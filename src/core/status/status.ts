@@ -33,6 +33,7 @@ export const ACTIVITY_ORDER_STATUS = {
   booked: ORDER_STATUS.pending_dispatch,
 } as const satisfies Record<string, StatusEntry>
 
+/** @public */
 export const MALL_STATUS = {
   pending_payment: { text: '待支付', color: '#B45309', bg: '#FEF3C7' },
   pending_shipment: { text: '待发货', color: '#1D4ED8', bg: '#DBEAFE' },
@@ -43,7 +44,7 @@ export const MALL_STATUS = {
   refunded: { text: '已退款', color: '#6B7280', bg: '#F3F4F6' },
 } as const satisfies Record<string, StatusEntry>
 
-/** Where a caregiver's onboarding review stands. */
+/** Where a caregiver's onboarding review stands. @public */
 export const CG_STATUS = {
   none: { text: '资料未完善', color: '#6B7280', bg: '#F3F4F6' },
   draft: { text: '未提交', color: '#6B7280', bg: '#F3F4F6' },

@@ -12,7 +12,7 @@ export { cancelUpload } from './transfer'
 const MB = 1024 * 1024
 
 /** The largest file of each upload kind, in bytes. */
-export const COS_MAX_SIZE = {
+const COS_MAX_SIZE = {
   avatar: 10 * MB,
   service_photo: 10 * MB,
   recording: 30 * MB,
@@ -24,6 +24,7 @@ export const COS_MAX_SIZE = {
 
 export type UploadKind = keyof typeof COS_MAX_SIZE
 
+/** @public */
 export const COS_PATH_TYPES = Object.keys(COS_MAX_SIZE) as UploadKind[]
 
 export type PickedFile = {
@@ -53,7 +54,7 @@ const STORAGE = (process.env.EXPO_PUBLIC_COS_HOST || `${BASE}/api/v1/storage`)
   .replace(/\/+$/, '')
   .replace(/^(?!https?:\/\/)/, 'https://')
 
-export const COS_HOST = STORAGE.replace(/^https?:\/\/([^/]+).*$/, '$1')
+const COS_HOST = STORAGE.replace(/^https?:\/\/([^/]+).*$/, '$1')
 
 const NO_CONNECTION = '网络连接失败，请检查网络后重试'
 
@@ -106,11 +107,11 @@ export async function getSignedUrl(key: string, download = false): Promise<strin
 }
 
 /** A file of unknown size passes: the storage has the last word. */
-export function validateFileSize({ size }: PickedFile, kind: UploadKind): boolean {
+function validateFileSize({ size }: PickedFile, kind: UploadKind): boolean {
   return typeof size !== 'number' || (size > 0 && size <= COS_MAX_SIZE[kind])
 }
 
-export function generateFileName(kind: string, owner: string): string {
+function generateFileName(kind: string, owner: string): string {
   if (!Object.hasOwn(COS_MAX_SIZE, kind)) {
     throw new CosError('PERMISSION_DENIED', `非法文件类型: ${kind}`)
   }

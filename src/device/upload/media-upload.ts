@@ -15,7 +15,7 @@ export type UploadedMedia = { key: string; url: string }
 
 type MediaErrorCode = 'FORMAT_UNSUPPORTED' | 'TOO_LARGE' | 'STORAGE_UNCONFIGURED' | 'NETWORK'
 
-/** A failed upload. Its message is written for the user. */
+/** A failed upload. Its message is written for the user. @public */
 export class MediaUploadError extends Error {
   readonly code: MediaErrorCode
 
@@ -26,10 +26,10 @@ export class MediaUploadError extends Error {
   }
 }
 
-export const IMAGE_ALLOWED_MIMES = ['image/jpeg', 'image/png']
+const IMAGE_ALLOWED_MIMES = ['image/jpeg', 'image/png']
 const VIDEO_ALLOWED_MIMES = ['video/mp4', 'video/webm', 'video/quicktime']
 const VIDEO_MAX_SIZE = 200 * 1024 * 1024
-export const IMAGE_UPLOAD_TIMEOUT = 90_000
+const IMAGE_UPLOAD_TIMEOUT = 90_000
 const FAILED = '上传失败，请稍后重试'
 
 /** Sends a picked photo or video to the backend, for what the backend itself goes on to use. */

@@ -46,10 +46,10 @@ export function pickFontSize(measure: (size: number) => number, width: number): 
 }
 
 /** Near the bottom edge, yet never above the top of a very small photo. */
-export const watermarkBaseline = (height: number, size: number) =>
+const watermarkBaseline = (height: number, size: number) =>
   Math.max(height - Math.max(12, Math.round(0.03 * height)), size + 2)
 
-export const watermarkStrokeWidth = (size: number) => Math.max(2, 0.16 * size)
+const watermarkStrokeWidth = (size: number) => Math.max(2, 0.16 * size)
 
 /** Where and how large the line stands on a photo; all in pixels. */
 export type Stamp = { text: string; size: number; left: number; baseline: number; stroke: number }

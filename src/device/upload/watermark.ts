@@ -20,7 +20,7 @@ export async function applyWatermark(file: PickedFile, meta: WatermarkMeta): Pro
 }
 
 /** Where the device is, else the place that the caller knows. */
-export async function resolveCoords({ lat, lng }: WatermarkMeta): Promise<string> {
+async function resolveCoords({ lat, lng }: WatermarkMeta): Promise<string> {
   const { coords } = await getLocationPoint({ timeoutMs: 6000 })
   const measured = placeText(coords?.latitude, coords?.longitude)
   return measured === UNKNOWN ? placeText(lat, lng) : measured

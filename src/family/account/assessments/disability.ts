@@ -23,12 +23,14 @@ export const ASSESS_ITEMS = [
 
 export type AssessKey = (typeof ASSESS_ITEMS)[number]['key']
 
+/** @public */
 export const ASSESS_GROUP_META = [
   { key: 'daily', label: '日常生活活动（10项 · 权重85%）' },
   { key: 'cognition', label: '认知能力（4项 · 权重10%）' },
   { key: 'perception', label: '感知觉与沟通（3项 · 权重5%）' },
 ] as const
 
+/** @public */
 export const SCORE_OPTIONS = [
   { value: 0, label: '0 · 可自理' },
   { value: 5, label: '5 · 需部分帮助' },
@@ -36,7 +38,7 @@ export const SCORE_OPTIONS = [
   { value: 15, label: '15 · 完全依赖' },
 ] as const
 
-/** From the least dependent on; the value is the place in the list. */
+/** From the least dependent on; the value is the place in the list. @public */
 export const DISABILITY_LEVEL_OPTIONS = [
   { value: 0, label: '0级 · 基本正常' },
   { value: 1, label: '1级 · 轻度失能' },
@@ -46,6 +48,7 @@ export const DISABILITY_LEVEL_OPTIONS = [
   { value: 5, label: '5级 · 重度失能Ⅲ级' },
 ] as const
 
+/** @public */
 export const ASSESS_STATUS_LABEL = {
   draft: '草稿',
   submitted: '已提交',
@@ -54,7 +57,7 @@ export const ASSESS_STATUS_LABEL = {
   rejected: '已驳回',
 } as const
 
-/** One assessment of one elder, as the backend keeps it. */
+/** One assessment of one elder, as the backend keeps it. @public */
 export type ElderAssessment = {
   id: number
   elder_id: number

@@ -29,9 +29,12 @@ import type { BlockProps } from './home-block-data'
 // The one door to the blocks: pages take the library from here as well.
 export {
   buildDefaultBlock,
+  /** @public */
   CAREGIVER_BLOCK_LIBRARY,
+  /** @public */
   FAMILY_BLOCK_LIBRARY,
   getLibrary,
+  /** @public */
   uniqueBlockKey,
 } from './block-library'
 

@@ -14,9 +14,11 @@ test('a guest is asked to log in', async () => {
 test('notices are new on the first visit only', async () => {
   const { levers } = await renderApp('/notifications', { login })
   expect((await screen.findAllByLabelText('未读')).length).toBeGreaterThan(0)
+  const accounts = levers.records('accounts') as { id: number; phone?: string }[]
+  const accountId = accounts.find(({ phone }) => phone === login.phone)!.id
   await waitFor(() =>
-    expect(levers.records('notices').filter((one) => !(one as { read?: boolean }).read)).toEqual(
-      [],
+    expect(levers.records('notices')).not.toContainEqual(
+      expect.objectContaining({ accountId, read: false }),
     ),
   )
   expect(screen.getAllByLabelText('未读').length).toBeGreaterThan(0)
