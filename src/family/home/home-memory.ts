@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import { localStore } from '@/core/storage/local-store'
 import type { HomeAnswers } from './home-requests'
+import { recallTopHeight } from './steady-top'
 
 /** The home as it was last shown. It holds nothing of the family's own. */
 const KEY = 'family_home_v1'
@@ -22,15 +23,19 @@ export async function recallHome(): Promise<RememberedHome | undefined> {
   }
 }
 
-/** What the home shows until its first answers are there: undefined until it is read, then or null. */
-export function useRememberedHome(): RememberedHome | null | undefined {
-  const [home, setHome] = useState<RememberedHome | null>()
+export interface LastVisit {
+  /** What the home shows until its first answers are there. */
+  home?: RememberedHome
+  topHeight: number | null
+}
+
+/** Undefined until it is read. */
+export function useLastVisit() {
+  const [last, setLast] = useState<LastVisit>()
   useEffect(() => {
-    let isWanted = true
-    recallHome().then((recalled) => isWanted && setHome(recalled ?? null))
-    return () => {
-      isWanted = false
-    }
+    Promise.all([recallHome(), recallTopHeight()]).then(([home, topHeight]) =>
+      setLast({ home, topHeight }),
+    )
   }, [])
-  return home
+  return last
 }

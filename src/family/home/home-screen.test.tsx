@@ -4,6 +4,7 @@ import { renderApp } from '@test/render-app'
 import { act, fireEvent, screen, waitFor, within } from '@testing-library/react-native'
 import { setAuthToken } from '@/core/api/api'
 import { queryClient } from '@/core/query/query-client'
+import { setSelectedAddress } from '@/device/city/service-city'
 import type { HomeBlocksConfig } from './blocks/home-block'
 
 const family = { role: 'family', phone: '13800000001' } as const
@@ -25,10 +26,11 @@ function watchRequests() {
 
 const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms))
 
-// The run of the app before is over: neither its answers nor its login go on.
+// The run of the app before is over: neither its answers, its login nor its city go on.
 beforeEach(() => {
   queryClient.clear()
   setAuthToken(null)
+  setSelectedAddress(null)
 })
 
 test('a guest sees what can be booked and at what price, and nothing is asked in its name', async () => {

@@ -1,8 +1,7 @@
 import { Redirect, useIsFocused } from 'expo-router'
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useDeferredValue, useEffect, useEffectEvent, useState } from 'react'
 import { AppState, ScrollView, View } from 'react-native'
 import { IS_CAREGIVER } from '@/core/flavor'
-import { Gradually } from '@/core/ui/gradually'
 import { lazyPart } from '@/core/ui/lazy-part'
 import { RefreshControl } from '@/core/ui/refresh-control'
 import { Screen } from '@/core/ui/screen'
@@ -15,6 +14,7 @@ import { ActiveOrders } from './active-orders'
 import { CityNotices } from './city-notices'
 import { cityLabelOf, cityNoticesOf } from './home-city'
 import { HomeHeader } from './home-header'
+import { type LastVisit, useLastVisit } from './home-memory'
 import { HomeSections } from './sections/home-sections'
 import { MonthlyPlans } from './sections/monthly-plans'
 import { SteadyTop } from './steady-top'
@@ -28,23 +28,25 @@ import { reloadHome, useFamilyPart, useHome } from './use-home'
 import { useHomeLinks } from './use-home-links'
 
 /** "/" is the family home; the caregiver app opens with the hall. */
-export function Index() {
-  if (IS_CAREGIVER) return <Redirect href="/hall" />
-  // After the app's frame: together they would hold a slow phone for a fifth of a second.
-  return (
-    <Gradually first={0} step={1}>
-      <FamilyHomeScreen />
-    </Gradually>
-  )
+export const Index = () => (IS_CAREGIVER ? <Redirect href="/hall" /> : <HomeAtStart />)
+
+/**
+ * The home is drawn once, with the login and its last content, and only then asks for anything:
+ * each answer that came in between would make the drawing start over.
+ */
+function HomeAtStart() {
+  const { isLoading } = useAuth()
+  const saved = useLastVisit()
+  const last = useDeferredValue(isLoading ? undefined : saved)
+  return last ? <FamilyHomeScreen last={last} /> : null
 }
 
 const CityDialogs = lazyPart(async () => (await import('./city-dialogs')).CityDialogs)
 
-function FamilyHomeScreen() {
-  const { token, isLoading } = useAuth()
-  const isGuest = !isLoading && !token
+function FamilyHomeScreen({ last }: { last: LastVisit }) {
+  const isGuest = !useAuth().token
   const current = useCurrentCity()
-  const { home, isLoaded, cityId, service } = useHome(current)
+  const { home, isLoaded, cityId, service } = useHome(current, last.home)
   const family = useFamilyPart({ isLoaded })
   const choice = useCityChoice(current, service)
   const links = useHomeLinks()
@@ -80,6 +82,7 @@ function FamilyHomeScreen() {
         />
         <SteadyTop
           isSettled={family.isSettled}
+          kept={last.topHeight}
           top={
             <>
               <CityNotices

@@ -9,9 +9,17 @@ const PATIENCE = 800
 /** When what is still missing loses the place that is kept for it. */
 const GIVE_UP = 2500
 
+/** How high the top was last time; null at the first visit. */
+export async function recallTopHeight() {
+  const text = await localStore.get(KEY).catch(() => null)
+  return text ? Number(text) || 0 : null
+}
+
 type Props = {
   /** All that belongs to the top has been read. */
   isSettled: boolean
+  /** Its height of last time. */
+  kept: number | null
   top: ReactNode
   children: ReactNode
 }
@@ -20,17 +28,12 @@ type Props = {
  * What stands at the top of the home comes bit by bit, and some of it only now and then. It is given
  * the height that it had last time, so that nothing below it moves while it loads.
  */
-export function SteadyTop({ isSettled, top, children }: Props) {
-  const [kept, setKept] = useState<number>()
+export function SteadyTop({ isSettled, kept, top, children }: Props) {
   const [height, setHeight] = useState(0)
   const [waited, setWaited] = useState(0)
   const [isOver, setOver] = useState(false)
 
   useEffect(() => {
-    localStore.get(KEY).then(
-      (text) => text && setKept(Number(text) || 0),
-      () => {},
-    )
     const timers = [PATIENCE, GIVE_UP].map((time) => setTimeout(() => setWaited(time), time))
     return () => {
       for (const timer of timers) clearTimeout(timer)
@@ -50,7 +53,7 @@ export function SteadyTop({ isSettled, top, children }: Props) {
   }, [isOver, height])
 
   const keepsPlace = !isOver && waited < GIVE_UP
-  const showsRest = useDeferredValue(isOver || kept !== undefined || waited >= PATIENCE)
+  const showsRest = useDeferredValue(isOver || kept !== null || waited >= PATIENCE)
   return (
     <>
       <View style={{ minHeight: keepsPlace ? kept : 0 }}>

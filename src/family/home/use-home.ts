@@ -8,23 +8,21 @@ import { useAuth } from '@/session/auth-context'
 import { catalogItems } from '../catalog/catalog-requests'
 import { homeCityOf } from './home-city'
 import { hqCityOf, readHome } from './home-content'
-import { rememberHome, useRememberedHome } from './home-memory'
+import { type LastVisit, rememberHome } from './home-memory'
 import { activeOrders, familyMe, familyVideos, homeAnswers, pendingReviews } from './home-requests'
 import { useSiteWatch } from './use-site-watch'
 
 /** What the home shows of the family's city, the last known until the new one is there. */
-export function useHome(current: ReturnType<typeof useCurrentCity>) {
-  const { token, isLoading } = useAuth()
+export function useHome(current: ReturnType<typeof useCurrentCity>, remembered: LastVisit['home']) {
+  const { token } = useAuth()
   const service = useServiceCity()
   const [hqCity, setHqCity] = useState<{ id: number; name: string }>()
-  const remembered = useRememberedHome()
   const found = homeCityOf({ service, current }, hqCity)
   // Finding the family's address takes several answers. Until then it is where it was last time,
   // also when the phone is in another city than the elders.
   const isStarting = useIsStarting()
   const isAddressKnown = service.addressId !== null
-  const isGuest = !isLoading && !token
-  const awaitsAddress = isStarting && !isAddressKnown && !isGuest && remembered?.isForAddress
+  const awaitsAddress = isStarting && !isAddressKnown && token && remembered?.isForAddress
   const isFitting = remembered && (!found || remembered.cityId === found || awaitsAddress)
   const isGuess = isStarting && !service.cityId && isFitting
   const cityId = isGuess ? remembered.cityId : found
@@ -33,7 +31,6 @@ export function useHome(current: ReturnType<typeof useCurrentCity>) {
 
   const content = useScreenQuery({
     ...homeAnswers(cityId, regionId),
-    enabled: !isLoading && remembered !== undefined,
     placeholderData: keepPreviousData,
   })
   const answers = content.data ?? (isFitting ? remembered : undefined)
