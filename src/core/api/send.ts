@@ -10,6 +10,9 @@ export type Answer = { status: number; data: unknown }
 
 /** One request on the wire. It fails only when no whole answer came in time. */
 export async function send(path: string, init: RequestInit, timeout: number): Promise<Answer> {
+  // A screen that opens reads many things at once. Where the browser can queue them, it paints the
+  // screen first and answers taps in between.
+  if (init.method === 'GET' && globalThis.scheduler) await scheduler.postTask(() => {})
   const abort = new AbortController()
   const timer = setTimeout(() => abort.abort(), timeout)
   try {

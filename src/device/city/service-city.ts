@@ -93,6 +93,8 @@ function subscribe(listener: () => void) {
 }
 
 function change(city: ServiceCity) {
+  // It is found anew at every screen, and mostly the same: the screens need not be drawn again.
+  if (JSON.stringify(city) === JSON.stringify(current)) return
   current = city
   for (const listener of [...listeners]) listener()
 }

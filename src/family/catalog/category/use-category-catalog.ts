@@ -22,9 +22,11 @@ export function useCategoryCatalog(place: ServicePlace) {
   const offered = useLast(businesses.data)
   const [refreshing, setRefreshing] = useState(false)
 
+  // Not the queries themselves: they are new with every change of focus, and so would be all rows.
+  const reads = [items.refetch, businesses.refetch, medical.refetch]
   async function loadCatalog() {
     setRefreshing(true)
-    await Promise.all([items, businesses, medical].map((query) => query.refetch()))
+    await Promise.all(reads.map((read) => read()))
     setRefreshing(false)
   }
 

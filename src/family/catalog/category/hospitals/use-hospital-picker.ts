@@ -69,7 +69,10 @@ export function useHospitalPicker(isWanted: boolean, { cityId, regionId }: Servi
     }))
   }
 
-  const counties = useScreenQuery({ ...countiesOf(cityId), enabled: isWanted && Boolean(cityId) })
+  const { data: counties, refetch: readCounties } = useScreenQuery({
+    ...countiesOf(cityId),
+    enabled: isWanted && Boolean(cityId),
+  })
 
   const start = useEffectEvent(() => {
     change({ chosen: null, pickedRegion: null, isPicking: false })
@@ -85,11 +88,11 @@ export function useHospitalPicker(isWanted: boolean, { cityId, regionId }: Servi
 
   return {
     ...state,
-    counties: counties.data ?? [],
+    counties: counties ?? [],
     choose: (chosen: MedicalProvider) => change({ chosen }),
     togglePicking() {
       change({ isPicking: !state.isPicking })
-      if (cityId) void counties.refetch()
+      if (cityId) void readCounties()
     },
     pickCounty({ region_id }: County) {
       const region = Number(region_id)
