@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { View } from 'react-native'
 import { FLAVOR_FEATURES } from '@/core/flavor'
-import { codeDigits, isMobile } from '@/core/format/phone-number'
+import { isMobile } from '@/core/format/phone-number'
 import type { AppRole } from '@/core/logins/saved-logins'
 import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
 import { localStore } from '@/core/storage/local-store'
@@ -24,7 +24,7 @@ import { useSocialSwitches } from '../social/use-social-switches'
 import { AgreementLine } from './agreement-line'
 import { FormButton } from './form-button'
 import { HelpDialog } from './help-dialog'
-import { LoginField } from './login-field'
+import { CodeField, LoginField, PhoneField } from './login-field'
 import { type LoginMode, MODES, problemOf, subtitle } from './login-modes'
 import { ReactivationDialog } from './reactivation-dialog'
 import { ResendLink } from './resend-link'
@@ -112,27 +112,16 @@ export function CodeLoginScreen({ role }: { role: AppRole }) {
           </View>
 
           <View className="gap-2.5">
-            <LoginField
-              mark={<Text className="text-lead font-semibold">+86</Text>}
-              aria-label="手机号"
-              placeholder="请输入手机号"
+            <PhoneField
               value={phone}
               onChangeText={setPhone}
-              keyboardType="phone-pad"
               autoComplete={mode === 'code' ? 'tel-national' : 'username'}
-              maxLength={11}
             />
             {mode === 'code' ? (
               <>
-                <LoginField
-                  mark={<Icon name="key" tone="muted" size={18} />}
-                  aria-label="请输入6位验证码"
-                  placeholder="请输入验证码"
+                <CodeField
                   value={code}
-                  onChangeText={(text) => setCode(codeDigits(text))}
-                  keyboardType="number-pad"
-                  autoComplete="off"
-                  textContentType="none"
+                  onChangeText={setCode}
                   onSubmitEditing={submit}
                   end={
                     <ResendLink

@@ -1,6 +1,8 @@
 import { type ReactNode, useState } from 'react'
 import { type TextInputProps, View } from 'react-native'
-import { TextInput } from '@/core/ui/text'
+import { codeDigits } from '@/core/format/phone-number'
+import { Icon } from '@/core/ui/icon/icon'
+import { Text, TextInput } from '@/core/ui/text'
 
 type Props = Omit<TextInputProps, 'style' | 'className'> & {
   /** Says at the start of the row what belongs into it. */
@@ -14,7 +16,7 @@ export function LoginField({ mark, end, ...input }: Props) {
   return (
     <View
       className={`h-13 flex-row items-center rounded-2xl border bg-surface px-4 ${
-        inFocus ? 'border-brand' : 'border-[#C7D6CF]'
+        inFocus ? 'border-brand' : 'border-edge'
       }`}
     >
       <View className="w-11">{mark}</View>
@@ -28,3 +30,30 @@ export function LoginField({ mark, end, ...input }: Props) {
     </View>
   )
 }
+
+type FieldProps = Omit<Props, 'mark' | 'onChangeText'> & { onChangeText: (text: string) => void }
+
+export const PhoneField = (props: FieldProps) => (
+  <LoginField
+    mark={<Text className="text-lead font-semibold">+86</Text>}
+    aria-label="手机号"
+    placeholder="请输入手机号"
+    keyboardType="phone-pad"
+    autoComplete="tel-national"
+    maxLength={11}
+    {...props}
+  />
+)
+
+export const CodeField = ({ onChangeText, ...props }: FieldProps) => (
+  <LoginField
+    mark={<Icon name="key" tone="muted" size={18} />}
+    aria-label="请输入6位验证码"
+    placeholder="请输入验证码"
+    onChangeText={(text) => onChangeText(codeDigits(text))}
+    keyboardType="number-pad"
+    autoComplete="off"
+    textContentType="none"
+    {...props}
+  />
+)

@@ -2,7 +2,7 @@ import { useMutation } from '@tanstack/react-query'
 import { useState } from 'react'
 import { View } from 'react-native'
 import { api, messageOf } from '@/core/api/api'
-import { codeDigits, isMobile } from '@/core/format/phone-number'
+import { isMobile } from '@/core/format/phone-number'
 import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
 import { safeToast } from '@/core/toast/toast'
 import { IconButton } from '@/core/ui/button'
@@ -13,7 +13,7 @@ import { Text } from '@/core/ui/text'
 import { useEnvMode } from '@/session/use-env-mode'
 import { AuthBackground } from '../auth-background'
 import { FormButton } from '../code-login/form-button'
-import { LoginField } from '../code-login/login-field'
+import { CodeField, LoginField, PhoneField } from '../code-login/login-field'
 import { ResendLink } from '../code-login/resend-link'
 import { linkText } from '../link-text'
 import { LOGIN_CONFIG } from '../login-config'
@@ -93,25 +93,10 @@ export function ForgotPasswordScreen() {
           </View>
 
           <View className="gap-2.5">
-            <LoginField
-              mark={<Text className="text-lead font-semibold">+86</Text>}
-              aria-label="手机号"
-              placeholder="请输入手机号"
-              value={typedPhone}
-              onChangeText={setPhone}
-              keyboardType="phone-pad"
-              autoComplete="tel-national"
-              maxLength={11}
-            />
-            <LoginField
-              mark={<Icon name="key" tone="muted" size={18} />}
-              aria-label="请输入6位验证码"
-              placeholder="请输入验证码"
+            <PhoneField value={typedPhone} onChangeText={setPhone} />
+            <CodeField
               value={code}
-              onChangeText={(text) => setCode(codeDigits(text))}
-              keyboardType="number-pad"
-              autoComplete="off"
-              textContentType="none"
+              onChangeText={setCode}
               end={
                 <ResendLink
                   seconds={sms.seconds}

@@ -10,7 +10,7 @@ export function LoginSteps({ steps }: { steps: { label: string; done: boolean }[
       {steps.map(({ label, done }, index) => (
         <Fragment key={label}>
           {index > 0 ? (
-            <View className={`mt-[15px] h-0.5 flex-1 ${done ? 'bg-brand' : 'bg-[#C7D6CF]'}`} />
+            <View className={`mt-[15px] h-0.5 flex-1 ${done ? 'bg-brand' : 'bg-edge'}`} />
           ) : null}
           <View
             accessible
@@ -19,7 +19,7 @@ export function LoginSteps({ steps }: { steps: { label: string; done: boolean }[
           >
             <View
               className={`h-8 w-8 items-center justify-center rounded-full ${
-                done ? 'bg-brand' : 'border border-[#C7D6CF] bg-surface'
+                done ? 'bg-brand' : 'border border-edge bg-surface'
               }`}
             >
               {done ? (

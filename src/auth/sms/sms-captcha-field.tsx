@@ -26,7 +26,7 @@ export function SmsCaptchaField({ svg, captcha, onCaptchaChange, onRefresh, load
         inputMode="numeric"
         autoCapitalize="none"
         autoComplete="off"
-        className="h-11 min-w-0 flex-1 rounded-lg border border-[#C7D6CF] px-1.5 web:outline-none web:focus:border-brand"
+        className="h-11 min-w-0 flex-1 rounded-lg border border-edge px-1.5 web:outline-none web:focus:border-brand"
       />
       <Press
         label="换一张图形验证码"

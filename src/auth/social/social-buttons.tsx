@@ -17,9 +17,9 @@ export function SocialButtons({ channels, running, onOAuth }: Props) {
   return (
     <View className="gap-2">
       <View className="flex-row items-center gap-3">
-        <View className="h-px flex-1 bg-[#C7D6CF]" />
+        <View className="h-px flex-1 bg-edge" />
         <Text className="text-muted">其他登录方式</Text>
-        <View className="h-px flex-1 bg-[#C7D6CF]" />
+        <View className="h-px flex-1 bg-edge" />
       </View>
       <View className="flex-row justify-center gap-10">
         {channels.map(({ key, name, icon, color, oauth }) => {

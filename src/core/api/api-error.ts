@@ -27,6 +27,12 @@ export function answered<Answer extends object>(answer: Answer | null): Partial<
   return answer ?? {}
 }
 
+/** For answers that are never empty: nothing, or such a page, counts as no answer at all. */
+export function filled<Answer extends object>(answer: Answer | null): Answer {
+  if (!answer || 'error' in answer) throw new Error(NO_ANSWER)
+  return answer
+}
+
 /** What a server says when it could not read the request. */
 const UNREADABLE_REQUEST =
   /cannot unmarshal|Unexpected token|not valid JSON|invalid character|unmarshal|malformed json|SyntaxError/i

@@ -6,7 +6,15 @@ import { inspectHeader, scopedPath } from './request-scope'
 import { type Answer, send, TIMEOUT_NON_CORE, TIMEOUT_UPLOAD } from './send'
 import { getApiToken, getHintedToken, reportRefusedToken, waitForLogin } from './session-token'
 
-export { ApiError, answered, apiErrorText, messageOf, NO_ANSWER, refusalText } from './api-error'
+export {
+  ApiError,
+  answered,
+  apiErrorText,
+  filled,
+  messageOf,
+  NO_ANSWER,
+  refusalText,
+} from './api-error'
 export { BASE } from './base'
 export {
   /** @public */

@@ -8,7 +8,7 @@ function toFinite(value: Amount): number {
   return Number.isFinite(number) ? number : 0
 }
 
-/** At most two decimals, no trailing zeros, no "¥": callers put that in front. */
+/** At most two decimals, no trailing zeros, no "¥". */
 export function fmtMoney(amount: Amount): string {
   const text = toFinite(amount)
     .toFixed(2)
@@ -16,6 +16,8 @@ export function fmtMoney(amount: Amount): string {
     .replace(/(\.\d)0$/, '$1')
   return text === '-0' ? '0' : text
 }
+
+export const fmtYuan = (amount: Amount) => `¥${fmtMoney(amount)}`
 
 /** For the fields that end in `_cents`: `fmtMoney(centsToYuan(x))`. */
 export function centsToYuan(cents: Amount): number {
@@ -37,6 +39,8 @@ export function fmtDateTime(value: string | number | null | undefined): string {
 export function fmtDate(text: string | null | undefined): string {
   return text ? text.slice(0, 10) : '-'
 }
+
+export const twoDigits = (value: number) => String(value).padStart(2, '0')
 
 export function fmtDurationMin(minutes: Amount): string {
   const total = Math.max(0, Math.round(toFinite(minutes)))

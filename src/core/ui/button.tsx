@@ -13,9 +13,9 @@ const KINDS = {
   danger: { box: 'border border-danger bg-surface', text: 'text-danger', tone: 'danger' },
   warning: { box: 'bg-warning', text: 'text-surface', tone: 'surface' },
   destructive: { box: 'bg-danger', text: 'text-surface', tone: 'surface' },
-  quiet: { box: 'border border-[#C7D6CF] bg-surface', text: 'text-ink', tone: 'ink' },
+  quiet: { box: 'border border-edge bg-surface', text: 'text-ink', tone: 'ink' },
   /** Looks as if it could not be pressed yet; a press says what is missing. */
-  waiting: { box: 'border border-[#C7D6CF] bg-page', text: 'text-muted', tone: 'muted' },
+  waiting: { box: 'border border-edge bg-page', text: 'text-muted', tone: 'muted' },
 } as const satisfies Record<string, { box: string; text: string; tone: ColorToken }>
 
 type Props = {

@@ -89,7 +89,7 @@ function Chip({ role, label, on, onPress }: ChipProps) {
     <Press role={role} label={label} aria-checked={on} onPress={onPress} className="justify-center">
       <View
         className={`h-9 justify-center rounded-full border px-4 ${
-          on ? 'border-brand bg-brand' : 'border-[#C7D6CF] bg-surface'
+          on ? 'border-brand bg-brand' : 'border-edge bg-surface'
         }`}
       >
         <Text className={on ? 'font-semibold text-surface' : ''}>{label}</Text>

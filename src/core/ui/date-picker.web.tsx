@@ -40,7 +40,7 @@ function Field({ type, label, value, onChange }: FieldProps) {
       onChange={(event) => onChange(event.target.value)}
       // The whole field opens the browser's picker, not its small icon alone.
       onClick={(event) => event.currentTarget.showPicker?.()}
-      className="h-12 min-w-0 flex-1 rounded-xl border border-[#C7D6CF] bg-surface px-3 text-lead text-ink outline-brand"
+      className="h-12 min-w-0 flex-1 rounded-xl border border-edge bg-surface px-3 text-lead text-ink outline-brand"
     />
   )
 }

@@ -32,7 +32,7 @@ export function Field({
 }: Props) {
   const [inFocus, setInFocus] = useState(false)
   const note = error || hint
-  const edge = error ? 'border-danger' : inFocus ? 'border-brand' : 'border-[#C7D6CF]'
+  const edge = error ? 'border-danger' : inFocus ? 'border-brand' : 'border-edge'
   return (
     <View className="gap-1.5">
       <Text className="font-semibold" aria-hidden>

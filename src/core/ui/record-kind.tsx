@@ -40,7 +40,7 @@ export function KindChoice<K extends string>({ kinds, label, value, onChange }: 
             aria-checked={isOn}
             onPress={() => onChange(key)}
             className={`flex-1 flex-row items-center justify-center gap-1.5 rounded-full border px-2 ${
-              isOn ? 'border-brand bg-brand' : 'border-[#C7D6CF] bg-surface'
+              isOn ? 'border-brand bg-brand' : 'border-edge bg-surface'
             }`}
           >
             <Icon name={kinds[key].icon} tone={isOn ? 'surface' : 'muted'} size={15} />

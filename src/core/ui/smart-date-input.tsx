@@ -41,7 +41,7 @@ export function SmartDateInput({
         }}
       >
         <View
-          className="min-h-12 flex-row items-center gap-2 rounded-xl border border-[#C7D6CF] bg-surface px-3"
+          className="min-h-12 flex-row items-center gap-2 rounded-xl border border-edge bg-surface px-3"
           style={inputStyle}
         >
           <Text className={`flex-1 ${value ? 'text-ink' : 'text-[#9CA3AF]'}`}>{text}</Text>

@@ -25,7 +25,7 @@ export function TextArea({ label, lines = 3, counter, ...input }: Props) {
         onFocus={() => setInFocus(true)}
         onBlur={() => setInFocus(false)}
         className={`rounded-xl border bg-surface px-3 py-2.5 web:resize-none web:outline-none ${
-          inFocus ? 'border-brand' : 'border-[#C7D6CF]'
+          inFocus ? 'border-brand' : 'border-edge'
         }`}
         style={{ minHeight: lines * 22 + 22 }}
       />

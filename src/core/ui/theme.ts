@@ -10,6 +10,7 @@ export const colors = {
   ink: '#1e2b26',
   muted: '#5c6d65',
   line: '#e3efe9',
+  edge: '#c7d6cf',
   warning: '#b45309',
   'warning-soft': '#fef3e2',
   danger: '#b91c1c',

@@ -56,7 +56,7 @@ function CityChip({ city, isCurrent, onPress }: ChipProps) {
       aria-selected={isCurrent}
       onPress={onPress}
       className={`max-w-full flex-row items-center gap-2 rounded-xl border px-4 py-2 ${
-        isCurrent ? 'border-brand bg-brand-soft' : 'border-[#C7D6CF] bg-surface'
+        isCurrent ? 'border-brand bg-brand-soft' : 'border-edge bg-surface'
       }`}
     >
       <View className="shrink">

@@ -85,7 +85,7 @@ function PlaceFinder({ start, onSelect, onClose }: FinderProps) {
           onChangeText={finder.type}
           returnKeyType="search"
           onSubmitEditing={submit}
-          className="h-12 min-w-0 flex-1 rounded-xl border border-[#C7D6CF] px-3 web:outline-none focus:border-brand"
+          className="h-12 min-w-0 flex-1 rounded-xl border border-edge px-3 web:outline-none focus:border-brand"
         />
         <Button small label="搜索" onPress={submit} />
       </View>

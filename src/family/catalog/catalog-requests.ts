@@ -1,4 +1,4 @@
-import { api } from '@/core/api/api'
+import { api, filled } from '@/core/api/api'
 import { queryClient } from '@/core/query/query-client'
 import type { CatalogItem } from './catalog-item'
 
@@ -19,7 +19,7 @@ interface ItemsAnswer {
 export const catalogItems = (place: ServicePlace) => ({
   queryKey: ['catalog', 'items', place.cityId, place.regionId],
   queryFn: async () =>
-    offerOf(checked(await api<ItemsAnswer>(`/api/v1/catalog/items${placeQuery(place)}`))),
+    offerOf(filled(await api<ItemsAnswer>(`/api/v1/catalog/items${placeQuery(place)}`))),
 })
 
 const offerOf = ({ list, cityStatus }: ItemsAnswer) => ({
@@ -62,10 +62,4 @@ export const medicalSwitch = {
     )
     return answer?.medical_service_enabled !== false
   },
-}
-
-/** The page of a public network's login, for instance, is no empty catalogue. */
-export function checked<Answer extends object>(answer: Answer | null): Answer {
-  if (!answer || 'error' in answer) throw new Error('Not the expected answer')
-  return answer
 }

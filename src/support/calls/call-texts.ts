@@ -1,4 +1,4 @@
-import { fmtDateTime } from '@/core/format/format'
+import { fmtDateTime, twoDigits } from '@/core/format/format'
 
 /** How a call went: its colour on a white card, and on a dark one. */
 export interface CallOutcome {
@@ -30,8 +30,6 @@ export function maskX(xNumber: string | null | undefined): string {
   if (!text) return '—'
   return text.length <= 7 ? text : `${text.slice(0, 3)}****${text.slice(-4)}`
 }
-
-const twoDigits = (count: number) => String(count).padStart(2, '0')
 
 /** "01:05". */
 export const fmtElapsed = (seconds: number) =>

@@ -1,8 +1,9 @@
 import { View } from 'react-native'
+import { fmtYuan } from '@/core/format/format'
 import { Press } from '@/core/ui/press'
 import { Spinner } from '@/core/ui/spinner'
 import { Text } from '@/core/ui/text'
-import { type Figures, type WithdrawGate, yuan } from './earnings-rules'
+import type { Figures, WithdrawGate } from './earnings-rules'
 
 type Props = { figures: Figures; gate: WithdrawGate; busy: boolean; onWithdraw: () => void }
 
@@ -12,7 +13,7 @@ export function BalanceCard({ figures, gate, busy, onWithdraw }: Props) {
     <View className="gap-4 rounded-3xl bg-brand p-5">
       <View>
         <Text className="text-surface">可提现余额</Text>
-        <Text className="text-amount font-bold text-surface">{yuan(figures.available)}</Text>
+        <Text className="text-amount font-bold text-surface">{fmtYuan(figures.available)}</Text>
       </View>
       <View className="flex-row justify-between gap-2">
         <Figure name="审核中冻结" amount={figures.frozen} />
@@ -49,7 +50,7 @@ function Figure({ name, amount }: { name: string; amount: number }) {
   return (
     <View className="grow">
       <Text className="text-caption text-surface">{name}</Text>
-      <Text className="text-lead font-bold text-surface">{yuan(amount)}</Text>
+      <Text className="text-lead font-bold text-surface">{fmtYuan(amount)}</Text>
     </View>
   )
 }

@@ -1,10 +1,8 @@
-import { fmtMoney } from '@/core/format/format'
+import { fmtYuan } from '@/core/format/format'
 import { safeNumber as safeAmt, safeArray } from '@/core/format/safe'
 import type { StatusEntry } from '@/core/status/status'
 import type { CaregiverEarnings, Settlement, Withdrawal, WithdrawRule } from './earnings-records'
 import { payoutType } from './payout-types'
-
-export const yuan = (amount: Parameters<typeof fmtMoney>[0]) => `¥${fmtMoney(amount)}`
 
 export type Figures = ReturnType<typeof figuresOf>
 
@@ -67,15 +65,15 @@ export function settlementCard(settlement: Settlement) {
   const travel = safeAmt(settlement.travel_fee)
   const ratio = safeAmt(caregiver_ratio, Number.NaN)
   const orderNo = order_no || '—'
-  const total = order_total === undefined || order_total === null ? '—' : yuan(order_total)
+  const total = order_total === undefined || order_total === null ? '—' : fmtYuan(order_total)
   const parts = [
-    { name: '服务分成', amount: `+${yuan(Math.max(0, amount - travel))}` },
-    { name: `出行补贴（来源订单 ${orderNo}）`, amount: `+${yuan(travel)}` },
+    { name: '服务分成', amount: `+${fmtYuan(Math.max(0, amount - travel))}` },
+    { name: `出行补贴（来源订单 ${orderNo}）`, amount: `+${fmtYuan(travel)}` },
   ]
   return {
     orderNo,
     isReversal: amount < 0,
-    amount: amount < 0 ? yuan(amount) : `+${yuan(amount)}`,
+    amount: amount < 0 ? fmtYuan(amount) : `+${fmtYuan(amount)}`,
     terms: `订单总额 ${total} ｜ 快照比例 ${Number.isNaN(ratio) ? '—' : `${Math.round(ratio * 100)}%`}`,
     parts: travel > 0 ? parts : [],
   }

@@ -1,10 +1,10 @@
 import { View } from 'react-native'
-import { fmtDateTime } from '@/core/format/format'
+import { fmtDateTime, fmtYuan } from '@/core/format/format'
 import { Card } from '@/core/ui/card'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import type { Settlement, Withdrawal } from './earnings-records'
-import { RED, settlementCard, withdrawalCard, yuan } from './earnings-rules'
+import { RED, settlementCard, withdrawalCard } from './earnings-rules'
 
 export function SettlementCard({ settlement }: { settlement: Settlement }) {
   const { orderNo, isReversal, amount, terms, parts } = settlementCard(settlement)
@@ -42,7 +42,7 @@ export function WithdrawalCard({ withdrawal }: { withdrawal: Withdrawal }) {
   return (
     <Card className="gap-1">
       <View className="flex-row items-center justify-between gap-2">
-        <Text className="text-lead font-bold">{yuan(withdrawal.amount)}</Text>
+        <Text className="text-lead font-bold">{fmtYuan(withdrawal.amount)}</Text>
         <StatusPill status={status} />
       </View>
       <Text className="text-caption text-muted">

@@ -2,10 +2,11 @@ import { useRef, useState } from 'react'
 import { ApiError, refusalText } from '@/core/api/api'
 import { randomUUID } from '@/core/api/random-uuid'
 import { showAlert } from '@/core/dialogs/dialog-bus'
+import { fmtYuan } from '@/core/format/format'
 import { reloadShown } from '@/core/query/query-client'
 import { useSending } from '@/core/use-sending'
 import { askToWithdraw } from './earnings-requests'
-import { amountOf, fmtNextDate, yuan } from './earnings-rules'
+import { amountOf, fmtNextDate } from './earnings-rules'
 import { usePayoutAccounts } from './use-payout-accounts'
 
 export type WithdrawalForm = ReturnType<typeof useWithdrawal>
@@ -51,7 +52,7 @@ export function useWithdrawal(available: number) {
     if (accountId === undefined) return void showAlert('提示', '请先绑定并选择提现账户')
     if (amount <= 0) return void showAlert('提示', '请输入正确的提现金额')
     if (amount > available) {
-      return void showAlert('提示', `提现金额不能超过可提现余额 ${yuan(available)}`)
+      return void showAlert('提示', `提现金额不能超过可提现余额 ${fmtYuan(available)}`)
     }
     void submission.send(async () => {
       if (!heldKey.current) heldKey.current = randomUUID()

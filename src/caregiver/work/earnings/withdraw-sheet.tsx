@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { View } from 'react-native'
-import { fmtMoney } from '@/core/format/format'
+import { fmtMoney, fmtYuan } from '@/core/format/format'
 import { Button } from '@/core/ui/button'
 import { Field } from '@/core/ui/field'
 import { FormSheet } from '@/core/ui/form-sheet'
@@ -8,7 +8,7 @@ import { Text } from '@/core/ui/text'
 import { AccountChoice } from './account-choice'
 import { BindSheet } from './bind-sheet'
 import type { PayoutType } from './earnings-records'
-import { type Figures, type WithdrawGate, yuan } from './earnings-rules'
+import type { Figures, WithdrawGate } from './earnings-rules'
 import type { WithdrawalForm } from './use-withdrawal'
 
 type Props = { form: WithdrawalForm; figures: Figures; gate: WithdrawGate }
@@ -57,7 +57,7 @@ export function WithdrawSheet({ form, figures, gate }: Props) {
               onChangeText={form.setAmountText}
             />
             <View className="flex-row items-center justify-between">
-              <Text className="text-muted">最多可提 {yuan(figures.available)}</Text>
+              <Text className="text-muted">最多可提 {fmtYuan(figures.available)}</Text>
               <Button
                 small
                 kind="plain"
@@ -97,7 +97,7 @@ function Tile({ name, amount, className = '' }: TileProps) {
   return (
     <View className="flex-1 items-center rounded-xl bg-page py-2">
       <Text className="text-caption text-muted">{name}</Text>
-      <Text className={`text-lead font-bold ${className}`}>{yuan(amount)}</Text>
+      <Text className={`text-lead font-bold ${className}`}>{fmtYuan(amount)}</Text>
     </View>
   )
 }

@@ -55,7 +55,7 @@ export function RuleCards({ form, onChange }: Props) {
           inputMode="decimal"
           value={form.minAmount}
           onChangeText={(minAmount) => onChange({ minAmount })}
-          className="h-12 rounded-xl border border-[#C7D6CF] px-3"
+          className="h-12 rounded-xl border border-edge px-3"
         />
         <Text className="text-caption text-muted">仅接单笔金额不低于该数值的工单（单位：元）</Text>
       </RuleCard>

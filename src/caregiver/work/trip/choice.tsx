@@ -11,7 +11,7 @@ type Props = Pick<PressProps, 'onPress' | 'disabled' | 'testID'> & {
 
 /** One of several, where the choice may be bad news. */
 export function Choice({ label, isOn, tone, ...press }: Props) {
-  const look = isOn ? ON[tone] : 'border-[#C7D6CF] bg-surface'
+  const look = isOn ? ON[tone] : 'border-edge bg-surface'
   return (
     <Press
       role="radio"

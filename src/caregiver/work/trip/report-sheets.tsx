@@ -146,7 +146,7 @@ function EntryCard({ entry, isLocked, onChange }: EntryProps) {
           value={entry.incompleteReason}
           onChangeText={(incompleteReason) => onChange({ incompleteReason })}
           editable={!isLocked}
-          className="h-12 rounded-xl border border-[#C7D6CF] px-3 focus:border-brand web:outline-none"
+          className="h-12 rounded-xl border border-edge px-3 focus:border-brand web:outline-none"
         />
       )}
     </View>

@@ -1,3 +1,5 @@
+import { twoDigits } from '@/core/format/format'
+
 /** A time of the backend in ms; NaN for none. */
 export const timeOf = (text?: string) => Date.parse(text?.replace(' ', 'T') ?? '')
 
@@ -11,8 +13,6 @@ export function secondsServed({ start_time, end_time }: Times, now: number) {
   const seconds = Math.floor(((timeOf(end_time) || now) - timeOf(start_time)) / 1000)
   return Math.max(0, seconds || 0)
 }
-
-const twoDigits = (value: number) => String(value).padStart(2, '0')
 
 export function elapsedText(seconds: number) {
   const minutes = Math.floor(seconds / 60)

@@ -136,7 +136,7 @@ function RegionField({ label, error, onPress }: RegionFieldProps) {
         label={`所属省市区县，${label || empty}`}
         onPress={onPress}
         className={`min-h-12 flex-row items-center gap-2 rounded-xl border px-3 py-2.5 ${
-          error ? 'border-danger' : 'border-[#C7D6CF]'
+          error ? 'border-danger' : 'border-edge'
         }`}
       >
         <Text className={`flex-1 ${label ? 'text-ink' : 'text-muted'}`}>{label || empty}</Text>

@@ -134,7 +134,7 @@ function Gender({ state }: Props) {
               aria-checked={isChosen}
               onPress={() => state.change({ gender: isChosen ? '' : gender })}
               className={`h-12 flex-1 items-center justify-center rounded-xl border ${
-                isChosen ? 'border-brand bg-brand' : 'border-[#C7D6CF]'
+                isChosen ? 'border-brand bg-brand' : 'border-edge'
               }`}
             >
               <Text className={isChosen ? 'font-semibold text-surface' : ''}>{gender}</Text>

@@ -38,7 +38,7 @@ export function ResidenceAddress({ address, source, onChange }: Props) {
         label={address ? `居住地址，${address}` : '点击选择居住地'}
         aria-expanded={isTyping}
         onPress={toggleTyping}
-        className="min-h-12 flex-row items-center gap-2 rounded-xl border border-[#C7D6CF] px-3 py-2.5"
+        className="min-h-12 flex-row items-center gap-2 rounded-xl border border-edge px-3 py-2.5"
       >
         <Text numberOfLines={2} className={`flex-1 ${address ? 'text-ink' : 'text-muted'}`}>
           {address || '点击选择居住地'}

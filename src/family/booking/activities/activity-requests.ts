@@ -1,7 +1,6 @@
-import { api } from '@/core/api/api'
+import { api, filled } from '@/core/api/api'
 import { safeArray } from '@/core/format/safe'
 import type { CatalogItem } from '@/family/catalog/catalog-item'
-import { checked } from '@/family/catalog/catalog-requests'
 import { placeOrder } from '../place-order'
 
 /** One date of an activity. */
@@ -31,7 +30,7 @@ export const activitySessions = (itemId: number, cityId: number | null) => ({
   queryFn: async () => {
     const city = cityId === null ? '' : `&cityId=${cityId}`
     const path = `/api/v1/catalog/activities/sessions?itemId=${itemId}${city}`
-    const answer = checked(await api<SessionsAnswer>(path))
+    const answer = filled(await api<SessionsAnswer>(path))
     return { sessions: safeArray(answer.sessions), item: answer.item ?? undefined }
   },
 })

@@ -1,5 +1,4 @@
-import { api } from '@/core/api/api'
-import { checked } from '@/family/catalog/catalog-requests'
+import { api, filled } from '@/core/api/api'
 
 /** What families accept with an order. */
 export interface BookingAgreements {
@@ -17,7 +16,7 @@ export interface BookingAgreements {
 
 export const bookingAgreements = {
   queryKey: ['catalog', 'agreements'],
-  queryFn: async () => checked(await api<BookingAgreements>('/api/v1/catalog/agreements')),
+  queryFn: async () => filled(await api<BookingAgreements>('/api/v1/catalog/agreements')),
 }
 
 export type AgreementKind = 'service' | 'medical'

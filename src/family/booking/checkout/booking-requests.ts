@@ -1,6 +1,5 @@
-import { api } from '@/core/api/api'
+import { api, filled } from '@/core/api/api'
 import type { CatalogQuote, QuoteRequest } from '@/family/catalog/catalog-quote'
-import { checked } from '@/family/catalog/catalog-requests'
 import { placeOrder } from '../place-order'
 import type { ServiceOrderRequest } from './order-request'
 import type { TravelFees } from './travel-mode'
@@ -9,20 +8,20 @@ export type CatalogCategory = { id: number; name: string }
 
 export const catalogCategories = {
   queryKey: ['catalog', 'categories'],
-  queryFn: async () => checked(await api<CatalogCategory[]>('/api/v1/catalog/categories')),
+  queryFn: async () => filled(await api<CatalogCategory[]>('/api/v1/catalog/categories')),
 }
 
 export const tradeRules = {
   queryKey: ['catalog', 'trade-rules'],
   queryFn: async () =>
-    checked(await api<{ minOrderAmount?: number }>('/api/v1/catalog/trade-rules')),
+    filled(await api<{ minOrderAmount?: number }>('/api/v1/catalog/trade-rules')),
 }
 
 /** Which city serves an area. */
 export const serviceAreas = {
   queryKey: ['catalog', 'areas'],
   queryFn: async () =>
-    checked(await api<{ id: number; city_id: number }[]>('/api/v1/catalog/areas')),
+    filled(await api<{ id: number; city_id: number }[]>('/api/v1/catalog/areas')),
 }
 
 export const travelSwitch = {
@@ -36,7 +35,7 @@ export const travelSwitch = {
 export const travelFees = (addressId: number | null) => ({
   queryKey: ['travel-fees', addressId],
   queryFn: async () =>
-    checked(await api<TravelFees>(`/api/v1/family/travel-fees?addressId=${Number(addressId)}`)),
+    filled(await api<TravelFees>(`/api/v1/family/travel-fees?addressId=${Number(addressId)}`)),
 })
 
 export async function fetchQuote(body: QuoteRequest): Promise<CatalogQuote> {

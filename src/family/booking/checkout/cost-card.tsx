@@ -1,13 +1,11 @@
 import { View } from 'react-native'
-import { fmtMoney } from '@/core/format/format'
+import { fmtYuan } from '@/core/format/format'
 import { Card } from '@/core/ui/card'
 import { Skeleton } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
 import { discountText, durationText } from './amounts'
 import { Hint } from './section'
 import type { Booking } from './use-booking'
-
-const yuan = (amount: number) => `¥${fmtMoney(amount)}`
 
 /** What the booking costs, and why. */
 export function CostCard({ booking }: { booking: Booking }) {
@@ -30,21 +28,21 @@ export function CostCard({ booking }: { booking: Booking }) {
 }
 
 const Estimate = ({ booking }: { booking: Booking }) => (
-  <Line label="当前所选服务小计（预估，以最终试算为准）" value={yuan(booking.estimate)} />
+  <Line label="当前所选服务小计（预估，以最终试算为准）" value={fmtYuan(booking.estimate)} />
 )
 
 function Lines({ quote }: { quote: NonNullable<Booking['quote']> }) {
   return (
     <>
-      <Line label={`单项原价 × ${quote.elderCount}人`} value={yuan(quote.baseAmount)} />
+      <Line label={`单项原价 × ${quote.elderCount}人`} value={fmtYuan(quote.baseAmount)} />
       {quote.discountAmount > 0 ? (
         <Line
           label={`多人服务折扣（${discountText(quote.discountRate)}折）`}
-          value={`-${yuan(quote.discountAmount)}`}
+          value={`-${fmtYuan(quote.discountAmount)}`}
           tone="text-danger"
         />
       ) : null}
-      <Line label={`护理员护理费（${quote.caregiverCount}名）`} value={yuan(quote.nursingFee)} />
+      <Line label={`护理员护理费（${quote.caregiverCount}名）`} value={fmtYuan(quote.nursingFee)} />
       {quote.caregiverAdjusted ? (
         <Hint>
           {quote.caregiverNote || `护理员数量已按规则自动调整为 ${quote.caregiverCount} 名`}
@@ -52,9 +50,9 @@ function Lines({ quote }: { quote: NonNullable<Booking['quote']> }) {
       ) : null}
       <Line label="预估总时长" value={durationText(quote.durationMin)} />
       <View className="h-px bg-line" />
-      <Line isTotal label="订单总额" value={yuan(quote.totalAmount)} />
-      <Line label="本次预付（含服务费、护理费）" value={yuan(quote.prepaidAmount)} />
-      <Line label="服务完成后结算尾款" value={yuan(quote.balanceAmount)} />
+      <Line isTotal label="订单总额" value={fmtYuan(quote.totalAmount)} />
+      <Line label="本次预付（含服务费、护理费）" value={fmtYuan(quote.prepaidAmount)} />
+      <Line label="服务完成后结算尾款" value={fmtYuan(quote.balanceAmount)} />
     </>
   )
 }

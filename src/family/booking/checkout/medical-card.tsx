@@ -37,7 +37,7 @@ export function MedicalCard({ booking: { needs, form, setForm } }: { booking: Bo
                     medicalOrder: { ...last.medicalOrder, [name]: text },
                   }))
                 }
-                className="min-h-12 rounded-xl border border-[#C7D6CF] px-3 web:outline-brand"
+                className="min-h-12 rounded-xl border border-edge px-3 web:outline-brand"
               />
             ))}
           </View>

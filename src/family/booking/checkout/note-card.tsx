@@ -28,7 +28,7 @@ export function NoteCard({ title, aside, value, onChange, placeholder, note }: P
         onChangeText={onChange}
         placeholder={placeholder}
         textAlignVertical="top"
-        className="min-h-20 rounded-xl border border-[#C7D6CF] px-3 py-2.5 web:resize-none web:outline-brand"
+        className="min-h-20 rounded-xl border border-edge px-3 py-2.5 web:resize-none web:outline-brand"
       />
       <Hint>{note}</Hint>
     </Card>

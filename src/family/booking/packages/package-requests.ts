@@ -1,5 +1,4 @@
-import { api } from '@/core/api/api'
-import { checked } from '@/family/catalog/catalog-requests'
+import { api, filled } from '@/core/api/api'
 import type { ServicePackage } from '@/family/catalog/service-package'
 import { placeOrder } from '../place-order'
 
@@ -13,7 +12,7 @@ export const cityPackages = (cityId: number | null) => ({
   queryKey: ['catalog', 'packages', cityId],
   queryFn: async () => {
     const query = cityId === null ? '' : `?cityId=${cityId}`
-    const answer = checked(
+    const answer = filled(
       await api<PackagesAnswer | ServicePackage[]>(`/api/v1/catalog/packages${query}`),
     )
     if (Array.isArray(answer)) return { list: answer, isNotOpen: false }

@@ -112,5 +112,5 @@ export function ServiceRow({
 function Box({ state, accent }: { state: NonNullable<Props['box']>; accent: string }) {
   if (state === 'locked') return <Icon name="lock" color="#D7C9B8" size={18} />
   if (state === 'ticked') return <Icon name="square-check" color={accent} size={24} />
-  return <View className="m-px h-5.5 w-5.5 rounded-md border-2 border-[#C7D6CF] bg-surface" />
+  return <View className="m-px h-5.5 w-5.5 rounded-md border-2 border-edge bg-surface" />
 }

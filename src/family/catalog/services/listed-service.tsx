@@ -51,7 +51,7 @@ export function ListedService({ item, isSelected, onPress }: Props) {
       ) : isSelected ? (
         <Icon name="circle-check" tone="brand" size={24} />
       ) : (
-        <View className="size-6 rounded-full border-2 border-[#C7D6CF] bg-surface" />
+        <View className="size-6 rounded-full border-2 border-edge bg-surface" />
       )}
     </Press>
   )

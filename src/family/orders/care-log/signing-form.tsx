@@ -74,7 +74,7 @@ export function SigningForm({ orderId, onSigned }: Props) {
         aria-busy={isSending}
         onPress={() => void send(submitSign)}
         className={`h-12 items-center justify-center rounded-full ${
-          isReady ? 'bg-brand' : 'bg-[#C7D6CF]'
+          isReady ? 'bg-brand' : 'bg-edge'
         }`}
       >
         {isSending ? (

@@ -1,4 +1,4 @@
-import { fmtDateTime } from '@/core/format/format'
+import { fmtDateTime, twoDigits } from '@/core/format/format'
 import { ACTIVITY_ORDER_STATUS, ORDER_STATUS, type StatusEntry } from '@/core/status/status'
 import type { OrderEvent, ServiceOrder } from '../service-order'
 
@@ -87,7 +87,6 @@ export function timelineNotes(order: ServiceOrder): { tone: 'danger' | 'warning'
 /** "1:02:03", or "02:03" within the first hour. */
 export function elapsedText(from: string, now: number): string {
   const seconds = Math.max(0, Math.floor((now - Date.parse(from)) / 1000)) || 0
-  const two = (value: number) => String(value).padStart(2, '0')
   const hours = Math.floor(seconds / 3600)
-  return `${hours ? `${hours}:` : ''}${two(Math.floor(seconds / 60) % 60)}:${two(seconds % 60)}`
+  return `${hours ? `${hours}:` : ''}${twoDigits(Math.floor(seconds / 60) % 60)}:${twoDigits(seconds % 60)}`
 }

@@ -31,7 +31,7 @@ export function PhotoCard({ photos, isUploading, addPhotos, removePhoto }: Props
             disabled={isUploading}
             aria-busy={isUploading}
             onPress={() => void addPhotos()}
-            className="size-20 items-center justify-center rounded-xl border border-dashed border-[#C7D6CF] bg-page"
+            className="size-20 items-center justify-center rounded-xl border border-dashed border-edge bg-page"
           >
             {isUploading ? <Spinner size={20} /> : <Icon name="camera" tone="muted" size={22} />}
           </Press>

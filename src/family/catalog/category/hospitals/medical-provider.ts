@@ -1,5 +1,4 @@
-import { api } from '@/core/api/api'
-import { checked } from '../../catalog-requests'
+import { api, filled } from '@/core/api/api'
 
 /** A hospital whose staff can carry out the care. */
 export interface MedicalProvider {
@@ -43,7 +42,7 @@ export async function findProviders({ cityId, regionId, point }: Search) {
     providers?: MedicalProvider[]
     emptyReason?: string | null
   } | null>(`/api/v1/catalog/medical-care/providers?${query.join('&')}`)
-  const { providers, emptyReason } = checked(answer)
+  const { providers, emptyReason } = filled(answer)
   return {
     providers: Array.isArray(providers) ? providers : [],
     emptyText:
