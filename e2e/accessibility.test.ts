@@ -6,7 +6,7 @@ import { unlistedRoutes } from './screens/unlisted'
 import { SMALL_PHONE, sideBySide, viewsOf, visit } from './screens/visit'
 
 /** As narrow as a small phone, and so long that little is scrolled out of sight. */
-const UNROLLED = { ...SMALL_PHONE, height: 2800 }
+const UNROLLED = { ...SMALL_PHONE, height: 4000 }
 
 test('every built screen is in e2e/screens/screen-list.ts', () => {
   assert.deepEqual(unlistedRoutes(), [])
@@ -17,7 +17,7 @@ test('the audit finds what it looks for', async (t) => {
   t.after(() => browser.close())
   const page = await browser.newPage({ viewport: SMALL_PHONE })
   await page.setContent(`<html lang="en"><title>Faults</title>
-    <p style="color: #aaa">pale</p>
+    <p style="color: #aaa">浅色的文字</p>
     <p dir="auto" style="width: 400px">wide</p>
     <div style="display: flex; flex-direction: column-reverse">
       <button style="height: 44px"></button><button>low</button>

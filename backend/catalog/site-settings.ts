@@ -106,6 +106,7 @@ const homeBlocks: HomeBlocksConfig = {
   caregiver: page([
     {
       type: 'myOrders',
+      enabled: false,
       statuses: { pending: true, serving: true, done: true },
     },
     { type: 'currentTrip', enabled: false, buttonText: '进入行程' },

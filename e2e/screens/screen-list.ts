@@ -143,7 +143,7 @@ const caregiver: Scene[] = [
   { path: '/caregiver-login', as: null },
   { path: '/caregiver-quick-login', as: null },
   { path: '/caregiver/agreements', reads: true },
-  { path: '/caregiver/face-verify' },
+  { path: '/caregiver/face-verify', as: '13800000103' },
   { path: '/caregiver/bind-phone' },
   { path: '/caregiver/change-phone' },
 ]

@@ -28,10 +28,10 @@ export const viewsOf = (app: Flavor): View[] =>
 
 /** What the frame around all screens asks for: it is answered in every state. */
 const FRAME = /\/api\/v1\/(auth|location|meta|presence|push|site-config)\b/
-/** Where the sample family lives, and a kilometre from there. */
+/** Where the sample family lives, and some streets from there. */
 const PLACES = {
   family: { latitude: 30.6566, longitude: 104.0787, accuracy: 20 },
-  caregiver: { latitude: 30.6641, longitude: 104.0712, accuracy: 20 },
+  caregiver: { latitude: 30.6611, longitude: 104.0742, accuracy: 20 },
 }
 
 /** Opens a view on a phone and a backend of its own, and hands it over when it has come to rest. */

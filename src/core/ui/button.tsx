@@ -48,11 +48,13 @@ export function Button({
   tight = false,
   testID,
 }: Props) {
-  const { box, text, tone } = KINDS[kind]
+  // A button that is off stays readable: its text often says why.
+  const off = kind === 'plain' ? { ...KINDS.waiting, box: '' } : KINDS.waiting
+  const { box, text, tone } = disabled && !busy ? off : KINDS[kind]
   const full = large ? 'h-14 px-1.5' : `h-12 ${tight ? 'px-1' : 'px-6'}`
   const size = small ? `h-9 ${kind === 'plain' ? 'px-1' : 'px-4'}` : full
-  // Beside a large button there is little room for a second one.
-  const isQuiet = small || tight || (large && kind === 'soft')
+  // Beside a large button there is little room for a second one, or for a long text.
+  const isQuiet = small || tight || (large && (kind === 'soft' || label.length > 11))
   const button = (
     <Press
       label={label}
@@ -60,7 +62,7 @@ export function Button({
       aria-busy={busy}
       testID={testID}
       onPress={onPress}
-      className={`justify-center ${disabled && !busy ? 'opacity-45' : ''}`}
+      className="justify-center"
     >
       <View className={`flex-row items-center justify-center gap-2 rounded-full ${size} ${box}`}>
         {busy ? (

@@ -5,7 +5,7 @@ import { Card } from '@/core/ui/card'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import { Icon } from '@/core/ui/icon/icon'
 import { NamedIcon } from '@/core/ui/icon/named-icon'
-import { Chevron } from '@/core/ui/row'
+import { Chevron, Rows } from '@/core/ui/row'
 import { Text } from '@/core/ui/text'
 import { useRotation } from '../use-rotation'
 import { getActiveNotices } from './active-notices'
@@ -190,26 +190,25 @@ export function ServiceGuideBlock({ block, data: _, ...host }: BlockProps<'servi
   return (
     <View>
       <BlockHeading title={block.title} />
-      <View className="gap-2">
+      <Rows>
         {listOf(block.items).map(({ icon, title, desc, link }, index) => (
-          <Card key={`${index} ${title}`} flush>
-            <Tap
-              host={host}
-              to={link ?? { type: 'page', value: 'learning', label: title }}
-              className="flex-row items-center gap-3 px-4 py-2"
-            >
-              <View className="size-10 items-center justify-center rounded-full bg-brand-soft">
-                <NamedIcon name={icon} fallback="book-open" tone="brand" size={18} />
-              </View>
-              <View className="flex-1">
-                <Text className="font-bold">{title}</Text>
-                <Text className="text-caption text-muted">{desc}</Text>
-              </View>
-              <Chevron />
-            </Tap>
-          </Card>
+          <Tap
+            key={`${index} ${title}`}
+            host={host}
+            to={link ?? { type: 'page', value: 'learning', label: title }}
+            className="flex-row items-center gap-3 px-4 py-2"
+          >
+            <View className="size-10 items-center justify-center rounded-xl bg-brand-soft">
+              <NamedIcon name={icon} fallback="book-open" tone="brand" size={18} />
+            </View>
+            <View className="flex-1">
+              <Text className="font-bold">{title}</Text>
+              <Text className="text-caption text-muted">{desc}</Text>
+            </View>
+            <Chevron />
+          </Tap>
         ))}
-      </View>
+      </Rows>
     </View>
   )
 }

@@ -24,8 +24,8 @@ function draw() {
   fireEvent(pad, 'responderGrant', at(20, 30))
   fireEvent(pad, 'responderMove', at(60, 80))
 }
-const submit = () => screen.getByLabelText('carelog-submit')
-const agree = () => fireEvent.press(screen.getByLabelText('carelog-agree'))
+const submit = () => screen.getByTestId('carelog-submit')
+const agree = () => fireEvent.press(screen.getByTestId('carelog-agree'))
 
 test('the family signs the log once it has written and agreed', async () => {
   mockPng = PNG
@@ -59,7 +59,7 @@ test('the family signs the log once it has written and agreed', async () => {
   await screen.findByText('签字确认成功')
   await screen.findByText('已签字确认')
   expect(screen.getByText(/^签字人：.+ ｜ \d{4}-/)).toBeTruthy()
-  expect(screen.queryByLabelText('carelog-submit')).toBeNull()
+  expect(screen.queryByTestId('carelog-submit')).toBeNull()
 })
 
 test('a recording plays until it ends, is pressed again or another one is', async () => {

@@ -52,7 +52,7 @@ export function SigningForm({ orderId, onSigned }: Props) {
       <SignaturePad ref={pad} onInkChange={setInk} />
       <Press
         role="checkbox"
-        label="carelog-agree"
+        testID="carelog-agree"
         aria-checked={isAgreed}
         onPress={() => setAgreed(!isAgreed)}
         className={`flex-row items-center gap-2.5 rounded-xl border px-3 ${
@@ -69,7 +69,7 @@ export function SigningForm({ orderId, onSigned }: Props) {
         <Text className="flex-1">本人已确认上述服务记录</Text>
       </Press>
       <Press
-        label="carelog-submit"
+        testID="carelog-submit"
         disabled={!isReady || isSending}
         aria-busy={isSending}
         onPress={() => void send(submitSign)}
