@@ -38,8 +38,8 @@ journey('a family pays, follows the visit and signs it off', async ({ open, urls
   await page.mouse.down()
   await page.mouse.move(pad.x + 160, pad.y + 70, { steps: 6 })
   await page.mouse.up()
-  await page.getByLabel('carelog-agree').click()
-  await page.getByLabel('carelog-submit').click()
+  await page.getByTestId('carelog-agree').click()
+  await page.getByTestId('carelog-submit').click()
   await page.getByText('已签字确认').waitFor()
 
   await tap(page, '评价')

@@ -4,6 +4,8 @@ import type { Page } from 'playwright-core'
 /** All that keeps somebody from reading or using the page as it stands, one line each. */
 export async function audit(page: Page): Promise<string[]> {
   await page.evaluate(axe.source)
+  // The toasts' layer lies over the whole page: axe could tell the ground of no text below it.
+  await page.addStyleTag({ content: '[data-layer=toast] { display: none !important }' })
   // tsx names each function through this helper, also those that are sent to the page.
   await page.evaluate('globalThis.__name = (named) => named')
   return [...(await page.evaluate(ruleFindings)), ...(await page.evaluate(layoutFindings))]
@@ -11,9 +13,6 @@ export async function audit(page: Page): Promise<string[]> {
 
 /** Contrast, labels and roles. */
 async function ruleFindings() {
-  // The toasts' layer lies over the whole page: it would make every text's ground unknown to axe.
-  const toasts = document.querySelector<HTMLElement>('[data-layer=toast]')
-  if (toasts) toasts.style.display = 'none'
   const { violations, passes, incomplete } = await (
     window as unknown as { axe: typeof axe }
   ).axe.run({

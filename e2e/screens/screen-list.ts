@@ -28,8 +28,11 @@ export const PEOPLE = {
   caregiver: { usual: '13800000101', newcomer: '13800000104' },
 } satisfies Record<Flavor, object>
 
-const tap = (name: string | RegExp) => (page: Page) =>
-  page.getByRole('button', { name }).first().click()
+const tap =
+  (...names: string[]) =>
+  async (page: Page) => {
+    for (const name of names) await page.getByRole('button', { name }).first().click()
+  }
 
 type Move = Parameters<Levers['playOrder']>[0]['move']
 
@@ -46,6 +49,7 @@ const online = (levers: Levers) =>
 const family: Scene[] = [
   { path: '/', reads: true, readme: 'home' },
   { path: '/', note: 'guest', as: null },
+  { path: '/', note: 'cities', steps: tap('城市：') },
   { path: '/family/services', reads: true },
   { path: '/family/search' },
   {
@@ -76,7 +80,8 @@ const family: Scene[] = [
   { path: '/family/order-detail?id=6', note: 'to pay', reads: true },
   { path: '/family/order-detail?id=5', note: 'open' },
   { path: '/family/order-detail?id=5', note: 'cancelling', steps: tap('取消') },
-  { path: '/family/order-detail?id=4', note: 'complaint', steps: tap('投诉') },
+  { path: '/family/order-detail?id=4', note: 'complaint', steps: tap('投诉', '继续') },
+  { path: '/family/order-detail?id=4', note: 'rescheduling', steps: tap('改期') },
   { path: '/family/order-detail?id=4', note: 'accepted', readme: 'order' },
   { path: '/family/order-detail?id=4', note: 'in service', stage: play('arrive', 'start') },
   {
@@ -92,6 +97,7 @@ const family: Scene[] = [
   { path: '/family/order-center' },
   { path: '/family/benefits' },
   { path: '/family/coupons', reads: true, empty: true },
+  { path: '/family/coupons', note: 'centre', steps: tap('领券中心') },
   { path: '/family/invoices', reads: true },
   { path: '/family/invoices', note: 'new', steps: tap('新增') },
   { path: '/family/pay-methods', reads: true },
@@ -113,6 +119,7 @@ const TRIP = '/caregiver/order-execute?id='
 const caregiver: Scene[] = [
   { path: '/hall', reads: true, empty: true, stage: online, readme: 'hall' },
   { path: '/hall', note: 'offline' },
+  { path: '/hall', note: 'rejecting', steps: tap('拒单') },
   { path: '/hall', note: 'guest', as: null },
   { path: '/hall', note: 'not verified', as: '13800000102' },
   { path: '/caregiver/grab-hall', reads: true, empty: true, stage: online },
@@ -129,8 +136,9 @@ const caregiver: Scene[] = [
   { path: `${TRIP}5`, note: 'open', stage: online },
   { path: `${TRIP}4`, note: 'on the way', reads: true },
   { path: `${TRIP}4`, note: 'arrived', stage: play('arrive') },
+  { path: `${TRIP}4`, note: 'starting', stage: play('arrive'), steps: tap('开始服务') },
   { path: `${TRIP}4`, note: 'in service', stage: play('arrive', 'start') },
-  { path: `${TRIP}4`, note: 'ended', stage: play('arrive', 'start', 'end') },
+  { path: `${TRIP}4`, note: 'reporting', stage: play('arrive', 'start'), steps: tap('子项目填报') },
   { path: `${TRIP}3`, note: 'completed' },
   { path: '/earnings', reads: true, empty: true },
   { path: '/earnings', note: 'withdrawing', steps: tap('申请提现') },

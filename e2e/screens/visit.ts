@@ -108,15 +108,15 @@ function watchRequests(page: Page, isHeld: (url: string) => boolean) {
   })
   page.on('requestfinished', (request) => open.delete(request))
   page.on('requestfailed', (request) => open.delete(request))
-  const now = async () => `${await page.locator('body').innerText()} ${asked}`
+  const text = () => page.locator('#root').innerText()
   return async () => {
     for (let turn = 0; turn < 100; turn++) {
-      const [wasIdle, before] = [open.size === 0, await now()]
+      const [wasIdle, askedBefore, before] = [open.size === 0, asked, await text()]
       // Timed in the page: on a busy machine its own work comes first.
       await page.evaluate(
         'new Promise((go) => setTimeout(() => requestIdleCallback(go, { timeout: 500 }), 350))',
       )
-      if (wasIdle && (await now()) === before && /\S/.test(before)) return
+      if (wasIdle && before && (await text()) === before && asked === askedBefore) return
     }
     throw new Error(`${page.url()} does not come to rest`)
   }

@@ -27,7 +27,7 @@ export function PageHeader({ title, note, fallback, backTestID, isTab, action, c
         <Text role="heading" numberOfLines={1} className="text-title font-bold">
           {title}
         </Text>
-        {note ? <Text className="text-caption text-muted">{note}</Text> : null}
+        {note ? <Text className="text-small text-muted">{note}</Text> : null}
       </View>
       {action ? <Button small label={action.label} onPress={action.onPress} /> : null}
       {children}

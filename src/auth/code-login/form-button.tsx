@@ -23,7 +23,9 @@ export function FormButton({ text, label = text, look, ready, busy, onPress }: P
   const { box, text: color, spinner } = LOOKS[look]
   return (
     <Press label={label} disabled={!ready || busy} aria-busy={busy} onPress={onPress}>
-      <View className={`h-12 items-center justify-center rounded-full ${ready ? box : 'bg-line'}`}>
+      <View
+        className={`h-12 items-center justify-center rounded-full ${ready ? box : 'border border-[#C7D6CF] bg-page'}`}
+      >
         {busy ? (
           <Spinner tone={ready ? spinner : 'muted'} />
         ) : (

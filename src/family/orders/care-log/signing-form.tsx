@@ -2,9 +2,9 @@ import { useRef, useState } from 'react'
 import { View } from 'react-native'
 import { refusalText } from '@/core/api/api'
 import { safeToast } from '@/core/toast/toast'
+import { Button } from '@/core/ui/button'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
-import { Spinner } from '@/core/ui/spinner'
 import { Text } from '@/core/ui/text'
 import { useSending } from '@/core/use-sending'
 import type { SignatureHandle } from '@/device/signature/signature-frame'
@@ -68,21 +68,13 @@ export function SigningForm({ orderId, onSigned }: Props) {
         </View>
         <Text className="flex-1">本人已确认上述服务记录</Text>
       </Press>
-      <Press
+      <Button
         testID="carelog-submit"
-        disabled={!isReady || isSending}
-        aria-busy={isSending}
+        label="提交签字确认"
+        disabled={!isReady}
+        busy={isSending}
         onPress={() => void send(submitSign)}
-        className={`h-12 items-center justify-center rounded-full ${
-          isReady ? 'bg-brand' : 'bg-edge'
-        }`}
-      >
-        {isSending ? (
-          <Spinner tone="surface" size={18} />
-        ) : (
-          <Text className="text-lead font-semibold text-surface">提交签字确认</Text>
-        )}
-      </Press>
+      />
       <Text className="text-caption text-muted">
         签字仅用于本次护理日志的过程留痕，不阻断结算，不替代医保法定文书
       </Text>

@@ -21,7 +21,7 @@ export function CouponCard({ title, amount, condition, notes, isOver = false, ch
     <Card flush className={`flex-row ${isOver ? 'bg-[#EDF2EF]' : ''}`}>
       <View
         className={`min-h-24 w-22 items-center justify-center px-1 ${
-          isOver ? 'bg-edge' : 'bg-brand'
+          isOver ? 'bg-muted' : 'bg-brand'
         }`}
       >
         <Text
