@@ -129,7 +129,7 @@ export async function sideBySide<Item, Result>(
 ) {
   const results: Result[] = []
   const waiting = items.entries()
-  const phones = Array.from({ length: 6 }, async () => {
+  const phones = Array.from({ length: 8 }, async () => {
     for (const [at, item] of waiting) results[at] = await work(item)
   })
   await Promise.all(phones)

@@ -24,7 +24,7 @@ export function FormButton({ text, label = text, look, ready, busy, onPress }: P
   return (
     <Press label={label} disabled={!ready || busy} aria-busy={busy} onPress={onPress}>
       <View
-        className={`h-12 items-center justify-center rounded-full ${ready ? box : 'border border-[#C7D6CF] bg-page'}`}
+        className={`h-12 items-center justify-center rounded-full ${ready ? box : 'border border-edge bg-page'}`}
       >
         {busy ? (
           <Spinner tone={ready ? spinner : 'muted'} />

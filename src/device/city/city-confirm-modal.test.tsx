@@ -27,7 +27,7 @@ function openModal(props: Partial<ComponentProps<typeof CityConfirmModal>>) {
   return onConfirm
 }
 
-const buttons = () => screen.getAllByRole('button').map((one) => one.props.accessibilityLabel)
+const buttons = () => screen.getAllByRole(/button|radio/).map((one) => one.props.accessibilityLabel)
 const CITIES = ['成都，四川省 · 成都市', '重庆，重庆市']
 
 test.each([
@@ -66,7 +66,7 @@ test('choosing another city', async () => {
     [1, '成都'],
     [null, '昆明'],
   ])
-  expect(screen.getByRole('button', { selected: true })).toHaveTextContent(/^重庆/)
+  expect(screen.getByRole('radio', { checked: true })).toHaveTextContent(/^重庆/)
   fireEvent.press(screen.getByText('恢复自动定位（清除手动选择）'))
   expect(onRestoreAuto).toHaveBeenCalledTimes(1)
   expect(screen.queryByText('使用当前地图定位')).toBeNull()

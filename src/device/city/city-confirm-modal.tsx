@@ -44,7 +44,7 @@ export function CityConfirmModal({ visible, onClose, ...props }: Props) {
       <View className="shrink" style={{ maxHeight: SHEET_HEIGHT - SHEET_PADDING - bottom }}>
         <View className="flex-row items-center gap-2 pr-2 pb-1 pl-5">
           <Icon name="location-dot" tone="brand" size={18} />
-          <Text role="heading" className="flex-1 text-lead font-bold">
+          <Text role="heading" className="flex-1 text-title font-bold">
             {isSelect ? '切换城市' : '选择您的城市'}
           </Text>
           <IconButton icon="xmark" label="关闭城市选择" tone="muted" onPress={onClose} />

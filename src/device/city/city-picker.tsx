@@ -53,7 +53,8 @@ function CityChip({ city, isCurrent, onPress }: ChipProps) {
   return (
     <Press
       label={[city.name, place].filter(Boolean).join('，')}
-      aria-selected={isCurrent}
+      role="radio"
+      aria-checked={isCurrent}
       onPress={onPress}
       className={`max-w-full flex-row items-center gap-2 rounded-xl border px-4 py-2 ${
         isCurrent ? 'border-brand bg-brand-soft' : 'border-edge bg-surface'

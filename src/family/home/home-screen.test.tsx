@@ -109,7 +109,7 @@ test('in a city that is not opened the home shows what others can book', async (
   expect(await screen.findByText('绵阳暂未开通服务')).toBeTruthy()
   expect(screen.getByText('居家生活照料')).toBeTruthy()
   fireEvent.press(screen.getByText('切换已开通城市'))
-  fireEvent.press(await screen.findByRole('button', { name: /^重庆/ }))
+  fireEvent.press(await screen.findByRole('radio', { name: /^重庆/ }))
   await waitFor(() =>
     expect(within(screen.getByTestId('home-city-locator')).getByText('推荐：重庆')).toBeTruthy(),
   )

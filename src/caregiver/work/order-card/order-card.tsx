@@ -29,7 +29,11 @@ type Props = {
 /** An order as every pool shows it. */
 export function OrderCard({ order, texts, frame, head, note, distance, ...buttons }: Props) {
   return (
-    <View testID={`order-card-${order.id}`} className="mx-4 mt-3">
+    <View
+      testID={`order-card-${order.id}`}
+      className="mx-4 mt-3 rounded-2xl"
+      style={frame ? { boxShadow: `0 0 0 1.5px ${frame}` } : null}
+    >
       <Card className="gap-1.5">
         {head}
         <View className="flex-row items-center gap-2">
@@ -64,12 +68,6 @@ export function OrderCard({ order, texts, frame, head, note, distance, ...button
           ) : null}
         </View>
       </Card>
-      {frame ? (
-        <View
-          className="absolute inset-0 rounded-2xl border-[1.5px]"
-          style={{ borderColor: frame, pointerEvents: 'none' }}
-        />
-      ) : null}
     </View>
   )
 }

@@ -135,7 +135,7 @@ test('who cannot be located finds a hospital by the county', async () => {
   await openMedicalPage()
   await screen.findByText('定位失败，请手动选择区域')
   await press('手动选择区域')
-  await press('武侯区')
+  await press('武侯区', 'radio')
   await screen.findByRole('radio', { name: /^武侯区人民医院/, checked: true })
   await press('专科护理增值 10', 'radio')
   await tick('伤口换药')

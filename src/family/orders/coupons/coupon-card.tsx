@@ -27,13 +27,11 @@ export function CouponCard({ title, amount, condition, notes, isOver = false, ch
         <Text
           numberOfLines={1}
           adjustsFontSizeToFit
-          className={`text-headline font-bold ${isOver ? 'text-muted' : 'text-surface'}`}
+          className="text-headline font-bold text-surface"
         >
           ¥{fmtMoney(amount)}
         </Text>
-        <Text className={`text-center text-caption ${isOver ? 'text-muted' : 'text-surface'}`}>
-          {condition}
-        </Text>
+        <Text className="text-center text-caption text-surface">{condition}</Text>
       </View>
       <View className="min-w-0 flex-1 justify-center gap-1 py-3 pr-1 pl-3">
         <Text numberOfLines={2} className={`font-bold ${isOver ? 'text-muted' : 'text-ink'}`}>

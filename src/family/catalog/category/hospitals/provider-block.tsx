@@ -110,7 +110,8 @@ function CountyPicker({ picker }: { picker: HospitalPicker }) {
             return (
               <Press
                 key={county.region_id}
-                aria-selected={isPicked}
+                role="radio"
+                aria-checked={isPicked}
                 onPress={() => pickCounty(county)}
                 className={`justify-center rounded-lg px-3 ${isPicked ? 'bg-brand-soft' : ''}`}
               >
