@@ -77,7 +77,7 @@ async function build(flavor: Flavor, sources: string) {
 }
 
 /** The scripts of the way to a booking, nearly all of which runs as soon as it is there. */
-const HOT_SCRIPTS = /[\\/](entry|home-blocks|category|booking)-\w+\.js$/
+const HOT_SCRIPTS = /[\\/](entry|__common|category|booking)-\w+\.js$/
 
 /**
  * This first line lets Chromium compile a script on another thread while it loads, instead of
