@@ -147,7 +147,7 @@ async function measureMemory(browser: Browser, url: string, login: object): Prom
   await phone.close()
   return [
     { name: 'Memory after 100 navigations, MB', value: before.megabytes },
-    // One screen that stayed behind on each round would be 50 MB and 20,000 nodes.
+    // Room for what the engine does by itself, not for a screen that stays behind on each round.
     { name: '200 more: growth, MB', value: then.megabytes - before.megabytes, below: 1 },
     { name: '200 more: growth, DOM nodes', value: then.nodes - before.nodes, below: 50 },
   ]
