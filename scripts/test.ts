@@ -69,12 +69,12 @@ const testUnits = () =>
     '--ci',
   ])
 
-async function walkJourneys() {
-  const files = readdirSync('e2e').filter((file) => file.endsWith('.test.ts'))
+async function testInBrowser(name: string, folder: string) {
+  const files = readdirSync(folder).filter((file) => file.endsWith('.test.ts'))
   await tests(
-    'browser journeys',
+    name,
     (word) => new RegExp(`^ℹ ${word}\\w* (\\d+)`, 'm'),
-    ['--import=tsx', '--test', '--test-reporter=spec', ...files.map((file) => `e2e/${file}`)],
+    ['--import=tsx', '--test', '--test-reporter=spec', ...files.map((file) => `${folder}/${file}`)],
     // Found once: the files run side by side, and the packaged browser is unpacked at first use.
     { CHROMIUM_PATH: await findBrowser() },
   )
@@ -86,8 +86,12 @@ async function testApps() {
   const output = 'There is nothing to walk through: the builds have failed.'
   await Promise.all([
     testUnits(),
-    isBuilt ? walkJourneys() : step('browser journeys', async () => ({ ok: false, output })),
+    isBuilt
+      ? testInBrowser('browser journeys', 'e2e')
+      : step('browser journeys', async () => ({ ok: false, output })),
   ])
+  // It takes all processors as well.
+  if (isBuilt) await testInBrowser('accessibility', 'e2e/screens')
 }
 
 main(async () => {

@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os'
 import { createBackend } from '@backend/backend'
 import type { Browser, Page, Request } from 'playwright-core'
 import type { Flavor } from '../../scripts/build'
@@ -129,7 +130,7 @@ export async function sideBySide<Item, Result>(
 ) {
   const results: Result[] = []
   const waiting = items.entries()
-  const phones = Array.from({ length: 8 }, async () => {
+  const phones = Array.from({ length: Math.min(8, availableParallelism() + 1) }, async () => {
     for (const [at, item] of waiting) results[at] = await work(item)
   })
   await Promise.all(phones)

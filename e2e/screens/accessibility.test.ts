@@ -1,9 +1,9 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { launchBrowser } from './browser'
-import { audit } from './screens/audit'
-import { unlistedRoutes } from './screens/unlisted'
-import { SMALL_PHONE, sideBySide, viewsOf, visit } from './screens/visit'
+import { launchBrowser } from '../browser'
+import { audit } from './audit'
+import { unlistedRoutes } from './unlisted'
+import { SMALL_PHONE, sideBySide, viewsOf, visit } from './visit'
 
 /** As narrow as a small phone, and so long that little is scrolled out of sight. */
 const UNROLLED = { ...SMALL_PHONE, height: 4000 }
