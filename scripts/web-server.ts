@@ -66,7 +66,8 @@ async function gzipped(answer: Response) {
 /** One origin: the built app, and the backend under the paths that are its own. */
 export function createWebServer({ backend, root, page = 'index.html' }: WebServerOptions): Server {
   const api = serveBackend(backend)
-  return createServer((request, response) => {
+  // The apps take up to ten minutes to send the recording of a service.
+  return createServer({ requestTimeout: 660_000 }, (request, response) => {
     response.setHeader('X-Content-Type-Options', 'nosniff')
     response.setHeader('Content-Security-Policy', "frame-ancestors 'self'")
     if (/^\/(api\/v1|_levers)([/?]|$)/.test(request.url ?? '')) {

@@ -160,7 +160,9 @@ function elderEntry(elder: Elder, sight: Sight): OrderElder {
 function lateness(order: OrderRecord, now: number) {
   if (!isInTrip(order)) return undefined
   const minutes = order.items_snapshot.reduce((sum, { durationMin = 0 }) => sum + durationMin, 0)
-  const begin = Date.parse(`${order.scheduled_date}T${order.scheduled_time}:00+08:00`)
+  const booked = Date.parse(`${order.scheduled_date}T${order.scheduled_time}:00+08:00`)
+  // "At once" is booked with whatever hour stood there, which may have passed.
+  const begin = Math.max(booked, Date.parse(order.created_at))
   const late = now - begin - minutes * MINUTE
   return { overtime: late > 2 * HOUR, overdue: late > 24 * HOUR }
 }

@@ -55,10 +55,7 @@ const OK = { ok: true }
 export const trip: Area = {
   name: 'caregiver-trip',
   routes(api, blobs) {
-    api.get(PATH, 'caregiver', (call) => ({
-      ...orderView(call, stepOf(call, isHersOrOpen).order),
-      server_time: localTime(call.now),
-    }))
+    api.get(PATH, 'caregiver', (call) => orderView(call, stepOf(call, isHersOrOpen).order))
 
     api.post(`${PATH}/accept`, 'caregiver', (call) => {
       const step = stepOf(call, wasOffered)

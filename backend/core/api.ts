@@ -29,6 +29,11 @@ export type Api = ReturnType<typeof createApi>['api']
 export function createApi(store: Store, clock: () => number) {
   const app = new Hono()
 
+  // The apps set their timers by it.
+  app.use(async (context, next) => {
+    await next()
+    context.res.headers.set('date', new Date(clock()).toUTCString())
+  })
   app.notFound(() =>
     new Refusal(404, 'NOT_FOUND', '接口不存在或暂未开通，请稍后重试').answer.toResponse(),
   )

@@ -7,6 +7,7 @@ import { own, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
 import { type Fields, textField } from '../core/body'
 import type { Area } from '../core/platform'
+import { holds } from '../core/repeats'
 import { collection, type Db, type Row } from '../core/store'
 import { servedAt } from '../location/cities'
 import { cityOf, districtAt, pathOf, regionNames } from '../location/geography'
@@ -36,8 +37,10 @@ export const addresses: Area = {
     )
 
     api.post('/api/v1/family/addresses', 'family', ({ db, caller, body }) => {
-      const fields = fieldsOf(db, body)
-      const { id } = db(serviceAddresses).insert({ ...fields, accountId: caller.id })
+      const fields = { ...fieldsOf(db, body), accountId: caller.id }
+      const { id } =
+        db(serviceAddresses).find((one) => holds(one, fields)) ??
+        db(serviceAddresses).insert(fields)
       return { id, areaMatched: fields.area_id !== null }
     })
 

@@ -5,6 +5,7 @@ import { accounts } from '../core/auth'
 import { type Fields, textField } from '../core/body'
 import { maskedIdCardNo } from '../core/masks'
 import type { Area } from '../core/platform'
+import { holds } from '../core/repeats'
 import { collection, type Db, type Row } from '../core/store'
 import { signedAddress, storedFiles } from '../files/stored-files'
 import { sampleElders } from './sample-elders'
@@ -36,13 +37,18 @@ export const familyElders: Area = {
       const fields = fieldsOf(body)
       const idCardNo = idCardNoOf(body)
       if (!idCardNo) throw new Refusal(400, 'ID_NUMBER_MISSING', '请填写老人身份证号')
-      refuseSecondRecord(db, caller.id, idCardNo)
-      const { id } = db(elders).insert({
+      const record = {
         ...fields,
         accountId: caller.id,
         id_card_no: idCardNo,
         id_card_front_key: photoOf(db, caller.id, body.idCardFrontKey) ?? null,
         id_card_back_key: photoOf(db, caller.id, body.idCardBackKey) ?? null,
+      }
+      const first = db(elders).find((one) => holds(one, record))
+      if (first) return { ok: true, id: first.id }
+      refuseSecondRecord(db, caller.id, idCardNo)
+      const { id } = db(elders).insert({
+        ...record,
         disability_level: null,
         assessment_date: null,
         assessment_expiry: null,

@@ -35,7 +35,8 @@ test('a family sees its own elders only, and never a whole ID number', async () 
 
   const update = (client: typeof own, body: object) => client('PUT', `${elders}/${id}`, { body })
   expect((await update(other, mother)).status).toBe(404)
-  expect(await own('POST', elders, { body: mother })).toMatchObject({
+  expect((await own('POST', elders, { body: mother })).body.id).toBe(id)
+  expect(await own('POST', elders, { body: { ...mother, name: '周玉' } })).toMatchObject({
     status: 409,
     body: { message: '该身份证号已用于「周玉珍」的档案，请直接编辑该档案' },
   })

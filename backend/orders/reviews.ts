@@ -5,6 +5,7 @@ import type { Account } from '../core/auth'
 import type { Fields } from '../core/body'
 import { localTime } from '../core/clock'
 import type { Area } from '../core/platform'
+import { holds } from '../core/repeats'
 import { collection, type Db, type Row } from '../core/store'
 import { fileAddress, picturesOf } from '../files/stored-files'
 import { familyOrder } from './family-order'
@@ -63,10 +64,7 @@ export const reviews: Area = {
       const review = reviewOf(db, caller, body)
       const first = db(orderReviews).find({ review_type: 'service', order_id: order.id })
       if (first) {
-        const isRepeat = Object.entries(review).every(
-          ([name, value]) => JSON.stringify(first[name as keyof Review]) === JSON.stringify(value),
-        )
-        if (isRepeat) return { ok: true, id: first.id }
+        if (holds(first, review)) return { ok: true, id: first.id }
         throw new Refusal(409, 'REVIEWED', '该订单已评价，不能重复提交')
       }
       moveOrder(db, order, 'review', { now, by: caller.id })

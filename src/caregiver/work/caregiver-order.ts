@@ -69,8 +69,6 @@ export interface CaregiverOrder extends Omit<OrderElder, 'id'> {
   start_time?: string
   end_time?: string
   duration_min?: number
-  /** Of a single order only: when the backend answered. The device's own clock may be wrong. */
-  server_time?: string
   /** More than 2 hours past its booked end, … */
   overtime?: boolean
   /** … and more than 24. */

@@ -1,5 +1,6 @@
 import { NO_ANSWER } from './api-error'
 import { BASE } from './base'
+import { noteServerTime } from './server-clock'
 
 /** Abort times in ms: of the session check, of other requests, of uploads. */
 export const TIMEOUT_CORE = 4500
@@ -18,6 +19,7 @@ export async function send(path: string, init: RequestInit, timeout: number): Pr
   try {
     const response = await fetch(BASE + path, { ...init, signal: abort.signal, cache: 'no-store' })
     const { status, headers } = response
+    noteServerTime(headers.get('date'))
     return { status, data: parse(await response.text(), status, headers.get('content-type')) }
   } catch (cause) {
     // The platform's own texts are English, and screens show the message of a failure.

@@ -1,5 +1,6 @@
 import { type Href, useLocalSearchParams, useNavigationContainerRef, useRouter } from 'expo-router'
 import { type RefObject, useLayoutEffect, useMemo, useRef, useState } from 'react'
+import { backToEarlierPage } from './earlier-page'
 import { packParams, unpackParams } from './payload'
 
 /** Any values that JSON can carry; entries without a value are dropped. */
@@ -12,7 +13,7 @@ export type SafeRouter = Omit<PlatformRouter, 'push' | 'replace' | 'navigate' | 
   replace: Navigate
   navigate: Navigate
   back: () => void
-  /** One step back, or to this path when a link or a reload has left nothing below the screen. */
+  /** One step back, or to this path when a link has left nothing below the screen. */
   backOr: Navigate
 }
 
@@ -62,7 +63,7 @@ function makeRouter(platform: PlatformRouter, latest: Latest): SafeRouter {
     back: () => latest.current.platform.back(),
     backOr(path, params) {
       if (latest.current.platform.canGoBack()) latest.current.platform.back()
-      else go('replace')(path, params)
+      else if (!backToEarlierPage()) go('replace')(path, params)
     },
   }
 }

@@ -66,6 +66,7 @@ export async function openMicrophone(onLost: () => void): Promise<Microphone> {
 
 /** A phone runs the app once: nobody else has the microphone. */
 export async function stopOtherTabs() {}
+export const outlastOtherTabs = async (_signal: AbortSignal) => false
 
 export async function openTake({ id }: Take): Promise<TakeFile | undefined> {
   const { exists, size } = new File(id)

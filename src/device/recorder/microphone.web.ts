@@ -85,6 +85,11 @@ export async function stopOtherTabs() {
   await navigator.locks?.request(LOCK, { steal: true }, () => {})
 }
 
+/** True once no other tab records any more; false when `signal` gives the wait up. */
+export async function outlastOtherTabs(signal: AbortSignal): Promise<boolean> {
+  return (await navigator.locks?.request(LOCK, { signal }, () => true).catch(() => false)) ?? false
+}
+
 export async function openTake({ id, type }: Take): Promise<TakeFile | undefined> {
   const content = new Blob(await readChunks(id), { type })
   if (content.size === 0) return undefined

@@ -1,6 +1,7 @@
 import { hmac } from '@noble/hashes/hmac.js'
 import { sha1 } from '@noble/hashes/legacy.js'
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
+import { serverNow } from '@/core/api/server-clock'
 
 export type CosCredentials = { tmpSecretId: string; tmpSecretKey: string; sessionToken: string }
 
@@ -12,7 +13,7 @@ export function buildAuthorization(
   host: string,
   key: string,
 ): string {
-  const start = Math.floor(Date.now() / 1000)
+  const start = Math.floor(serverNow() / 1000)
   const keyTime = `${start};${start + SIGNATURE_LIFE}`
   const signature = cosSignature(tmpSecretKey, keyTime, 'put', `/${key}`, [
     ['host', host],

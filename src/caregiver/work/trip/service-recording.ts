@@ -1,7 +1,13 @@
 import { safeObject } from '@/core/format/safe'
 import { inTurn } from '@/core/storage/in-turn'
 import { storedJson } from '@/core/storage/stored-json'
-import { deleteTake, openMicrophone, openTake, stopOtherTabs } from '@/device/recorder/microphone'
+import {
+  deleteTake,
+  openMicrophone,
+  openTake,
+  outlastOtherTabs,
+  stopOtherTabs,
+} from '@/device/recorder/microphone'
 import {
   runningRecording,
   setRunningRecording,
@@ -27,6 +33,8 @@ interface Kept {
   takes: Take[]
   /** The take of the last attempt to end: if the service has ended, the backend has this one. */
   sentWithEnd?: string
+  /** The last take was stopped on purpose, to end the service. */
+  isEnding?: boolean
   /** Nothing more is recorded: what is left waits for its upload. */
   isOver?: boolean
 }
@@ -64,8 +72,17 @@ export const startRecording = (service: Service) =>
     await record(service)
   })
 
-/** Records on where a restart, a logout or a failed end has stopped this device. */
-export const resumeRecording = (service: Service) =>
+/**
+ * Records on where a restart, a logout or a failed end has stopped this device. While another tab
+ * records, this one stands by until `signal`, in case that one is closed.
+ */
+export async function resumeRecording(service: Service, signal: AbortSignal) {
+  await recordOn(service)
+  if (runningRecording() || !(await outlastOtherTabs(signal))) return
+  if (!(await read(service))?.isEnding) await recordOn(service)
+}
+
+const recordOn = (service: Service) =>
   atMicrophone(async () => {
     const kept = await read(service)
     if (kept && !kept.isOver && !runningRecording()) await record(service)
@@ -113,6 +130,7 @@ export async function endWithRecording<T>(
   service: Service,
   end: (recording?: RecordingFile) => Promise<T>,
 ) {
+  if (await read(service)) await change(service, (now) => ({ ...now, isEnding: true }))
   await atMicrophone(() => stop(service))
   const kept = await read(service)
   if (!kept || kept.isOver) return end()

@@ -4,7 +4,6 @@ import { createFormDataFile } from '@/device/upload/form-data-file'
 import type { CaregiverOrder } from '../caregiver-order'
 import { isRefusal, orderPath, postStep } from '../work-requests'
 import type { ReportedItem } from './report'
-import { timeOf } from './service-time'
 
 export interface Point {
   lat: number
@@ -15,8 +14,6 @@ export interface Point {
 export type Whereabouts = Point | 'manual'
 
 export interface TripOrder extends CaregiverOrder {
-  /** How far the backend's clock is ahead of the device's, in ms. */
-  clockLead: number
   /** The backend no longer gives this order to this caregiver: the rest is how it was last seen. */
   isWithdrawn?: boolean
 }
@@ -25,7 +22,7 @@ export async function readOrder(id: number): Promise<TripOrder> {
   const order = await api<CaregiverOrder | null>(orderPath(id))
   // The login page of a wireless network comes with status 200.
   if (!order?.id) throw new Error('The answer is no order')
-  return { ...order, clockLead: timeOf(order.server_time) - Date.now() || 0 }
+  return order
 }
 
 /** The order is not, or no longer, for this caregiver to see. */

@@ -27,7 +27,10 @@ export function useRecording(trip: Trip, isEnding: boolean) {
   const shouldRun = order.status === 'in_service' && !isOver && !isEnding
 
   useEffect(() => {
-    if (shouldRun) void resumeRecording({ caregiverId, orderId })
+    if (!shouldRun) return
+    const wait = new AbortController()
+    void resumeRecording({ caregiverId, orderId }, wait.signal)
+    return () => wait.abort()
   }, [shouldRun, caregiverId, orderId])
 
   const isOpen = useIsOpen()

@@ -1,17 +1,15 @@
 import { useState } from 'react'
 import { View } from 'react-native'
-import { signAnew } from '@/core/api/sign-anew'
 import { fmtDateTime } from '@/core/format/format'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { safeToast } from '@/core/toast/toast'
 import { Card } from '@/core/ui/card'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { SmartImage } from '@/core/ui/smart-image'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
-import { useRecordings } from '@/device/sound/use-recordings'
 import type { CareLog } from '../care-log'
+import { RecordingRows } from '../recording-rows'
 import { careLogOf } from './care-log-requests'
 import { PhotoPreview } from './photo-preview'
 import { SigningForm } from './signing-form'
@@ -123,31 +121,14 @@ function PhotoCell({ uri, label, onPress }: PhotoCellProps) {
   )
 }
 
-/**
- * A signed address may have expired since the log was read, or do so while it plays. Waiting for
- * the failure would not do: browsers allow a tap only one attempt.
- */
-const freshAddress = async (url: string) => (url.includes('?') && (await signAnew(url))) || url
-
 function Recordings({ recordings }: Pick<CareLog, 'recordings'>) {
-  const { playing, toggleRecording } = useRecordings(() =>
-    safeToast('error', '录音播放失败，请稍后重试'),
-  )
   if (recordings.length === 0) return null
   return (
     <View className="gap-1.5">
       <Text className="text-caption text-muted">补充录音（{recordings.length} 段）</Text>
-      {recordings.map((url, at) => (
-        <Press
-          key={url}
-          onPress={() => void toggleRecording(at, () => freshAddress(url))}
-          className="flex-row items-center gap-2.5 rounded-xl bg-page px-3"
-        >
-          <Icon name={at === playing ? 'pause' : 'circle-play'} tone="brand" size={18} />
-          <Text className="flex-1">补充录音 {at + 1}</Text>
-          <Text className="text-caption text-muted">{at === playing ? '播放中…' : '点击播放'}</Text>
-        </Press>
-      ))}
+      <RecordingRows
+        recordings={recordings.map((url, at) => ({ url, name: `补充录音 ${at + 1}` }))}
+      />
     </View>
   )
 }

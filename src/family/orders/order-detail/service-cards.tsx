@@ -6,6 +6,7 @@ import { DetailCard, Line } from '@/core/ui/detail-card'
 import { Icon } from '@/core/ui/icon/icon'
 import { SmartImage } from '@/core/ui/smart-image'
 import { Text } from '@/core/ui/text'
+import { RecordingRows } from '../recording-rows'
 import type { ServiceOrder } from '../service-order'
 import { MediaVideo } from './media-video'
 
@@ -82,13 +83,17 @@ export function ServiceInfoCard({ order }: Props) {
       {start_time || end_time ? (
         <View className="gap-1">
           <Text>
-            服务器计时：{fmtDateTime(start_time)} ~ {fmtDateTime(end_time)}
+            服务器计时：{fmtDateTime(start_time)} ~{'\n'}
+            {fmtDateTime(end_time)}
           </Text>
           <Text>实际服务时长：{fmtDurationMin(order.duration_min) || '-'}</Text>
         </View>
       ) : null}
       {order.recordingUrl ? (
-        <Text className="text-caption text-brand">服务录音已存档，平台与家属可随时调取核验</Text>
+        <View className="gap-1.5">
+          <Text className="text-caption text-brand">服务录音已存档，平台与家属可随时调取核验</Text>
+          <RecordingRows recordings={[{ url: order.recordingUrl, name: '服务录音' }]} />
+        </View>
       ) : null}
     </DetailCard>
   )

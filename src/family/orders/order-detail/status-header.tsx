@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import { useEffect, useState } from 'react'
 import { View } from 'react-native'
+import { serverNow } from '@/core/api/server-clock'
 import { fmtDateTime } from '@/core/format/format'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
@@ -53,7 +54,7 @@ function Recorded({ since }: { since?: string }) {
   const [elapsed, setElapsed] = useState('00:00')
   useEffect(() => {
     if (!since) return
-    const tick = () => setElapsed(elapsedText(since, Date.now()))
+    const tick = () => setElapsed(elapsedText(since, serverNow()))
     tick()
     const timer = setInterval(tick, TICK_MS)
     return () => clearInterval(timer)

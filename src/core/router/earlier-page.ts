@@ -1,0 +1,2 @@
+/** An app on a phone has no history but its own screens. */
+export const backToEarlierPage = () => false
