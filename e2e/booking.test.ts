@@ -1,58 +1,22 @@
 import assert from 'node:assert/strict'
-import type { Page, Route } from 'playwright-core'
+import type { Route } from 'playwright-core'
 import type { CatalogItem } from '@/family/catalog/catalog-item'
+import { standAtTheDoor, tap } from './gestures'
 import { journey } from './journey'
-import { passCaptcha } from './pass-captcha'
+import { logInBySms } from './road/road'
+import { PREPARATIONS } from './road/steps'
 
-const PHONE = '13900000002'
-
-const tap = (page: Page, name: string | RegExp, role: 'button' | 'checkbox' | 'radio' = 'button') =>
-  page.getByRole(role, { name }).first().click()
-
-journey('a new family books its first visit', async ({ open, urls, backend, expectFault }) => {
+journey('a new family books its first visit', async (walk) => {
+  const { open, urls, backend, expectFault } = walk
   const page = await open(`${urls.family}/family-login`)
-  const phone = page.context()
-  await phone.grantPermissions(['geolocation'])
-  await phone.setGeolocation({ latitude: 30.6541, longitude: 104.0812, accuracy: 20 })
-
-  await page.getByPlaceholder('请输入手机号').fill(PHONE)
-  await tap(page, '获取验证码')
-  await passCaptcha(page, backend)
-  await page.getByText('验证码已发送，请注意查收短信').waitFor()
-  const [sms] = backend.levers.smsOutbox()
-  await page.getByPlaceholder('请输入验证码').fill(/\d{6}/.exec(sms?.text ?? '')![0])
-  await tap(page, '提交验证码登录')
-  await page.waitForURL(`${urls.family}/`)
-
-  await tap(page, /^居家生活照料/)
-  await tap(page, /^喂食喂水/, 'checkbox')
-  await tap(page, /^口腔清洁/, 'checkbox')
-  await page.getByText('已选 2 项').waitFor()
-  await tap(page, '去结算')
-
-  await page.getByText('暂无档案，点击建立老人健康档案').click()
-  await tap(page, '+ 建档')
-  await page.getByLabel('用户姓名，必填').fill('周玉珍')
-  await page.getByLabel('身份证号，必填').fill('330106194803124528')
-  assert.ok(await page.getByRole('radio', { name: '女', exact: true }).isChecked())
-  // What is missing still is opened.
-  await tap(page, '保存')
-  await tap(page, '确定')
-  await tap(page, '高血压', 'checkbox')
-  await tap(page, '自理', 'radio')
-  await tap(page, '独立行走', 'radio')
-  await tap(page, '保存')
-  await page.getByText('330***********4528').waitFor()
-  await tap(page, '返回')
-
-  await page.getByText('暂无地址，点击添加（需绑定服务片区）').click()
-  await tap(page, '+ 添加')
-  await page.getByText('已自动匹配服务片区：春熙路片区').waitFor()
-  await page.getByLabel('联系人').fill('周女士')
-  await page.getByLabel('联系电话').fill(PHONE)
-  await page.getByLabel('详细地址').fill('锦华苑5号楼101')
-  await tap(page, '保存')
-  await page.getByText('✓ 当前服务地址').waitFor()
+  await standAtTheDoor(page.context())
+  await logInBySms(page, walk)
+  for (const step of PREPARATIONS) {
+    await step.reach(page)
+    await step.fill(page)
+    await step.press(page).click()
+    await step.done(page)
+  }
   await tap(page, '返回')
 
   const total = (text: string) => page.locator('[aria-live=polite]', { hasText: text }).waitFor()
@@ -69,7 +33,7 @@ journey('a new family books its first visit', async ({ open, urls, backend, expe
   }
   await page.route('**/api/v1/orders', raisePrice, { times: 1 })
   expectFault(/409/)
-  await tap(page, '提交并预付')
+  await tap(page, /提交并预付/)
   await page.getByText('价格已更新').waitFor()
   await tap(page, 'OK')
   await total('¥73')
@@ -81,10 +45,10 @@ journey('a new family books its first visit', async ({ open, urls, backend, expe
   }
   await page.route('**/api/v1/orders', loseAnswer, { times: 1 })
   expectFault(/ERR_/)
-  await tap(page, '提交并预付')
+  await tap(page, /提交并预付/)
   await page.getByText('网络异常，请重试').waitFor()
   await tap(page, 'OK')
-  await tap(page, '提交并预付')
+  await tap(page, /提交并预付/)
   await page.getByText('下单成功').waitFor()
   const orders = backend.levers.records('service_orders')
   assert.equal(orders.filter(({ id }) => id > ordersBefore).length, 1)

@@ -1,58 +1,43 @@
 import assert from 'node:assert/strict'
 import type { OrderRecord } from '@backend/orders/order-record'
-import gcoord from 'gcoord'
-import type { Page } from 'playwright-core'
+import { see, standAtTheDoor, tap } from './gestures'
 import { journey } from './journey'
-
-const tap = (page: Page, name: string | RegExp) =>
-  page.getByRole('button', { name, exact: true }).last().click()
-
-/** Browsers do not speak the map's coordinates. */
-const [longitude, latitude] = gcoord.transform([104.0812, 30.6541], gcoord.GCJ02, gcoord.WGS84)
 
 journey('a caregiver takes an order, serves and is paid', async ({ open, urls, backend }) => {
   const order = () => backend.levers.records('service_orders')[4] as OrderRecord
   const page = await open(`${urls.caregiver}/hall`, { role: 'caregiver', phone: '13800000101' })
-  await page.context().grantPermissions(['geolocation', 'microphone'])
-  await page.context().setGeolocation({ latitude, longitude, accuracy: 10 })
-  const see = (text: string | RegExp) => page.getByText(text, { exact: true }).last().waitFor()
+  await standAtTheDoor(page.context())
   const tapOnCard = (name: string) =>
-    page
-      .locator('div')
-      .filter({ hasText: '肌力训练', hasNotText: '上门助浴' })
-      .filter({ has: page.getByRole('button', { name }) })
-      .last()
-      .getByRole('button', { name })
-      .click()
+    page.getByTestId('order-card-5').getByRole('button', { name }).click()
 
   await page.getByRole('switch', { name: '在线' }).click()
   await tapOnCard('查看抢单')
   await tap(page, '立即抢单')
   await tap(page, '确认接单')
   await tap(page, /^到达打卡（\d米）$/)
-  await see('打卡成功')
+  await see(page, '打卡成功')
   await tap(page, 'OK')
   await tap(page, '开始服务（录音锁死）')
   await tap(page, '已告知老人及家属，开始录音服务')
-  await see('全程录音留证中')
+  await see(page, '全程录音留证中')
 
   await page.getByTestId('cg-order-execute-back').click()
   await tapOnCard('进入行程')
-  await see('全程录音留证中')
-  await see(/^00:(0[4-9]|[1-5]\d)$/)
+  await see(page, '全程录音留证中')
+  await see(page, /^00:(0[4-9]|[1-5]\d)$/)
   await page.reload()
-  await see('全程录音留证中')
+  await see(page, '全程录音留证中')
   const shown = await page.getByRole('timer').innerText()
   await page.getByRole('timer').filter({ hasNotText: shown }).waitFor()
 
   await tap(page, '结束服务（停录音并上传）')
-  await see('完工填报')
+  await see(page, '完工填报')
   await tap(page, '确认结束并提交结算')
-  await see('服务已完成')
+  await see(page, '服务已完成')
   const told = await page.getByText(/^本单结算收入/).innerText()
   await tap(page, 'OK')
-  await see('我的收入')
-  await see(`+${/¥[\d.]+/.exec(told)}`)
+  await see(page, '我的收入')
+  await see(page, `+${/¥[\d.]+/.exec(told)}`)
 
   // What was heard before the reload and after it.
   const takes = [order().recording, ...(order().extra_recordings ?? [])]

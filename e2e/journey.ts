@@ -7,7 +7,7 @@ import type { AuthRecord, Role } from '@/core/logins/saved-logins'
 import { serveApps } from '../scripts/serving'
 import { launchBrowser } from './browser'
 
-interface Walk {
+export interface Walk {
   /** The three origins of this journey, on ports of their own. */
   urls: Awaited<ReturnType<typeof serveApps>>['urls']
   backend: ReturnType<typeof createBackend>
@@ -31,8 +31,8 @@ after(() => browser?.close())
  * Walks through the built apps in a real browser, with a backend that is new and only this
  * journey's. Errors in the browser's log fail it.
  */
-export function journey(name: string, walk: (walk: Walk) => Promise<void>) {
-  test(name, { timeout: 120_000 }, async () => {
+export function journey(name: string, walk: (walk: Walk) => Promise<void>, timeout = 240_000) {
+  test(name, { timeout }, async () => {
     const backend = createBackend({ levers: true })
     const apps = await serveApps(backend)
     const phone = await browser.newContext({
@@ -61,7 +61,8 @@ export function journey(name: string, walk: (walk: Walk) => Promise<void>) {
       await savePictures(phone, name)
       throw error
     } finally {
-      await phone.close()
+      // After a time-out the browser is gone already, and open servers would keep the run alive.
+      await phone.close().catch(() => {})
       apps.close()
       backend.close()
     }

@@ -1,8 +1,5 @@
-import type { Page } from 'playwright-core'
+import { drawSignature, tap } from './gestures'
 import { journey } from './journey'
-
-const tap = (page: Page, name: string | RegExp) =>
-  page.getByRole('button', { name, exact: true }).last().click()
 
 journey('a family pays, follows the visit and signs it off', async ({ open, urls, backend }) => {
   const family = { role: 'family', phone: '13800000001' } as const
@@ -32,12 +29,7 @@ journey('a family pays, follows the visit and signs it off', async ({ open, urls
   await status('已完成')
 
   await page.getByText('待您签字').waitFor()
-  await page.locator('canvas').scrollIntoViewIfNeeded()
-  const pad = (await page.locator('canvas').boundingBox())!
-  await page.mouse.move(pad.x + 40, pad.y + 40)
-  await page.mouse.down()
-  await page.mouse.move(pad.x + 160, pad.y + 70, { steps: 6 })
-  await page.mouse.up()
+  await drawSignature(page)
   await page.getByTestId('carelog-agree').click()
   await page.getByTestId('carelog-submit').click()
   await page.getByText('已签字确认').waitFor()

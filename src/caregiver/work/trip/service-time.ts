@@ -1,7 +1,7 @@
 import { twoDigits } from '@/core/format/format'
 
 /** A time of the backend in ms; NaN for none. */
-export const timeOf = (text?: string) => Date.parse(text?.replace(' ', 'T') ?? '')
+const timeOf = (text?: string) => Date.parse(text?.replace(' ', 'T') ?? '')
 
 interface Times {
   start_time?: string

@@ -1,0 +1,40 @@
+import { setTimeout } from 'node:timers/promises'
+import gcoord from 'gcoord'
+import type { BrowserContext, Page } from 'playwright-core'
+
+type Text = string | RegExp
+
+/** The one in front: sheets and dialogs come last in the page. */
+export const button = (page: Page, name: Text) =>
+  page.getByRole('button', { name, exact: true }).last()
+
+export const tap = (page: Page, name: Text) => button(page, name).click()
+
+export const see = (page: Page, text: Text) =>
+  page.getByText(text, { exact: true }).filter({ visible: true }).last().waitFor()
+
+/** Puts the phone at the door of the sample address in 成都, and lets it listen. */
+export async function standAtTheDoor(phone: BrowserContext) {
+  // Browsers do not speak the map's coordinates.
+  const [longitude, latitude] = gcoord.transform([104.0812, 30.6541], gcoord.GCJ02, gcoord.WGS84)
+  await phone.grantPermissions(['geolocation', 'microphone'])
+  await phone.setGeolocation({ latitude, longitude, accuracy: 10 })
+}
+
+export async function drawSignature(page: Page) {
+  await page.locator('canvas').scrollIntoViewIfNeeded()
+  const pad = (await page.locator('canvas').boundingBox())!
+  await page.mouse.move(pad.x + 40, pad.y + 40)
+  await page.mouse.down()
+  await page.mouse.move(pad.x + 160, pad.y + 70, { steps: 6 })
+  await page.mouse.up()
+}
+
+/** Waits for what no page shows. */
+export async function until(what: string, isSo: () => boolean) {
+  const end = performance.now() + 30_000
+  while (!isSo()) {
+    if (performance.now() > end) throw new Error(`Waited in vain for ${what}`)
+    await setTimeout(50)
+  }
+}
