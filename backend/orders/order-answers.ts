@@ -29,12 +29,15 @@ export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
     recording,
     media = [],
     session,
+    dispatch_progress,
     ...shown
   } = order
   const refund = refundOf(db, order)
   const request = cancelRequestOf(db, order.id)
   return {
     ...shown,
+    // It promises a visit: that is no news once the caregiver is there, and untrue when it is off.
+    ...(['pending_dispatch', 'pending_visit'].includes(order.status) && { dispatch_progress }),
     ...(session && { session: { ...session, status: sessionStatus(order) } }),
     ...(recording && { recordingUrl: fileAddress(asked, recording) }),
     trackPoints: trackOf(db, order.id).map(({ created_at }) => ({ created_at })),

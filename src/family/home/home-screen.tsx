@@ -44,7 +44,8 @@ function HomeAtStart() {
 const CityDialogs = lazyPart(async () => (await import('./city-dialogs')).CityDialogs)
 
 function FamilyHomeScreen({ last }: { last: LastVisit }) {
-  const isGuest = !useAuth().token
+  const { token, profile: login } = useAuth()
+  const isGuest = !token
   const current = useCurrentCity()
   const { home, isLoaded, cityId, service } = useHome(current, last.home)
   const family = useFamilyPart({ isLoaded })
@@ -96,6 +97,8 @@ function FamilyHomeScreen({ last }: { last: LastVisit }) {
                   <ProfileCompleteCard
                     role="family"
                     {...profile}
+                    // A profile that could not be read is not an empty one.
+                    nickname={(profile ?? login)?.nickname}
                     meLoaded={profileLoaded}
                     onSaved={family.reloadProfile}
                     onVisibilityChange={setCardShown}
