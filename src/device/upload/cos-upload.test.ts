@@ -13,6 +13,7 @@ import {
   type PickedFile,
   type UploadKind,
   uploadFile,
+  uploadServiceRecording,
 } from './cos-upload'
 
 const STORAGE = '/api/v1/storage/*'
@@ -194,4 +195,16 @@ test('app and storage sign alike, as in the example that the service publishes',
   const published = '3b8851a11a569213c17ba8fa7dcf2abec6935172'
   expect(cosSignature(secretKey, keyTime, 'put', path, headers)).toBe(published)
   expect(signAtBackend({ secretKey, keyTime, method: 'PUT', path, headers })).toBe(published)
+})
+
+test('a recording that is too long for the storage still reaches its order', async () => {
+  const id = 4
+  for (const move of ['arrive', 'start'] as const) backend.levers.playOrder({ id, move })
+  await clearAuth('family')
+  await writeAuth('caregiver', backend.levers.signIn({ role: 'caregiver', phone: '13800000101' }))
+  const hours = photo({ name: 'take.aac', mimeType: 'audio/aac', size: 31 * 1024 * 1024 })
+  const { key } = await uploadServiceRecording(hours, id)
+  expect(backend.levers.records('service_orders')[id - 1]).toMatchObject({
+    extra_recordings: [key],
+  })
 })

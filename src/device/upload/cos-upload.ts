@@ -98,6 +98,14 @@ export async function uploadFile(
   return registerAndSign(upload, key)
 }
 
+/** Hours of a service are evidence, also when they are more than the storage takes in one piece. */
+export function uploadServiceRecording(file: PickedFile, orderId: number): Promise<UploadResult> {
+  const kind = 'recording'
+  if ((file.size ?? 0) <= COS_MAX_SIZE[kind]) return uploadFile(file, kind, undefined, orderId)
+  const upload: Upload = { file, kind, orderId, id: file.uri, report: () => {} }
+  return uploadViaRelay(upload, extractExt(file), '文件超出大小限制')
+}
+
 /** A fresh address of a stored file; with `download` browsers save it instead of showing it. */
 export async function getSignedUrl(key: string, download = false): Promise<string> {
   const path = `/api/v1/cos/sign?key=${encodeURIComponent(key)}${download ? '&dl=1' : ''}`

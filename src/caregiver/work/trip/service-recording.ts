@@ -15,7 +15,7 @@ import {
   subscribeRecording,
 } from '@/device/recorder/running-recording'
 import type { Take, TakeFile } from '@/device/recorder/take'
-import { uploadFile } from '@/device/upload/cos-upload'
+import { uploadServiceRecording } from '@/device/upload/cos-upload'
 import { isServiceOver } from './stage'
 import { isGone, type RecordingFile, readOrder } from './trip-requests'
 
@@ -195,7 +195,7 @@ async function upload(service: Service, take: Take) {
   const file = await openTake(take)
   if (!file) return
   try {
-    await uploadFile(named(service, take, file), 'recording', undefined, service.orderId)
+    await uploadServiceRecording(named(service, take, file), service.orderId)
   } finally {
     file.close()
   }
