@@ -48,6 +48,9 @@ export function RefreshControl({
   }
 
   const down = refreshing ? FAR_ENOUGH : pull
+  // A spinner that nobody sees would still be built with every screen, and turn all the time.
+  const [isInSight, setInSight] = useState(false)
+  if (down > 0 && !isInSight) setInSight(true)
   return (
     <View style={[style, AROUND]} {...(watch as object)}>
       {isValidElement<{ style?: unknown }>(children)
@@ -57,6 +60,7 @@ export function RefreshControl({
         role="progressbar"
         aria-label="刷新中..."
         aria-hidden={!refreshing}
+        onTransitionEnd={() => setInSight(down > 0)}
         style={{
           position: 'absolute',
           top: progressViewOffset + HIDDEN,
@@ -74,7 +78,7 @@ export function RefreshControl({
           transition: pull > 0 ? undefined : 'transform 200ms, opacity 200ms',
         }}
       >
-        <Spinner />
+        {isInSight && <Spinner />}
       </div>
     </View>
   )

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import { localStore } from '@/core/storage/local-store'
+import { restoreCity } from '@/device/city/current-city-store'
 import type { HomeAnswers } from './home-requests'
 import { recallTopHeight } from './steady-top'
 
@@ -33,7 +34,8 @@ export interface LastVisit {
 export function useLastVisit() {
   const [last, setLast] = useState<LastVisit>()
   useEffect(() => {
-    Promise.all([recallHome(), recallTopHeight()]).then(([home, topHeight]) =>
+    // The saved city too: coming a moment after the home, it would have it drawn twice.
+    Promise.all([recallHome(), recallTopHeight(), restoreCity()]).then(([home, topHeight]) =>
       setLast({ home, topHeight }),
     )
   }, [])

@@ -149,7 +149,10 @@ function useCityChecks({ recheckGranted, ensure }: ReturnType<typeof useCurrentC
     if (isFocused) check()
   }, [isFocused])
   useEffect(() => {
-    if (isFocused && isSignedIn) locate()
+    if (!isFocused || !isSignedIn) return
+    // In a task of its own: it draws the home again, and a tap should not wait for both drawings.
+    const timer = setTimeout(() => locate())
+    return () => clearTimeout(timer)
   }, [isFocused, isSignedIn])
   useEffect(() => {
     const subscription = AppState.addEventListener('change', (state) => {

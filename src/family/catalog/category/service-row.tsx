@@ -46,7 +46,7 @@ export function ServiceRow({
   ]
 
   return (
-    <View>
+    <>
       <Press
         role={box ? 'checkbox' : 'button'}
         aria-checked={box ? box === 'ticked' : undefined}
@@ -105,7 +105,7 @@ export function ServiceRow({
           }
         />
       </View>
-    </View>
+    </>
   )
 }
 

@@ -175,7 +175,7 @@ function Entries({ section, entries, ...rest }: EntriesProps) {
     return <Text className="px-4 pb-4 text-muted">暂无上架服务</Text>
   }
   return (
-    <Gradually first={5}>
+    <Gradually first={4} step={6}>
       {entries.map((entry, index) => renderItem(entry, entries[index - 1]))}
     </Gradually>
   )
