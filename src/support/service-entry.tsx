@@ -1,7 +1,9 @@
 import { type ReactNode, useState } from 'react'
 import { View } from 'react-native'
 import { useSafeRouter } from '@/core/router/safe-router'
+import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
+import { Text } from '@/core/ui/text'
 import { ServiceDetailPanel } from './service-detail-panel'
 
 type Item = NonNullable<Parameters<typeof ServiceDetailPanel>[0]['item']>
@@ -21,7 +23,10 @@ type Props = {
   children: ReactNode
 }
 
-/** Opens the assistant about one thing; what that consists of can be read below. */
+/**
+ * Opens the assistant about one thing; what that consists of can be read below.
+ * @public
+ */
 export function ServiceEntry({ role, label, serviceItem, className, children, ...context }: Props) {
   const router = useSafeRouter()
   const [expanded, setExpanded] = useState(false)
@@ -64,3 +69,25 @@ const SCENES = new Map([
 ])
 
 const sceneOf = (contextType = '') => SCENES.get(contextType) ?? 'chat'
+
+type OrderProps = Pick<Props, 'role'> & {
+  order: { order_no?: string; items_snapshot?: Props['serviceItem'][] }
+}
+
+/** Ends the page of an order, in both apps. */
+export function OrderServiceEntry({ role, order }: OrderProps) {
+  return (
+    <ServiceEntry
+      role={role}
+      label="联系客服"
+      contextTitle={`订单 ${order.order_no}`}
+      prefill={`我想咨询订单 ${order.order_no} 的相关问题`}
+      convScene="order"
+      serviceItem={order.items_snapshot?.[0]}
+      className="h-12 flex-row items-center justify-center gap-2 rounded-full border border-brand bg-surface"
+    >
+      <Icon name="headset" tone="brand" size={18} />
+      <Text className="text-lead font-semibold text-brand">联系客服</Text>
+    </ServiceEntry>
+  )
+}

@@ -1,13 +1,12 @@
 import { ScrollView, View } from 'react-native'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { Button, IconButton } from '@/core/ui/button'
-import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Screen } from '@/core/ui/screen'
 import { EmptyView, LoadingView } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
 import { PageHeader } from '@/session/page-header'
-import { ServiceEntry } from '@/support/service-entry'
+import { OrderServiceEntry } from '@/support/service-entry'
 import { CareLogSection } from '../care-log/care-log-section'
 import { useOrderActions } from '../order-actions/use-order-actions'
 import { AmountCard, ScheduleCard } from './amount-cards'
@@ -69,18 +68,7 @@ function OrderPage(shown: ShownOrder) {
         <CareLogSection key={order.status} orderId={order.id} />
         <RefundCard order={order} />
         <ReviewCard {...shown} />
-        <ServiceEntry
-          role="family"
-          label="联系客服"
-          contextTitle={`订单 ${order.order_no}`}
-          prefill={`我想咨询订单 ${order.order_no} 的相关问题`}
-          convScene="order"
-          serviceItem={order.items_snapshot?.[0]}
-          className="h-12 flex-row items-center justify-center gap-2 rounded-full border border-brand bg-surface"
-        >
-          <Icon name="headset" tone="brand" size={18} />
-          <Text className="text-lead font-semibold text-brand">联系客服</Text>
-        </ServiceEntry>
+        <OrderServiceEntry role="family" order={order} />
       </ScrollView>
       <OrderBar shown={shown} begin={begin} isSending={isSending} />
       {sheet}
