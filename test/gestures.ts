@@ -1,0 +1,103 @@
+// What a user does on a screen, and waits for. Every screen test takes its gestures from here.
+import type { Platform } from '@backend/core/platform'
+import { act, fireEvent, screen, waitFor, within } from 'expo-router/testing-library'
+
+type Name = string | RegExp
+type Element = ReturnType<typeof screen.getByText>
+
+/** How long a gesture waits for its target: enough for a request that is tried a second time. */
+export const SOON = { timeout: 8000 }
+
+// The handler's promise is not awaited: what a press begins may wait for the next press.
+const touch = (element: Element) => act(async () => void fireEvent.press(element))
+
+/** Of several with one name the last is meant: sheets and dialogs lie above their screen. */
+const control = async (name: Name, role: string) =>
+  (await screen.findAllByRole(role, { name, disabled: false }, SOON)).at(-1)!
+
+/** Presses a control as soon as it is there and enabled: `press('保存')`, `press('我的', 'tab')`. */
+export const press = async (name: Name, role = 'button') => touch(await control(name, role))
+
+/** Two presses before the screen is drawn again, as a shaky finger gives them. */
+export async function pressTwice(name: Name, role = 'button') {
+  const element = await control(name, role)
+  await act(async () => {
+    fireEvent.press(element)
+    fireEvent.press(element)
+  })
+}
+
+/** Presses on a text, where it is only a part of its control's name, as on a card. */
+export const pressText = async (text: Name) =>
+  touch((await screen.findAllByText(text, {}, SOON)).at(-1)!)
+
+export const choose = (name: Name) => press(name, 'radio')
+
+export const tick = (name: Name) => press(name, 'checkbox')
+
+export async function switchTo(name: Name, isOn: boolean) {
+  const element = await control(name, 'switch')
+  await act(async () => void fireEvent(element, 'valueChange', isOn))
+}
+
+/** The text field with this label, or else with this placeholder. It must be on screen already. */
+export function field(name: Name) {
+  const labelled = screen.queryAllByLabelText(name).filter(({ type }) => `${type}` === 'TextInput')
+  const found = labelled.at(-1) ?? screen.queryAllByPlaceholderText(name).at(-1)
+  if (!found) throw new Error(`No text field has the label or placeholder ${name}.`)
+  return found
+}
+
+/** Replaces what stands in a field. */
+export const type = (name: Name, text: string) => void fireEvent.changeText(field(name), text)
+
+export const textIn = (name: Name): string => field(name).props.value
+
+/** The keyboard's return key in a field. */
+export const pressReturn = (name: Name) =>
+  act(async () => void fireEvent(field(name), 'submitEditing'))
+
+/** Waits until a text is on screen, once or more often. */
+export const see = async (text: Name) => (await screen.findAllByText(text, {}, SOON)).at(-1)!
+
+/** Waits until a text has left the screen. */
+export const gone = (text: Name) =>
+  waitFor(() => expect(screen.queryAllByText(text)).toHaveLength(0), SOON)
+
+export const arriveAt = (path: string) => waitFor(() => expect(screen).toHavePathname(path), SOON)
+
+const inDialog = () => within(screen.getByTestId('dialog-host'))
+
+/** Waits for a dialog, and gives the queries that look only into it. */
+export const dialog = () => waitFor(inDialog, SOON)
+
+/** Presses a button of the dialog, whatever the screen below it offers. */
+export const answer = async (button: Name) =>
+  touch(await waitFor(() => inDialog().getByRole('button', { name: button }), SOON))
+
+/** Waits for a dialog with this title or text, and closes it: by its last button, unless said. */
+export async function told(text: Name, button?: Name) {
+  await waitFor(() => inDialog().getAllByText(text), SOON)
+  await (button ? answer(button) : touch(inDialog().getAllByRole('button').at(-1)!))
+}
+
+/** Lets time pass, for what the clock itself brings about: a poll, a countdown. */
+export const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms))
+
+/** The next `reads` reads of a path fail, each with its second attempt. A "*" may end the path. */
+export const failRead = ({ levers }: Pick<Platform, 'levers'>, path: string, reads = 1) =>
+  levers.planFault({ path, method: 'GET', status: 500, times: 2 * reads })
+
+/** The next request of a path gets a wireless network's login page: status 200, but no JSON. */
+export const answerWithLoginPage = (
+  { levers }: Pick<Platform, 'levers'>,
+  path: string,
+  method?: string,
+) => levers.planFault({ path, method, status: 200, body: '<html>请先登录无线网络</html>' })
+
+const RETRY = /重试|重新加载/
+
+/** Waits until a failed read shows, with its retry. */
+export const seeFailure = () => control(RETRY, 'button')
+
+export const retry = () => press(RETRY)
