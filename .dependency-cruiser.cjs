@@ -1,25 +1,20 @@
-const LAYERS = ['core', 'device', 'session']
+const LAYERS = ['core', 'device', 'session', 'domain']
+/** Each folder of `console` is a feature of its own. */
 const FEATURES =
-  '^src/(auth|identity|family|caregiver|support|mall|housekeeping|content|academy|hospital|console|placeholder)/'
+  '^src/(auth|identity|family|caregiver|support|mall|housekeeping|content|academy|hospital|console/[^/]+|placeholder)/'
 
 /** What a feature offers to the others. The rest of its files are its own to change. */
 const PUBLISHED = [
   'caregiver/work/shell/(caregiver-screen|tab-bar-size)',
   'console/shell/console-routes',
-  'family/account/assessments/disability',
-  'family/account/care-plans/(care-plan|month-bar|plan-month)',
-  'family/home/blocks/(home-block|home-block-data|home-blocks)',
-  'family/home/tips/(announcement-bar|phone-bind-tip-bar|profile-complete-card)',
-  'family/home/use-site-watch',
-  'family/orders/notifications/(no-notices|notice-requests)',
   'identity/capture/media-capture-modal',
-  'identity/id-card/id-card-(number|ocr|uploader)',
+  'identity/id-card/id-card-(ocr|uploader)',
   'placeholder/placeholder-screen',
   'support/calls/(call-records-card|privacy-dial-button|privacy-records-card)',
   'support/(service-detail-panel|service-entry|support-phones|support-ticket)',
 ]
 
-/** Imports run one way: app → shell → features → session → device → core. */
+/** Imports run one way: app → shell → features → domain → session → device → core. */
 module.exports = {
   forbidden: [
     {
@@ -46,7 +41,7 @@ module.exports = {
     },
     {
       name: 'features-use-only-what-is-published',
-      comment: 'Move it to core if it knows no feature, or else add it to PUBLISHED.',
+      comment: 'Move it to core or domain if it knows no feature, or else add it to PUBLISHED.',
       severity: 'error',
       from: { path: FEATURES, pathNot: '\\.test\\.tsx?$' },
       to: { path: FEATURES, pathNot: ['^src/$1/', `^src/(${PUBLISHED.join('|')})\\.`] },

@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { ROUTES, sameScreenAs } from './route-table'
+import { ROUTES, sameScreenAs } from '../src/core/router/route-table'
 
 const folder = join(import.meta.dirname, '../src/app')
 const files = readdirSync(folder, { recursive: true, encoding: 'utf8' })
@@ -9,6 +9,11 @@ const files = readdirSync(folder, { recursive: true, encoding: 'utf8' })
 const lines = new Map(
   files.map((file) => [file.replace(/\.tsx?$/, ''), readFileSync(join(folder, file), 'utf8')]),
 )
+
+const BINDINGS = [
+  /^export \{ \w+ as default \} from '@\/[^']+'\n$/,
+  /^import \{ (\w+Screen) \} from '@\/[^']+'\n\nexport default \1\('\w+'\)\n$/,
+]
 
 const problems = [
   ...ROUTES.filter((route) => !lines.has(route)).map((route) => `${route}: the file is missing`),
@@ -19,8 +24,8 @@ const problems = [
 for (const [route, text] of lines) {
   const twin = sameScreenAs(route)
   if (!ROUTES.includes(route)) problems.push(`${route}: not in the route table`)
-  if (!/^export \{ \w+ as default \} from '@\/[^']+'\n$/.test(text))
-    problems.push(`${route}: must be one line that binds the path to a screen`)
+  if (!BINDINGS.some((binding) => binding.test(text)))
+    problems.push(`${route}: must do nothing but bind the path to a screen`)
   if (twin && lines.get(twin) !== text) problems.push(`${route}: must show the screen of ${twin}`)
 }
 

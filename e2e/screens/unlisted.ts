@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs'
-import { ROUTES } from '../../scripts/route-table'
+import { ROUTES } from '../../src/core/router/route-table'
 import { REDIRECTS, SCENES } from './screen-list'
 
 /** The built routes whose screen no scene shows, under whichever of its paths. */

@@ -1,1 +1,3 @@
-export { CgBehaviorScoreScreen as default } from '@/caregiver/work/work-screens'
+import { caregiverScreen } from '@/caregiver/lazy-screens'
+
+export default caregiverScreen('CgBehaviorScoreScreen')

@@ -1,1 +1,3 @@
-export { CgOrderExecuteScreen as default } from '@/caregiver/work/work-screens'
+import { caregiverScreen } from '@/caregiver/lazy-screens'
+
+export default caregiverScreen('CgOrderExecuteScreen')

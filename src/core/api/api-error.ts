@@ -39,6 +39,23 @@ const UNREADABLE_REQUEST =
 
 export const NO_ANSWER = '网络异常，请检查网络后重试'
 
+/** Nothing came that the backend could have sent. What was asked for may still have been done. */
+export class NoAnswer extends Error {
+  constructor(options?: ErrorOptions) {
+    super(NO_ANSWER, options)
+  }
+}
+
+/**
+ * What a failure says of itself: a refusal in the backend's own words, whatever its status.
+ * `unanswered` stands for an answer that never came.
+ */
+export function failureText(error: unknown, unanswered = NO_ANSWER) {
+  const hasWords = error instanceof Error && !(error instanceof NoAnswer) && error.message
+  // The texts of the engine's own errors are English, and mean nothing to the user.
+  return hasWords && !(error instanceof TypeError) ? error.message : unanswered
+}
+
 /** What a failure says of itself: a refusal in the server's words, whatever its status. */
 export const messageOf = (error: unknown, fallback: string) =>
   (error instanceof Error && error.message) || fallback
@@ -47,7 +64,7 @@ export const messageOf = (error: unknown, fallback: string) =>
 export const refusalText = (error: unknown, otherwise = '请重试') =>
   error instanceof ApiError && error.status !== 0 ? error.message : otherwise
 
-/** The text that tells the user what went wrong. */
+/** Words a failure by its kind: for a failed read, and where the backend's words are no help. */
 export function apiErrorText(error: unknown): string {
   if (!(error instanceof ApiError)) return NO_ANSWER
   if (error.status === 401) return '登录已过期，请重新登录'

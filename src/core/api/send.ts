@@ -1,4 +1,4 @@
-import { NO_ANSWER } from './api-error'
+import { NoAnswer } from './api-error'
 import { BASE } from './base'
 import { noteServerTime } from './server-clock'
 
@@ -23,7 +23,7 @@ export async function send(path: string, init: RequestInit, timeout: number): Pr
     return { status, data: parse(await response.text(), status, headers.get('content-type')) }
   } catch (cause) {
     // The platform's own texts are English, and screens show the message of a failure.
-    throw new Error(NO_ANSWER, { cause })
+    throw new NoAnswer({ cause })
   } finally {
     clearTimeout(timer)
   }

@@ -1,18 +1,44 @@
 import type { ReactNode } from 'react'
 import { apiErrorText } from '@/core/api/api'
-import { ErrorView, LoadingView } from '@/core/ui/state-views'
+import { ErrorLine, ErrorView, LoadingView } from '@/core/ui/state-views'
+
+export type Loadable<Data> = { data: Data | undefined; error: Error | null; refetch: () => unknown }
 
 type Props<Data> = {
-  query: { data: Data | undefined; error: Error | null; refetch: () => unknown }
+  query: Loadable<Data>
   /** Stands in for the content until it is there, best in its shape. */
   loading?: ReactNode
+  /** One section of a page: its failure takes a line, not the screen. */
+  inline?: boolean
+  /** Takes the place of the failure's usual words. */
+  failure?: string
   children: (data: Data) => ReactNode
 }
 
 /** Content from the backend. What is on screen stays there, also when reading it again fails. */
-export function QueryView<Data>({ query, loading = <LoadingView />, children }: Props<Data>) {
+export function QueryView<Data>({ query, loading, inline, failure, children }: Props<Data>) {
   const { data, error, refetch } = query
   if (data !== undefined) return children(data)
-  if (error) return <ErrorView text={apiErrorText(error)} onRetry={() => void refetch()} />
-  return loading
+  if (!error) return loading === undefined ? <LoadingView /> : loading
+  const Failure = inline ? ErrorLine : ErrorView
+  return <Failure text={failure ?? apiErrorText(error)} onRetry={() => void refetch()} />
+}
+
+type DataOf<Queries> = {
+  [Name in keyof Queries]: Queries[Name] extends { data: infer Data }
+    ? Exclude<Data, undefined>
+    : never
+}
+
+/** For content that needs several answers: it is there when all are, and fails when one does. */
+export function allOf<Queries extends Record<string, Loadable<unknown>>>(
+  queries: Queries,
+): Loadable<DataOf<Queries>> {
+  const missing = Object.values(queries).filter(({ data }) => data === undefined)
+  const answers = Object.entries(queries).map(([name, { data }]) => [name, data])
+  return {
+    data: missing.length === 0 ? Object.fromEntries(answers) : undefined,
+    error: missing.find(({ error }) => error)?.error ?? null,
+    refetch: () => Promise.all(missing.map((query) => query.refetch())),
+  }
 }

@@ -2,12 +2,15 @@ import { type Href, useLocalSearchParams, useNavigationContainerRef, useRouter }
 import { type RefObject, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { backToEarlierPage } from './earlier-page'
 import { packParams, unpackParams } from './payload'
+import type { Path } from './route-table'
+
+export type { Path }
 
 /** Any values that JSON can carry; entries without a value are dropped. */
 type RouteParams = object
 
 type PlatformRouter = ReturnType<typeof useRouter>
-type Navigate = (path: string, params?: RouteParams) => void
+type Navigate = (path: Path, params?: RouteParams) => void
 export type SafeRouter = Omit<PlatformRouter, 'push' | 'replace' | 'navigate' | 'back'> & {
   push: Navigate
   replace: Navigate
@@ -86,14 +89,25 @@ function address(path: string, params: RouteParams = {}, inspect?: string) {
 
 const PAYLOAD = '__safeRouterPayload__'
 
+type Shape = Record<string, (value: unknown) => unknown>
+type Checked<S extends Shape> = { [Name in keyof S]: ReturnType<S[Name]> }
+
 /**
  * The parameters of the current screen: those it was opened with by `useSafeRouter`, or else the
- * path segments and query values, which are texts. It stays the same object until they change.
+ * path segments and query values, which are texts. Anybody can write a link, so a screen names a
+ * check of `params.ts` for each that it reads. The result stays the same object until the
+ * parameters change, provided that `shape` is a constant.
  */
-export function useSafeSearchParams<T extends object = Record<string, unknown>>(): Partial<T> {
+export function useSafeSearchParams(): Record<string, unknown>
+export function useSafeSearchParams<S extends Shape>(shape: S): Checked<S>
+export function useSafeSearchParams(shape?: Shape) {
   const plain = JSON.stringify(useLocalSearchParams())
   return useMemo(() => {
     const { [PAYLOAD]: payload, ...rest } = JSON.parse(plain)
-    return unpackParams(payload) ?? rest
-  }, [plain])
+    const given = unpackParams(payload) ?? rest
+    if (!shape) return given
+    return Object.fromEntries(
+      Object.entries(shape).map(([name, check]) => [name, check(given[name])]),
+    )
+  }, [plain, shape])
 }

@@ -5,10 +5,6 @@ import { Card } from './card'
 import { StatusPill } from './status-pill'
 import { Text } from './text'
 
-export const GREEN = { color: '#2E7D5F', bg: '#D1FAE5' }
-export const AMBER = { color: '#B45309', bg: '#FEF3C7' }
-export const RED = { color: '#B91C1C', bg: '#FEE2E2' }
-
 type Props = { title: string; badge?: StatusEntry | false; children?: ReactNode }
 
 export function DetailCard({ title, badge, children }: Props) {

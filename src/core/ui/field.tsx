@@ -14,6 +14,8 @@ type Props = Omit<TextInputProps, 'value' | 'onChangeText' | 'style' | 'classNam
   digits?: boolean
   /** A unit, or a small button that belongs to the field. */
   suffix?: ReactNode
+  /** The field takes the focus, and comes into view, each time this rises. `useForm` counts it. */
+  focusCount?: number
 }
 
 export function Field({
@@ -25,12 +27,15 @@ export function Field({
   required = false,
   digits = false,
   suffix,
+  focusCount = 0,
   maxLength,
   multiline = false,
   editable = true,
   ...input
 }: Props) {
   const [inFocus, setInFocus] = useState(false)
+  // Not when its part of the form is only opened again.
+  const [countAtMount] = useState(focusCount)
   const note = error || hint
   const edge = error ? 'border-danger' : inFocus ? 'border-brand' : 'border-edge'
   return (
@@ -45,6 +50,8 @@ export function Field({
         } ${edge} ${editable ? 'bg-surface' : 'bg-page'}`}
       >
         <TextInput
+          key={focusCount}
+          autoFocus={focusCount > countAtMount}
           aria-label={required ? `${label}，必填` : label}
           accessibilityHint={note}
           value={value}

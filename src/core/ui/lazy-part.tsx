@@ -1,6 +1,16 @@
 import { type ComponentType, lazy, type ReactNode, Suspense } from 'react'
 
 /**
+ * The screens of an area that loads as one script, by their names: a route file is
+ * `export default caregiverScreen('CgHallScreen')`. As the routes' own content, all that the
+ * screens share would be part of the script that every family loads on its first visit.
+ */
+export const lazyScreens =
+  <Name extends string>(load: () => Promise<Record<Name, ComponentType>>) =>
+  (name: Name) =>
+    lazyPart(async (): Promise<ComponentType> => (await load())[name])
+
+/**
  * A part of the app with a script of its own, which loads when it is first shown. If that fails,
  * the nearest error view takes its place, whose retry loads again: React's `lazy` alone would only
  * repeat the failure.

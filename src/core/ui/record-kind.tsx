@@ -3,17 +3,20 @@ import type { IconName } from './icon/glyphs'
 import { Icon } from './icon/icon'
 import { Press } from './press'
 import { Text } from './text'
+import type { Tone } from './theme'
+import { useTone } from './use-tone'
 
 /** How one kind of saved records (accounts, invoice headers) shows. */
-export type RecordKind = { label: string; icon: IconName; color: string; bg: string }
+export type RecordKind = { label: string; icon: IconName; tone: Tone }
 
-export function KindIcon({ kind }: { kind: RecordKind }) {
+export function KindIcon({ kind }: { kind: Pick<RecordKind, 'icon' | 'tone'> }) {
+  const { bg } = useTone(kind)
   return (
     <View
       className="h-11 w-11 items-center justify-center rounded-xl"
-      style={{ backgroundColor: kind.bg }}
+      style={{ backgroundColor: bg }}
     >
-      <Icon name={kind.icon} color={kind.color} size={20} />
+      <Icon name={kind.icon} tone={kind.tone} size={20} />
     </View>
   )
 }

@@ -1,6 +1,7 @@
 import { ActivityIndicator } from 'react-native'
-import { type ColorToken, colors } from './theme'
+import type { ColorToken } from './theme'
+import { useColor } from './use-color'
 
 export function Spinner({ tone = 'brand', size = 20 }: { tone?: ColorToken; size?: number }) {
-  return <ActivityIndicator aria-label="请稍候" color={colors[tone]} size={size} />
+  return <ActivityIndicator aria-label="请稍候" color={useColor(tone)} size={size} />
 }

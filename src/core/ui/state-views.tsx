@@ -47,6 +47,17 @@ export function ErrorView({ text, retryLabel = '点击重试', onRetry }: ErrorP
   )
 }
 
+/** The same for one section of a page, or one field of a form. */
+export function ErrorLine({ text, retryLabel = '点击重试', onRetry }: ErrorProps) {
+  return (
+    <View role="alert" className="flex-row items-center gap-2 rounded-xl bg-warning-soft px-3 py-1">
+      <Icon name="circle-exclamation" tone="warning" />
+      <Text className="flex-1 py-1">{text}</Text>
+      <Button small kind="plain" label={retryLabel} onPress={onRetry} />
+    </View>
+  )
+}
+
 export function LoadingView({ text = '加载中...' }: { text?: string }) {
   return (
     <View role="status" aria-label={text} className="items-center gap-3 px-6 py-16">

@@ -1,13 +1,13 @@
 import { View } from 'react-native'
 import type { StatusEntry } from '@/core/status/status'
-import { readable } from './readable'
 import { Text } from './text'
+import { useTone } from './use-tone'
 
 /** A code without an entry shows as it is, on grey. */
 export function StatusPill({ status }: { status: StatusEntry | string }) {
-  const { text, ...look } =
-    typeof status === 'string' ? { text: status, color: '#374151', bg: '#E5E7EB' } : status
-  const { color, bg } = readable(look)
+  const { text, ...look }: StatusEntry =
+    typeof status === 'string' ? { text: status, tone: 'neutral' } : status
+  const { color, bg } = useTone(look)
   return (
     // A row of its own keeps the pill as wide as its text wherever it is put.
     <View className="flex-row">
@@ -22,7 +22,7 @@ export function StatusPill({ status }: { status: StatusEntry | string }) {
 
 /** Says one thing about a service or a package: smaller and quieter than a status. */
 export function Tag({ text, ...look }: StatusEntry) {
-  const { color, bg } = readable(look)
+  const { color, bg } = useTone(look)
   return (
     <View className="shrink rounded-md px-1.5" style={{ backgroundColor: bg }}>
       <Text numberOfLines={1} className="text-caption" style={{ color }}>

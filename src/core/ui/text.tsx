@@ -5,8 +5,9 @@ import {
   type TextProps,
 } from 'react-native'
 import { colors } from './theme'
+import { useColor } from './use-color'
 
-const HAS_COLOR = new RegExp(`(^| )text-(white|\\[#|(${Object.keys(colors).join('|')})( |$))`)
+const HAS_COLOR = new RegExp(`(^| )text-(white|(${Object.keys(colors).join('|')})( |$))`)
 const HAS_SIZE = /(^| )text-(small|caption|body|lead|title|headline|amount|\[\d)/
 
 /**
@@ -32,7 +33,7 @@ export function TextInput({ className, ...props }: TextInputProps) {
   return (
     <PlatformTextInput
       allowFontScaling={false}
-      placeholderTextColor={colors.muted}
+      placeholderTextColor={useColor('muted')}
       className={textClass(className)}
       {...props}
     />

@@ -1,22 +1,68 @@
 /**
- * The colour tokens of global.css for the few places that need a value instead of a class
- * (icons, switches, the status bar). theme.test.ts keeps the two lists the same.
+ * The colour tokens of global.css as they are without a theme; theme.test.ts keeps the two lists
+ * the same. Screens take them as classes, or from `useColor`, so that they follow a theme.
  */
 export const colors = {
   brand: '#2e7d5f',
   'brand-soft': '#ecf7f1',
+  'brand-deep': '#1e5b45',
   page: '#f2f7f4',
   surface: '#ffffff',
   ink: '#1e2b26',
   muted: '#5c6d65',
+  'muted-soft': '#f0f3f1',
+  faint: '#b4c2bb',
   line: '#e3efe9',
   edge: '#c7d6cf',
+  price: '#c2410c',
+  success: '#276f54',
+  'success-soft': '#d1fae5',
   warning: '#b45309',
   'warning-soft': '#fef3e2',
+  'warning-line': '#f5d9a8',
   danger: '#b91c1c',
   'danger-soft': '#fee2e2',
   info: '#1d4ed8',
   'info-soft': '#dbeafe',
+  neutral: '#374151',
+  'neutral-soft': '#e5e7eb',
+  orange: '#c2410c',
+  'orange-soft': '#ffedd5',
+  teal: '#0f766e',
+  'teal-soft': '#e0f2f1',
+  cyan: '#0e7490',
+  'cyan-soft': '#e0f2f7',
+  sky: '#0369a1',
+  'sky-soft': '#e0f2fe',
+  navy: '#1d5f8c',
+  'navy-soft': '#e3f0f9',
+  plum: '#6d4fa3',
+  'plum-soft': '#efe9f7',
+  violet: '#7c3aed',
+  'violet-soft': '#f3e8ff',
+  pink: '#be185d',
+  'pink-soft': '#fce7f3',
 } as const
 
 export type ColorToken = keyof typeof colors
+
+/** A token that has a soft ground to be read on. Statuses and kinds of things name one. */
+export type Tone = { [T in ColorToken]: `${T}-soft` extends ColorToken ? T : never }[ColorToken]
+
+/** What no theme changes: other companies' colours, and what is drawn on pictures and maps. */
+export const palette = {
+  wechat: '#07c160',
+  alipay: '#1677ff',
+  qq: '#12b7f5',
+  star: '#f59e0b',
+  white: '#ffffff',
+  black: '#000000',
+  /** Over a screen that lies under a sheet or a dialog. */
+  scrim: 'rgba(15, 30, 24, 0.45)',
+} as const
+
+export const shadows = {
+  card: '0px 2px 12px rgba(46, 125, 95, 0.07)',
+  bar: '0px -4px 16px rgba(30, 43, 38, 0.1)',
+  floating: '0px 4px 16px rgba(15, 30, 24, 0.18)',
+} as const

@@ -5,9 +5,9 @@ import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Spinner } from '@/core/ui/spinner'
 import { Text } from '@/core/ui/text'
+import { useNewest } from '@/core/use-newest'
 import { type DivisionNode, fetchDivisionPath } from './region-requests'
 import { type RegionLevel, useRegionColumns } from './use-region-columns'
-import { useTurns } from './use-turns'
 
 export type RegionChoiceProps = {
   /** The division that is chosen when it opens. */
@@ -29,7 +29,7 @@ export function RegionChoice({
 }: RegionChoiceProps) {
   const regions = useRegionColumns(value ?? undefined, maxLevel)
   const [isConfirming, setConfirming] = useState(false)
-  const { watch } = useTurns()
+  const { watch } = useNewest()
 
   const confirm = async () => {
     const isOpen = watch()

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { ApiError } from '@/core/api/api'
 import { DIRECT_CITY } from '@/core/format/address'
+import { useNewest } from '@/core/use-newest'
 import { getCurrentPositionEx } from '../location/location-api'
 import {
   fetchPlaceAt,
@@ -10,7 +11,6 @@ import {
   searchPlaces,
 } from './place-requests'
 import type { DivisionNode } from './region-requests'
-import { useTurns } from './use-turns'
 
 const FAILURES: Record<string, string> = {
   POI_UNAVAILABLE: '地点检索暂不可用，请使用下方「当前定位」一键填写，或关闭面板手动填写',
@@ -43,8 +43,8 @@ export function usePlaceSearch(start?: MapPoint) {
   const [regionLabel, setRegionLabel] = useState('')
   // A search that follows a slow position takes what was typed and chosen meanwhile.
   const asked = useRef({ word: '', region: '', centre: start })
-  const searches = useTurns()
-  const locatings = useTurns()
+  const searches = useNewest()
+  const locatings = useNewest()
 
   const search = async () => {
     const { centre, region } = asked.current

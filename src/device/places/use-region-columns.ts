@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react'
+import { useNewest } from '@/core/use-newest'
 import { type DivisionNode, fetchDivisionPath, fetchDivisions } from './region-requests'
-import { useTurns } from './use-turns'
 
 export type RegionLevel = 1 | 2 | 3
 
@@ -41,7 +41,7 @@ type Show = (changes: Partial<Columns>) => void
 export function useRegionColumns(value: string | undefined, maxLevel: RegionLevel) {
   const [columns, setColumns] = useState(CLOSED)
   const [isOpening, setOpening] = useState(true)
-  const { begin } = useTurns()
+  const { begin } = useNewest()
 
   /** Runs the steps of one choice, until one fails or another choice begins. */
   const run = async (steps: (show: Show) => Promise<void>) => {

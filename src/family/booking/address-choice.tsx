@@ -4,7 +4,7 @@ import { Button } from '@/core/ui/button'
 import { ChoiceBox } from '@/core/ui/choice-box'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
-import type { ServiceAddress } from '@/family/account/addresses/service-address'
+import type { ServiceAddress } from '@/domain/elders/service-address'
 
 type Props = {
   addresses: readonly ServiceAddress[]

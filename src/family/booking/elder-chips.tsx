@@ -1,5 +1,5 @@
 import { Chips } from '@/core/ui/chips'
-import type { ElderRecord } from '@/family/account/elders/elder-record'
+import type { ElderRecord } from '@/domain/elders/elder-record'
 
 type Props = {
   /** What the elder is chosen for. */

@@ -2,7 +2,7 @@ import { ApiError, api } from '@/core/api/api'
 import { Alert } from '@/core/dialogs/dialog-bus'
 import { reloadShown } from '@/core/query/query-client'
 import type { SafeRouter } from '@/core/router/safe-router'
-import type { ServiceOrder } from '@/family/orders/service-order'
+import type { ServiceOrder } from '@/domain/orders/service-order'
 import type { Problem } from './problem'
 
 /** Sent once: the family decides whether to try again. */

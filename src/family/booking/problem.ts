@@ -1,4 +1,4 @@
-import type { ServiceAddress } from '@/family/account/addresses/service-address'
+import type { ServiceAddress } from '@/domain/elders/service-address'
 
 /** What stands between a form and its order, as the family is told. */
 export interface Problem {

@@ -1,6 +1,6 @@
 import { api, filled } from '@/core/api/api'
 import { queryClient } from '@/core/query/query-client'
-import type { CatalogItem } from './catalog-item'
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
 
 /** Where the family is served; without a city the offer of the whole country counts. */
 export interface ServicePlace {

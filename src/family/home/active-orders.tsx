@@ -4,7 +4,7 @@ import { Card } from '@/core/ui/card'
 import { Icon } from '@/core/ui/icon/icon'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
-import type { ServiceOrder } from '@/family/orders/service-order'
+import type { ServiceOrder } from '@/domain/orders/service-order'
 
 type Props = { orders: ServiceOrder[]; onOpen: (id: number) => void }
 

@@ -1,7 +1,7 @@
 import { safeObject } from '@/core/format/safe'
-import { HOME_GRIDS } from '../catalog/taxonomy'
-import { buildDefaultBlock } from './blocks/block-library'
-import type { HomeBlock } from './blocks/home-block'
+import { HOME_GRIDS } from '@/domain/catalog/taxonomy'
+import { buildDefaultBlock } from '@/domain/home/blocks/block-library'
+import type { HomeBlock } from '@/domain/home/blocks/home-block'
 
 /** The sections that the family home draws itself, in their usual order. */
 export const CORE_BLOCK_KEYS = [

@@ -1,5 +1,5 @@
-import type { CatalogItem } from '../catalog/catalog-item'
-import type { ServicePackage } from '../catalog/service-package'
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
+import type { ServicePackage } from '@/domain/catalog/service-package'
 import { readHome } from './home-content'
 import type { HomeAnswers } from './home-requests'
 import { gridLayout, gridTiles } from './sections/grid-tiles'

@@ -1,9 +1,9 @@
 import { safeArray, safeNumber, safeObject } from '@/core/format/safe'
-import type { CatalogItem } from '../catalog/catalog-item'
-import type { ServicePackage } from '../catalog/service-package'
-import { CATEGORY_PAGES, countCategoryEntries, HOME_GRIDS } from '../catalog/taxonomy'
-import type { AdSlot } from './blocks/ad-slot'
-import type { HomeBlockData } from './blocks/home-block-data'
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
+import type { ServicePackage } from '@/domain/catalog/service-package'
+import { CATEGORY_PAGES, countCategoryEntries, HOME_GRIDS } from '@/domain/catalog/taxonomy'
+import type { AdSlot } from '@/domain/home/blocks/ad-slot'
+import type { HomeBlockData } from '@/domain/home/blocks/home-block-data'
 import {
   type CoreBlock,
   type FamilyHomeComposition,

@@ -5,7 +5,7 @@ import { act, fireEvent, screen, waitFor, within } from '@testing-library/react-
 import { setAuthToken } from '@/core/api/api'
 import { queryClient } from '@/core/query/query-client'
 import { setSelectedAddress } from '@/device/city/service-city'
-import type { HomeBlocksConfig } from './blocks/home-block'
+import type { HomeBlocksConfig } from '@/domain/home/blocks/home-block'
 
 const family = { role: 'family', phone: '13800000001' } as const
 const ITEMS = '/api/v1/catalog/items'

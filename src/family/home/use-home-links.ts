@@ -1,8 +1,8 @@
 import { Alert } from '@/core/dialogs/dialog-bus'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { openExternal } from '@/core/shell/open-external'
+import type { Destination } from '@/domain/home/home-links'
 import { useAuthGate } from '@/session/use-auth-gate'
-import type { Destination } from './home-links'
 
 const LOGIN_FOR = '登录后可预约服务、下单、领券、查看订单'
 

@@ -4,13 +4,13 @@ import { queryClient } from '@/core/query/query-client'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import type { useCurrentCity } from '@/device/city/current-city'
 import { useServiceCity } from '@/device/city/service-city'
+import { useSiteWatch } from '@/domain/home/use-site-watch'
 import { useAuth } from '@/session/auth-context'
 import { catalogItems } from '../catalog/catalog-requests'
 import { homeCityOf } from './home-city'
 import { hqCityOf, readHome } from './home-content'
 import { type LastVisit, rememberHome } from './home-memory'
 import { activeOrders, familyMe, familyVideos, homeAnswers, pendingReviews } from './home-requests'
-import { useSiteWatch } from './use-site-watch'
 
 /** What the home shows of the family's city, the last known until the new one is there. */
 export function useHome(current: ReturnType<typeof useCurrentCity>, remembered: LastVisit['home']) {

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { useTurns } from '@/device/places/use-turns'
+import { useNewest } from '@/core/use-newest'
 import { fetchResults, fetchSuggestions } from './search-requests'
 import type { SearchAnswer } from './search-result'
 
@@ -12,7 +12,7 @@ export function useSearch(cityId: number | null) {
   const [keyword, setKeyword] = useState('')
   const [answer, setAnswer] = useState<SearchAnswer | null>(null)
   const suggestions = useSuggestions(cityId)
-  const { begin } = useTurns()
+  const { begin } = useNewest()
 
   async function search(wanted = text) {
     const next = wanted.trim().slice(0, KEYWORD_LENGTH)

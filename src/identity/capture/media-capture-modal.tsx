@@ -4,7 +4,7 @@ import { showAlert } from '@/core/dialogs/dialog-bus'
 import { Button } from '@/core/ui/button'
 import { Sheet } from '@/core/ui/sheet'
 import { Text } from '@/core/ui/text'
-import { useTurns } from '@/device/places/use-turns'
+import { useNewest } from '@/core/use-newest'
 import type { MediaCaptureFile } from '@/device/upload/media-upload'
 import { type MediaKind, type MediaSource, pickMedia } from './pick-media'
 
@@ -37,7 +37,7 @@ type ChoicesProps = Pick<Props, 'liveOnly' | 'onResult' | 'onClose'> & { isVideo
 
 function Choices({ isVideo, liveOnly = false, onResult, onClose }: ChoicesProps) {
   const [picking, setPicking] = useState<MediaSource | null>(null)
-  const { watch } = useTurns()
+  const { watch } = useNewest()
 
   const pick = async (source: MediaSource) => {
     if (picking) return

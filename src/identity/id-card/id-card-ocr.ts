@@ -1,5 +1,5 @@
 import { ApiError } from '@/core/api/api'
-import { completedYears, isCalendarDay } from './id-card-number'
+import { completedYears, isCalendarDay } from '@/domain/id-card/id-card-number'
 
 /** What the server has read from the photo of one side of an ID card. */
 export type IdCardOcrResult = {

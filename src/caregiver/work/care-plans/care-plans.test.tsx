@@ -1,6 +1,6 @@
 import { renderApp } from '@test/render-app'
 import { fireEvent, screen, waitFor } from 'expo-router/testing-library'
-import { curMonthStr, shiftMonth } from '@/family/account/care-plans/plan-month'
+import { curMonthStr, shiftMonth } from '@/domain/care-plans/plan-month'
 import { elderLine } from './plan-texts'
 
 process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'

@@ -4,7 +4,7 @@ import { Card } from '@/core/ui/card'
 import { Icon } from '@/core/ui/icon/icon'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
-import { type CarePlan, planStatusMeta } from '@/family/account/care-plans/care-plan'
+import { type CarePlan, planStatusMeta } from '@/domain/care-plans/care-plan'
 import { elderLine, itemLine, progressLine } from './plan-texts'
 
 export function PlanCard({ plan }: { plan: CarePlan }) {

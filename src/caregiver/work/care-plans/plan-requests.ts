@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { api } from '@/core/api/api'
 import { safeArray } from '@/core/format/safe'
-import type { CarePlan } from '@/family/account/care-plans/care-plan'
+import type { CarePlan } from '@/domain/care-plans/care-plan'
 
 export const caregiverPlans = (month: string) =>
   queryOptions({

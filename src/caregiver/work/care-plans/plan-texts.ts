@@ -1,9 +1,5 @@
 import { safeNumber } from '@/core/format/safe'
-import {
-  type CarePlan,
-  type CarePlanItem,
-  planLevelText,
-} from '@/family/account/care-plans/care-plan'
+import { type CarePlan, type CarePlanItem, planLevelText } from '@/domain/care-plans/care-plan'
 
 export function elderLine({ elderLevel, elderAge }: Pick<CarePlan, 'elderLevel' | 'elderAge'>) {
   const level = elderLevel == null ? '失能等级待评估' : planLevelText(elderLevel)

@@ -1,6 +1,6 @@
 import { safeArray } from '@/core/format/safe'
-import type { HomeBlockLink } from '@/family/home/blocks/home-block'
-import type { HomeBlockData } from '@/family/home/blocks/home-block-data'
+import type { HomeBlockLink } from '@/domain/home/blocks/home-block'
+import type { HomeBlockData } from '@/domain/home/blocks/home-block-data'
 import type { CaregiverHall } from '../caregiver-order'
 import { scheduleText } from '../order-card/card-texts'
 import { isInTrip, itemNames } from '../order-facts'

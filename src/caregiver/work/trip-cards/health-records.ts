@@ -1,6 +1,6 @@
 import { fmtDate } from '@/core/format/format'
-import { isExpiryExpired } from '@/family/account/assessments/disability'
-import { maskIdCardNo } from '@/identity/id-card/id-card-number'
+import { isExpiryExpired } from '@/domain/assessments/disability'
+import { maskIdCardNo } from '@/domain/id-card/id-card-number'
 import type { CaregiverOrder, OrderElder } from '../caregiver-order'
 
 type Elder = NonNullable<CaregiverOrder['elder']>

@@ -4,9 +4,15 @@ import { type IconProps, useDrawing } from './icon-props'
 export function Icon(props: IconProps) {
   const { size, fill, viewBox, paths } = useDrawing(props)
   return (
-    <svg width={size} height={size} viewBox={viewBox} aria-hidden="true" style={{ flexShrink: 0 }}>
+    <svg
+      width={size}
+      height={size}
+      viewBox={viewBox}
+      aria-hidden="true"
+      style={{ flexShrink: 0, fill }}
+    >
       {paths.map((d) => (
-        <path key={d} d={d} fill={fill} />
+        <path key={d} d={d} />
       ))}
     </svg>
   )

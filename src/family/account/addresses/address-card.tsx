@@ -3,7 +3,7 @@ import { dedupRegionParts, stripAddressRegionPrefix } from '@/core/format/addres
 import { Button, IconButton } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
 import { Text } from '@/core/ui/text'
-import type { ServiceAddress } from './service-address'
+import type { ServiceAddress } from '@/domain/elders/service-address'
 
 type Props = {
   address: ServiceAddress

@@ -9,13 +9,13 @@ import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Chevron } from '@/core/ui/row'
 import { Text } from '@/core/ui/text'
+import { useNewest } from '@/core/use-newest'
 import { runLocationSelfCheck } from '@/device/location/sampler'
 import { RegionPicker } from '@/device/places/region-picker'
-import { useTurns } from '@/device/places/use-turns'
+import type { ServiceAddress } from '@/domain/elders/service-address'
 import { CalledField } from '../called-field'
 import { type AddressPrefill, addressSaveBody } from './address-form'
 import { saveAddress } from './address-requests'
-import type { ServiceAddress } from './service-address'
 import { useAddressForm } from './use-address-form'
 
 type Props = {
@@ -154,7 +154,7 @@ function RegionField({ label, error, onPress }: RegionFieldProps) {
 /** For a family that wonders why the app does not find it. Changes nothing in the form. */
 function SelfCheckButton() {
   const [isChecking, setChecking] = useState(false)
-  const { watch } = useTurns()
+  const { watch } = useNewest()
   const check = async () => {
     const isOpen = watch()
     setChecking(true)

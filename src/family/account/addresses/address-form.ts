@@ -1,6 +1,10 @@
 import { dedupRegionParts, type RegionParts, stripAddressRegionPrefix } from '@/core/format/address'
 import type { DivisionNode } from '@/device/places/region-requests'
-import type { AddressSaveBody, ResolvedLocation, ServiceAddress } from './service-address'
+import type {
+  AddressSaveBody,
+  ResolvedLocation,
+  ServiceAddress,
+} from '@/domain/elders/service-address'
 
 export type AddressForm = {
   contactName: string

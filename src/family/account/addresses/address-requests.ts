@@ -5,7 +5,7 @@ import type {
   DefaultRegion,
   ResolvedLocation,
   ServiceAddress,
-} from './service-address'
+} from '@/domain/elders/service-address'
 
 const ADDRESSES = '/api/v1/family/addresses'
 const pathOf = (id: number) => `${ADDRESSES}/${encodeURIComponent(id)}`

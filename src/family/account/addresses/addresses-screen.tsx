@@ -9,13 +9,13 @@ import { PageNote } from '@/core/ui/page-note'
 import { Screen } from '@/core/ui/screen'
 import { EmptyView, SkeletonCards } from '@/core/ui/state-views'
 import { useServiceCity } from '@/device/city/service-city'
+import type { ServiceAddress } from '@/domain/elders/service-address'
 import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
 import { AddressCard } from './address-card'
 import { AddressEditor } from './address-editor'
 import type { AddressPrefill } from './address-form'
 import { deleteAddress, familyAddresses } from './address-requests'
-import type { ServiceAddress } from './service-address'
 
 /** Where the family wants to be served. */
 export function FamilyAddressesScreen() {

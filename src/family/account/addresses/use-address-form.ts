@@ -1,11 +1,12 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { Alert, showAlert } from '@/core/dialogs/dialog-bus'
 import { useSafeRouter } from '@/core/router/safe-router'
+import { useNewest } from '@/core/use-newest'
 import { useCurrentCity } from '@/device/city/current-city'
 import { getCurrentPositionEx } from '@/device/location/location-api'
 import { getLocationQualityConfig } from '@/device/location/location-quality'
 import type { DivisionNode } from '@/device/places/region-requests'
-import { useTurns } from '@/device/places/use-turns'
+import type { ServiceAddress } from '@/domain/elders/service-address'
 import { useFieldCalls } from '../called-field'
 import {
   type AddressErrors,
@@ -20,7 +21,6 @@ import {
   withPosition,
 } from './address-form'
 import { fetchDefaultRegion, resolveLocation } from './address-requests'
-import type { ServiceAddress } from './service-address'
 
 type Draft = {
   form: AddressForm
@@ -53,7 +53,7 @@ export function useAddressForm(address: ServiceAddress | undefined, prefill: Add
   const isRunning = useRef(false)
   const { ensure } = useCurrentCity()
   const router = useSafeRouter()
-  const { watch } = useTurns()
+  const { watch } = useNewest()
   const fieldCalls = useFieldCalls<keyof AddressErrors>()
 
   const change = (values: Partial<AddressForm>) =>

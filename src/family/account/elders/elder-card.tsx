@@ -5,8 +5,8 @@ import { Press } from '@/core/ui/press'
 import { Chevron } from '@/core/ui/row'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
-import { disabilityBadgeColors, disabilityText } from '../assessments/disability'
-import { type ElderRecord, elderCompleteness, elderFieldValue } from './elder-record'
+import { disabilityBadgeColors, disabilityText } from '@/domain/assessments/disability'
+import { type ElderRecord, elderCompleteness, elderFieldValue } from '@/domain/elders/elder-record'
 
 type Props = { elder: ElderRecord; onEdit: () => void; onAssess: () => void }
 

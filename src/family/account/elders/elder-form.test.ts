@@ -1,3 +1,4 @@
+import { type ElderRecord, elderCompleteness, elderFieldValue } from '@/domain/elders/elder-record'
 import {
   ALLERGY_TAGS,
   type ElderForm,
@@ -10,7 +11,6 @@ import {
   toggleMedicationTag,
   toggleTag,
 } from './elder-form'
-import { type ElderRecord, elderCompleteness, elderFieldValue } from './elder-record'
 import { elderFormErrors } from './elder-validation'
 
 const record = (fields: Partial<ElderRecord>) => fields as ElderRecord

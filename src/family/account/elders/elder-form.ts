@@ -1,4 +1,4 @@
-import { type ElderRecord, emergencyContactOf } from './elder-record'
+import { type ElderRecord, emergencyContactOf } from '@/domain/elders/elder-record'
 
 /** What the family types; a chosen option is its text, "" while none is chosen. */
 export type ElderForm = {

@@ -5,7 +5,8 @@ import { Button } from '@/core/ui/button'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Text } from '@/core/ui/text'
-import { maskIdCardNo } from '@/identity/id-card/id-card-number'
+import type { ElderRecord } from '@/domain/elders/elder-record'
+import { maskIdCardNo } from '@/domain/id-card/id-card-number'
 import { useAuth } from '@/session/auth-context'
 import {
   ElderChoice,
@@ -27,7 +28,6 @@ import {
   TOILET_OPTIONS,
   toggleMedicationTag,
 } from './elder-form'
-import type { ElderRecord } from './elder-record'
 import { ResidenceAddress } from './residence-address'
 import type { ElderFormState } from './use-elder-form'
 

@@ -1,7 +1,7 @@
 import { api } from '@/core/api/api'
 import { safeArray } from '@/core/format/safe'
+import type { ElderRecord } from '@/domain/elders/elder-record'
 import type { ElderSaveBody } from './elder-form'
-import type { ElderRecord } from './elder-record'
 
 const ELDERS = '/api/v1/family/elders'
 

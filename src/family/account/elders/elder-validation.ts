@@ -1,4 +1,4 @@
-import { hasBirthDate } from '@/identity/id-card/id-card-number'
+import { hasBirthDate } from '@/domain/id-card/id-card-number'
 import type { ElderForm } from './elder-form'
 
 export type ElderErrorKey =

@@ -6,11 +6,11 @@ import { Button } from '@/core/ui/button'
 import { PageNote } from '@/core/ui/page-note'
 import { Screen } from '@/core/ui/screen'
 import { EmptyView, SkeletonCards } from '@/core/ui/state-views'
+import type { ElderRecord } from '@/domain/elders/elder-record'
 import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
 import { ElderCard } from './elder-card'
 import { ElderEditor } from './elder-editor'
-import type { ElderRecord } from './elder-record'
 import { familyElders } from './elder-requests'
 
 /** The health records of those whom the family cares for. */

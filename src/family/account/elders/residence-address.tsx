@@ -7,13 +7,13 @@ import { Field } from '@/core/ui/field'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Text } from '@/core/ui/text'
+import { useNewest } from '@/core/use-newest'
 import {
   getCurrentPositionEx,
   type ReverseGeocodeAnswer,
   reverseGeocodeDetail,
 } from '@/device/location/location-api'
 import { AddressPickerSheet, type PickedPlace } from '@/device/places/address-picker-sheet'
-import { useTurns } from '@/device/places/use-turns'
 import type { FieldSource } from '@/identity/id-card/id-card-ocr'
 import { FieldLabel } from './elder-fields'
 
@@ -111,7 +111,7 @@ const tellFailure = () => void showAlert('定位失败', '定位失败，请手�
 function useGpsAddress() {
   const [isLocating, setLocating] = useState(false)
   const [found, setFound] = useState<GpsAddress | null>(null)
-  const { watch } = useTurns()
+  const { watch } = useNewest()
 
   const locate = async () => {
     if (isLocating) return

@@ -1,10 +1,10 @@
 import { useRef, useState } from 'react'
-import { useTurns } from '@/device/places/use-turns'
-import { deriveIdCardInfo } from '@/identity/id-card/id-card-number'
+import { useNewest } from '@/core/use-newest'
+import type { ElderRecord } from '@/domain/elders/elder-record'
+import { deriveIdCardInfo } from '@/domain/id-card/id-card-number'
 import type { FieldSource } from '@/identity/id-card/id-card-ocr'
 import { useFieldCalls } from '../called-field'
 import { type ElderForm, EMPTY_ELDER_FORM, formOfElder } from './elder-form'
-import type { ElderRecord } from './elder-record'
 import {
   type CheckedKey,
   type ElderErrors,
@@ -32,7 +32,7 @@ export function useElderForm(elder: ElderRecord | undefined) {
   }))
   const [opened] = useState(draft)
   const [regionLabel, setRegionLabel] = useState('')
-  const regionTurns = useTurns()
+  const regionTurns = useNewest()
   const fieldCalls = useFieldCalls<keyof ElderForm>()
   // Answers come late: they meet the form as it is by then.
   const latest = useRef(draft)

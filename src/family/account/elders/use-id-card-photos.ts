@@ -1,12 +1,13 @@
 import { useState } from 'react'
 import { showAlert } from '@/core/dialogs/dialog-bus'
-import { useTurns } from '@/device/places/use-turns'
+import { useNewest } from '@/core/use-newest'
 import {
   describeMediaError,
   type MediaCaptureFile,
   uploadMediaCapture,
 } from '@/device/upload/media-upload'
-import { isValidIdCardNo } from '@/identity/id-card/id-card-number'
+import type { ElderRecord } from '@/domain/elders/elder-record'
+import { isValidIdCardNo } from '@/domain/id-card/id-card-number'
 import {
   describeOcrError,
   getOcrErrorCode,
@@ -14,7 +15,6 @@ import {
   isRetryableOcrError,
   parseOcrFront,
 } from '@/identity/id-card/id-card-ocr'
-import type { ElderRecord } from './elder-record'
 import { type IdCardSide, recogniseIdCard } from './id-card-requests'
 import type { ElderFormState } from './use-elder-form'
 
@@ -59,7 +59,7 @@ export function useIdCardPhotos(
     count: 0,
   })
   // What is read from a photo that is no longer there belongs to nobody.
-  const turns = { front: useTurns(), back: useTurns() }
+  const turns = { front: useNewest(), back: useNewest() }
 
   const show = (side: IdCardSide, photo: Photo | null) =>
     setPhotos((old) => ({ ...old, [side]: photo }))

@@ -1,6 +1,6 @@
 import { api, filled } from '@/core/api/api'
 import { safeArray } from '@/core/format/safe'
-import type { CatalogItem } from '@/family/catalog/catalog-item'
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { placeOrder } from '../place-order'
 
 /** One date of an activity. */

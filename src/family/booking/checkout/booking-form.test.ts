@@ -1,6 +1,6 @@
-import type { ServiceAddress } from '@/family/account/addresses/service-address'
-import type { ElderRecord } from '@/family/account/elders/elder-record'
-import type { CatalogItem } from '@/family/catalog/catalog-item'
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
+import type { ElderRecord } from '@/domain/elders/elder-record'
+import type { ServiceAddress } from '@/domain/elders/service-address'
 import { type BookingForm, settled, startForm, withElders, withItemToggled } from './booking-form'
 import { readBookingRoute } from './booking-route'
 

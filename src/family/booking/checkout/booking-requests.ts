@@ -1,5 +1,5 @@
 import { api, filled } from '@/core/api/api'
-import type { CatalogQuote, QuoteRequest } from '@/family/catalog/catalog-quote'
+import type { CatalogQuote, QuoteRequest } from '@/domain/catalog/catalog-quote'
 import { placeOrder } from '../place-order'
 import type { ServiceOrderRequest } from './order-request'
 import type { TravelFees } from './travel-mode'

@@ -1,5 +1,5 @@
 import { safeObject } from '@/core/format/safe'
-import type { SpecSelections } from '@/family/catalog/catalog-item'
+import type { SpecSelections } from '@/domain/catalog/catalog-item'
 
 /** Links bring every value as text. */
 export type BookingParams = {

@@ -1,5 +1,5 @@
-import type { CatalogItem } from '@/family/catalog/catalog-item'
-import type { CatalogQuote } from '@/family/catalog/catalog-quote'
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
+import type { CatalogQuote } from '@/domain/catalog/catalog-quote'
 import { discountText, durationText, isUnderMinimum } from './amounts'
 import { startForm } from './booking-form'
 import { readBookingRoute } from './booking-route'

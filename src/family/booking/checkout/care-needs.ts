@@ -1,6 +1,6 @@
 import { safeArray } from '@/core/format/safe'
-import type { CatalogItem } from '@/family/catalog/catalog-item'
-import { FESTIVAL_ITEM_NAMES } from '@/family/catalog/taxonomy'
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
+import { FESTIVAL_ITEM_NAMES } from '@/domain/catalog/taxonomy'
 import type { MedicalOrder } from './order-request'
 
 /** What the selected services ask of the family. */

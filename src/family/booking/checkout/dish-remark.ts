@@ -1,4 +1,4 @@
-import type { CatalogItem, SpecSelections } from '@/family/catalog/catalog-item'
+import type { CatalogItem, SpecSelections } from '@/domain/catalog/catalog-item'
 
 /**
  * How dishes are wanted, in words for their cook. The options say it when they are known; `remark`

@@ -1,5 +1,5 @@
 import type { TravelMode } from '@/core/status/travel-mode'
-import type { CatalogQuote } from '@/family/catalog/catalog-quote'
+import type { CatalogQuote } from '@/domain/catalog/catalog-quote'
 import type { BookingForm } from './booking-form'
 import type { BookingRoute } from './booking-route'
 import type { CareNeeds } from './care-needs'

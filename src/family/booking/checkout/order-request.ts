@@ -1,6 +1,6 @@
 import type { TravelMode } from '@/core/status/travel-mode'
-import type { SpecSelections } from '@/family/catalog/catalog-item'
-import type { ServiceOrder } from '@/family/orders/service-order'
+import type { SpecSelections } from '@/domain/catalog/catalog-item'
+import type { ServiceOrder } from '@/domain/orders/service-order'
 
 /** What places a care order. */
 export interface ServiceOrderRequest {

@@ -1,4 +1,4 @@
-import type { CatalogItem } from '@/family/catalog/catalog-item'
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { BOOKING_LOCK_TEXT, pickerOf } from './picker-rules'
 
 const GROUPS = ['ltci', 'eval', undefined, 'medical', 'medical', 'solo', 'solo', 'consult']

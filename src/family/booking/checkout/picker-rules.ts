@@ -1,4 +1,4 @@
-import type { CatalogItem } from '@/family/catalog/catalog-item'
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
 
 /** A selection that holds one of these admits only that group, or nothing more. First come first. */
 const BOOKING_EXCLUSIVE_GROUPS = [

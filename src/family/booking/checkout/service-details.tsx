@@ -1,7 +1,7 @@
 import { View } from 'react-native'
 import { Card } from '@/core/ui/card'
 import { Text } from '@/core/ui/text'
-import type { CatalogItem } from '@/family/catalog/catalog-item'
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { toolsOf } from './care-needs'
 import { Hint } from './section'
 

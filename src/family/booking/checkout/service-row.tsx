@@ -3,7 +3,7 @@ import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Tag } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
-import type { CatalogItem } from '@/family/catalog/catalog-item'
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { BOOKING_GROUP_BADGE } from './picker-rules'
 
 type Props = {

@@ -1,5 +1,5 @@
 import { safeArray } from '@/core/format/safe'
-import type { CatalogItem, ItemSpec, SpecSelections } from '@/family/catalog/catalog-item'
+import type { CatalogItem, ItemSpec, SpecSelections } from '@/domain/catalog/catalog-item'
 
 type Chosen = SpecSelections[string]
 

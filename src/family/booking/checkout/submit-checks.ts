@@ -1,5 +1,5 @@
-import type { ServiceAddress } from '@/family/account/addresses/service-address'
-import type { CatalogItem } from '@/family/catalog/catalog-item'
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
+import type { ServiceAddress } from '@/domain/elders/service-address'
 import {
   addressProblem,
   CLOSED_CITY,

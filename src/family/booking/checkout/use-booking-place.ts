@@ -1,6 +1,6 @@
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useServiceCity } from '@/device/city/service-city'
-import type { ServiceAddress } from '@/family/account/addresses/service-address'
+import type { ServiceAddress } from '@/domain/elders/service-address'
 import { serviceAreas } from './booking-requests'
 
 interface Place {

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import type { CatalogQuote, QuoteRequest } from '@/family/catalog/catalog-quote'
+import type { CatalogQuote, QuoteRequest } from '@/domain/catalog/catalog-quote'
 import { fetchQuote } from './booking-requests'
 
 const PAUSE = 200

@@ -1,5 +1,5 @@
 import { api } from '@/core/api/api'
-import { CONSULT_BIZ } from '@/family/catalog/taxonomy'
+import { CONSULT_BIZ } from '@/domain/catalog/taxonomy'
 
 const FALLBACK = 'consult-legal'
 

@@ -1,6 +1,6 @@
 import { View } from 'react-native'
 import { Tag } from '@/core/ui/status-pill'
-import type { ServicePackage } from '@/family/catalog/service-package'
+import type { ServicePackage } from '@/domain/catalog/service-package'
 import { tagColors } from './package-texts'
 
 type Props = Pick<ServicePackage, 'tag' | 'support_monthly'> & {

@@ -1,4 +1,4 @@
-import type { ServiceAddress } from '@/family/account/addresses/service-address'
+import type { ServiceAddress } from '@/domain/elders/service-address'
 import {
   addressProblem,
   CLOSED_CITY,

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import type { ServicePackage } from '@/family/catalog/service-package'
+import type { ServicePackage } from '@/domain/catalog/service-package'
 
 export type Mode = 'single' | 'monthly'
 

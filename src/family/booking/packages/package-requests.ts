@@ -1,5 +1,5 @@
 import { api, filled } from '@/core/api/api'
-import type { ServicePackage } from '@/family/catalog/service-package'
+import type { ServicePackage } from '@/domain/catalog/service-package'
 import { placeOrder } from '../place-order'
 
 interface PackagesAnswer {

@@ -1,4 +1,4 @@
-import type { ServicePackage } from '@/family/catalog/service-package'
+import type { ServicePackage } from '@/domain/catalog/service-package'
 
 const TAG_COLORS: Record<string, { bg: string; color: string }> = {
   引流体验: { bg: '#FEF3E2', color: '#B45309' },

@@ -2,7 +2,7 @@ import type { createBackend } from '@backend/backend'
 import { renderApp } from '@test/render-app'
 import { fireEvent, screen, waitFor } from '@testing-library/react-native'
 import dayjs from 'dayjs'
-import type { ServicePackage } from '@/family/catalog/service-package'
+import type { ServicePackage } from '@/domain/catalog/service-package'
 import { planOf } from './package-plan'
 import { itemsText, priceTexts } from './package-texts'
 

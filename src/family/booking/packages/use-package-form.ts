@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { nextDays, TIME_SLOTS } from '@/core/status/time-slots'
-import type { ServiceAddress } from '@/family/account/addresses/service-address'
-import type { ElderRecord } from '@/family/account/elders/elder-record'
+import type { ElderRecord } from '@/domain/elders/elder-record'
+import type { ServiceAddress } from '@/domain/elders/service-address'
 import type { Mode } from './package-plan'
 
 const startForm = () => ({

@@ -2,8 +2,8 @@ import { View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { NamedIcon } from '@/core/ui/icon/named-icon'
 import { Text } from '@/core/ui/text'
+import type { CategoryPage } from '@/domain/catalog/taxonomy'
 import { BackButton } from '@/session/back-button'
-import type { CategoryPage } from '../taxonomy'
 import { headerDesc } from './category-view'
 
 type Props = {

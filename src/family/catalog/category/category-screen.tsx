@@ -11,9 +11,9 @@ import { Screen } from '@/core/ui/screen'
 import { EmptyView, ErrorView, SkeletonCards } from '@/core/ui/state-views'
 import { colors } from '@/core/ui/theme'
 import { useRegion } from '@/device/city/service-city'
+import { buildLiveSections, collectUnclassified } from '@/domain/catalog/taxonomy'
 import { CityNotOpenNotice } from '@/family/home/tips/city-not-open-notice'
 import { useAuthGate } from '@/session/use-auth-gate'
-import { buildLiveSections, collectUnclassified } from '../taxonomy'
 import { CategoryHeader } from './category-header'
 import {
   type CategoryParams,

@@ -1,4 +1,4 @@
-import type { CatalogItem } from '../catalog-item'
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { checkoutLink, effectivePage, headerCount, headerDesc, pageOf } from './category-view'
 import { badgesOf, durationText, priceText } from './service-row-text'
 

@@ -1,5 +1,5 @@
 import type { IconName } from '@/core/ui/icon/glyphs'
-import type { CatalogItem } from '../catalog-item'
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import {
   CATEGORY_PAGES,
   type CatalogSection,
@@ -7,7 +7,7 @@ import {
   type CategoryTab,
   countMedicalEntries,
   PAGE_CATEGORY_IDS,
-} from '../taxonomy'
+} from '@/domain/catalog/taxonomy'
 
 export const MEDICAL_PAGE = 2
 

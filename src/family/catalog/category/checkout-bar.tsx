@@ -6,10 +6,10 @@ import { Button } from '@/core/ui/button'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Text } from '@/core/ui/text'
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { familyAddresses } from '@/family/account/addresses/address-requests'
 import { familyElders } from '@/family/account/elders/elder-requests'
 import { useAuth } from '@/session/auth-context'
-import type { CatalogItem } from '../catalog-item'
 
 type Props = {
   multiSelected: readonly number[]

@@ -1,4 +1,4 @@
-import type { CatalogItem } from '../catalog-item'
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
 
 // What may be ticked together on a category page. The checkout and the list of all services have
 // rules of their own, and differ on purpose.

@@ -2,8 +2,8 @@ import { View } from 'react-native'
 import { Button } from '@/core/ui/button'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
+import type { CatalogEntry } from '@/domain/catalog/taxonomy'
 import type { TravelRoute } from '../catalog-requests'
-import type { CatalogEntry } from '../taxonomy'
 
 type MallProps = { entry: Extract<CatalogEntry, { kind: 'mall' }>; onPress: () => void }
 

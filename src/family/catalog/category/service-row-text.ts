@@ -1,4 +1,4 @@
-import type { CatalogItem, ItemMeta } from '../catalog-item'
+import type { CatalogItem, ItemMeta } from '@/domain/catalog/catalog-item'
 
 const DAY = 1440
 

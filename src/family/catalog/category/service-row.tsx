@@ -5,8 +5,8 @@ import { Chevron } from '@/core/ui/row'
 import { Tag } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import { colors } from '@/core/ui/theme'
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { ServiceDetailPanel } from '@/support/service-detail-panel'
-import type { CatalogItem } from '../catalog-item'
 import { badgesOf, cautionsOf, durationText, priceText } from './service-row-text'
 
 type Props = {

@@ -3,8 +3,8 @@ import { fmtMoney } from '@/core/format/format'
 import { Card } from '@/core/ui/card'
 import { Row } from '@/core/ui/row'
 import { Text } from '@/core/ui/text'
-import type { CatalogItem } from '../catalog-item'
-import { BIZ_BLOCK_LABEL } from '../taxonomy'
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
+import { BIZ_BLOCK_LABEL } from '@/domain/catalog/taxonomy'
 
 type Props = { items: CatalogItem[]; onPress: (item: CatalogItem) => void }
 

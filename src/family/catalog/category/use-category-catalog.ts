@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { useScreenQuery } from '@/core/query/use-screen-query'
+import { CONSULT_BIZ } from '@/domain/catalog/taxonomy'
 import {
   type ConsultBusiness,
   catalogItems,
@@ -7,7 +8,6 @@ import {
   medicalSwitch,
   type ServicePlace,
 } from '../catalog-requests'
-import { CONSULT_BIZ } from '../taxonomy'
 import type { ConsultConfigs } from './service-sections'
 
 /**

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { showAlert } from '@/core/dialogs/dialog-bus'
-import type { CatalogItem } from '../catalog-item'
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { lockReason } from './combination-rules'
 
 /** The services that are ticked for one order. They outlive tabs and trips to the checkout. */

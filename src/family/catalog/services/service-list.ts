@@ -1,5 +1,5 @@
-import type { CatalogItem } from '../catalog-item'
-import { BIZ_BLOCK_LABEL } from '../taxonomy'
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
+import { BIZ_BLOCK_LABEL } from '@/domain/catalog/taxonomy'
 import type { ServiceCategory, ServicesCatalog } from './services-catalog'
 
 interface Filter {

@@ -1,6 +1,6 @@
 import { BASE } from '@/core/api/api'
 import { localStore } from '@/core/storage/local-store'
-import type { CatalogItem } from '../catalog-item'
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
 
 export interface ServiceCategory {
   id: number

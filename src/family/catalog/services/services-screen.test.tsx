@@ -2,7 +2,7 @@ import { catalogItems } from '@backend/catalog/items'
 import { renderApp } from '@test/render-app'
 import { act, fireEvent, screen, waitFor } from 'expo-router/testing-library'
 import { localStore } from '@/core/storage/local-store'
-import type { CatalogItem } from '../catalog-item'
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { groupsOf, type Selection, toggled } from './service-list'
 
 const COPY = 'family:services:catalog:v2'

@@ -1,7 +1,7 @@
 import { useIsFocused } from 'expo-router'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { AppState } from 'react-native'
-import { useTurns } from '@/device/places/use-turns'
+import { useNewest } from '@/core/use-newest'
 import { loadServices, readCopy, type ServicesCatalog, saveCopy } from './services-catalog'
 
 const PERIOD = 3000
@@ -16,7 +16,7 @@ export function useServicesCatalog() {
   const [isLoading, setIsLoading] = useState(true)
   const [refreshing, setRefreshing] = useState(false)
   const tag = useRef<string>(null)
-  const { begin } = useTurns()
+  const { begin } = useNewest()
   const isRunning = useRef(false)
 
   function show(catalog: ServicesCatalog) {

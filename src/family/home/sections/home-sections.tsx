@@ -3,10 +3,14 @@ import { View } from 'react-native'
 import { Gradually } from '@/core/ui/gradually'
 import { lazyPart } from '@/core/ui/lazy-part'
 import { Skeleton } from '@/core/ui/state-views'
-import type { CourseCard } from '../blocks/home-block-data'
+import type { CourseCard } from '@/domain/home/blocks/home-block-data'
+import {
+  adLinkDestination,
+  blockLinkDestination,
+  slotItemDestination,
+} from '@/domain/home/home-links'
 import { isFamilyNewKey } from '../composition'
 import type { HomeContent } from '../home-content'
-import { adLinkDestination, blockLinkDestination, slotItemDestination } from '../home-links'
 import { HOME_MID_SLOTS } from '../home-requests'
 import type { HomeLinks } from '../use-home-links'
 import { ComboBanner, MallBanner } from './banners'
@@ -23,7 +27,7 @@ type Props = {
 
 // They stand further down, and bring the blocks of every page with them.
 const HomeBlockView = lazyPart(
-  async () => (await import('../blocks/home-blocks')).renderHomeBlock,
+  async () => (await import('@/domain/home/blocks/home-blocks')).renderHomeBlock,
   <Skeleton className="h-40" />,
 )
 

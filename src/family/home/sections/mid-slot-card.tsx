@@ -1,13 +1,13 @@
 import { View } from 'react-native'
 import { safeArray } from '@/core/format/safe'
+import { Carousel } from '@/core/ui/carousel'
 import { Icon } from '@/core/ui/icon/icon'
-import { Pager } from '@/core/ui/pager'
 import { Press } from '@/core/ui/press'
 import { SmartImage } from '@/core/ui/smart-image'
 import { Text } from '@/core/ui/text'
-import type { AdSlot, AdSlotItem } from '../blocks/ad-slot'
-import { CustomAdCard } from '../blocks/custom-ad/custom-ad-card'
-import { HOME_BUSINESS_ROUTES } from '../home-links'
+import type { AdSlot, AdSlotItem } from '@/domain/home/blocks/ad-slot'
+import { CustomAdCard } from '@/domain/home/blocks/custom-ad/custom-ad-card'
+import { HOME_BUSINESS_ROUTES } from '@/domain/home/home-links'
 
 type Props = { slot: AdSlot; onPressItem: (item: AdSlotItem) => void }
 
@@ -24,7 +24,7 @@ export function MidSlotCard({ slot, onPressItem }: Props) {
   }
   return (
     <View className="h-27 flex-1 overflow-hidden rounded-2xl bg-line">
-      <Pager
+      <Carousel
         label={slot.title || '广告'}
         height={108}
         interval={slot.interval_seconds}

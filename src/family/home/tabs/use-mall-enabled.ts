@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import { safeArray, safeObject } from '@/core/format/safe'
-import type { HomeBlock } from '../blocks/home-block'
-import type { SiteConfig } from '../site-config'
-import { useSiteWatch } from '../use-site-watch'
+import type { HomeBlock } from '@/domain/home/blocks/home-block'
+import type { SiteConfig } from '@/domain/home/site-config'
+import { useSiteWatch } from '@/domain/home/use-site-watch'
 
 /** Whether the mall is open. It stays open until an answer says otherwise. */
 export function useMallEnabled(period = 3000): boolean {

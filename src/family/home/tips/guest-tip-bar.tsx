@@ -1,8 +1,8 @@
 import type { AppRole } from '@/core/logins/saved-logins'
 import { useSafeRouter } from '@/core/router/safe-router'
+import { TipBar } from '@/domain/home/tips/tip-bar'
+import { useDismissal } from '@/domain/home/tips/use-dismissal'
 import { loginPageOf } from '@/session/use-auth-gate'
-import { TipBar } from './tip-bar'
-import { useDismissal } from './use-dismissal'
 
 /** For guests alone. */
 export function GuestTipBar({ role }: { role: AppRole }) {

@@ -1,6 +1,6 @@
 import { useSafeRouter } from '@/core/router/safe-router'
-import { TipBar } from './tip-bar'
-import { useDismissal } from './use-dismissal'
+import { TipBar } from '@/domain/home/tips/tip-bar'
+import { useDismissal } from '@/domain/home/tips/use-dismissal'
 
 /** Tells how many finished orders wait for a review. */
 export function ReviewTipBar({ count }: { count: number }) {

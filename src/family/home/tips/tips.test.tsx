@@ -3,7 +3,7 @@ import { renderApp } from '@test/render-app'
 import { act, fireEvent, renderHook, screen, waitFor } from '@testing-library/react-native'
 import { setAuthToken } from '@/core/api/api'
 import { queryClient } from '@/core/query/query-client'
-import { useDismissal } from './use-dismissal'
+import { useDismissal } from '@/domain/home/tips/use-dismissal'
 
 const family = { role: 'family', phone: '13800000002' } as const
 const ANNOUNCEMENTS = '/api/v1/announcements'

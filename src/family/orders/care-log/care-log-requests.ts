@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { api } from '@/core/api/api'
-import type { CareLog, CareLogSignBody } from '../care-log'
+import type { CareLog, CareLogSignBody } from '@/domain/orders/care-log'
 
 /** There is none before the caregiver has reported. */
 export const careLogOf = (orderId: number) =>

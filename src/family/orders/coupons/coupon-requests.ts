@@ -1,6 +1,6 @@
 import { api } from '@/core/api/api'
 import { safeArray, safeCall } from '@/core/format/safe'
-import type { CouponTemplate, FamilyCoupon } from '../coupon'
+import type { CouponTemplate, FamilyCoupon } from '@/domain/orders/coupon'
 
 export const familyCoupons = {
   queryKey: ['coupons'],

@@ -1,5 +1,5 @@
 import { fmtDate, fmtMoney } from '@/core/format/format'
-import type { CouponTemplate, FamilyCoupon } from '../coupon'
+import type { CouponTemplate, FamilyCoupon } from '@/domain/orders/coupon'
 
 export const COUPON_TABS = [
   { key: 'usable', label: '可用' },

@@ -1,7 +1,7 @@
 import { clientOf } from '@backend/client'
 import { renderApp } from '@test/render-app'
 import { act, fireEvent, screen, waitFor, within } from '@testing-library/react-native'
-import type { FamilyCoupon } from '../coupon'
+import type { FamilyCoupon } from '@/domain/orders/coupon'
 import { offerOf, tabOf } from './coupon-rules'
 
 const login = { role: 'family', phone: '13800000001' } as const

@@ -1,15 +1,13 @@
-import { api } from '@/core/api/api'
-import { safeArray, safeCall } from '@/core/format/safe'
-import type { InvoiceHeader, InvoiceHeaderBody } from '../invoice-header'
-
-const INVOICES = '/api/v1/family/invoices'
+import { path, readList, write } from '@/core/api/request'
+import type { InvoiceHeader, InvoiceHeaderBody } from '@/domain/orders/invoice-header'
 
 export const familyInvoiceHeaders = {
   queryKey: ['family-invoice-headers'],
-  queryFn: async () => safeArray<InvoiceHeader>(await safeCall(() => api(INVOICES), null)),
+  queryFn: () => readList<InvoiceHeader>('/api/v1/family/invoices'),
 }
 
-export const addInvoiceHeader = (body: InvoiceHeaderBody) => api(INVOICES, { method: 'POST', body })
+export const addInvoiceHeader = ({ type, title, taxNo }: InvoiceHeaderBody) =>
+  write('/api/v1/family/invoices', { body: { type, title: title.trim(), taxNo: taxNo.trim() } })
 
 export const deleteInvoiceHeader = (id: number) =>
-  api(`${INVOICES}/${encodeURIComponent(id)}`, { method: 'DELETE' })
+  write(path`/api/v1/family/invoices/${id}`, { method: 'DELETE' })

@@ -1,17 +1,10 @@
+import { answerWithLoginPage, press, textIn, type } from '@test/gestures'
 import { renderApp } from '@test/render-app'
-import { act, fireEvent, screen } from 'expo-router/testing-library'
+import { screen } from 'expo-router/testing-library'
 
 const PATH = '/api/v1/family/invoices'
 const login = { role: 'family', phone: '13800000002' } as const
 const EMPTY = '暂无发票抬头，点击右上角新增'
-
-async function press(name: string, role = 'button') {
-  const control = await screen.findByRole(role, { name })
-  await act(async () => fireEvent.press(control))
-}
-const type = (label: string, text: string) =>
-  fireEvent.changeText(screen.getByLabelText(label), text)
-const textIn = (label: string) => screen.getByLabelText(label).props.value
 
 async function refused(text: string) {
   await press('保存抬头')
@@ -31,6 +24,8 @@ test('a company needs its tax number; what was typed stays until it is saved', a
   type('税号', '91510104MA6C0000X1')
   levers.planFault({ path: PATH, method: 'POST', status: 400, body: { error: '税号有误' } })
   await refused('税号有误')
+  answerWithLoginPage({ levers }, PATH, 'POST')
+  await refused('保存失败')
 
   await press('取消')
   await press('+ 新增')

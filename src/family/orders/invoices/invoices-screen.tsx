@@ -1,8 +1,8 @@
-import { useMutation } from '@tanstack/react-query'
 import { useState } from 'react'
 import { ScrollView } from 'react-native'
-import { refusalText } from '@/core/api/api'
-import { Alert, showAlert } from '@/core/dialogs/dialog-bus'
+import { useForm } from '@/core/form/use-form'
+import { QueryView } from '@/core/query/query-view'
+import { useAction } from '@/core/query/use-action'
 import { usePull } from '@/core/query/use-pull'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { IconButton } from '@/core/ui/button'
@@ -12,10 +12,10 @@ import { RefreshControl } from '@/core/ui/refresh-control'
 import { Row } from '@/core/ui/row'
 import { Screen } from '@/core/ui/screen'
 import { EmptyView, SkeletonCards } from '@/core/ui/state-views'
+import type { InvoiceHeader } from '@/domain/orders/invoice-header'
 import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
-import type { InvoiceHeader, InvoiceHeaderBody } from '../invoice-header'
-import { InvoiceForm } from './invoice-form'
+import { headerErrors, InvoiceForm, NEW_HEADER } from './invoice-form'
 import { INVOICE_KINDS } from './invoice-kinds'
 import { addInvoiceHeader, deleteInvoiceHeader, familyInvoiceHeaders } from './invoice-requests'
 
@@ -25,26 +25,18 @@ export function FamilyInvoicesScreen() {
   const query = useScreenQuery({ ...familyInvoiceHeaders, enabled: ready })
   const pull = usePull(query)
   const [isAdding, setAdding] = useState(false)
-  const [draft, setDraft] = useState<InvoiceHeaderBody>({ type: 'personal', title: '', taxNo: '' })
-  const save = useMutation({
-    mutationFn: addInvoiceHeader,
-    onSuccess: () => {
+  const form = useForm(NEW_HEADER, headerErrors)
+  const save = useAction(addInvoiceHeader, {
+    failed: '保存失败',
+    onDone() {
       setAdding(false)
-      setDraft(({ type }) => ({ type, title: '', taxNo: '' }))
+      form.set({ title: '', taxNo: '' })
     },
-    onError: (error) => void showAlert('保存失败', refusalText(error)),
   })
-  const removal = useMutation({
-    mutationFn: deleteInvoiceHeader,
-    onError: () => void showAlert('操作失败', '请重试'),
+  const remove = useAction(deleteInvoiceHeader, {
+    confirm: { title: '删除抬头', text: '确认删除该发票抬头？', yes: '删除', danger: true },
+    failed: '操作失败',
   })
-  const headers = query.data
-
-  const handleDelete = (id: number) =>
-    Alert.alert('删除抬头', '确认删除该发票抬头？', [
-      { text: '取消', style: 'cancel' },
-      { text: '删除', style: 'destructive', onPress: () => removal.mutate(id) },
-    ])
 
   if (!ready) return <Screen />
   return (
@@ -57,20 +49,27 @@ export function FamilyInvoicesScreen() {
         contentContainerClassName="gap-3 px-4 pt-2 pb-8"
         refreshControl={<RefreshControl {...pull} />}
       >
-        {headers ? null : <SkeletonCards />}
-        {headers?.length === 0 ? (
-          <EmptyView icon="file-invoice" text="暂无发票抬头，点击右上角新增" />
-        ) : null}
-        {headers?.map((header) => (
-          <HeaderCard key={header.id} header={header} onDelete={() => handleDelete(header.id)} />
-        ))}
+        <QueryView query={query} loading={<SkeletonCards />}>
+          {(headers) =>
+            headers.length === 0 ? (
+              <EmptyView icon="file-invoice" text="暂无发票抬头，点击右上角新增" />
+            ) : (
+              headers.map((header) => (
+                <HeaderCard
+                  key={header.id}
+                  header={header}
+                  onDelete={() => remove.run(header.id)}
+                />
+              ))
+            )
+          }
+        </QueryView>
       </ScrollView>
       {isAdding ? (
         <InvoiceForm
-          draft={draft}
-          saving={save.isPending}
-          onChange={setDraft}
-          onSave={save.mutate}
+          form={form}
+          isSaving={save.isBusy}
+          onSave={save.run}
           onClose={() => setAdding(false)}
         />
       ) : null}

@@ -1,5 +1,5 @@
 import type { IconName } from '@/core/ui/icon/glyphs'
-import type { FamilyNotice } from '../family-notice'
+import type { FamilyNotice } from '@/domain/notices/family-notice'
 
 interface NoticeKind {
   label: string

@@ -1,8 +1,8 @@
 import { queryOptions } from '@tanstack/react-query'
 import { api } from '@/core/api/api'
+import type { CancelRequestBody, RescheduleBody } from '@/domain/orders/order-actions'
+import type { ComplaintBody } from '@/domain/orders/order-complaint'
 import type { SupportPhoneList } from '@/support/support-phones'
-import type { CancelRequestBody, RescheduleBody } from '../order-actions'
-import type { ComplaintBody } from '../order-complaint'
 
 const post = (id: number, action: string, body?: object) =>
   api(`/api/v1/orders/${id}/${action}`, { method: 'POST', body })

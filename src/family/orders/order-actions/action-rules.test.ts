@@ -1,4 +1,4 @@
-import type { ServiceOrder } from '../service-order'
+import type { ServiceOrder } from '@/domain/orders/service-order'
 import { freeCancelText, isTooSoon, needsApproval, rescheduleBody, visitOf } from './action-rules'
 
 const order: ServiceOrder = { id: 1, order_no: 'QH1', status: 'pending_visit' }

@@ -4,9 +4,9 @@ import {
   RESCHEDULE_MIN_AHEAD_HOURS,
   TIME_SLOTS,
 } from '@/core/status/time-slots'
-import type { CancelReason, RescheduleBody } from '../order-actions'
-import type { ComplaintType } from '../order-complaint'
-import type { ServiceOrder } from '../service-order'
+import type { CancelReason, RescheduleBody } from '@/domain/orders/order-actions'
+import type { ComplaintType } from '@/domain/orders/order-complaint'
+import type { ServiceOrder } from '@/domain/orders/service-order'
 
 export const CANCEL_REASONS: { key: CancelReason; label: string }[] = [
   { key: 'casual', label: '临时有事' },

@@ -4,8 +4,8 @@ import { Alert, confirmAsync } from '@/core/dialogs/dialog-bus'
 import { safeToast } from '@/core/toast/toast'
 import { lazyPart } from '@/core/ui/lazy-part'
 import { useSending } from '@/core/use-sending'
+import type { ServiceOrder } from '@/domain/orders/service-order'
 import type { ShownOrder } from '../order-detail/use-order-detail'
-import type { ServiceOrder } from '../service-order'
 import { refundUndone } from './action-requests'
 
 /** What the family asks of the platform about an order. */

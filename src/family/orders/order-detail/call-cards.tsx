@@ -1,8 +1,8 @@
 import { useState } from 'react'
+import type { ServiceOrder } from '@/domain/orders/service-order'
 import { CallRecordsCard } from '@/support/calls/call-records-card'
 import { PrivacyDialButton } from '@/support/calls/privacy-dial-button'
 import { PrivacyRecordsCard } from '@/support/calls/privacy-records-card'
-import type { ServiceOrder } from '../service-order'
 import { CONTACTABLE_STATUSES } from './order-buttons'
 
 export function CallCards({ order: { id, status } }: { order: ServiceOrder }) {

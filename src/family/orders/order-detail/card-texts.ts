@@ -1,8 +1,8 @@
 import dayjs from 'dayjs'
 import { fmtMoney } from '@/core/format/format'
 import { safeArray } from '@/core/format/safe'
-import type { OrderReview } from '../order-review'
-import type { OrderAddon, OrderCaregiver, ServiceOrder } from '../service-order'
+import type { OrderReview } from '@/domain/orders/order-review'
+import type { OrderAddon, OrderCaregiver, ServiceOrder } from '@/domain/orders/service-order'
 import { certTypeName, dedupeCerts } from './certificates'
 import { isActivity } from './order-timeline'
 

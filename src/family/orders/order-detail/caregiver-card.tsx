@@ -5,7 +5,7 @@ import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
-import type { ServiceOrder } from '../service-order'
+import type { ServiceOrder } from '@/domain/orders/service-order'
 import { caregiverName, caregiverSubtitle, ratingText } from './card-texts'
 import { CONTACTABLE_STATUSES } from './order-buttons'
 

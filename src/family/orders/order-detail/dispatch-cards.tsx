@@ -2,7 +2,7 @@ import { View } from 'react-native'
 import type { StatusEntry } from '@/core/status/status'
 import { AMBER, DetailCard, GREEN } from '@/core/ui/detail-card'
 import { Text } from '@/core/ui/text'
-import type { ServiceOrder } from '../service-order'
+import type { ServiceOrder } from '@/domain/orders/service-order'
 import { askedDistances, dispatchText } from './card-texts'
 import { isActivity, isRedispatched } from './order-timeline'
 

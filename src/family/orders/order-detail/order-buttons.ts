@@ -1,6 +1,6 @@
 import { fmtMoney } from '@/core/format/format'
+import type { ServiceOrder } from '@/domain/orders/service-order'
 import type { OrderAction } from '../order-actions/use-order-actions'
-import type { ServiceOrder } from '../service-order'
 
 export type OrderStep = OrderAction | 'pay' | 'contact' | 'review' | 'rebook'
 

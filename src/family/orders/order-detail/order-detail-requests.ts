@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { ApiError, api } from '@/core/api/api'
 import { safeArray } from '@/core/format/safe'
-import type { ServiceOrder } from '../service-order'
+import type { ServiceOrder } from '@/domain/orders/service-order'
 
 /** Ids are whole numbers from 1 on: nothing else may become a piece of a path. */
 export function idOf(value: unknown): number | undefined {

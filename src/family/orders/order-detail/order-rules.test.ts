@@ -1,4 +1,4 @@
-import type { ServiceOrder } from '../service-order'
+import type { ServiceOrder } from '@/domain/orders/service-order'
 import {
   addonText,
   askedDistances,

@@ -1,6 +1,6 @@
 import { fmtDateTime, twoDigits } from '@/core/format/format'
 import { ACTIVITY_ORDER_STATUS, ORDER_STATUS, type StatusEntry } from '@/core/status/status'
-import type { OrderEvent, ServiceOrder } from '../service-order'
+import type { OrderEvent, ServiceOrder } from '@/domain/orders/service-order'
 
 const ORDER_PROGRESS_STEPS = [
   'pending_payment',

@@ -6,8 +6,8 @@ import { DetailCard, Line } from '@/core/ui/detail-card'
 import { Icon } from '@/core/ui/icon/icon'
 import { SmartImage } from '@/core/ui/smart-image'
 import { Text } from '@/core/ui/text'
+import type { ServiceOrder } from '@/domain/orders/service-order'
 import { RecordingRows } from '../recording-rows'
-import type { ServiceOrder } from '../service-order'
 import { MediaVideo } from './media-video'
 
 type Props = { order: ServiceOrder }

@@ -5,7 +5,7 @@ import { serverNow } from '@/core/api/server-clock'
 import { fmtDateTime } from '@/core/format/format'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
-import type { ServiceOrder } from '../service-order'
+import type { ServiceOrder } from '@/domain/orders/service-order'
 import { visitLines } from './card-texts'
 import { elapsedText, isActivity, isPackage, isRedispatched, statusOf } from './order-timeline'
 

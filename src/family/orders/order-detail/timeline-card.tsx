@@ -1,7 +1,7 @@
 import { View } from 'react-native'
 import { DetailCard } from '@/core/ui/detail-card'
 import { Text } from '@/core/ui/text'
-import type { ServiceOrder } from '../service-order'
+import type { ServiceOrder } from '@/domain/orders/service-order'
 import { isActivity, timelineNotes, timelineOf } from './order-timeline'
 
 const REACHED = '#2E7D5F'

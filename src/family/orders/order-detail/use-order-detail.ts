@@ -2,10 +2,10 @@ import { useQuery } from '@tanstack/react-query'
 import { ApiError } from '@/core/api/api'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeSearchParams } from '@/core/router/safe-router'
+import type { OrderReview } from '@/domain/orders/order-review'
+import type { ServiceOrder } from '@/domain/orders/service-order'
 import { useRequireAuth } from '@/session/use-require-auth'
-import type { OrderReview } from '../order-review'
 import { reviewOfOrder } from '../review/review-requests'
-import type { ServiceOrder } from '../service-order'
 import { idOf, orderById, orderIdByNo } from './order-detail-requests'
 
 /** An order on the screen: what its cards and actions work with. */

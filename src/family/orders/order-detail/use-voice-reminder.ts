@@ -4,7 +4,7 @@ import { showAlert } from '@/core/dialogs/dialog-bus'
 import { allowSound } from '@/device/sound/sound'
 import type { Sound, SoundStatus } from '@/device/sound/sound-status'
 import { pause, play, synthesize } from '@/device/sound/voice-player'
-import type { ServiceOrder } from '../service-order'
+import type { ServiceOrder } from '@/domain/orders/service-order'
 import { reminderText } from './voice-reminder'
 
 type Phase = 'idle' | 'synthesizing' | 'playing' | 'paused'

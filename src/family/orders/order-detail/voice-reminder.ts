@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import type { ServiceOrder } from '../service-order'
+import type { ServiceOrder } from '@/domain/orders/service-order'
 
 /** What is read aloud: whom the caregiver visits, when, and what for. `today` is "YYYY-MM-DD". */
 export function reminderText(order: ServiceOrder, today: string): string {

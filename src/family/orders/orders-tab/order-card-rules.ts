@@ -1,9 +1,9 @@
 import { fmtMoney } from '@/core/format/format'
 import { ACTIVITY_ORDER_STATUS, ORDER_STATUS, type StatusEntry } from '@/core/status/status'
 import type { IconName } from '@/core/ui/icon/glyphs'
+import type { ServiceOrder } from '@/domain/orders/service-order'
 import { itemNames } from '../order-detail/card-texts'
 import { isActivity, isPackage, isRedispatched } from '../order-detail/order-timeline'
-import type { ServiceOrder } from '../service-order'
 
 const HOUSEKEEPING = 8
 

@@ -7,8 +7,8 @@ import { Press } from '@/core/ui/press'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import { colors } from '@/core/ui/theme'
+import type { ServiceOrder } from '@/domain/orders/service-order'
 import { isRedispatched } from '../order-detail/order-timeline'
-import type { ServiceOrder } from '../service-order'
 import {
   amountText,
   detailLine,

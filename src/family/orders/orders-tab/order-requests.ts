@@ -4,9 +4,9 @@ import { safeArray, safeCall, safeNumber } from '@/core/format/safe'
 import { queryClient } from '@/core/query/query-client'
 import type { Page, PagedSource } from '@/core/query/use-paged-query'
 import type { ORDER_STATUS_FILTERS } from '@/core/status/status'
+import type { PeriodicOrder, ServiceOrder } from '@/domain/orders/service-order'
 import type { SupportTicket } from '@/support/support-ticket'
 import { reviewedOrderIds } from '../reviews/review-requests'
-import type { PeriodicOrder, ServiceOrder } from '../service-order'
 
 export type OrderFilter = (typeof ORDER_STATUS_FILTERS)[number]['key']
 

@@ -6,7 +6,7 @@ import { Chevron } from '@/core/ui/row'
 import { SmartImage } from '@/core/ui/smart-image'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
-import type { PeriodicOrder } from '../service-order'
+import type { PeriodicOrder } from '@/domain/orders/service-order'
 import { periodicCard } from './periodic-rules'
 
 const CARD_WIDTH = 300

@@ -1,6 +1,6 @@
 import { safeArray } from '@/core/format/safe'
 import type { StatusEntry } from '@/core/status/status'
-import type { PeriodicOrder } from '../service-order'
+import type { PeriodicOrder } from '@/domain/orders/service-order'
 
 const PERIOD_STATUS: Record<PeriodicOrder['period_status'], StatusEntry> = {
   expired: { text: '已过期', color: '#6B7280', bg: '#F3F4F6' },

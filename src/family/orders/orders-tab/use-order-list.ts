@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { type PagedQuery, usePagedQuery } from '@/core/query/use-paged-query'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import type { PeriodicOrder, ServiceOrder } from '../service-order'
+import type { PeriodicOrder, ServiceOrder } from '@/domain/orders/service-order'
 import { besideOrders, type OrderFilter, ordersOf } from './order-requests'
 
 interface OrderList {

@@ -2,8 +2,8 @@ import { ApiError, api } from '@/core/api/api'
 import { Alert } from '@/core/dialogs/dialog-bus'
 import { queryClient } from '@/core/query/query-client'
 import type { SafeRouter } from '@/core/router/safe-router'
+import type { ServiceOrder } from '@/domain/orders/service-order'
 import { supportPhones } from '../order-actions/action-requests'
-import type { ServiceOrder } from '../service-order'
 import { isUnlocked } from './order-card-rules'
 
 /** Leads to what can be watched, or to its payment. */

@@ -1,8 +1,8 @@
 import { ApiError, NO_ANSWER } from '@/core/api/api'
 import { ORDER_STATUS } from '@/core/status/status'
 import type { IconName } from '@/core/ui/icon/glyphs'
-import type { PayChannel, PayCreateResult } from '../payment'
-import type { ServiceOrder } from '../service-order'
+import type { PayChannel, PayCreateResult } from '@/domain/orders/payment'
+import type { ServiceOrder } from '@/domain/orders/service-order'
 
 export type PayMethod = 'wx' | 'alipay'
 

@@ -1,7 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { api } from '@/core/api/api'
 import { createFormDataFile } from '@/device/upload/form-data-file'
-import type { OrderReview, ReviewBody } from '../order-review'
+import type { OrderReview, ReviewBody } from '@/domain/orders/order-review'
 import type { PickedPhoto } from './pick-photos'
 import type { ReviewType } from './review-rules'
 

@@ -1,4 +1,4 @@
-import type { PlatformScore, ReviewBody } from '../order-review'
+import type { PlatformScore, ReviewBody } from '@/domain/orders/order-review'
 
 export type ReviewType = ReviewBody['reviewType']
 

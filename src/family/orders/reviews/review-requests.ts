@@ -1,7 +1,7 @@
 import { api } from '@/core/api/api'
 import { safeArray, safeObject } from '@/core/format/safe'
-import type { OrderReview } from '../order-review'
-import type { ServiceOrder } from '../service-order'
+import type { OrderReview } from '@/domain/orders/order-review'
+import type { ServiceOrder } from '@/domain/orders/service-order'
 
 /** `final_amount`: what was paid in the end, where that differs. */
 export type CompletedOrder = ServiceOrder & { final_amount?: number }

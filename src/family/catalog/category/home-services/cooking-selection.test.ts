@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native'
-import type { CatalogItem } from '../../catalog-item'
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { calcCookingPrice, cookingRemark, cookingSpecs } from './cooking-selection'
 import { useCooking } from './use-cooking'
 

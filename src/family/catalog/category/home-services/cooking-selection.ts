@@ -1,6 +1,6 @@
 import { centsToYuan } from '@/core/format/format'
 import { safeArray } from '@/core/format/safe'
-import type { CatalogItem, CookingOption, SpecSelections } from '../../catalog-item'
+import type { CatalogItem, CookingOption, SpecSelections } from '@/domain/catalog/catalog-item'
 
 /** How the family wants a dish. */
 export interface CookingSelection {

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useSafeRouter } from '@/core/router/safe-router'
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { useAuthGate } from '@/session/use-auth-gate'
-import type { CatalogItem } from '../../catalog-item'
 import { isOnSale } from '../category-view'
 import { CookingBlock } from './cooking-block'
 import { cookingRemark, cookingSpecs } from './cooking-selection'

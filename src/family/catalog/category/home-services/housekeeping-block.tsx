@@ -4,8 +4,8 @@ import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
 import { EmptyView } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { ServiceDetailPanel } from '@/support/service-detail-panel'
-import type { CatalogItem } from '../../catalog-item'
 import { ServicePicture } from './service-picture'
 
 export type DetailPanels = {

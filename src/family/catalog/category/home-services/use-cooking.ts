@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import type { CatalogItem } from '../../catalog-item'
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { type CookingSelection, getCookingSel } from './cooking-selection'
 
 /** The choices for every dish, for as long as the category page is open. */

@@ -1,8 +1,8 @@
 import { useIsFocused } from 'expo-router'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useScreenQuery } from '@/core/query/use-screen-query'
+import { useNewest } from '@/core/use-newest'
 import { getCurrentLocation } from '@/device/location/location-api'
-import { useTurns } from '@/device/places/use-turns'
 import type { ServicePlace } from '../../catalog-requests'
 import {
   type County,
@@ -40,7 +40,7 @@ export function useHospitalPicker(isWanted: boolean, { cityId, regionId }: Servi
   const [state, setState] = useState(IDLE)
   const change = (part: Partial<State>) => setState((old) => ({ ...old, ...part }))
   // Only the newest lookup may answer.
-  const { begin } = useTurns()
+  const { begin } = useNewest()
   const isLost = useRef(false)
 
   async function loadMedicalProviders(region?: number) {

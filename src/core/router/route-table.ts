@@ -2,7 +2,7 @@
  * Every path of both apps and of the consoles. `npm test` compares this table with the files of
  * src/app: a path can neither be lost nor appear by accident.
  */
-const SCREENS: Record<string, string> = {
+const SCREENS = {
   '': `
     about auth-callback branch-register caregiver-app caregiver-login caregiver-quick-login
     face-fail family-login family-quick-login forgot-password liveness review-edit scan-login
@@ -64,7 +64,26 @@ const SCREENS: Record<string, string> = {
     index items ltc-catalog ltc-ledger order-detail orders patients prescriptions providers
     quality quality-ledger records refunds reports risk-rules settlement staff
   `,
-}
+} as const
+
+type Words<Text, Found = never> = Text extends `${infer Word}${' '}${infer Rest}`
+  ? Words<Rest, Found | (Word extends `${infer Last}\n` ? Last : Word)>
+  : Exclude<Found, ''>
+
+type Under<Folder extends string> = Folder extends '' | `(${string})` ? '' : `/${Folder}`
+
+type PathOf<Folder extends string, Name> = Name extends 'index'
+  ? Under<Folder>
+  : Name extends `${infer Before}[id]`
+    ? `${Under<Folder>}/${Before}${string}`
+    : `${Under<Folder>}/${Name & string}`
+
+type Folder = keyof typeof SCREENS
+type ScreenPath =
+  '/' | Exclude<{ [F in Folder]: PathOf<F, Words<(typeof SCREENS)[F]>> }[Folder], ''>
+
+/** Where navigation can lead. A text from outside becomes one through `asPath`. */
+export type Path = ScreenPath | `${ScreenPath}?${string}`
 
 export const LAYOUTS = [
   '_layout',

@@ -9,8 +9,8 @@ import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Chevron } from '@/core/ui/row'
 import { Text } from '@/core/ui/text'
+import { useRotation } from '@/core/ui/use-rotation'
 import { leavesApp } from '../home-links'
-import { useRotation } from '../use-rotation'
 
 interface Announcement {
   text: string

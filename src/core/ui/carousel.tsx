@@ -21,7 +21,7 @@ type Props = {
 }
 
 /** Pages side by side, turned by a swipe, by a tap on the marks or by themselves. */
-export function Pager({
+export function Carousel({
   label,
   pages,
   height,

@@ -1,10 +1,10 @@
 import { View } from 'react-native'
 import { BASE } from '@/core/api/base'
 import { Card } from '@/core/ui/card'
+import { Carousel } from '@/core/ui/carousel'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import { Icon } from '@/core/ui/icon/icon'
 import { NamedIcon } from '@/core/ui/icon/named-icon'
-import { Pager } from '@/core/ui/pager'
 import { Chevron } from '@/core/ui/row'
 import { SmartImage } from '@/core/ui/smart-image'
 import { Text } from '@/core/ui/text'
@@ -23,7 +23,7 @@ export function CarouselBlock({ block, data: _, ...host }: BlockProps<'carousel'
   const slides = listOf(block.slides).filter(({ image }) => image)
   if (slides.length === 0) return <UnsetBlock text="未配置轮播图" />
   return (
-    <Pager
+    <Carousel
       label="轮播图"
       height={140}
       radius={radius}

@@ -1,4 +1,4 @@
-import { maskIdCardNo } from '@/identity/id-card/id-card-number'
+import { maskIdCardNo } from '@/domain/id-card/id-card-number'
 
 export type EmergencyContact = { name?: string; phone?: string; relation?: string }
 

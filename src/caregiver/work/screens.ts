@@ -1,5 +1,3 @@
-// One script for the caregiver's work: `work-screens` loads it.
-export { CgFaceVerifyScreen } from '../verify/face-verify-screen'
 export { NewOrderVoiceListener } from './announcer/new-order-voice-listener'
 export { CgAppointmentsScreen } from './appointments/appointments-screen'
 export { CgBehaviorScoreScreen } from './behavior-score/behavior-score-screen'

@@ -1,0 +1,3 @@
+// One script for the caregiver's app. Each area lists its own screens.
+export * from './verify/screens'
+export * from './work/screens'

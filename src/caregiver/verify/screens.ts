@@ -1,0 +1,1 @@
+export { CgFaceVerifyScreen } from './face-verify-screen'

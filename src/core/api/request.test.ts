@@ -1,0 +1,71 @@
+import { ApiError, failureText, markAuthHydrated, NO_ANSWER, NoAnswer } from './api'
+import { path, read, readList, write } from './request'
+
+const PAGE = '<html>请先登录无线网络</html>'
+
+function answerWith(body: string) {
+  markAuthHydrated()
+  const fetch = jest.fn(async (_url: unknown) => new Response(body))
+  globalThis.fetch = fetch
+  return fetch
+}
+
+const CALLS = {
+  read: () => read('/x'),
+  list: () => readList('/x'),
+  'list in a field': () => readList('/x', { at: 'list' }),
+  write: () => write('/x'),
+  create: () => write<{ id: number }>('/x', { needs: 'id' }),
+  'write with an error field': () => write('/x', { hasErrorField: true }),
+}
+
+test.each<[keyof typeof CALLS, string, unknown]>([
+  ['read', '{"a":1}', { a: 1 }],
+  ['list', 'null', []],
+  ['list in a field', '{"list":[1]}', [1]],
+  ['list in a field', '{"total":0}', []],
+  ['write', '', {}],
+  ['create', '{"id":7}', { id: 7 }],
+  ['write with an error field', '{"ok":false,"error":"模糊"}', { ok: false, error: '模糊' }],
+])('%s takes %s', async (call, body, result) => {
+  answerWith(body)
+  expect(await CALLS[call]()).toEqual(result)
+})
+
+test.each<[keyof typeof CALLS, string]>([
+  ...Object.keys(CALLS).map((call) => [call, PAGE] as never),
+  ['read', ''],
+  ['read', '[]'],
+  ['list', '{"a":1}'],
+  ['list in a field', '{"list":"x"}'],
+  ['write', '{"id":'],
+  ['create', '{}'],
+])('%s counts %s as no answer', async (call, body) => {
+  answerWith(body)
+  await expect(CALLS[call]()).rejects.toBeInstanceOf(NoAnswer)
+})
+
+test('an error among the fields of a 200 is a refusal', async () => {
+  answerWith('{"ok":false,"error":"余额不足"}')
+  await expect(write('/x')).rejects.toThrow('余额不足')
+})
+
+test('outside text changes neither the path nor the query', async () => {
+  const fetch = answerWith('{}')
+  await read(path`/o/${'1/pay?x#'}/${'..'}/log`, {
+    query: { q: 'a&b=c', page: 0, no: '', nil: null },
+  })
+  expect(String(fetch.mock.calls[0]?.[0])).toMatch(
+    /\/o\/1%2Fpay%3Fx%23\/-\/log\?q=a%26b%3Dc&page=0$/,
+  )
+})
+
+test.each([
+  [new ApiError(500, { error: '库存服务不可用' }), '请重试', '库存服务不可用'],
+  [new Error('授权已取消'), '请重试', '授权已取消'],
+  [new NoAnswer(), '请重试', '请重试'],
+  [new NoAnswer(), undefined, NO_ANSWER],
+  [new TypeError('x is undefined'), '请重试', '请重试'],
+])('%s with %s reads %s', (error, unanswered, text) => {
+  expect(failureText(error, unanswered)).toBe(text)
+})

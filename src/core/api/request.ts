@@ -1,0 +1,73 @@
+import { type ApiOptions, api } from './api'
+import { ApiError, NoAnswer } from './api-error'
+
+type QueryValue = string | number | boolean | null | undefined
+
+type Options<Answer> = ApiOptions & {
+  /** Appended to the path, encoded. Entries without a value, "" among them, are left out. */
+  query?: Record<string, QueryValue>
+  /** An answer without this field is a failure: the id of what was created, say. */
+  needs?: keyof Answer & string
+  /** The endpoint answers 200 with `error` as one of its fields, and the caller looks at it. */
+  hasErrorField?: boolean
+}
+
+/** path`/api/v1/orders/${id}`: whatever is put in stays one piece of the path. */
+export function path(parts: TemplateStringsArray, ...pieces: (string | number)[]) {
+  // Encoding leaves dots alone, and ".." would step out of the path.
+  const encoded = pieces.map((piece) => encodeURIComponent(piece).replace(/^\.{0,2}$/, '-'))
+  return String.raw({ raw: parts }, ...encoded)
+}
+
+/** Reads a record. No answer, an empty one and one that is no record are all failures. */
+export async function read<Answer extends object>(address: string, options: Options<Answer> = {}) {
+  const answer = await ask(address, options)
+  if (!isRecord(answer)) throw new NoAnswer()
+  return answer as Answer
+}
+
+type ListOptions = Options<never> & {
+  /** The field of the answer that holds the list, if the answer is not the list itself. */
+  at?: string
+}
+
+/** Reads a list. The backend writes an empty one as null too, or leaves its field out. */
+export async function readList<Item>(address: string, { at, ...options }: ListOptions = {}) {
+  const answer = await ask(address, options)
+  const list = (at && isRecord(answer) ? answer[at] : answer) ?? []
+  if (!Array.isArray(list)) throw new NoAnswer()
+  return list as Item[]
+}
+
+/** Changes something, by POST unless `method` names another. An empty answer comes as `{}`. */
+export async function write<Answer extends object = object>(
+  address: string,
+  options: Options<Answer> = {},
+) {
+  const answer = await ask<Answer>(address, { method: 'POST', ...options })
+  return (isRecord(answer) ? answer : {}) as Answer
+}
+
+async function ask<Answer>(
+  address: string,
+  { query, needs, hasErrorField, ...options }: Options<Answer>,
+) {
+  const answer = await api(withQuery(address, query), options)
+  const record = isRecord(answer) ? answer : {}
+  // What is not JSON, such as a wireless network's login page, comes as `{ error }` alone.
+  if (record.error && Object.keys(record).length === 1) throw new NoAnswer()
+  if (record.error && !hasErrorField) throw new ApiError(200, record)
+  if (needs && (record[needs] ?? '') === '') throw new NoAnswer()
+  return answer
+}
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+function withQuery(address: string, query: Record<string, QueryValue> = {}) {
+  const pairs = Object.entries(query)
+    .filter(([, value]) => (value ?? '') !== '')
+    .map(([name, value]) => `${name}=${encodeURIComponent(String(value))}`)
+  if (pairs.length === 0) return address
+  return `${address}${address.includes('?') ? '&' : '?'}${pairs.join('&')}`
+}

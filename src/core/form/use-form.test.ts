@@ -1,0 +1,49 @@
+import { act, renderHook } from '@testing-library/react-native'
+import { useForm } from './use-form'
+
+type Values = { name: string; phone: string; tags: string[] }
+
+const SAVED: Values = { name: '周建国', phone: '', tags: ['独居'] }
+
+const errorsOf = ({ name, phone }: Values) => ({
+  name: name ? undefined : '请填写姓名',
+  phone: phone ? undefined : '请填写电话',
+})
+
+const open = () => renderHook((start: Values) => useForm(start, errorsOf), { initialProps: SAVED })
+
+test('a newer read shows until something is typed, and never afterwards', () => {
+  const { result, rerender } = open()
+  rerender({ ...SAVED, name: '周建军' })
+  expect([result.current.values.name, result.current.isChanged]).toEqual(['周建军', false])
+
+  act(() => result.current.text('phone').onChangeText('138'))
+  rerender({ ...SAVED, phone: '139' })
+  expect(result.current.values).toEqual({ ...SAVED, name: '周建军', phone: '138' })
+  expect(result.current.isChanged).toBe(true)
+
+  act(() => result.current.set({ phone: '', tags: ['独居'] }))
+  expect(result.current.isChanged).toBe(false)
+})
+
+test('wrong values are not saved: the first error takes the focus, and goes when its field changes', () => {
+  const { result } = open()
+  const save = jest.fn()
+  const early = result.current
+  act(() => {
+    early.set({ name: '' })
+    early.submit(save)
+  })
+  expect(result.current.text('name')).toMatchObject({ error: '请填写姓名', focusCount: 1 })
+  expect(result.current.text('phone')).toMatchObject({ error: '请填写电话', focusCount: undefined })
+
+  act(() => early.set({ name: '李秀英' }))
+  expect(result.current.errors).toEqual({ phone: '请填写电话' })
+  expect(save).not.toHaveBeenCalled()
+
+  act(() => {
+    early.set({ phone: '138' })
+    early.submit(save)
+  })
+  expect(save.mock.calls).toEqual([[{ ...SAVED, name: '李秀英', phone: '138' }]])
+})

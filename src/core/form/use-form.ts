@@ -1,0 +1,113 @@
+import { replaceEqualDeep } from '@tanstack/react-query'
+import { useLayoutEffect, useRef, useState } from 'react'
+import { showAlert } from '@/core/dialogs/dialog-bus'
+
+/** What is wrong, by field, in the order in which the user meets the fields. */
+export type FormErrors<Values> = { [Name in keyof Values]?: string }
+
+export type Form<Values extends object> = ReturnType<typeof useForm<Values>>
+
+type TextName<Values> = {
+  [Name in keyof Values]-?: Values[Name] extends string ? Name : never
+}[keyof Values]
+
+type State<Values> = {
+  /** Nothing until the first change; `from` is what the form showed before it. */
+  draft?: { from: Values; values: Values }
+  errors: FormErrors<Values>
+  focusCounts: { [Name in keyof Values]?: number }
+}
+
+/**
+ * The one way to hold a form. It shows `start`, also a newer one, until something is changed: from
+ * then on no read replaces it. A form of saved values stands inside the `QueryView` that reads
+ * them, so that there is none to save when that fails. `errorsOf` is a pure function.
+ */
+export function useForm<Values extends object>(
+  start: Values,
+  errorsOf: (values: Values) => FormErrors<Values> = () => ({}),
+) {
+  type Name = keyof Values
+  const [state, setState] = useState<State<Values>>({ errors: {}, focusCounts: {} })
+  // Answers come late, and two changes may come before one render: both meet the form as it is.
+  const held = useRef({ state, start })
+  useLayoutEffect(() => {
+    held.current.start = start
+  })
+
+  const update = (changes: Partial<State<Values>>) => {
+    held.current.state = { ...held.current.state, ...changes }
+    setState(held.current.state)
+  }
+  const latest = () => held.current.state.draft?.values ?? held.current.start
+
+  /** Changes some fields, and takes their errors away. */
+  function set(changes: Partial<Values>) {
+    const { draft, errors } = held.current.state
+    const kept = Object.entries(errors).filter(([name]) => !(name in changes))
+    update({
+      draft: { from: draft?.from ?? latest(), values: { ...latest(), ...changes } },
+      errors: Object.fromEntries(kept) as FormErrors<Values>,
+    })
+  }
+
+  function focus(name: Name) {
+    const { focusCounts } = held.current.state
+    update({ focusCounts: { ...focusCounts, [name]: (focusCounts[name] ?? 0) + 1 } })
+  }
+
+  /**
+   * Hands sound values to `save`. Otherwise the errors stand at their fields, and the first of
+   * those takes the focus; or, with `tell`, the first error is told instead.
+   */
+  function submit(save: (values: Values) => unknown, tell?: (error: string, name: Name) => void) {
+    const errors = errorsOf(latest())
+    const name = (Object.keys(errors) as Name[]).find((key) => errors[key])
+    update({ errors: tell ? {} : errors })
+    if (name === undefined) save(latest())
+    else if (tell) tell(errors[name] as string, name)
+    else focus(name)
+  }
+
+  const { draft, errors, focusCounts } = state
+  const values = draft?.values ?? start
+  const setOne = (name: Name) => (value: unknown) => set({ [name]: value } as Partial<Values>)
+
+  return {
+    values,
+    /** Those that are shown: found by `submit` or `check`, and not mended since. */
+    errors,
+    /** Closing the form would lose something. */
+    isChanged: draft !== undefined && replaceEqualDeep(draft.from, draft.values) !== draft.from,
+    /** The values as they are now, for what goes on after an `await`. */
+    latest,
+    set,
+    focus,
+    submit,
+    /** Judges one field, as when the user leaves it. */
+    check: (name: Name) =>
+      update({ errors: { ...held.current.state.errors, [name]: errorsOf(latest())[name] } }),
+    /** Judges everything and shows what is wrong, for a form that leads to its errors itself. */
+    validate() {
+      update({ errors: errorsOf(latest()) })
+      return held.current.state.errors
+    },
+    /** Back to `start`. */
+    reset: () => update({ draft: undefined, errors: {} }),
+    /** The properties of a `Field`. */
+    text: (name: TextName<Values>) => ({
+      value: values[name] as string,
+      onChangeText: setOne(name) as (text: string) => void,
+      error: errors[name],
+      focusCount: focusCounts[name],
+    }),
+    /** The properties of `Chips`, a `Stepper` and their like. */
+    choice: <N extends Name>(name: N) => ({
+      value: values[name],
+      onChange: setOne(name) as (value: Values[N]) => void,
+    }),
+  }
+}
+
+/** For `submit`: the first error as a dialog. */
+export const inDialog = (error: string) => void showAlert('提示', error)

@@ -1,0 +1,61 @@
+import { act, renderHook } from '@testing-library/react-native'
+import { ApiError } from '@/core/api/api'
+import { dismissActiveDialog, getDialogState, showAlert } from '@/core/dialogs/dialog-bus'
+import { queryClient } from './query-client'
+import { useAction } from './use-action'
+
+type Options = Parameters<typeof useAction<string, number>>[1]
+
+function setUp(options: Options) {
+  const calls: { id: number; resolve: (text: string) => void; reject: (why: Error) => void }[] = []
+  const work = (id: number) =>
+    new Promise<string>((resolve, reject) => calls.push({ id, resolve, reject }))
+  const hook = renderHook(() => useAction(work, options))
+  const press = (id: number) => act(async () => void hook.result.current.run(id))
+  return { ...hook, calls, press }
+}
+
+afterEach(() => {
+  dismissActiveDialog()
+  queryClient.clear()
+})
+
+test('a second press does nothing; after a failure the screen is read again and it can be repeated', async () => {
+  const onDone = jest.fn()
+  const { result, calls, press } = setUp({ failed: '保存失败', onDone })
+  queryClient.setQueryData(['shown'], 1)
+  await act(async () => void [result.current.run(1), result.current.run(2)])
+  expect([calls.length, result.current.isBusy, result.current.input]).toEqual([1, true, 1])
+
+  await act(async () => calls[0]?.reject(new ApiError(400, { error: '税号有误' })))
+  expect(getDialogState()).toMatchObject({ title: '保存失败', content: '税号有误' })
+  expect(queryClient.getQueryState(['shown'])?.isInvalidated).toBe(true)
+  expect(onDone).not.toHaveBeenCalled()
+
+  await press(3)
+  await act(async () => calls[1]?.resolve('好'))
+  expect(onDone.mock.calls).toEqual([['好', 3]])
+  expect(result.current.isBusy).toBe(false)
+})
+
+test('it runs only after a yes, and a question that was replaced blocks nothing', async () => {
+  const { calls, press } = setUp({ confirm: { title: '删除', yes: '删除', danger: true } })
+  await press(1)
+  await act(async () => getDialogState()?.actions?.[0]?.onPress?.())
+  await press(2)
+  void showAlert('来电')
+  await press(3)
+  expect(calls).toEqual([])
+  await act(async () => getDialogState()?.actions?.[1]?.onPress?.())
+  expect(calls).toMatchObject([{ id: 3 }])
+})
+
+test('who has left is told the outcome, but not led anywhere', async () => {
+  const onDone = jest.fn()
+  const { calls, press, unmount } = setUp({ done: { title: '已保存' }, onDone })
+  await press(1)
+  unmount()
+  await act(async () => calls[0]?.resolve('好'))
+  expect(getDialogState()?.title).toBe('已保存')
+  expect(onDone).not.toHaveBeenCalled()
+})

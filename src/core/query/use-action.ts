@@ -1,0 +1,121 @@
+import { useEffect, useRef, useState } from 'react'
+import { apiErrorText, failureText } from '@/core/api/api'
+import { confirmAsync, showActions, showAlert } from '@/core/dialogs/dialog-bus'
+import { safeToast } from '@/core/toast/toast'
+import { reloadShown } from './query-client'
+
+/** A text alone is a toast. A title with its text is a dialog, unless it says otherwise. */
+type Message = string | { title: string; text?: string; toast?: boolean }
+
+type Question = string | { title: string; text?: string; yes?: string; no?: string; danger?: true }
+
+// biome-ignore lint/suspicious/noConfusingVoidType: a function that has told the user itself gives nothing
+type Worded<Args extends unknown[], Words> = Words | ((...args: Args) => Words | undefined | void)
+
+type Options<Input, Result> = {
+  /** Asked first. */
+  confirm?: Worded<[Input], Question>
+  /** Told after a success, also to a user who has left the screen. */
+  done?: Worded<[Result, Input], Message>
+  /**
+   * A text is the title of a dialog that gives the backend's reason; a function words the failure
+   * or deals with it. Without either, a toast tells.
+   */
+  failed?: Worded<[unknown, Input], Message>
+  /** Closes, resets or leads on. Only while the component is there: who has left stays where he is. */
+  onDone?: (result: Result, input: Input) => void
+  /** False for what changes nothing that a screen shows, such as sending a code. */
+  reload?: boolean
+}
+
+/**
+ * The one way to write. One run at a time: what is pressed meanwhile does nothing. Afterwards the
+ * screen is read again, without waiting for that, and also after a failure, for perhaps only the
+ * answer was lost. `run` never fails: it tells whether the work was done.
+ */
+export function useAction<Result, Input = void>(
+  work: (input: Input) => Promise<Result>,
+  { confirm, done, failed, onDone, reload = true }: Options<Input, Result> = {},
+) {
+  // The state alone comes too late for the second press of a quick finger.
+  const isRunning = useRef(false)
+  const isMounted = useRef(true)
+  const [running, setRunning] = useState<{ input: Input }>()
+  useEffect(() => {
+    isMounted.current = true
+    return () => {
+      isMounted.current = false
+    }
+  }, [])
+
+  async function run(input: Input): Promise<boolean> {
+    if (isRunning.current) return false
+    // Not busy while it asks: a dialog that another one replaces never answers.
+    const question = worded(confirm, input)
+    if (question && (!(await ask(question)) || isRunning.current)) return false
+
+    isRunning.current = true
+    setRunning({ input })
+    const outcome = await settle(work, input)
+    isRunning.current = false
+    setRunning(undefined)
+    if (reload) void reloadShown()
+
+    if ('error' in outcome) {
+      tell('error', failureMessage(failed, outcome.error, input))
+      return false
+    }
+    tell('success', worded(done, outcome.result, input))
+    if (isMounted.current) onDone?.(outcome.result, input)
+    return true
+  }
+
+  return {
+    run,
+    isBusy: running !== undefined,
+    /** What is being worked on: tells which row's button is the busy one. */
+    input: running?.input,
+  }
+}
+
+async function settle<Input, Result>(work: (input: Input) => Promise<Result>, input: Input) {
+  try {
+    return { result: await work(input) } as { result: Result }
+  } catch (error) {
+    return { error } as { error: unknown }
+  }
+}
+
+const worded = <Args extends unknown[], Words extends Message | Question>(
+  words: Worded<Args, Words> | undefined,
+  ...args: Args
+) => (typeof words === 'function' ? words(...args) : words) || undefined
+
+function failureMessage<Input>(
+  failed: Options<Input, unknown>['failed'],
+  error: unknown,
+  input: Input,
+) {
+  if (failed === undefined) return apiErrorText(error)
+  if (typeof failed === 'string') return { title: failed, text: failureText(error, '请重试') }
+  return worded(failed, error, input)
+}
+
+function tell(type: 'success' | 'error', message: Message | undefined) {
+  if (!message) return
+  if (typeof message === 'string') safeToast(type, message)
+  else if (message.toast) safeToast(type, message.title, message.text)
+  else void showAlert(message.title, message.text)
+}
+
+function ask(question: Question) {
+  if (typeof question === 'string') return confirmAsync(question)
+  const { title, text, yes = '确定', no = '取消', danger } = question
+  if (!danger) return confirmAsync(title, text, yes, no)
+  return new Promise<boolean>((resolve) =>
+    showActions(title, text, [
+      { text: no, style: 'cancel', onPress: () => resolve(false) },
+      { text: yes, style: 'destructive', onPress: () => resolve(true) },
+    ]),
+  )
+}
