@@ -1,0 +1,16 @@
+import dayjs from 'dayjs'
+import { serverNow } from '../api/server-clock'
+
+const AHEAD_OF_UTC = 8 * 3_600_000
+
+/**
+ * What China's clocks show at a moment, wherever the device is: a daughter abroad books her
+ * mother's morning. Format it, or compare it with the backend's dates and times, which name no
+ * zone; it is no moment to send anywhere.
+ */
+export function inChina(ms = serverNow()) {
+  return dayjs(new Date(ms + AHEAD_OF_UTC).toJSON()?.slice(0, -1) ?? Number.NaN)
+}
+
+/** "2026-12-26" */
+export const chinaToday = () => inChina().format('YYYY-MM-DD')
