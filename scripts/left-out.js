@@ -1,4 +1,4 @@
-// Stands in browsers for what metro.config.js leaves out of libraries: should a screen use it
+// Stands in browsers for what left-out-list.js leaves out of libraries: should a screen use it
 // after all, it says so.
 const LEFT_OUT = {
   __esModule: true,
@@ -10,6 +10,8 @@ module.exports = new Proxy(LEFT_OUT, {
   get: (known, name) =>
     known[name] ??
     (() => {
-      throw new Error(`${String(name)} is left out of browser builds: see metro.config.js.`)
+      throw new Error(
+        `${String(name)} is left out of browser builds: see scripts/left-out-list.js.`,
+      )
     }),
 })
