@@ -1,7 +1,9 @@
+// Runs every check and test. `npm test -- orders` runs only the tests whose path holds a word.
 import { readdirSync } from 'node:fs'
+import { relative } from 'node:path'
 import { findBrowser } from '../e2e/browser'
 import { buildWeb } from './build'
-import { main, runNode } from './command'
+import { main, runNode, Stop } from './command'
 
 interface Outcome {
   ok: boolean
@@ -63,18 +65,35 @@ const buildForBrowsers = () =>
     }
   })
 
-const testUnits = () =>
+const JEST = 'node_modules/jest/bin/jest.js'
+
+/** All of them, unless files are named. */
+const testUnits = (files: string[] = []) =>
   tests('units and screens', (word) => new RegExp(`^Tests:.* (\\d+) ${word}`, 'm'), [
-    'node_modules/jest/bin/jest.js',
+    JEST,
     '--ci',
+    ...(files.length ? ['--runTestsByPath', ...files] : []),
   ])
 
-async function testInBrowser(name: string, folder: string) {
-  const files = readdirSync(folder).filter((file) => file.endsWith('.test.ts'))
+async function unitFiles() {
+  const { ok, output } = await runNode([JEST, '--listTests'])
+  if (!ok) throw new Stop(output)
+  return output
+    .split('\n')
+    .filter((line) => /\.test\.tsx?$/.test(line))
+    .map((path) => relative('.', path).replaceAll('\\', '/'))
+}
+
+const testsIn = (folder: string) =>
+  readdirSync(folder)
+    .filter((file) => file.endsWith('.test.ts'))
+    .map((file) => `${folder}/${file}`)
+
+async function testInBrowser(name: string, files: string[]) {
   await tests(
     name,
     (word) => new RegExp(`^ℹ ${word}\\w* (\\d+)`, 'm'),
-    ['--import=tsx', '--test', '--test-reporter=spec', ...files.map((file) => `${folder}/${file}`)],
+    ['--import=tsx', '--test', '--test-reporter=spec', ...files],
     // Found once: the files run side by side, and the packaged browser is unpacked at first use.
     { CHROMIUM_PATH: await findBrowser() },
   )
@@ -87,16 +106,30 @@ async function testApps() {
   await Promise.all([
     testUnits(),
     isBuilt
-      ? testInBrowser('browser journeys', 'e2e')
+      ? testInBrowser('browser journeys', testsIn('e2e'))
       : step('browser journeys', async () => ({ ok: false, output })),
   ])
   // It takes all processors as well.
-  if (isBuilt) await testInBrowser('accessibility', 'e2e/screens')
+  if (isBuilt) await testInBrowser('accessibility', testsIn('e2e/screens'))
+}
+
+async function testArea(words: string[]) {
+  const units = await unitFiles()
+  const journeys = [...testsIn('e2e'), ...testsIn('e2e/screens')]
+  const unknown = words.find((word) => ![...units, ...journeys].some((path) => path.includes(word)))
+  if (unknown) throw new Stop(`No test has "${unknown}" in its path.`)
+
+  const isMeant = (path: string) => words.some((word) => path.includes(word))
+  if (units.some(isMeant)) await testUnits(units.filter(isMeant))
+  if (journeys.some(isMeant) && (await buildForBrowsers())) {
+    await testInBrowser('browser journeys', journeys.filter(isMeant))
+  }
 }
 
 main(async () => {
   const started = performance.now()
-  await Promise.all([checkSources(), testApps()])
+  const words = process.argv.slice(3)
+  await (words.length ? testArea(words) : Promise.all([checkSources(), testApps()]))
   const seconds = Math.round((performance.now() - started) / 1000)
   console.log(`\n${total.failed ? 'Failures: see above' : 'All is well'} (${seconds} s)`)
   console.log(`${total.passed} passed, ${total.failed} failed`)
