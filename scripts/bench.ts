@@ -1,12 +1,11 @@
-import { readFileSync, writeFileSync } from 'node:fs'
-import { join } from 'node:path'
-import { gzipSync } from 'node:zlib'
+import { writeFileSync } from 'node:fs'
 import { createBackend } from '@backend/backend'
 import type { Browser, BrowserContext, Page } from 'playwright-core'
 import { launchBrowser } from '../e2e/browser'
 import { watchPage } from './bench-page'
-import { buildWeb, webRoot } from './build'
+import { buildWeb } from './build'
 import { main, Stop } from './command'
+import { FIRST_SCRIPT_LIMIT, scriptKilobytes } from './first-script'
 import { serveApps } from './serving'
 
 const RUNS = 5
@@ -92,13 +91,6 @@ const loadFigures = (when: string, { seen }: Awaited<ReturnType<typeof visit>>, 
   { name: `${when}: blocking time, ms`, value: seen.blocking, below: 300 },
 ]
 
-/** All that was asked for, also what is fetched ahead for the next screen. */
-const scriptKilobytes = (paths: string[]) =>
-  paths
-    .filter((path) => path.endsWith('.js'))
-    .map((path) => gzipSync(readFileSync(join(webRoot('family'), path)), { level: 9 }))
-    .reduce((sum, { length }) => sum + length / 1000, 0)
-
 const logIn = (page: Page, login: object) =>
   page.evaluate((text) => localStorage.setItem('qinghe_auth_family', text), JSON.stringify(login))
 
@@ -107,7 +99,11 @@ async function measureVisits(browser: Browser, url: string, login: object): Prom
   const phone = await newPhone(browser)
   const first = await visit(phone, url)
   const figures: Figure[] = [
-    { name: 'First visit: script, KB (gzip)', value: scriptKilobytes(first.asked), below: 450 },
+    {
+      name: 'First visit: script, KB (gzip)',
+      value: scriptKilobytes(first.asked),
+      below: FIRST_SCRIPT_LIMIT,
+    },
     { name: 'First visit: requests', value: first.asked.length },
     ...loadFigures('First visit', first, 6000),
     { name: `First visit: ${WAY[0].name}, ms`, value: await take(first.page, WAY[0]), below: 300 },

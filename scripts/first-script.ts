@@ -1,0 +1,27 @@
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { gzipSync } from 'node:zlib'
+import { MODULE_LIST, webRoot } from './build'
+
+/** What the scripts of a family's first visit have to stay below, in KB (gzip). */
+export const FIRST_SCRIPT_LIMIT = 450
+
+/** Of all that a visit has asked for, also what is fetched ahead for the next screen. */
+const scriptsOf = (asked: string[]) => asked.filter((path) => path.endsWith('.js'))
+
+export const scriptKilobytes = (asked: string[]) =>
+  scriptsOf(asked)
+    .map((path) => gzipSync(readFileSync(join(webRoot('family'), path)), { level: 9 }))
+    .reduce((sum, { length }) => sum + length / 1000, 0)
+
+/** The app's own files that have travelled in these scripts. */
+export function modulesIn(asked: string[]) {
+  const list: Record<string, string[]> = JSON.parse(
+    readFileSync(join(webRoot('family'), MODULE_LIST), 'utf8'),
+  )
+  return scriptsOf(asked).flatMap((path) => {
+    const modules = list[path]
+    if (!modules) throw new Error(`The build does not say what ${path} holds.`)
+    return modules
+  })
+}
