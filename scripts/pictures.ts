@@ -8,6 +8,7 @@ import { launchBrowser } from '../e2e/browser'
 import { unlistedRoutes } from '../e2e/screens/unlisted'
 import {
   SMALL_PHONE,
+  showsFailure,
   sideBySide,
   USUAL_PHONE,
   type View,
@@ -19,6 +20,8 @@ import { main, Stop } from './command'
 
 const FOLDER = join('dist', 'pictures')
 const words = process.argv.slice(3)
+/** The failed states that pass for something else: an empty list, zeros, a load without end. */
+const silent: string[] = []
 
 /** Without a font, all characters are the same box. */
 async function hasChineseFont(browser: Browser) {
@@ -49,6 +52,9 @@ function photograph(browser: Browser, view: View) {
   return visit(browser, view, async (page, resize) => {
     const shoot = (size: string) => page.screenshot({ path: join(FOLDER, `${name}.${size}.png`) })
     await shoot('usual')
+    if (view.state === 'failed' && !(await showsFailure(page))) {
+      silent.push(`  ${view.app}: ${view.title}`)
+    }
     const height = USUAL_PHONE.height + (await hiddenHeight(page))
     await resize(SMALL_PHONE)
     await shoot('small')
@@ -89,7 +95,7 @@ async function makeReadmePicture(browser: Browser, view: View) {
 
 main(async () => {
   const unlisted = unlistedRoutes()
-  if (unlisted.length) throw new Stop(`e2e/screens/screen-list.ts lacks ${unlisted.join(', ')}`)
+  if (unlisted.length) throw new Stop(`e2e/scenes lacks ${unlisted.join(', ')}`)
   await buildWeb(console.log)
   if (words.length === 0) rmSync(FOLDER, { recursive: true, force: true })
   const browser = await launchBrowser()
@@ -109,5 +115,9 @@ main(async () => {
     }
   } finally {
     await browser.close()
+  }
+  if (silent.length) {
+    const advice = 'A scene that reads nothing says `reads: false`.'
+    throw new Stop(['These show no alert with a retry:', ...silent.sort(), advice].join('\n'))
   }
 })

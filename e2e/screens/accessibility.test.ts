@@ -8,7 +8,7 @@ import { SMALL_PHONE, sideBySide, viewsOf, visit } from './visit'
 /** As narrow as a small phone, and so long that little is scrolled out of sight. */
 const UNROLLED = { ...SMALL_PHONE, height: 4000 }
 
-test('every built screen is in e2e/screens/screen-list.ts', () => {
+test('every built screen has a scene in e2e/scenes', () => {
   assert.deepEqual(unlistedRoutes(), [])
 })
 

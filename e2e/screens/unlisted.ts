@@ -1,18 +1,19 @@
 import { readFileSync } from 'node:fs'
 import { ROUTES } from '../../src/core/router/route-table'
-import { REDIRECTS, SCENES } from './screen-list'
+import { pathOf, redirectsOf, scenesOf } from './all-scenes'
+
+const APPS = ['family', 'caregiver'] as const
 
 /** The built routes whose screen no scene shows, under whichever of its paths. */
 export function unlistedRoutes() {
-  const listed = Object.values(SCENES).flatMap((scenes) =>
-    scenes.map(({ path }) => path.split('?')[0]),
-  )
+  const listed = APPS.flatMap(scenesOf).map(pathOf)
+  const redirects = APPS.flatMap(redirectsOf)
   const built = ROUTES.filter((route) => !/(^|\/)(_layout|\+[\w-]+)$/.test(route))
     .map((route) => ({
       path: `/${route.replace(/^\(\w+\)\//, '').replace(/(^|\/)index$/, '')}`,
       binding: readFileSync(`src/app/${route}.tsx`, 'utf8'),
     }))
-    .filter(({ path, binding }) => !binding.includes('/placeholder-') && !REDIRECTS.includes(path))
+    .filter(({ path, binding }) => !binding.includes('/placeholder-') && !redirects.includes(path))
   const shown = built.filter(({ path }) => listed.includes(path)).map(({ binding }) => binding)
   return built.filter(({ binding }) => !shown.includes(binding)).map(({ path }) => path)
 }

@@ -3,7 +3,8 @@ import { createBackend } from '@backend/backend'
 import type { Browser, Page, Request } from 'playwright-core'
 import type { Flavor } from '../../scripts/build'
 import { serveApps } from '../../scripts/serving'
-import { type Levers, PEOPLE, SCENES, type Scene } from './screen-list'
+import { pathOf, scenesOf } from './all-scenes'
+import { type Levers, PEOPLE, type Scene } from './scene'
 
 export const USUAL_PHONE = { width: 390, height: 844 }
 export const SMALL_PHONE = { width: 360, height: 640 }
@@ -17,12 +18,13 @@ export interface View {
 
 /** Every scene of an app in each state that it has. */
 export const viewsOf = (app: Flavor): View[] =>
-  SCENES[app].flatMap((scene) => {
+  scenesOf(app).flatMap((scene, _, all) => {
+    const { reads = scene === all.find((other) => pathOf(other) === pathOf(scene)) } = scene
     const states: View['state'][] = ['filled']
     if (scene.empty) states.push('empty')
-    if (scene.reads) states.push('loading', 'failed')
+    if (reads) states.push('loading', 'failed')
     return states.map((state) => {
-      const words = [scene.path.split('?')[0], scene.note, state !== 'filled' && state]
+      const words = [pathOf(scene), scene.note, state !== 'filled' && state]
       return { app, scene, state, title: words.filter(Boolean).join(' · ') }
     })
   })
@@ -76,7 +78,7 @@ export async function visit<Result>(
     await page.goto(apps.urls[app] + scene.path)
     await page.locator('#start').waitFor({ state: 'detached' })
     await atRest()
-    if (scene.steps && state === 'filled') {
+    if (scene.steps && state !== 'empty') {
       await scene.steps(page)
       await atRest()
     }
@@ -89,6 +91,12 @@ export async function visit<Result>(
     apps.close()
     backend.close()
   }
+}
+
+/** Whether the page says that something could not be read, and offers to try again. */
+export async function showsFailure(page: Page) {
+  const retry = page.getByRole('alert').getByRole('button', { name: /重试|重新|刷新/ })
+  return (await retry.count()) > 0
 }
 
 function cancelOpenOrders(levers: Levers) {

@@ -1,0 +1,23 @@
+import { online, type Scene, tap } from '../../screens/scene'
+
+export const scenes: Scene[] = [
+  { path: '/hall', empty: true, stage: online, readme: 'hall' },
+  { path: '/hall', note: 'offline' },
+  { path: '/hall', note: 'rejecting', steps: tap('拒单') },
+  { path: '/hall', note: 'guest', as: null },
+  { path: '/hall', note: 'not verified', as: '13800000102' },
+  { path: '/caregiver/grab-hall', empty: true, stage: online },
+  {
+    path: '/dispatch',
+    empty: true,
+    stage: (levers) => {
+      online(levers)
+      levers.playOrder({ id: 5, move: 'assign' })
+    },
+  },
+  { path: '/appointments', empty: true, stage: online },
+  { path: '/caregiver/map', stage: online },
+  { path: '/caregiver/listen-rules' },
+]
+
+export const redirects = ['/caregiver-app', '/caregiver/home']

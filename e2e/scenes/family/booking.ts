@@ -1,0 +1,12 @@
+import type { Scene } from '../../screens/scene'
+
+export const scenes: Scene[] = [
+  { path: '/family/category?categoryId=1' },
+  { path: '/family/category?categoryId=2', note: 'medical' },
+  { path: '/family/category?categoryId=6', note: 'activities' },
+  { path: '/family/booking?itemIds=24,28', empty: true },
+  { path: '/family/packages' },
+  { path: '/family/package?id=1' },
+  { path: '/family/activity?itemId=90' },
+  { path: '/family/consult?key=consult-legal' },
+]

@@ -1,0 +1,51 @@
+import type { createBackend } from '@backend/backend'
+import type { Page } from 'playwright-core'
+import type { Flavor } from '../../scripts/build'
+
+export type Levers = ReturnType<typeof createBackend>['levers']
+
+/** A screen, or one moment of it, as it is photographed and checked. */
+export interface Scene {
+  /** The address, with its query. */
+  path: string
+  /** Tells apart the scenes of one path. */
+  note?: string
+  /** Who is logged in, where it is not the app's usual sample person; `null` for nobody. */
+  as?: string | null
+  /**
+   * What reads from the backend is also seen loading and failed, and must show the failure. The
+   * first scene of a path is taken to read unless it says `false`, its further ones only if they
+   * say `true`.
+   */
+  reads?: boolean
+  /** It is also seen by somebody who has nothing yet. */
+  empty?: true
+  stage?(levers: Levers): void
+  /** What is done once it is open. */
+  steps?(page: Page): Promise<unknown>
+  /** The name of its picture in the README. */
+  readme?: string
+}
+
+export const PEOPLE = {
+  family: { usual: '13800000001', newcomer: '13800000002' },
+  caregiver: { usual: '13800000101', newcomer: '13800000104' },
+} satisfies Record<Flavor, object>
+
+export const tap =
+  (...names: string[]) =>
+  async (page: Page) => {
+    for (const name of names) await page.getByRole('button', { name }).first().click()
+  }
+
+type Move = Parameters<Levers['playOrder']>[0]['move']
+
+/** Plays the sample order 4, which its caregiver has accepted, further. */
+export const play =
+  (...moves: Move[]) =>
+  (levers: Levers) => {
+    for (const move of moves) levers.playOrder({ id: 4, move, undone: true })
+  }
+
+export const online = (levers: Levers) =>
+  levers.setCaregiver({ phone: PEOPLE.caregiver.usual, isOnline: true })
