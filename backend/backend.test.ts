@@ -3,9 +3,11 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { SAMPLE_LOGINS } from './auth/sample-accounts'
-import { createBackend } from './backend'
+import { areas, createBackend } from './backend'
 import { saveSetting } from './catalog/site-config'
 import { clientOf } from './client'
+import { type Area, createPlatform } from './core/platform'
+import { collection } from './core/store'
 
 const family = { role: 'family', phone: '13800000001' } as const
 const caregiver = { role: 'caregiver', phone: '13800000101' } as const
@@ -118,6 +120,53 @@ test('levers answer over HTTP on their own machine only, and when they are asked
   expect(await pull(url, '127.0.0.1', { origin: 'null' })).toBe(403)
   expect(await pull(url, '127.0.0.1', {}, createBackend())).toBe(404)
   expect(await pull('http://localhost/_levers/constructor', '127.0.0.1')).toBe(404)
+
+  process.env.BACKEND_ENV = 'prod'
+  const production = createBackend({ levers: true })
+  delete process.env.BACKEND_ENV
+  expect(await pull(url, '127.0.0.1', {}, production)).toBe(404)
+})
+
+test.each([
+  '{"elderCount":{"toString":1}}',
+  '{"itemIds":[{"valueOf":1,"toString":1}]}',
+  '{"specSelections":{"__proto__":{}}}',
+  `{"elderCount":${'['.repeat(20_000)}${']'.repeat(20_000)}}`,
+])('a body that could not be read as text or number is refused: %#', async (body) => {
+  const ask = clientOf(createBackend(), family)
+  expect(await ask('POST', '/api/v1/orders', { body })).toMatchObject({
+    status: 400,
+    body: { code: 'BAD_JSON' },
+  })
+})
+
+test('every seed names the areas that it needs', () => {
+  const now = () => Date.parse('2026-05-01T09:30:00+08:00')
+  const seededWith = (first: Area) => {
+    const backend = createPlatform([first, ...areas.filter((area) => area !== first)], { now })
+    const written = backend.transact((db) =>
+      [
+        'accounts',
+        'service_orders',
+        'order_reviews',
+        'notices',
+        'voice_calls',
+        'care_plans',
+        'family_coupons',
+        'care_workers',
+        'caregiver_work_states',
+        'settlements',
+        'elders',
+        'service_addresses',
+      ].map((name) => db(collection(name)).count()),
+    )
+    backend.close()
+    return [first.name, written]
+  }
+  const [, usual] = seededWith(areas[0]!)
+  for (const area of areas.filter(({ seed }) => seed)) {
+    expect(seededWith(area)).toEqual([area.name, usual])
+  }
 })
 
 test('a reset begins anew', async () => {

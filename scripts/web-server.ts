@@ -2,6 +2,7 @@ import { createReadStream } from 'node:fs'
 import { stat } from 'node:fs/promises'
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
 import { extname, join, resolve, sep } from 'node:path'
+import { pipeline } from 'node:stream'
 import { gzipSync } from 'node:zlib'
 import type { Platform } from '@backend/core/platform'
 import { getRequestListener } from '@hono/node-server'
@@ -31,11 +32,17 @@ const TYPES: Record<string, string> = {
   '.woff2': 'font/woff2',
 }
 
+const isLever = (path = '') => path.startsWith('/_levers/')
+
 /** Answers requests of Node's server with a backend that speaks fetch. */
 export function serveBackend(backend: ApiBackend) {
   return getRequestListener(
     async (request, env) => {
-      const { socket } = (env as { incoming: IncomingMessage }).incoming
+      const { socket, url } = (env as { incoming: IncomingMessage }).incoming
+      // A proxy in front may let only /api/v1 through: no ".." leads from there to the levers.
+      if (isLever(new URL(request.url).pathname) && !isLever(url)) {
+        return new Response('404\n', { status: 404 })
+      }
       const answer = await backend.fetch(request, {
         remoteAddress: socket.remoteAddress,
         hangUp: () => socket.destroy(),
@@ -110,9 +117,8 @@ async function sendFile(
     'Content-Length': (packed ?? found).size,
   })
   if (request.method === 'HEAD') return void response.end()
-  createReadStream(packed ? `${file}.gz` : file)
-    .on('error', () => response.destroy())
-    .pipe(response)
+  // Whichever side fails or leaves, both are closed.
+  pipeline(createReadStream(packed ? `${file}.gz` : file), response, () => {})
 }
 
 function decodePath(url = '/') {

@@ -41,7 +41,7 @@ interface Signature extends Row {
 
 const records = collection<Agreement>('agreements')
 const versions = collection<AgreementVersion>('agreement_versions')
-const signatures = collection<Signature>('agreement_signatures')
+const signatures = collection<Signature>('agreement_signatures', ['accountId'])
 
 const roles = ['family', 'caregiver'] as const
 

@@ -44,6 +44,7 @@ export const deletion: Area = {
       }),
     )
   },
+  seedsAfter: ['login'],
   seed(db, { scenario, now }) {
     if (scenario !== 'demo') return
     const profile = { nickname: '小田', realName: '田雨', idVerified: true }

@@ -1,8 +1,8 @@
-import type { CarePlan, CarePlanStatus } from '@/family/account/care-plans/care-plan'
+import type { CarePlan, CarePlanStatus } from '@/domain/care-plans/care-plan'
 import { Refusal } from '../core/answer'
 import { localTime } from '../core/clock'
 import type { Area } from '../core/platform'
-import { collection, type Db } from '../core/store'
+import { among, collection, type Db } from '../core/store'
 import { elders } from '../family/elders'
 import { serviceOrders } from '../orders/order-record'
 
@@ -14,7 +14,7 @@ interface PlanRecord extends Pick<CarePlan, Drawn> {
   status: CarePlanStatus
 }
 
-const plans = collection<PlanRecord>('care_plans')
+const plans = collection<PlanRecord>('care_plans', ['elderId'])
 
 /** What the family has signed. */
 const AGREED: CarePlanStatus[] = ['confirmed', 'executing', 'completed']
@@ -28,15 +28,22 @@ export const carePlans: Area = {
         throw new Refusal(400, 'BAD_MONTH', '月份格式应为 YYYY-MM')
       }
       // Accepting is not serving: anybody could take an order, read the plan and give it back.
-      const served = db(serviceOrders)
-        .list((order) => order.caregiver_id === caller.id && order.start_time !== undefined)
-        .flatMap(({ elder_ids = [] }) => elder_ids)
-      const shown = db(plans)
-        .list({ planMonth })
-        .filter(({ elderId, status }) => served.includes(elderId) && AGREED.includes(status))
-      return { rows: shown.map((plan) => withFigures(db, plan)) }
+      const familyOf = new Map(
+        db(serviceOrders)
+          .list({ caregiver_id: caller.id }, ({ start_time }) => start_time !== undefined)
+          .flatMap(({ elder_ids = [], accountId }) =>
+            elder_ids.map((id) => [id, accountId] as const),
+          ),
+      )
+      const shown = db(plans).list({
+        elderId: among([...familyOf.keys()]),
+        planMonth,
+        status: among(AGREED),
+      })
+      return { rows: shown.map((plan) => withFigures(db, plan, familyOf.get(plan.elderId)!)) }
     })
   },
+  seedsAfter: ['family-elders'],
   seed(db, { now }) {
     const elder = db(elders).find({ name: '林国栋' })
     if (!elder) return
@@ -63,9 +70,9 @@ export const carePlans: Area = {
 
 const monthOf = (time: number) => localTime(time).slice(0, 7)
 
-function withFigures(db: Db, { elderId, ...plan }: PlanRecord): CarePlan {
+function withFigures(db: Db, { elderId, ...plan }: PlanRecord, accountId: number): CarePlan {
   const elder = db(elders).get(elderId)
-  const done = servicesDone(db, elderId, plan.planMonth)
+  const done = servicesDone(db, accountId, elderId, plan.planMonth)
   const weeks = daysOf(plan.planMonth) / 7
   const planned = totals(plan, ({ freqPerWeek }) => Math.round(freqPerWeek * weeks))
   const executed = totals(plan, (item) => done.filter((name) => name === item.serviceName).length)
@@ -84,9 +91,9 @@ function withFigures(db: Db, { elderId, ...plan }: PlanRecord): CarePlan {
 }
 
 /** The names of the items that any caregiver has reported as done for an elder in a month. */
-const servicesDone = (db: Db, elderId: number, month: string) =>
+const servicesDone = (db: Db, accountId: number, elderId: number, month: string) =>
   db(serviceOrders)
-    .list({ status: 'completed' })
+    .list({ accountId, status: 'completed' })
     .filter((order) => order.elder_ids?.includes(elderId) && order.start_time?.startsWith(month))
     .flatMap(({ items_snapshot }) => items_snapshot)
     .flatMap(({ name, completed }) => (completed ? name : []))

@@ -10,7 +10,9 @@ import { collection, type Db } from '../core/store'
 import type { OrderRecord } from '../orders/order-record'
 
 /** The log is the score: a caregiver has what the newest entry ends with. */
-const scoreLogs = collection<BehaviorScoreLog & { accountId: number }>('behavior_score_logs')
+const scoreLogs = collection<BehaviorScoreLog & { accountId: number }>('behavior_score_logs', [
+  'accountId',
+])
 
 const FIRST_SCORE = 100
 const TOP_SCORE = 150
@@ -28,14 +30,14 @@ export const behaviorScore: Area = {
   name: 'behavior-score',
   routes(api) {
     api.get('/api/v1/caregiver/behavior-score', 'caregiver', ({ db, caller }): BehaviorScore => {
-      const logs = db(scoreLogs).list({ accountId: caller.id }).slice(-LOGS_SHOWN).reverse()
-      return { ...scoreOf(db, caller.id), logs: logs.map(({ accountId: _, ...log }) => log) }
+      const { list } = db(scoreLogs).page({ where: { accountId: caller.id }, limit: LOGS_SHOWN })
+      return { ...scoreOf(db, caller.id), logs: list.map(({ accountId: _, ...log }) => log) }
     })
   },
 }
 
 export function scoreOf(db: Db, accountId: number) {
-  const score = db(scoreLogs).list({ accountId }).at(-1)?.score_after ?? FIRST_SCORE
+  const score = db(scoreLogs).last({ accountId })?.score_after ?? FIRST_SCORE
   const [level] = LEVELS.find(([, least]) => score >= least) ?? ['D' as const]
   return {
     behavior_score: score,

@@ -13,7 +13,7 @@ interface CareWorker extends Row, Point {
   certs: string[]
 }
 
-const careWorkers = collection<CareWorker>('care_workers')
+const careWorkers = collection<CareWorker>('care_workers', ['accountId'])
 
 /** By their phones. */
 const SAMPLES: Record<string, Omit<CareWorker, 'id' | 'accountId'>> = {
@@ -36,7 +36,7 @@ const SAMPLES: Record<string, Omit<CareWorker, 'id' | 'accountId'>> = {
 
 export const careWorkersArea: Area = {
   name: 'care-workers',
-  routes() {},
+  seedsAfter: ['login'],
   seed(db) {
     for (const [phone, worker] of Object.entries(SAMPLES)) {
       const account = db(accounts).find({ role: 'caregiver', phone })

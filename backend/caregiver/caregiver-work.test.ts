@@ -267,3 +267,19 @@ describe('the trip', () => {
     expect((await caregiver(ZHAO).ask('POST', '/api/v1/caregiver/tts', { body })).status).toBe(404)
   })
 })
+
+test('who may not take an open order cannot turn it down, but can give her own back', async () => {
+  const { backend, caregiver, read } = createWorld()
+  backend.levers.setCaregiver({ phone: WANG, missingRequired: ['健康证'] })
+  backend.levers.changeRecord({ name: 'service_orders', id: OPEN, changes: { city_id: 2 } })
+  const before = await read(OPEN)
+  const reason = { reason: '距离太远' }
+  for (const phone of [CHEN, WANG, ZHAO]) {
+    expect([phone, (await caregiver(phone).act(OPEN, 'reject', reason)).status]).toEqual([
+      phone,
+      403,
+    ])
+  }
+  expect(await read(OPEN)).toEqual(before)
+  expect((await caregiver(WANG).act(TAKEN, 'cancel', reason)).status).toBe(200)
+})

@@ -27,6 +27,8 @@ export function readEndForm(blobs: Blobs): Reader<EndForm> {
         fields[name] = value
       })
       form.on('file', (name, stream, _fileName, _encoding, sentType) => {
+        // A form that is cut off fails in its file, also in one that nobody reads yet or ever will.
+        stream.on('error', (error) => form.destroy(error))
         if (name !== 'recording') return void stream.resume()
         file = stream
         // Whatever the sender calls it, it is never served as anything but a sound.

@@ -5,19 +5,20 @@ import type {
 } from '@/caregiver/work/caregiver-order'
 import type { Account } from '../core/auth'
 import { localDate } from '../core/clock'
-import { cents } from '../core/money'
-import { pageOf } from '../core/paging'
+import { cents, yuan } from '../core/money'
+import { pagingOf } from '../core/paging'
 import type { Area } from '../core/platform'
-import type { Db } from '../core/store'
+import { ANY, among, type Db } from '../core/store'
 import { signedAddress } from '../files/stored-files'
 import { hasDeclined, offeredTo } from '../orders/dispatch'
 import { catchUp } from '../orders/family-order'
+import type { OrderStatus } from '../orders/order-moves'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
 import { distanceTo } from './listen-rules'
 import { availableOf, estimatedIncome, incomeOn } from './money/income'
-import { isInTrip, isOpen, misfit } from './order-fit'
+import { IN_TRIP, isOpen, misfit } from './order-fit'
 import { orderView } from './order-view'
-import { mayTakeOrders, standingOf, workStateOf } from './standing'
+import { cityIdOf, mayTakeOrders, standingOf, workStateOf } from './standing'
 
 interface Asked {
   db: Db
@@ -31,13 +32,22 @@ const soonestFirst = (a: OrderRecord, b: OrderRecord) => visitOf(a).localeCompar
 /** Who may take orders is shown those that are for her; all others see how much work there is. */
 function openOrders({ db, now, caller }: Asked) {
   catchUp(db, now)
-  const open = db(serviceOrders).list(isOpen).sort(soonestFirst)
-  if (!mayTakeOrders(db, caller)) return open
-  return open.filter((order) => !hasDeclined(order, caller.id) && !misfit(db, caller.id, order))
+  const open = { status: 'pending_dispatch', caregiver_id: undefined } as const
+  if (!mayTakeOrders(db, caller)) return db(serviceOrders).list(open).sort(soonestFirst)
+  return db(serviceOrders)
+    .list(
+      { ...open, city_id: cityIdOf(db, caller.id) },
+      (order) => !hasDeclined(order, caller.id) && !misfit(db, caller.id, order),
+    )
+    .sort(soonestFirst)
 }
 
-const ownOrders = ({ db, caller }: Asked) =>
-  caller ? db(serviceOrders).list({ caregiver_id: caller.id }).sort(soonestFirst) : []
+const ownOrders = ({ db, caller }: Asked, statuses: OrderStatus[]) =>
+  caller
+    ? db(serviceOrders)
+        .list({ caregiver_id: caller.id, status: among(statuses) })
+        .sort(soonestFirst)
+    : []
 
 const views = (asked: Asked, orders: OrderRecord[]) =>
   orders.map((order) => orderView(asked, order))
@@ -48,11 +58,11 @@ export const hall: Area = {
   routes(api) {
     api.get('/api/v1/caregiver/hall', 'public', (call): CaregiverHall => {
       const { db, now, caller } = call
-      const own = ownOrders(call)
-      const active = own.filter(isInTrip)
+      const active = ownOrders(call, IN_TRIP)
       const lists = { active: views(call, active), available: views(call, openOrders(call)) }
       if (caller?.role !== 'caregiver') return { ...standingOf(caller), ...lists }
 
+      const today = localDate(now)
       const { isOnline, missingRequired } = workStateOf(db, caller.id)
       return {
         ...standingOf(caller),
@@ -60,11 +70,12 @@ export const hall: Area = {
         isOnline,
         qualification: { readyToWork: missingRequired.length === 0, missingRequired },
         todayStats: {
-          todayIncome: incomeOn(db, caller.id, localDate(now)),
-          todayDone: own.filter(({ reported_at }) => reported_at?.startsWith(localDate(now)))
-            .length,
+          todayIncome: incomeOn(db, caller.id, today),
+          todayDone: db(serviceOrders).count({ caregiver_id: caller.id }, ({ reported_at = '' }) =>
+            reported_at.startsWith(today),
+          ),
           inProgress: active.length,
-          expectedIncome: active.reduce((sum, one) => sum + cents(estimatedIncome(one)), 0) / 100,
+          expectedIncome: yuan(active.reduce((sum, one) => sum + cents(estimatedIncome(one)), 0)),
         },
         balance: availableOf(db, caller.id),
         nickname: caller.profile.nickname,
@@ -76,7 +87,7 @@ export const hall: Area = {
     api.get('/api/v1/caregiver/dispatches', 'public', (call): CaregiverDispatches => {
       const { db, caller } = call
       const taker = mayTakeOrders(db, caller) ? caller : undefined
-      const assigned = ownOrders(call).filter(({ status }) => status === 'pending_dispatch')
+      const assigned = ownOrders(call, ['pending_dispatch'])
       const pushed = openOrders(call).filter((order) =>
         offeredTo(db, order).some(({ accountId }) => !taker || accountId === taker.id),
       )
@@ -98,17 +109,19 @@ export const hall: Area = {
           .map((order) => ({ ...orderView(call, order), total_amount: order.total_amount }))
       return {
         ...standingOf(call.caller),
-        mine: entries(ownOrders(call).filter(({ status }) => status === 'pending_visit')),
+        mine: entries(ownOrders(call, ['pending_visit'])),
         available: entries(openOrders(call)),
       }
     })
 
     api.get('/api/v1/caregiver/orders', 'caregiver', (call) => {
-      const status = call.query.get('status')
-      const found = ownOrders(call)
-        .filter((order) => !status || order.status === status)
-        .reverse()
-      return { list: views(call, pageOf(found, call.query)), total: found.length }
+      const { db, caller, query } = call
+      const { list, total } = db(serviceOrders).page({
+        where: { caregiver_id: caller.id, status: (query.get('status') as OrderStatus) || ANY },
+        order: (a, b) => soonestFirst(b, a),
+        ...pagingOf(query),
+      })
+      return { list: views(call, list), total }
     })
   },
 }

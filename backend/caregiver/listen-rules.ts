@@ -63,9 +63,10 @@ export function brokenRule(db: Db, accountId: number, order: OrderRecord): strin
 }
 
 const takenThatDay = (db: Db, caregiver_id: number, { scheduled_date }: OrderRecord) =>
-  db(serviceOrders)
-    .list({ caregiver_id, scheduled_date })
-    .filter(({ status }) => !['pending_dispatch', 'cancelled', 'refunded'].includes(status)).length
+  db(serviceOrders).count(
+    { caregiver_id, scheduled_date },
+    ({ status }) => !['pending_dispatch', 'cancelled', 'refunded'].includes(status),
+  )
 
 export const listenRules: Area = {
   name: 'listen-rules',

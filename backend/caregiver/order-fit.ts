@@ -1,6 +1,7 @@
 import { catalogItems } from '../catalog/items'
 import { Refusal } from '../core/answer'
 import type { Db } from '../core/store'
+import type { OrderStatus } from '../orders/order-moves'
 import type { OrderRecord } from '../orders/order-record'
 import { workerOf } from './care-workers'
 import { brokenRule } from './listen-rules'
@@ -10,8 +11,9 @@ import { cityIdOf } from './standing'
 export const isOpen = ({ status, caregiver_id }: OrderRecord) =>
   status === 'pending_dispatch' && caregiver_id === undefined
 
-export const isInTrip = ({ status }: OrderRecord) =>
-  ['pending_visit', 'pending_service', 'in_service'].includes(status)
+export const IN_TRIP: OrderStatus[] = ['pending_visit', 'pending_service', 'in_service']
+
+export const isInTrip = ({ status }: OrderRecord) => IN_TRIP.includes(status)
 
 /** Why an open order is not for this caregiver: the pools leave it out, and an accept says so. */
 export function misfit(db: Db, accountId: number, order: OrderRecord): Refusal | undefined {

@@ -37,7 +37,7 @@ const SAMPLES = [
 
 export const openOrders: Area = {
   name: 'sample-open-orders',
-  routes() {},
+  seedsAfter: ['orders', 'deletion'],
   seed(db, { scenario, now }) {
     if (scenario !== 'demo') return
     for (const { phone, elder, health, address, booking } of SAMPLES) {

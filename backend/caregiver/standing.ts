@@ -69,17 +69,22 @@ function refuseUnapproved(caller: Account) {
   if (!canAccept) throw new Refusal(403, 'NOT_APPROVED', '资质审核通过后才能接单')
 }
 
-/** Refuses a caregiver who may take no order at all. */
-export function refuseUnfit(db: Db, caller: Account, now: number) {
+/** Refuses whom `mayTakeOrders` does not let, with the reason. */
+export function refuseBarred(db: Db, caller: Account) {
   refuseUnapproved(caller)
   if (scoreOf(db, caller.id).dispatch_blocked) {
     throw new Refusal(403, 'DISPATCH_BLOCKED', '行为分过低，接单权限已被冻结，请联系客服')
   }
-  const { missingRequired, livenessDue } = workStateOf(db, caller.id)
+  const { missingRequired } = workStateOf(db, caller.id)
   if (missingRequired.length > 0) {
     throw new Refusal(403, 'QUALIFICATION_MISSING', `请先完善资质：${missingRequired.join('、')}`)
   }
-  if (livenessDue) {
+}
+
+/** Refuses a caregiver who may take no order at all, or none before she has shown her face. */
+export function refuseUnfit(db: Db, caller: Account, now: number) {
+  refuseBarred(db, caller)
+  if (workStateOf(db, caller.id).livenessDue) {
     throw new Refusal(403, 'LIVENESS_RECHECK_REQUIRED', '定期活体复检已到期，完成后才能继续接单')
   }
   refuseWithoutFaceCheck(db, caller, now)
@@ -111,6 +116,7 @@ export const standing: Area = {
     // No academy has set an exam yet.
     api.get('/api/v1/caregiver/exams', 'public', () => ({ exams: [] }))
   },
+  seedsAfter: ['login'],
   seed(db) {
     const account = db(accounts).find({ role: 'caregiver', phone: '13800000103' })
     if (account) change(db, account.id, { faceDue: true })

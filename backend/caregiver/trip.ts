@@ -27,7 +27,7 @@ import { estimatedIncome } from './money/income'
 import { isInTrip, isOpen, misfit } from './order-fit'
 import { orderView } from './order-view'
 import { spokenSummary } from './spoken-summary'
-import { refuseUnfit, refuseWithoutFaceCheck, workStateOf } from './standing'
+import { refuseBarred, refuseUnfit, refuseWithoutFaceCheck, workStateOf } from './standing'
 
 interface Asked {
   db: Db
@@ -70,6 +70,7 @@ export const trip: Area = {
         if (step.order.status === 'in_service' && isHers(step.order, call.caller.id)) {
           throw new Refusal(409, 'SERVICE_BEGUN', '服务已开始，无法退回订单，如有困难请联系客服')
         }
+        refuseDecline(step)
         giveBackOrder(step, textField(call.body, 'reason').trim().slice(0, 200))
         return OK
       })
@@ -150,6 +151,14 @@ function refuseAccept({ db, now, caregiver, order }: Step) {
   }
   const refusal = misfit(db, caregiver.id, order)
   if (refusal) throw refusal
+}
+
+/** Only who could take an open order can turn it down. Her own she can always give back. */
+function refuseDecline({ db, caregiver, order }: Step) {
+  if (isHers(order, caregiver.id) || hasDeclined(order, caregiver.id)) return
+  refuseBarred(db, caregiver)
+  const refusal = misfit(db, caregiver.id, order)
+  if (refusal?.answer.status === 403) throw refusal
 }
 
 function departureOf({ fields }: EndForm) {

@@ -1,4 +1,4 @@
-import { DAY, localDate, MINUTE } from '../core/clock'
+import { DAY, localDate, MINUTE, timeAt } from '../core/clock'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
@@ -45,6 +45,7 @@ export const activities: Area = {
       return { sessions, item: { id, name, require_travel_agreement } }
     })
   },
+  seedsAfter: ['catalog'],
   seed(db, { now }) {
     for (const { item, weekday, ...venue } of sampleVenues) {
       const itemId = db(catalogItems).find({ name: item })!.id
@@ -70,10 +71,11 @@ export const isHoldOver = ({ status, created_at }: OrderRecord, now: number) =>
 
 /** A session as it is now, with the places that are left. */
 export function sessionAt(db: Db, session: ActivitySession, now: number) {
-  const ordered = db(serviceOrders)
-    .list({ session_id: session.id })
-    .filter((order) => !GIVEN_BACK.includes(order.status) && !isHoldOver(order, now))
-    .reduce((sum, { participant_count = 1 }) => sum + participant_count, 0)
+  const ordered = db(serviceOrders).sum(
+    ({ participant_count = 1 }) => participant_count,
+    { session_id: session.id },
+    (order) => !GIVEN_BACK.includes(order.status) && !isHoldOver(order, now),
+  )
   const booked_slots = Math.min(session.total_slots, session.booked_slots + ordered)
   return {
     ...session,
@@ -84,7 +86,7 @@ export function sessionAt(db: Db, session: ActivitySession, now: number) {
 }
 
 const startOf = ({ session_date, session_time }: ActivitySession) =>
-  Date.parse(`${session_date}T${session_time}:00+08:00`)
+  timeAt(session_date, session_time)
 
 /** The next such day in China after today; Sunday is 0. */
 function nextWeekday(now: number, weekday: number) {

@@ -1,4 +1,4 @@
-import type { CatalogItem, SpecSelections } from '@/family/catalog/catalog-item'
+import type { CatalogItem, SpecSelections } from '@/domain/catalog/catalog-item'
 import { Refusal } from '../core/answer'
 import type { Fields } from '../core/body'
 import { cents } from '../core/money'

@@ -1,6 +1,11 @@
 import { createBackend } from '../backend'
 import { clientOf } from '../client'
-import { refuseChangedPrice, refuseMissingOptions, refuseUnpreparedCare } from './booking-rules'
+import {
+  minOrderAmount,
+  refuseChangedPrice,
+  refuseMissingOptions,
+  refuseUnpreparedCare,
+} from './booking-rules'
 import { catalogItems, cityServices, itemsOnSale } from './items'
 import { saveSetting } from './site-config'
 
@@ -210,4 +215,12 @@ test('what the home shows beside the services', async () => {
   const consults = await get('/catalog/consult-biz?cityId=2')
   expect(consults).toHaveLength(7)
   expect(consults[2].travelRoutes[0].name).toBe('武隆避暑慢生活')
+})
+
+test('what the home puts forward can be ordered by itself, in every city', () => {
+  createBackend().transact((db) => {
+    const hot = [1, 2].flatMap((cityId) => itemsOnSale(db, cityId)).filter(({ is_hot }) => is_hot)
+    expect(hot).not.toEqual([])
+    expect(hot.filter(({ price }) => price < minOrderAmount(db))).toEqual([])
+  })
 })

@@ -5,7 +5,7 @@ import { catalogItems, cityOfQuery, notOpen } from './items'
 import { sampleAdSlots, sampleArticles } from './sample-home-content'
 
 /** What a tap on an item does depends on its type. */
-export interface AdItem {
+interface AdItem {
   item_type: 'article' | 'product' | 'business' | 'image_ad' | 'link' | 'custom'
   target_id?: string
   title?: string
@@ -75,9 +75,10 @@ export const homeContent: Area = {
       return cityOfQuery(db, query) === null ? notOpen(list) : list
     })
   },
+  seedsAfter: ['catalog'],
   seed(db, { now }) {
-    const trial = db(catalogItems).find({ name: '首次体验上门助浴' })!
-    for (const slot of sampleAdSlots(trial.id)) db(adSlots).insert(slot)
+    const itemNamed = (name: string) => db(catalogItems).find({ name })!
+    for (const slot of sampleAdSlots(itemNamed)) db(adSlots).insert(slot)
     for (const { daysAgo, ...article } of sampleArticles) {
       const created_at = localTime(now - daysAgo * DAY)
       db(articles).insert({ ...article, created_at })

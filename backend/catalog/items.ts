@@ -1,4 +1,4 @@
-import type { CatalogItem, ItemSpec } from '@/family/catalog/catalog-item'
+import type { CatalogItem, ItemSpec } from '@/domain/catalog/catalog-item'
 import { yuan } from '../core/money'
 import { collection, type Db, type Row } from '../core/store'
 import { openedCities } from '../location/cities'

@@ -1,4 +1,4 @@
-import type { ServicePackage } from '@/family/catalog/service-package'
+import type { ServicePackage } from '@/domain/catalog/service-package'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 import { sampleCities } from '../location/cities'
@@ -36,6 +36,7 @@ export const packages: Area = {
       return city === null ? notOpen(list) : { list }
     })
   },
+  seedsAfter: ['catalog'],
   seed(db) {
     const idOf = (name: string) => db(catalogItems).find({ name })!.id
     for (const { items, ...record } of samplePackages) {

@@ -1,4 +1,4 @@
-import type { CatalogItem } from '@/family/catalog/catalog-item'
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { priceOf } from './pricing'
 
 const item = (id: number, price: number, more: Partial<CatalogItem> = {}): CatalogItem => ({

@@ -1,5 +1,5 @@
-import type { CatalogItem, ItemSpec, SpecSelections } from '@/family/catalog/catalog-item'
-import type { CatalogQuote } from '@/family/catalog/catalog-quote'
+import type { CatalogItem, ItemSpec, SpecSelections } from '@/domain/catalog/catalog-item'
+import type { CatalogQuote } from '@/domain/catalog/catalog-quote'
 import { cents, yuan } from '../core/money'
 
 const GROUP_DISCOUNT = 0.1

@@ -1,36 +1,32 @@
-import type { AdItem, AdSlot } from './home-content'
+import type { AdSlot } from './home-content'
+import type { ItemRecord } from './items'
 
-const business = (target_id: string): AdItem => ({ item_type: 'business', target_id })
-
-const slot = (place: number, title: string, items: AdItem[]): Omit<AdSlot, 'id'> => ({
-  slot_code: `family_home_mid_${place}`,
-  title,
-  interval_seconds: 4,
-  city_id: null,
-  status: 'on',
-  items,
-})
-
-/** The trial bath has no other way into the booking than its ad. */
-export const sampleAdSlots = (trialId: number) => [
-  slot(1, '首次体验', [
-    {
-      item_type: 'custom',
-      custom_data: {
-        mainTitle: '助浴首单 ¥59',
-        subtitle: '持证护理员上门',
-        badgeText: '新客专享',
-        badgeColor: '#B45309',
-        textColor: '#1E2B26',
-        bgColor: '#FEF3E2',
-        jumpType: 'internal',
-        jumpTarget: `/family/booking?itemId=${trialId}`,
-      },
-    },
-  ]),
-  slot(2, '组合套餐', [business('packages'), business('cat-3')]),
-  slot(3, '社区活动', [business('activity'), business('festival')]),
+/** One service each. The trial bath has no other way into the booking than its ad. */
+const OFFERS = [
+  { service: '首次体验上门助浴', title: '助浴首单', picture: 'bath' },
+  { service: '居家助餐', title: '居家助餐', picture: 'meal' },
+  { service: '居家安全巡检', title: '安全巡检', picture: 'safety' },
 ]
+
+export const sampleAdSlots = (itemNamed: (name: string) => ItemRecord) =>
+  OFFERS.map(({ service, title, picture }, at): Omit<AdSlot, 'id'> => {
+    const { id, price } = itemNamed(service)
+    return {
+      slot_code: `family_home_mid_${at + 1}`,
+      title,
+      interval_seconds: 4,
+      city_id: null,
+      status: 'on',
+      items: [
+        {
+          item_type: 'image_ad',
+          target_id: `service:${id}`,
+          title: `${title}¥${price}`,
+          image_url: `/sample/ad-${picture}.webp`,
+        },
+      ],
+    }
+  })
 
 /** The newest comes last. */
 export const sampleArticles = [

@@ -1,4 +1,4 @@
-import type { ItemMeta } from '@/family/catalog/catalog-item'
+import type { ItemMeta } from '@/domain/catalog/catalog-item'
 import { type SampleItem, shelf } from './shelf'
 
 const ESCORT = ['陪诊员']

@@ -1,4 +1,4 @@
-import type { CookingOption, ItemSpec } from '@/family/catalog/catalog-item'
+import type { CookingOption, ItemSpec } from '@/domain/catalog/catalog-item'
 import type { ItemRecord } from './items'
 
 const hot = (hot_weight: number, picture: string) => ({

@@ -3,7 +3,7 @@ import type {
   HomeBlocksConfig,
   HomeBlocksEnd,
   HomeBlockType,
-} from '@/family/home/blocks/home-block'
+} from '@/domain/home/blocks/home-block'
 
 const guarantees = [
   { icon: 'shield-halved', title: '持证上岗', desc: '全部护理员持证，资质可查' },
@@ -35,17 +35,18 @@ const quickEntries = [
   },
 ]
 
-const shortcut = (icon: string, title: string, desc: string, value: string) => ({
+const shortcut = (icon: string, title: string, value: string) => ({
   icon,
   title,
-  desc,
+  bg: '#FFFFFF',
   link: { type: 'page', value, label: title },
 })
 
 const shortcuts = [
-  shortcut('paper-plane', '自动派单', '平台派给您的工单，请及时确认', 'dispatch'),
-  shortcut('bell', '消息通知', '订单消息与新单语音播报', 'notifications'),
-  shortcut('coins', '我的收入', '完工即结算，查看明细与提现', 'income'),
+  shortcut('bolt', '抢单大厅', 'hall'),
+  shortcut('paper-plane', '自动派单', 'dispatch'),
+  shortcut('bell', '消息通知', 'notifications'),
+  shortcut('coins', '我的收入', 'income'),
 ]
 
 type Unkeyed = { [Type in HomeBlockType]: Omit<HomeBlock<Type>, 'key'> }[HomeBlockType]
@@ -112,6 +113,7 @@ const homeBlocks: HomeBlocksConfig = {
     { type: 'currentTrip', enabled: false, buttonText: '进入行程' },
     {
       type: 'hallEntry',
+      enabled: false,
       title: '抢单大厅',
       subtitle: '海量订单 快来接单',
       link: { type: 'hall', value: 'hall', label: '抢单大厅' },
@@ -135,7 +137,7 @@ const homeBlocks: HomeBlocksConfig = {
       icon: 'graduation-cap',
       link: { type: 'training', value: 'training', label: '考核学堂' },
     },
-    { type: 'serviceGuide', items: shortcuts },
+    { type: 'quickEntries', items: shortcuts, hotEnabled: false },
   ]),
 }
 

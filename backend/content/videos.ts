@@ -1,4 +1,4 @@
-import type { CourseCard } from '@/family/home/blocks/home-block-data'
+import type { CourseCard } from '@/domain/home/blocks/home-block-data'
 import type { Area } from '../core/platform'
 import { collection, type Row } from '../core/store'
 

@@ -23,6 +23,12 @@ interface Call<To extends Audience, Body = Fields> {
  */
 type Handler<To extends Audience, Body> = (call: Call<To, Body>) => unknown
 
+interface Route {
+  method: string
+  path: string
+  handle: (context: Context) => Response | Promise<Response>
+}
+
 /** Routes are declared with their whole path, who may call them, and their handler. */
 export type Api = ReturnType<typeof createApi>['api']
 
@@ -43,8 +49,23 @@ export function createApi(store: Store, clock: () => number) {
     return new Refusal(500, 'INTERNAL', '系统繁忙，请稍后重试').answer.toResponse()
   })
 
+  const routes = new Map<string, Route>()
+  const declare = (method: string, path: string, handle: Route['handle']) => {
+    const name = `${method} ${path.replace(/:\w+/g, ':')}`
+    if (routes.has(name)) throw new Error(`${method} ${path} is declared twice`)
+    routes.set(name, { method, path, handle })
+  }
+
+  /** "/orders/periodic" comes before "/orders/:id", whichever areas declare them. */
+  const mount = () => {
+    const vagueness = ({ path }: Route) => path.split(/[:*]/).length
+    const exactFirst = [...routes.values()].sort((a, b) => vagueness(a) - vagueness(b))
+    for (const { method, path, handle } of exactFirst) app.on(method, path, handle)
+    return app
+  }
+
   const read = <To extends Audience>(path: string, to: To, handler: Handler<To, undefined>) => {
-    app.get(path, (context) => respond(context, to, handler, undefined))
+    declare('GET', path, (context) => respond(context, to, handler, undefined))
   }
 
   const write =
@@ -55,7 +76,7 @@ export function createApi(store: Store, clock: () => number) {
       handler: Handler<To, Body>,
       reader = readJson as unknown as Reader<Body>,
     ) => {
-      app.on(method, path, async (context) => {
+      declare(method, path, async (context) => {
         // Strangers are turned away before their body is read, and once more with it below.
         store.transact((db) => admit(db, context.req.raw, to, clock()))
         const { body, fingerprint } = await reader(context.req.raw, clock())
@@ -101,7 +122,7 @@ export function createApi(store: Store, clock: () => number) {
     patch: write('PATCH'),
     delete: write('DELETE'),
   }
-  return { app, api }
+  return { api, mount }
 }
 
 /** A refusal becomes an answer here, after its changes are undone and before the commit. */

@@ -34,8 +34,8 @@ interface Session extends Row {
   expiresAt: number
 }
 
-export const accounts = collection<Account>('accounts')
-const sessions = collection<Session>('sessions')
+export const accounts = collection<Account>('accounts', ['phone'])
+const sessions = collection<Session>('sessions', ['tokenHash', 'accountId'])
 
 const SESSION_DAYS = 30
 
@@ -46,9 +46,7 @@ export type CallerOf<To extends Audience> = To extends 'public' ? Account | unde
 
 export function startSession(db: Db, account: Account, now: number) {
   const token = randomBytes(32).toString('base64url')
-  for (const { id } of db(sessions).list(({ expiresAt }) => expiresAt <= now)) {
-    db(sessions).remove(id)
-  }
+  db(sessions).removeOldest(({ expiresAt }) => expiresAt <= now)
   const expiresAt = now + SESSION_DAYS * DAY
   db(sessions).insert({ tokenHash: hash(token), accountId: account.id, expiresAt })
   return { token, role: account.role, profile: profileOf(account) }

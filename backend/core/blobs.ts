@@ -2,7 +2,7 @@ import { createHash, randomUUID } from 'node:crypto'
 import { createReadStream, mkdirSync } from 'node:fs'
 import { rename, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import { Readable } from 'node:stream'
+import { ReadableStream as NodeStream } from 'node:stream/web'
 
 /**
  * The bytes of uploaded files, each under its hash: no name that a caller gives ever becomes a path,
@@ -31,10 +31,14 @@ function onDisk(folder: string): Blobs {
       }
       return result()
     },
-    read: (hash, start, end) =>
-      Readable.toWeb(
-        createReadStream(join(folder, hash), { start, end }),
-      ) as ReadableStream<Uint8Array>,
+    read(hash, start, end) {
+      // The file is opened when somebody reads, and closed when they stop. `Readable.toWeb` would
+      // hold it open for a HEAD request, and can throw outside of any handler once it is cancelled.
+      async function* chunks() {
+        yield* createReadStream(join(folder, hash), { start, end })
+      }
+      return NodeStream.from(chunks()) as ReadableStream<Uint8Array>
+    },
   }
 }
 

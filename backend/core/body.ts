@@ -23,10 +23,26 @@ export const readJson: Reader<Fields> = async (request) => {
   } catch {
     body = undefined
   }
-  if (typeof body !== 'object' || body === null || Array.isArray(body)) {
+  if (typeof body !== 'object' || body === null || Array.isArray(body) || !isPlain(body)) {
     throw new Refusal(400, 'BAD_JSON', '请求提交失败：参数格式不正确，请重试')
   }
   return { body: body as Fields, fingerprint: text }
+}
+
+const MOST_LEVELS = 32
+
+/**
+ * Handlers pass any value to `String` and `Number`. Both throw on an object that brings a
+ * `toString` of its own, and run out of stack on one that is nested deeply enough.
+ */
+function isPlain(value: unknown, level = 0): boolean {
+  if (typeof value !== 'object' || value === null) return true
+  return (
+    level < MOST_LEVELS &&
+    Object.entries(value).every(
+      ([name, inner]) => !(name in Object.prototype) && isPlain(inner, level + 1),
+    )
+  )
 }
 
 /** The parts of a multipart form of at most `limit` bytes. They are held in memory. */
@@ -56,7 +72,9 @@ export async function* chunksOf({ body }: Pick<Request, 'body'>, limit: number) 
   const reader = body?.getReader()
   let size = 0
   while (reader) {
-    const { done, value } = await reader.read()
+    const { done, value } = await reader.read().catch(() => {
+      throw new Refusal(400, 'BODY_CUT_OFF', '请求提交失败：网络中断，请重试')
+    })
     if (done) return
     size += value.length
     if (size > limit) throw new Refusal(413, 'BODY_TOO_LARGE', '提交的内容过大')
@@ -73,3 +91,10 @@ export function textField(body: Fields, name: string): string {
 
 /** A text that may be missing: whatever is no text counts as an empty one. */
 export const trimmedText = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
+
+/** A text that is kept whole or not at all: cut off, it might lose what matters most. */
+export function limitedText(value: unknown, most: number, label: string) {
+  const text = trimmedText(value)
+  if (text.length > most) throw new Refusal(400, 'TOO_LONG', `${label}不能超过${most}字`)
+  return text
+}

@@ -22,3 +22,12 @@ export const localTime = (time: number) =>
 
 /** The date in China at that time. */
 export const localDate = (time: number) => localTime(time).slice(0, 10)
+
+/** Whether "YYYY-MM-DD" and "HH:mm" name a moment: `Date` alone takes 31 February for 3 March. */
+export function isMoment(date: string, time: string) {
+  const at = timeAt(date, time)
+  return !Number.isNaN(at) && localTime(at) === `${date}T${time}:00+08:00`
+}
+
+/** The time in ms at which China's clocks show "YYYY-MM-DD" and "HH:mm". */
+export const timeAt = (date: string, time: string) => Date.parse(`${date}T${time}:00+08:00`)

@@ -14,7 +14,7 @@ interface KeptAnswer extends Row {
   at: number
 }
 
-const keptAnswers = collection<KeptAnswer>('kept_answers')
+const keptAnswers = collection<KeptAnswer>('kept_answers', [['key', 'caller']])
 
 const KEPT_MS = DAY
 
@@ -31,11 +31,10 @@ interface Repeatable {
  * failures of the server (a repeat tries again) nor answers marked "no-store", which hold secrets.
  */
 export function once(db: Db, { key, caller, request, now }: Repeatable, handle: () => Answer) {
-  for (const { id } of db(keptAnswers).list(({ at }) => at <= now - KEPT_MS)) {
-    db(keptAnswers).remove(id)
-  }
+  const isOver = ({ at }: KeptAnswer) => at <= now - KEPT_MS
+  db(keptAnswers).removeOldest(isOver)
   const requestHash = hash(JSON.stringify(request))
-  const first = db(keptAnswers).find({ key, caller })
+  const first = db(keptAnswers).find({ key, caller }, (kept) => !isOver(kept))
   if (first) {
     if (first.requestHash === requestHash) return new Answer(first.status, first.body)
     throw new Refusal(409, 'IDEMPOTENCY_KEY_REUSED', '重复的请求内容不一致，请重新提交')

@@ -51,7 +51,7 @@ export function createLevers<Own extends AreaLevers>(
     /** A login of an account without its screens, in the form in which the apps save it. */
     signIn: ({ role, phone }: { role: string; phone: string }) =>
       store.transact((db) => {
-        const account = db(accounts).find((one) => one.role === role && one.phone === phone)
+        const account = db(accounts).find({ phone }, (one) => one.role === role)
         if (!account) throw new Error(`No ${role} account with the phone ${phone}`)
         return startSession(db, account, clock.now())
       }),
@@ -93,16 +93,26 @@ export async function answerLever(levers: object, request: Request, peer?: Peer)
 
 /**
  * A foreign page in a browser on this machine is refused too: by its origin, or by the host name
- * that it has pointed here.
+ * that it has pointed here. So is what a proxy on this machine passes on for somebody else.
  */
 function isLocal({ url, headers }: Request, peer?: Peer) {
   const origin = headers.get('origin')
   return (
     (!peer || /^(::1|(::ffff:)?127\.\d+\.\d+\.\d+)$/.test(peer.remoteAddress ?? '')) &&
+    !FORWARDING.some((name) => headers.has(name)) &&
     isLocalUrl(url) &&
     (origin === null || isLocalUrl(origin))
   )
 }
+
+const FORWARDING = [
+  'forwarded',
+  'via',
+  'x-forwarded-for',
+  'x-forwarded-host',
+  'x-forwarded-proto',
+  'x-real-ip',
+]
 
 const isLocalUrl = (url: string) =>
   URL.canParse(url) && /^(localhost|127\.\d+\.\d+\.\d+|\[::1\])$/.test(new URL(url).hostname)

@@ -1,7 +1,10 @@
-/** Without a page the list is answered whole. */
-export function pageOf<Item>(list: Item[], query: URLSearchParams): Item[] {
-  const page = Number(query.get('page'))
-  if (!(page >= 1)) return list
-  const size = Math.min(100, Math.max(1, Number(query.get('pageSize') ?? query.get('size')) || 20))
-  return list.slice((page - 1) * size, page * size)
+import type { Paging } from './reading'
+
+/** The page that a request asks for, counted from 1. Without one the list is answered whole. */
+export function pagingOf(query: URLSearchParams): Paging {
+  const page = Math.floor(Number(query.get('page')))
+  if (!(page >= 1)) return {}
+  const size = Math.floor(Number(query.get('pageSize') ?? query.get('size'))) || 20
+  const limit = Math.min(100, Math.max(1, size))
+  return { offset: (page - 1) * limit, limit }
 }

@@ -152,3 +152,18 @@ test('planned faults: a page instead of an answer, a late one, and a lost one', 
   const late = new Request(`http://localhost${path}`, { method: 'POST', signal })
   await expect(backend.fetch(late)).rejects.toMatchObject({ name: 'TimeoutError' })
 })
+
+test('areas need not know of each other’s paths', async () => {
+  const answering = (name: string, path: string): Area => ({
+    name,
+    routes: (api) => api.get(path, 'public', () => name),
+  })
+  const latest = answering('latest', '/api/v1/notes/latest')
+  const { body } = await clientOf(createPlatform([notebook, latest], {}))(
+    'GET',
+    '/api/v1/notes/latest',
+  )
+  expect(body).toBe('latest')
+  const twin = answering('twin', '/api/v1/notes/:no')
+  expect(() => createPlatform([notebook, twin], {})).toThrow('declared twice')
+})

@@ -12,7 +12,9 @@ import { collection, type Db, openStore, type Row } from './store'
 /** A part of the backend: its routes, and what a new store holds of it. */
 export interface Area {
   name: string
-  routes(api: Api, blobs: Blobs): void
+  routes?(api: Api, blobs: Blobs): void
+  /** The names of the areas whose records its seed needs. */
+  seedsAfter?: readonly string[]
   seed?(db: Db, scene: { scenario: Scenario; now: number }): void
 }
 
@@ -25,7 +27,7 @@ export interface PlatformOptions {
   file?: string
   /** The time in ms. */
   now?: () => number
-  /** Opens the test levers to requests from this machine. */
+  /** Opens the test levers to requests from this machine; never in production. */
   levers?: boolean
   onSms?: (sms: Sms) => void
 }
@@ -46,15 +48,17 @@ export function createPlatform<Levers extends AreaLevers>(
   areaLevers = {} as Levers,
 ) {
   const { dataDir, file = dataDir ? join(dataDir, 'backend.db') : ':memory:' } = options
+  const seeded = inSeedOrder(areas)
   if (dataDir) mkdirSync(dataDir, { recursive: true })
   const store = openStore(file, (name, record) => {
     if (name === smsOutbox.name) options.onSms?.(record as Sms)
   })
   const clock = createClock(options.now)
   const faults = createFaults()
-  const { app, api } = createApi(store, clock.now)
+  const { api, mount } = createApi(store, clock.now)
   const blobs = openBlobs(dataDir && join(dataDir, 'blobs'))
-  for (const area of areas) area.routes(api, blobs)
+  for (const area of areas) area.routes?.(api, blobs)
+  const app = mount()
 
   /** An area that is newer than the file puts its records in as well. */
   const seed = (wanted: string = options.scenario ?? SCENARIOS[0]) =>
@@ -62,7 +66,7 @@ export function createPlatform<Levers extends AreaLevers>(
       const origin = db(origins).get(1) ?? db(origins).insert({ scenario: wanted, areas: [] })
       const scenario = SCENARIOS.find((name) => name === origin.scenario)
       if (!scenario) throw new Error(`No scenario ${origin.scenario}: ${SCENARIOS.join(', ')}`)
-      for (const area of areas) {
+      for (const area of seeded) {
         if (!origin.areas.includes(area.name)) area.seed?.(db, { scenario, now: clock.now() })
       }
       db(origins).update(1, { areas: areas.map(({ name }) => name) })
@@ -97,6 +101,25 @@ export function createPlatform<Levers extends AreaLevers>(
     levers,
     /** Reads and changes records, for tests. */
     transact: store.transact,
+    /** How many records were looked at and copied so far, for tests. */
+    work: store.work,
     close: store.close,
   }
+}
+
+/** Each area behind those that it names. */
+function inSeedOrder(areas: readonly Area[]) {
+  const ordered = new Set<Area>()
+  const add = (name: string, waiting: string[]) => {
+    const road = [...waiting, name].join(' → ')
+    const [area, twin] = areas.filter((one) => one.name === name)
+    if (!area || twin)
+      throw new Error(`${twin ? 'Two areas have' : 'No area has'} the name ${road}`)
+    if (waiting.includes(name)) throw new Error(`Seeds wait for each other: ${road}`)
+    if (ordered.has(area)) return
+    for (const first of area.seedsAfter ?? []) add(first, [...waiting, name])
+    ordered.add(area)
+  }
+  for (const { name } of areas) add(name, [])
+  return [...ordered]
 }

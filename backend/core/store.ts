@@ -1,4 +1,8 @@
 import Database from 'libsql'
+import { type Index, IndexedRows, type Row } from './indexes'
+import { copy, type Reading, readingOf, type Work } from './reading'
+
+export { ANY, among, type Row } from './indexes'
 
 /**
  * All state of the backend: collections of JSON records, held in memory and in one SQLite file.
@@ -10,48 +14,45 @@ import Database from 'libsql'
  */
 export interface Store {
   /**
-   * Runs `work` and commits its changes together. A `transact` inside another one undoes only its
+   * Runs a function and commits its changes together. A `transact` inside another one undoes only its
    * own changes when it throws, and is committed with the outer one.
    */
-  transact<Result>(work: (db: Db) => Result): Result
+  transact<Result>(run: (db: Db) => Result): Result
   /** Forgets all records and begins to count their ids anew. Part of the open transaction. */
   clear(): void
+  /** Since the store was opened. */
+  work(): Work
   close(): void
 }
 
 export type Db = <Item extends Row>(collection: Collection<Item>) => Table<Item>
 
-/** Ids rise and are never used twice, also after a restart. */
-export interface Row {
-  id: number
-}
-
 declare const item: unique symbol
 
 export interface Collection<Item extends Row> {
   readonly name: string
+  readonly indexes: readonly (readonly string[])[]
   readonly [item]?: Item
 }
 
-export const collection = <Item extends Row>(name: string): Collection<Item> => ({ name })
-
-/** Equal fields, or a condition. */
-type Where<Item> = Partial<Item> | ((record: Item) => boolean)
+/** A collection that grows with the business names the fields by which it is searched. */
+export const collection = <Item extends Row>(
+  name: string,
+  indexes: readonly Index<Item>[] = [],
+): Collection<Item> => ({ name, indexes: indexes.map((fields) => [fields].flat() as string[]) })
 
 type WithoutId<Item> = Item extends Row ? Omit<Item, 'id'> : never
 
-/** Records come and go as copies: changing one changes nothing here. */
-interface Table<Item extends Row> {
-  get(id: number): Item | undefined
-  /** The first that fits, by id. */
-  find(where: Where<Item>): Item | undefined
-  list(where?: Where<Item>): Item[]
+/** Records come and go as copies. */
+interface Table<Item extends Row> extends Reading<Item> {
   insert(record: WithoutId<Item> & Partial<Row>): Item
   /** Inserts a record under its own id, or replaces the one that has it. */
   put(record: Item): Item
   /** Replaces the given fields; a field set to undefined goes. */
   update(id: number, changes: Partial<WithoutId<Item>>): Item
   remove(id: number): void
+  /** For what expires in the order in which it came: stops at the first that is not over. */
+  removeOldest(isOver: (record: Item) => boolean): void
 }
 
 /** Called after the commit with each record that is new. */
@@ -66,16 +67,15 @@ interface Change {
 const isPromise = (value: unknown) =>
   typeof (value as { then?: unknown } | undefined)?.then === 'function'
 
-const copy = <Value>(value: Value): Value => JSON.parse(JSON.stringify(value))
-
 export function openStore(file: string, onInserted: Inserted = () => {}): Store {
   const disk = openDisk(file)
   const { tables } = disk
   let lastIds = disk.lastIds
   let changes: Change[] | undefined
+  const work: Work = { seen: 0, copied: 0 }
 
   const rowsOf = (name: string) => {
-    const rows = tables.get(name) ?? new Map<number, Row>()
+    const rows = tables.get(name) ?? new IndexedRows()
     tables.set(name, rows)
     return rows
   }
@@ -84,43 +84,26 @@ export function openStore(file: string, onInserted: Inserted = () => {}): Store 
     if (!changes) throw new Error(`${name}: records change inside a transaction only`)
     const rows = rowsOf(name)
     changes.push({ collection: name, id, before: rows.get(id) })
-    if (record) rows.set(id, record)
-    else rows.delete(id)
+    rows.set(id, record)
   }
 
   const undo = (undone: Change[]) => {
-    for (const { collection, id, before } of undone.reverse()) {
-      if (before) rowsOf(collection).set(id, before)
-      else rowsOf(collection).delete(id)
-    }
+    for (const { collection, id, before } of undone.reverse()) rowsOf(collection).set(id, before)
   }
 
-  const db: Db = <Item extends Row>({ name }: Collection<Item>): Table<Item> => {
-    const matching = (where: Where<Item> = {}) => {
-      const fits =
-        typeof where === 'function'
-          ? where
-          : (record: Item) =>
-              Object.entries(where).every(([key, value]) => record[key as keyof Item] === value)
-      const records = [...rowsOf(name).values()] as Item[]
-      return records.filter(fits).sort((a, b) => a.id - b.id)
-    }
-    const get = (id: number) => {
-      const record = rowsOf(name).get(id)
-      return record && copy(record as Item)
-    }
+  const db: Db = <Item extends Row>({ name, indexes }: Collection<Item>): Table<Item> => {
+    const reading = readingOf<Item>(rowsOf(name), indexes, work)
     const put = (record: Row) => {
       write(name, record.id, copy(record))
       lastIds.set(name, Math.max(lastIds.get(name) ?? 0, record.id))
-      return get(record.id)!
+      return reading.get(record.id)!
     }
+    const remove = (id: number) => write(name, id, undefined)
     return {
-      get,
-      find: (where) => matching(where).slice(0, 1).map(copy)[0],
-      list: (where) => matching(where).map(copy),
+      ...reading,
       insert(record) {
         const id = record.id ?? (lastIds.get(name) ?? 0) + 1
-        if (rowsOf(name).has(id)) throw new Error(`${name}: ${id} exists already`)
+        if (rowsOf(name).get(id)) throw new Error(`${name}: ${id} exists already`)
         return put({ ...record, id })
       },
       put,
@@ -129,21 +112,26 @@ export function openStore(file: string, onInserted: Inserted = () => {}): Store 
         if (!record) throw new Error(`${name}: no ${id} to update`)
         return put({ ...record, ...fields, id })
       },
-      remove: (id) => write(name, id, undefined),
+      remove,
+      removeOldest(isOver) {
+        for (let oldest = reading.find(); oldest && isOver(oldest); oldest = reading.find()) {
+          remove(oldest.id)
+        }
+      },
     }
   }
 
   return {
-    transact(work) {
+    transact(run) {
       const outer = changes
       const own: Change[] = []
       const idsBefore = new Map(lastIds)
       changes = own
-      let result: ReturnType<typeof work>
+      let result: ReturnType<typeof run>
       try {
-        result = work(db)
+        result = run(db)
         if (isPromise(result)) throw new Error('A transaction cannot wait')
-        if (outer) outer.push(...own)
+        if (outer) for (const change of own) outer.push(change)
         else if (own.length > 0) disk.save(own, lastIds)
       } catch (error) {
         undo(own)
@@ -161,9 +149,10 @@ export function openStore(file: string, onInserted: Inserted = () => {}): Store 
       return result
     },
     clear() {
-      for (const [name, rows] of tables) for (const id of rows.keys()) write(name, id, undefined)
+      for (const [name, rows] of tables) for (const id of rows.ids()) write(name, id, undefined)
       for (const name of lastIds.keys()) lastIds.set(name, 0)
     },
+    work: () => ({ ...work }),
     close: disk.close,
   }
 }
@@ -193,11 +182,12 @@ function openDisk(file: string) {
     throw isBusy ? new Error(`Another process uses ${file}`, { cause: error }) : error
   }
 
-  const tables = new Map<string, Map<number, Row>>()
+  const tables = new Map<string, IndexedRows>()
   const saved = sql.prepare('SELECT collection, id, json FROM records').all() as SavedRecord[]
   for (const { collection, id, json } of saved) {
-    const rows = tables.get(collection) ?? new Map<number, Row>()
-    tables.set(collection, rows.set(id, JSON.parse(json)))
+    const rows = tables.get(collection) ?? new IndexedRows()
+    rows.set(id, JSON.parse(json))
+    tables.set(collection, rows)
   }
   const counts = sql.prepare('SELECT collection, id FROM last_ids').all() as SavedRecord[]
   const lastIds = new Map(counts.map(({ collection, id }) => [collection, id]))

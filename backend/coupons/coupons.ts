@@ -1,4 +1,4 @@
-import type { CouponTemplate, FamilyCoupon } from '@/family/orders/coupon'
+import type { CouponTemplate, FamilyCoupon } from '@/domain/orders/coupon'
 import { Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
 import { DAY, localTime } from '../core/clock'
@@ -18,7 +18,7 @@ interface Coupon extends Row, Omit<FamilyCoupon, 'id'> {
 }
 
 const couponTemplates = collection<TemplateRecord>('coupon_templates')
-const familyCoupons = collection<Coupon>('family_coupons')
+const familyCoupons = collection<Coupon>('family_coupons', ['accountId', 'templateId'])
 
 export const coupons: Area = {
   name: 'coupons',
@@ -41,7 +41,7 @@ export const coupons: Area = {
           .list((template) => !whyNot(db, template, caller.id, now))
           .map(({ scope: _, status: __, ...template }) => ({
             ...template,
-            receivedQty: db(familyCoupons).list({ templateId: template.id }).length,
+            receivedQty: db(familyCoupons).count({ templateId: template.id }),
           })),
     )
 
@@ -52,6 +52,7 @@ export const coupons: Area = {
       return { ok: true, id: claim(db, template, caller.id, now).id }
     })
   },
+  seedsAfter: ['login'],
   seed(db, { now }) {
     for (const template of sampleTemplates) db(couponTemplates).insert(template)
     const family = db(accounts).find({ role: 'family', phone: '13800000001' })
@@ -80,10 +81,10 @@ function claim(db: Db, template: TemplateRecord, accountId: number, now: number)
 /** Why a family cannot claim a coupon, if so. */
 function whyNot(db: Db, template: TemplateRecord | undefined, accountId: number, now: number) {
   if (template?.status !== 'active' || isPast(template.expireAt, now)) return '该优惠券已停止领取'
-  const claimed = db(familyCoupons).list({ templateId: template.id })
-  const own = claimed.filter((coupon) => coupon.accountId === accountId)
-  if (own.length >= template.perUserLimit) return `每人限领${template.perUserLimit}张，您已领取`
-  if (template.totalQty > 0 && claimed.length >= template.totalQty) return '该优惠券已领完'
+  const claimed = db(familyCoupons).count({ templateId: template.id })
+  const own = db(familyCoupons).count({ templateId: template.id, accountId })
+  if (own >= template.perUserLimit) return `每人限领${template.perUserLimit}张，您已领取`
+  if (template.totalQty > 0 && claimed >= template.totalQty) return '该优惠券已领完'
   return undefined
 }
 
@@ -94,4 +95,4 @@ const isUsable = ({ status, expire_at }: Omit<FamilyCoupon, 'id'>, now: number) 
   status === 'unused' && !isPast(expire_at, now)
 
 export const usableCoupons = (db: Db, accountId: number, now: number) =>
-  db(familyCoupons).list((coupon) => coupon.accountId === accountId && isUsable(coupon, now))
+  db(familyCoupons).list({ accountId }, (coupon) => isUsable(coupon, now))

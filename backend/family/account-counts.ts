@@ -1,10 +1,10 @@
 import type { Account } from '../core/auth'
 import type { Db } from '../core/store'
 import { usableCoupons } from '../coupons/coupons'
-import { unreviewedOrders } from '../orders/reviews'
+import { countUnreviewed } from '../orders/reviews'
 
 /** What waits for a family, for its menus. */
 export const accountCounts = (db: Db, { id }: Account, now: number) => ({
   couponCount: usableCoupons(db, id, now).length,
-  pendingReviewCount: unreviewedOrders(db, id).length,
+  pendingReviewCount: countUnreviewed(db, id),
 })

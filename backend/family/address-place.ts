@@ -1,4 +1,4 @@
-import type { ResolvedLocation } from '@/family/account/addresses/service-address'
+import type { ResolvedLocation } from '@/domain/elders/service-address'
 import {
   cityOf,
   distanceMeters,

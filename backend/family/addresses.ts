@@ -2,7 +2,7 @@ import type {
   DefaultRegion,
   ResolvedLocation,
   ServiceAddress,
-} from '@/family/account/addresses/service-address'
+} from '@/domain/elders/service-address'
 import { own, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
 import { type Fields, textField } from '../core/body'
@@ -19,7 +19,7 @@ export interface FamilyAddress extends Row, Omit<ServiceAddress, 'id' | 'is_defa
   accountId: number
 }
 
-export const serviceAddresses = collection<FamilyAddress>('service_addresses')
+export const serviceAddresses = collection<FamilyAddress>('service_addresses', ['accountId'])
 
 /** Where families want to be served. */
 export const addresses: Area = {
@@ -39,7 +39,7 @@ export const addresses: Area = {
     api.post('/api/v1/family/addresses', 'family', ({ db, caller, body }) => {
       const fields = { ...fieldsOf(db, body), accountId: caller.id }
       const { id } =
-        db(serviceAddresses).find((one) => holds(one, fields)) ??
+        db(serviceAddresses).find({ accountId: caller.id }, (one) => holds(one, fields)) ??
         db(serviceAddresses).insert(fields)
       return { id, areaMatched: fields.area_id !== null }
     })
@@ -75,6 +75,7 @@ export const addresses: Area = {
       return { ok: true, regionCode: code, regionLabel: regionNames(code).join(' · ') }
     })
   },
+  seedsAfter: ['login'],
   seed(db) {
     const family = db(accounts).find({ role: 'family', phone: '13800000001' })
     if (!family) return

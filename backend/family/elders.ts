@@ -1,5 +1,5 @@
+import type { ElderRecord, EmergencyContact } from '@/domain/elders/elder-record'
 import type { ElderSaveBody } from '@/family/account/elders/elder-form'
-import type { ElderRecord, EmergencyContact } from '@/family/account/elders/elder-record'
 import { own, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
 import { type Fields, textField } from '../core/body'
@@ -21,7 +21,7 @@ export interface Elder extends Row, Omit<ElderRecord, 'id_card_masked' | Photos>
   emergency_contact: EmergencyContact | null
 }
 
-export const elders = collection<Elder>('elders')
+export const elders = collection<Elder>('elders', ['accountId'])
 
 /** Those whom a family cares for, and what its caregivers have to know of them. */
 export const familyElders: Area = {
@@ -44,7 +44,7 @@ export const familyElders: Area = {
         id_card_front_key: photoOf(db, caller.id, body.idCardFrontKey) ?? null,
         id_card_back_key: photoOf(db, caller.id, body.idCardBackKey) ?? null,
       }
-      const first = db(elders).find((one) => holds(one, record))
+      const first = db(elders).find({ accountId: caller.id }, (one) => holds(one, record))
       if (first) return { ok: true, id: first.id }
       refuseSecondRecord(db, caller.id, idCardNo)
       const { id } = db(elders).insert({
@@ -78,6 +78,7 @@ export const familyElders: Area = {
       return { ok: true, id: elder.id }
     })
   },
+  seedsAfter: ['login'],
   seed(db) {
     const family = db(accounts).find({ role: 'family', phone: '13800000001' })
     if (!family) return
@@ -144,7 +145,7 @@ function idCardNoOf({ idCardNo }: Fields): string | undefined {
 }
 
 function refuseSecondRecord(db: Db, accountId: number, idCardNo: string, ownId?: number) {
-  const twin = db(elders).find((one) => one.accountId === accountId && one.id_card_no === idCardNo)
+  const twin = db(elders).find({ accountId, id_card_no: idCardNo })
   if (!twin || twin.id === ownId) return
   const text = `该身份证号已用于「${twin.name}」的档案，请直接编辑该档案`
   throw new Refusal(409, 'ELDER_EXISTS', text)

@@ -1,4 +1,4 @@
-import type { AddressSaveBody } from '@/family/account/addresses/service-address'
+import type { AddressSaveBody } from '@/domain/elders/service-address'
 import type { ElderSaveBody } from '@/family/account/elders/elder-form'
 import { createBackend } from '../backend'
 import { clientOf } from '../client'

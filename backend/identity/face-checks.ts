@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import type { FaceCount, FaceLicense, FaceTrigger } from '@/caregiver/verify/face-verification'
+import type { FaceCount, FaceLicense, FaceTrigger } from '@/caregiver/verify/face-requests'
 import { own, Refusal } from '../core/answer'
 import type { Fields } from '../core/body'
 import { localDate, localTime, MINUTE } from '../core/clock'

@@ -5,13 +5,13 @@ interface CartEntry extends Row {
   accountId: number
 }
 
-const cartEntries = collection<CartEntry>('cart_entries')
+const cartEntries = collection<CartEntry>('cart_entries', ['accountId'])
 
 export const cart: Area = {
   name: 'cart',
   routes(api) {
     api.get('/api/v1/mall/cart/count', 'family', ({ db, caller }) => ({
-      count: db(cartEntries).list({ accountId: caller.id }).length,
+      count: db(cartEntries).count({ accountId: caller.id }),
     }))
   },
 }

@@ -1,4 +1,4 @@
-import type { ProductCard } from '@/family/home/blocks/home-block-data'
+import type { ProductCard } from '@/domain/home/blocks/home-block-data'
 import type { Area } from '../core/platform'
 import { collection, type Row } from '../core/store'
 

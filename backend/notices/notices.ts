@@ -1,4 +1,4 @@
-import type { FamilyNotice } from '@/family/orders/family-notice'
+import type { FamilyNotice } from '@/domain/notices/family-notice'
 import { DAY, localTime } from '../core/clock'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
@@ -7,7 +7,7 @@ interface Notice extends Row, Omit<FamilyNotice, 'id'> {
   accountId: number
 }
 
-const notices = collection<Notice>('notices')
+const notices = collection<Notice>('notices', ['accountId'])
 
 /** Tells an account something, once its change is saved. */
 export const tell = (
@@ -38,6 +38,7 @@ export const noticesArea: Area = {
       })
     }
   },
+  seedsAfter: ['orders', 'reviews'],
   seed(db, { now }) {
     const yesterday = localTime(now - DAY)
     for (const { id } of db(notices).list(({ created_at }) => created_at < yesterday)) {

@@ -1,4 +1,4 @@
-import type { CancelReason } from '@/family/orders/order-actions'
+import type { CancelReason } from '@/domain/orders/order-actions'
 import { own, Refusal } from '../core/answer'
 import { trimmedText } from '../core/body'
 import { localTime } from '../core/clock'
@@ -23,7 +23,7 @@ interface CancelRequest extends Row {
   applied_at: string
 }
 
-const cancelRequests = collection<CancelRequest>('cancel_requests')
+const cancelRequests = collection<CancelRequest>('cancel_requests', ['order_id'])
 
 const REASONS: CancelReason[] = ['casual', 'elder_ill', 'mismatch', 'caregiver_mismatch', 'other']
 
@@ -66,8 +66,7 @@ export const cancelling: Area = {
   },
 }
 
-export const cancelRequestOf = (db: Db, order_id: number) =>
-  db(cancelRequests).list({ order_id }).at(-1)
+export const cancelRequestOf = (db: Db, order_id: number) => db(cancelRequests).last({ order_id })
 
 export const openCancelRequest = (db: Db, order_id: number) =>
   db(cancelRequests).find({ order_id, status: 'pending' })

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import type { CareLog } from '@/family/orders/care-log'
+import type { CareLog } from '@/domain/orders/care-log'
 import { Refusal } from '../core/answer'
 import { localTime } from '../core/clock'
 import type { Area } from '../core/platform'

@@ -1,4 +1,4 @@
-import type { OrderItem } from '@/family/orders/service-order'
+import type { OrderItem } from '@/domain/orders/service-order'
 import {
   priceRequest,
   refuseChangedPrice,
@@ -10,10 +10,16 @@ import type { ItemSnapshot } from '../catalog/pricing'
 import { readSetting } from '../catalog/site-config'
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
-import { type Fields, textField, trimmedText } from '../core/body'
-import { localDate } from '../core/clock'
+import { type Fields, limitedText, textField, trimmedText } from '../core/body'
+import { isMoment, localDate } from '../core/clock'
 import type { Db } from '../core/store'
-import { addressSnapshot, addressToServe, elderSnapshot, eldersToServe } from './served-people'
+import {
+  addressSnapshot,
+  addressToServe,
+  conditionOf,
+  elderSnapshot,
+  eldersToServe,
+} from './served-people'
 
 interface Booking {
   db: Db
@@ -58,8 +64,8 @@ export function careOrder({ db, now, caller, body }: Booking) {
 
     ...elderSnapshot(elders),
     address_snapshot: addressSnapshot(address),
-    elder_condition: textField(body, 'elderCondition').trim(),
-    festival_note: trimmedText(body.festivalNote) || undefined,
+    elder_condition: conditionOf(textField(body, 'elderCondition')),
+    festival_note: limitedText(body.festivalNote, 1000, '备注') || undefined,
     medical_order: isMedical ? doctorsOrderOf(body) : undefined,
     provider_org_id: Number(body.providerOrgId) || undefined,
     provider_region_id: Number(body.providerRegionId) || undefined,
@@ -81,8 +87,7 @@ const withOptions = ({ options, ...item }: ItemSnapshot): OrderItem =>
 
 function scheduleOf(body: Fields, now: number) {
   const [date, time] = [trimmedText(body.scheduledDate), trimmedText(body.scheduledTime)]
-  const isDate = /^\d{4}-\d\d-\d\d$/.test(date) && !Number.isNaN(Date.parse(date))
-  if (!isDate || !/^([01]\d|2[0-3]):[0-5]\d$/.test(time)) {
+  if (!isMoment(date, time)) {
     throw new Refusal(400, 'BAD_TIME', '请选择上门时间')
   }
   // Of today any hour will do: "at once" is booked with whatever hour stood there.
@@ -93,9 +98,12 @@ function scheduleOf(body: Fields, now: number) {
 }
 
 const toolsOf = ({ tools }: Fields) =>
-  (Array.isArray(tools) ? tools : []).flatMap((tool: Fields | null) =>
+  (Array.isArray(tools) ? tools : []).slice(0, 100).flatMap((tool: Fields | null) =>
     typeof tool?.name === 'string'
-      ? { name: tool.name, selfProvided: tool.selfProvided === true }
+      ? {
+          name: limitedText(tool.name, 100, '工具名称'),
+          selfProvided: tool.selfProvided === true,
+        }
       : [],
   )
 
@@ -103,7 +111,7 @@ function doctorsOrderOf({ medicalOrder }: Fields) {
   const { orderNo, doctorName, hospitalName, issuedAt } = (medicalOrder ?? {}) as Fields
   const texts = { orderNo, doctorName, hospitalName, issuedAt }
   const given = Object.entries(texts).flatMap(([name, value]) => {
-    const text = trimmedText(value)
+    const text = limitedText(value, 200, '医嘱信息')
     return text ? [[name, text]] : []
   })
   return given.length > 0 ? (Object.fromEntries(given) as Record<string, string>) : undefined

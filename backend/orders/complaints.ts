@@ -1,8 +1,10 @@
-import type { ComplaintType, OrderComplaint } from '@/family/orders/order-complaint'
+import type { ComplaintType, OrderComplaint } from '@/domain/orders/order-complaint'
 import { Refusal } from '../core/answer'
 import { trimmedText } from '../core/body'
 import { HOUR, localTime } from '../core/clock'
+import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
+import { holds } from '../core/repeats'
 import { collection, type Row } from '../core/store'
 import { fileAddress, picturesOf } from '../files/stored-files'
 import { familyOrder } from './family-order'
@@ -12,7 +14,7 @@ interface Complaint extends Row, Omit<OrderComplaint, 'id' | 'overdue'> {
   order_id: number
 }
 
-const orderComplaints = collection<Complaint>('order_complaints')
+const orderComplaints = collection<Complaint>('order_complaints', ['accountId', 'order_id'])
 
 const TYPES: ComplaintType[] = [
   'service_attitude',
@@ -22,6 +24,24 @@ const TYPES: ComplaintType[] = [
   'property_damage',
   'other',
 ]
+
+const SHOWN = [
+  'id',
+  'orderNo',
+  'type',
+  'content',
+  'contactPhone',
+  'status',
+  'caregiverName',
+  'amount',
+  'createdAt',
+  'handledByName',
+  'acceptedAt',
+  'acceptedRemark',
+  'resultType',
+  'resolvedAt',
+  'resolvedRemark',
+] as const
 
 /** Somebody accepts a complaint within this time. */
 const PROMISED = 48 * HOUR
@@ -41,13 +61,8 @@ export const complaints: Area = {
       }
       const contactPhone = trimmedText(body.contactPhone).slice(0, 30)
       const said = { type, content, contactPhone, images: picturesOf(db, caller, body.images, 3) }
-      const first = db(orderComplaints).find(
-        ({ order_id, status, ...one }) =>
-          order_id === order.id &&
-          status === 'submitted' &&
-          Object.entries(said).every(
-            ([name, value]) => String(one[name as keyof typeof said]) === String(value),
-          ),
+      const first = db(orderComplaints).find({ order_id: order.id, status: 'submitted' }, (one) =>
+        holds(one, said),
       )
       if (first) return { ok: true, id: first.id }
       const { id } = db(orderComplaints).insert({
@@ -68,8 +83,8 @@ export const complaints: Area = {
         .list({ accountId: caller.id })
         .reverse()
         .map(
-          ({ accountId: _, order_id: __, ...complaint }): OrderComplaint => ({
-            ...complaint,
+          (complaint): OrderComplaint => ({
+            ...pick(complaint, SHOWN),
             images: complaint.images.map((file) => fileAddress(asked, file)),
             overdue:
               complaint.status === 'submitted' &&

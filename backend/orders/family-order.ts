@@ -1,11 +1,11 @@
 import { catalogItems } from '../catalog/items'
 import { own } from '../core/answer'
 import type { Account } from '../core/auth'
-import { MINUTE } from '../core/clock'
-import type { Db } from '../core/store'
+import { localDate, MINUTE } from '../core/clock'
+import { among, type Db } from '../core/store'
 import { receiveLatePayments } from '../payments/payments'
 import { moveOrder } from './order-moves'
-import { type OrderRecord, serviceOrders } from './order-record'
+import { type OrderRecord, serviceOrders, visitTime } from './order-record'
 
 interface Asked {
   db: Db
@@ -23,10 +23,14 @@ export function familyOrder({ db, now, caller, params }: Asked): OrderRecord {
 /** What has happened to orders by itself: late payments came in, activities began and ended. */
 export function catchUp(db: Db, now: number) {
   receiveLatePayments(db, now)
-  for (const order of db(serviceOrders).list({ order_type: 'activity' })) {
-    const { status, scheduled_date, scheduled_time, items_snapshot } = order
-    if (status !== 'booked' && status !== 'in_service') continue
-    const begin = Date.parse(`${scheduled_date}T${scheduled_time}:00+08:00`)
+  const today = localDate(now)
+  const due = db(serviceOrders).list(
+    { order_type: 'activity', status: among(['booked', 'in_service']) },
+    ({ scheduled_date = today }) => scheduled_date <= today,
+  )
+  for (const order of due) {
+    const { status, items_snapshot } = order
+    const begin = visitTime(order)
     const minutes = db(catalogItems).get(items_snapshot[0]?.id ?? 0)?.duration_min ?? 120
     const end = begin + minutes * MINUTE
     if (status === 'booked' && begin <= now) moveOrder(db, order, 'beginActivity', { now: begin })

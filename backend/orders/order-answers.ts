@@ -1,4 +1,5 @@
-import type { PeriodicOrder, ServiceOrder } from '@/family/orders/service-order'
+import type { PeriodicOrder, ServiceOrder } from '@/domain/orders/service-order'
+import { pick } from '../core/pick'
 import type { Db } from '../core/store'
 import { fileAddress } from '../files/stored-files'
 import { refundOf } from '../payments/refunds'
@@ -12,30 +13,54 @@ interface Asked {
   request: Request
 }
 
+/** What a family reads of the record as it stands. */
+const SHOWN = [
+  'id',
+  'order_no',
+  'order_type',
+  'order_mode',
+  'status',
+  'biz_block',
+  'created_at',
+  'city_id',
+  'scheduled_date',
+  'scheduled_time',
+  'total_amount',
+  'prepaid_amount',
+  'balance_amount',
+  'travel_fee',
+  'travel_mode',
+  'pay_mock',
+  'items_snapshot',
+  'addons_snapshot',
+  'tools_snapshot',
+  'address_snapshot',
+  'elder',
+  'elder_age',
+  'service_count',
+  'elder_condition',
+  'festival_note',
+  'caregiver',
+  'was_rejected',
+  'events',
+  'start_time',
+  'end_time',
+  'duration_min',
+  'insurance_liability_no',
+  'insurance_accident_no',
+  'package_times_total',
+  'session_id',
+  'participant_count',
+] as const satisfies (keyof ServiceOrder)[]
+
 /** An order as its family reads it. */
 export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
   const { db } = asked
-  const {
-    accountId: _account,
-    request: _request,
-    made: _made,
-    series: _series,
-    elder_ids: _elders,
-    caregiver_id: _caregiver,
-    declined: _declined,
-    whereabouts: _whereabouts,
-    signature: _signature,
-    extra_recordings: _recordings,
-    recording,
-    media = [],
-    session,
-    dispatch_progress,
-    ...shown
-  } = order
+  const { recording, media = [], session, dispatch_progress } = order
   const refund = refundOf(db, order)
   const request = cancelRequestOf(db, order.id)
   return {
-    ...shown,
+    ...pick(order, SHOWN),
     // It promises a visit: that is no news once the caregiver is there, and untrue when it is off.
     ...(['pending_dispatch', 'pending_visit'].includes(order.status) && { dispatch_progress }),
     ...(session && { session: { ...session, status: sessionStatus(order) } }),

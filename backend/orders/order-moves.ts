@@ -1,5 +1,5 @@
 import type { OrderStatus as CareStatus } from '@/core/status/status'
-import type { OrderEvent } from '@/family/orders/service-order'
+import type { OrderEvent } from '@/domain/orders/service-order'
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import type { Fields } from '../core/body'
@@ -158,11 +158,8 @@ export function placeOrder({ db, now, caller, body }: Asked, describe: () => New
   const wish = JSON.stringify({ ...body, clientTotal: undefined })
   const request = hash(wish)
   const first = db(serviceOrders).find(
-    (order) =>
-      order.accountId === caller.id &&
-      order.request === request &&
-      order.status === 'pending_payment' &&
-      now - Date.parse(order.created_at) < REPEAT_MS,
+    { accountId: caller.id, status: 'pending_payment', request },
+    (order) => now - Date.parse(order.created_at) < REPEAT_MS,
   )
   if (first) return first
 

@@ -1,4 +1,4 @@
-import type { OrderReview } from '@/family/orders/order-review'
+import type { OrderReview } from '@/domain/orders/order-review'
 import type { Db } from '../core/store'
 import { tell } from '../notices/notices'
 import type { OrderMove } from './order-moves'

@@ -1,6 +1,6 @@
-import type { ListedOrder, OrderItem, ServiceOrder } from '@/family/orders/service-order'
+import type { ListedOrder, OrderItem, ServiceOrder } from '@/domain/orders/service-order'
 import type { ItemSnapshot } from '../catalog/pricing'
-import { DAY } from '../core/clock'
+import { DAY, localDate, timeAt } from '../core/clock'
 import { cents } from '../core/money'
 import { collection, type Row } from '../core/store'
 import type { Point } from '../location/geography'
@@ -88,7 +88,16 @@ export interface OrderRecord extends Row, Omit<Shown, Answered> {
   signature?: { file: string; signerName: string; signedAt: string }
 }
 
-export const serviceOrders = collection<OrderRecord>('service_orders')
+export const serviceOrders = collection<OrderRecord>('service_orders', [
+  'accountId',
+  'order_no',
+  'session_id',
+  'caregiver_id',
+  ['accountId', 'status'],
+  ['caregiver_id', 'status'],
+  ['caregiver_id', 'scheduled_date'],
+  ['order_type', 'status'],
+])
 
 /** Some addresses are on no map. */
 export function placeOfOrder({ address_snapshot }: OrderRecord): Point | undefined {
@@ -100,5 +109,9 @@ export function placeOfOrder({ address_snapshot }: OrderRecord): Point | undefin
 export const visitCents = ({ total_amount = 0, package_times_total }: OrderRecord) =>
   Math.round(cents(total_amount) / (package_times_total || 1))
 
+/** When the visit is to begin, in ms. */
+export const visitTime = ({ scheduled_date = '', scheduled_time = '' }: OrderRecord) =>
+  timeAt(scheduled_date, scheduled_time)
+
 export const weeksAfter = (date: string, weeks: number) =>
-  new Date(Date.parse(date) + weeks * 7 * DAY).toISOString().slice(0, 10)
+  localDate(timeAt(date, '00:00') + weeks * 7 * DAY)

@@ -162,3 +162,34 @@ test('lists are whole without a page, and hold what was asked for', async () => 
     },
   ])
 })
+
+test.each([
+  ['2027-02-31', '高血压', 'BAD_TIME'],
+  ['2027-02-29', '高血压', 'BAD_TIME'],
+  ['2028-02-29', '病'.repeat(5001), 'TOO_LONG'],
+  ['2028-02-29', '病'.repeat(5000), undefined],
+])('booking, package and new date agree on days and notes: %s, %#', async (date, note, code) => {
+  const { ask, order } = createWorld()
+  const visit = { scheduledDate: date, scheduledTime: '10:00', elderCondition: note }
+  const pack = { packageId: 1, elderId: 1, addressId: 1, agreedAgreement: true }
+  const answers = [
+    await order(['居家助餐'], visit),
+    await ask('POST', '/api/v1/orders/4/reschedule', { body: visit }),
+    await ask('POST', '/api/v1/orders/package', {
+      body: { ...pack, firstDate: date, firstTime: '10:00', elderCondition: note },
+    }),
+  ]
+  for (const { status, body } of answers)
+    expect([status, body.code]).toEqual([code ? 400 : 200, code])
+})
+
+test('what a console notes on an order does not reach the family', async () => {
+  const { backend, ask } = createWorld()
+  backend.levers.changeRecord({ name: 'service_orders', id: 1, changes: { remark: '内部备注' } })
+  backend.levers.changeRecord({ name: 'order_reviews', id: 1, changes: { remark: '内部备注' } })
+  for (const path of ['orders/1', 'orders', 'reviews/my']) {
+    const { status, body } = await ask('GET', `/api/v1/${path}`)
+    expect(status).toBe(200)
+    expect(JSON.stringify(body)).not.toContain('内部备注')
+  }
+})

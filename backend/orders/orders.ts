@@ -1,13 +1,14 @@
 import { own } from '../core/answer'
 import { accounts } from '../core/auth'
 import { localDate } from '../core/clock'
-import { pageOf } from '../core/paging'
+import { pagingOf } from '../core/paging'
 import type { Area } from '../core/platform'
+import { ANY } from '../core/store'
 import { careOrder } from './care-order'
 import { catchUp, familyOrder } from './family-order'
 import { isPeriodic, orderDetail, orderEntry, periodicEntry } from './order-answers'
-import { placeOrder } from './order-moves'
-import { type OrderRecord, serviceOrders } from './order-record'
+import { type OrderStatus, placeOrder } from './order-moves'
+import { serviceOrders } from './order-record'
 import { seedOrders } from './sample-orders'
 
 const OVER = ['completed', 'cancelled', 'refunding', 'refunded']
@@ -26,21 +27,17 @@ export const orders: Area = {
     api.get('/api/v1/orders', 'family', ({ db, caller, query, now }) => {
       catchUp(db, now)
       const status = query.get('status') || 'all'
-      const isAsked = (order: OrderRecord) =>
-        (!query.get('active') || !OVER.includes(order.status)) &&
-        (status === 'all' || order.status === status)
-      const found = db(serviceOrders)
-        .list((order) => order.accountId === caller.id && isAsked(order))
-        .reverse()
-      const list = pageOf(found, query).map((order) => orderEntry(db, order))
-      return { list, total: found.length }
+      const { list, total } = db(serviceOrders).page({
+        where: { accountId: caller.id, status: status === 'all' ? ANY : (status as OrderStatus) },
+        fits: query.get('active') ? (order) => !OVER.includes(order.status) : undefined,
+        ...pagingOf(query),
+      })
+      return { list: list.map((order) => orderEntry(db, order)), total }
     })
 
     api.get('/api/v1/orders/periodic', 'family', ({ db, caller, now }) => {
       const today = localDate(now)
-      const found = db(serviceOrders)
-        .list((order) => order.accountId === caller.id && isPeriodic(order))
-        .reverse()
+      const found = db(serviceOrders).list({ accountId: caller.id }, isPeriodic).reverse()
       return { list: found.map((order) => periodicEntry(db, order, today)) }
     })
 
@@ -51,6 +48,17 @@ export const orders: Area = {
 
     api.get('/api/v1/orders/:id', 'family', (call) => orderDetail(call, familyOrder(call)))
   },
+  seedsAfter: [
+    'catalog',
+    'location-lookups',
+    'service-addresses',
+    'family-elders',
+    'care-workers',
+    'caregiver-standing',
+    'payments',
+    'site-config',
+    'travel-fees',
+  ],
   seed(db, { now }) {
     const family = db(accounts).find({ role: 'family', phone: '13800000001' })
     if (family) seedOrders(db, family, now)

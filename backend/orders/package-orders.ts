@@ -9,13 +9,19 @@ import { sharesOf } from '../catalog/pricing'
 import { readSetting } from '../catalog/site-config'
 import { Refusal } from '../core/answer'
 import { type Fields, textField } from '../core/body'
-import { localDate } from '../core/clock'
+import { isMoment, localDate } from '../core/clock'
 import { cents, yuan } from '../core/money'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { orderDetail } from './order-answers'
 import { placeOrder } from './order-moves'
-import { addressSnapshot, addressToServe, elderSnapshot, eldersToServe } from './served-people'
+import {
+  addressSnapshot,
+  addressToServe,
+  conditionOf,
+  elderSnapshot,
+  eldersToServe,
+} from './served-people'
 
 /** Several services in one visit, once or every week of a period. */
 export const packageOrders: Area = {
@@ -37,9 +43,10 @@ export const packageOrders: Area = {
           throw new Refusal(409, 'NOT_MONTHLY', '该套餐已不支持包月，请选择单次服务')
         }
         const visits = isMonthly ? Math.max(1, pack.times || 4) : 1
-        const total = isMonthly
-          ? cents(pack.monthly_price ?? pack.price * visits)
-          : cents(pack.price)
+        const total =
+          isMonthly && pack.monthly_price != null
+            ? cents(pack.monthly_price)
+            : cents(pack.price) * visits
         const price = { totalAmount: yuan(total) }
         refuseChangedPrice(price, body.clientTotal)
         refuseSmallOrder(db, price)
@@ -75,7 +82,7 @@ export const packageOrders: Area = {
           caregiver_count: 1,
           ...elderSnapshot(elders),
           address_snapshot: addressSnapshot(address),
-          elder_condition: textField(body, 'elderCondition').trim(),
+          elder_condition: conditionOf(textField(body, 'elderCondition')),
           agreements: {
             service: agreements?.agreementVersion,
             medical: isMedical ? agreements?.medicalAgreementVersion : undefined,
@@ -107,8 +114,7 @@ const nameOf = (tool: string | { name: string }) => (typeof tool === 'string' ? 
 /** The earliest is tomorrow, in China. */
 function firstVisitOf(body: Fields, now: number) {
   const [date, time] = [textField(body, 'firstDate'), textField(body, 'firstTime')]
-  const isDate = /^\d{4}-\d\d-\d\d$/.test(date) && !Number.isNaN(Date.parse(date))
-  if (!isDate || !/^([01]\d|2[0-3]):[0-5]\d$/.test(time)) {
+  if (!isMoment(date, time)) {
     throw new Refusal(400, 'BAD_TIME', '请选择首次上门时间')
   }
   if (date <= localDate(now)) {

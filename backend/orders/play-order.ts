@@ -118,7 +118,7 @@ export function decideRefund({ db, now }: Scene, { id, ...decision }: Decided) {
 }
 
 function orderOf(db: Db, id?: number): OrderRecord {
-  const order = id === undefined ? db(serviceOrders).list().at(-1) : db(serviceOrders).get(id)
+  const order = id === undefined ? db(serviceOrders).last() : db(serviceOrders).get(id)
   if (!order) throw new Error(`No order ${id}`)
   return order
 }

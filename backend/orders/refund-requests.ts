@@ -1,5 +1,6 @@
 import { Refusal } from '../core/answer'
 import { textField } from '../core/body'
+import { cents, yuan } from '../core/money'
 import type { Area } from '../core/platform'
 import { fileRefund, refundOf } from '../payments/refunds'
 import { familyOrder } from './family-order'
@@ -22,7 +23,7 @@ export const refundRequests: Area = {
       const { db, caller, now } = call
       const order = familyOrder(call)
       const undone = order.items_snapshot.filter(({ completed }) => completed === false)
-      const amount = undone.reduce((sum, { finalPrice = 0 }) => sum + finalPrice, 0)
+      const amount = yuan(undone.reduce((sum, { finalPrice = 0 }) => sum + cents(finalPrice), 0))
       if (amount === 0) throw new Refusal(409, 'NOTHING_UNDONE', '本单没有未完成的项目')
       if (refundOf(db, order)) return { ok: true }
       moveOrder(db, order, 'refundUndone', { now, by: caller.id })

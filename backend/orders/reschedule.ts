@@ -1,10 +1,11 @@
 import { Refusal } from '../core/answer'
 import type { Fields } from '../core/body'
-import { HOUR } from '../core/clock'
+import { HOUR, isMoment, timeAt } from '../core/clock'
 import type { Area } from '../core/platform'
 import { familyOrder } from './family-order'
 import { moveOrder } from './order-moves'
 import type { OrderRecord } from './order-record'
+import { conditionOf } from './served-people'
 
 const LEAST_HOURS = 2
 
@@ -17,10 +18,7 @@ export const rescheduling: Area = {
       const changes = {
         ...visitOf(body, now),
         tools_snapshot: toolsOf(order, body.tools),
-        elder_condition:
-          typeof body.elderCondition === 'string' && body.elderCondition.trim()
-            ? body.elderCondition.trim()
-            : order.elder_condition,
+        elder_condition: conditionOf(body.elderCondition) || order.elder_condition,
       }
       moveOrder(db, order, 'reschedule', { now, by: caller.id, changes })
       return { ok: true }
@@ -30,10 +28,8 @@ export const rescheduling: Area = {
 
 function visitOf({ scheduledDate, scheduledTime }: Fields, now: number) {
   const [date, time] = [String(scheduledDate), String(scheduledTime)]
-  const isForm = /^\d{4}-\d\d-\d\d$/.test(date) && /^([01]\d|2[0-3]):[0-5]\d$/.test(time)
-  const at = Date.parse(`${date}T${time}:00+08:00`)
-  if (!isForm || Number.isNaN(at)) throw new Refusal(400, 'BAD_TIME', '请先选择预约日期和时段')
-  if (at < now + LEAST_HOURS * HOUR) {
+  if (!isMoment(date, time)) throw new Refusal(400, 'BAD_TIME', '请先选择预约日期和时段')
+  if (timeAt(date, time) < now + LEAST_HOURS * HOUR) {
     throw new Refusal(400, 'TOO_SOON', `新的预约时间需在 ${LEAST_HOURS} 小时之后`)
   }
   return { scheduled_date: date, scheduled_time: time }

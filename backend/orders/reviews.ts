@@ -1,9 +1,10 @@
-import type { OrderReview, PlatformScore } from '@/family/orders/order-review'
+import type { OrderReview, PlatformScore } from '@/domain/orders/order-review'
 import { scoreReview } from '../caregiver/behavior-score'
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import type { Fields } from '../core/body'
 import { localTime } from '../core/clock'
+import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { holds } from '../core/repeats'
 import { collection, type Db, type Row } from '../core/store'
@@ -23,7 +24,7 @@ interface Review extends Row, Omit<OrderReview, 'id' | 'is_hidden' | Repeated> {
   scores?: Record<PlatformScore, number>
 }
 
-const orderReviews = collection<Review>('order_reviews')
+const orderReviews = collection<Review>('order_reviews', ['accountId', 'order_id'])
 
 const SCORES: PlatformScore[] = [
   'responseSpeed',
@@ -40,7 +41,8 @@ export const reviews: Area = {
     api.get('/api/v1/reviews/my', 'family', ({ db, caller, query, ...asked }) => {
       const type = query.get('type')
       const own = db(orderReviews).list(
-        ({ accountId, review_type }) => accountId === caller.id && (!type || review_type === type),
+        { accountId: caller.id },
+        ({ review_type }) => !type || review_type === type,
       )
       return {
         list: own.filter(({ is_hidden }) => !is_hidden).map((review) => forFamily(review, asked)),
@@ -81,6 +83,7 @@ export const reviews: Area = {
       return { ok: true, id }
     })
   },
+  seedsAfter: ['orders'],
   seed(db) {
     const order = db(serviceOrders).find({ status: 'completed' })
     if (!order?.signature) return
@@ -136,15 +139,27 @@ function starOf(value: unknown, missing: string): number {
   throw new Refusal(400, 'STAR_MISSING', missing)
 }
 
-function forFamily(
-  { accountId: _, scores: __, review_type: ___, is_hidden = false, ...review }: Review,
-  asked: Asked,
-): OrderReview {
+function forFamily(review: Review, asked: Asked): OrderReview {
   const images = review.images.map((file) => fileAddress(asked, file))
   return {
-    ...review,
+    ...pick(review, [
+      'id',
+      'order_id',
+      'star',
+      'tags',
+      'content',
+      'is_anonymous',
+      'user_name',
+      'created_at',
+      'caregiver_star',
+      'platform_star',
+      'platform_content',
+      'reply',
+      'append_content',
+      'append_images',
+    ]),
     images,
-    is_hidden,
+    is_hidden: review.is_hidden ?? false,
     ...(review.caregiver_star && {
       caregiver_tags: review.tags,
       caregiver_content: review.content,
@@ -154,13 +169,9 @@ function forFamily(
   }
 }
 
-/** Completed orders on which the family has not said anything yet. */
-export function unreviewedOrders(db: Db, accountId: number) {
-  const reviewed = db(orderReviews).list({ accountId, review_type: 'service' })
-  return db(serviceOrders).list(
-    (order) =>
-      order.accountId === accountId &&
-      order.status === 'completed' &&
-      !reviewed.some(({ order_id }) => order_id === order.id),
+/** How many completed orders the family has not said anything on yet. */
+export const countUnreviewed = (db: Db, accountId: number) =>
+  db(serviceOrders).count(
+    { accountId, status: 'completed' },
+    ({ id }) => db(orderReviews).count({ review_type: 'service', order_id: id }) === 0,
   )
-}

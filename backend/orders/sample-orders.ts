@@ -6,7 +6,7 @@ import { serviceAddresses } from '../family/addresses'
 import { elders } from '../family/elders'
 import { careOrder } from './care-order'
 import { moveOrder, type OrderStatus, placeOrder } from './order-moves'
-import { serviceOrders } from './order-record'
+import { serviceOrders, visitTime } from './order-record'
 import { type Played, playOrder } from './play-order'
 
 interface Sample {
@@ -54,8 +54,9 @@ export function seedOrders(db: Db, family: Account, now: number) {
   for (const sample of samples) {
     const placedAt = now + sample.placed * DAY - 40 * MINUTE
     const call = { db, now: placedAt, caller: family, body: bodyOf(db, family, sample, now) }
-    const { id, ...order } = placeOrder(call, () => careOrder(call))
-    const visitAt = Date.parse(`${order.scheduled_date}T${order.scheduled_time}:00+08:00`)
+    const order = placeOrder(call, () => careOrder(call))
+    const { id } = order
+    const visitAt = visitTime(order)
     if (sample.status === 'cancelled') {
       const changes = { cancel_reason: '家里人周末自己打扫了' }
       moveOrder(db, { id }, 'cancel', { now: placedAt + 20 * MINUTE, by: family.id, changes })

@@ -1,5 +1,6 @@
 import { own, Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
+import { limitedText } from '../core/body'
 import type { Db } from '../core/store'
 import { type FamilyAddress, serviceAddresses } from '../family/addresses'
 import { type Elder, elders } from '../family/elders'
@@ -40,3 +41,6 @@ export function addressToServe(db: Db, caller: Account, id: unknown) {
 }
 
 export const addressSnapshot = ({ accountId: _, ...address }: FamilyAddress) => address
+
+/** The app fills it with the medical histories of up to four elders, and the family adds to it. */
+export const conditionOf = (sent: unknown) => limitedText(sent, 5000, '老人情况')

@@ -8,7 +8,7 @@ interface TrackPoint extends Row, Point {
   created_at: string
 }
 
-const trackPoints = collection<TrackPoint>('track_points')
+const trackPoints = collection<TrackPoint>('track_points', ['order_id'])
 
 export const addTrackPoint = (db: Db, order_id: number, { lat, lng }: Point, now: number) =>
   db(trackPoints).insert({ order_id, lat, lng, created_at: localTime(now) })

@@ -1,4 +1,4 @@
-import type { ServiceOrder } from '@/family/orders/service-order'
+import type { ServiceOrder } from '@/domain/orders/service-order'
 import { estimatedIncome } from '../caregiver/money/income'
 import { clientOf } from '../client'
 import { cents } from '../core/money'

@@ -1,6 +1,7 @@
 import { sharesOf } from '../catalog/pricing'
 import { localTime } from '../core/clock'
 import { cents, yuan } from '../core/money'
+import { pick } from '../core/pick'
 import type { Db } from '../core/store'
 import { tell } from '../notices/notices'
 import { insure } from '../payments/payments'
@@ -31,7 +32,7 @@ export function planNextVisit(db: Db, done: OrderRecord, now: number) {
 
   const created_at = localTime(now)
   const placed = db(serviceOrders).insert({
-    ...sameEachWeek(done),
+    ...pick(done, SAME_EACH_WEEK),
     ...priced(rest, visits - 1),
     items_snapshot: items_snapshot.map(({ completed: _, incompleteReason: _why, ...item }, at) => ({
       ...item,
@@ -94,9 +95,3 @@ const SAME_EACH_WEEK = [
   'address_snapshot',
   'agreements',
 ] as const
-
-const sameEachWeek = (order: OrderRecord) =>
-  Object.fromEntries(SAME_EACH_WEEK.map((field) => [field, order[field]])) as Pick<
-    OrderRecord,
-    (typeof SAME_EACH_WEEK)[number]
-  >

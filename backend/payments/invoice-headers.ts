@@ -1,4 +1,4 @@
-import type { InvoiceHeader } from '@/family/orders/invoice-header'
+import type { InvoiceHeader } from '@/domain/orders/invoice-header'
 import { own, Refusal } from '../core/answer'
 import { textField } from '../core/body'
 import type { Area } from '../core/platform'
@@ -8,7 +8,7 @@ interface Header extends Row, Omit<InvoiceHeader, 'id'> {
   accountId: number
 }
 
-const invoiceHeaders = collection<Header>('invoice_headers')
+const invoiceHeaders = collection<Header>('invoice_headers', ['accountId'])
 
 const PATH = '/api/v1/family/invoices'
 

@@ -1,4 +1,4 @@
-import type { PayChannel } from '@/family/orders/payment'
+import type { PayChannel } from '@/domain/orders/payment'
 import { collection, type Row } from '../core/store'
 
 /** One attempt to pay an order. While it is open there is no second one. */
@@ -15,4 +15,4 @@ export interface Payment extends Row {
   paid_at?: string
 }
 
-export const payments = collection<Payment>('payments')
+export const payments = collection<Payment>('payments', ['order_id', 'status'])

@@ -1,10 +1,10 @@
-import type { PayChannel, PayCreateResult } from '@/family/orders/payment'
+import type { PayChannel, PayCreateResult } from '@/domain/orders/payment'
 import { activitySessions, isHoldOver, sessionAt } from '../catalog/activities'
 import { readSetting, saveSetting } from '../catalog/site-config'
 import { Answer, own, Refusal } from '../core/answer'
 import { HOUR, localDate, localTime } from '../core/clock'
 import type { Area } from '../core/platform'
-import type { Db } from '../core/store'
+import { among, type Db } from '../core/store'
 import { isProduction } from '../meta/env'
 import { offerOrder } from '../orders/dispatch'
 import { moveOrder } from '../orders/order-moves'
@@ -71,9 +71,7 @@ export function openPayment(db: Db, order: OrderRecord, channel: PayChannel, now
   if (!hasSeats(db, order, now)) {
     throw new Refusal(409, 'SESSION_FULL', '名额保留已超时且场次已满，请重新报名其他场次')
   }
-  const open = db(payments).find(
-    ({ order_id, status }) => order_id === order.id && (status === 'open' || status === 'delayed'),
-  )
+  const open = db(payments).find({ order_id: order.id, status: among(['open', 'delayed']) })
   if (open?.status === 'delayed') return open
   const amount = order.prepaid_amount ?? order.total_amount ?? 0
   if (open) return db(payments).update(open.id, { channel, amount })

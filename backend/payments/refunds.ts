@@ -23,7 +23,7 @@ interface Refund extends Row {
   created_at: string
 }
 
-const refunds = collection<Refund>('refunds')
+const refunds = collection<Refund>('refunds', ['order_id'])
 
 /** What was paid for an order and is neither paid back nor asked for, in cents. */
 function refundable(db: Db, { id, series }: OrderRecord): number {
@@ -31,7 +31,7 @@ function refundable(db: Db, { id, series }: OrderRecord): number {
     amounts.reduce((total, { amount }) => total + cents(amount), 0)
   const paid = db(payments).list({ order_id: id, status: 'paid' })
   const carried = (series?.brought_cents ?? 0) - (series?.passed_on_cents ?? 0)
-  const asked = db(refunds).list((one) => one.order_id === id && one.status !== 'rejected')
+  const asked = db(refunds).list({ order_id: id }, (one) => one.status !== 'rejected')
   return sum(paid) + carried - sum(asked)
 }
 
@@ -104,7 +104,5 @@ export function decideRefund(db: Db, { id, approve, rejectReason, handler, now }
 export function refundOf(db: Db, { id, status }: OrderRecord): Refund | undefined {
   // One that was refused during the service says nothing of what was left undone.
   const ofNow = (type: Refund['type']) => status !== 'completed' || type === 'incomplete_items'
-  return db(refunds)
-    .list((refund) => refund.order_id === id && ofNow(refund.type))
-    .at(-1)
+  return db(refunds).last({ order_id: id }, (refund) => ofNow(refund.type))
 }

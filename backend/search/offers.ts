@@ -1,4 +1,4 @@
-import type { CatalogItem } from '@/family/catalog/catalog-item'
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import type { ResultItem } from '@/family/search/search-result'
 import { categories, itemsOnSale } from '../catalog/items'
 import { packagesOnSale } from '../catalog/packages'

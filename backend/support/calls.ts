@@ -21,7 +21,7 @@ interface VoiceCall extends Call, Pick<CallRecord, 'recording'> {
   names: Record<CallSide, string>
 }
 
-const voiceCalls = collection<VoiceCall>('voice_calls')
+const voiceCalls = collection<VoiceCall>('voice_calls', ['orderId'])
 
 const RECORDINGS = '/api/v1/call/recordings'
 
@@ -50,6 +50,7 @@ export const calls: Area = {
   },
 
   /** Before the oldest visit the caregiver asked for the way, and got through the second time. */
+  seedsAfter: ['orders'],
   seed(db) {
     const order = db(serviceOrders).find({ status: 'completed' })
     if (!order?.caregiver_id || !order.arrived_at) return

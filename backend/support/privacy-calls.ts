@@ -29,7 +29,7 @@ interface Line extends LineStatus {
   dials: 'connected' | 'waiting' | 'failed'
 }
 
-const privacyCalls = collection<PrivacyCall>('privacy_calls')
+const privacyCalls = collection<PrivacyCall>('privacy_calls', ['orderId'])
 const lines = collection<Line & Row>('privacy_line')
 
 /** No phone rings from here, and the apps are told so. */
@@ -154,7 +154,7 @@ export function setPrivacyLine({ db }: Scene, changes: Partial<Line>) {
 
 /** … and the phone at the other end of the newest call. */
 export function playCallee({ db, now }: Scene, move: 'answer' | 'reject' | 'hangUp') {
-  const call = db(privacyCalls).list().at(-1)
+  const call = db(privacyCalls).last()
   if (call?.status !== (move === 'hangUp' ? 'connected' : 'pending')) {
     throw new Error(`No call to ${move}`)
   }

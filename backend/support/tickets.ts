@@ -28,7 +28,7 @@ interface SupportTicket extends Row {
   updatedAt: string
 }
 
-const supportTickets = collection<SupportTicket>('support_tickets')
+const supportTickets = collection<SupportTicket>('support_tickets', ['userId'])
 
 /** Somebody who got no answer files the same ticket again, but not after this time. */
 const REPEAT_MS = MINUTE
@@ -48,11 +48,8 @@ export const tickets: Area = {
       const subject = textField(body, 'subject').trim().slice(0, 100)
       const content = textField(body, 'content').trim().slice(0, 2000)
       const first = db(supportTickets).find(
-        (ticket) =>
-          ticket.userId === caller.id &&
-          ticket.subject === subject &&
-          ticket.content === content &&
-          now - Date.parse(ticket.createdAt) < REPEAT_MS,
+        { userId: caller.id, subject, content },
+        (ticket) => now - Date.parse(ticket.createdAt) < REPEAT_MS,
       )
       if (first) return { ticket: first }
 

@@ -33,11 +33,10 @@ export interface WithdrawalRecord extends Row {
   created_at: string
 }
 
-export const settlements = collection<SettlementRecord>('settlements')
-export const withdrawals = collection<WithdrawalRecord>('withdrawals')
+export const settlements = collection<SettlementRecord>('settlements', ['caregiver_id', 'order_id'])
+export const withdrawals = collection<WithdrawalRecord>('withdrawals', ['caregiver_id'])
 
-export const incomeOf = (booked: SettlementRecord[]) =>
-  booked.reduce((sum, { caregiver_cents }) => sum + caregiver_cents, 0)
+export const incomeOf = ({ caregiver_cents }: SettlementRecord) => caregiver_cents
 
 /** Its amount is the caregiver's again. */
 export const isReturned = ({ status }: WithdrawalRecord) =>
@@ -45,7 +44,7 @@ export const isReturned = ({ status }: WithdrawalRecord) =>
 
 /** In cents. Always summed from the records, so that it cannot differ from them. */
 export function balanceOf(db: Db, caregiver_id: number) {
-  const income = incomeOf(db(settlements).list({ caregiver_id }))
+  const income = db(settlements).sum(incomeOf, { caregiver_id })
   let [withdrawn, frozen] = [0, 0]
   for (const withdrawal of db(withdrawals).list({ caregiver_id })) {
     if (withdrawal.paid_at) withdrawn += withdrawal.amount_cents

@@ -1,6 +1,7 @@
 import type { CaregiverEarnings } from '@/caregiver/work/earnings/earnings-records'
 import { accounts } from '../../core/auth'
 import { yuan } from '../../core/money'
+import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { balanceOf, settlements, withdrawals } from './books'
@@ -31,6 +32,7 @@ export const earnings: Area = {
       id: askToWithdraw(call, call.caller.id, call.body).id,
     }))
   },
+  seedsAfter: ['orders'],
   seed(db, { now }) {
     const caregiver = db(accounts).find({ role: 'caregiver', phone: '13800000101' })
     if (caregiver) seedBooks(db, caregiver.id, now)
@@ -63,9 +65,20 @@ function earningsOf(db: Db, caregiver_id: number): CaregiverEarnings {
       caregiver_ratio: one.caregiver_ratio,
       created_at: one.created_at,
     })),
-    withdrawals: asked.map(({ caregiver_id: _, idempotency_key: _key, amount_cents, ...one }) => ({
-      ...one,
-      amount: yuan(amount_cents),
+    withdrawals: asked.map((one) => ({
+      ...pick(one, [
+        'id',
+        'account_id',
+        'account_type',
+        'account_label',
+        'account_no_masked',
+        'status',
+        'reject_reason',
+        'handled_at',
+        'paid_at',
+        'created_at',
+      ]),
+      amount: yuan(one.amount_cents),
     })),
   }
 }

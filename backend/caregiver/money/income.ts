@@ -44,10 +44,11 @@ export function bookIncome(db: Db, order: OrderRecord, now: number) {
  * subsidy stays. What was withdrawn already is made up from later income.
  */
 export function reverseIncome(db: Db, order_id: number, refundCents: number, now: number) {
-  const booked = db(settlements).list({ order_id })
-  if (!booked[0]) return
-  const { caregiver_id, order_no, caregiver_ratio, travel_cents } = booked[0]
-  const taken = Math.min(Math.round(refundCents * caregiver_ratio), incomeOf(booked) - travel_cents)
+  const booked = db(settlements).find({ order_id })
+  if (!booked) return
+  const { caregiver_id, order_no, caregiver_ratio, travel_cents } = booked
+  const left = db(settlements).sum(incomeOf, { order_id }) - travel_cents
+  const taken = Math.min(Math.round(refundCents * caregiver_ratio), left)
   db(settlements).insert({
     caregiver_id,
     order_id,
@@ -68,6 +69,8 @@ export const availableOf = (db: Db, accountId: number) => yuan(balanceOf(db, acc
 
 /** In yuan, with that day's reversals. `day` is "YYYY-MM-DD". */
 export const incomeOn = (db: Db, accountId: number, day: string) =>
-  incomeOf(
-    db(settlements).list((one) => one.caregiver_id === accountId && one.created_at.startsWith(day)),
-  ) / 100
+  yuan(
+    db(settlements).sum(incomeOf, { caregiver_id: accountId }, ({ created_at }) =>
+      created_at.startsWith(day),
+    ),
+  )

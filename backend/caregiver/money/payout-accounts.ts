@@ -9,7 +9,7 @@ interface PayoutAccountRecord extends PayoutAccount {
   caregiver_id: number
 }
 
-export const payoutAccounts = collection<PayoutAccountRecord>('payout_accounts')
+export const payoutAccounts = collection<PayoutAccountRecord>('payout_accounts', ['caregiver_id'])
 
 const TYPES: PayoutType[] = ['alipay', 'wechat', 'bank_card']
 

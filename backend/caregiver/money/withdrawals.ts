@@ -2,7 +2,7 @@ import { own, Refusal } from '../../core/answer'
 import { type Fields, textField } from '../../core/body'
 import { localTime } from '../../core/clock'
 import type { Scene } from '../../core/levers'
-import { cents, moneyText } from '../../core/money'
+import { cents, moneyText, yuan } from '../../core/money'
 import { tell } from '../../notices/notices'
 import { scoreOf } from '../behavior-score'
 import { balanceOf, isReturned, type WithdrawalRecord, withdrawals } from './books'
@@ -54,7 +54,7 @@ export function askToWithdraw({ db, now }: Scene, caregiver_id: number, body: Fi
 }
 
 function centsOf(amount: unknown) {
-  if (typeof amount === 'number' && amount > 0 && cents(amount) / 100 === amount) {
+  if (typeof amount === 'number' && amount > 0 && yuan(cents(amount)) === amount) {
     return cents(amount)
   }
   throw new Refusal(400, 'BAD_AMOUNT', '请输入正确的提现金额')
@@ -84,7 +84,7 @@ interface Decided {
 
 /** Plays finance, which reviews a withdrawal and then pays it out. */
 export function decideWithdrawal({ db, now }: Scene, { id, decision, reason }: Decided) {
-  const found = id === undefined ? db(withdrawals).list().at(-1) : db(withdrawals).get(id)
+  const found = id === undefined ? db(withdrawals).last() : db(withdrawals).get(id)
   const withdrawal = own(found, () => true)
   const { caregiver_id, amount_cents } = withdrawal
   const { from, to, words }: Rule = DECISIONS[decision]

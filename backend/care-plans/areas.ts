@@ -1,0 +1,1 @@
+export { carePlans } from './care-plans'

@@ -1,0 +1,8 @@
+export { activities } from './activities'
+export { catalog } from './catalog'
+export { consultBusinesses } from './consult-businesses'
+export { homeContent } from './home-content'
+export { medicalProviders } from './hospitals'
+export { packages } from './packages'
+export { siteConfig } from './site-config'
+export { travelFees } from './travel-fees'

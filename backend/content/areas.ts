@@ -1,0 +1,2 @@
+export { announcements } from './announcements'
+export { videos } from './videos'

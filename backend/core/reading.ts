@@ -1,0 +1,102 @@
+import type { IndexedRows, Row, Where } from './indexes'
+
+/** What fields cannot say, such as a keyword. It gets the stored record, and changes nothing. */
+type Fits<Item> = (record: Readonly<Item>) => boolean
+
+/** Without an indexed field in `where` the whole collection is walked: for small ones only. */
+type Search<Item> = [where?: Where<Item>, fits?: Fits<Item>] | [fits: Fits<Item>]
+
+/** Without a limit the list is answered whole. */
+export interface Paging {
+  offset?: number
+  limit?: number
+}
+
+interface PageSearch<Item> extends Paging {
+  where?: Where<Item>
+  fits?: Fits<Item>
+  /** The newest first: without it, and among equals. */
+  order?: (a: Readonly<Item>, b: Readonly<Item>) => number
+}
+
+/** Only what is handed out is copied: changing that changes nothing here. */
+export interface Reading<Item extends Row> {
+  get(id: number): Item | undefined
+  /** The oldest that fits, … */
+  find(...search: Search<Item>): Item | undefined
+  /** … the newest, … */
+  last(...search: Search<Item>): Item | undefined
+  /** … and all, the oldest first. */
+  list(...search: Search<Item>): Item[]
+  count(...search: Search<Item>): number
+  sum(amountOf: (record: Readonly<Item>) => number, ...search: Search<Item>): number
+  /** A piece of a list, and how long all of it is. Join what is in `list`, not before. */
+  page(search: PageSearch<Item>): { list: Item[]; total: number }
+}
+
+/** How many records were looked at, and how many of them copied. */
+export interface Work {
+  seen: number
+  copied: number
+}
+
+export const copy = <Value>(value: Value): Value => JSON.parse(JSON.stringify(value))
+
+export function readingOf<Item extends Row>(
+  rows: IndexedRows,
+  indexes: readonly (readonly string[])[],
+  work: Work,
+): Reading<Item> {
+  const stored = (id: number) => {
+    work.seen++
+    return rows.get(id) as Item
+  }
+  const get = (id: number | undefined) => {
+    const record = id === undefined ? undefined : rows.get(id)
+    if (record) work.copied++
+    return record && copy(record as Item)
+  }
+
+  /** Candidates, with their test unless the index has said it all. */
+  const narrow = ([first = {}, second]: Search<Item>) => {
+    const [where, fits] = typeof first === 'function' ? [{}, first] : [first, second]
+    const { ids, hasRest } = rows.narrow(indexes, where)
+    const passes = (id: number) => {
+      const record = stored(id)
+      return (!hasRest || hasRest(record)) && (!fits || fits(record))
+    }
+    return { ids, passes, isExact: !hasRest && !fits }
+  }
+  const matching = (search: Search<Item>) => {
+    const { ids, passes, isExact } = narrow(search)
+    return isExact ? ids : ids.filter(passes)
+  }
+
+  return {
+    get,
+    find(...search) {
+      const { ids, passes } = narrow(search)
+      return get(ids.find(passes))
+    },
+    last(...search) {
+      const { ids, passes } = narrow(search)
+      return get(ids.findLast(passes))
+    },
+    list: (...search) => matching(search).map((id) => get(id)!),
+    count: (...search) => matching(search).length,
+    sum: (amountOf, ...search) =>
+      matching(search).reduce((sum, id) => sum + amountOf(stored(id)), 0),
+    page({ where, fits, order, offset = 0, limit = Number.POSITIVE_INFINITY }) {
+      const found = matching([where, fits])
+      const end = Math.max(0, found.length - offset)
+      const ids = order
+        ? found
+            .map(stored)
+            .sort((a, b) => order(a, b) || b.id - a.id)
+            .slice(offset, offset + limit)
+            .map(({ id }) => id)
+        : found.slice(Math.max(0, end - limit), end).reverse()
+      return { list: ids.map((id) => get(id)!), total: found.length }
+    },
+  }
+}

@@ -1,0 +1,2 @@
+export { presence } from './presence'
+export { push } from './push'

@@ -1,0 +1,2 @@
+export { addresses } from './addresses'
+export { familyElders } from './elders'

@@ -1,0 +1,2 @@
+export { faceChecks } from './face-checks'
+export { idCardOcr } from './id-card-ocr'

@@ -1,0 +1,2 @@
+export { lookups } from './lookups'
+export { reports } from './reports'

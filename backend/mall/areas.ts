@@ -1,0 +1,2 @@
+export { cart } from './cart'
+export { products } from './products'

@@ -1,0 +1,1 @@
+export { speech } from './speech'
