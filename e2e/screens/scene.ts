@@ -15,7 +15,7 @@ export interface Scene {
   /**
    * What reads from the backend is also seen loading and failed, and must show the failure. The
    * first scene of a path is taken to read unless it says `false`, its further ones only if they
-   * say `true`.
+   * say `true`. Counters and badges, which may stay silent, do not count as reading.
    */
   reads?: boolean
   /** It is also seen by somebody who has nothing yet. */

@@ -4,5 +4,5 @@ export const scenes: Scene[] = [
   { path: '/caregiver/notifications', empty: true },
   { path: '/caregiver/behavior-score', empty: true },
   { path: '/caregiver/care-plans', empty: true },
-  { path: '/caregiver/insurance' },
+  { path: '/caregiver/insurance', reads: false },
 ]

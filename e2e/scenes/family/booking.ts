@@ -8,5 +8,5 @@ export const scenes: Scene[] = [
   { path: '/family/packages' },
   { path: '/family/package?id=1' },
   { path: '/family/activity?itemId=90' },
-  { path: '/family/consult?key=consult-legal' },
+  { path: '/family/consult?key=consult-legal', reads: false },
 ]

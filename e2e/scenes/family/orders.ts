@@ -2,7 +2,10 @@ import { play, type Scene, tap } from '../../screens/scene'
 
 export const scenes: Scene[] = [
   { path: '/family/order-pay?id=6' },
-  { path: '/family/pay-result?status=success&orderId=5&orderNo=P20260601&amount=168&method=wx' },
+  {
+    path: '/family/pay-result?status=success&orderId=5&orderNo=P20260601&amount=168&method=wx',
+    reads: false,
+  },
   { path: '/family/pay-result?status=fail&orderId=6&amount=60&method=alipay', note: 'not paid' },
   { path: '/orders', empty: true },
   { path: '/orders', note: 'guest', as: null },
@@ -20,8 +23,8 @@ export const scenes: Scene[] = [
   },
   { path: '/family/order-detail?id=1', note: 'signed' },
   { path: '/family/order-detail?id=2', note: 'cancelled' },
-  { path: '/review-edit?type=service&orderId=3&itemName=上门助浴' },
+  { path: '/review-edit?type=service&orderId=3&itemName=上门助浴', reads: false },
   { path: '/family/reviews', empty: true },
   { path: '/notifications', empty: true },
-  { path: '/family/order-center' },
+  { path: '/family/order-center', reads: false },
 ]
