@@ -1,3 +1,4 @@
+import './core/router/browser-history'
 import 'expo-router/entry'
 
 /**

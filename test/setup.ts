@@ -43,6 +43,18 @@ jest.mock('expo-audio', () => mockPhoneAudio)
 
 jest.mock('expo-speech', () => mockPhoneSpeech)
 
+// A phone draws nothing for the sign that keeps a date on one line: tests read what the user sees.
+jest.mock('react-native/Libraries/Text/Text', () => {
+  const { default: Text } = jest.requireActual('@react-native/jest-preset/jest/mocks/Text')
+  const { createElement } = require('react')
+  Text.prototype.render = function () {
+    const { children } = this.props
+    const seen = typeof children === 'string' ? children.replaceAll('\u2060', '') : children
+    return createElement('Text', this.props, seen)
+  }
+  return { __esModule: true, default: Text }
+})
+
 // A phone's web pages stay blank; tests that look into one bring their own.
 jest.mock('react-native-webview', () => ({ WebView: () => null }))
 

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { AppState } from 'react-native'
-import { api } from '@/core/api/api'
+import { write } from '@/core/api/request'
 
 const INTERVAL = 30_000
 
@@ -25,5 +25,5 @@ export function usePresenceHeartbeat(enabled: boolean) {
 }
 
 function beat() {
-  api('/api/v1/presence/heartbeat', { method: 'POST', noRetry: true }).catch(() => {})
+  write('/api/v1/presence/heartbeat', { noRetry: true }).catch(() => {})
 }

@@ -1,4 +1,4 @@
-import { api } from '@/core/api/api'
+import { write } from '@/core/api/request'
 import type { AppRole, Role } from '@/core/logins/saved-logins'
 import { getDeviceId } from './device-id'
 
@@ -59,8 +59,7 @@ export async function registerPush(role: AppRole, token?: string): Promise<PushR
   currentRole = role
   return settled('token 上传失败', async () => {
     const deviceId = await getDeviceId()
-    await api('/api/v1/push/register', {
-      method: 'POST',
+    await write('/api/v1/push/register', {
       body: {
         device_id: deviceId,
         token: token || (await getPushClientId()) || `pending:${deviceId}`,
@@ -73,8 +72,7 @@ export async function registerPush(role: AppRole, token?: string): Promise<PushR
 /** Takes the token of the login that is being closed: the session may hold another one by now. */
 export async function unregisterPush(token: string): Promise<PushResult> {
   return settled('注销失败', async () => {
-    await api('/api/v1/push/unregister', {
-      method: 'POST',
+    await write('/api/v1/push/unregister', {
       body: { device_id: await getDeviceId() },
       authToken: token,
     })

@@ -1,5 +1,5 @@
 import { ApiError, failureText, markAuthHydrated, NO_ANSWER, NoAnswer } from './api'
-import { path, read, readList, write } from './request'
+import { path, read, readIfChanged, readList, readListed, write } from './request'
 
 const PAGE = '<html>请先登录无线网络</html>'
 
@@ -14,6 +14,8 @@ const CALLS = {
   read: () => read('/x'),
   list: () => readList('/x'),
   'list in a field': () => readList('/x', { at: 'list' }),
+  listed: () => readListed('/x'),
+  'read of a known version': () => readIfChanged('/x', { version: 1 }),
   write: () => write('/x'),
   create: () => write<{ id: number }>('/x', { needs: 'id' }),
   'write with an error field': () => write('/x', { hasErrorField: true }),
@@ -24,6 +26,8 @@ test.each<[keyof typeof CALLS, string, unknown]>([
   ['list', 'null', []],
   ['list in a field', '{"list":[1]}', [1]],
   ['list in a field', '{"total":0}', []],
+  ['listed', '[1]', { list: [1] }],
+  ['listed', '{"cityStatus":"not_open"}', { cityStatus: 'not_open' }],
   ['write', '', {}],
   ['create', '{"id":7}', { id: 7 }],
   ['write with an error field', '{"ok":false,"error":"模糊"}', { ok: false, error: '模糊' }],

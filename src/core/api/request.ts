@@ -1,4 +1,4 @@
-import { type ApiOptions, api } from './api'
+import { type ApiOptions, api, apiSWR } from './api'
 import { ApiError, NoAnswer } from './api-error'
 
 type QueryValue = string | number | boolean | null | undefined
@@ -37,6 +37,29 @@ export async function readList<Item>(address: string, { at, ...options }: ListOp
   const list = (at && isRecord(answer) ? answer[at] : answer) ?? []
   if (!Array.isArray(list)) throw new NoAnswer()
   return list as Item[]
+}
+
+/** Reads a list with what the answer says beside it. A bare list comes as `{ list }`. */
+export async function readListed<Answer extends { list?: unknown[] }>(
+  address: string,
+  options: Options<Answer> = {},
+) {
+  const answer = await ask(address, options)
+  const record = isRecord(answer) ? answer : { list: answer ?? [] }
+  if (!Array.isArray(record.list ?? [])) throw new NoAnswer()
+  return record as Answer
+}
+
+/** For polls of a record with a `version`: while that is the same, `known` itself comes back. */
+export async function readIfChanged<Answer extends { version?: string | number }>(
+  address: string,
+  known: Answer | undefined,
+  { query }: Pick<Options<Answer>, 'query'> = {},
+) {
+  if (known?.version === undefined) return read<Answer>(address, { query })
+  const answer = (await apiSWR(withQuery(address, query), String(known.version))) ?? known
+  if (!isRecord(answer) || answer.error) throw new NoAnswer()
+  return answer as Answer
 }
 
 /** Changes something, by POST unless `method` names another. An empty answer comes as `{}`. */

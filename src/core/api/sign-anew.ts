@@ -1,10 +1,12 @@
-import { api } from './api'
+import { read } from './request'
 
 /** A new address of a stored file, for one that has expired. Nothing when there is no other. */
 export async function signAnew(address: string) {
   // Files that never left the device have no address to renew, and would travel in the request.
   if (/^(data|blob|file|content|ph):/.test(address)) return null
-  const path = `/api/v1/admin/files/refresh?key=${encodeURIComponent(address)}`
-  const answer = await api<{ url?: string } | null>(path, { noRetry: true }).catch(() => null)
+  const answer = await read<{ url?: string }>('/api/v1/admin/files/refresh', {
+    query: { key: address },
+    noRetry: true,
+  }).catch(() => null)
   return answer?.url && answer.url !== address ? answer.url : null
 }

@@ -1,3 +1,4 @@
+import { press } from '@test/gestures'
 import './prompt-hook'
 import { router, Stack } from 'expo-router'
 import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library'
@@ -26,7 +27,6 @@ const App = ({ toasts = true }) => (
 
 const open = (layout = () => <App />) =>
   renderRouter({ _layout: layout, index: Page, other: Page }, { initialUrl: '/?tab=1' })
-const press = (label: string) => fireEvent.press(screen.getByRole('button', { name: label }))
 const dismiss = () => fireEvent(screen.getByTestId('dialog-host'), 'accessibilityEscape')
 const goTo = (path: '/other' | '/?tab=2') => act(() => router.navigate(path))
 const labels = () => screen.queryAllByRole('button').map((button) => button.props.testID)
@@ -53,7 +53,7 @@ describe('confirmAsync', () => {
     const result = ask(() => confirmAsync('删除地址？', '删除后不能恢复'))
     expect(screen.getByText('删除后不能恢复')).toBeOnTheScreen()
     expect(labels()).toEqual(['dialog-btn-取消', 'dialog-btn-确定'])
-    answer()
+    await answer()
     expect(await result).toBe(expected)
     expect(screen.queryByTestId('dialog-host')).toBeNull()
   })
@@ -75,12 +75,12 @@ test('a new dialog replaces the visible one, which never answers', async () => {
   expect(labels()).toEqual(['dialog-btn-确定'])
   act(() => stale?.onConfirm?.())
   expect(screen.getByText('第二个')).toBeOnTheScreen()
-  press('确定')
+  await press('确定')
   await second
   expect(await outcome(first)).toBe('open')
 })
 
-test('an action may open the next dialog; a dismissal runs none', () => {
+test('an action may open the next dialog; a dismissal runs none', async () => {
   open()
   const call = jest.fn(() => Alert.alert('呼叫中'))
   const never = jest.fn()
@@ -89,7 +89,7 @@ test('an action may open the next dialog; a dismissal runs none', () => {
     { text: '算了', style: 'cancel' as const, onPress: never },
   ]
   ask(() => showActions('联系护理员', undefined, actions))
-  press('呼叫')
+  await press('呼叫')
   expect(call).toHaveBeenCalledTimes(1)
   expect(screen.getByText('呼叫中')).toBeOnTheScreen()
 
@@ -99,7 +99,7 @@ test('an action may open the next dialog; a dismissal runs none', () => {
   expect(getDialogState()).toBeNull()
 })
 
-test('a prompt survives a change of path and hands over what was typed', () => {
+test('a prompt survives a change of path and hands over what was typed', async () => {
   open()
   const onSubmit = jest.fn()
   const onCancel = jest.fn()
@@ -116,7 +116,7 @@ test('a prompt survives a change of path and hands over what was typed', () => {
   expect(field.props).toMatchObject({ value: '请按', keyboardType: 'numeric' })
   fireEvent.changeText(field, ' 请按门铃 ')
   expect(labels()).toEqual([undefined, undefined])
-  press('确定')
+  await press('确定')
   expect(onSubmit).toHaveBeenCalledWith(' 请按门铃 ')
 
   ask(() => showPrompt(prompt))
@@ -126,7 +126,7 @@ test('a prompt survives a change of path and hands over what was typed', () => {
 })
 
 describe('the Alert shim', () => {
-  test('shows every button in order, and "OK" where there is none', () => {
+  test('shows every button in order, and "OK" where there is none', async () => {
     open()
     const chosen = jest.fn()
     ask(() =>
@@ -137,30 +137,30 @@ describe('the Alert shim', () => {
       ]),
     )
     expect(labels()).toEqual(['dialog-btn-再想想', 'dialog-btn-改时间', 'dialog-btn-OK'])
-    press('OK')
+    await press('OK')
     expect(chosen).toHaveBeenCalledTimes(1)
     ask(() => Alert.alert('好了', undefined, []))
     expect(labels()).toEqual(['dialog-btn-OK'])
   })
 
-  test('prompts with a callback or with buttons of its own', () => {
+  test('prompts with a callback or with buttons of its own', async () => {
     open()
     const answer = jest.fn()
     ask(() => Alert.prompt('昵称', '', answer))
-    press('取消')
+    await press('取消')
     expect(answer).not.toHaveBeenCalled()
     ask(() => Alert.prompt('昵称', '', answer))
-    press('确定')
+    await press('确定')
     expect(answer).toHaveBeenCalledWith('')
 
     ask(() => Alert.prompt('昵称', '', [{ text: '保存', onPress: answer }, {}], 'secure', '小李'))
     expect(labels()).toEqual(['dialog-btn-保存', 'dialog-btn-确定'])
-    press('保存')
+    await press('保存')
     expect(answer).toHaveBeenLastCalledWith('小李')
   })
 })
 
-test("the platform's own prompt becomes a dialog with the usual pair of buttons", () => {
+test("the platform's own prompt becomes a dialog with the usual pair of buttons", async () => {
   open()
   const cancel = jest.fn()
   const submit = jest.fn()
@@ -169,10 +169,10 @@ test("the platform's own prompt becomes a dialog with the usual pair of buttons"
     { text: 'Yes', onPress: submit },
   ]
   ask(() => PlatformAlert.prompt('金额', '', buttons, 'plain-text', '12', 'numeric'))
-  press('确定')
+  await press('确定')
   expect(submit).toHaveBeenCalledWith('12')
   ask(() => PlatformAlert.prompt('金额', '', buttons))
-  press('取消')
+  await press('取消')
   expect(cancel).toHaveBeenCalledWith('')
 })
 

@@ -6,6 +6,7 @@ import { Overlay } from '../overlay/overlay-host'
 import { KeyboardAvoid } from '../ui/keyboard-avoid'
 import { Press } from '../ui/press'
 import { Text, TextInput } from '../ui/text'
+import { palette } from '../ui/theme'
 import {
   type DialogAction,
   type DialogState,
@@ -43,7 +44,7 @@ function Dialog({ dialog }: { dialog: DialogState }) {
       label={title}
       onClose={dialog.onDismiss ?? dialog.onCancel ?? dialog.onConfirm}
     >
-      <Entrance from="faded" style={{ flex: 1, backgroundColor: 'rgba(15, 30, 24, 0.45)' }}>
+      <Entrance from="faded" style={{ flex: 1, backgroundColor: palette.scrim }}>
         <KeyboardAvoid>
           <View className="flex-1 items-center justify-center p-6">
             <View className="max-h-full w-full max-w-[340px] gap-5 rounded-2xl bg-surface p-5">
@@ -109,9 +110,9 @@ function Prompt({ dialog }: { dialog: DialogState }) {
 }
 
 const BUTTON_LOOK = {
-  destructive: { box: 'bg-[#D43232]', label: 'text-white' },
-  cancel: { box: 'bg-[#F1F5F3]', label: 'text-ink' },
-  default: { box: 'bg-brand', label: 'text-white' },
+  destructive: { box: 'bg-danger', label: 'text-surface' },
+  cancel: { box: 'bg-muted-soft', label: 'text-ink' },
+  default: { box: 'bg-brand', label: 'text-surface' },
 }
 
 /** Always one row, also for three and more. */

@@ -1,6 +1,7 @@
 import { replaceEqualDeep } from '@tanstack/react-query'
 import { useLayoutEffect, useRef, useState } from 'react'
 import { showAlert } from '@/core/dialogs/dialog-bus'
+import { safeToast } from '@/core/toast/toast'
 
 /** What is wrong, by field, in the order in which the user meets the fields. */
 export type FormErrors<Values> = { [Name in keyof Values]?: string }
@@ -84,9 +85,9 @@ export function useForm<Values extends object>(
     set,
     focus,
     submit,
-    /** Judges one field, as when the user leaves it. */
-    check: (name: Name) =>
-      update({ errors: { ...held.current.state.errors, [name]: errorsOf(latest())[name] } }),
+    /** Judges one field, as when the user leaves it; `judge` may be milder than saving is. */
+    check: (name: Name, judge = errorsOf) =>
+      update({ errors: { ...held.current.state.errors, [name]: judge(latest())[name] } }),
     /** Judges everything and shows what is wrong, for a form that leads to its errors itself. */
     validate() {
       update({ errors: errorsOf(latest()) })
@@ -111,3 +112,6 @@ export function useForm<Values extends object>(
 
 /** For `submit`: the first error as a dialog. */
 export const inDialog = (error: string) => void showAlert('提示', error)
+
+/** For `submit`: the first error as a toast. */
+export const inToast = (error: string) => safeToast('error', error)

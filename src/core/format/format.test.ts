@@ -38,13 +38,13 @@ test.each([
   expect(centsToYuan(cents)).toBe(yuan)
 })
 
-test('date-times show in local time', () => {
-  const morning = new Date(2026, 4, 1, 9, 5)
-  expect(fmtDateTime(morning.toISOString())).toBe('2026-05-01 09:05')
-  expect(fmtDateTime(morning.getTime())).toBe('2026-05-01 09:05')
+test('date-times show in China’s time, wherever the device is', () => {
+  expect(fmtDateTime('2026-04-30T17:05:00.000Z')).toBe('2026-05-01 01:05')
+  expect(fmtDateTime('2026-04-30T21:05:00-04:00')).toBe('2026-05-01 09:05')
+  expect(fmtDateTime(Date.UTC(2026, 4, 1, 1, 5))).toBe('2026-05-01 09:05')
   expect(fmtDateTime('2026-05-01T09:05:30')).toBe('2026-05-01 09:05')
   expect(fmtDateTime('2026-05-01 09:05:30')).toBe('2026-05-01 09:05')
-  expect(fmtDateTime('2026-05-01')).toBe(fmtDateTime(Date.UTC(2026, 4, 1)))
+  expect(fmtDateTime('2026-05-01')).toBe('2026-05-01 00:00')
 })
 
 test('what is no date stays as it is, and nothing reads "-"', () => {

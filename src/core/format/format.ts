@@ -1,5 +1,5 @@
-import dayjs from 'dayjs'
 import { DIRECT_CITY } from './address'
+import { inChina } from './china-time'
 
 type Amount = number | string | null | undefined
 
@@ -19,6 +19,9 @@ export function fmtMoney(amount: Amount): string {
 
 export const fmtYuan = (amount: Amount) => `¥${fmtMoney(amount)}`
 
+/** Sums and shares of money are worked out in these. */
+export const yuanToCents = (yuan: Amount) => Math.round(toFinite(yuan) * 100)
+
 /** For the fields that end in `_cents`: `fmtMoney(centsToYuan(x))`. */
 export function centsToYuan(cents: Amount): number {
   return Math.round(toFinite(cents)) / 100
@@ -27,12 +30,20 @@ export function centsToYuan(cents: Amount): number {
 // Engines disagree on every other form: some even read a date into "待定 12".
 const ISO_DATE = /^\d{4}-\d\d-\d\d(?:[T ]|$)/
 
-/** Local "YYYY-MM-DD HH:mm"; a value that is no date comes back as it is. */
+const HAS_ZONE = /:.*(Z|[+-]\d\d:?\d\d)$/i
+
+/** "YYYY-MM-DD HH:mm" in China; a value that is no date comes back as it is. */
 export function fmtDateTime(value: string | number | null | undefined): string {
   if (!value) return '-'
-  if (typeof value === 'string' && !ISO_DATE.test(value)) return value
-  const date = dayjs(new Date(typeof value === 'string' ? value.replace(' ', 'T') : value))
+  const date = inChina(typeof value === 'string' ? momentOf(value) : value)
   return date.isValid() ? date.format('YYYY-MM-DD HH:mm') : String(value)
+}
+
+/** A time that names no zone is China's already. */
+export function momentOf(text: string) {
+  if (!ISO_DATE.test(text)) return Number.NaN
+  const [day, time = '00:00'] = text.split(/[T ]/)
+  return Date.parse(`${day}T${time}${HAS_ZONE.test(time) ? '' : '+08:00'}`)
 }
 
 /** The date part of an ISO text, as the server wrote it: never moved to another time zone. */

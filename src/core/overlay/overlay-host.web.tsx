@@ -13,6 +13,7 @@ import {
 } from 'react'
 import { createPortal } from 'react-dom'
 import { VirtualizedListContextResetter } from 'react-native-web/dist/vendor/react-native/VirtualizedList/VirtualizedListContext'
+import { catchBackButton } from '../router/browser-history'
 import { giveFocusTo, rememberFocus } from './layer-focus'
 import { type OverlayProps, topModal, withOverlay, withoutOverlay } from './overlay-layers'
 
@@ -40,7 +41,7 @@ export function OverlayHost({ children }: { children: ReactNode }) {
     remove: (id) => setEntries((old) => withoutOverlay(old, id)),
   }))
   const top = topModal(entries)
-  useEscape(top)
+  useEscapeAndBack(top)
 
   useEffect(() => {
     const remember = (event: FocusEvent) => rememberFocus(event.target as HTMLElement)
@@ -117,9 +118,10 @@ export function Overlay({ layer, label, testID, hidden, onClose, children }: Ove
   )
 }
 
-function useEscape(top: Entry | undefined) {
+function useEscapeAndBack(top: Entry | undefined) {
   const close = useEffectEvent(() => top?.onClose?.())
   const isOpen = top !== undefined
+  useEffect(() => (isOpen ? catchBackButton(() => close()) : undefined), [isOpen])
   useEffect(() => {
     if (!isOpen) return
     const onKey = (event: KeyboardEvent) => {

@@ -10,7 +10,7 @@ export type OverlayProps = {
   testID?: string
   /** Kept, but not shown. */
   hidden?: boolean
-  /** For Escape and Android's back key. */
+  /** For Escape, the browser's back button and Android's back key. */
   onClose?: () => void
   children: ReactNode
 }

@@ -14,9 +14,13 @@ let router: SafeRouter
 let frame: SafeRouter
 let renders = 0
 
+const NAMES = ['id', 'title', 'paid', 'coupon', 'tags', 'gone', 'tab', 'page', 'inspect']
+/** Lets everything through as it comes. */
+const SHAPE = Object.fromEntries(NAMES.map((name) => [name, (value: unknown) => value]))
+
 function Probe() {
   renders++
-  params = useSafeSearchParams()
+  params = useSafeSearchParams(SHAPE)
   plain = useLocalSearchParams()
   router = useSafeRouter()
   return null
@@ -33,7 +37,7 @@ const open = (initialUrl = '/') =>
     {
       _layout: () => <Stack />,
       index: Probe,
-      'users/[id]': Probe,
+      'orders/[id]': Probe,
       'branch/_layout': Frame,
       'branch/dashboard': Probe,
       'branch/orders': Probe,
@@ -52,12 +56,12 @@ test('parameters arrive with their types, also after a reload of the address', (
   }
   const { gone, ...expected } = sent
   const app = open()
-  go(() => router.push('/users/7', sent))
+  go(() => router.push('/orders/7', sent))
   expect(params).toEqual(expected)
   expect(Object.keys(plain).sort()).toEqual(['__safeRouterPayload__', 'id'])
 
   const address = app.getPathnameWithParams()
-  expect(address).toMatch(/^\/users\/7\?__safeRouterPayload__=[\w-]+$/)
+  expect(address).toMatch(/^\/orders\/7\?__safeRouterPayload__=[\w-]+$/)
   app.unmount()
   open(address)
   expect(params).toEqual(expected)
@@ -65,15 +69,15 @@ test('parameters arrive with their types, also after a reload of the address', (
 
 test('without parameters a screen reads its path segments and query values as texts', () => {
   const app = open()
-  go(() => router.push('/users/7?tab=2'))
+  go(() => router.push('/orders/7?tab=2'))
   expect(params).toEqual({ id: '7', tab: '2' })
-  go(() => router.replace('/users/8', {}))
+  go(() => router.replace('/orders/8', {}))
   expect(params).toEqual({ id: '8' })
-  expect(app.getPathnameWithParams()).toBe('/users/8')
-  go(() => router.push('/users/9', { only: undefined }))
+  expect(app.getPathnameWithParams()).toBe('/orders/8')
+  go(() => router.push('/orders/9', { only: undefined }))
   expect(params).toEqual({ id: '9' })
   go(() => router.back())
-  expect(app.getPathnameWithParams()).toBe('/users/8')
+  expect(app.getPathnameWithParams()).toBe('/orders/8')
 })
 
 test('what cannot be packed or unpacked is reported and never stops the navigation', () => {
@@ -81,12 +85,12 @@ test('what cannot be packed or unpacked is reported and never stops the navigati
   open()
   const loop: Record<string, unknown> = {}
   loop.self = loop
-  go(() => router.push('/users/7', loop))
+  go(() => router.push('/orders/7', loop))
   expect(params).toEqual({ id: '7' })
   expect(log).toHaveBeenLastCalledWith('[SafeRouter]', 'serialize failed:', expect.any(String))
 
   log.mockClear()
-  go(() => router.push('/users/8?__safeRouterPayload__=bm90IGpzb24'))
+  go(() => router.push('/orders/8?__safeRouterPayload__=bm90IGpzb24'))
   expect(params).toEqual({ id: '8' })
   expect(log).toHaveBeenLastCalledWith('[SafeRouter]', 'deserialize failed:', expect.any(String))
   log.mockRestore()
@@ -117,10 +121,20 @@ test('the inspected city follows every navigation, until it is dropped', () => {
 })
 
 test('router and parameters stay the same objects while the screen stays', () => {
-  open('/users/7')
+  open('/orders/7')
   const before = { router, params, renders }
   go(() => router.setParams({ id: '7' }))
   expect(renders).toBeGreaterThan(before.renders)
   expect(router).toBe(before.router)
   expect(params).toBe(before.params)
+})
+
+// A path that the app does not have does not compile: the type check fails if one of these does.
+void ((fromOutside: string) => {
+  // @ts-expect-error misspelt
+  router.push('/branch/ordres')
+  // @ts-expect-error without its leading slash
+  router.replace('branch/orders')
+  // @ts-expect-error any text has to pass `asPath` first
+  router.backOr(fromOutside)
 })

@@ -1,6 +1,6 @@
 import { type Href, useLocalSearchParams, useNavigationContainerRef, useRouter } from 'expo-router'
 import { type RefObject, useLayoutEffect, useMemo, useRef, useState } from 'react'
-import { backToEarlierPage } from './earlier-page'
+import { backToEarlierPage } from './browser-history'
 import { packParams, unpackParams } from './payload'
 import type { Path } from './route-table'
 

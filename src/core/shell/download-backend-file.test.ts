@@ -54,6 +54,9 @@ test('a refused export is not opened and leaves the words to the caller', async 
   await expect(downloadBackendFile('/api/v1/a', 'a.xlsx')).rejects.toMatchObject({ message: '' })
   expect(shareAsync).not.toHaveBeenCalled()
 
+  server.mockResolvedValue(new Response('<html>', { headers: { 'Content-Type': 'text/html' } }))
+  await expect(downloadBackendFile('/api/v1/a', 'a.xlsx')).rejects.toMatchObject({ message: '' })
+
   server.mockRejectedValue(new TypeError('offline'))
   await expect(downloadBackendFile('/api/v1/a', 'a.xlsx')).rejects.toThrow('offline')
 })

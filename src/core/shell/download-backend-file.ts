@@ -17,6 +17,8 @@ export async function downloadBackendFile(path: string, name: string): Promise<v
     cache: 'no-store',
     headers: token ? { Authorization: `Bearer ${token}` } : undefined,
   })
-  if (!response.ok) throw new Error()
+  // A wireless network's login page comes with status 200, and is no spreadsheet.
+  const isPage = response.headers.get('Content-Type')?.startsWith('text/html')
+  if (!response.ok || isPage) throw new Error()
   await openExport(response, name)
 }

@@ -1,5 +1,6 @@
+import { press } from '@test/gestures'
 import { router, Stack, useLocalSearchParams } from 'expo-router'
-import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library'
+import { act, renderRouter, screen } from 'expo-router/testing-library'
 import { type Role, writeAuth } from '@/core/logins/saved-logins'
 import { Text } from '@/core/ui/text'
 import { ErrorBoundary } from './error-boundary'
@@ -34,8 +35,8 @@ async function openFailing(thrown: unknown) {
 }
 
 const wait = (ms: number) => act(async () => jest.advanceTimersByTime(ms))
-const press = async (label: string) => {
-  await act(async () => fireEvent.press(screen.getByRole('button', { name: label })))
+const recoverBy = async (label: string) => {
+  await press(label)
   await wait(100)
 }
 const logIn = (role: Role) => writeAuth(role, { token: 't', role, profile: null })
@@ -59,7 +60,7 @@ test('a retry draws the failed page again, with its way back', async () => {
   )
 
   failure = null
-  await press('点击重试')
+  await recoverBy('点击重试')
   screen.getByText('订单 7')
   await act(async () => router.back())
   expect(app.getPathname()).toBe('/')
@@ -67,11 +68,11 @@ test('a retry draws the failed page again, with its way back', async () => {
 
 test('a failure that comes back at once offers no further retry, a later one does', async () => {
   await openFailing(new Error('boom'))
-  await press('点击重试')
+  await recoverBy('点击重试')
   screen.getByText('重试后短时间内再次出现问题，请返回后重新进入该页面')
   expect(screen.queryByText('点击重试')).toBeNull()
 
-  await press('返回首页')
+  await recoverBy('返回首页')
   screen.getByText('首页')
   await wait(5000)
   await act(async () => router.push('/orders/7'))
@@ -89,7 +90,7 @@ test.each([
   if (role) await logIn(role)
   await openFailing(new Error('登录已过期，请重新登录'))
   expect(screen.queryByText('点击重试')).toBeNull()
-  await press(button)
+  await recoverBy(button)
   screen.getByText(target)
 })
 

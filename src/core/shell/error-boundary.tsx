@@ -33,7 +33,7 @@ function isAuthExpiredError(message: string) {
   return !NOT_AN_EXPIRED_LOGIN.some(holds) && EXPIRED_LOGIN.some(holds)
 }
 
-const messageOf = (thrown: unknown) =>
+const textOfThrown = (thrown: unknown) =>
   thrown instanceof Error ? thrown.message : String(thrown ?? '') || '未知错误'
 
 type Props = {
@@ -61,7 +61,7 @@ class Boundary extends Component<Props & { navigation: Navigation }, State> {
   private remaining: RouteState | null = null
 
   static getDerivedStateFromError(thrown: unknown): State {
-    return { hasError: true, message: messageOf(thrown) }
+    return { hasError: true, message: textOfThrown(thrown) }
   }
 
   // A navigator that the failure removes takes its open screens along: this is the last moment to
@@ -134,7 +134,7 @@ class Boundary extends Component<Props & { navigation: Navigation }, State> {
     if (isAuthExpiredError(message)) {
       return (
         <RecoveryView
-          icon={{ name: 'clock-rotate-left', color: '#B45309' }}
+          icon={{ name: 'clock-rotate-left', tone: 'warning' }}
           title="登录已过期，请重新登录"
           text="您的登录状态已失效，为保障账号安全请重新登录后继续使用"
           actions={[{ label: '前往登录', onPress: this.goToLogin }, home]}
@@ -145,7 +145,7 @@ class Boundary extends Component<Props & { navigation: Navigation }, State> {
     const recurring = this.lastResetAt > 0 && Date.now() - this.lastResetAt < RECURRING_MS
     return (
       <RecoveryView
-        icon={{ name: 'triangle-exclamation', color: '#DC2626' }}
+        icon={{ name: 'triangle-exclamation', tone: 'danger' }}
         title="页面遇到点问题"
         text={
           recurring

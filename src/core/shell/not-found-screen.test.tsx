@@ -1,4 +1,5 @@
-import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library'
+import { press } from '@test/gestures'
+import { renderRouter, screen } from 'expo-router/testing-library'
 import { Text } from '@/core/ui/text'
 import { NotFoundScreen } from './not-found-screen'
 
@@ -8,6 +9,6 @@ test('an unknown path is named and leads home', async () => {
     { initialUrl: '/no/such/page' },
   )
   screen.getByText('/no/such/page')
-  await act(async () => fireEvent.press(screen.getByRole('button', { name: '返回首页' })))
+  await press('返回首页')
   screen.getByText('首页')
 })

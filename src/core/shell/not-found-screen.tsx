@@ -10,7 +10,7 @@ export function NotFoundScreen() {
   const router = useSafeRouter()
   return (
     <View className="flex-1 items-center justify-center bg-page px-6 py-12">
-      <View className="mb-5 h-24 w-24 items-center justify-center rounded-full bg-[#E6F4EC]">
+      <View className="mb-5 h-24 w-24 items-center justify-center rounded-full bg-line">
         <Icon name="compass" tone="brand" size={44} />
       </View>
       <Text accessibilityRole="header" className="text-title font-bold">

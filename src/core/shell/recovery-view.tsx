@@ -3,11 +3,12 @@ import { Button } from '@/core/ui/button'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
+import type { Tone } from '@/core/ui/theme'
 
 type Action = { label: string; onPress: () => void }
 
 type Props = {
-  icon: { name: IconName; color: string }
+  icon: { name: IconName; tone: Tone }
   title: string
   text: string
   detail?: string
@@ -21,7 +22,7 @@ export function RecoveryView({ icon, title, text, detail, actions }: Props) {
     <View className="flex-1 items-center justify-center bg-page px-6 py-12">
       <View className="w-full max-w-[360px] items-center gap-3">
         <View className="mb-2 h-20 w-20 items-center justify-center rounded-3xl bg-danger-soft">
-          <Icon name={icon.name} color={icon.color} size={36} />
+          <Icon name={icon.name} tone={icon.tone} size={36} />
         </View>
         <Text accessibilityRole="header" className="text-center text-title font-bold">
           {title}

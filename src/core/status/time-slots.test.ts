@@ -1,7 +1,8 @@
 import { availableTimeSlotsForDate, nextDays, TIME_SLOTS } from './time-slots'
 
+/** In China, whatever the zone of this machine. */
 const at = (hour: number, minute = 0) =>
-  jest.useFakeTimers({ now: new Date(2026, 0, 31, hour, minute) })
+  jest.useFakeTimers({ now: Date.UTC(2026, 0, 31, hour - 8, minute) })
 
 afterEach(() => jest.useRealTimers())
 

@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { inChina } from '../format/china-time'
 
 /** The bookable start times of a day. */
 export const TIME_SLOTS = [
@@ -25,7 +25,7 @@ export type DayEntry = { date: string; label: string; weekday: string; isToday: 
 
 /** The days after today, tomorrow first. */
 export function nextDays(count = 7): DayEntry[] {
-  const today = dayjs()
+  const today = inChina()
   return Array.from({ length: count }, (_, index) => {
     const day = today.add(index + 1, 'day')
     return {
@@ -39,7 +39,7 @@ export function nextDays(count = 7): DayEntry[] {
 
 /** The slots of a day ("YYYY-MM-DD") that can still be booked. */
 export function availableTimeSlotsForDate(date: string): TimeSlot[] {
-  const now = dayjs()
+  const now = inChina()
   if (date !== now.format('YYYY-MM-DD')) return [...TIME_SLOTS]
   const cutoff = now.add(RESCHEDULE_MIN_AHEAD_HOURS, 'hour')
   if (!cutoff.isSame(now, 'day')) return []

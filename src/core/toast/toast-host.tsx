@@ -5,6 +5,7 @@ import { Entrance } from '../overlay/entrance'
 import { Overlay } from '../overlay/overlay-host'
 import { Icon } from '../ui/icon/icon'
 import { Text } from '../ui/text'
+import { shadows } from '../ui/theme'
 import { mountToastDisplay, type ToastMessage } from './toast'
 
 const LOOK = {
@@ -65,7 +66,7 @@ function ToastCard({ toast }: { toast: ToastMessage }) {
   return (
     <View
       className="flex-row items-center gap-3 rounded-2xl bg-surface px-4 py-3"
-      style={{ boxShadow: '0 6px 24px rgba(15, 30, 24, 0.18)' }}
+      style={{ boxShadow: shadows.floating }}
     >
       <Icon name={icon} size={20} tone={tone} />
       <View className="shrink">

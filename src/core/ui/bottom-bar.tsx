@@ -1,6 +1,7 @@
 import { View, type ViewProps } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
 import { useKeyboardShown } from './keyboard-shown'
+import { shadows } from './theme'
 
 type Props = Omit<ViewProps, 'style'> & {
   /** For a bar that comes up over a list once something is chosen. It sets its own inner space. */
@@ -21,7 +22,7 @@ export function BottomBar({ raised = false, className = '', ...view }: Props) {
       className={`bg-surface ${look} ${className}`}
       style={
         raised
-          ? { paddingBottom: bottom + 12, boxShadow: '0px -4px 16px rgba(30, 43, 38, 0.1)' }
+          ? { paddingBottom: bottom + 12, boxShadow: shadows.bar }
           : { paddingBottom: bottom + 10 }
       }
     />

@@ -1,9 +1,10 @@
 import type { ReactNode } from 'react'
 import { View } from 'react-native'
 import { Press } from './press'
+import { shadows } from './theme'
 
 /** A breath of brand green under everything that lies on the page. */
-const softShadow = { boxShadow: '0px 2px 12px rgba(46, 125, 95, 0.07)' }
+const softShadow = { boxShadow: shadows.card }
 
 type Props = {
   children: ReactNode

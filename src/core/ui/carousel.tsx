@@ -1,7 +1,9 @@
 import { useIsFocused } from 'expo-router'
-import { type ReactElement, useEffect, useRef, useState } from 'react'
+import { type ReactElement, useRef, useState } from 'react'
 import { ScrollView, View } from 'react-native'
+import { useTicker } from '../use-ticker'
 import { Press } from './press'
+import { useMouseScroll } from './use-mouse-scroll'
 import { useReducedMotion } from './use-reduced-motion'
 
 type Props = {
@@ -20,7 +22,7 @@ type Props = {
   marksInside?: boolean
 }
 
-/** Pages side by side, turned by a swipe, by a tap on the marks or by themselves. */
+/** Pages side by side, turned by a swipe or a drag, by a tap on the marks or by themselves. */
 export function Carousel({
   label,
   pages,
@@ -31,7 +33,8 @@ export function Carousel({
   marksInside = false,
 }: Props) {
   const count = pages.length
-  const scroller = useRef<ScrollView>(null)
+  const [scroller, setScroller] = useState<ScrollView | null>(null)
+  useMouseScroll(scroller, true)
   const [width, setWidth] = useState(0)
   const [position, setPosition] = useState(0)
   const page = Math.min(position, count - 1)
@@ -49,14 +52,11 @@ export function Carousel({
 
   const seconds = Number(interval) > 0 ? Number(interval) : 3
   const isRunning = autoPlay && count > 1 && width > 0 && isFocused && !isCalm
-  useEffect(() => {
-    if (!isRunning) return
-    const next = (page + 1) % count
-    const timer = setInterval(() => {
-      if (!isHeld.current) scroller.current?.scrollTo({ x: next * width, animated: true })
-    }, seconds * 1000)
-    return () => clearInterval(timer)
-  }, [isRunning, seconds, page, count, width])
+  // Each page gets its whole time, also one that was turned to by hand.
+  const turn = () => {
+    if (!isHeld.current) scroller?.scrollTo({ x: ((page + 1) % count) * width, animated: true })
+  }
+  useTicker(isRunning && seconds * 1000, turn, page)
 
   return (
     <View
@@ -72,7 +72,7 @@ export function Carousel({
           pages[0]
         ) : (
           <ScrollView
-            ref={scroller}
+            ref={setScroller}
             testID="pager"
             horizontal
             pagingEnabled
@@ -114,7 +114,7 @@ export function Carousel({
                 label={`第 ${index + 1} 页，共 ${count} 页`}
                 role="tab"
                 aria-selected={isCurrent}
-                onPress={() => scroller.current?.scrollTo({ x: index * width, animated: !isCalm })}
+                onPress={() => scroller?.scrollTo({ x: index * width, animated: !isCalm })}
                 className="px-1 pt-3"
               >
                 {mark}

@@ -1,5 +1,6 @@
-import { ScrollView, View } from 'react-native'
+import { View } from 'react-native'
 import { Press } from './press'
+import { Strip } from './strip'
 import { Text } from './text'
 
 type Key = string | number
@@ -69,17 +70,7 @@ function ChipLine<K extends Key>({
     </View>
   )
   if (!scroll) return line
-  return (
-    <ScrollView
-      horizontal
-      showsHorizontalScrollIndicator={false}
-      // A class would lose against the scroll view's own style in browsers.
-      style={{ flexGrow: 0 }}
-      contentContainerClassName="px-4"
-    >
-      {line}
-    </ScrollView>
-  )
+  return <Strip contentContainerClassName="px-4">{line}</Strip>
 }
 
 type ChipProps = { role: 'radio' | 'checkbox'; label: string; on: boolean; onPress: () => void }

@@ -1,3 +1,4 @@
+import { type } from '@test/gestures'
 import { fireEvent, render, screen } from '@testing-library/react-native'
 import { useState } from 'react'
 import { View } from 'react-native'
@@ -13,13 +14,13 @@ import { Text } from './text'
 test('a busy or disabled button cannot be pressed', () => {
   const pay = jest.fn()
   const { rerender } = render(<Button label="去支付" onPress={pay} busy />)
-  const press = () => fireEvent.press(screen.getByRole('button', { name: '去支付' }))
-  press()
+  const tryToPay = () => fireEvent.press(screen.getByRole('button', { name: '去支付' }))
+  tryToPay()
   rerender(<Button label="去支付" onPress={pay} disabled />)
-  press()
+  tryToPay()
   expect(pay).not.toHaveBeenCalled()
   rerender(<Button label="去支付" onPress={pay} />)
-  press()
+  tryToPay()
   expect(pay).toHaveBeenCalledTimes(1)
 })
 
@@ -72,8 +73,7 @@ test('a digits field keeps the digits of whatever is pasted', () => {
     return <Field label="手机号" value={phone} onChangeText={setPhone} digits maxLength={11} />
   }
   render(<Phone />)
-  const type = (text: string) => fireEvent.changeText(screen.getByLabelText('手机号'), text)
-  type('+138 0013-８０００ 12')
+  type('手机号', '+138 0013-８０００ 12')
   expect(screen.getByDisplayValue('13800138000')).toBeTruthy()
 })
 

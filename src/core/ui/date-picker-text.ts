@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import customParseFormat from 'dayjs/plugin/customParseFormat'
+import { inChina } from '../format/china-time'
 
 dayjs.extend(customParseFormat)
 
@@ -14,7 +15,7 @@ const HAS_ZONE = /T.*(Z|[+-]\d\d:?\d\d)$/
 export function readDate(value: string | null | undefined, mode: DateMode): Date | undefined {
   if (!value) return undefined
   const readings = [
-    HAS_ZONE.test(value) ? dayjs(value) : dayjs(value, DATES, true),
+    HAS_ZONE.test(value) ? inChina(dayjs(value).valueOf()) : dayjs(value, DATES, true),
     ...(mode === 'time'
       ? [dayjs(`1970-01-01 ${value}`, ['YYYY-MM-DD HH:mm', 'YYYY-MM-DD HH:mm:ss'], true)]
       : []),

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { View } from 'react-native'
+import { shadows } from './theme'
 
 type Props = {
   /** For consoles, which use the whole window. */
@@ -13,7 +14,7 @@ export function PhoneColumn({ wide = false, children }: Props) {
     <View className="flex-1 items-center bg-line">
       <View
         className="w-full flex-1 bg-page"
-        style={!wide && { maxWidth: 480, boxShadow: '0 0 40px rgba(15, 30, 24, 0.08)' }}
+        style={!wide && { maxWidth: 480, boxShadow: shadows.column }}
       >
         {children}
       </View>

@@ -12,7 +12,7 @@ function luminance(hex: string) {
 
 function darkenedAgainst(dark: string, light: string) {
   let shade = dark
-  while ((luminance(light) + 0.05) / (luminance(shade) + 0.05) < ENOUGH && shade !== '#000000') {
+  while ((luminance(light) + 0.05) / (luminance(shade) + 0.05) < ENOUGH && luminance(shade) > 0) {
     const darker = channels(shade).map((value) => Math.floor(value * 0.96))
     shade = `#${darker.map((value) => value.toString(16).padStart(2, '0')).join('')}`
   }

@@ -1,6 +1,7 @@
 import { cloneElement, isValidElement, type TouchEvent, useState } from 'react'
 import { type RefreshControlProps, View } from 'react-native'
 import { Spinner } from './spinner'
+import { shadows } from './theme'
 
 /** How far the sign has come down when letting go starts the reload, and where it then waits. */
 const FAR_ENOUGH = 64
@@ -70,8 +71,8 @@ export function RefreshControl({
           borderRadius: 20,
           display: 'grid',
           placeItems: 'center',
-          background: '#FFFFFF',
-          boxShadow: '0 2px 8px rgba(30, 43, 38, 0.18)',
+          background: 'var(--color-surface)',
+          boxShadow: shadows.floating,
           pointerEvents: 'none',
           transform: `translateY(${down}px)`,
           opacity: Math.min(1, down / (FAR_ENOUGH / 2)),

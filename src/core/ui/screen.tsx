@@ -6,6 +6,7 @@ import { KeyboardList, KeyboardScroll } from './keyboard-scroll'
 import { useKeyboardShown } from './keyboard-shown'
 import { ScreenBackground } from './screen-background'
 import { holdsVerticalList, isVerticalList } from './screen-lists'
+import { useColor } from './use-color'
 
 type Edge = 'top' | 'left' | 'right' | 'bottom'
 
@@ -37,7 +38,8 @@ export function Screen({
   className,
 }: Props) {
   const insets = useSafeAreaInsets()
-  const pageColor = use(ScreenBackground)
+  const frameColor = use(ScreenBackground)
+  const pageColor = useColor('page')
   const isKeyboardShown = useKeyboardShown()
   const inset = (edge: Edge) => (safeAreaEdges.includes(edge) ? insets[edge] : 0)
   const bottom = isKeyboardShown ? 0 : inset('bottom')
@@ -47,7 +49,7 @@ export function Screen({
     <View
       style={{
         flex: 1,
-        backgroundColor: backgroundColor ?? pageColor,
+        backgroundColor: backgroundColor ?? frameColor ?? pageColor,
         paddingTop: inset('top'),
         paddingLeft: inset('left'),
         paddingRight: inset('right'),

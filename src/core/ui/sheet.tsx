@@ -9,6 +9,7 @@ import { AvoidingScroll, KeyboardAvoid } from './keyboard-avoid'
 import { Press } from './press'
 import { holdsVerticalList } from './screen-lists'
 import { Text } from './text'
+import { palette } from './theme'
 
 type Props = {
   visible: boolean
@@ -40,7 +41,7 @@ function OpenSheet({ onClose, title, label = title, children, footer }: Omit<Pro
     <Overlay layer="sheet" label={label} hidden={!isFocused} onClose={onClose}>
       <Entrance
         from="faded"
-        style={{ position: 'absolute', inset: 0, backgroundColor: 'rgba(15, 30, 24, 0.45)' }}
+        style={{ position: 'absolute', inset: 0, backgroundColor: palette.scrim }}
       />
       <KeyboardAvoid>
         <Pressable

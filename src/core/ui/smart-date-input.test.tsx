@@ -9,7 +9,7 @@ test.each<[string | null, DateMode, string | undefined, string | undefined]>([
   ['2026-03-09 14:05', 'date', undefined, '2026-03-09'],
   ['2026-03-09 14:05', 'datetime', undefined, '2026-03-09'],
   ['2026-03-09T14:05:30', 'datetime', 'YYYY-MM-DD HH:mm', '2026-03-09 14:05'],
-  [new Date(2026, 2, 9, 14, 5).toISOString(), 'datetime', 'YYYY-MM-DD HH:mm', '2026-03-09 14:05'],
+  ['2026-03-09T06:05:00.000Z', 'datetime', 'YYYY-MM-DD HH:mm', '2026-03-09 14:05'],
   ['09:05', 'time', undefined, '09:05'],
   ['09:05:59', 'time', undefined, '09:05'],
   ['2026-03-09 14:05', 'time', undefined, '14:05'],

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { Keyboard, type StyleProp, View, type ViewStyle } from 'react-native'
+import { inChina } from '../format/china-time'
 import { DatePicker } from './date-picker'
 import { type DateMode, readDate, writeDate } from './date-picker-text'
 import { Icon } from './icon/icon'
@@ -44,18 +45,15 @@ export function SmartDateInput({
           className="min-h-12 flex-row items-center gap-2 rounded-xl border border-edge bg-surface px-3"
           style={inputStyle}
         >
-          <Text className={`flex-1 ${value ? 'text-ink' : 'text-[#9CA3AF]'}`}>{text}</Text>
-          <Icon
-            name={mode === 'time' ? 'clock' : 'calendar'}
-            color={value ? '#4B5563' : '#9CA3AF'}
-          />
+          <Text className={`flex-1 ${value ? 'text-ink' : 'text-muted'}`}>{text}</Text>
+          <Icon name={mode === 'time' ? 'clock' : 'calendar'} tone="muted" />
         </View>
       </Press>
       {isOpen && (
         <DatePicker
           mode={mode}
           title={label ?? placeholder}
-          value={date ?? new Date()}
+          value={date ?? inChina().toDate()}
           onCancel={() => setOpen(false)}
           onPick={(picked) => {
             setOpen(false)

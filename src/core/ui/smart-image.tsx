@@ -3,6 +3,7 @@ import { type StyleProp, View, type ViewStyle } from 'react-native'
 import { signAnew } from '@/core/api/sign-anew'
 import { Icon } from './icon/icon'
 import { Picture } from './picture'
+import { palette } from './theme'
 
 type Props = {
   uri?: string | null
@@ -59,7 +60,7 @@ export function SmartImage({
     return (
       <View
         className={`items-center justify-center border border-line ${className}`}
-        style={[style, { backgroundColor: 'rgba(127,127,127,0.06)' }]}
+        style={[style, { backgroundColor: palette.pictureGround }]}
       >
         <Icon name="image" tone="muted" size={18} />
       </View>

@@ -1,5 +1,6 @@
 import { Switch as PlatformSwitch } from 'react-native'
-import { colors } from './theme'
+import { palette } from './theme'
+import { useColor } from './use-color'
 
 export type SwitchProps = {
   /** What is being switched on and off. */
@@ -9,18 +10,18 @@ export type SwitchProps = {
   disabled?: boolean
 }
 
-const OFF_TRACK = '#B4C2BB'
-
 export function Switch({ label, value, onChange, disabled }: SwitchProps) {
+  const on = useColor('brand')
+  const off = useColor('faint')
   return (
     <PlatformSwitch
       aria-label={label}
       value={value}
       onValueChange={onChange}
       disabled={disabled}
-      trackColor={{ false: OFF_TRACK, true: colors.brand }}
-      thumbColor="#FFFFFF"
-      ios_backgroundColor={OFF_TRACK}
+      trackColor={{ false: off, true: on }}
+      thumbColor={palette.white}
+      ios_backgroundColor={off}
     />
   )
 }

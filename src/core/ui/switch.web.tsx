@@ -16,7 +16,7 @@ export function Switch({ label, value, onChange, disabled }: SwitchProps) {
     >
       <View
         className={`h-7 w-12 rounded-full p-0.5 transition-colors ${
-          value ? 'bg-brand' : 'bg-[#B4C2BB]'
+          value ? 'bg-brand' : 'bg-faint'
         }`}
       >
         <View

@@ -1,9 +1,12 @@
+import type { ReactNode } from 'react'
 import {
   Text as PlatformText,
   TextInput as PlatformTextInput,
   type TextInputProps,
   type TextProps,
 } from 'react-native'
+import { splitAtUnbreakable } from '../format/unbreakable'
+import { keepTogether } from './keep-together'
 import { colors } from './theme'
 import { useColor } from './use-color'
 
@@ -24,9 +27,22 @@ function textClass(className = '') {
     .join(' ')
 }
 
+const isWritten = (child: unknown) => typeof child === 'string' || typeof child === 'number'
+
+/** No line ends inside a date or a door number. A text that holds elements is left as it is. */
+function unbroken(children: ReactNode, isSelectable = false) {
+  const parts = [children].flat().filter((child) => child != null && child !== false)
+  const pieces = parts.every(isWritten) ? splitAtUnbreakable(parts.join('')) : []
+  return pieces.length > 1 ? keepTogether(pieces, isSelectable) : children
+}
+
 // The layout is drawn for one type size: neither follows the system's font-size setting.
-export function Text({ className, ...props }: TextProps) {
-  return <PlatformText allowFontScaling={false} className={textClass(className)} {...props} />
+export function Text({ className, children, ...props }: TextProps) {
+  return (
+    <PlatformText allowFontScaling={false} className={textClass(className)} {...props}>
+      {unbroken(children, props.selectable)}
+    </PlatformText>
+  )
 }
 
 export function TextInput({ className, ...props }: TextInputProps) {

@@ -54,9 +54,43 @@ export const palette = {
   wechat: '#07c160',
   alipay: '#1677ff',
   qq: '#12b7f5',
+  /** Pins of the caregiver's map: the own position, and the orders by their state. */
+  pinOwn: '#3478f6',
+  pinOpen: '#f59e0b',
+  pinTaken: '#2e7d5f',
+  pinDone: '#6b7280',
   star: '#f59e0b',
   white: '#ffffff',
   black: '#000000',
+  /** Of a composed ad and a mall banner, until somebody picks others at the console. */
+  adText: '#111827',
+  adAccent: '#f43f5e',
+  mallBanner: '#1e5b45',
+  /** Where a picture is still to come, on a ground of any colour. */
+  pictureGround: 'rgba(127, 127, 127, 0.06)',
+  signatureInk: '#1f2937',
+  watermark: 'rgba(255, 255, 255, 0.8)',
+  watermarkOutline: 'rgba(0, 0, 0, 0.6)',
+  mapGround: '#e7f0ea',
+  mapGrid: '#d3e1d9',
+  mapScaleGround: 'rgba(255, 255, 255, 0.85)',
+  mapDefaultPin: '#3478f6',
+  mapAccuracy: 'rgba(52, 120, 246, 0.12)',
+  mapAccuracyEdge: 'rgba(52, 120, 246, 0.35)',
+  /** The slider captcha's piece, which has to stand out on any picture, and what moves it. */
+  puzzle: '#1a7ae0',
+  /** The call cards and the dial panel on the caregiver's trip. */
+  nightCall: {
+    card: '#122a21',
+    soft: '#1d3d31',
+    line: '#24443a',
+    ink: '#ffffff',
+    muted: '#a9bdb3',
+    brand: '#4ecb93',
+    onBrand: '#0b1f17',
+    warning: '#fbbf24',
+    danger: '#fca5a5',
+  },
   /** Over a screen that lies under a sheet or a dialog. */
   scrim: 'rgba(15, 30, 24, 0.45)',
 } as const
@@ -64,5 +98,6 @@ export const palette = {
 export const shadows = {
   card: '0px 2px 12px rgba(46, 125, 95, 0.07)',
   bar: '0px -4px 16px rgba(30, 43, 38, 0.1)',
+  column: '0px 0px 40px rgba(15, 30, 24, 0.08)',
   floating: '0px 4px 16px rgba(15, 30, 24, 0.18)',
 } as const

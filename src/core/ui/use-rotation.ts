@@ -1,4 +1,5 @@
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
+import { useTicker } from '../use-ticker'
 
 const PERIOD = 3000
 
@@ -6,10 +7,6 @@ const PERIOD = 3000
 export function useRotation<Entry>(list: Entry[]): Entry | undefined {
   const [position, setPosition] = useState(0)
   const { length } = list
-  useEffect(() => {
-    if (length < 2) return
-    const timer = setInterval(() => setPosition((at) => (at + 1) % length), PERIOD)
-    return () => clearInterval(timer)
-  }, [length])
+  useTicker(length > 1 && PERIOD, () => setPosition((at) => (at + 1) % length))
   return list[position % length]
 }

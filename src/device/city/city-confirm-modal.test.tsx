@@ -1,12 +1,16 @@
 import { createBackend } from '@backend/backend'
+import { QueryClientProvider } from '@tanstack/react-query'
+import { pressText, retry, see } from '@test/gestures'
 import { fireEvent, renderRouter, screen } from 'expo-router/testing-library'
 import type { ComponentProps } from 'react'
 import { markAuthHydrated } from '@/core/api/api'
 import { OverlayHost } from '@/core/overlay/overlay-host'
+import { queryClient } from '@/core/query/query-client'
 import { CityConfirmModal } from './city-confirm-modal'
 
 const ACTIONS = ['onRetry', 'onContinueWaiting', 'onPressUseMapLocate', 'onViewMap'] as const
 
+afterEach(() => queryClient.clear())
 beforeEach(() => {
   markAuthHydrated()
   const backend = createBackend({ levers: true })
@@ -19,9 +23,11 @@ function openModal(props: Partial<ComponentProps<typeof CityConfirmModal>>) {
   const actions = Object.fromEntries(ACTIONS.map((name) => [name, () => {}]))
   renderRouter({
     index: () => (
-      <OverlayHost>
-        <CityConfirmModal visible onClose={() => {}} {...{ ...actions, onConfirm, ...props }} />
-      </OverlayHost>
+      <QueryClientProvider client={queryClient}>
+        <OverlayHost>
+          <CityConfirmModal visible onClose={() => {}} {...{ ...actions, onConfirm, ...props }} />
+        </OverlayHost>
+      </QueryClientProvider>
     ),
   })
   return onConfirm
@@ -60,24 +66,33 @@ test('choosing another city', async () => {
     showRestoreAuto: true,
     onRestoreAuto,
   })
-  fireEvent.press(await screen.findByText('成都'))
-  fireEvent.press(screen.getByText('昆明'))
+  await pressText('成都')
+  await pressText('昆明')
   expect(onConfirm.mock.calls).toEqual([
     [1, '成都'],
     [null, '昆明'],
   ])
   expect(screen.getByRole('radio', { checked: true })).toHaveTextContent(/^重庆/)
-  fireEvent.press(screen.getByText('恢复自动定位（清除手动选择）'))
+  await pressText('恢复自动定位（清除手动选择）')
   expect(onRestoreAuto).toHaveBeenCalledTimes(1)
   expect(screen.queryByText('使用当前地图定位')).toBeNull()
 })
 
 test('work under way shows and takes no second press', async () => {
-  globalThis.fetch = async () => new Response('{}', { status: 400 })
   const onRetry = jest.fn()
   openModal({ reLocating: true, useMapLocating: true, onRetry })
   fireEvent.press(screen.getByRole('button', { name: '定位中…' }))
   expect(onRetry).not.toHaveBeenCalled()
   expect(screen.getByRole('button', { name: '正在定位…' })).toBeDisabled()
-  await screen.findByText('城市列表加载失败，请稍后重试')
+  await see('成都')
+})
+
+test('cities that cannot be read come with a retry', async () => {
+  const { fetch } = globalThis
+  globalThis.fetch = async () => new Response('{}', { status: 400 })
+  openModal({ mode: 'select' })
+  await see('城市列表加载失败，请稍后重试')
+  globalThis.fetch = fetch
+  await retry()
+  await see('成都')
 })

@@ -90,10 +90,10 @@ function SelectIntro({ deniedCityName, onConfirm }: IntroProps) {
       {deniedCityName ? (
         <Press
           onPress={() => onConfirm(null, deniedCityName)}
-          className="rounded-xl border border-[#F5D9A8] bg-warning-soft px-4 py-2"
+          className="rounded-xl border border-warning-line bg-warning-soft px-4 py-2"
         >
           <Text className="font-semibold text-warning">{deniedCityName}</Text>
-          <Text className="text-caption text-warning">暂未开通 · 可浏览全国通用服务</Text>
+          <Text className="text-warning">暂未开通 · 可浏览全国通用服务</Text>
         </Press>
       ) : null}
     </>

@@ -1,10 +1,12 @@
-import { useEffect, useState } from 'react'
+import { useQuery } from '@tanstack/react-query'
 import { View } from 'react-native'
+import { QueryView } from '@/core/query/query-view'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Spinner } from '@/core/ui/spinner'
 import { Text } from '@/core/ui/text'
-import { fetchPlatformCitiesGeo, type PlatformCityGeo } from '../location/location-api'
+import type { PlatformCityGeo } from '../location/location-api'
+import { citiesToPick } from './city-requests'
 
 type Props = {
   currentCityId?: number | null
@@ -13,36 +15,30 @@ type Props = {
 
 /** The opened cities, read each time it appears. */
 export function CityPicker({ currentCityId, onPick }: Props) {
-  const [cities, setCities] = useState<PlatformCityGeo[] | null>(null)
-  useEffect(() => {
-    let isShown = true
-    fetchPlatformCitiesGeo().then((list) => isShown && setCities(list))
-    return () => {
-      isShown = false
-    }
-  }, [])
-
-  if (!cities) {
-    return (
-      <View className="h-14 items-center justify-center">
-        <Spinner />
-      </View>
-    )
-  }
-  if (cities.length === 0) {
-    return <Text className="py-4 text-center text-muted">城市列表加载失败，请稍后重试</Text>
-  }
   return (
-    <View className="flex-row flex-wrap gap-2">
-      {cities.map((city) => (
-        <CityChip
-          key={city.id}
-          city={city}
-          isCurrent={city.id === currentCityId}
-          onPress={() => onPick(city.id, city.name)}
-        />
-      ))}
-    </View>
+    <QueryView
+      inline
+      query={useQuery(citiesToPick)}
+      failure="城市列表加载失败，请稍后重试"
+      loading={
+        <View className="h-14 items-center justify-center">
+          <Spinner />
+        </View>
+      }
+    >
+      {(cities) => (
+        <View className="flex-row flex-wrap gap-2">
+          {cities.map((city) => (
+            <CityChip
+              key={city.id}
+              city={city}
+              isCurrent={city.id === currentCityId}
+              onPress={() => onPick(city.id, city.name)}
+            />
+          ))}
+        </View>
+      )}
+    </QueryView>
   )
 }
 

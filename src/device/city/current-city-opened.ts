@@ -1,5 +1,5 @@
-import { api } from '@/core/api/api'
-import { safeArray, safeNumber } from '@/core/format/safe'
+import { readList } from '@/core/api/request'
+import { safeNumber } from '@/core/format/safe'
 
 /** A city that is opened for service. */
 export type OpenedCity = { id: number; name: string }
@@ -10,15 +10,15 @@ let reading: Promise<OpenedCity[]> | null = null
 /** Fails when the list cannot be read. */
 export async function openedCities({ reload = false } = {}): Promise<OpenedCity[]> {
   if (cities && !reload) return cities
-  reading ??= read().finally(() => {
+  reading ??= readCities().finally(() => {
     reading = null
   })
   return reading
 }
 
-async function read() {
-  const answer = await api<{ id?: unknown; name?: string | null }[]>('/api/v1/auth/cities')
-  cities = safeArray(answer)
+async function readCities() {
+  const answer = await readList<{ id?: unknown; name?: string | null }>('/api/v1/auth/cities')
+  cities = answer
     .map(({ id, name }) => ({ id: safeNumber(id, Number.NaN), name: name ?? '' }))
     .filter(({ id }) => Number.isFinite(id))
   return cities

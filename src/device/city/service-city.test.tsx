@@ -1,5 +1,6 @@
 import { createBackend } from '@backend/backend'
 import AsyncStorage from '@react-native-async-storage/async-storage'
+import { pass } from '@test/gestures'
 import { router } from 'expo-router'
 import { act, renderRouter, waitFor } from 'expo-router/testing-library'
 import { markAuthHydrated, setAuthToken } from '@/core/api/api'
@@ -103,6 +104,18 @@ test('the last choice wins, whichever answer comes last', async () => {
   act(() => store.setSelectedAddress(null))
   await shows({ addressId: 12 })
   expect(await AsyncStorage.getItem('qhlj_selected_address_v1')).toBeFalsy()
+})
+
+test('a failed reading on the way back to a screen keeps the city', async () => {
+  openScreen()
+  await shows({ cityId: 2 })
+  act(() => router.push('/other'))
+  asked = []
+  down = ['/family/addresses']
+  act(() => router.back())
+  await waitFor(() => expect(asked).toHaveLength(1))
+  await pass(100)
+  expect(store.cityId).toBe(2)
 })
 
 test("a guest neither sees the last family's city nor asks for addresses", async () => {

@@ -1,6 +1,7 @@
 import { useIsFocused } from 'expo-router'
 import { useEffect, useSyncExternalStore } from 'react'
-import { api, getApiToken } from '@/core/api/api'
+import { getApiToken } from '@/core/api/api'
+import { readList } from '@/core/api/request'
 import { localStore } from '@/core/storage/local-store'
 import { fetchPlatformCities, type PlatformCity } from '../location/location-api'
 
@@ -13,7 +14,7 @@ export type ServiceCity = {
   cityName: string | null
   /** Who runs the service in the city. */
   orgName: string | null
-  /** "no_address" also stands for a failed reading. */
+  /** "no_address" also stands for a city that could not be read yet. */
   reason: 'ok' | 'area_not_open' | 'no_address'
   addressId: number | null
 }
@@ -109,16 +110,17 @@ async function resolve(isForced: boolean) {
   const run = { token }
   running = run
   // A guest has no addresses: asking for them would only bring a refusal at every screen.
-  const city = token === null ? NO_ADDRESS : await findCity().catch(() => NO_ADDRESS)
+  const city = token === null ? NO_ADDRESS : await findCity().catch(() => null)
   // Overtaken by a newer choice, its answer is out of date.
   if (running !== run) return
   running = null
-  change(city)
+  // A failed reading keeps the city, unless the address behind it has just been changed.
+  if (city || isForced) change(city ?? NO_ADDRESS)
 }
 
 async function findCity(): Promise<ServiceCity> {
   await restoreSelected()
-  const addresses = await list<Address>('/api/v1/family/addresses')
+  const addresses = await readList<Address>('/api/v1/family/addresses')
   const address =
     addresses.find(({ id }) => id === selectedId) ??
     addresses.find((one) => one.is_default) ??
@@ -128,7 +130,7 @@ async function findCity(): Promise<ServiceCity> {
 }
 
 async function cityOfArea(address: Address, areaId: number): Promise<ServiceCity> {
-  const areas = await list<Area>('/api/v1/catalog/areas')
+  const areas = await readList<Area>('/api/v1/catalog/areas')
   const area = areas.find(({ id }) => id === areaId)
   const cityId = area?.city_id ?? null
   const [regionId, opened] =
@@ -161,20 +163,16 @@ async function cityWithoutArea({ id, city }: Address): Promise<ServiceCity> {
 async function findRegion(cityId: number, address: Address): Promise<number | null> {
   const district = address.district?.trim()
   if (!district) return null
-  const path = `/api/v1/catalog/counties?cityId=${encodeURIComponent(cityId)}`
-  const counties = await list<County>(path).catch(() => [])
+  const counties = await readList<County>('/api/v1/catalog/counties', { query: { cityId } }).catch(
+    () => [],
+  )
   return counties.find((county) => county.county_name === district)?.region_id ?? null
 }
 
 const findOpened = async (matches: (city: PlatformCity) => boolean) =>
-  (await fetchPlatformCities()).find(matches)
+  (await fetchPlatformCities().catch(() => [])).find(matches)
 
 const bareName = (name?: string | null) => (name ?? '').trim().replace(/市$/, '')
-
-async function list<T>(path: string): Promise<T[]> {
-  const answer = await api<T[]>(path)
-  return Array.isArray(answer) ? answer : []
-}
 
 async function restoreSelected() {
   if (selectedId !== undefined) return

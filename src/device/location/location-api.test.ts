@@ -112,10 +112,10 @@ test('callers get a position with its quality, or the reason alone', async () =>
   })
 })
 
-test('an answer that is no city fails, and a list that cannot be read is empty', async () => {
+test('an answer that is no city, or no list of cities, fails', async () => {
   globalThis.fetch = async () => new Response('<html>Welcome to our Wi-Fi</html>')
   await expect(fetchCurrentCity()).rejects.toThrow()
-  expect(await fetchPlatformCities()).toEqual([])
+  await expect(fetchPlatformCities()).rejects.toThrow()
 })
 
 test('distances are measured and written', () => {

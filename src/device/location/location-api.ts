@@ -1,4 +1,4 @@
-import { ApiError, api } from '@/core/api/api'
+import { read, readList, write } from '@/core/api/request'
 import { ensurePermissionNoticed } from '../permission-notice'
 import type { Position } from './position'
 import {
@@ -68,17 +68,11 @@ export async function requestLocationPermission(): Promise<boolean> {
 }
 
 /** Without a point the server answers for the caller's network address. */
-export async function fetchCurrentCity(point?: KnownPoint | null): Promise<CurrentCityAnswer> {
+export function fetchCurrentCity(point?: KnownPoint | null): Promise<CurrentCityAnswer> {
   const query = isPoint(point)
-    ? `?lat=${point.latitude.toFixed(6)}&lng=${point.longitude.toFixed(6)}`
-    : ''
-  const answer = await api<CurrentCityAnswer | { error: unknown } | null>(
-    `/api/v1/location/current-city${query}`,
-    { noRetry: true },
-  )
-  // The page of a public network's login, for instance, is no city.
-  if (!answer || 'error' in answer) throw new ApiError(0, answer)
-  return answer
+    ? { lat: point.latitude.toFixed(6), lng: point.longitude.toFixed(6) }
+    : {}
+  return read<CurrentCityAnswer>('/api/v1/location/current-city', { query, noRetry: true })
 }
 
 export async function reverseGeocode(lat: number, lng: number): Promise<string | null> {
@@ -94,18 +88,13 @@ export function reverseGeocodeDetail(
 }
 
 const askPlace = (body: object) =>
-  api<ReverseGeocodeAnswer | null>('/api/v1/location/reverse-geocode', {
+  read<ReverseGeocodeAnswer>('/api/v1/location/reverse-geocode', {
     method: 'POST',
     body,
   }).catch(() => null)
 
-export const fetchPlatformCities = () => list<PlatformCity>('/api/v1/auth/cities')
-export const fetchPlatformCitiesGeo = () => list<PlatformCityGeo>('/api/v1/auth/cities/geo')
-
-async function list<T>(path: string): Promise<T[]> {
-  const answer = await api<T[]>(path).catch(() => null)
-  return Array.isArray(answer) ? answer : []
-}
+export const fetchPlatformCities = () => readList<PlatformCity>('/api/v1/auth/cities')
+export const fetchPlatformCitiesGeo = () => readList<PlatformCityGeo>('/api/v1/auth/cities/geo')
 
 /** Tells where a caregiver is. False when nothing was reported. */
 export function reportCaregiverLocation(point?: KnownPoint | null): Promise<boolean> {
@@ -177,7 +166,7 @@ export function reportAuthLocation(scene: 'login' | 'register'): Promise<boolean
   })
 }
 
-const post = (path: string, body: object) => api(path, { method: 'POST', body })
+const post = (path: string, body: object) => write(path, { body })
 
 const accepted = (report: () => Promise<boolean>) => report().catch(() => false)
 

@@ -1,4 +1,4 @@
-import { api } from '@/core/api/api'
+import { read } from '@/core/api/request'
 
 export type LocationQualityConfig = {
   /** Hand it to the sampler as `maxAcceptableAccuracy`. */
@@ -6,21 +6,21 @@ export type LocationQualityConfig = {
   minSamples: number
 }
 
-type Answer = { max_acceptable_accuracy_m?: unknown; min_samples?: unknown } | null
+type Answer = { max_acceptable_accuracy_m?: unknown; min_samples?: unknown }
 
 let config: Promise<LocationQualityConfig> | null = null
 
 /** The server's thresholds, asked once in a run. Never fails. */
 export function getLocationQualityConfig(): Promise<LocationQualityConfig> {
-  config ??= api<Answer>('/api/v1/meta/location-quality', { noRetry: true }).then(toConfig, () =>
-    toConfig(null),
+  config ??= read<Answer>('/api/v1/meta/location-quality', { noRetry: true }).then(toConfig, () =>
+    toConfig({}),
   )
   return config
 }
 
 const toConfig = (answer: Answer): LocationQualityConfig => ({
-  maxAcceptableAccuracyM: positive(answer?.max_acceptable_accuracy_m) ?? 100,
-  minSamples: Math.min(3, Math.max(1, Math.round(positive(answer?.min_samples) ?? 2))),
+  maxAcceptableAccuracyM: positive(answer.max_acceptable_accuracy_m) ?? 100,
+  minSamples: Math.min(3, Math.max(1, Math.round(positive(answer.min_samples) ?? 2))),
 })
 
 const positive = (value: unknown) =>

@@ -1,3 +1,5 @@
+import { colors, palette } from '@/core/ui/theme'
+
 /**
  * A plain map for places without the map service: pins, bubble and circle over a grid that shows
  * the scale. It answers to those names of the service's web SDK that the map page uses.
@@ -113,7 +115,7 @@ window.TMap = (() => {
     const metres = [1, 2, 5, 10].map((step) => step * power).find((step) => step * pixels >= 56)
     const cell = metres * pixels
     const first = (middle, size) => (((size / 2 - middle * map.worldSize()) % cell) + cell) % cell
-    pen.strokeStyle = '#d3e1d9'
+    pen.strokeStyle = '${palette.mapGrid}'
     pen.beginPath()
     for (let x = first(map.center.x, width); x < width; x += cell) {
       pen.moveTo(x, 0)
@@ -291,11 +293,11 @@ window.TMap = (() => {
 
 export const LOCAL_MAP_STYLE = `
 #map { position: relative; touch-action: none; user-select: none; -webkit-user-select: none;
-  background: #e7f0ea; cursor: grab }
+  background: ${palette.mapGround}; cursor: grab }
 #map:active { cursor: grabbing }
 canvas { position: absolute; inset: 0; width: 100%; height: 100% }
 .scale { position: absolute; left: 8px; bottom: 8px; padding: 2px 8px; border-radius: 8px;
-  background: rgba(255,255,255,.85); font-size: 12px; line-height: 18px; color: #5c6d65 }
+  background: ${palette.mapScaleGround}; font-size: 13px; line-height: 18px; color: ${colors.muted} }
 .circles, .pins, .bubble { position: absolute; top: 0; left: 0 }
 .circles div { position: absolute; box-sizing: border-box; border-radius: 50%; pointer-events: none }
 .pins button { position: absolute; padding: 0; border: 0; background: none; cursor: pointer;
@@ -303,9 +305,9 @@ canvas { position: absolute; inset: 0; width: 100%; height: 100% }
 .pins button::before { content: ""; position: absolute; inset: -6px -10px }
 .pins img { display: block; pointer-events: none }
 .pins span { position: absolute; top: 100%; left: 50%; max-width: 120px; overflow: hidden;
-  transform: translateX(-50%); white-space: nowrap; text-overflow: ellipsis; font-size: 12px;
-  line-height: 16px; color: #1e2b26; pointer-events: none;
-  text-shadow: 0 0 3px #fff, 0 0 3px #fff, 0 0 3px #fff }
+  transform: translateX(-50%); white-space: nowrap; text-overflow: ellipsis; font-size: 13px;
+  line-height: 16px; color: ${colors.ink}; pointer-events: none;
+  text-shadow: 0 0 3px ${palette.white}, 0 0 3px ${palette.white}, 0 0 3px ${palette.white} }
 .pins { z-index: 1 }
 .bubble { z-index: 2 }
 .bubble > div { position: absolute; bottom: 0; transform: translateX(-50%); cursor: default }

@@ -5,7 +5,7 @@ import { View } from 'react-native'
 export function MapBox({ height = 300, children }: { height?: number; children: ReactNode }) {
   return (
     <View
-      className="overflow-hidden rounded-2xl bg-[#EEF1F0]"
+      className="overflow-hidden rounded-2xl bg-muted-soft"
       style={{ height: Math.max(0, height) }}
     >
       {children}

@@ -1,3 +1,5 @@
+import { colors, palette, shadows } from '@/core/ui/theme'
+
 /**
  * The script of the map page. It drives the map service's web SDK (`TMap`) or, without a key, the
  * plain map that answers to the same names. The app calls `mapCommand` with JSON texts.
@@ -5,7 +7,7 @@
 export const MAP_PAGE_SCRIPT = `
 (() => {
   const START = { lat: 29.56301, lng: 106.55156 }
-  const BLUE = '#3478F6'
+  const BLUE = '${palette.mapDefaultPin}'
   let map, bubble, circle
   let pinLayers = []
 
@@ -36,9 +38,9 @@ export const MAP_PAGE_SCRIPT = `
       enableCustom: true,
       content:
         '<div style="box-sizing:border-box;width:max-content;max-width:220px;padding:8px 12px;' +
-        'border-radius:10px;background:#fff;box-shadow:0 2px 10px rgba(30,43,38,.2);text-align:left">' +
-        line('font-size:14px;font-weight:600;line-height:20px;color:#1e2b26', pin.title) +
-        (pin.subtitle ? line('font-size:12px;line-height:18px;color:#5c6d65', pin.subtitle) : '') +
+        'border-radius:10px;background:${palette.white};box-shadow:${shadows.floating};text-align:left">' +
+        line('font-size:14px;font-weight:600;line-height:20px;color:${colors.ink}', pin.title) +
+        (pin.subtitle ? line('font-size:13px;line-height:18px;color:${colors.muted}', pin.subtitle) : '') +
         '</div>',
     })
   }
@@ -48,7 +50,7 @@ export const MAP_PAGE_SCRIPT = `
     btoa(
       '<svg xmlns="http://www.w3.org/2000/svg" width="50" height="70" viewBox="0 0 25 35">' +
         '<path d="M12.5 34.5C9 28 1 20.5 1 12.5a11.5 11.5 0 0 1 23 0c0 8-8 15.5-11.5 22z" fill="' +
-        color + '" stroke="#fff"/><circle cx="12.5" cy="12.5" r="4.5" fill="#fff"/></svg>',
+        color + '" stroke="${palette.white}"/><circle cx="12.5" cy="12.5" r="4.5" fill="${palette.white}"/></svg>',
     )
 
   function showPins(markers) {
@@ -103,9 +105,9 @@ export const MAP_PAGE_SCRIPT = `
       map,
       styles: {
         accuracy: new TMap.CircleStyle({
-          color: 'rgba(52,120,246,0.12)',
+          color: '${palette.mapAccuracy}',
           showBorder: true,
-          borderColor: 'rgba(52,120,246,0.35)',
+          borderColor: '${palette.mapAccuracyEdge}',
           borderWidth: 1,
         }),
       },

@@ -27,7 +27,7 @@ test('commands wait for the page and come in the order in which they were made',
     { type: 'markers', markers: [] },
     { type: 'center', lat: 29.56, lng: 106.55, zoom: 12 },
     { type: 'circle', circle: { lat: 29.56, lng: 106.55, radius: 80 } },
-    { type: 'markers', markers: [{ ...markers[0], subtitle: '', color: '#3478F6' }] },
+    { type: 'markers', markers: [{ ...markers[0], subtitle: '', color: '#3478f6' }] },
   ])
 
   commands.length = 0

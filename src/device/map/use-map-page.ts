@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef } from 'react'
+import { palette } from '@/core/ui/theme'
 
 export type MapMarker = {
   id: string
@@ -76,7 +77,7 @@ const markersCommand = (markers: MapMarker[]) =>
       lng,
       title,
       subtitle,
-      color: /^#[0-9a-f]{6}$/i.test(color) ? color : '#3478F6',
+      color: /^#[0-9a-f]{6}$/i.test(color) ? color : palette.mapDefaultPin,
     })),
   })
 

@@ -1,4 +1,4 @@
-import { api } from '@/core/api/api'
+import { read } from '@/core/api/request'
 
 export type MapPoint = { lat: number; lng: number }
 
@@ -16,21 +16,19 @@ export type PoiItem = {
   source?: string
 }
 
-type PoiAnswer = { items?: PoiItem[]; notice?: unknown; empty?: string } | null
+type PoiAnswer = { items?: PoiItem[]; notice?: unknown; empty?: string }
 
 type Search = { keyword: string; centre?: MapPoint; region: string }
 
 export async function searchPlaces({ keyword, centre, region }: Search) {
-  const parts = { keyword, lat: centre?.lat, lng: centre?.lng, region }
-  const query = Object.entries(parts)
-    .filter(([, value]) => value !== undefined && value !== '')
-    .map(([name, value]) => `${name}=${encodeURIComponent(String(value))}`)
-    .join('&')
-  const answer = await api<PoiAnswer>(`/api/v1/location/poi?${query}`, { noRetry: true })
+  const answer = await read<PoiAnswer>('/api/v1/location/poi', {
+    query: { keyword, lat: centre?.lat, lng: centre?.lng, region },
+    noRetry: true,
+  })
   return {
-    places: Array.isArray(answer?.items) ? answer.items : [],
-    notice: typeof answer?.notice === 'string' ? answer.notice : '',
-    isUnknown: answer?.empty === 'not_found',
+    places: Array.isArray(answer.items) ? answer.items : [],
+    notice: typeof answer.notice === 'string' ? answer.notice : '',
+    isUnknown: answer.empty === 'not_found',
   }
 }
 
@@ -39,23 +37,23 @@ type AddressAnswer = {
   addressComponent?: { township?: string; street?: string }
   lat?: number | string | null
   lng?: number | string | null
-} | null
+}
 
 /** What stands at a point; nothing when the map knows no address there. */
 export async function fetchPlaceAt(point: MapPoint): Promise<PickedPlace | undefined> {
-  const answer = await api<AddressAnswer>('/api/v1/location/reverse-geocode', {
+  const answer = await read<AddressAnswer>('/api/v1/location/reverse-geocode', {
     method: 'POST',
     body: point,
     noRetry: true,
   })
-  const name = answer?.formattedAddress?.trim()
+  const name = answer.formattedAddress?.trim()
   if (!name) return undefined
-  const { township = '', street = '' } = answer?.addressComponent ?? {}
+  const { township = '', street = '' } = answer.addressComponent ?? {}
   const address = [...new Set([township, street].map((part) => part?.trim()))].join('')
   return {
     name,
     address: address || name,
-    lat: Number(answer?.lat ?? point.lat),
-    lng: Number(answer?.lng ?? point.lng),
+    lat: Number(answer.lat ?? point.lat),
+    lng: Number(answer.lng ?? point.lng),
   }
 }

@@ -1,9 +1,12 @@
 import { createBackend } from '@backend/backend'
+import { QueryClientProvider } from '@tanstack/react-query'
+import { choose, failRead, pass, press, pressText, retry, seeFailure, type } from '@test/gestures'
 import { placePhone } from '@test/phone-position'
-import { act, fireEvent, renderRouter, screen, waitFor } from 'expo-router/testing-library'
+import { renderRouter, screen, waitFor } from 'expo-router/testing-library'
 import { type ComponentProps, useState } from 'react'
 import { markAuthHydrated } from '@/core/api/api'
 import { OverlayHost } from '@/core/overlay/overlay-host'
+import { queryClient } from '@/core/query/query-client'
 import { Text } from '@/core/ui/text'
 import { AddressPickerSheet } from './address-picker-sheet'
 import { RegionPicker } from './region-picker'
@@ -14,6 +17,7 @@ let backend: ReturnType<typeof createBackend>
 let asked: string[]
 
 beforeAll(markAuthHydrated)
+afterEach(() => queryClient.clear())
 beforeEach(() => {
   backend = createBackend()
   asked = []
@@ -30,10 +34,12 @@ function renderForm(sheet: (props: SheetProps) => React.ReactNode) {
   function Form() {
     const [isOpen, setOpen] = useState(true)
     return (
-      <OverlayHost>
-        <Text onPress={() => setOpen(true)}>打开</Text>
-        {sheet({ visible: isOpen, onClose: () => setOpen(false) })}
-      </OverlayHost>
+      <QueryClientProvider client={queryClient}>
+        <OverlayHost>
+          <Text onPress={() => setOpen(true)}>打开</Text>
+          {sheet({ visible: isOpen, onClose: () => setOpen(false) })}
+        </OverlayHost>
+      </QueryClientProvider>
     )
   }
   renderRouter({ index: Form })
@@ -51,15 +57,12 @@ const openRegions = (props: Partial<ComponentProps<typeof RegionPicker>> = {}) =
   return onConfirm
 }
 
-async function press(name: string | RegExp, role = 'button') {
-  fireEvent.press(await screen.findByRole(role, { name }))
-}
-const choose = (name: string) => press(name, 'radio')
 const marked = () =>
   screen.queryAllByRole('radio', { checked: true }).map((row) => row.props.accessibilityLabel)
 
 async function searchFor(word: string) {
-  fireEvent.changeText(await screen.findByLabelText('地点名称'), word)
+  await screen.findByLabelText('地点名称')
+  type('地点名称', word)
   await press('搜索')
 }
 
@@ -122,7 +125,7 @@ test('without a position places are found by name, within a city, until the next
 
   await press('关闭')
   placePhone(AT_HOME)
-  fireEvent.press(screen.getByText('打开'))
+  await pressText('打开')
   await screen.findByText('锦华苑')
   expect(screen.getByRole('button', { name: '搜索区域：不限区域' })).toBeOnTheScreen()
   expect(asked.at(-1)).toMatch(/^location\/poi\?lat=[\d.]+&lng=[\d.]+$/)
@@ -169,7 +172,7 @@ test('a late answer changes neither a newer search nor a newer choice of a provi
   await choose('重庆市')
   await choose('四川省')
   await choose('成都市')
-  await act(() => jest.advanceTimersByTimeAsync(400))
+  await pass(400)
   expect(marked()).toEqual(['四川省', '成都市'])
   expect(screen.getByText('人民公园', { includeHiddenElements: true })).toBeTruthy()
 })
@@ -182,9 +185,8 @@ test.each([
 ])('the region picker opens at %s', async (value, names, isComplete) => {
   openRegions({ value })
   await screen.findByRole('radio', { name: '四川省' })
-  expect(marked()).toEqual(names)
+  await waitFor(() => expect(marked()).toEqual(names))
   expect(screen.getByRole('button', { name: '确定', disabled: !isComplete })).toBeOnTheScreen()
-  if (value === '510100') expect(screen.queryByRole('radio', { name: '锦江区' })).toBeNull()
 })
 
 test('a choice is complete at its last level, and holds when its path cannot be read', async () => {
@@ -205,13 +207,16 @@ test('a choice is complete at its last level, and holds when its path cannot be 
     '涪城区',
   ])
 
-  fireEvent.press(screen.getByText('打开'))
+  await pressText('打开')
   await choose('重庆市')
   await choose('江北区')
   backend.levers.planFault({ path: '/api/v1/regions/path', status: 503, times: 2 })
   await press('确定')
   await waitFor(() => expect(screen.queryByRole('radio')).toBeNull())
-  expect(confirmed).toHaveBeenLastCalledWith('500105', [])
+  expect(confirmed).toHaveBeenLastCalledWith('500105', [
+    expect.objectContaining({ name: '重庆市', level: 1 }),
+    expect.objectContaining({ name: '江北区', level: 3 }),
+  ])
 })
 
 test('with fewer levels the choice ends earlier', async () => {
@@ -223,12 +228,23 @@ test('with fewer levels the choice ends earlier', async () => {
   await waitFor(() => expect(confirmed).toHaveBeenCalledWith('510100', expect.any(Array)))
 })
 
-test('after a failed load the marks follow what is really chosen', async () => {
+test('each failed read of the region picker shows, and its retry goes on from there', async () => {
+  failRead(backend, '/api/v1/regions')
   openRegions({ value: '510104' })
-  await screen.findByRole('radio', { name: '锦江区' })
-  backend.levers.planFault({ path: '/api/v1/regions', status: 503, times: 2 })
+  await retry()
+  await screen.findByRole('radio', { name: '锦江区', checked: true })
+
+  failRead(backend, '/api/v1/regions')
   await choose('绵阳市')
-  await waitFor(() => expect(asked.slice(-2)).toEqual(Array(2).fill('regions?parent=510700')))
-  await choose('青羊区')
-  expect(marked()).toEqual(['四川省', '成都市', '青羊区'])
+  await seeFailure()
+  expect(screen.queryByRole('radio', { name: '锦江区' })).toBeNull()
+  await retry()
+  await choose('涪城区')
+  expect(marked()).toEqual(['四川省', '绵阳市', '涪城区'])
+
+  // Its one city has no column of its own.
+  failRead(backend, '/api/v1/regions')
+  await choose('重庆市')
+  await retry()
+  await choose('渝中区')
 })

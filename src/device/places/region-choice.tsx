@@ -1,11 +1,13 @@
-import { useRef, useState } from 'react'
+import { useRef } from 'react'
 import { ScrollView, View } from 'react-native'
 import { DIRECT_CITY } from '@/core/format/address'
+import { type Loadable, QueryView } from '@/core/query/query-view'
+import { useAction } from '@/core/query/use-action'
+import { Button } from '@/core/ui/button'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Spinner } from '@/core/ui/spinner'
 import { Text } from '@/core/ui/text'
-import { useNewest } from '@/core/use-newest'
 import { type DivisionNode, fetchDivisionPath } from './region-requests'
 import { type RegionLevel, useRegionColumns } from './use-region-columns'
 
@@ -15,7 +17,7 @@ export type RegionChoiceProps = {
   title?: string
   /** How deep the choice goes: to the province, the city or, unless said, the district. */
   maxLevel?: RegionLevel
-  /** The path leads from the province down; it is empty when it could not be read. */
+  /** The path leads from the province down. */
   onConfirm: (code: string, path: DivisionNode[]) => void
   onClose: () => void
 }
@@ -27,27 +29,16 @@ export function RegionChoice({
   onConfirm,
   onClose,
 }: RegionChoiceProps) {
-  const regions = useRegionColumns(value ?? undefined, maxLevel)
-  const [isConfirming, setConfirming] = useState(false)
-  const { watch } = useNewest()
+  const regions = useRegionColumns(value ?? '', maxLevel)
+  const { province, cities, districts, chosen } = regions
+  const confirm = useAction(completed, {
+    reload: false,
+    onDone: ({ code, path }) => {
+      onConfirm(code, path)
+      onClose()
+    },
+  })
 
-  const confirm = async () => {
-    const isOpen = watch()
-    setConfirming(true)
-    const path = await fetchDivisionPath(regions.chosen).catch(() => [])
-    if (!isOpen()) return
-    setConfirming(false)
-    onConfirm(
-      regions.chosen,
-      path.filter(({ name }) => name !== DIRECT_CITY),
-    )
-    onClose()
-  }
-
-  const { provinces, cities, districts } = regions
-  const isMunicipality = provinces.some(
-    ({ code, municipality }) => code === regions.province && municipality,
-  )
   return (
     <View className="shrink">
       <View className="flex-row items-center px-2 pb-2">
@@ -58,50 +49,59 @@ export function RegionChoice({
         <HeaderButton
           label="确定"
           isMain
-          busy={isConfirming}
-          disabled={!regions.chosen}
-          onPress={() => void confirm()}
+          busy={confirm.isBusy}
+          disabled={!chosen}
+          onPress={() => chosen && void confirm.run(chosen)}
         />
       </View>
       <View className="h-96 shrink flex-row border-t border-line">
-        {regions.isOpening ? (
-          <View role="status" aria-label="加载中..." className="flex-1 items-center justify-center">
-            <Spinner size={28} />
-          </View>
-        ) : (
-          <View
-            className="flex-1 flex-row"
-            // What is being confirmed must not change any more.
-            pointerEvents={isConfirming ? 'none' : 'auto'}
-          >
-            <Column
-              label="省份"
-              nodes={provinces}
-              chosen={regions.province}
-              onChoose={regions.chooseProvince}
-            />
-            {maxLevel > 1 && !isMunicipality && (
-              <Column
-                label="城市"
-                nodes={cities.nodes}
-                chosen={regions.city}
-                onChoose={regions.chooseCity}
-              />
+        <View
+          className="flex-1 justify-center"
+          // What is being confirmed must not change any more.
+          pointerEvents={confirm.isBusy ? 'none' : 'auto'}
+        >
+          <QueryView query={regions.opening}>
+            {({ provinces }) => (
+              <View className="flex-1 flex-row">
+                <Column
+                  label="省份"
+                  nodes={provinces}
+                  chosen={province}
+                  onChoose={regions.chooseProvince}
+                />
+                {maxLevel > 1 && !province?.municipality && (
+                  <ColumnBelow
+                    label="城市"
+                    query={cities}
+                    chosen={regions.city}
+                    onChoose={regions.chooseCity}
+                  />
+                )}
+                {maxLevel > 2 && (
+                  <ColumnBelow
+                    label="区县"
+                    // A municipality has no column in which its one city could load or fail.
+                    query={province?.municipality && !cities?.data ? cities : districts}
+                    chosen={regions.district}
+                    onChoose={regions.chooseDistrict}
+                  />
+                )}
+              </View>
             )}
-            {maxLevel > 2 && (
-              <Column
-                label="区县"
-                nodes={districts.nodes}
-                chosen={regions.district}
-                onChoose={regions.chooseDistrict}
-              />
-            )}
-          </View>
-        )}
+          </QueryView>
+        </View>
       </View>
     </View>
   )
 }
+
+/** The backend's path of a choice; when that cannot be read, the columns have named the same. */
+async function completed(chosen: DivisionNode[]) {
+  const { code } = chosen.at(-1)!
+  const path = await fetchDivisionPath(code).catch(() => chosen)
+  return { code, path: path.filter(({ name }) => name !== DIRECT_CITY) }
+}
+
 type HeaderButtonProps = {
   label: string
   onPress: () => void
@@ -140,15 +140,33 @@ const ROW_HEIGHT = 52
 type ColumnProps = {
   label: string
   nodes: DivisionNode[]
-  /** The code of the marked one. */
-  chosen: string
+  chosen?: DivisionNode
   onChoose: (node: DivisionNode) => void
+}
+
+type BelowProps = Omit<ColumnProps, 'nodes'> & { query?: Loadable<DivisionNode[]> }
+
+/** Too narrow for the usual views of loading and failure. */
+function ColumnBelow({ query, ...column }: BelowProps) {
+  if (query?.data) return <Column {...column} nodes={query.data} />
+  return (
+    <View className="flex-1 items-center gap-2 border-r border-line py-4">
+      {query?.error ? (
+        <View role="alert" className="items-center">
+          <Text className="text-muted">加载失败</Text>
+          <Button small kind="plain" label="点击重试" onPress={() => void query.refetch()} />
+        </View>
+      ) : (
+        query && <Spinner />
+      )}
+    </View>
+  )
 }
 
 function Column({ label, nodes, chosen, onChoose }: ColumnProps) {
   const scroll = useRef<ScrollView>(null)
   const showChosen = () => {
-    const index = nodes.findIndex(({ code }) => code === chosen)
+    const index = nodes.findIndex(({ code }) => code === chosen?.code)
     scroll.current?.scrollTo({ y: Math.max(0, index - 2) * ROW_HEIGHT, animated: false })
   }
   return (
@@ -160,7 +178,7 @@ function Column({ label, nodes, chosen, onChoose }: ColumnProps) {
       className="flex-1 border-r border-line"
     >
       {nodes.map((node) => {
-        const isChosen = node.code === chosen
+        const isChosen = node.code === chosen?.code
         return (
           <Press
             key={node.code}

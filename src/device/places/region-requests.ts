@@ -1,4 +1,5 @@
-import { api } from '@/core/api/api'
+import { queryOptions } from '@tanstack/react-query'
+import { readList } from '@/core/api/request'
 
 /** One node of the national division tree. */
 export type DivisionNode = {
@@ -10,20 +11,19 @@ export type DivisionNode = {
   municipality?: boolean
 }
 
-const query = (path: string, name: string, value: string) =>
-  `/api/v1/regions${path}?${name}=${encodeURIComponent(value)}`
-
 /** What lies below a division; the provinces below "root". */
-export async function fetchDivisions(parent: string): Promise<DivisionNode[]> {
-  const answer = await api<DivisionNode[]>(query('', 'parent', parent))
-  return Array.isArray(answer) ? answer : []
-}
+export const divisionsBelow = (parent: string) =>
+  queryOptions({
+    queryKey: ['divisions', parent],
+    queryFn: () => readList<DivisionNode>('/api/v1/regions', { query: { parent } }),
+  })
 
 /** From the province down. Servers answer it bare or beside its label. */
-export async function fetchDivisionPath(code: string): Promise<DivisionNode[]> {
-  const answer = await api<DivisionNode[] | { path?: DivisionNode[] } | null>(
-    query('/path', 'code', code),
-  )
-  const path = Array.isArray(answer) ? answer : answer?.path
-  return Array.isArray(path) ? path : []
-}
+export const fetchDivisionPath = (code: string) =>
+  readList<DivisionNode>('/api/v1/regions/path', { query: { code }, at: 'path' })
+
+export const divisionPath = (code: string) =>
+  queryOptions({
+    queryKey: ['division-path', code],
+    queryFn: async () => (code ? fetchDivisionPath(code) : []),
+  })

@@ -18,7 +18,7 @@ const FAILURES: Record<string, string> = {
   POI_QUOTA_EXCEEDED: '关键词检索暂不可用，请使用「当前定位」或手动填写地址',
 }
 
-const failureText = (error: unknown) =>
+const searchFailure = (error: unknown) =>
   FAILURES[(error instanceof ApiError && error.data?.code) || ''] ??
   '地点检索暂不可用，请使用「当前定位」或稍后重试'
 
@@ -64,7 +64,7 @@ export function usePlaceSearch(start?: MapPoint) {
           ? '未找到匹配地点，换个关键词试试'
           : '暂无周边地点，可点击「重新定位」或搜索地名',
       }),
-      (error) => ({ ...NOTHING, message: failureText(error) }),
+      (error) => ({ ...NOTHING, message: searchFailure(error) }),
     )
     if (!isNewest()) return
     setFound(outcome)

@@ -1,6 +1,7 @@
 import type { ReactNode, Ref } from 'react'
 import { View, type ViewProps } from 'react-native'
 import { Text } from '@/core/ui/text'
+import { palette } from '@/core/ui/theme'
 
 export interface SignatureHandle {
   clear: () => void
@@ -14,7 +15,7 @@ export interface SignaturePadProps {
   onInkChange?: (hasInk: boolean) => void
 }
 
-export const INK = { color: '#1F2937', width: 2.5 }
+export const INK = { color: palette.signatureInk, width: 2.5 }
 export const PNG_URL = 'data:image/png;base64,'
 
 type FrameProps = ViewProps & { isEmpty: boolean; children: ReactNode }
@@ -24,7 +25,7 @@ export function SignatureFrame({ isEmpty, children, ...touches }: FrameProps) {
     <View
       {...touches}
       aria-label="手写签名区"
-      className="h-[220px] overflow-hidden rounded-2xl border border-[#E5E7EB] bg-white"
+      className="h-[220px] overflow-hidden rounded-2xl border border-neutral-soft bg-white"
     >
       {children}
       {isEmpty ? (

@@ -1,4 +1,4 @@
-import { api } from '@/core/api/api'
+import { write } from '@/core/api/request'
 import { openSound } from '@/device/sound/sound'
 import type { Sound } from '@/device/sound/sound-status'
 
@@ -11,9 +11,10 @@ let turn = 0
 /** The address of a text that is read aloud. */
 export async function synthesize(text: string): Promise<string> {
   const body = { text, voiceType: TTS_VOICE_TYPE }
-  const path = '/api/v1/tts/synthesize'
-  const answer = await api<{ audioUrl?: string } | null>(path, { method: 'POST', body })
-  if (!answer?.audioUrl) throw new Error('empty audioUrl')
+  const answer = await write<{ audioUrl?: string }>('/api/v1/tts/synthesize', {
+    body,
+  })
+  if (!answer.audioUrl) throw new Error('empty audioUrl')
   return answer.audioUrl
 }
 

@@ -1,3 +1,4 @@
+import { palette } from '@/core/ui/theme'
 import { stampOf } from './watermark-rules'
 
 /** The photo with a line of text near its bottom edge, upright and in its own size, as JPEG. */
@@ -30,7 +31,7 @@ async function draw(image: HTMLImageElement, text: string) {
   if (!context) throw new Error('水印画布创建失败')
 
   // JPEG knows no transparency: without a ground it would turn black.
-  context.fillStyle = '#fff'
+  context.fillStyle = palette.white
   context.fillRect(0, 0, width, height)
   context.drawImage(image, 0, 0)
 
@@ -42,9 +43,9 @@ async function draw(image: HTMLImageElement, text: string) {
   context.font = font(size)
   context.lineWidth = stroke
   context.lineJoin = 'round'
-  context.strokeStyle = 'rgba(0,0,0,0.6)'
+  context.strokeStyle = palette.watermarkOutline
   context.strokeText(text, left, baseline)
-  context.fillStyle = 'rgba(255,255,255,0.8)'
+  context.fillStyle = palette.watermark
   context.fillText(text, left, baseline)
 
   // A canvas that is too large for the browser stays empty, without an error.

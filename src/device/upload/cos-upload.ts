@@ -1,4 +1,5 @@
-import { api, BASE, getApiToken, messageOf } from '@/core/api/api'
+import { BASE, failureText, getApiToken } from '@/core/api/api'
+import { read, write } from '@/core/api/request'
 import { readAuthByRole, readMetaRole } from '@/core/logins/saved-logins'
 import { getDeviceId } from '../device-id'
 import { CosError } from './cos-error'
@@ -108,9 +109,11 @@ export function uploadServiceRecording(file: PickedFile, orderId: number): Promi
 
 /** A fresh address of a stored file; with `download` browsers save it instead of showing it. */
 export async function getSignedUrl(key: string, download = false): Promise<string> {
-  const path = `/api/v1/cos/sign?key=${encodeURIComponent(key)}${download ? '&dl=1' : ''}`
-  const answer = await api<{ url?: string } | null>(path, { timeout: 8000 })
-  if (!answer?.url) throw new CosError('PERMISSION_DENIED', '签名 URL 获取失败')
+  const answer = await read<{ url?: string }>('/api/v1/cos/sign', {
+    query: { key, dl: download ? 1 : undefined },
+    timeout: 8000,
+  })
+  if (!answer.url) throw new CosError('PERMISSION_DENIED', '签名 URL 获取失败')
   return answer.url
 }
 
@@ -141,12 +144,11 @@ async function resolveUserId(): Promise<string> {
 
 /** Asked anew for each attempt, never kept. */
 async function fetchSts(): Promise<CosCredentials> {
-  const answer = await api<{ credentials?: Partial<CosCredentials> } | null>('/api/v1/cos/sts', {
-    method: 'POST',
+  const answer = await write<{ credentials?: Partial<CosCredentials> }>('/api/v1/cos/sts', {
     body: {},
     timeout: 10_000,
   })
-  const { tmpSecretId, tmpSecretKey, sessionToken } = answer?.credentials ?? {}
+  const { tmpSecretId, tmpSecretKey, sessionToken } = answer.credentials ?? {}
   if (!tmpSecretId || !tmpSecretKey || !sessionToken) {
     throw new CosError('STS_EXPIRED', '临时密钥签发失败')
   }
@@ -194,16 +196,16 @@ async function registerAndSign(upload: Upload, key: string): Promise<UploadResul
 }
 
 function notRegistered(error: unknown): never {
-  throw new CosError('NETWORK', `文件已上传但登记失败：${messageOf(error, '')}`)
+  throw new CosError('NETWORK', `文件已上传但登记失败：${failureText(error)}`)
 }
 
 async function register({ kind, file, orderId }: Upload, key: string): Promise<number> {
-  const answer = await api<{ fileId?: number } | null>('/api/v1/files', {
-    method: 'POST',
+  const answer = await write<{ fileId: number }>('/api/v1/files', {
+    needs: 'fileId',
     body: { key, fileType: kind, sizeBytes: file.size ?? 0, orderId },
     timeout: 8000,
   })
-  return answer?.fileId ?? 0
+  return answer.fileId
 }
 
 async function uploadViaRelay(upload: Upload, extension: string, directFailure: string) {
@@ -212,7 +214,7 @@ async function uploadViaRelay(upload: Upload, extension: string, directFailure: 
     const failure =
       error instanceof CosError
         ? error.message
-        : `备用通道请求构造失败：${messageOf(error, String(error))}`
+        : `备用通道请求构造失败：${failureText(error, String(error))}`
     throw new CosError(
       'NETWORK',
       `网络异常，请检查网络后重试（直传通道：${directFailure}；备用通道：${failure}）`,
@@ -251,6 +253,6 @@ function parseRelayAnswer(text: string): { key?: unknown; url?: unknown } {
   try {
     return JSON.parse(text || '{}') ?? {}
   } catch (error) {
-    throw new CosError('NETWORK', `备用通道响应解析失败：${messageOf(error, '')}`)
+    throw new CosError('NETWORK', `备用通道响应解析失败：${failureText(error)}`)
   }
 }

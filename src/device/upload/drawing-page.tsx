@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { View } from 'react-native'
 import { WebView } from 'react-native-webview'
+import { palette } from '@/core/ui/theme'
 import { stampOf } from './watermark-rules'
 
 /**
@@ -26,15 +27,15 @@ function load(photo, text) {
 function stamp({ text, size, left, baseline, stroke }) {
   canvas.width = image.naturalWidth
   canvas.height = image.naturalHeight
-  context.fillStyle = '#fff'
+  context.fillStyle = '${palette.white}'
   context.fillRect(0, 0, canvas.width, canvas.height)
   context.drawImage(image, 0, 0)
   context.font = 'bold ' + size + 'px sans-serif'
   context.lineWidth = stroke
   context.lineJoin = 'round'
-  context.strokeStyle = 'rgba(0,0,0,0.6)'
+  context.strokeStyle = '${palette.watermarkOutline}'
   context.strokeText(text, left, baseline)
-  context.fillStyle = 'rgba(255,255,255,0.8)'
+  context.fillStyle = '${palette.watermark}'
   context.fillText(text, left, baseline)
   // A canvas that is too large for the phone stays empty, without an error.
   if (context.getImageData(0, 0, 1, 1).data[3] !== 255) return tell({ error: '水印画布创建失败' })

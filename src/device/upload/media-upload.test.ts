@@ -71,7 +71,8 @@ test.each<[object, string, string]>([
   [{ status: 400, body: { error: '图片过大' } }, 'TOO_LARGE', '图片过大'],
   [{ status: 415, body: { error: '换一张' } }, 'FORMAT_UNSUPPORTED', '换一张'],
   [{ status: 502 }, 'NETWORK', '上传失败，请稍后重试'],
-  [{ status: 200, body: '<html>' }, 'NETWORK', '上传失败，请稍后重试'],
+  [{ status: 200, body: '<html>' }, 'NETWORK', '网络异常，上传超时或连接失败，请重试'],
+  [{ status: 200, body: {} }, 'NETWORK', '上传失败，请稍后重试'],
   [{ lost: 'request' }, 'NETWORK', '网络异常，上传超时或连接失败，请重试'],
 ])('an upload answered with %j fails once', async (fault, code, message) => {
   backend.levers.planFault({ path: UPLOAD, ...fault })

@@ -1,4 +1,5 @@
-import { ApiError, api } from '@/core/api/api'
+import { ApiError } from '@/core/api/api'
+import { write } from '@/core/api/request'
 import { createFormDataFile } from './form-data-file'
 
 export type MediaCaptureFile = {
@@ -45,16 +46,15 @@ export async function uploadMediaCapture(
   if (!isImage && typeof fileSize === 'number' && fileSize > VIDEO_MAX_SIZE) {
     throw new MediaUploadError('TOO_LARGE', '文件过大（最大 200MB）')
   }
-  let answer: UploadedMedia | null
+  let answer: UploadedMedia
   try {
     const formData = new FormData()
     formData.append('file', await createFormDataFile(uri, fileName, mimeType))
-    answer = await api('/api/v1/upload', { method: 'POST', formData, timeout, noRetry: true })
+    answer = await write<UploadedMedia>('/api/v1/upload', { formData, timeout, noRetry: true })
   } catch (error) {
     throw toMediaError(error)
   }
-  // A proxy's page may come with status 200.
-  if (!answer?.key && !answer?.url) throw new MediaUploadError('NETWORK', FAILED)
+  if (!answer.key && !answer.url) throw new MediaUploadError('NETWORK', FAILED)
   return answer
 }
 

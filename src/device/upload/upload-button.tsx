@@ -122,7 +122,7 @@ export function UploadButton({
       ) : (
         <UploadProgress percent={progress} onCancel={cancel} />
       )}
-      {error ? <Text className="text-caption text-danger">{error}</Text> : null}
+      {error ? <Text className="text-danger">{error}</Text> : null}
       {notice ? <Text className="text-caption text-brand">{notice}</Text> : null}
       <DrawingPage />
     </View>

@@ -7,7 +7,7 @@ import {
   type WatermarkMeta,
 } from './watermark-rules'
 
-const NOON = new Date(2026, 0, 5, 9, 7)
+const NOON = new Date('2026-01-05T01:07Z')
 
 test.each<[WatermarkMeta, string, string]>([
   [

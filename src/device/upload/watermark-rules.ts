@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { inChina } from '@/core/format/china-time'
 
 export type WatermarkMeta = {
   orderId?: number | string | null
@@ -13,11 +13,11 @@ export const UNKNOWN = '—'
 export function buildWatermarkText(
   { orderId, caregiverName }: WatermarkMeta,
   place: string,
-  now: Date = new Date(),
+  now?: Date,
 ): string {
   const order = String(orderId ?? '') || UNKNOWN
   const caregiver = caregiverName?.trim() || UNKNOWN
-  const time = dayjs(now).format('YYYY-MM-DD HH:mm')
+  const time = inChina(now?.getTime()).format('YYYY-MM-DD HH:mm')
   return `时间 ${time} | 地点 ${place || UNKNOWN} | 单号 ${order} | 护理员 ${caregiver}`
 }
 

@@ -1,0 +1,10 @@
+import { useState } from 'react'
+import { useTicker } from './use-ticker'
+
+/** Counts whole seconds down to 0, from `start` on. */
+export function useCountdown(initial = 60) {
+  const [seconds, setSeconds] = useState(0)
+  const counting = seconds > 0
+  useTicker(counting && 1000, () => setSeconds((left) => Math.max(0, left - 1)))
+  return { seconds, counting, start: (from = initial) => setSeconds(Math.max(1, from)) }
+}
