@@ -1,3 +1,4 @@
+import type { Tone } from '@/core/ui/theme'
 import type { CatalogItem } from './catalog-item'
 import { PAGE_ROWS } from './category-sections'
 import { ITEM_DISPLAY_OVERRIDES, LTC_ITEM_GROUPS } from './item-tables'
@@ -11,7 +12,7 @@ export interface HomeGrid {
   title: string
   desc: string
   icon: string
-  color: { bg: string; color: string }
+  tone: Tone
 }
 
 export interface CategoryPage {
@@ -19,7 +20,7 @@ export interface CategoryPage {
   title: string
   desc: string
   icon: string
-  color: { bg: string; color: string }
+  tone: Tone
   sections: CatalogSection[]
   tabs: CategoryTab[]
 }
@@ -138,42 +139,42 @@ export const HOME_GRIDS: readonly HomeGrid[] = [
     title: '居家生活照料',
     desc: '40项生活照护服务',
     icon: 'house-chimney',
-    color: { bg: '#E8F5EE', color: '#2E7D5F' },
+    tone: 'brand',
   },
   {
     key: 2,
     title: '专业医疗护理',
     desc: '医疗护理上门与陪诊服务',
     icon: 'staff-snake',
-    color: { bg: '#E0F2F7', color: '#0E7490' },
+    tone: 'cyan',
   },
   {
     key: 3,
     title: '康复理疗训练',
     desc: '21项康复训练服务',
     icon: 'dumbbell',
-    color: { bg: '#FEF3E2', color: '#B45309' },
+    tone: 'warning',
   },
   {
     key: 5,
     title: '适老化&辅具',
     desc: '8项改造·辅具·耗材',
     icon: 'person-cane',
-    color: { bg: '#EFE9F7', color: '#6D4FA3' },
+    tone: 'plum',
   },
   {
     key: 6,
     title: '文娱节日关怀',
     desc: '12项节日·文娱服务',
     icon: 'gift',
-    color: { bg: '#FDE8EF', color: '#C2467B' },
+    tone: 'pink',
   },
   {
     key: 4,
     title: '康养生态服务',
     desc: '7项咨询·居间服务',
     icon: 'hand-holding-heart',
-    color: { bg: '#E3F0F9', color: '#1D5F8C' },
+    tone: 'navy',
   },
 ]
 

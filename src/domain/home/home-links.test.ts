@@ -85,7 +85,7 @@ test.each<[string, Item, Expected]>([
   ],
   ['no path', { item_type: 'link', link_url: 'javascript:x' }, '链接格式不正确'],
   ['a composed ad', custom('internal', '/orders?tab=consult'), { path: '/orders?tab=consult' }],
-  ['a composed ad with a bare path', custom('internal', 'mall'), { path: 'mall' }],
+  ['a composed ad with a bare path', custom('internal', 'mall'), { path: '/mall' }],
   ['a composed ad with a scheme', custom('internal', 'intent://x'), undefined],
   ['a composed ad to the web', custom('external', 'HTTPS://e.com'), { webPage: 'HTTPS://e.com' }],
   ['a composed ad to no web page', custom('external', 'tel:110'), '该广告链接格式不正确'],

@@ -1,5 +1,8 @@
 import { safeObject } from '@/core/format/safe'
+import { asPath } from '@/core/router/params'
+import type { Path } from '@/core/router/safe-router'
 import type { IconName } from '@/core/ui/icon/glyphs'
+import type { Tone } from '@/core/ui/theme'
 import type { AdSlotItem } from './blocks/ad-slot'
 import type { HomeBlockLink } from './blocks/home-block'
 
@@ -8,41 +11,41 @@ import type { HomeBlockLink } from './blocks/home-block'
  * the app and only web pages open outside of it.
  */
 export type Destination =
-  | { path: string; params?: Record<string, unknown>; needsLogin?: boolean }
+  | { path: Path; params?: Record<string, unknown>; needsLogin?: boolean }
   | { webPage: string }
   | { alert: [title: string, text: string] }
 
 interface BusinessRoute {
   label: string
   icon: IconName
-  color: string
-  route: string
+  tone: Tone
+  route: Path
   params?: Record<string, string>
 }
 
 const category = (categoryId: number, section?: string) => ({
-  route: '/family/category',
+  route: '/family/category' as const,
   params: { categoryId: String(categoryId), ...(section && { section }) },
 })
 
 export const HOME_BUSINESS_ROUTES: Readonly<Record<string, BusinessRoute>> = {
-  'cat-1': { label: '居家生活照料', icon: 'house-chimney', color: '#2E7D5F', ...category(1) },
-  'cat-2': { label: '专业医疗护理', icon: 'staff-snake', color: '#0E7490', ...category(2) },
-  'cat-3': { label: '康复理疗训练', icon: 'dumbbell', color: '#B45309', ...category(3) },
-  'cat-5': { label: '适老化&辅具', icon: 'person-cane', color: '#6D4FA3', ...category(5) },
-  'cat-6': { label: '文娱节日关怀', icon: 'gift', color: '#C2467B', ...category(6) },
-  'cat-4': { label: '康养生态服务', icon: 'hand-holding-heart', color: '#1D5F8C', ...category(4) },
-  mall: { label: '适老商城', icon: 'cart-shopping', color: '#E11D48', route: '/mall' },
+  'cat-1': { label: '居家生活照料', icon: 'house-chimney', tone: 'brand', ...category(1) },
+  'cat-2': { label: '专业医疗护理', icon: 'staff-snake', tone: 'cyan', ...category(2) },
+  'cat-3': { label: '康复理疗训练', icon: 'dumbbell', tone: 'warning', ...category(3) },
+  'cat-5': { label: '适老化&辅具', icon: 'person-cane', tone: 'plum', ...category(5) },
+  'cat-6': { label: '文娱节日关怀', icon: 'gift', tone: 'pink', ...category(6) },
+  'cat-4': { label: '康养生态服务', icon: 'hand-holding-heart', tone: 'navy', ...category(4) },
+  mall: { label: '适老商城', icon: 'cart-shopping', tone: 'pink', route: '/mall' },
   packages: {
-    ...{ label: '优选组合套餐', icon: 'box-open', color: '#F59E0B' },
+    ...{ label: '优选组合套餐', icon: 'box-open', tone: 'orange' },
     route: '/family/packages',
   },
   activity: {
-    ...{ label: '社区活动', icon: 'people-group', color: '#2563EB' },
+    ...{ label: '社区活动', icon: 'people-group', tone: 'info' },
     ...category(6, 'c5-activity'),
   },
   festival: {
-    ...{ label: '节日关怀', icon: 'champagne-glasses', color: '#9333EA' },
+    ...{ label: '节日关怀', icon: 'champagne-glasses', tone: 'violet' },
     ...category(6, 'c5-festival,c5-photo'),
   },
 }
@@ -55,13 +58,18 @@ const INTERNAL_ROUTE_PREFIXES = [
 
 const isWebPage = (address: string) => /^https?:\/\//i.test(address)
 
-/** A path that leaves the app, by a scheme of its own or to another host. */
-export const leavesApp = (path: string) => /^\s*([a-z][a-z\d+.-]*:|[/\\]{2})/i.test(path)
+/** A path as somebody typed it, perhaps without its "/". Nothing for one that leaves the app. */
+export function appPathOf(text: string) {
+  if (!text || /^\s*([a-z][a-z\d+.-]*:|[/\\]{2})/i.test(text)) return undefined
+  return asPath(text.startsWith('/') ? text : `/${text}`)
+}
 
-const inApp = (path: string, params?: Record<string, unknown>): Destination | undefined =>
-  leavesApp(path) ? undefined : { path, params }
+function inApp(text: string, params?: Record<string, unknown>): Destination | undefined {
+  const path = appPathOf(text)
+  return path && { path, params }
+}
 
-const withId = (path: string, id: unknown): Destination | undefined =>
+const withId = (path: Path, id: unknown): Destination | undefined =>
   Number(id) ? { path, params: { id: Number(id) } } : undefined
 
 const PAGES: Record<string, Destination> = {
@@ -114,7 +122,7 @@ export function adLinkDestination(link?: HomeBlockLink | string | null): Destina
     const [name, value = ''] = pair.split('=')
     return name ? [[name, /^\d+$/.test(value) ? Number(value) : decoded(value)]] : []
   })
-  return path ? inApp(path, Object.fromEntries(params)) : undefined
+  return inApp(path, Object.fromEntries(params))
 }
 
 function decoded(text: string) {
@@ -127,19 +135,23 @@ function decoded(text: string) {
 
 const HINT = '提示'
 
-function internalDestination(path: string): Destination {
-  if (!path.startsWith('/')) return { alert: [HINT, '链接格式不正确'] }
-  return INTERNAL_ROUTE_PREFIXES.some((prefix) => path.startsWith(prefix))
+function internalDestination(text: string): Destination {
+  if (!text.startsWith('/')) return { alert: [HINT, '链接格式不正确'] }
+  const path = asPath(text)
+  return path && INTERNAL_ROUTE_PREFIXES.some((prefix) => path.startsWith(prefix))
     ? { path }
     : { alert: ['页面暂未开放', '该链接指向的页面暂未开放，敬请期待'] }
 }
 
 /** The kinds of targets that a picture ad names in front of their id. */
-const TARGETS: Record<string, string> = {
+const TARGETS: Record<string, Path> = {
   product: '/family/mall-product?id=',
   service: '/family/booking?itemId=',
   article: '/family/article?id=',
 }
+
+const targetDestination = (kind: string, id: string) =>
+  inApp(TARGETS[kind] + encodeURIComponent(id))
 
 /** Follows an item of an ad slot. Its parameters travel as texts in the path. */
 export function slotItemDestination(item: AdSlotItem): Destination | undefined {
@@ -148,13 +160,13 @@ export function slotItemDestination(item: AdSlotItem): Destination | undefined {
   switch (item.item_type) {
     case 'article':
     case 'product':
-      return target ? { path: TARGETS[item.item_type] + encodeURIComponent(target) } : undefined
+      return target ? targetDestination(item.item_type, target) : undefined
     case 'business':
       return target ? businessDestination(target) : undefined
     case 'image_ad': {
       if (isWebPage(link)) return { webPage: link }
       const [, kind, id = ''] = /^(product|service|article):(.*)/.exec(target) ?? []
-      if (kind) return { path: TARGETS[kind] + encodeURIComponent(id) }
+      if (kind) return targetDestination(kind, id)
       if (link.startsWith('/')) return internalDestination(link)
       if (!target) return { alert: [HINT, '该广告暂未配置跳转'] }
       return isWebPage(target) ? { webPage: target } : undefined
@@ -169,7 +181,7 @@ export function slotItemDestination(item: AdSlotItem): Destination | undefined {
   }
 }
 
-function businessDestination(target: string): Destination {
+function businessDestination(target: string): Destination | undefined {
   if (!Object.hasOwn(HOME_BUSINESS_ROUTES, target)) {
     return { alert: ['页面暂未开放', '该业务暂未开放，敬请期待'] }
   }
@@ -177,7 +189,7 @@ function businessDestination(target: string): Destination {
   const query = Object.entries(params).map(
     ([name, value]) => `${name}=${encodeURIComponent(value)}`,
   )
-  return { path: [route, ...(query.length > 0 ? [query.join('&')] : [])].join('?') }
+  return inApp(query.length > 0 ? `${route}?${query.join('&')}` : route)
 }
 
 function customDestination({ custom_data }: AdSlotItem): Destination | undefined {

@@ -36,5 +36,3 @@ interface PlatformInfo {
   /** The hotline when no support phone is configured. */
   supervisePhone?: string
 }
-
-export const SITE_CONFIG = '/api/v1/catalog/site-config'

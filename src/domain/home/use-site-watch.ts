@@ -1,46 +1,29 @@
-import { useEffect, useEffectEvent, useRef } from 'react'
-import { AppState } from 'react-native'
-import { apiSWR } from '@/core/api/api'
-import { SITE_CONFIG, type SiteConfig } from './site-config'
+import { queryOptions, useQuery } from '@tanstack/react-query'
+import { readIfChanged } from '@/core/api/request'
+import type { SiteConfig } from './site-config'
 
-/**
- * Hands over the site configuration, and again each time it has changed. It is asked for while the
- * app is in front; an unchanged one costs an empty answer. What cannot be read changes nothing.
- */
-export function useSiteWatch(
-  onSite: (site: SiteConfig) => void,
-  { cityId, period = 3000 }: { cityId?: number; period?: number } = {},
-) {
-  const known = useRef<string>(null)
-
-  const read = useEffectEvent(async (isWanted: () => boolean) => {
-    const query = cityId ? `?cityId=${encodeURIComponent(cityId)}` : ''
-    const site = await apiSWR<SiteConfig>(SITE_CONFIG + query, known.current).catch(() => null)
-    if (!site || 'error' in site || !isWanted()) return
-    if (site.version !== undefined) known.current = String(site.version)
-    onSite(site)
+/** An unchanged one costs an empty answer. */
+export const siteConfig = (cityId?: number) =>
+  queryOptions({
+    queryKey: ['site-watch', cityId],
+    queryFn: ({ client, queryKey }) =>
+      readIfChanged('/api/v1/catalog/site-config', client.getQueryData<SiteConfig>(queryKey), {
+        query: { cityId },
+      }),
   })
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another city is read at once
-  useEffect(() => {
-    let isMounted = true
-    let timer: ReturnType<typeof setInterval> | undefined
-    const ask = () => void read(() => isMounted)
-    const follow = (state: string) => {
-      if (state !== 'active') {
-        clearInterval(timer)
-        timer = undefined
-      } else {
-        timer ??= setInterval(ask, period)
-      }
-    }
-    ask()
-    follow('active')
-    const subscription = AppState.addEventListener('change', follow)
-    return () => {
-      isMounted = false
-      clearInterval(timer)
-      subscription.remove()
-    }
-  }, [period, cityId])
+/**
+ * Follows one part of the site configuration while the app is in front, also under other screens.
+ * All who watch one city share one read, and each is drawn again only when its part has changed.
+ */
+export function useSiteWatch<Part>(
+  select: (site: SiteConfig) => Part,
+  { cityId, period = 3000 }: { cityId?: number; period?: number } = {},
+) {
+  return useQuery({
+    ...siteConfig(cityId),
+    select,
+    refetchInterval: period,
+    refetchOnWindowFocus: false,
+  }).data
 }

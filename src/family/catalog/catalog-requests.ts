@@ -1,4 +1,4 @@
-import { api, filled } from '@/core/api/api'
+import { read, readList, readListed } from '@/core/api/request'
 import { queryClient } from '@/core/query/query-client'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 
@@ -8,18 +8,19 @@ export interface ServicePlace {
   regionId: number | null
 }
 
-const placeQuery = ({ cityId, regionId }: ServicePlace) =>
-  cityId ? `?cityId=${cityId}${regionId ? `&regionId=${regionId}` : ''}` : ''
+const placeQuery = ({ cityId, regionId }: ServicePlace) => (cityId ? { cityId, regionId } : {})
 
 interface ItemsAnswer {
   list?: CatalogItem[]
   cityStatus?: string
 }
 
+export const readCatalogItems = (place: ServicePlace) =>
+  readListed<ItemsAnswer>('/api/v1/catalog/items', { query: placeQuery(place) })
+
 export const catalogItems = (place: ServicePlace) => ({
   queryKey: ['catalog', 'items', place.cityId, place.regionId],
-  queryFn: async () =>
-    offerOf(filled(await api<ItemsAnswer>(`/api/v1/catalog/items${placeQuery(place)}`))),
+  queryFn: async () => offerOf(await readCatalogItems(place)),
 })
 
 const offerOf = ({ list, cityStatus }: ItemsAnswer) => ({
@@ -47,19 +48,16 @@ export interface TravelRoute {
 
 export const consultBusinesses = (place: ServicePlace) => ({
   queryKey: ['catalog', 'consult-businesses', place.cityId, place.regionId],
-  queryFn: async () => {
-    const answer = await api<ConsultBusiness[]>(`/api/v1/catalog/consult-biz${placeQuery(place)}`)
-    if (!Array.isArray(answer)) throw new Error('The answer is not a list')
-    return answer
-  },
+  queryFn: () =>
+    readList<ConsultBusiness>('/api/v1/catalog/consult-biz', { query: placeQuery(place) }),
 })
 
 export const medicalSwitch = {
   queryKey: ['catalog', 'medical-switch'],
   queryFn: async () => {
-    const answer = await api<{ medical_service_enabled?: boolean } | null>(
+    const answer = await read<{ medical_service_enabled?: boolean }>(
       '/api/v1/meta/medical-service-enabled',
     )
-    return answer?.medical_service_enabled !== false
+    return answer.medical_service_enabled !== false
   },
 }

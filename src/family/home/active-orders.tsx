@@ -1,9 +1,11 @@
-import { ScrollView, useWindowDimensions, View } from 'react-native'
-import { getOrderStatusInfo } from '@/core/status/status'
+import { useWindowDimensions, View } from 'react-native'
+import { getOrderStatusInfo, type StatusEntry } from '@/core/status/status'
 import { Card } from '@/core/ui/card'
 import { Icon } from '@/core/ui/icon/icon'
 import { StatusPill } from '@/core/ui/status-pill'
+import { Strip } from '@/core/ui/strip'
 import { Text } from '@/core/ui/text'
+import { useTone } from '@/core/ui/use-tone'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 
 type Props = { orders: ServiceOrder[]; onOpen: (id: number) => void }
@@ -17,12 +19,9 @@ export function ActiveOrders({ orders, onOpen }: Props) {
   if (orders.length === 0) return null
   const width = orders.length > 1 ? column - 40 : column
   return (
-    <ScrollView
-      horizontal
-      showsHorizontalScrollIndicator={false}
+    <Strip
       snapToInterval={width + 10}
       decelerationRate="fast"
-      className="grow-0"
       contentContainerClassName="gap-2.5 px-4 pt-3 pb-1"
     >
       {orders.map((order) => (
@@ -30,14 +29,13 @@ export function ActiveOrders({ orders, onOpen }: Props) {
           <OrderCard order={order} onPress={() => onOpen(order.id)} />
         </View>
       ))}
-    </ScrollView>
+    </Strip>
   )
 }
 
 function OrderCard({ order, onPress }: { order: ServiceOrder; onPress: () => void }) {
-  const status = getOrderStatusInfo(order) ?? {
-    ...{ text: order.status, color: '#B45309', bg: '#FEF3C7' },
-  }
+  const status: StatusEntry = getOrderStatusInfo(order) ?? { text: order.status, tone: 'warning' }
+  const { bg } = useTone(status)
   const title = (order.items_snapshot ?? [])
     .slice(0, 2)
     .map(({ name }) => name)
@@ -52,11 +50,11 @@ function OrderCard({ order, onPress }: { order: ServiceOrder; onPress: () => voi
     >
       <View
         className="size-10 items-center justify-center rounded-xl"
-        style={{ backgroundColor: status.bg }}
+        style={{ backgroundColor: bg }}
       >
         <Icon
           name={order.status === 'in_service' ? 'microphone' : 'truck-medical'}
-          color={status.color}
+          tone={status.tone}
           size={18}
         />
       </View>

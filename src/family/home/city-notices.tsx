@@ -10,11 +10,11 @@ export const CityNotices = ({ notices, onAction }: Props) =>
     <View
       key={key}
       role="status"
-      className="mx-4 mt-3 flex-row items-center gap-2 rounded-2xl border border-[#F5D9A8] bg-warning-soft px-3"
+      className="mx-4 mt-3 flex-row items-center gap-2 rounded-2xl border border-warning-line bg-warning-soft px-3"
     >
       <View className="flex-1 py-2">
-        <Text className="text-caption font-semibold text-warning">{title}</Text>
-        {text ? <Text className="text-caption text-warning">{text}</Text> : null}
+        <Text className="font-semibold text-warning">{title}</Text>
+        {text ? <Text className="text-warning">{text}</Text> : null}
       </View>
       {action && (
         <Press onPress={onAction[action.does]} className="justify-center pl-2">

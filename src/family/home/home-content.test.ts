@@ -18,7 +18,7 @@ const pack = (id: number, fields: Partial<ServicePackage> = {}) =>
 const home = (answers: Partial<HomeAnswers>) => readHome({ today: '2026-05-20', ...answers })
 const composed = (blocks: object) => ({ homeBlocks: { family: { blocks } } })
 const hotIds = (answers: Partial<HomeAnswers>) =>
-  home(answers).hot.map(({ _type, id }) => `${_type} ${id}`)
+  home(answers).hot?.map(({ _type, id }) => `${_type} ${id}`)
 
 test('the hottest of the catalogue, lightest first, unless somebody picked them', () => {
   const items = [
@@ -30,7 +30,7 @@ test('the hottest of the catalogue, lightest first, unless somebody picked them'
     item(6, { is_hot: false }),
   ]
   const packages = { list: [pack(1, { hot_weight: 1 }), pack(2)] }
-  expect(hotIds({ items, packages })).toEqual([
+  expect(hotIds({ items: { list: items }, packages })).toEqual([
     ...['package 1', 'service 3', 'service 2', 'package 2', 'service 1'],
   ])
 
@@ -40,15 +40,18 @@ test('the hottest of the catalogue, lightest first, unless somebody picked them'
     { kind: 'item', id: 4 },
   ]
   const site = composed({ quickEntries: { hotItems } })
-  expect(hotIds({ items, packages, site })).toEqual(['service 6', 'package 2'])
+  expect(hotIds({ items: { list: items }, packages, site })).toEqual(['service 6', 'package 2'])
 })
 
 test('a city that is not served says so, whichever list tells it', () => {
-  expect(home({ items: [] }).notOpen).toBeUndefined()
+  expect(home({ items: { list: [] } }).notOpen).toBeUndefined()
   const ads = { cityStatus: 'not_open', message: '绵阳暂未开通' }
-  expect(home({ items: [], ads })).toMatchObject({ notOpen: '绵阳暂未开通', hasItems: true })
+  expect(home({ items: { list: [] }, ads })).toMatchObject({
+    notOpen: '绵阳暂未开通',
+    hasItems: true,
+  })
   expect(home({ items: { cityStatus: 'not_open' } })).toMatchObject({
-    ...{ notOpen: '该城市暂未开通服务', hasItems: false, hot: [] },
+    ...{ notOpen: '该城市暂未开通服务', hasItems: false },
   })
 })
 
@@ -60,7 +63,11 @@ test('tiles: the console names, orders and hides them; empty ones are not open',
     { id: 9, name: '新类', sort: 3, items_count: 2 },
   ]
   const items = [{ key: 1, title: '居家', sort: 0 }, { key: 3, subtitle: '训练' }, null]
-  const read = home({ items: [item(1)], categories, site: composed({ serviceGrid: { items } }) })
+  const read = home({
+    items: { list: [item(1)] },
+    categories,
+    site: composed({ serviceGrid: { items } }),
+  })
   const tiles = gridTiles(read.composition.core.serviceGrid, read)
   expect(tiles.map(({ title, note, isEmpty }) => [title, note, isEmpty])).toEqual([
     ['居家', '1项内容', false],

@@ -9,7 +9,7 @@ import {
   type FamilyHomeComposition,
   readFamilyHomeComposition,
 } from './composition'
-import { type HomeAnswers, type HomeCategory, listOf } from './home-requests'
+import type { HomeAnswers, HomeCategory } from './home-requests'
 
 export type HotEntry =
   (CatalogItem & { _type: 'service' }) | (ServicePackage & { _type: 'package' })
@@ -27,12 +27,16 @@ export interface HomeContent {
   hasItems: boolean
   /** The last load got none. */
   itemsFailed: boolean
+  /** Something else is missing. */
+  hasGaps: boolean
   categories: HomeCategory[]
   /** How much a category's page lists, by its id. */
   counts: Record<string, number>
-  hot: HotEntry[]
+  /** Nothing in place of a list that is empty only because a read failed. */
+  hot?: HotEntry[]
   monthly: { packages: ServicePackage[]; items: CatalogItem[] }
-  ads: AdSlot[]
+  /** Nothing when they could not be read; so too the articles and products of `blockData`. */
+  ads?: AdSlot[]
   /** False hides a quick entry. */
   switches: Record<string, boolean>
   today: string
@@ -40,35 +44,41 @@ export interface HomeContent {
 }
 
 export function readHome(answers?: HomeAnswers): HomeContent {
-  const { site, quickEntries, today = '', itemsFailed = false } = answers ?? {}
-  const loadedItems = listOf(answers?.items)
-  const items = safeArray(loadedItems)
-  const packages = safeArray(listOf(answers?.packages))
+  const { site, quickEntries, today = '', itemsFailed = false, hasGaps = false } = answers ?? {}
+  const items = listOf(answers?.items) ?? []
+  const packages = listOf(answers?.packages) ?? []
+  const products = listOf(answers?.products)
   const composition = readFamilyHomeComposition(site?.homeBlocks)
   const counts = answers ? countEntries(items) : {}
+  const hot = hotList(composition.core.quickEntries, items, packages)
   return {
     isLoading: !answers,
     composition,
     filing: (site?.filing?.show && site.filing.text) || undefined,
     notOpen: notOpenMessage(answers),
-    hasItems: loadedItems !== undefined,
+    hasItems: Array.isArray(answers?.items?.list),
     itemsFailed,
+    hasGaps,
     // Without any, the tiles are those of the composition: they stand in the usual order.
     categories: answers ? readCategories(answers.categories, counts) : [],
     counts,
-    hot: hotList(composition.core.quickEntries, items, packages),
+    hot: hot.length > 0 || (answers?.items && answers.packages) ? hot : undefined,
     monthly: { packages: packages.filter(isMonthly), items: items.filter(isMonthly) },
-    ads: safeArray(listOf(answers?.ads)),
+    ads: listOf(answers?.ads),
     switches: safeObject(quickEntries) as Record<string, boolean>,
     today,
     blockData: {
       categories: byId(items),
       packages: byId(packages),
-      products: byId(safeArray(listOf(answers?.products))),
-      articles: safeArray(listOf(answers?.articles)).filter(({ title }) => title),
+      products: products && byId(products),
+      articles: listOf(answers?.articles)?.filter(({ title }) => title),
     },
   }
 }
+
+/** Nothing without an answer. */
+const listOf = <Entry>(answer?: { list?: Entry[] }) =>
+  answer && safeArray(answer.list).filter(Boolean)
 
 /** Whose content stands in for a city that is not served. */
 export function hqCityOf({ site }: HomeAnswers) {
@@ -78,7 +88,7 @@ export function hqCityOf({ site }: HomeAnswers) {
 
 function notOpenMessage({ items, packages, ads, articles }: Partial<HomeAnswers> = {}) {
   for (const answer of [items, packages, ads, articles]) {
-    if (!answer || Array.isArray(answer) || answer.cityStatus !== 'not_open') continue
+    if (answer?.cityStatus !== 'not_open') continue
     return answer.message || '该城市暂未开通服务'
   }
   return undefined

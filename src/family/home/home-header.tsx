@@ -11,7 +11,6 @@ import type { HomeLinks } from './use-home-links'
 type Props = {
   isGuest: boolean
   profile?: HomeProfileSummary
-  profileLoaded: boolean
   city: { text: string; canChange?: boolean }
   onPressCity: () => void
   router: HomeLinks['router']
@@ -34,7 +33,7 @@ export function HomeHeader({ city, onPressCity, router, ...who }: Props) {
         >
           <View className="h-8 flex-row items-center gap-1 rounded-full bg-black/15 px-2.5">
             <Icon name="location-dot" tone="surface" size={12} />
-            <Text numberOfLines={1} className="shrink text-small font-medium text-white">
+            <Text numberOfLines={1} className="shrink text-caption font-medium text-white">
               {city.text}
             </Text>
             {city.canChange && <Icon name="chevron-down" tone="surface" size={10} />}
@@ -60,9 +59,9 @@ export function HomeHeader({ city, onPressCity, router, ...who }: Props) {
   )
 }
 
-type GreetingProps = Pick<Props, 'isGuest' | 'profile' | 'profileLoaded'> & { onPress: () => void }
+type GreetingProps = Pick<Props, 'isGuest' | 'profile'> & { onPress: () => void }
 
-function Greeting({ isGuest, profile, profileLoaded, onPress }: GreetingProps) {
+function Greeting({ isGuest, profile, onPress }: GreetingProps) {
   const { profile: login } = useAuth()
   // The login knows the name before the profile is read.
   const nickname = (profile ?? login)?.nickname
@@ -85,8 +84,8 @@ function Greeting({ isGuest, profile, profileLoaded, onPress }: GreetingProps) {
         <Text numberOfLines={1} className="text-lead font-bold text-white">
           {text}
         </Text>
-        {!isGuest && profileLoaded && !nickname && (
-          <Text numberOfLines={1} className="text-small text-white">
+        {!isGuest && profile && !nickname && (
+          <Text numberOfLines={1} className="text-caption text-white">
             昵称待完善 · 点击设置
           </Text>
         )}

@@ -5,7 +5,7 @@ import type { HomeAnswers } from './home-requests'
 import { recallTopHeight } from './steady-top'
 
 /** The home as it was last shown. It holds nothing of the family's own. */
-const KEY = 'family_home_v1'
+const KEY = 'family_home_v2'
 
 type RememberedHome = HomeAnswers & {
   /** Its city is that of the family's address, wherever the phone is. */

@@ -1,7 +1,8 @@
 import { readSetting, saveSetting } from '@backend/catalog/site-config'
+import { choose, failRead, gone, pass, pressText, retry, see } from '@test/gestures'
 import { placePhone } from '@test/phone-position'
 import { renderApp } from '@test/render-app'
-import { act, fireEvent, screen, waitFor, within } from '@testing-library/react-native'
+import { act, screen, waitFor, within } from '@testing-library/react-native'
 import { setAuthToken } from '@/core/api/api'
 import { queryClient } from '@/core/query/query-client'
 import { setSelectedAddress } from '@/device/city/service-city'
@@ -24,8 +25,6 @@ function watchRequests() {
   return Object.assign(asked, { cities })
 }
 
-const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms))
-
 // The run of the app before is over: neither its answers, its login nor its city go on.
 beforeEach(() => {
   queryClient.clear()
@@ -45,9 +44,9 @@ test('a guest sees what can be booked and at what price, and nothing is asked in
   expect(screen.getAllByText(/^¥\d+$/).length).toBeGreaterThan(3)
   expect(screen.getByText('居家生活照料')).toBeTruthy()
 
-  fireEvent.press(screen.getByText('立即进入'))
+  await pressText('立即进入')
   expect(await screen.findByText('登录后可预约服务、下单、领券、查看订单')).toBeTruthy()
-  fireEvent.press(screen.getByText('去登录'))
+  await pressText('去登录')
   await waitFor(() => expect(screen).toHavePathname('/family-login'))
   expect(asked.filter((path) => /family|orders|reviews/.test(path))).toEqual([])
 })
@@ -61,7 +60,7 @@ test('a family sees what is under way and what waits for a review', async () => 
   expect(await screen.findByText(/^您有 \d 单服务待评价$/)).toBeTruthy()
   expect(within(await screen.findByTestId('home-city-locator')).getByText(/^成都/)).toBeTruthy()
 
-  fireEvent.press(screen.getByText('上门助浴、足部护理'))
+  await pressText('上门助浴、足部护理')
   await waitFor(() => expect(screen).toHavePathname('/family/order-detail'))
 })
 
@@ -69,7 +68,7 @@ test('a failed load can be repeated; later failures keep what is there', async (
   const backend = await renderApp('/', {
     before: ({ levers }) => levers.planFault({ path: ITEMS, status: 500, times: 2 }),
   })
-  fireEvent.press(await screen.findByText('加载失败，点击重试'))
+  await pressText('加载失败，点击重试')
   expect(await screen.findByText('居家生活照料')).toBeTruthy()
   expect(screen.queryByText('加载失败，点击重试')).toBeNull()
 
@@ -79,6 +78,16 @@ test('a failed load can be repeated; later failures keep what is there', async (
   expect(screen.getByText('居家生活照料')).toBeTruthy()
 })
 
+test('a section that could not be read does not say that there is nothing', async () => {
+  await renderApp('/', { before: (backend) => failRead(backend, '/api/v1/catalog/articles') })
+  await see('部分内容加载失败')
+  await see('包月套餐 · 更省心')
+  expect(screen.queryByText(/暂无文章|居家养老指南/)).toBeNull()
+  await retry()
+  await see('居家养老指南')
+  await gone('部分内容加载失败')
+})
+
 test('a changed configuration reloads the home once, and closes the mall', async () => {
   const backend = await renderApp('/')
   expect(await screen.findByText('适老商城')).toBeTruthy()
@@ -86,6 +95,9 @@ test('a changed configuration reloads the home once, and closes the mall', async
   await pass(7000)
 
   const asked = watchRequests()
+  await pass(9000)
+  expect(asked).toContain('/api/v1/catalog/site-config')
+  expect(asked).not.toContain(ITEMS)
   backend.transact((db) => {
     const blocks = readSetting(db, 'home_blocks') as HomeBlocksConfig
     blocks.family.blocks.mallBanner!.enabled = false
@@ -108,8 +120,8 @@ test('in a city that is not opened the home shows what others can book', async (
   })
   expect(await screen.findByText('绵阳暂未开通服务')).toBeTruthy()
   expect(screen.getByText('居家生活照料')).toBeTruthy()
-  fireEvent.press(screen.getByText('切换已开通城市'))
-  fireEvent.press(await screen.findByRole('radio', { name: /^重庆/ }))
+  await pressText('切换已开通城市')
+  await choose(/^重庆/)
   await waitFor(() =>
     expect(within(screen.getByTestId('home-city-locator')).getByText('推荐：重庆')).toBeTruthy(),
   )

@@ -5,6 +5,7 @@ import { IS_CAREGIVER } from '@/core/flavor'
 import { lazyPart } from '@/core/ui/lazy-part'
 import { RefreshControl } from '@/core/ui/refresh-control'
 import { Screen } from '@/core/ui/screen'
+import { ErrorLine } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
 import { useLocationAccuracyHint } from '@/device/city/accuracy-hint'
 import { useCurrentCity } from '@/device/city/current-city'
@@ -20,11 +21,12 @@ import { HomeHeader } from './home-header'
 import { type LastVisit, useLastVisit } from './home-memory'
 import { HomeSections } from './sections/home-sections'
 import { MonthlyPlans } from './sections/monthly-plans'
+import { gridTellsFailure } from './sections/service-grid'
 import { SteadyTop } from './steady-top'
 import { GuestTipBar } from './tips/guest-tip-bar'
 import { ReviewTipBar } from './tips/review-tip-bar'
 import { useCityChoice } from './use-city-choice'
-import { reloadHome, useFamilyPart, useHome } from './use-home'
+import { reloadHome, useFamilyPart, useHome, VersionWatch } from './use-home'
 import { useHomeLinks } from './use-home-links'
 
 /** "/" is the family home; the caregiver app opens with the hall. */
@@ -44,7 +46,7 @@ function HomeAtStart() {
 const CityDialogs = lazyPart(async () => (await import('./city-dialogs')).CityDialogs)
 
 function FamilyHomeScreen({ last }: { last: LastVisit }) {
-  const { token, profile: login } = useAuth()
+  const { token } = useAuth()
   const isGuest = !token
   const current = useCurrentCity()
   const { home, isLoaded, cityId, service } = useHome(current, last.home)
@@ -76,7 +78,6 @@ function FamilyHomeScreen({ last }: { last: LastVisit }) {
         <HomeHeader
           isGuest={isGuest}
           profile={profile}
-          profileLoaded={profileLoaded}
           city={cityLabelOf({ service, current }, { isGuest })}
           onPressCity={choice.open}
           router={router}
@@ -97,10 +98,7 @@ function FamilyHomeScreen({ last }: { last: LastVisit }) {
                   <ProfileCompleteCard
                     role="family"
                     {...profile}
-                    // A profile that could not be read is not an empty one.
-                    nickname={(profile ?? login)?.nickname}
                     meLoaded={profileLoaded}
-                    onSaved={family.reloadProfile}
                     onVisibilityChange={setCardShown}
                   />
                   {!isCardShown && <ReviewTipBar count={family.reviewCount} />}
@@ -115,6 +113,11 @@ function FamilyHomeScreen({ last }: { last: LastVisit }) {
           }
         >
           <AnnouncementBar role="family" cityId={cityId} />
+          {(home.hasGaps || family.hasGaps) && !gridTellsFailure(home) && (
+            <View className="px-4 pt-3">
+              <ErrorLine text="部分内容加载失败" onRetry={reloadHome} />
+            </View>
+          )}
           <HomeSections home={home} videos={family.videos} links={links} onRetry={reloadHome}>
             <MonthlyPlans
               monthly={home.monthly}
@@ -122,11 +125,12 @@ function FamilyHomeScreen({ last }: { last: LastVisit }) {
               onOpenItem={(itemId) => router.push('/family/booking', { itemId })}
             />
             <View className="h-12 items-center justify-end">
-              <Text className="text-small text-muted">{home.filing}</Text>
+              <Text className="text-caption text-muted">{home.filing}</Text>
             </View>
           </HomeSections>
         </SteadyTop>
       </ScrollView>
+      <VersionWatch cityId={cityId} />
       {(choice.isChoosing || current.dialogMode) && (
         <CityDialogs current={current} choice={choice} />
       )}

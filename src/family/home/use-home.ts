@@ -4,6 +4,7 @@ import { queryClient } from '@/core/query/query-client'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import type { useCurrentCity } from '@/device/city/current-city'
 import { useServiceCity } from '@/device/city/service-city'
+import type { SiteConfig } from '@/domain/home/site-config'
 import { useSiteWatch } from '@/domain/home/use-site-watch'
 import { useAuth } from '@/session/auth-context'
 import { catalogItems } from '../catalog/catalog-requests'
@@ -44,16 +45,6 @@ export function useHome(current: ReturnType<typeof useCurrentCity>, remembered: 
   const named = answers && hqCityOf(answers)
   if (named && named.id !== hqCity?.id) setHqCity(named)
 
-  const seenVersion = useRef<string | number>(undefined)
-  useSiteWatch(
-    ({ version }) => {
-      if (version === undefined || version === seenVersion.current) return
-      if (seenVersion.current !== undefined) void reloadHome()
-      seenVersion.current = version
-    },
-    { cityId },
-  )
-
   // A category opens on services that are there already. Mostly they came with the home's own.
   useScreenQuery({
     ...catalogItems(service),
@@ -65,6 +56,20 @@ export function useHome(current: ReturnType<typeof useCurrentCity>, remembered: 
   // Drawing the home takes long: deferred, it is done in slices between which taps are answered.
   const shown = useDeferredValue(answers)
   return { home: readHome(shown), isLoaded: content.isFetched, cityId, service }
+}
+
+const versionOf = ({ version }: SiteConfig) => version
+
+/** Reloads the home when the console has changed something. Apart, so that it alone is drawn. */
+export function VersionWatch({ cityId }: { cityId?: number }) {
+  const version = useSiteWatch(versionOf, { cityId })
+  const seen = useRef(version)
+  useEffect(() => {
+    if (version === undefined || version === seen.current) return
+    if (seen.current !== undefined) void reloadHome()
+    seen.current = version
+  }, [version])
+  return null
 }
 
 /** True for the first seconds. */
@@ -94,10 +99,12 @@ export function useFamilyPart({ isLoaded }: { isLoaded: boolean }) {
   return {
     isSettled: !isLoading && (!token || (me.isFetched && orders.isFetched && reviews.isFetched)),
     profile: enabled ? me.data : undefined,
-    profileLoaded: enabled && me.isFetched,
-    reloadProfile: () => void me.refetch(),
+    profileLoaded: enabled && me.data !== undefined,
+    /** The orders or the courses could not be read. */
+    hasGaps: enabled && ((orders.isFetched && !orders.data) || (!videos.data && videos.isError)),
     orders: (enabled && orders.data) || NONE,
-    videos: (enabled && videos.data) || NONE,
+    /** Nothing until they are read. */
+    videos: enabled ? videos.data : NONE,
     reviewCount: (enabled && reviews.data) || 0,
   }
 }

@@ -1,23 +1,30 @@
+import type { Path } from '@/core/router/safe-router'
 import type { IconName } from '@/core/ui/icon/glyphs'
+import type { Tone } from '@/core/ui/theme'
 import type { ResultItem } from './search-result'
 
-type Style = { icon: IconName; color: string }
+type Style = { icon: IconName; tone: Tone }
 
 const STYLES: Record<string, Style> = {
-  service: { icon: 'briefcase-medical', color: '#2E7D5F' },
-  package: { icon: 'box-open', color: '#C25E1E' },
-  activity: { icon: 'people-group', color: '#6D4FC2' },
-  festival: { icon: 'gift', color: '#D4569A' },
-  mall: { icon: 'bag-shopping', color: '#2F6FA7' },
+  service: { icon: 'briefcase-medical', tone: 'brand' },
+  package: { icon: 'box-open', tone: 'orange' },
+  activity: { icon: 'people-group', tone: 'plum' },
+  festival: { icon: 'gift', tone: 'pink' },
+  mall: { icon: 'bag-shopping', tone: 'navy' },
 }
 
-export const groupStyle = (type: string) => STYLES[type] ?? STYLES.service!
+const styleOf = (type: string) => (Object.hasOwn(STYLES, type) ? STYLES[type] : undefined)
+
+export const groupStyle = (type: string) => styleOf(type) ?? STYLES.service!
 
 export const rowStyle = (type: string): Style =>
-  STYLES[type] ?? { icon: 'circle-info', color: '#2E7D5F' }
+  styleOf(type) ?? { icon: 'circle-info', tone: 'brand' }
 
 /** The screen that orders or shows a result. Newer kinds of results may have none yet. */
-export function targetRoute({ type, id }: Pick<ResultItem, 'type' | 'id'>) {
+export function targetRoute({
+  type,
+  id,
+}: Pick<ResultItem, 'type' | 'id'>): { path: Path; params: object } | undefined {
   switch (type) {
     case 'service':
     case 'festival':

@@ -1,4 +1,5 @@
-import { api } from '@/core/api/api'
+import { queryOptions } from '@tanstack/react-query'
+import { read, readList, write } from '@/core/api/request'
 import { safeArray } from '@/core/format/safe'
 import type { HotRecommendation, ResultItem, SearchAnswer } from './search-result'
 
@@ -6,43 +7,38 @@ type CityId = number | null
 
 export const hotWords = {
   queryKey: ['search', 'hot-words'],
-  queryFn: async () => {
-    const answer = await api<{ hotWords?: string[] } | null>('/api/v1/search/hot-words')
-    return safeArray(answer?.hotWords)
-  },
+  queryFn: () => readList<string>('/api/v1/search/hot-words', { at: 'hotWords' }),
 }
 
 export const hotRecommendations = (cityId: CityId) => ({
   queryKey: ['search', 'hot-recs', cityId],
-  queryFn: async () => {
-    const path = withQuery('/api/v1/search/hot-recs', { cityId })
-    return safeArray((await api<{ items?: HotRecommendation[] } | null>(path))?.items)
-  },
+  queryFn: () =>
+    readList<HotRecommendation>('/api/v1/search/hot-recs', { at: 'items', query: { cityId } }),
 })
 
-export async function fetchSuggestions(keyword: string, cityId: CityId) {
-  const path = withQuery('/api/v1/search/suggest', { keyword, cityId })
-  return safeArray((await api<{ suggestions?: string[] } | null>(path))?.suggestions)
-}
+export const fetchSuggestions = (keyword: string, cityId: CityId) =>
+  readList<string>('/api/v1/search/suggest', { at: 'suggestions', query: { keyword, cityId } })
 
-export async function fetchResults(keyword: string, cityId: CityId): Promise<SearchAnswer> {
-  const answer = await api<SearchAnswer | null>(withQuery('/api/v1/search', { keyword, cityId }))
-  return {
-    corrected: answer?.corrected || null,
-    blocked: answer?.blocked === true,
-    groups: safeArray(answer?.groups),
-  }
-}
+/** `number` counts the searches of one visit: the same word again is another search. */
+export type Search = { keyword: string; cityId: CityId; number: number }
+
+/** The backend counts every search: one that has been answered is not read again. */
+export const searchResults = ({ keyword, cityId, number }: Search) =>
+  queryOptions({
+    queryKey: ['search', 'results', keyword, cityId, number],
+    queryFn: async (): Promise<SearchAnswer> => {
+      const answer = await read<SearchAnswer>('/api/v1/search', { query: { keyword, cityId } })
+      return {
+        corrected: answer.corrected || null,
+        blocked: answer.blocked === true,
+        groups: safeArray(answer.groups),
+      }
+    },
+    staleTime: 'static',
+    gcTime: 0,
+  })
 
 /** For the statistics of the search: nobody waits for it. */
 export function logOpened(keyword: string, { type, id }: ResultItem, cityId: CityId) {
-  const path = withQuery('/api/v1/search/click', { cityId })
-  api(path, { method: 'POST', body: { keyword, type, id } }).catch(() => {})
-}
-
-function withQuery(path: string, values: Record<string, string | CityId>) {
-  const pairs = Object.entries(values).flatMap(([name, value]) =>
-    value === null ? [] : `${name}=${encodeURIComponent(value)}`,
-  )
-  return pairs.length > 0 ? `${path}?${pairs.join('&')}` : path
+  write('/api/v1/search/click', { query: { cityId }, body: { keyword, type, id } }).catch(() => {})
 }

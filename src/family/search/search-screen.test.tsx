@@ -1,37 +1,46 @@
+import {
+  failRead,
+  pass,
+  pressReturn,
+  pressText,
+  retry,
+  see,
+  seeFailure,
+  textIn,
+  type,
+} from '@test/gestures'
 import { renderApp } from '@test/render-app'
-import { act, fireEvent, screen } from '@testing-library/react-native'
+import { screen } from '@testing-library/react-native'
 
-const field = () => screen.getByLabelText('搜索服务、套餐、活动、商品')
-const type = (text: string) => fireEvent.changeText(field(), text)
-const search = (text: string) => {
-  type(text)
-  fireEvent(field(), 'submitEditing')
+const FIELD = '搜索服务、套餐、活动、商品'
+async function search(text: string) {
+  type(FIELD, text)
+  await pressReturn(FIELD)
 }
-const pause = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms))
 
 test('a hot word leads to results, and a result to the screen that orders it', async () => {
   const { levers } = await renderApp('/family/search')
-  fireEvent.press(await screen.findByText('助浴'))
+  await pressText('助浴')
   await screen.findByText('单项服务')
-  expect(field().props.value).toBe('助浴')
+  expect(textIn(FIELD)).toBe('助浴')
   expect(screen.queryByText('热门搜索')).toBeNull()
-  fireEvent.press(screen.getByText('上门助浴'))
+  await pressText('上门助浴')
   expect(screen).toHavePathname('/family/booking')
-  await pause(0)
+  await pass(0)
   expect(levers.records('search_keywords')).toMatchObject([{ keyword: '助浴', clicks: 1 }])
 })
 
 test('the keyword is cut to 50 characters, a blank one is not searched for', async () => {
   await renderApp('/family/search')
   await screen.findByText('热门搜索')
-  search('  ')
+  await search('  ')
   expect(screen.getByText('热门搜索')).toBeOnTheScreen()
-  search('康'.repeat(60))
+  await search('康'.repeat(60))
   await screen.findByText(`没有找到「${'康'.repeat(50)}」相关内容`)
   expect(await screen.findByText('热门服务推荐')).toBeOnTheScreen()
-  search('助玉')
+  await search('助玉')
   await screen.findByText('没找到「助玉」，已为您纠错为「助浴」')
-  search('博彩')
+  await search('博彩')
   await screen.findByText('该搜索词暂不可用')
   expect(screen.queryByText(/没有找到/)).toBeNull()
 })
@@ -40,21 +49,36 @@ test('late answers, of searches and of suggestions, change nothing', async () =>
   const { levers } = await renderApp('/family/search')
   await screen.findByText('热门搜索')
   levers.planFault({ path: '/api/v1/search', delay: 150 })
-  search('理发')
-  search('法律')
+  await search('理发')
+  await search('法律')
   await screen.findByText('老年法律居间对接')
-  await pause(200)
+  await pass(200)
   expect(screen.queryByText('上门理发')).toBeNull()
 
   levers.planFault({ path: '/api/v1/search/suggest', delay: 500 })
-  type('足部')
-  await pause(350)
-  type('口腔')
+  type(FIELD, '足部')
+  await pass(350)
+  type(FIELD, '口腔')
   await screen.findByText('口腔清洁')
-  await pause(300)
+  await pass(300)
   expect(screen.queryByText('足部护理')).toBeNull()
-  fireEvent.press(screen.getByText('口腔清洁'))
+  await pressText('口腔清洁')
   await screen.findByText('单项服务')
-  await pause(350)
+  await pass(350)
   expect(screen.queryByText('搜索联想')).toBeNull()
+})
+
+test('hot words and a search that failed say so, and not that nothing was found', async () => {
+  const backend = await renderApp('/family/search', {
+    before: (started) => failRead(started, '/api/v1/search/hot-words', 9),
+  })
+  await seeFailure()
+  backend.levers.clearFaults()
+  await retry()
+  failRead(backend, '/api/v1/search')
+  await pressText('助浴')
+  await seeFailure()
+  expect(screen.queryByText(/没有找到/)).toBeNull()
+  await retry()
+  await see('上门助浴')
 })

@@ -1,4 +1,5 @@
 import { Keyboard, ScrollView, View } from 'react-native'
+import { QueryView } from '@/core/query/query-view'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { Icon } from '@/core/ui/icon/icon'
@@ -19,11 +20,11 @@ import { useSearch } from './use-search'
 export function FamilySearchScreen() {
   const router = useSafeRouter()
   const cityId = useCityId()
-  const { text, type, keyword, answer, search, suggestions } = useSearch(cityId)
+  const { text, type, keyword, results, search, suggestions } = useSearch(cityId)
 
   function start(word?: string) {
     Keyboard.dismiss()
-    void search(word)
+    search(word)
   }
 
   function open(item: ResultItem) {
@@ -39,9 +40,12 @@ export function FamilySearchScreen() {
       <ScrollView contentContainerClassName="gap-5 px-4 pt-2 pb-8">
         {keyword ? null : <HotWords onPick={start} />}
         {suggestions.length > 0 ? <Suggestions words={suggestions} onPick={start} /> : null}
-        {keyword && !answer ? <LoadingView text="正在搜索…" /> : null}
-        {answer ? (
-          <Results keyword={keyword} answer={answer} cityId={cityId} onOpen={open} />
+        {keyword ? (
+          <QueryView query={results} loading={<LoadingView text="正在搜索…" />}>
+            {(answer) => (
+              <Results keyword={keyword} answer={answer} cityId={cityId} onOpen={open} />
+            )}
+          </QueryView>
         ) : null}
       </ScrollView>
     </Screen>
@@ -51,21 +55,25 @@ export function FamilySearchScreen() {
 type Words = { onPick: (word: string) => void }
 
 function HotWords({ onPick }: Words) {
-  const { data = [] } = useScreenQuery(hotWords)
+  const query = useScreenQuery(hotWords)
   return (
     <View className="gap-2">
       <Text role="heading" className="text-lead font-bold">
         热门搜索
       </Text>
-      <View className="flex-row flex-wrap gap-x-2">
-        {data.map((word) => (
-          <Press key={word} onPress={() => onPick(word)} className="justify-center">
-            <View className="h-9 justify-center rounded-full bg-surface px-4">
-              <Text>{word}</Text>
-            </View>
-          </Press>
-        ))}
-      </View>
+      <QueryView inline query={query} loading={null}>
+        {(words) => (
+          <View className="flex-row flex-wrap gap-x-2">
+            {words.map((word) => (
+              <Press key={word} onPress={() => onPick(word)} className="justify-center">
+                <View className="h-9 justify-center rounded-full bg-surface px-4">
+                  <Text>{word}</Text>
+                </View>
+              </Press>
+            ))}
+          </View>
+        )}
+      </QueryView>
       <Text className="pt-2 text-caption text-muted">
         支持搜索：单项服务、组合套餐、社区活动、节日关怀、适老商城商品{'\n'}
         输入过程实时联想，写错别字会自动为您纠正

@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react'
-import { useNewest } from '@/core/use-newest'
-import { fetchResults, fetchSuggestions } from './search-requests'
-import type { SearchAnswer } from './search-result'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { fetchSuggestions, type Search, searchResults } from './search-requests'
 
 const TYPING_PAUSE = 300
 const KEYWORD_LENGTH = 50
@@ -9,21 +8,16 @@ const KEYWORD_LENGTH = 50
 /** The text of the search field with its suggestions, and the results of the newest search. */
 export function useSearch(cityId: number | null) {
   const [text, setText] = useState('')
-  const [keyword, setKeyword] = useState('')
-  const [answer, setAnswer] = useState<SearchAnswer | null>(null)
+  const [newest, setNewest] = useState<Search>({ keyword: '', cityId, number: 0 })
+  const results = useScreenQuery({ ...searchResults(newest), enabled: newest.keyword !== '' })
   const suggestions = useSuggestions(cityId)
-  const { begin } = useNewest()
 
-  async function search(wanted = text) {
-    const next = wanted.trim().slice(0, KEYWORD_LENGTH)
-    if (!next) return
-    const isNewest = begin()
-    setText(next)
-    setKeyword(next)
-    setAnswer(null)
+  function search(wanted = text) {
+    const keyword = [...wanted.trim()].slice(0, KEYWORD_LENGTH).join('')
+    if (!keyword) return
+    setText(keyword)
+    setNewest({ keyword, cityId, number: newest.number + 1 })
     suggestions.follow('')
-    const found = await fetchResults(next, cityId).catch(() => ({ groups: [] }))
-    if (isNewest()) setAnswer(found)
   }
 
   function type(typed: string) {
@@ -31,7 +25,7 @@ export function useSearch(cityId: number | null) {
     suggestions.follow(typed)
   }
 
-  return { text, type, keyword, answer, search, suggestions: suggestions.list }
+  return { text, type, keyword: newest.keyword, results, search, suggestions: suggestions.list }
 }
 
 /** Suggestions for what is being typed; a text that was searched for needs none. */

@@ -1,5 +1,4 @@
 import { View } from 'react-native'
-import { reloadShown } from '@/core/query/query-client'
 import { useSafeRouter } from '@/core/router/safe-router'
 import type { HomeBlockLink } from '@/domain/home/blocks/home-block'
 import { renderHomeBlock } from '@/domain/home/blocks/home-blocks'
@@ -39,7 +38,6 @@ export function HallTop({ hall, blocks }: Props) {
             phone={hall.phone}
             idVerified={hall.idVerified}
             meLoaded
-            onSaved={reloadShown}
           />
           <PhoneBindTipBar role="caregiver" meLoaded />
         </>

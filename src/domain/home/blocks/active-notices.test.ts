@@ -1,7 +1,7 @@
 import { getActiveNotices } from './active-notices'
 import type { HomeNotice } from './home-block'
 
-beforeEach(() => jest.useFakeTimers({ now: new Date(2026, 4, 20, 0, 30) }))
+beforeEach(() => jest.useFakeTimers({ now: new Date('2026-05-20T00:30:00+08:00') }))
 afterEach(() => jest.useRealTimers())
 
 const link = { type: 'page', value: 'learning', label: '' }

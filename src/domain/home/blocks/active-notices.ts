@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { chinaToday } from '@/core/format/china-time'
 import { listOf } from './block-rules'
 import type { HomeBlock, HomeBlockLink } from './home-block'
 
@@ -9,7 +9,7 @@ interface Notice {
 
 /** What a notice bar says today: its notices, else its own text, else nothing. */
 export function getActiveNotices({ items, text, link }: HomeBlock<'noticeBar'>): Notice[] {
-  const today = dayjs().format('YYYY-MM-DD')
+  const today = chinaToday()
   const active = listOf(items).filter(
     ({ text, enabled, startAt, endAt }) =>
       isWritten(text) &&

@@ -1,3 +1,4 @@
+import { palette } from '@/core/ui/theme'
 import type { HomeBlock, HomeBlockType } from './home-block'
 
 /** A type of block as the console offers it. */
@@ -93,7 +94,7 @@ const DEFAULTS: { [Type in HomeBlockType]: () => Defaults<Type> } = {
     title: '适老商城',
     subtitle: '',
     link: { type: 'mall', value: 'mall', label: '适老商城' },
-    bgColor: '#1E5B45',
+    bgColor: palette.mallBanner,
     icon: 'cart-shopping',
     badge: 'hot',
   }),

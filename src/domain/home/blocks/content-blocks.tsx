@@ -126,9 +126,9 @@ export function PaidContentBlock({ block, data, ...host }: BlockProps<'paidConte
 }
 
 const BADGES = {
-  free: { text: '免费', color: '#16A34A' },
-  members: { text: '会员专享', color: '#7C3AED' },
-  paid: { text: '付费', color: '#EA580C' },
+  free: { text: '免费', ground: 'bg-success' },
+  members: { text: '会员专享', ground: 'bg-violet' },
+  paid: { text: '付费', ground: 'bg-orange' },
 }
 
 function accessOf({ price, price_mode }: CourseCard) {
@@ -155,8 +155,7 @@ function Course({ course, host }: { course: CourseCard; host: BlockHost }) {
           <View />
         )}
         <Text
-          className="rounded-md px-2 py-0.5 text-caption font-semibold text-white"
-          style={{ backgroundColor: badge.color }}
+          className={`rounded-md px-2 py-0.5 text-caption font-semibold text-white ${badge.ground}`}
         >
           {badge.text}
         </Text>
@@ -212,7 +211,7 @@ export function ProductListBlock({ block, data, ...host }: BlockProps<'productLi
                       {name}
                     </Text>
                     {block.showPrice !== false && (
-                      <Text className="text-lead font-bold text-warning">¥{price ?? '-'}</Text>
+                      <Text className="text-lead font-bold text-price">¥{price ?? '-'}</Text>
                     )}
                   </View>
                 </Tap>

@@ -1,10 +1,13 @@
-import { ScrollView, View } from 'react-native'
+import { View } from 'react-native'
 import { Card } from '@/core/ui/card'
 import { Icon } from '@/core/ui/icon/icon'
 import { NamedIcon } from '@/core/ui/icon/named-icon'
 import { Chevron } from '@/core/ui/row'
 import { SmartImage } from '@/core/ui/smart-image'
+import { Strip } from '@/core/ui/strip'
 import { Text } from '@/core/ui/text'
+import { palette } from '@/core/ui/theme'
+import { useColor } from '@/core/ui/use-color'
 import type { AdSlot } from './ad-slot'
 import { BlockHeading, Tap, UnsetBlock } from './block-parts'
 import { listOf, pickedEntries } from './block-rules'
@@ -13,7 +16,14 @@ import type { BlockHost, BlockProps, HotService } from './home-block-data'
 
 /** The blocks that the family home draws in its own way; this is how the console shows them. */
 
-const TILE_COLORS = ['#E3F0E9', '#E3F0F9', '#FDF0E5', '#F3EAF6', '#FFF2F0', '#E8F6EF']
+const TILE_GROUNDS = [
+  'bg-line',
+  'bg-navy-soft',
+  'bg-warning-soft',
+  'bg-plum-soft',
+  'bg-pink-soft',
+  'bg-brand-soft',
+]
 
 export function ServiceGridBlock({ block, data, ...host }: BlockProps<'serviceGrid'>) {
   const entries = pickedEntries(block.categoryIds, block.items, data.categories).slice(0, 8)
@@ -24,7 +34,7 @@ export function ServiceGridBlock({ block, data, ...host }: BlockProps<'serviceGr
       <BlockHeading title={block.title} />
       <Card flush className="flex-row flex-wrap py-2">
         {entries.map(({ id, name, icon, color }, index) => {
-          const ground = safeColor(color, TILE_COLORS[index % TILE_COLORS.length]!)
+          const ground = safeColor(color, '')
           return (
             <View key={id} style={{ width: `${100 / columns}%` }}>
               <Tap
@@ -33,14 +43,14 @@ export function ServiceGridBlock({ block, data, ...host }: BlockProps<'serviceGr
                 className="items-center gap-2 px-1 py-2"
               >
                 <View
-                  className="size-12 items-center justify-center rounded-2xl"
-                  style={{ backgroundColor: ground }}
+                  className={`size-12 items-center justify-center rounded-2xl ${TILE_GROUNDS[index % TILE_GROUNDS.length]}`}
+                  style={ground ? { backgroundColor: ground } : undefined}
                 >
                   <NamedIcon
                     name={icon}
                     fallback="house-medical"
                     size={22}
-                    tone={isDark(ground) ? 'surface' : 'brand'}
+                    tone={ground && isDark(ground) ? 'surface' : 'brand'}
                   />
                 </View>
                 <Text numberOfLines={1} className="text-caption">
@@ -87,7 +97,7 @@ export function ComboBannerBlock({ block, data, ...host }: BlockProps<'comboBann
                   {description}
                 </Text>
               </View>
-              <Text className="text-lead font-bold text-warning">
+              <Text className="text-lead font-bold text-price">
                 ¥{monthly_price ?? price ?? '-'}
               </Text>
             </Tap>
@@ -130,7 +140,7 @@ function AdCard({ slot, host }: { slot: AdSlot; host: BlockHost }) {
       host={host}
       to={link_url ? { type: 'page', value: link_url, label } : null}
       label={label || '广告位预留'}
-      className="h-27 flex-1 justify-end overflow-hidden rounded-xl bg-[#1E5B45]"
+      className="h-27 flex-1 justify-end overflow-hidden rounded-xl bg-brand-deep"
     >
       {image_url ? <SmartImage uri={image_url} className="absolute inset-0" /> : null}
       <View className="absolute inset-0 bg-linear-to-b from-black/10 to-black/55" />
@@ -139,7 +149,7 @@ function AdCard({ slot, host }: { slot: AdSlot; host: BlockHost }) {
           {label || '广告位预留'}
         </Text>
         {items.length > 1 && (
-          <Text className="text-small text-white/85">{items.length} 项轮播</Text>
+          <Text className="text-caption text-white/85">{items.length} 项轮播</Text>
         )}
       </View>
     </Tap>
@@ -147,6 +157,7 @@ function AdCard({ slot, host }: { slot: AdSlot; host: BlockHost }) {
 }
 
 export function QuickEntriesBlock({ block, data, ...host }: BlockProps<'quickEntries'>) {
+  const plainGround = useColor('line')
   const entries = listOf(block.items)
   const hot = block.hotEnabled === false ? [] : listOf(data.hotServices).slice(0, 8)
   if (entries.length + hot.length === 0) return <UnsetBlock text="未配置快捷入口" />
@@ -159,7 +170,7 @@ export function QuickEntriesBlock({ block, data, ...host }: BlockProps<'quickEnt
               // Entries have no name of their own, and titles may repeat.
               key={`${index} ${title}`}
               className="min-w-[44%] flex-1 rounded-2xl"
-              style={{ backgroundColor: safeColor(bg, '#E3F0E9') }}
+              style={{ backgroundColor: safeColor(bg, plainGround) }}
             >
               <Tap
                 host={host}
@@ -178,13 +189,13 @@ export function QuickEntriesBlock({ block, data, ...host }: BlockProps<'quickEnt
       {hot.length > 0 && (
         <View>
           <BlockHeading title={block.hotTitle || '热门服务'} />
-          <ScrollView horizontal showsHorizontalScrollIndicator={false}>
+          <Strip>
             <View className="flex-row gap-2.5">
               {hot.map((service) => (
                 <HotCard key={`${service.kind} ${service.id}`} service={service} host={host} />
               ))}
             </View>
-          </ScrollView>
+          </Strip>
         </View>
       )}
     </View>
@@ -210,11 +221,11 @@ function HotCard({ service, host }: { service: HotService; host: BlockHost }) {
         <Text numberOfLines={1} className="text-caption font-semibold">
           {name}
         </Text>
-        <Text className="font-bold text-warning">¥{price ?? '-'}</Text>
+        <Text className="font-bold text-price">¥{price ?? '-'}</Text>
       </View>
       {isPackage && (
         <View className="absolute top-2 left-2 rounded-md bg-warning px-1.5 py-0.5">
-          <Text className="text-small font-semibold text-white">套餐</Text>
+          <Text className="text-caption font-semibold text-white">套餐</Text>
         </View>
       )}
     </Tap>
@@ -228,7 +239,7 @@ export function MallBannerBlock({ block, ...host }: BlockProps<'mallBanner'>) {
   return (
     <View
       className="overflow-hidden rounded-2xl"
-      style={{ backgroundColor: safeColor(bgColor, '#1E5B45') }}
+      style={{ backgroundColor: safeColor(bgColor, palette.mallBanner) }}
     >
       <Tap host={host} to={MALL} className="flex-row items-center gap-3 p-4">
         <View className="size-11 items-center justify-center rounded-xl bg-white/20">

@@ -1,7 +1,5 @@
-import { useEffect, useState } from 'react'
+import { keepPreviousData, useQuery } from '@tanstack/react-query'
 import { View } from 'react-native'
-import { BASE } from '@/core/api/api'
-import { safeArray } from '@/core/format/safe'
 import type { AppRole } from '@/core/logins/saved-logins'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { openExternal } from '@/core/shell/open-external'
@@ -10,14 +8,8 @@ import { Press } from '@/core/ui/press'
 import { Chevron } from '@/core/ui/row'
 import { Text } from '@/core/ui/text'
 import { useRotation } from '@/core/ui/use-rotation'
-import { leavesApp } from '../home-links'
-
-interface Announcement {
-  text: string
-  /** "url" for a web page; anything else is a path of the app. */
-  linkType: string | null
-  linkValue: string | null
-}
+import { appPathOf } from '../home-links'
+import { type Announcement, announcements } from './tip-requests'
 
 const PERIOD = 3000
 
@@ -31,13 +23,19 @@ type Props = { role: AppRole; cityId?: number | null }
 /** The platform's news, one line at a time. */
 export function AnnouncementBar({ role, cityId }: Props) {
   const router = useSafeRouter()
-  const shown = useRotation(useAnnouncements(role, cityId))
+  const { data: news = [] } = useQuery({
+    ...announcements(role, cityId),
+    placeholderData: keepPreviousData,
+    refetchInterval: PERIOD,
+    refetchIntervalInBackground: true,
+  })
+  const shown = useRotation(news)
   const target = shown && targetOf(shown)
   const text = shown?.text ?? WELCOME[role]
 
-  function open(address: string) {
-    if (shown?.linkType === 'url') void openExternal(address, { onFail: () => {} })
-    else router.push(address)
+  function open() {
+    if (target?.webPage) void openExternal(target.webPage, { onFail: () => {} })
+    else if (target?.path) router.push(target.path)
   }
 
   return (
@@ -47,11 +45,11 @@ export function AnnouncementBar({ role, cityId }: Props) {
         role="link"
         label={text}
         disabled={!target}
-        onPress={() => target && open(target)}
+        onPress={open}
         className="flex-row items-center gap-2.5 px-3"
       >
         <Icon name="bullhorn" tone="warning" size={15} />
-        <Text numberOfLines={1} className="flex-1 text-caption">
+        <Text numberOfLines={1} className="flex-1">
           {text}
         </Text>
         {target ? <Chevron /> : null}
@@ -62,32 +60,8 @@ export function AnnouncementBar({ role, cityId }: Props) {
 
 /** Nothing for a link that leads nowhere: a web page that is none, or a path out of the app. */
 function targetOf({ linkType, linkValue }: Announcement) {
-  const address = linkValue ?? ''
-  const isGood = linkType === 'url' ? /^https?:/i.test(address) : !leavesApp(address)
-  return isGood ? address : undefined
-}
-
-/** Read all the time that the bar exists; an unchanged list draws nothing anew. */
-function useAnnouncements(role: AppRole, cityId: Props['cityId']) {
-  const [json, setJson] = useState('[]')
-  useEffect(() => {
-    let isCurrent = true
-    const city = cityId ? `&cityId=${encodeURIComponent(cityId)}` : ''
-    const load = async () => {
-      try {
-        const answer = await fetch(`${BASE}/api/v1/announcements?role=${role}${city}`)
-        const { announcements } = (await answer.json()) ?? {}
-        if (isCurrent) setJson(JSON.stringify(safeArray(announcements)))
-      } catch {
-        // What is shown stays.
-      }
-    }
-    void load()
-    const timer = setInterval(load, PERIOD)
-    return () => {
-      isCurrent = false
-      clearInterval(timer)
-    }
-  }, [role, cityId])
-  return JSON.parse(json) as Announcement[]
+  const address = String(linkValue ?? '')
+  if (linkType === 'url') return /^https?:/i.test(address) ? { webPage: address } : undefined
+  const path = appPathOf(address)
+  return path && { path }
 }

@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { View } from 'react-native'
-import { api } from '@/core/api/api'
+import { chinaToday } from '@/core/format/china-time'
 import type { AppRole } from '@/core/logins/saved-logins'
 import { queryClient } from '@/core/query/query-client'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -10,7 +10,7 @@ import { Button } from '@/core/ui/button'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
 import { TipBox } from './tip-bar'
-import { dismissalDay } from './use-dismissal'
+import { isPhoneBound } from './tip-requests'
 
 const KEY = 'phone_bind_tip_dismissed_v1'
 
@@ -18,9 +18,9 @@ const KEY = 'phone_bind_tip_dismissed_v1'
 const phoneBinding = queryOptions({
   queryKey: ['home', 'phone-binding'],
   queryFn: async () => {
-    const status = await api<{ bound?: boolean } | null>('/api/v1/auth/phone-status')
+    const isBound = await isPhoneBound()
     const dismissedOn = await localStore.get(KEY).catch(() => null)
-    return { isBound: status?.bound !== false, dismissedOn }
+    return { isBound, dismissedOn }
   },
 })
 
@@ -30,7 +30,7 @@ export function PhoneBindTipBar({ role, meLoaded }: { role: AppRole; meLoaded: b
   'use no memo'
   const router = useSafeRouter()
   const { data, error } = useScreenQuery({ ...phoneBinding, enabled: meLoaded })
-  const today = dismissalDay()
+  const today = chinaToday()
   if (!meLoaded || !data || error || data.isBound || data.dismissedOn === today) return null
 
   function dismiss() {

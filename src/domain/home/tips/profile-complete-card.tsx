@@ -9,10 +9,8 @@ export type ProfileCardProps = {
   avatarUrl?: string | null
   phone?: string | null
   idVerified?: boolean | string | null
-  /** The caller has read the profile, be it in vain. */
+  /** The caller has read the profile. */
   meLoaded: boolean
-  /** The caller reads the profile again. */
-  onSaved: () => void
   onVisibilityChange?: (isVisible: boolean) => void
 }
 

@@ -1,7 +1,8 @@
-import { type ReactNode, useState } from 'react'
+import type { ReactNode } from 'react'
 import { View } from 'react-native'
-import { api, messageOf } from '@/core/api/api'
-import { Alert } from '@/core/dialogs/dialog-bus'
+import { failureText } from '@/core/api/api'
+import { type FormErrors, inDialog, useForm } from '@/core/form/use-form'
+import { useAction } from '@/core/query/use-action'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { Button } from '@/core/ui/button'
 import { Icon } from '@/core/ui/icon/icon'
@@ -10,41 +11,36 @@ import type { UploadResult } from '@/device/upload/cos-upload'
 import { UploadButton } from '@/device/upload/upload-button'
 import type { ProfileCardProps } from './profile-complete-card'
 import { TipBox } from './tip-bar'
+import { saveBasicProfile } from './tip-requests'
 
 const MAX_NICKNAME = 30
 
+type Values = { nickname: string }
+
+function profileErrors({ nickname }: Values): FormErrors<Values> {
+  const { length } = [...nickname.trim()]
+  if (length === 0) return { nickname: '请填写昵称' }
+  return length > MAX_NICKNAME ? { nickname: '昵称不能超过30字' } : {}
+}
+
 type Props = Omit<ProfileCardProps, 'onVisibilityChange'> & { onDismiss: () => void }
 
-export function ProfileForm({ role, phone, avatarUrl, onSaved, onDismiss }: Props) {
+export function ProfileForm({ role, phone, avatarUrl, onDismiss }: Props) {
   const router = useSafeRouter()
-  const [nickname, setNickname] = useState('')
-  const [isSaving, setSaving] = useState(false)
-
-  const save = (body: object) => api(`/api/v1/${role}/basic-profile`, { method: 'PUT', body })
-
-  async function handleSave() {
-    const name = nickname.trim()
-    if (!name) return Alert.alert('提示', '请填写昵称')
-    if ([...name].length > MAX_NICKNAME) return Alert.alert('提示', '昵称不能超过30字')
-    setSaving(true)
-    try {
-      await save({ nickname: name })
-      onSaved()
-    } catch (error) {
-      Alert.alert('保存失败', messageOf(error, '请稍后重试'))
-    }
-    setSaving(false)
-  }
-
-  async function saveAvatar({ key }: UploadResult) {
-    try {
-      await save({ avatarKey: key })
-      onSaved()
-    } catch (error) {
-      const reason = messageOf(error, String(error))
-      Alert.alert('保存失败', `头像已上传，但保存到档案失败：${reason}`)
-    }
-  }
+  const form = useForm({ nickname: '' }, profileErrors)
+  const saveName = useAction(
+    ({ nickname }: Values) => saveBasicProfile(role, { nickname: nickname.trim() }),
+    { failed: (error) => ({ title: '保存失败', text: failureText(error) }) },
+  )
+  const saveAvatar = useAction(
+    ({ key }: UploadResult) => saveBasicProfile(role, { avatarKey: key }),
+    {
+      failed: (error) => ({
+        title: '保存失败',
+        text: `头像已上传，但保存到档案失败：${failureText(error)}`,
+      }),
+    },
+  )
 
   const wanted = `为方便家人与护理师识别您，建议完善昵称${phone ? '' : '、绑定手机号'}与实名信息。`
   return (
@@ -61,13 +57,18 @@ export function ProfileForm({ role, phone, avatarUrl, onSaved, onDismiss }: Prop
         <Row label="昵称" isRequired>
           <TextInput
             aria-label="昵称"
-            value={nickname}
-            onChangeText={setNickname}
+            value={form.values.nickname}
+            onChangeText={(nickname) => form.set({ nickname })}
             maxLength={MAX_NICKNAME}
             placeholder="30 字以内"
             className="h-11 min-w-0 flex-1 rounded-xl border border-line bg-surface px-3"
           />
-          <Button small label="保存" busy={isSaving} onPress={handleSave} />
+          <Button
+            small
+            label="保存"
+            busy={saveName.isBusy}
+            onPress={() => form.submit(saveName.run, inDialog)}
+          />
         </Row>
         <Row label="手机号">
           <Text className={`flex-1 ${phone ? '' : 'text-warning'}`}>
@@ -88,7 +89,7 @@ export function ProfileForm({ role, phone, avatarUrl, onSaved, onDismiss }: Prop
             type="avatar"
             variant="ghost"
             label={avatarUrl ? '更换头像' : '上传头像（可选）'}
-            onUploaded={saveAvatar}
+            onUploaded={(upload) => void saveAvatar.run(upload)}
           />
         </Row>
       </View>

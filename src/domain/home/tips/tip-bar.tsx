@@ -33,5 +33,5 @@ export const TipBar = ({ icon, text, action, onAction, onClose }: Props) => (
 )
 
 export const TipBox = ({ children }: { children: ReactNode }) => (
-  <View className="mx-4 mt-3 rounded-2xl border border-[#CFE5DA] bg-brand-soft">{children}</View>
+  <View className="mx-4 mt-3 rounded-2xl border border-edge bg-brand-soft">{children}</View>
 )

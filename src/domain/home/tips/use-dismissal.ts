@@ -1,8 +1,6 @@
 import { useEffect, useState } from 'react'
+import { chinaToday } from '@/core/format/china-time'
 import { localStore } from '@/core/storage/local-store'
-
-/** The UTC date: in China it changes at eight in the morning. */
-export const dismissalDay = () => new Date().toISOString().slice(0, 10)
 
 /**
  * A tip that can be closed, for the rest of the day or for good. It must stay hidden until `isRead`
@@ -12,7 +10,7 @@ export function useDismissal(key: string, lasts: 'today' | 'for good' = 'today')
   // The day may change while the tip is on screen: it is asked for at every drawing.
   'use no memo'
   const [stored, setStored] = useState<string | null>()
-  const closed = lasts === 'today' ? dismissalDay() : '1'
+  const closed = lasts === 'today' ? chinaToday() : '1'
 
   useEffect(() => {
     let isMounted = true

@@ -26,11 +26,11 @@ export function CategoryHeader({ page: { title, desc, icon }, count }: Props) {
             {title}
           </Text>
           <View className="flex-row flex-wrap">
-            <Text className="text-small text-surface">
+            <Text className="text-caption text-surface">
               {count === undefined ? desc : headerDesc(desc, count)}
             </Text>
             {count === undefined ? null : (
-              <Text className="text-small text-surface"> · {count}项在售</Text>
+              <Text className="text-caption text-surface"> · {count}项在售</Text>
             )}
           </View>
         </View>

@@ -1,5 +1,6 @@
 import { catalogItems } from '@backend/catalog/items'
 import { saveSetting } from '@backend/catalog/site-config'
+import { failRead, press, retry, see, tick } from '@test/gestures'
 import { placePhone } from '@test/phone-position'
 import { renderApp } from '@test/render-app'
 import { router } from 'expo-router'
@@ -10,12 +11,7 @@ import { queryClient } from '@/core/query/query-client'
 
 const FAMILY = { role: 'family', phone: '13800000001' } as const
 
-async function press(name: string | RegExp, role = 'button') {
-  const control = await screen.findByRole(role, { name })
-  // Not returned: what the press begins may wait for the next one.
-  await act(async () => void fireEvent.press(control))
-}
-const tick = (name: string) => press(new RegExp(`^${name}，`), 'checkbox')
+const tickService = (name: string) => tick(new RegExp(`^${name}，`))
 
 afterEach(async () => {
   dismissActiveDialog()
@@ -33,7 +29,7 @@ test('a locked service says why it cannot join', async () => {
         db(catalogItems).update(id, { biz_form: 'activity' })
       }),
   })
-  await tick('吞咽观察')
+  await tickService('吞咽观察')
   expect(await screen.findByText('无法组合下单')).toBeOnTheScreen()
   expect(screen.getByText(/^该服务需单独下单 请先取消已选中的冲突服务/)).toBeOnTheScreen()
   expect(screen.queryByText(/^已选/)).toBeNull()
@@ -42,7 +38,7 @@ test('a locked service says why it cannot join', async () => {
 test('a guest is asked to log in before the checkout, and keeps what is ticked', async () => {
   await renderApp('/family/category?categoryId=6&section=c5-festival,c5-photo')
   expect(await screen.findByText('节日关怀')).toBeOnTheScreen()
-  await tick('上门节日慰问')
+  await tickService('上门节日慰问')
   await press('立即预约')
   await press('再看看')
   expect(screen).toHavePathname('/family/category')
@@ -69,10 +65,10 @@ test('what cannot be read can be tried again, and a city that is not opened says
 
 test('two services are ticked and go to the checkout together', async () => {
   const backend = await renderApp('/family/category?categoryId=1', { login: FAMILY })
-  await tick('餐后清洁')
+  await tickService('餐后清洁')
   expect(await screen.findByRole('button', { name: '立即预约' })).toBeOnTheScreen()
   await press('居家生活服务', 'radio')
-  await tick('上门助浴')
+  await tickService('上门助浴')
   expect(screen.getByText('已选 2 项')).toBeOnTheScreen()
   expect(screen.getByText('¥183')).toBeOnTheScreen()
   expect(screen.getByText(' · 组合下单一次上门完成')).toBeOnTheScreen()
@@ -120,7 +116,7 @@ test('the nearest hospital is chosen by itself, another by hand, and goes to the
   await screen.findByRole('radio', { name: /^锦江区人民医院/, checked: true })
   await press(/^武侯区人民医院/, 'radio')
   await press('专科护理增值 10', 'radio')
-  await tick('伤口换药')
+  await tickService('伤口换药')
   await press('立即预约')
   await waitFor(() => expect(screen).toHavePathname('/family/booking'))
   expect(opened()).toMatchObject({
@@ -138,10 +134,28 @@ test('who cannot be located finds a hospital by the county', async () => {
   await press('武侯区', 'radio')
   await screen.findByRole('radio', { name: /^武侯区人民医院/, checked: true })
   await press('专科护理增值 10', 'radio')
-  await tick('伤口换药')
+  await tickService('伤口换药')
   await press('立即预约')
   await waitFor(() => expect(screen).toHavePathname('/family/booking'))
   expect(opened()).toMatchObject({ providerRegionId: '510107', providerName: '武侯区人民医院' })
+})
+
+test('hospitals and counties that could not be read can be tried again', async () => {
+  placePhone({ latitude: 30.6541, longitude: 104.0812, accuracy: 10 })
+  const backend = await renderApp('/family/addresses', { login: FAMILY })
+  await see('✓ 当前服务地址')
+  failRead(backend, '/api/v1/catalog/medical-care/providers', 99)
+  failRead(backend, '/api/v1/catalog/counties', 99)
+  act(() => router.push('/family/category?categoryId=2'))
+  await press('手动选择区域')
+  await waitFor(() => expect(screen.getAllByText('系统繁忙，请稍后重试')).toHaveLength(2))
+  expect(screen.queryByText(/定位失败|暂无可选区域/)).toBeNull()
+
+  backend.levers.clearFaults()
+  await retry()
+  await see('武侯区')
+  await retry()
+  await screen.findByRole('radio', { name: /^锦江区人民医院/, checked: true })
 })
 
 test('a category opens on the services that the home has read, then shows its own answer', async () => {

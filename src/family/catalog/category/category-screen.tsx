@@ -8,15 +8,14 @@ import { Card } from '@/core/ui/card'
 import { Chips } from '@/core/ui/chips'
 import { RefreshControl } from '@/core/ui/refresh-control'
 import { Screen } from '@/core/ui/screen'
-import { EmptyView, ErrorView, SkeletonCards } from '@/core/ui/state-views'
-import { colors } from '@/core/ui/theme'
+import { EmptyView, ErrorLine, ErrorView, SkeletonCards } from '@/core/ui/state-views'
 import { useRegion } from '@/device/city/service-city'
 import { buildLiveSections, collectUnclassified } from '@/domain/catalog/taxonomy'
 import { CityNotOpenNotice } from '@/family/home/tips/city-not-open-notice'
 import { useAuthGate } from '@/session/use-auth-gate'
 import { CategoryHeader } from './category-header'
 import {
-  type CategoryParams,
+  CATEGORY_PARAMS,
   checkoutLink,
   effectivePage,
   headerCount,
@@ -36,15 +35,15 @@ import { explainLock, useTicked } from './use-ticked'
 
 /** One area of the catalogue, where the family chooses what it needs. */
 export function FamilyCategoryScreen() {
-  const params = useSafeSearchParams<CategoryParams>()
+  const params = useSafeSearchParams(CATEGORY_PARAMS)
   const router = useSafeRouter()
   const { guardTrade } = useAuthGate('family')
   const { bottom } = useSafeAreaInsets()
   const place = useRegion()
   const catalog = useCategoryCatalog(place)
-  const { items = [], isNotOpen, refreshing, loadCatalog } = catalog
+  const { items = [], isNotOpen, errors, refreshing, loadCatalog } = catalog
   const ticked = useTicked(items)
-  const isMedical = Number(params.categoryId) === MEDICAL_PAGE
+  const isMedical = params.categoryId === MEDICAL_PAGE
   const picker = useHospitalPicker(isMedical, place)
   const homeServices = useHomeServices()
   const [tabKey, setTabKey] = useState<string>()
@@ -55,6 +54,15 @@ export function FamilyCategoryScreen() {
   const live = buildLiveSections(page, items)
   const sections = tab ? live.filter(({ key }) => tab.sectionKeys.includes(key)) : live
   const isHomeServices = isHomeServicesTab(tab?.key)
+
+  // Consultations and ways into the mall need no catalogue.
+  const isWaiting = !catalog.items && (isHomeServices || sections.every((one) => !one.items.length))
+  const hasConsults = sections.some((one) => one.items.some(({ kind }) => kind === 'consult'))
+  /** Of what the page is shown without. */
+  const failure =
+    (isWaiting ? null : errors.items) ??
+    (hasConsults ? errors.businesses : null) ??
+    (isMedical && !isWaiting ? errors.medical : null)
 
   function openTab(key: string) {
     setTabKey(key)
@@ -75,10 +83,9 @@ export function FamilyCategoryScreen() {
         </Card>
       )
     }
-    // Consultations and ways into the mall need no catalogue.
-    if (!catalog.items && (isHomeServices || sections.every((one) => one.items.length === 0))) {
-      return catalog.error ? (
-        <ErrorView text={apiErrorText(catalog.error)} onRetry={loadCatalog} />
+    if (isWaiting) {
+      return errors.items ? (
+        <ErrorView text={apiErrorText(errors.items)} onRetry={loadCatalog} />
       ) : (
         <SkeletonCards count={5} />
       )
@@ -90,7 +97,6 @@ export function FamilyCategoryScreen() {
       <ServiceSections
         sections={sections}
         itemsMap={new Map(items.map((item) => [item.name, item]))}
-        accent={colors.brand}
         consultConfigs={catalog.consultConfigs}
         multiSelected={ticked.multiSelected}
         forceOpen={tab !== undefined}
@@ -126,12 +132,13 @@ export function FamilyCategoryScreen() {
               onChange={openTab}
               choices={page.tabs.map((one) => ({
                 key: one.key,
-                label: isMedical ? tabLabel(one, live) : one.title,
+                label: isMedical && catalog.items ? tabLabel(one, live) : one.title,
               }))}
             />
           </View>
         )}
         <View className={`gap-3 px-4 ${tab ? '' : 'pt-3'}`}>
+          {failure && <ErrorLine text={apiErrorText(failure)} onRetry={loadCatalog} />}
           {content()}
           {isHomeServices ? null : (
             <UnclassifiedCard

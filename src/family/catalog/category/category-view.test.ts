@@ -5,7 +5,7 @@ import { badgesOf, durationText, priceText } from './service-row-text'
 test.each([
   [{}, '居家生活照料', 3, 3],
   [{ categoryId: 9 }, '居家生活照料', 3, 3],
-  [{ categoryId: '6' }, '文娱节日关怀', 3, 3],
+  [{ categoryId: 6 }, '文娱节日关怀', 3, 3],
   [{ categoryId: 6, section: 'c5-activity' }, '社区活动', 1, 0],
   [{ categoryId: 6, section: 'c5-festival,c5-photo' }, '节日关怀', 1, 0],
   [{ categoryId: 6, section: 'c5-digital,' }, '文娱节日关怀', 1, 0],
@@ -34,8 +34,8 @@ test('the header counts what the whole area has on sale', () => {
 })
 
 test.each([
-  [{ categoryId: 'x' }, undefined, null, 'itemIds=5,3&categoryId=1'],
-  [{ categoryId: '9' }, { orgId: 0, name: '一院' }, 7, 'itemIds=5,3&categoryId=9'],
+  [{}, undefined, null, 'itemIds=5,3&categoryId=1'],
+  [{ categoryId: 9 }, { orgId: 0, name: '一院' }, 7, 'itemIds=5,3&categoryId=9'],
   [
     { categoryId: 2 },
     { orgId: '4', name: '一院 & 二院', distanceText: '1公里' },

@@ -1,3 +1,5 @@
+import { asId, asText } from '@/core/router/params'
+import type { Path } from '@/core/router/safe-router'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import {
@@ -11,9 +13,10 @@ import {
 
 export const MEDICAL_PAGE = 2
 
-/** What the page is opened with: numbers from inside the app, texts from a link. */
-export interface CategoryParams {
-  categoryId?: number | string
+export const CATEGORY_PARAMS = { categoryId: asId, section: asText }
+
+interface CategoryParams {
+  categoryId?: number
   /** The keys of the only sections to show, separated by ",". */
   section?: string
 }
@@ -34,18 +37,14 @@ const SECTION_OVERRIDES: Readonly<
   },
 }
 
-const hasPage = (id: number) => Object.hasOwn(CATEGORY_PAGES, id)
-
 /** An unknown page is the first one. */
-export function pageOf({ categoryId }: CategoryParams): CategoryPage {
-  const id = Number(categoryId)
-  return CATEGORY_PAGES[hasPage(id) ? id : 1]!
-}
+export const pageOf = ({ categoryId = 1 }: CategoryParams): CategoryPage =>
+  CATEGORY_PAGES[categoryId] ?? CATEGORY_PAGES[1]!
 
 /** The page as far as it is asked for, without tabs when that is a part of it. */
 export function effectivePage(params: CategoryParams): CategoryPage {
   const page = pageOf(params)
-  const section = String(params.section ?? '')
+  const { section } = params
   if (!section) return page
   const wanted = section.split(',').filter(Boolean)
   return {
@@ -79,7 +78,7 @@ export const headerDesc = (desc: string, count: number) =>
   desc ? desc.replace(/\d+项/, `${count}项`) : `共${count}项服务`
 
 /** Where a service leads that cannot be ticked. */
-export function serviceTarget(item: CatalogItem): [path: string, params: object] {
+export function serviceTarget(item: CatalogItem): [path: Path, params: object] {
   if (item.biz_group === 'consult' || Number(item.biz_block) === 6) {
     return ['/family/consult', { key: 'consult-legal' }]
   }
@@ -99,8 +98,8 @@ export function checkoutLink(
   itemIds: readonly number[],
   provider?: Provider | null,
   regionId?: number | null,
-): string {
-  const query = [`itemIds=${itemIds.join(',')}`, `categoryId=${Number(categoryId) || 1}`]
+): Path {
+  const query = [`itemIds=${itemIds.join(',')}`, `categoryId=${categoryId ?? 1}`]
   const orgId = Number(provider?.orgId)
   if (provider && orgId) {
     query.push(`providerOrgId=${orgId}`)

@@ -1,10 +1,11 @@
-import { ScrollView, View } from 'react-native'
-import { fmtMoney } from '@/core/format/format'
+import { View } from 'react-native'
+import { centsToYuan, fmtMoney, yuanToCents } from '@/core/format/format'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { BottomBar } from '@/core/ui/bottom-bar'
 import { Button } from '@/core/ui/button'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
+import { Strip } from '@/core/ui/strip'
 import { Text } from '@/core/ui/text'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { familyAddresses } from '@/family/account/addresses/address-requests'
@@ -24,15 +25,10 @@ type Props = {
 export function CheckoutBar({ multiSelected, selected, untick, untickAll, onCheckout }: Props) {
   const count = multiSelected.length
   usePeopleAhead()
-  const total = selected.reduce((sum, { price }) => sum + (Number(price) || 0), 0)
+  const total = centsToYuan(selected.reduce((sum, { price }) => sum + yuanToCents(price), 0))
   return (
     <BottomBar raised role="group" aria-label="已选服务" className="pt-1">
-      <ScrollView
-        horizontal
-        showsHorizontalScrollIndicator={false}
-        style={{ flexGrow: 0 }}
-        contentContainerClassName="gap-2 px-4"
-      >
+      <Strip contentContainerClassName="gap-2 px-4">
         {selected.map(({ id, name, price }) => (
           <Press
             key={id}
@@ -42,13 +38,13 @@ export function CheckoutBar({ multiSelected, selected, untick, untickAll, onChec
           >
             <View className="h-8 flex-row items-center gap-2 rounded-full bg-brand-soft px-3">
               <Text className="text-caption text-brand">
-                {name} ¥{fmtMoney(price)}
+                {name} <Text className="text-caption text-price">¥{fmtMoney(price)}</Text>
               </Text>
               <Icon name="xmark" tone="brand" size={12} />
             </View>
           </Press>
         ))}
-      </ScrollView>
+      </Strip>
       <View className="flex-row items-center gap-3 px-4">
         <View className="min-w-0 flex-1">
           <View className="flex-row items-center gap-3">
@@ -61,7 +57,7 @@ export function CheckoutBar({ multiSelected, selected, untick, untickAll, onChec
           </View>
           <View className="flex-row flex-wrap items-baseline">
             <Text>
-              合计 <Text className="text-title font-bold text-brand">¥{fmtMoney(total)}</Text>
+              合计 <Text className="text-title font-bold text-price">¥{fmtMoney(total)}</Text>
             </Text>
             {count > 1 && <Text className="text-caption text-muted"> · 组合下单一次上门完成</Text>}
           </View>

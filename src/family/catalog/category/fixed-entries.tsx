@@ -55,7 +55,7 @@ export function ConsultCard({ entry, routes = [], onPress }: ConsultProps) {
             <View key={route.name} className="gap-0.5 rounded-xl bg-page px-3 py-2">
               <View className="flex-row justify-between gap-2">
                 <Text className="shrink font-semibold">{route.name}</Text>
-                <Text className="text-caption text-muted">{route.days}</Text>
+                <Text className="text-muted">{route.days}</Text>
               </View>
               <Text numberOfLines={2} className="text-caption text-muted">
                 {route.desc}

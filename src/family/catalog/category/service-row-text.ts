@@ -1,3 +1,4 @@
+import type { StatusEntry } from '@/core/status/status'
 import type { CatalogItem, ItemMeta } from '@/domain/catalog/catalog-item'
 
 const DAY = 1440
@@ -20,31 +21,25 @@ export function durationText({ duration_min }: CatalogItem, note = ''): string {
   return note.length > 8 ? `${duration} · ${note}` : duration
 }
 
-export interface Badge {
-  text: string
-  color: string
-  bg: string
-}
-
-const BADGES: Record<string, Record<string, Badge>> = {
+const BADGES: Record<string, Record<string, StatusEntry>> = {
   risk_level: {
-    high: { text: '高风险', color: '#DC2626', bg: '#FEE2E2' },
-    medium: { text: '中风险', color: '#D97706', bg: '#FEF3C7' },
-    low: { text: '低风险', color: '#2E7D5F', bg: '#E8F5EE' },
+    high: { text: '高风险', tone: 'danger' },
+    medium: { text: '中风险', tone: 'warning' },
+    low: { text: '低风险', tone: 'brand' },
   },
   order_required: {
-    must: { text: '必须医嘱', color: '#FFFFFF', bg: '#DC2626' },
-    suggest: { text: '建议医嘱', color: '#FFFFFF', bg: '#D97706' },
-    none: { text: '无需医嘱', color: '#FFFFFF', bg: '#6B7280' },
+    must: { text: '必须医嘱', tone: 'danger', solid: true },
+    suggest: { text: '建议医嘱', tone: 'warning', solid: true },
+    none: { text: '无需医嘱', tone: 'muted', solid: true },
   },
   service_form: {
-    inhouse: { text: '院内', color: '#FFFFFF', bg: '#0E7490' },
-    onsite: { text: '上门', color: '#2E7D5F', bg: '#E8F5EE' },
+    inhouse: { text: '院内', tone: 'cyan', solid: true },
+    onsite: { text: '上门', tone: 'brand' },
   },
 }
 
 /** How risky it is, whether it needs a doctor and where it is done: for medical services only. */
-export function badgesOf(meta: ItemMeta | undefined): Badge[] {
+export function badgesOf(meta: ItemMeta | undefined): StatusEntry[] {
   if (!meta?.tab_key) return []
   const values = meta as Record<string, unknown>
   return Object.entries(BADGES).flatMap(([field, badges]) => {

@@ -4,7 +4,6 @@ import { Press } from '@/core/ui/press'
 import { Chevron } from '@/core/ui/row'
 import { Tag } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
-import { colors } from '@/core/ui/theme'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { ServiceDetailPanel } from '@/support/service-detail-panel'
 import { badgesOf, cautionsOf, durationText, priceText } from './service-row-text'
@@ -13,7 +12,6 @@ type Props = {
   /** How the page calls the service. */
   entry: { label?: string; note?: string }
   record: CatalogItem
-  accent: string
   /** Without a box the row opens the service. */
   box?: 'empty' | 'ticked' | 'locked'
   onPress: () => void
@@ -25,7 +23,6 @@ type Props = {
 export function ServiceRow({
   entry: { label, note },
   record,
-  accent,
   box,
   onPress,
   expanded,
@@ -37,14 +34,6 @@ export function ServiceRow({
   const { amount, unit } = priceText(record)
   const badges = badgesOf(item_meta)
   const { invasive, inhouse } = cautionsOf(item_meta)
-  const chips = [
-    ...(is_medical ? [{ text: '医疗', color: '#0E7490', bg: '#E0F2F7' }] : []),
-    ...(note ? [{ text: note, color: colors.warning, bg: colors['warning-soft'] }] : []),
-    ...(item_meta?.long_term_care
-      ? [{ text: '长护险可申报', color: colors.brand, bg: colors['brand-soft'] }]
-      : []),
-  ]
-
   return (
     <>
       <Press
@@ -56,17 +45,17 @@ export function ServiceRow({
       >
         {box ? (
           <View className="w-6 items-center pt-0.5">
-            <Box state={box} accent={accent} />
+            <Box state={box} />
           </View>
         ) : null}
         <View className="min-w-0 flex-1 gap-1">
           <View className="flex-row flex-wrap items-center gap-x-2 gap-y-1">
             <Text className="font-semibold">{title}</Text>
-            {chips.map((chip) => (
-              <Tag key={chip.text} {...chip} />
-            ))}
+            {is_medical ? <Tag text="医疗" tone="cyan" /> : null}
+            {note ? <Tag text={note} tone="warning" /> : null}
+            {item_meta?.long_term_care ? <Tag text="长护险可申报" tone="brand" /> : null}
           </View>
-          <Text numberOfLines={2} className="text-caption text-muted">
+          <Text numberOfLines={2} className="text-muted">
             {duration}
           </Text>
           {badges.length > 0 && (
@@ -78,7 +67,7 @@ export function ServiceRow({
           )}
         </View>
         <View className="flex-row items-start gap-2">
-          <Text className="text-lead font-bold text-warning">
+          <Text className="text-lead font-bold text-price">
             {amount}
             <Text className="text-caption text-muted">{unit}</Text>
           </Text>
@@ -98,8 +87,8 @@ export function ServiceRow({
           extraNotes={
             invasive || inhouse ? (
               <>
-                {invasive ? <Text className="text-caption text-danger">{invasive}</Text> : null}
-                {inhouse ? <Text className="text-caption text-[#0E7490]">{inhouse}</Text> : null}
+                {invasive ? <Text className="text-danger">{invasive}</Text> : null}
+                {inhouse ? <Text className="text-cyan">{inhouse}</Text> : null}
               </>
             ) : null
           }
@@ -109,8 +98,8 @@ export function ServiceRow({
   )
 }
 
-function Box({ state, accent }: { state: NonNullable<Props['box']>; accent: string }) {
-  if (state === 'locked') return <Icon name="lock" color="#D7C9B8" size={18} />
-  if (state === 'ticked') return <Icon name="square-check" color={accent} size={24} />
+function Box({ state }: { state: NonNullable<Props['box']> }) {
+  if (state === 'locked') return <Icon name="lock" tone="faint" size={18} />
+  if (state === 'ticked') return <Icon name="square-check" tone="brand" size={24} />
   return <View className="m-px h-5.5 w-5.5 rounded-md border-2 border-edge bg-surface" />
 }

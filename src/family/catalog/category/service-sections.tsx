@@ -18,7 +18,6 @@ export type ConsultConfigs = Record<string, { visible: boolean; travelRoutes: Tr
 interface SectionsProps {
   /** By name, for entries without a record of their own. */
   itemsMap: ReadonlyMap<string, CatalogItem>
-  accent: string
   consultConfigs?: ConsultConfigs
   /** The ticked ids. */
   multiSelected: readonly number[]
@@ -111,7 +110,7 @@ type EntriesProps = SectionsProps & {
 }
 
 function Entries({ section, entries, ...rest }: EntriesProps) {
-  const { accent, consultConfigs, lockReasonOf, multiSelected } = rest
+  const { consultConfigs, lockReasonOf, multiSelected } = rest
   const [openNames, setOpenNames] = useState<readonly string[]>([])
   const toggleExpand = (name: string) =>
     setOpenNames((names) =>
@@ -146,14 +145,11 @@ function Entries({ section, entries, ...rest }: EntriesProps) {
     return (
       <View key={record.id} className="border-t border-line">
         {section.multi && group && group !== groupBefore ? (
-          <Text className="px-4 pt-3 text-caption font-semibold" style={{ color: accent }}>
-            {group}
-          </Text>
+          <Text className="px-4 pt-3 text-caption font-semibold text-brand">{group}</Text>
         ) : null}
         <ServiceRow
           entry={entry}
           record={record}
-          accent={accent}
           box={
             !isTickable
               ? undefined

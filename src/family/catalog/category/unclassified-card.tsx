@@ -13,7 +13,7 @@ export function UnclassifiedCard({ items, onPress }: Props) {
   if (items.length === 0) return null
   return (
     <Card flush>
-      <Text className="px-4 pt-3 pb-1 text-caption text-warning">
+      <Text className="px-4 pt-3 pb-1 text-warning">
         以下 {items.length} 项尚未归类，请到后台设置所属分组
       </Text>
       {items.map((item) => (
@@ -21,7 +21,7 @@ export function UnclassifiedCard({ items, onPress }: Props) {
           <Row
             title={item.name}
             text={`约${item.duration_min}分钟 · ${BIZ_BLOCK_LABEL[item.biz_block] ?? '其他'} · 仅支持单独预约`}
-            end={<Text className="font-bold text-warning">¥{fmtMoney(item.price)}</Text>}
+            end={<Text className="font-bold text-price">¥{fmtMoney(item.price)}</Text>}
             onPress={() => onPress(item)}
           />
         </View>

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { useScreenQuery } from '@/core/query/use-screen-query'
+import { useLast } from '@/core/use-last'
 import { CONSULT_BIZ } from '@/domain/catalog/taxonomy'
 import {
   type ConsultBusiness,
@@ -33,19 +34,18 @@ export function useCategoryCatalog(place: ServicePlace) {
   return {
     /** Undefined until the first answer. */
     items: known?.list,
-    error: items.error,
-    isNotOpen: !items.isError && known?.isNotOpen === true,
+    /** Of the parts that have no answer for this place. */
+    errors: {
+      items: items.data ? null : items.error,
+      businesses: businesses.data ? null : businesses.error,
+      medical: medical.data === undefined ? medical.error : null,
+    },
+    isNotOpen: known?.isNotOpen === true,
     consultConfigs: offered && consultConfigsOf(offered),
-    isMedicalOn: medical.isError || medical.data !== false,
+    isMedicalOn: medical.data !== false,
     refreshing,
     loadCatalog,
   }
-}
-
-function useLast<T>(value: T | undefined): T | undefined {
-  const [last, setLast] = useState(value)
-  if (value !== undefined && value !== last) setLast(value)
-  return value ?? last
 }
 
 const consultConfigsOf = (offered: ConsultBusiness[]): ConsultConfigs =>

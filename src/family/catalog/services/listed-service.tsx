@@ -37,13 +37,13 @@ export function ListedService({ item, isSelected, onPress }: Props) {
             </View>
           ) : null}
         </View>
-        <Text className="text-caption text-muted">{factsOf(item)}</Text>
+        <Text className="text-muted">{factsOf(item)}</Text>
         <View className="flex-row flex-wrap items-baseline gap-x-3">
-          <Text className="font-bold text-warning">
+          <Text className="font-bold text-price">
             ¥{fmtMoney(price)}
             <Text className="text-caption text-muted">/次</Text>
           </Text>
-          {monthly ? <Text className="text-caption text-muted">{monthly}</Text> : null}
+          {monthly ? <Text className="text-caption text-price">{monthly}</Text> : null}
         </View>
       </View>
       {form ? (

@@ -1,6 +1,7 @@
 import { catalogItems } from '@backend/catalog/items'
+import { failRead, pass, press, retry, see, seeFailure, tick } from '@test/gestures'
 import { renderApp } from '@test/render-app'
-import { act, fireEvent, screen, waitFor } from 'expo-router/testing-library'
+import { screen, waitFor } from 'expo-router/testing-library'
 import { localStore } from '@/core/storage/local-store'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { groupsOf, type Selection, toggled } from './service-list'
@@ -48,16 +49,18 @@ test('the device shows what it remembers, then what is on sale now', async () =>
         if (new URL(request.url).pathname === ITEMS) tags.push(request.headers.get('if-none-match'))
         return fetch(request)
       }
-      levers.planFault({ path: ITEMS, status: 500 })
+      failRead({ levers }, ITEMS, 9)
     },
   })
   expect(await screen.findByText('旧的服务')).toBeOnTheScreen()
   // The failed answer has left the copy alone.
   expect(JSON.parse((await localStore.get(COPY))!)).toEqual(copy)
+  backend.levers.clearFaults()
+  tags.length = 0
 
   expect(await screen.findByText('喂食喂水', {}, { timeout: 5000 })).toBeOnTheScreen()
-  await waitFor(() => expect(tags.length).toBeGreaterThan(2), { timeout: 5000 })
-  expect(tags.slice(0, 3)).toEqual(['', '', expect.stringMatching(/\w{20}/)])
+  await waitFor(() => expect(tags.length).toBeGreaterThan(1), { timeout: 5000 })
+  expect(tags.slice(0, 2)).toEqual([null, expect.stringMatching(/\w{20}/)])
 
   backend.transact((db) => {
     const { id } = db(catalogItems).find({ name: '喂食喂水' })!
@@ -66,11 +69,25 @@ test('the device shows what it remembers, then what is on sale now', async () =>
   expect(await screen.findByText('喂饭喂水', {}, { timeout: 5000 })).toBeOnTheScreen()
   expect(await localStore.get(COPY)).toMatch('喂饭喂水')
 
-  for (const name of [/^吞咽观察/, /^餐后清洁/]) {
-    fireEvent.press(screen.getByRole('checkbox', { name }))
-  }
+  await tick(/^吞咽观察/)
+  await tick(/^餐后清洁/)
   expect(screen.getByText('已选 2 项')).toBeOnTheScreen()
-  await act(async () => fireEvent.press(screen.getByRole('button', { name: '去下单' })))
+  await press('去下单')
   expect(screen).toHavePathname('/family/booking')
   expect(await screen.findByText('已选服务（2项）')).toBeOnTheScreen()
+})
+
+test('without a copy a failure shows, and stays while the next poll is under way', async () => {
+  await localStore.set(COPY, '')
+  const { levers } = await renderApp('/family/services', {
+    before: (backend) => failRead(backend, ITEMS, 9),
+  })
+  await seeFailure()
+  levers.clearFaults()
+  levers.planFault({ path: ITEMS, status: 500, delay: 1000, times: 2 })
+  await pass(3500)
+  expect(screen.getByText('系统繁忙，请稍后重试')).toBeOnTheScreen()
+  await pass(2000)
+  await retry()
+  await see('喂食喂水')
 })

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { SectionList, View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { QueryView } from '@/core/query/query-view'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { BottomBar } from '@/core/ui/bottom-bar'
 import { Button, IconButton } from '@/core/ui/button'
@@ -14,15 +15,30 @@ import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { PageHeader } from '@/session/page-header'
 import { ListedService } from './listed-service'
 import { groupsOf, type Selection, toggled } from './service-list'
+import type { ServicesCatalog } from './services-catalog'
 import { useServicesCatalog } from './use-services-catalog'
 
 const ALL = 'all'
 
 /** Everything that the platform offers, on one page. */
 export function FamilyServicesScreen() {
+  const { query, pull } = useServicesCatalog()
+  if (query.data) return <Services catalog={query.data} pull={pull} />
+  return (
+    <Screen>
+      <PageHeader title="全部服务" />
+      <QueryView query={query} loading={<LoadingView text="正在加载后台服务目录…" />}>
+        {() => null}
+      </QueryView>
+    </Screen>
+  )
+}
+
+type Props = { catalog: ServicesCatalog; pull: ReturnType<typeof useServicesCatalog>['pull'] }
+
+function Services({ catalog, pull }: Props) {
   const router = useSafeRouter()
   const { bottom } = useSafeAreaInsets()
-  const { catalog = { categories: [], items: [] }, isLoading, pull } = useServicesCatalog()
   const { categories, items } = catalog
   const [text, setText] = useState('')
   const [filter, setFilter] = useState<number | typeof ALL>(ALL)
@@ -42,14 +58,6 @@ export function FamilyServicesScreen() {
     router.push('/family/booking', { itemIds, categoryId: first.category_id })
   }
 
-  if (isLoading) {
-    return (
-      <Screen>
-        <PageHeader title="全部服务" />
-        <LoadingView text="正在加载后台服务目录…" />
-      </Screen>
-    )
-  }
   return (
     <Screen safeAreaEdges={['top', 'left', 'right']}>
       <PageHeader

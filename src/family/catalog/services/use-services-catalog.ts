@@ -1,8 +1,10 @@
-import { useIsFocused } from 'expo-router'
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
-import { AppState } from 'react-native'
-import { useNewest } from '@/core/use-newest'
-import { loadServices, readCopy, type ServicesCatalog, saveCopy } from './services-catalog'
+import { useQuery } from '@tanstack/react-query'
+import { useEffect } from 'react'
+import { queryClient } from '@/core/query/query-client'
+import { usePull } from '@/core/query/use-pull'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { useLast } from '@/core/use-last'
+import { allServices, saveCopy, savedServices } from './services-catalog'
 
 const PERIOD = 3000
 
@@ -11,58 +13,20 @@ const PERIOD = 3000
  * says, again and again while the screen is in focus. A failure leaves what is shown.
  */
 export function useServicesCatalog() {
-  const isFocused = useIsFocused()
-  const [shown, setShown] = useState<{ text: string; catalog: ServicesCatalog }>()
-  const [isLoading, setIsLoading] = useState(true)
-  const [refreshing, setRefreshing] = useState(false)
-  const tag = useRef<string>(null)
-  const { begin } = useNewest()
-  const isRunning = useRef(false)
-
-  function show(catalog: ServicesCatalog) {
-    const text = JSON.stringify(catalog)
-    // Most loads bring nothing new: then nothing is drawn again.
-    setShown((old) => (old?.text === text ? old : { text, catalog }))
-  }
-
-  async function load(isForced: boolean) {
-    const isNewest = begin()
-    isRunning.current = true
-    const copy = isForced ? null : await readCopy()
-    if (copy && !shown) show(copy)
-    const loaded = await loadServices(copy, tag.current).catch(() => null)
-    if (!isNewest()) return
-    if (loaded) {
-      show(loaded.catalog)
-      // A tag must never name other items than the copy holds.
-      tag.current = (await saveCopy(loaded.catalog)) ? loaded.tag : null
-    }
-    isRunning.current = false
-    setIsLoading(false)
-  }
-
-  const tick = useEffectEvent(() => {
-    if (!isRunning.current && AppState.currentState !== 'background') void load(false)
-  })
-
+  const copy = useQuery(savedServices)
+  const { data, error, refetch } = useScreenQuery({ ...allServices, refetchInterval: PERIOD })
+  // Each poll takes the failure of a first read away while it is under way.
+  const failure = useLast(error ?? undefined) ?? null
   useEffect(() => {
-    if (!isFocused) return
-    tick()
-    const timer = setInterval(tick, PERIOD)
-    return () => clearInterval(timer)
-  }, [isFocused])
+    if (data) saveCopy(data)
+  }, [data])
 
-  return {
-    catalog: shown?.catalog,
-    /** Nothing to show yet, but it may still come. */
-    isLoading: isLoading && !shown,
-    pull: {
-      refreshing,
-      async onRefresh() {
-        setRefreshing(true)
-        await load(true)
-        setRefreshing(false)
-      },
+  const pull = usePull({
+    refetch(options) {
+      // Who pulls gets the whole list anew.
+      queryClient.setQueryData(allServices.queryKey, (old) => old && { ...old, version: undefined })
+      return refetch(options)
     },
-  }
+  })
+  return { query: { data: data ?? copy.data ?? undefined, error: failure, refetch }, pull }
 }

@@ -15,9 +15,9 @@ export function ComboBanner({ block, onPress }: ComboProps) {
       <Press
         label={title}
         onPress={onPress}
-        className="h-20 flex-row items-center gap-3 rounded-2xl bg-linear-to-r from-[#1E5B45] to-brand px-4"
+        className="h-22 flex-row items-center gap-3 rounded-2xl bg-linear-to-r from-brand-deep to-brand px-4"
       >
-        <Icon name="shield-halved" color="#F6D58A" size={28} />
+        <Icon name="shield-halved" tone="warning-line" size={28} />
         <BannerTexts
           title={title}
           subtitle={block.subtitle || '一键打包照护服务 | 包月更省心'}
@@ -41,10 +41,10 @@ export function MallBanner({ block, onPress }: MallProps) {
       <Press
         label={title}
         onPress={onPress}
-        className="h-20 flex-row items-center gap-3 rounded-2xl bg-surface px-4"
+        className="h-22 flex-row items-center gap-3 rounded-2xl bg-surface px-4"
       >
-        <View className="size-11 items-center justify-center rounded-xl bg-[#FDE8EF]">
-          <NamedIcon name={block.icon} fallback="cart-shopping" color="#C2467B" size={20} />
+        <View className="size-11 items-center justify-center rounded-xl bg-pink-soft">
+          <NamedIcon name={block.icon} fallback="cart-shopping" tone="pink" size={20} />
         </View>
         <BannerTexts
           title={title}

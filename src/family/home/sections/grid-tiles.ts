@@ -1,4 +1,6 @@
-import { safeArray, safeNumber, safeObject } from '@/core/format/safe'
+import { safeArray, safeNumber } from '@/core/format/safe'
+import type { Tone } from '@/core/ui/theme'
+import { HOME_GRIDS } from '@/domain/catalog/taxonomy'
 import type { CoreBlock } from '../composition'
 import { bySort, type HomeContent } from '../home-content'
 
@@ -8,20 +10,16 @@ export interface GridTile {
   title: string
   note: string
   icon?: string
-  bg: string
-  color: string
+  tone: Tone
+  /** The console's own, in place of the tone's. */
+  colors: { bg?: unknown; color?: unknown }
   /** The city offers nothing of it. */
   isEmpty: boolean
 }
 
-export const CATEGORY_TILE_STYLES: Record<string, { icon: string; bg: string; color: string }> = {
-  1: { icon: 'house-chimney', bg: '#E8F5EE', color: '#2E7D5F' },
-  2: { icon: 'staff-snake', bg: '#E0F2F7', color: '#0E7490' },
-  3: { icon: 'dumbbell', bg: '#FEF3E2', color: '#B45309' },
-  4: { icon: 'hand-holding-heart', bg: '#E3F0F9', color: '#1D5F8C' },
-  5: { icon: 'person-cane', bg: '#EFE9F7', color: '#6D4FA3' },
-  6: { icon: 'gift', bg: '#FDE8EF', color: '#C2467B' },
-}
+/** A category that the app does not know looks like the first. */
+export const tileStyleOf = (categoryId: number | string): { icon: string; tone: Tone } =>
+  HOME_GRIDS.find(({ key }) => key === Number(categoryId)) ?? HOME_GRIDS[0]!
 
 /** Housekeeping and home cooking stand on the page of another category. */
 const WITHOUT_TILE = [7, 8]
@@ -43,13 +41,12 @@ export function gridTiles(
           .filter(({ id }) => configured.get(String(id))?.enabled !== false)
           .map(({ id, name, icon, sort, items_count }) => {
             const entry = configured.get(String(id))
-            const style = CATEGORY_TILE_STYLES[id] ?? CATEGORY_TILE_STYLES[1]!
             return {
               key: String(id),
               title: entry?.title || name,
               subtitle: entry?.subtitle || (items_count ? `${items_count}项服务` : NOTHING_HERE),
-              icon: entry?.icon || icon || style.icon,
-              colors: entry?.color ?? style,
+              icon: entry?.icon || icon || tileStyleOf(id).icon,
+              colors: entry?.color,
               sort: typeof entry?.sort === 'number' ? entry.sort : sort,
             }
           })
@@ -61,10 +58,18 @@ export function gridTiles(
 
   return tiles.sort(bySort).map(({ key, title, subtitle, icon, colors }) => {
     const count = counts[key]
-    const { bg = '#E8F5E9', color = '#2E7D5F' } = safeObject(colors) as Partial<GridTile>
+    const { tone } = tileStyleOf(key)
     const counted = count ? `${count}项内容` : subtitle
     const note = count === 0 ? NOTHING_HERE : configured.get(key)?.subtitle || counted || ''
-    return { key, title, note, icon, bg, color, isEmpty: count === 0 }
+    return {
+      key,
+      title,
+      note,
+      icon,
+      tone,
+      colors: typeof colors === 'object' ? { ...colors } : {},
+      isEmpty: count === 0,
+    }
   })
 }
 

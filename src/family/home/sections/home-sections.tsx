@@ -3,7 +3,9 @@ import { View } from 'react-native'
 import { Gradually } from '@/core/ui/gradually'
 import { lazyPart } from '@/core/ui/lazy-part'
 import { Skeleton } from '@/core/ui/state-views'
-import type { CourseCard } from '@/domain/home/blocks/home-block-data'
+import type { AdSlot } from '@/domain/home/blocks/ad-slot'
+import type { HomeBlockType } from '@/domain/home/blocks/home-block'
+import type { CourseCard, HomeBlockData } from '@/domain/home/blocks/home-block-data'
 import {
   adLinkDestination,
   blockLinkDestination,
@@ -20,7 +22,7 @@ import { ServiceGrid } from './service-grid'
 
 type Props = {
   home: HomeContent
-  videos: CourseCard[]
+  videos?: CourseCard[]
   links: HomeLinks
   onRetry: () => void
 }
@@ -46,7 +48,7 @@ export function HomeSections({ children, ...props }: Props & { children: ReactNo
       )}
       {isLoading ? (
         <View className="gap-3 px-4 pt-3">
-          <Skeleton className="h-20" />
+          <Skeleton className="h-22" />
           <Skeleton className="h-27" />
           <Skeleton className="h-51" />
         </View>
@@ -57,16 +59,26 @@ export function HomeSections({ children, ...props }: Props & { children: ReactNo
   )
 }
 
+const SOURCES: { [Type in HomeBlockType]?: keyof HomeBlockData } = {
+  articleSection: 'articles',
+  paidContent: 'videos',
+  productList: 'products',
+}
+
 /** A block that the console has added. */
 function AddedSection({ name, home, videos, links }: Props & { name: string }) {
   const { extras } = home.composition
   const block = Object.hasOwn(extras, name) ? extras[name] : undefined
   if (!block || block.enabled === false) return null
+  const data = { ...home.blockData, videos }
+  // Without its answer a block would say that there is nothing.
+  const source = SOURCES[block.type]
+  if (source && !data[source]) return null
   return (
     <View className="px-4 pt-4">
       <HomeBlockView
         block={block}
-        data={{ ...home.blockData, videos }}
+        data={data}
         onNavigate={(link) => links.follow(blockLinkDestination(link))}
       />
     </View>
@@ -94,7 +106,8 @@ function CoreSection({ name, home, links, onRetry }: Props & { name: string }) {
         />
       )
     case 'experienceAds':
-      return core.experienceAds.enabled === false ? null : <AdRow home={home} follow={follow} />
+      if (core.experienceAds.enabled === false || !home.ads) return null
+      return <AdRow ads={home.ads} follow={follow} />
     case 'quickEntries':
       return <QuickEntries home={home} links={links} />
     case 'mallBanner':
@@ -109,12 +122,12 @@ function CoreSection({ name, home, links, onRetry }: Props & { name: string }) {
   }
 }
 
-const AdRow = ({ home, follow }: { home: HomeContent; follow: HomeLinks['follow'] }) => (
+const AdRow = ({ ads, follow }: { ads: AdSlot[]; follow: HomeLinks['follow'] }) => (
   <View className="flex-row gap-2.5 px-4 pt-3">
     {HOME_MID_SLOTS.map((slot_code) => (
       <MidSlotCard
         key={slot_code}
-        slot={home.ads.find((slot) => slot.slot_code === slot_code) ?? { slot_code, items: [] }}
+        slot={ads.find((slot) => slot.slot_code === slot_code) ?? { slot_code, items: [] }}
         onPressItem={(item) => follow(slotItemDestination(item))}
       />
     ))}

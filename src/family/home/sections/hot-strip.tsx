@@ -1,10 +1,12 @@
-import { ScrollView, View } from 'react-native'
+import { View } from 'react-native'
 import { NamedIcon } from '@/core/ui/icon/named-icon'
 import { Press } from '@/core/ui/press'
 import { SmartImage } from '@/core/ui/smart-image'
+import { Strip } from '@/core/ui/strip'
 import { Text } from '@/core/ui/text'
+import { useColor } from '@/core/ui/use-color'
 import type { HotEntry } from '../home-content'
-import { CATEGORY_TILE_STYLES } from './grid-tiles'
+import { tileStyleOf } from './grid-tiles'
 
 type Props = {
   title: string
@@ -20,15 +22,11 @@ export function HotStrip({ title, entries, onOpen }: Props) {
         {title}
       </Text>
       {entries.length > 0 ? (
-        <ScrollView
-          horizontal
-          showsHorizontalScrollIndicator={false}
-          contentContainerClassName="gap-2.5 px-4"
-        >
+        <Strip contentContainerClassName="gap-2.5 px-4">
           {entries.map((entry) => (
             <HotCard key={entry._type + entry.id} entry={entry} onPress={() => onOpen(entry)} />
           ))}
-        </ScrollView>
+        </Strip>
       ) : (
         <Text className="px-4 py-6 text-center text-muted">优选套餐筹备中，敬请期待</Text>
       )}
@@ -61,9 +59,9 @@ function HotCard({ entry, onPress }: { entry: HotEntry; onPress: () => void }) {
         </View>
         <View className="flex-1 justify-center gap-1.5 px-2.5">
           <View className="flex-row items-baseline gap-1">
-            <Text className="text-small text-muted">{isPackage ? '套餐价' : '上门价'}</Text>
-            <Text className="text-lead font-bold text-warning">¥{entry.price}</Text>
-            <Text className="text-small text-muted">{isPackage ? '/套' : '/次'}</Text>
+            <Text className="text-caption text-muted">{isPackage ? '套餐价' : '上门价'}</Text>
+            <Text className="text-lead font-bold text-price">¥{entry.price}</Text>
+            <Text className="text-caption text-muted">{isPackage ? '/套' : '/次'}</Text>
           </View>
           <View className="h-8 items-center justify-center rounded-full bg-brand">
             <Text className="font-semibold text-white">立即预约</Text>
@@ -75,8 +73,8 @@ function HotCard({ entry, onPress }: { entry: HotEntry; onPress: () => void }) {
 }
 
 const Tag = ({ text, className }: { text: string; className: string }) => (
-  <View className={`absolute top-2 rounded-full px-2 py-0.5 ${className}`}>
-    <Text className="text-small font-semibold text-white">{text}</Text>
+  <View className={`absolute top-2 rounded-full px-2 ${className}`}>
+    <Text className="font-semibold text-white">{text}</Text>
   </View>
 )
 
@@ -84,10 +82,11 @@ const Tag = ({ text, className }: { text: string; className: string }) => (
 function Placeholder({ entry }: { entry: HotEntry }) {
   const style =
     entry._type === 'package'
-      ? { icon: 'box-open', color: '#B45309' }
-      : (CATEGORY_TILE_STYLES[entry.category_id] ?? CATEGORY_TILE_STYLES[1]!)
+      ? ({ icon: 'box-open', tone: 'warning' } as const)
+      : tileStyleOf(entry.category_id)
+  const backgroundColor = useColor(style.tone)
   return (
-    <View className="absolute inset-0" style={{ backgroundColor: style.color }}>
+    <View className="absolute inset-0" style={{ backgroundColor }}>
       <View className="flex-1 items-center justify-center bg-linear-to-br from-white/35 to-transparent pb-5">
         <NamedIcon name={style.icon} fallback="hand-holding-heart" tone="surface" size={40} />
       </View>

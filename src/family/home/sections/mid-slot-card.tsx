@@ -5,6 +5,7 @@ import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { SmartImage } from '@/core/ui/smart-image'
 import { Text } from '@/core/ui/text'
+import { useColor } from '@/core/ui/use-color'
 import type { AdSlot, AdSlotItem } from '@/domain/home/blocks/ad-slot'
 import { CustomAdCard } from '@/domain/home/blocks/custom-ad/custom-ad-card'
 import { HOME_BUSINESS_ROUTES } from '@/domain/home/home-links'
@@ -49,22 +50,14 @@ function AdPage({ item, onPress }: { item: AdSlotItem; onPress: () => void }) {
       ? HOME_BUSINESS_ROUTES[target]
       : undefined
   const label = isBusiness ? (business?.label ?? '内部业务') : (item.title ?? '')
+  const backgroundColor = useColor(business?.tone ?? (isBusiness ? 'brand' : 'brand-deep'))
   const hasPicture = !isBusiness && item.image_url
   return (
     <Press label={label || '广告'} onPress={onPress} className="h-full justify-end">
       {hasPicture ? (
         <SmartImage uri={item.image_url} className="absolute inset-0" />
       ) : (
-        <View
-          className="absolute inset-0"
-          style={{ backgroundColor: business?.color ?? (isBusiness ? '#2E7D5F' : '#1E5B45') }}
-        >
-          <View
-            className={`flex-1 bg-linear-to-br from-transparent ${
-              isBusiness ? 'to-[#163F31]' : 'to-[#2E7D5F]'
-            }`}
-          />
-        </View>
+        <View className="absolute inset-0" style={{ backgroundColor }} />
       )}
       <View className="absolute inset-0 bg-linear-to-b from-transparent from-40% to-black/30" />
       <View className="gap-1.5 p-2.5 pb-4">

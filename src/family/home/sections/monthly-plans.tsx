@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { View } from 'react-native'
 import { Press } from '@/core/ui/press'
 import { Chevron } from '@/core/ui/row'
@@ -34,7 +35,12 @@ export function MonthlyPlans({ monthly: { packages, items }, onOpenPackage, onOp
           <Row
             key={id}
             name={name}
-            line={`单次 ¥${price} ｜ 包月 ¥${monthly_price || '-'}${perPeriod(monthly_times)}`}
+            line={
+              <>
+                单次 <Price amount={price} /> ｜ 包月 <Price amount={monthly_price || '-'} />
+                {perPeriod(monthly_times)}
+              </>
+            }
             isFirst={index + packages.length === 0}
             onPress={() => onOpenItem(id)}
           />
@@ -44,9 +50,13 @@ export function MonthlyPlans({ monthly: { packages, items }, onOpenPackage, onOp
   )
 }
 
+const Price = ({ amount }: { amount: number | string }) => (
+  <Text className="text-caption text-price">¥{amount}</Text>
+)
+
 type RowProps = {
   name: string
-  line: string
+  line: ReactNode
   price?: string
   per?: string
   isFirst: boolean
@@ -62,14 +72,14 @@ const Row = ({ name, line, price, per, isFirst, onPress }: RowProps) => (
       <Text numberOfLines={1} className="font-semibold">
         {name}
       </Text>
-      <Text numberOfLines={price ? 2 : 1} className="text-caption text-muted">
+      <Text numberOfLines={2} className="text-caption text-muted">
         {line}
       </Text>
     </View>
     {price ? (
       <View className="items-end">
-        <Text className="text-lead font-bold text-warning">{price}</Text>
-        <Text className="text-small text-muted">{per}</Text>
+        <Text className="text-lead font-bold text-price">{price}</Text>
+        <Text className="text-caption text-muted">{per}</Text>
       </View>
     ) : (
       <Chevron />

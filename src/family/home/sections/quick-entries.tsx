@@ -4,6 +4,7 @@ import { NamedIcon } from '@/core/ui/icon/named-icon'
 import { Press } from '@/core/ui/press'
 import { Chevron } from '@/core/ui/row'
 import { Text } from '@/core/ui/text'
+import { useColor } from '@/core/ui/use-color'
 import { safeColor } from '@/domain/home/blocks/custom-ad/custom-ad'
 import { adLinkDestination } from '@/domain/home/home-links'
 import type { HomeContent, HotEntry } from '../home-content'
@@ -17,8 +18,9 @@ type Props = { home: HomeContent; links: HomeLinks }
 /** Short ways into the catalogue, and what families book most. */
 export function QuickEntries({ home, links: { router, follow } }: Props) {
   const { quickEntries: block, serviceGrid } = home.composition.core
-  const isHotShown = block.hotEnabled !== false
-  if (block.enabled === false && (!isHotShown || home.hot.length === 0)) return null
+  const plainGround = useColor('muted')
+  const hot = block.hotEnabled === false ? undefined : home.hot
+  if (block.enabled === false && !hot?.length) return null
 
   const openHot = (entry: HotEntry) =>
     entry._type === 'package'
@@ -40,7 +42,7 @@ export function QuickEntries({ home, links: { router, follow } }: Props) {
                   <View
                     key={index}
                     className="flex-1 rounded-2xl"
-                    style={{ backgroundColor: safeColor(color, '#64748B') }}
+                    style={{ backgroundColor: safeColor(color, plainGround) }}
                   >
                     <Press
                       label={title}
@@ -55,7 +57,7 @@ export function QuickEntries({ home, links: { router, follow } }: Props) {
                         <Chevron tone="surface" />
                       </View>
                       {subtitle ? (
-                        <Text numberOfLines={2} className="text-small text-white">
+                        <Text numberOfLines={2} className="text-caption text-white">
                           {subtitle}
                         </Text>
                       ) : null}
@@ -70,9 +72,7 @@ export function QuickEntries({ home, links: { router, follow } }: Props) {
           </View>
         ) : null}
       </Section>
-      {isHotShown && (
-        <HotStrip title={block.hotTitle || '热门服务'} entries={home.hot} onOpen={openHot} />
-      )}
+      {hot && <HotStrip title={block.hotTitle || '热门服务'} entries={hot} onOpen={openHot} />}
     </View>
   )
 }

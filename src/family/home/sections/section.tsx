@@ -21,7 +21,7 @@ export function Section({ title, action, children }: Props) {
         </Text>
         {action && (
           <Press onPress={action.onPress} className="flex-row items-center gap-1 pl-4">
-            <Text className={`text-caption ${action.isWarning ? 'text-warning' : 'text-muted'}`}>
+            <Text className={action.isWarning ? 'text-warning' : 'text-caption text-muted'}>
               {action.label}
             </Text>
             <Icon

@@ -4,6 +4,8 @@ import { NamedIcon } from '@/core/ui/icon/named-icon'
 import { Press } from '@/core/ui/press'
 import { Skeleton } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
+import { useTone } from '@/core/ui/use-tone'
+import { safeColor } from '@/domain/home/blocks/custom-ad/custom-ad'
 import type { HomeContent } from '../home-content'
 import { type GridTile, gridLayout, gridTiles, inRows } from './grid-tiles'
 import { Section } from './section'
@@ -46,11 +48,16 @@ export function ServiceGrid({ home, onOpen, onRetry }: Props) {
   )
 }
 
+/** The grid offers a retry of its own. */
+export const gridTellsFailure = ({ itemsFailed, composition: { order, core } }: HomeContent) =>
+  itemsFailed && order.includes('serviceGrid') && Boolean(core.serviceGrid.enabled)
+
 type Layout = ReturnType<typeof gridLayout>
 type TileProps = { tile: GridTile; layout: Layout } & Pick<Props, 'onOpen'>
 
 function Tile({ tile, layout: { isIconLeft, radius }, onOpen }: TileProps) {
-  const { key, title, note, icon, bg, color, isEmpty } = tile
+  const { key, title, note, icon, colors, isEmpty } = tile
+  const { bg, color } = useTone(tile)
   return (
     <View className="flex-1 overflow-hidden bg-surface" style={{ borderRadius: radius }}>
       <Press
@@ -58,14 +65,19 @@ function Tile({ tile, layout: { isIconLeft, radius }, onOpen }: TileProps) {
         disabled={isEmpty}
         onPress={() => onOpen(Number(key))}
         className={`items-center px-1 ${isEmpty ? 'opacity-45' : ''} ${
-          isIconLeft ? 'h-19 flex-row gap-2 pl-3' : 'h-28 gap-1 pt-2.5'
+          isIconLeft ? 'h-19 flex-row gap-2 pl-3' : 'h-30 gap-1 pt-2.5'
         }`}
       >
         <View
           className="size-9 items-center justify-center rounded-xl"
-          style={{ backgroundColor: bg }}
+          style={{ backgroundColor: safeColor(colors.bg, bg) }}
         >
-          <NamedIcon name={icon} fallback="circle" size={20} color={color} />
+          <NamedIcon
+            name={icon}
+            fallback="circle"
+            size={20}
+            color={safeColor(colors.color, color)}
+          />
         </View>
         <View className={isIconLeft ? 'flex-1' : 'w-full items-center'}>
           <Text numberOfLines={1} className="font-semibold">
@@ -73,7 +85,7 @@ function Tile({ tile, layout: { isIconLeft, radius }, onOpen }: TileProps) {
           </Text>
           <Text
             numberOfLines={isIconLeft ? 1 : 2}
-            className={`text-small text-muted ${isIconLeft ? '' : 'text-center'}`}
+            className={`text-caption text-muted ${isIconLeft ? '' : 'text-center'}`}
           >
             {note}
           </Text>
@@ -90,7 +102,7 @@ function NoTiles({ columns, gap, onRetry }: Layout & Pick<Props, 'onRetry'>) {
       {[1, 2].map((row) => (
         <View key={row} className="flex-row" style={{ gap }}>
           {Array.from({ length: columns }, (_, column) => (
-            <View key={column} className="h-28 flex-1">
+            <View key={column} className="h-30 flex-1">
               <Skeleton className="h-full" />
             </View>
           ))}

@@ -3,13 +3,13 @@ import type { ReactNode } from 'react'
 import { SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area-context'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import { Icon } from '@/core/ui/icon/icon'
-import { colors } from '@/core/ui/theme'
+import { useColor } from '@/core/ui/use-color'
 import { usePresenceHeartbeat } from '@/device/presence-heartbeat'
 import { useCart } from '@/family/booking/cart/cart-context'
 import { useAuth } from '@/session/auth-context'
 import { useMallEnabled } from './use-mall-enabled'
 
-const BAR_HEIGHT = 58
+const BAR_HEIGHT = 60
 
 /** The frame of the family app: everything else opens on top of it. */
 export function TabLayout() {
@@ -17,6 +17,12 @@ export function TabLayout() {
   const { cartCount } = useCart()
   const isMallOpen = useMallEnabled()
   const { bottom } = useSafeAreaInsets()
+  const page = useColor('page')
+  const surface = useColor('surface')
+  const line = useColor('line')
+  const brand = useColor('brand')
+  const muted = useColor('muted')
+  const danger = useColor('danger')
   usePresenceHeartbeat(Boolean(token) && role === 'family')
 
   /** A closed tab loses its button; its path still opens. */
@@ -33,16 +39,17 @@ export function TabLayout() {
       screenLayout={({ children }) => <AboveBar>{children}</AboveBar>}
       screenOptions={{
         headerShown: false,
-        sceneStyle: { backgroundColor: colors.page },
+        sceneStyle: { backgroundColor: page },
         tabBarStyle: {
           height: BAR_HEIGHT + bottom,
-          backgroundColor: colors.surface,
-          borderColor: colors.line,
+          backgroundColor: surface,
+          borderColor: line,
         },
-        tabBarActiveTintColor: colors.brand,
-        tabBarInactiveTintColor: colors.muted,
+        tabBarActiveTintColor: brand,
+        tabBarInactiveTintColor: muted,
         tabBarLabelPosition: 'below-icon',
-        tabBarLabelStyle: { fontSize: 12, lineHeight: 16 },
+        // Four characters need the button's padding too on a narrow phone.
+        tabBarLabelStyle: { fontSize: 13, lineHeight: 18, minWidth: 56 },
         tabBarAllowFontScaling: false,
       }}
     >
@@ -54,7 +61,7 @@ export function TabLayout() {
         options={{
           ...tab('购物车', 'cart-shopping', isMallOpen),
           tabBarBadge: badgeOf(cartCount),
-          tabBarBadgeStyle: { backgroundColor: colors.danger, color: colors.surface },
+          tabBarBadgeStyle: { backgroundColor: danger, color: surface },
         }}
       />
       <Tabs.Screen name="notifications" options={tab('消息', 'message')} />

@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { safeArray, safeObject } from '@/core/format/safe'
 import type { HomeBlock } from '@/domain/home/blocks/home-block'
 import type { SiteConfig } from '@/domain/home/site-config'
@@ -6,10 +5,11 @@ import { useSiteWatch } from '@/domain/home/use-site-watch'
 
 /** Whether the mall is open. It stays open until an answer says otherwise. */
 export function useMallEnabled(period = 3000): boolean {
-  const [isOpen, setOpen] = useState(true)
-  useSiteWatch((site) => setOpen(hasMall(site)), { period })
-  return isOpen
+  return !useSiteWatch(isClosed, { period })
 }
+
+/** Undefined for an open mall, as before the first answer: that one draws nothing again. */
+const isClosed = (site: SiteConfig) => !hasMall(site) || undefined
 
 /** The mall is open as long as the family home leads there. */
 export function hasMall({ homeBlocks }: SiteConfig): boolean {

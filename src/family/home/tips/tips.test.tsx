@@ -1,14 +1,14 @@
 import { accounts } from '@backend/core/auth'
+import { pass, press, pressText, type } from '@test/gestures'
 import { renderApp } from '@test/render-app'
-import { act, fireEvent, renderHook, screen, waitFor } from '@testing-library/react-native'
+import { act, renderHook, screen, waitFor } from '@testing-library/react-native'
 import { setAuthToken } from '@/core/api/api'
+import { noteServerTime } from '@/core/api/server-clock'
 import { queryClient } from '@/core/query/query-client'
 import { useDismissal } from '@/domain/home/tips/use-dismissal'
 
 const family = { role: 'family', phone: '13800000002' } as const
 const ANNOUNCEMENTS = '/api/v1/announcements'
-
-const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms))
 
 beforeEach(() => {
   queryClient.clear()
@@ -26,26 +26,26 @@ test('somebody without a name is asked for one, and whoever has no phone to bind
   })
   expect(await screen.findByText('昵称待完善 · 点击设置')).toBeTruthy()
   expect(await screen.findByText(/^为方便.*建议完善昵称、绑定手机号与实名信息。$/)).toBeTruthy()
-  fireEvent.press(screen.getByText('保存'))
+  await pressText('保存')
   expect(await screen.findByText('请填写昵称')).toBeTruthy()
-  fireEvent.press(screen.getByText('OK'))
+  await press('确定')
 
-  fireEvent.changeText(screen.getByPlaceholderText('30 字以内'), ' 小周 ')
+  type('昵称', ' 小周 ')
   const refusal = {
     path: '/api/v1/family/basic-profile',
     status: 400,
     body: { error: '昵称不可用' },
   }
   backend.levers.planFault(refusal)
-  fireEvent.press(screen.getByText('保存'))
+  await pressText('保存')
   expect(await screen.findByText('昵称不可用')).toBeTruthy()
-  fireEvent.press(screen.getByText('OK'))
-  fireEvent.press(screen.getByText('保存'))
+  await press('确定')
+  await pressText('保存')
   expect(await screen.findByText('你好，小周')).toBeTruthy()
   expect(screen.queryByText('完善个人资料')).toBeNull()
 
   expect(await screen.findByText('绑定手机号，保障账号安全')).toBeTruthy()
-  fireEvent.press(screen.getByText('以后再说'))
+  await pressText('以后再说')
   await waitFor(() => expect(screen.queryByText('绑定手机号，保障账号安全')).toBeNull())
 })
 
@@ -64,10 +64,10 @@ test('news follow each other; only those that lead into the app open there', asy
       })
     },
   })
-  fireEvent.press(await screen.findByText('一'))
+  await pressText('一')
   expect(screen).toHavePathname('/')
   await pass(3000)
-  fireEvent.press(screen.getByText('二'))
+  await pressText('二')
   await waitFor(() => expect(screen).toHavePathname('/family/article'))
 
   backend.levers.clearFaults()
@@ -76,8 +76,9 @@ test('news follow each other; only those that lead into the app open there', asy
   expect(await screen.findByText('欢迎使用晴禾乐居', { hidden: true })).toBeTruthy()
 })
 
-test('a tip that was closed comes back with the next UTC day', async () => {
-  jest.useFakeTimers({ now: new Date('2026-05-19T23:30:00Z') })
+test('a tip that was closed comes back with China’s next day', async () => {
+  jest.useFakeTimers({ now: new Date('2026-05-19T15:30:00Z') })
+  noteServerTime(new Date().toUTCString())
   const open = async () => {
     const { result, unmount } = renderHook(() => useDismissal('tip_v1'))
     expect(result.current.isOpen).toBe(false)
@@ -91,6 +92,6 @@ test('a tip that was closed comes back with the next UTC day', async () => {
   first.unmount()
 
   expect((await open()).tip.current.isOpen).toBe(false)
-  jest.setSystemTime(new Date('2026-05-20T00:00:00Z'))
+  jest.setSystemTime(new Date('2026-05-19T16:00:00Z'))
   expect((await open()).tip.current.isOpen).toBe(true)
 })

@@ -2,6 +2,7 @@ import { View } from 'react-native'
 import { Press } from '@/core/ui/press'
 import { SmartImage } from '@/core/ui/smart-image'
 import { Text } from '@/core/ui/text'
+import { palette } from '@/core/ui/theme'
 import { listOf } from '../block-rules'
 import { type CustomAd, safeColor } from './custom-ad'
 import { RichTextRenderer } from './rich-text'
@@ -25,16 +26,16 @@ export function CustomAdCard({ data, layout = 'banner', onPress }: Props) {
   const { mainTitle, subtitle, coverUrl, badgeText, buttonText } = data
   const look = {
     align: alignOf(data.textAlign),
-    color: safeColor(data.textColor, '#111827'),
-    accent: safeColor(data.badgeColor, '#F43F5E'),
+    color: safeColor(data.textColor, palette.adText),
+    accent: safeColor(data.badgeColor, palette.adAccent),
   }
-  const backgroundColor = safeColor(data.bgColor, '#FFFFFF')
+  const backgroundColor = safeColor(data.bgColor, palette.white)
   const badge = badgeText ? (
-    <Tag text={badgeText} look={look} radius={4} className="px-1.5 text-[10px] leading-[16px]" />
+    <Tag text={badgeText} look={look} radius={4} className="px-1.5 text-small" />
   ) : null
 
   if (layout === 'mini') {
-    const color = coverUrl ? '#FFFFFF' : look.color
+    const color = coverUrl ? palette.white : look.color
     const line = { color, textAlign: look.align }
     return (
       <Press onPress={onPress}>
@@ -42,20 +43,17 @@ export function CustomAdCard({ data, layout = 'banner', onPress }: Props) {
           {coverUrl ? (
             <>
               <SmartImage uri={coverUrl} className="absolute inset-0" />
-              <View
-                className="absolute inset-0"
-                style={{ backgroundColor: 'rgba(20, 50, 38, 0.35)' }}
-              />
+              <View className="absolute inset-0 bg-ink/35" />
             </>
           ) : null}
           {badge}
-          <Text numberOfLines={1} className="text-[12px] leading-[17px] font-bold" style={line}>
+          <Text numberOfLines={1} className="text-caption font-bold" style={line}>
             {mainTitle}
           </Text>
           {subtitle ? (
             <Text
               numberOfLines={1}
-              className={`text-[10px] leading-[14px] ${coverUrl ? 'opacity-90' : 'opacity-85'}`}
+              className={`text-small ${coverUrl ? 'opacity-90' : 'opacity-85'}`}
               style={line}
             >
               {subtitle}
@@ -76,16 +74,12 @@ export function CustomAdCard({ data, layout = 'banner', onPress }: Props) {
         <View className="gap-1.5 p-3">
           {badge}
           {mainTitle ? (
-            <Text
-              numberOfLines={2}
-              className="text-[16px] leading-[22px] font-extrabold"
-              style={line}
-            >
+            <Text numberOfLines={2} className="text-lead font-extrabold" style={line}>
               {mainTitle}
             </Text>
           ) : null}
           {subtitle ? (
-            <Text numberOfLines={2} className="text-[12px] leading-[18px] opacity-75" style={line}>
+            <Text numberOfLines={2} className="text-caption opacity-75" style={line}>
               {subtitle}
             </Text>
           ) : null}
@@ -93,12 +87,7 @@ export function CustomAdCard({ data, layout = 'banner', onPress }: Props) {
             <RichTextRenderer blocks={data.richBlocks} textColor={look.color} />
           )}
           {buttonText ? (
-            <Tag
-              text={buttonText}
-              look={look}
-              radius={999}
-              className="px-4 py-1.5 text-[12px] leading-[18px]"
-            />
+            <Tag text={buttonText} look={look} radius={999} className="px-4 py-1.5 text-caption" />
           ) : null}
         </View>
       </View>

@@ -56,5 +56,5 @@ test('an ad is one button; the small one has no text body and no call to action'
   expect(screen.queryByText(/立即预约|正文/)).toBeNull()
   expect(screen.getByText('助浴首单')).toHaveStyle({ color: '#123456' })
   rerender(<CustomAdCard layout="mini" data={{ ...data, coverUrl: 'https://a.cn/1.jpg' }} />)
-  expect(screen.getByText('助浴首单')).toHaveStyle({ color: '#FFFFFF' })
+  expect(screen.getByText('助浴首单')).toHaveStyle({ color: '#ffffff' })
 })

@@ -1,6 +1,7 @@
 import { View } from 'react-native'
 import { SmartImage } from '@/core/ui/smart-image'
 import { Text } from '@/core/ui/text'
+import { palette } from '@/core/ui/theme'
 import { listOf } from '../block-rules'
 import { type RichBlock, safeColor } from './custom-ad'
 
@@ -8,7 +9,7 @@ type Props = { blocks?: RichBlock[]; textColor?: string }
 
 /** Text that was composed at the console: typed pieces, so that nothing in it can run. */
 export function RichTextRenderer({ blocks, textColor }: Props) {
-  const color = safeColor(textColor, '#111827')
+  const color = safeColor(textColor, palette.adText)
   return (
     <View className="gap-1.5">
       {listOf(blocks).map((block, index) => (
@@ -18,21 +19,19 @@ export function RichTextRenderer({ blocks, textColor }: Props) {
   )
 }
 
-const BODY = 'text-[12px] leading-[18px]'
-
 function Piece({ block, color }: { block: RichBlock; color: string }) {
   const { kind, text, src = '', caption } = block
   const style = { color }
   switch (kind) {
     case 'h2':
       return (
-        <Text className="text-[16px] leading-[22px] font-bold" style={style}>
+        <Text className="text-lead font-bold" style={style}>
           {text}
         </Text>
       )
     case 'h3':
       return (
-        <Text className="text-[14px] leading-[20px] font-bold" style={style}>
+        <Text className="font-bold" style={style}>
           {text}
         </Text>
       )
@@ -44,7 +43,7 @@ function Piece({ block, color }: { block: RichBlock; color: string }) {
       return (
         <View className="gap-1">
           <SmartImage uri={src} label={caption} className="aspect-video w-full rounded-[10px]" />
-          {caption ? <Text className="text-[11px] text-black/45">{caption}</Text> : null}
+          {caption ? <Text className="text-small text-muted">{caption}</Text> : null}
         </View>
       )
     case 'ul':
@@ -53,10 +52,10 @@ function Piece({ block, color }: { block: RichBlock; color: string }) {
         <View className="gap-[3px] pl-1">
           {listOf(block.items).map((item, index) => (
             <View key={index} className="flex-row gap-1.5">
-              <Text className={BODY} style={style}>
+              <Text className="text-caption" style={style}>
                 {kind === 'ol' ? `${index + 1}.` : '·'}
               </Text>
-              <Text className={`flex-1 ${BODY}`} style={style}>
+              <Text className="flex-1 text-caption" style={style}>
                 {item}
               </Text>
             </View>
@@ -65,7 +64,10 @@ function Piece({ block, color }: { block: RichBlock; color: string }) {
       )
     default:
       return (
-        <Text className={`${BODY} ${kind === 'quote' ? 'italic opacity-70' : ''}`} style={style}>
+        <Text
+          className={`text-caption ${kind === 'quote' ? 'italic opacity-70' : ''}`}
+          style={style}
+        >
           {text}
         </Text>
       )

@@ -43,11 +43,11 @@ export function CookingBlock({ items, cooking, onBook, openPanels, togglePanelEx
         <DishOptions item={item} cooking={cooking} />
         <View className="flex-row items-center justify-between gap-3">
           <View className="shrink">
-            <Text className="text-lead font-bold text-warning">
+            <Text className="text-lead font-bold text-price">
               ¥{fmtMoney(calcCookingPrice(item, cooking.getCookingSel(item)))}
               <Text className="text-caption text-muted">/次</Text>
             </Text>
-            <Text className="text-caption text-muted">含厨师上门 · 约{item.duration_min}分钟</Text>
+            <Text className="text-muted">含厨师上门 · 约{item.duration_min}分钟</Text>
           </View>
           <Button small label="立即预约" onPress={() => onBook(item)} />
         </View>

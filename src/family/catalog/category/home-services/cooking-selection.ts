@@ -1,5 +1,5 @@
-import { centsToYuan } from '@/core/format/format'
-import { safeArray } from '@/core/format/safe'
+import { centsToYuan, yuanToCents } from '@/core/format/format'
+import { safeArray, safeNumber } from '@/core/format/safe'
 import type { CatalogItem, CookingOption, SpecSelections } from '@/domain/catalog/catalog-item'
 
 /** How the family wants a dish. */
@@ -34,8 +34,8 @@ function chosenOptions(item: CatalogItem, { dinerKey, ingredientKey }: CookingSe
 
 export function calcCookingPrice(item: CatalogItem, selection: CookingSelection): number {
   const { diner, ingredient } = chosenOptions(item, selection)
-  const surcharge = centsToYuan(diner?.priceDelta) + centsToYuan(ingredient?.priceDelta)
-  return (Number(item.price) || 0) + surcharge
+  const surcharge = safeNumber(diner?.priceDelta) + safeNumber(ingredient?.priceDelta)
+  return centsToYuan(yuanToCents(item.price) + surcharge)
 }
 
 /** The choice as a note that travels with the order. */

@@ -42,7 +42,7 @@ export function HousekeepingBlock({ items, onBook, openPanels, togglePanelExpand
         </View>
       </View>
       <View className="flex-row items-center justify-between">
-        <Text className="text-lead font-bold text-warning">
+        <Text className="text-lead font-bold text-price">
           ¥{fmtMoney(item.price)}
           <Text className="text-caption text-muted">/次</Text>
         </Text>
@@ -60,6 +60,6 @@ export function HousekeepingBlock({ items, onBook, openPanels, togglePanelExpand
 
 const Fact = ({ text }: { text: string }) => (
   <View className="rounded-md bg-brand-soft px-1.5">
-    <Text className="text-caption text-brand">{text}</Text>
+    <Text className="text-brand">{text}</Text>
   </View>
 )

@@ -6,7 +6,7 @@ import type { HospitalPicker } from './use-hospital-picker'
 /** What everybody who orders medical care has to know, and who will carry it out. */
 export const MedicalHead = ({ picker }: { picker: HospitalPicker }) => (
   <>
-    <Text className="bg-warning-soft px-4 py-1.5 text-small text-warning">
+    <Text className="bg-warning-soft px-4 py-1.5 text-warning">
       本服务由合作医院持证医护上门执行；医疗类项目下单前需经医生评估并开具医嘱；不承接急救，急症请拨打
       120；下单即同意电子知情协议
     </Text>

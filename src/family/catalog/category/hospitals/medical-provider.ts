@@ -1,4 +1,4 @@
-import { api, filled } from '@/core/api/api'
+import { read, readList } from '@/core/api/request'
 
 /** A hospital whose staff can carry out the care. */
 export interface MedicalProvider {
@@ -33,16 +33,12 @@ interface Search {
 
 /** Without a point, the county alone decides who is near. */
 export async function findProviders({ cityId, regionId, point }: Search) {
-  const query = [
-    ...(point ? [`lat=${point.latitude}`, `lng=${point.longitude}`] : []),
-    `cityId=${cityId}`,
-    ...(regionId ? [`regionId=${regionId}`] : []),
-  ]
-  const answer = await api<{
+  const { providers, emptyReason } = await read<{
     providers?: MedicalProvider[]
     emptyReason?: string | null
-  } | null>(`/api/v1/catalog/medical-care/providers?${query.join('&')}`)
-  const { providers, emptyReason } = filled(answer)
+  }>('/api/v1/catalog/medical-care/providers', {
+    query: { lat: point?.latitude, lng: point?.longitude, cityId, regionId },
+  })
   return {
     providers: Array.isArray(providers) ? providers : [],
     emptyText:
@@ -52,12 +48,7 @@ export async function findProviders({ cityId, regionId, point }: Search) {
 
 export const countiesOf = (cityId: number | null) => ({
   queryKey: ['catalog', 'counties', cityId],
-  queryFn: async () => {
-    const answer = await api<County[]>(`/api/v1/catalog/counties?cityId=${cityId}`).catch(
-      () => null,
-    )
-    return Array.isArray(answer) ? answer : []
-  },
+  queryFn: () => readList<County>('/api/v1/catalog/counties', { query: { cityId } }),
 })
 
 const isSame = (a: MedicalProvider, b: MedicalProvider | null) =>

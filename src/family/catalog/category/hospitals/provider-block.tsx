@@ -1,10 +1,13 @@
 import { useState } from 'react'
 import { ScrollView, useWindowDimensions, View } from 'react-native'
+import { QueryView } from '@/core/query/query-view'
 import { Card } from '@/core/ui/card'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
+import { ErrorLine, Skeleton } from '@/core/ui/state-views'
+import { Strip } from '@/core/ui/strip'
 import { Text } from '@/core/ui/text'
-import { type MedicalProvider, providerText, validityText } from './medical-provider'
+import { type County, type MedicalProvider, providerText, validityText } from './medical-provider'
 import type { HospitalPicker } from './use-hospital-picker'
 
 /** Below this height open cards would leave too little of the services. */
@@ -22,12 +25,7 @@ export function ProviderBlock({ picker }: { picker: HospitalPicker }) {
       {status === 'empty' && <Text className="pb-3 text-muted">{emptyText}</Text>}
       {status === 'ok' && isOpen && (
         <View className="gap-2 pb-3">
-          <ScrollView
-            horizontal
-            showsHorizontalScrollIndicator={false}
-            style={{ flexGrow: 0, marginHorizontal: -16 }}
-            contentContainerClassName="px-4"
-          >
+          <Strip style={{ marginHorizontal: -16 }} contentContainerClassName="px-4">
             <View role="radiogroup" aria-label="选择服务医院" className="flex-row gap-2">
               {providers.map((provider) => (
                 <ProviderCard
@@ -38,8 +36,8 @@ export function ProviderBlock({ picker }: { picker: HospitalPicker }) {
                 />
               ))}
             </View>
-          </ScrollView>
-          <Text className="text-small text-muted">
+          </Strip>
+          <Text className="text-muted">
             医疗操作由签约医院持证医护执行；平台仅提供预约派单与信息对接；不承接急救，急症拨打 120
           </Text>
         </View>
@@ -98,33 +96,46 @@ function Title({ picker, isOpen, onToggle }: TitleProps) {
 }
 
 function CountyPicker({ picker }: { picker: HospitalPicker }) {
-  const { isPicking, counties, pickedRegion, pickCounty } = picker
+  const { failure, isPicking } = picker
   return (
     <View className="gap-2 pb-3">
-      <Text className="text-caption text-warning">定位失败，请手动选择区域</Text>
-      {isPicking && counties.length === 0 && <Text className="text-muted">本城暂无可选区域</Text>}
-      {isPicking && counties.length > 0 && (
-        <ScrollView className="max-h-55">
-          {counties.map((county) => {
-            const isPicked = Number(county.region_id) === pickedRegion
-            return (
-              <Press
-                key={county.region_id}
-                role="radio"
-                aria-checked={isPicked}
-                onPress={() => pickCounty(county)}
-                className={`justify-center rounded-lg px-3 ${isPicked ? 'bg-brand-soft' : ''}`}
-              >
-                <Text className={isPicked ? 'font-semibold text-brand' : ''}>
-                  {county.county_name}
-                  {isPicked ? '（已选）' : ''}
-                </Text>
-              </Press>
-            )
-          })}
-        </ScrollView>
+      {failure ? (
+        <ErrorLine text={failure} onRetry={picker.retry} />
+      ) : (
+        <Text className="text-warning">定位失败，请手动选择区域</Text>
+      )}
+      {isPicking && (
+        <QueryView inline query={picker.counties} loading={<Skeleton className="h-11" />}>
+          {(counties) => <Counties counties={counties} picker={picker} />}
+        </QueryView>
       )}
     </View>
+  )
+}
+
+function Counties({ counties, picker }: { counties: County[]; picker: HospitalPicker }) {
+  const { pickedRegion, pickCounty } = picker
+  if (counties.length === 0) return <Text className="text-muted">本城暂无可选区域</Text>
+  return (
+    <ScrollView className="max-h-55">
+      {counties.map((county) => {
+        const isPicked = Number(county.region_id) === pickedRegion
+        return (
+          <Press
+            key={county.region_id}
+            role="radio"
+            aria-checked={isPicked}
+            onPress={() => pickCounty(county)}
+            className={`justify-center rounded-lg px-3 ${isPicked ? 'bg-brand-soft' : ''}`}
+          >
+            <Text className={isPicked ? 'font-semibold text-brand' : ''}>
+              {county.county_name}
+              {isPicked ? '（已选）' : ''}
+            </Text>
+          </Press>
+        )
+      })}
+    </ScrollView>
   )
 }
 
@@ -155,11 +166,11 @@ function ProviderCard({ provider, isChosen, onPress }: CardProps) {
             key={`${cert.cert_type} ${cert.cert_no_masked}`}
             className="flex-row flex-wrap items-center gap-x-2"
           >
-            <Text className="text-small">{cert.cert_type}</Text>
-            <Text className="text-small font-bold">{cert.cert_no_masked}</Text>
-            <Text className="text-small text-muted">{validityText(cert)}</Text>
+            <Text className="text-caption">{cert.cert_type}</Text>
+            <Text className="text-caption font-bold">{cert.cert_no_masked}</Text>
+            <Text className="text-caption text-muted">{validityText(cert)}</Text>
             <View className="rounded bg-brand px-1">
-              <Text className="text-small text-surface">{cert.status}</Text>
+              <Text className="text-caption text-surface">{cert.status}</Text>
             </View>
           </View>
         ))}

@@ -1,5 +1,6 @@
 import { useIsFocused } from 'expo-router'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { apiErrorText } from '@/core/api/api'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useNewest } from '@/core/use-newest'
 import { getCurrentLocation } from '@/device/location/location-api'
@@ -14,6 +15,8 @@ import {
 
 interface State {
   status: 'idle' | 'loading' | 'failed' | 'empty' | 'ok'
+  /** Why the hospitals could not be read. Without it, "failed" means that there is no position. */
+  failure?: string
   providers: MedicalProvider[]
   chosen: MedicalProvider | null
   emptyText: string
@@ -45,7 +48,7 @@ export function useHospitalPicker(isWanted: boolean, { cityId, regionId }: Servi
 
   async function loadMedicalProviders(region?: number) {
     const isNewest = begin()
-    change({ status: 'loading' })
+    change({ status: 'loading', failure: undefined })
     if (!cityId) {
       await new Promise((resolve) => setTimeout(resolve, CITY_TIME))
       if (isNewest()) change({ status: 'failed' })
@@ -58,9 +61,10 @@ export function useHospitalPicker(isWanted: boolean, { cityId, regionId }: Servi
     isLost.current = !isLocated
     if (!isLocated && !region) return change({ status: 'failed', providers: [] })
     const search = { cityId, regionId: region ?? regionId, point: isLocated ? point : null }
-    const found = await findProviders(search).catch(() => null)
+    const found = await findProviders(search).catch(apiErrorText)
     if (!isNewest()) return
-    if (!found) return change({ status: 'failed', providers: [] })
+    if (typeof found === 'string')
+      return change({ status: 'failed', failure: found, providers: [] })
     setState((old) => ({
       ...old,
       ...found,
@@ -69,7 +73,7 @@ export function useHospitalPicker(isWanted: boolean, { cityId, regionId }: Servi
     }))
   }
 
-  const { data: counties, refetch: readCounties } = useScreenQuery({
+  const { data, error, refetch } = useScreenQuery({
     ...countiesOf(cityId),
     enabled: isWanted && Boolean(cityId),
   })
@@ -88,11 +92,13 @@ export function useHospitalPicker(isWanted: boolean, { cityId, regionId }: Servi
 
   return {
     ...state,
-    counties: counties ?? [],
+    // Without a city there are none to ask for.
+    counties: { data: cityId ? data : [], error, refetch },
+    retry: () => void loadMedicalProviders(state.pickedRegion ?? undefined),
     choose: (chosen: MedicalProvider) => change({ chosen }),
     togglePicking() {
       change({ isPicking: !state.isPicking })
-      if (cityId) void readCounties()
+      if (cityId) void refetch()
     },
     pickCounty({ region_id }: County) {
       const region = Number(region_id)
