@@ -1,11 +1,15 @@
-import { ApiError, api, refusalText } from '@/core/api/api'
+import { ApiError, failureText } from '@/core/api/api'
+import {
+  askForLicense,
+  type FaceCount,
+  type FaceLicense,
+  type FaceTrigger,
+  reportFaceResult,
+} from './face-requests'
 
-const FACEID_API = { license: '/api/v1/face/license', verifyResult: '/api/v1/face/verify-result' }
 const FACEID_DETECT_MODE = 'LIVE_DETECT'
 /** The failures after which the backend locks a trigger. */
 const FACEID_MAX_FAIL_ATTEMPTS = 3
-
-export type FaceTrigger = 'register' | 'service_start' | 'service_end'
 
 /** Whoever really looks at the face. */
 export interface FaceIdAdapter {
@@ -15,20 +19,9 @@ export interface FaceIdAdapter {
   ): Promise<{ passed: boolean; reason?: string; verifyId?: string }>
 }
 
-/** What the backend has counted for a trigger. */
-export interface FaceCount {
-  locked: boolean
-  attempts: number
-}
-
 interface FaceVerifyOutcome extends FaceCount {
   result: 'passed' | 'failed' | 'skipped'
   reason?: string
-}
-
-export interface FaceLicense {
-  licenseUrl: string
-  nonce: string
 }
 
 const UNCOUNTED: FaceCount = { locked: false, attempts: 0 }
@@ -48,15 +41,11 @@ export async function runFaceVerification(
   trigger: FaceTrigger,
   targetId?: number,
 ): Promise<FaceVerifyOutcome> {
-  async function report(found: object): Promise<FaceCount> {
-    const body = { trigger, targetId, ...found }
-    const count = await api<FaceCount | null>(FACEID_API.verifyResult, { method: 'POST', body })
-    return { locked: Boolean(count?.locked), attempts: count?.attempts ?? 0 }
-  }
+  const report = (found: object) => reportFaceResult({ trigger, targetId, ...found })
 
   let license: FaceLicense
   try {
-    license = await api<FaceLicense>(FACEID_API.license, { method: 'POST', body: { trigger } })
+    license = await askForLicense(trigger)
   } catch (error) {
     if (error instanceof ApiError && error.status === 423) {
       return {
@@ -66,7 +55,7 @@ export async function runFaceVerification(
         attempts: FACEID_MAX_FAIL_ATTEMPTS,
       }
     }
-    const reason = refusalText(error, 'license_unavailable')
+    const reason = failureText(error, 'license_unavailable')
     const skipped = { result: 'skipped', reason } as const
     return { ...skipped, ...(await report(skipped).catch(() => UNCOUNTED)) }
   }

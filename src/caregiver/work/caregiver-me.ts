@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { api } from '@/core/api/api'
+import { read } from '@/core/api/request'
 
 /** The caregiver's own record. */
 export interface CaregiverMe {
@@ -16,5 +16,5 @@ export interface CaregiverMe {
 export const caregiverMe = () =>
   queryOptions({
     queryKey: ['caregiver-me'],
-    queryFn: () => api<CaregiverMe>('/api/v1/caregiver/me'),
+    queryFn: () => read<CaregiverMe>('/api/v1/caregiver/me'),
   })

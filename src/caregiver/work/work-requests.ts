@@ -1,14 +1,20 @@
 import { queryOptions } from '@tanstack/react-query'
-import { ApiError, answered, api } from '@/core/api/api'
+import { ApiError } from '@/core/api/api'
+import { path, read, write } from '@/core/api/request'
 import type { CaregiverHall, CaregiverOrder } from './caregiver-order'
 import { isInTrip } from './order-facts'
 
-export const readHall = async (): Promise<CaregiverHall> =>
-  answered(await api<CaregiverHall>('/api/v1/caregiver/hall'))
+export const readHall = () => read<CaregiverHall>('/api/v1/caregiver/hall')
 
 export const caregiverHall = () => queryOptions({ queryKey: ['caregiver-hall'], queryFn: readHall })
 
-export const orderPath = (id: number) => `/api/v1/caregiver/orders/${encodeURIComponent(id)}`
+/** The hall as the voice hears it: apart, so that its poll never disturbs what a screen shows. */
+export const heardHall = () =>
+  queryOptions({ queryKey: ['caregiver-hall-heard'], queryFn: readHall, gcTime: 0 })
+
+export const orderPath = (id: number) => path`/api/v1/caregiver/orders/${id}`
+
+export const readOrder = (id: number) => read<CaregiverOrder>(orderPath(id), { needs: 'id' })
 
 /** The backend has answered, and would answer the same again. */
 export const isRefusal = (error: unknown): error is ApiError =>
@@ -17,8 +23,8 @@ export const isRefusal = (error: unknown): error is ApiError =>
   error.status < 500 &&
   ![401, 408, 429].includes(error.status)
 
-export const postStep = async <Answer extends object>(id: number, step: string, body?: object) =>
-  answered(await api<Answer | null>(`${orderPath(id)}/${step}`, { method: 'POST', body }))
+export const postStep = <Answer extends object>(id: number, step: string, body?: object) =>
+  write<Answer>(`${orderPath(id)}/${step}`, { body })
 
 export async function acceptOrder(id: number) {
   try {
@@ -27,7 +33,7 @@ export async function acceptOrder(id: number) {
     if (isRefusal(error)) throw error
     // Perhaps only the answer was lost: told of a failure, nobody would go to the elder.
     // An order in trip is shown to its own caregiver alone.
-    const order = await api<CaregiverOrder | null>(orderPath(id)).catch(() => null)
+    const order = await readOrder(id).catch(() => null)
     if (!order || !isInTrip(order)) throw error
   }
 }
@@ -36,9 +42,13 @@ export async function acceptOrder(id: number) {
 export async function synthesizeSpeech(
   body: { text: string } | { scene: string; orderId: number },
 ) {
-  const answer = await api<{ audioUri?: string } | null>('/api/v1/caregiver/tts', {
-    method: 'POST',
-    body,
-  })
-  return answer?.audioUri
+  return (await write<{ audioUri?: string }>('/api/v1/caregiver/tts', { body })).audioUri
 }
+
+const NOTIFICATION_SETTINGS = '/api/v1/caregiver/notification-settings'
+
+export const readNotificationSettings = () =>
+  read<{ newOrderVoice?: unknown }>(NOTIFICATION_SETTINGS)
+
+export const saveNotificationSettings = (body: { newOrderVoice: boolean }) =>
+  write(NOTIFICATION_SETTINGS, { method: 'PUT', body })

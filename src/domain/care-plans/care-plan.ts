@@ -32,12 +32,12 @@ export interface CarePlanItem {
 
 /** In the family's words. */
 const CARE_PLAN_STATUS = {
-  draft: { text: '草稿', bg: '#F0F5F2', color: '#5C6D65' },
-  pending_confirm: { text: '待我确认', bg: '#FEF3C7', color: '#B45309' },
-  confirmed: { text: '已确认', bg: '#ECF7F1', color: '#2E7D5F' },
-  executing: { text: '执行中', bg: '#DBEAFE', color: '#1D4ED8' },
-  completed: { text: '已完成', bg: '#F0F5F2', color: '#3D4F47' },
-  rejected: { text: '已驳回', bg: '#FDE8E4', color: '#C0392B' },
+  draft: { text: '草稿', tone: 'muted' },
+  pending_confirm: { text: '待我确认', tone: 'warning' },
+  confirmed: { text: '已确认', tone: 'brand' },
+  executing: { text: '执行中', tone: 'info' },
+  completed: { text: '已完成', tone: 'neutral' },
+  rejected: { text: '已驳回', tone: 'danger' },
 } as const satisfies Record<string, StatusEntry>
 
 export type CarePlanStatus = keyof typeof CARE_PLAN_STATUS

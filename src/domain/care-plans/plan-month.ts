@@ -1,8 +1,9 @@
 import dayjs from 'dayjs'
+import { inChina } from '@/core/format/china-time'
 
 const MONTH = 'YYYY-MM'
 
-export const curMonthStr = () => dayjs().format(MONTH)
+export const curMonthStr = () => inChina().format(MONTH)
 
 /** The month that comes `n` months after `month`, or before it. */
 export const shiftMonth = (month: string, n: number) =>

@@ -13,7 +13,7 @@ let preparing: symbol | undefined
 
 const log = (...words: string[]) => console.log('[新单播报]', ...words)
 
-export const isInForeground = () => AppState.currentState === 'active'
+const isInForeground = () => AppState.currentState === 'active'
 
 export function resetAnnouncerForUser(key: string | null) {
   if (key === userKey) return

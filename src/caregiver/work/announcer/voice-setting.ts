@@ -1,10 +1,9 @@
 import { useEffect, useSyncExternalStore } from 'react'
-import { api } from '@/core/api/api'
 import { localStore } from '@/core/storage/local-store'
+import { readNotificationSettings, saveNotificationSettings } from '../work-requests'
 
 /** One for the device, whoever is logged in. */
 const KEY = 'cg_new_order_voice'
-const PATH = '/api/v1/caregiver/notification-settings'
 
 let isOn: boolean | undefined
 const watchers = new Set<() => void>()
@@ -43,13 +42,13 @@ export async function setVoiceSetting(value: boolean) {
 /** The caregiver's own choice: it holds on this device even when the backend never hears of it. */
 export async function chooseVoiceSetting(newOrderVoice: boolean) {
   await setVoiceSetting(newOrderVoice)
-  await api(PATH, { method: 'PUT', body: { newOrderVoice } }).catch(() => {})
+  await saveNotificationSettings({ newOrderVoice }).catch(() => {})
 }
 
 /** A device on which nothing was chosen yet takes over what the account has chosen elsewhere. */
 export async function adoptVoiceSetting() {
   if ((await readStored()) !== null) return
-  const settings = await api<{ newOrderVoice?: unknown } | null>(PATH).catch(() => null)
+  const settings = await readNotificationSettings().catch(() => null)
   if (typeof settings?.newOrderVoice !== 'boolean' || (await readStored()) !== null) return
   await setVoiceSetting(settings.newOrderVoice)
 }

@@ -3,6 +3,7 @@ import { fmtMoney } from '@/core/format/format'
 import { safeArray } from '@/core/format/safe'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
+import type { StatusEntry } from '@/core/status/status'
 import { Button } from '@/core/ui/button'
 import { EmptyView } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
@@ -15,9 +16,9 @@ import { useAccept } from '../order-card/use-accept'
 import { useCaregiverLogin } from '../order-card/use-caregiver-login'
 import { appointmentIncome } from './appointment-income'
 
-const COLOR = '#6D4FA3'
-const CLAIMED = { text: '已认领 · 待上门', color: '#FFFFFF', bg: COLOR }
-const OPEN = { text: '可认领', color: COLOR, bg: '#F1ECFA' }
+const TONE = 'plum'
+const CLAIMED: StatusEntry = { text: '已认领 · 待上门', tone: TONE, solid: true }
+const OPEN: StatusEntry = { text: '可认领', tone: TONE }
 
 const WORDS = {
   guest: '游客浏览中：预约单池可见，登录并完成实名认证后即可认领',
@@ -42,7 +43,7 @@ export function CgAppointmentsScreen() {
 
   return (
     <PoolPage
-      color={COLOR}
+      tone={TONE}
       kicker="提前规划行程"
       title="预约单"
       note="家属预约未来日期的服务单，认领后纳入您的行程"
@@ -64,7 +65,7 @@ export function CgAppointmentsScreen() {
                 key={`mine-${order.id}`}
                 order={order}
                 texts={textsOf(order)}
-                frame={COLOR}
+                frame={TONE}
                 head={<CardBadge badge={CLAIMED} beside={order.order_no} />}
                 primary={
                   <Button

@@ -1,11 +1,12 @@
 import { FlatList, View } from 'react-native'
-import { messageOf } from '@/core/api/api'
+import { failureText } from '@/core/api/api'
 import { fmtDateTime } from '@/core/format/format'
 import { safeArray } from '@/core/format/safe'
+import { QueryView } from '@/core/query/query-view'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Card } from '@/core/ui/card'
 import { Screen } from '@/core/ui/screen'
-import { EmptyView, ErrorView, LoadingView } from '@/core/ui/state-views'
+import { EmptyView } from '@/core/ui/state-views'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import { PageHeader } from '@/session/page-header'
@@ -13,34 +14,32 @@ import { useIsCaregiver } from '../use-is-caregiver'
 import {
   type BehaviorScore,
   type BehaviorScoreLog,
-  behaviorScore,
   eventName,
   freezeText,
   scoreLevel,
 } from './behavior-score'
+import { behaviorScore } from './score-requests'
 
 export function CgBehaviorScoreScreen() {
   const isCaregiver = useIsCaregiver()
-  const { data, error, refetch } = useScreenQuery({ ...behaviorScore(), enabled: isCaregiver })
+  const query = useScreenQuery({ ...behaviorScore(), enabled: isCaregiver })
   if (!isCaregiver) return <Screen />
 
   return (
     <Screen>
       <PageHeader title="我的行为分" />
-      {data ? (
-        <FlatList
-          data={safeArray(data.logs)}
-          keyExtractor={({ id }) => String(id)}
-          renderItem={({ item }) => <LogCard log={item} />}
-          contentContainerClassName="gap-3 px-4 pt-1 pb-8"
-          ListHeaderComponent={<Summary score={data} />}
-          ListEmptyComponent={<EmptyView icon="clock-rotate-left" text="暂无变动记录" />}
-        />
-      ) : error ? (
-        <ErrorView text={messageOf(error, '加载失败，请稍后重试')} onRetry={() => void refetch()} />
-      ) : (
-        <LoadingView />
-      )}
+      <FlatList
+        data={safeArray(query.data?.logs)}
+        keyExtractor={({ id }) => String(id)}
+        renderItem={({ item }) => <LogCard log={item} />}
+        contentContainerClassName="gap-3 px-4 pt-1 pb-8"
+        ListHeaderComponent={query.data && <Summary score={query.data} />}
+        ListEmptyComponent={
+          <QueryView query={query} failure={failureText(query.error)}>
+            {() => <EmptyView icon="clock-rotate-left" text="暂无变动记录" />}
+          </QueryView>
+        }
+      />
     </Screen>
   )
 }

@@ -1,5 +1,6 @@
+import { retry } from '@test/gestures'
 import { renderApp } from '@test/render-app'
-import { fireEvent, screen } from 'expo-router/testing-library'
+import { screen } from 'expo-router/testing-library'
 
 process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
 
@@ -15,7 +16,7 @@ test('the score with its level and what has changed it, after a load that failed
     },
   })
   await screen.findByText('行为分正在结算')
-  fireEvent.press(screen.getByRole('button', { name: '点击重试' }))
+  await retry()
   await screen.findByText('97')
   for (const text of ['A级', '取消订单', '-5', '102 → 97', '优质评价', '+2']) screen.getByText(text)
   expect(screen.queryByText(/冻结/)).toBeNull()

@@ -1,5 +1,3 @@
-import { queryOptions } from '@tanstack/react-query'
-import { answered, api } from '@/core/api/api'
 import type { StatusEntry } from '@/core/status/status'
 
 export interface BehaviorScore {
@@ -21,34 +19,12 @@ export interface BehaviorScoreLog {
   created_at: string
 }
 
-export const behaviorScore = () =>
-  queryOptions({
-    queryKey: ['behavior-score'],
-    queryFn: async () => answered(await api<BehaviorScore>('/api/v1/caregiver/behavior-score')),
-  })
-
-/** The ground is the level's colour, thinned; its text is a darker shade, to be readable on it. */
 const SCORE_LEVELS = {
-  S: {
-    text: 'S级',
-    bg: '#05966920',
-    color: '#047857',
-    description: '优先派单、高价专属单、提现额度+50%',
-  },
-  A: { text: 'A级', bg: '#0EA5E920', color: '#0369A1', description: '正常派单、全范围接单' },
-  B: {
-    text: 'B级',
-    bg: '#F59E0B20',
-    color: '#92400E',
-    description: '派单量削减50%、仅10公里内、提现限额',
-  },
-  C: {
-    text: 'C级',
-    bg: '#F9731620',
-    color: '#9A3412',
-    description: '派单量削减70%、仅15公里内、强制培训',
-  },
-  D: { text: 'D级', bg: '#DC262620', color: '#B91C1C', description: '已冻结接单与提现权限' },
+  S: { text: 'S级', tone: 'success', description: '优先派单、高价专属单、提现额度+50%' },
+  A: { text: 'A级', tone: 'sky', description: '正常派单、全范围接单' },
+  B: { text: 'B级', tone: 'warning', description: '派单量削减50%、仅10公里内、提现限额' },
+  C: { text: 'C级', tone: 'orange', description: '派单量削减70%、仅15公里内、强制培训' },
+  D: { text: 'D级', tone: 'danger', description: '已冻结接单与提现权限' },
 } as const satisfies Record<string, StatusEntry & { description: string }>
 
 export type ScoreLevel = keyof typeof SCORE_LEVELS

@@ -1,11 +1,12 @@
 import { useState } from 'react'
 import { FlatList, View } from 'react-native'
+import { QueryView } from '@/core/query/query-view'
 import { usePull } from '@/core/query/use-pull'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { PageNote } from '@/core/ui/page-note'
 import { RefreshControl } from '@/core/ui/refresh-control'
 import { Screen } from '@/core/ui/screen'
-import { EmptyView, LoadingView } from '@/core/ui/state-views'
+import { EmptyView } from '@/core/ui/state-views'
 import { StatusPill } from '@/core/ui/status-pill'
 import { MonthBar } from '@/domain/care-plans/month-bar'
 import { curMonthStr } from '@/domain/care-plans/plan-month'
@@ -40,15 +41,15 @@ export function CgCarePlansScreen() {
         contentContainerClassName="gap-3 px-4 pt-1 pb-8"
         refreshControl={<RefreshControl {...pull} />}
         ListEmptyComponent={
-          plans.isPending ? (
-            <LoadingView />
-          ) : (
-            <EmptyView
-              icon="clipboard-list"
-              text={`${month} 暂无护理计划`}
-              hint="你承接过服务的老人本月尚无已确认的护理计划"
-            />
-          )
+          <QueryView query={plans}>
+            {() => (
+              <EmptyView
+                icon="clipboard-list"
+                text={`${month} 暂无护理计划`}
+                hint="你承接过服务的老人本月尚无已确认的护理计划"
+              />
+            )}
+          </QueryView>
         }
       />
     </Screen>

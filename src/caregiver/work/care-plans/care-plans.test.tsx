@@ -1,5 +1,6 @@
+import { failRead, press, retry, see, seeFailure } from '@test/gestures'
 import { renderApp } from '@test/render-app'
-import { fireEvent, screen, waitFor } from 'expo-router/testing-library'
+import { screen, waitFor } from 'expo-router/testing-library'
 import { curMonthStr, shiftMonth } from '@/domain/care-plans/plan-month'
 import { elderLine } from './plan-texts'
 
@@ -7,7 +8,6 @@ process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
 
 const login = { role: 'caregiver', phone: '13800000101' } as const
 const path = '/api/v1/caregiver/care-plans'
-const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }))
 
 test('the plans on screen are those of the month on screen', async () => {
   const month = curMonthStr()
@@ -16,10 +16,10 @@ test('the plans on screen are those of the month on screen', async () => {
   screen.getByText('已完成 2/', { exact: false })
   screen.getByText('· 上门助浴：每周 1 次，单次 60 分钟（左侧肢体无力，全程坐浴椅）')
   screen.getByText('· 步态训练：每周 2 次，单次 45 分钟')
-  press('下个月')
+  await press('下个月')
   expect(screen.queryByText('林国栋')).toBeNull()
   await screen.findByText(`${shiftMonth(month, 1)} 暂无护理计划`)
-  press('上个月')
+  await press('上个月')
   await screen.findByText('林国栋')
 })
 
@@ -33,6 +33,14 @@ test('a plan with little in it, of which more was done than planned', async () =
   await screen.findByText('已完成 6/5 次 · 7.5/12.0 小时 · 120%')
   for (const text of ['老人档案', '草稿', '制定：平台 · 版本 v1']) screen.getByText(text)
   expect(screen.getByRole('progressbar')).toHaveAccessibilityValue({ now: 100 })
+})
+
+test('plans that could not be read are not a month without any', async () => {
+  await renderApp('/caregiver/care-plans', { login, before: (backend) => failRead(backend, path) })
+  await seeFailure()
+  expect(screen.queryByText(/暂无护理计划/)).toBeNull()
+  await retry()
+  await see('林国栋')
 })
 
 test('a guest is led to the login', async () => {

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { Alert } from '@/core/dialogs/dialog-bus'
 import { useScreenQuery } from '@/core/query/use-screen-query'
+import type { StatusEntry } from '@/core/status/status'
 import { Button } from '@/core/ui/button'
 import { EmptyView } from '@/core/ui/state-views'
 import { briefTexts } from '../order-card/card-texts'
@@ -13,8 +14,8 @@ import { useAccept } from '../order-card/use-accept'
 import { useCaregiverLogin } from '../order-card/use-caregiver-login'
 import { usePoolPoll } from '../order-card/use-pool-poll'
 
-const COLOR = '#1D5F8C'
-const PUSHED = { text: '定向推送 · 待接单', color: COLOR, bg: '#E3F0F9' }
+const TONE = 'navy'
+const PUSHED: StatusEntry = { text: '定向推送 · 待接单', tone: TONE }
 const ASSIGNED = { ...PUSHED, text: '系统指派 · 待确认' }
 
 const WORDS = {
@@ -27,7 +28,7 @@ const WORDS = {
 export function CgDispatchScreen() {
   const { isLoaded } = useCaregiverLogin()
   const query = useScreenQuery({ ...caregiverDispatches(), enabled: isLoaded })
-  usePoolPoll(query, Boolean(query.data?.canAccept))
+  usePoolPoll(caregiverDispatches(), Boolean(query.data?.canAccept))
   const [rejectedId, setRejectedId] = useState<number>()
   const { buttonOf } = useAccept({
     login: { title: '提示', text: '请先登录护理员账号，完成实名认证后即可接单' },
@@ -38,7 +39,7 @@ export function CgDispatchScreen() {
   return (
     <>
       <PoolPage
-        color={COLOR}
+        tone={TONE}
         kicker="系统智能指派"
         title="自动派单"
         note="系统按片区、排班、资质三重校验指派，请及时确认"

@@ -4,14 +4,19 @@ import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { KindIcon } from '@/core/ui/record-kind'
 import { Text } from '@/core/ui/text'
+import { useTone } from '@/core/ui/use-tone'
 import type { PayoutAccount } from './earnings-records'
 import { PAYOUT_TYPES, payoutType } from './payout-types'
-import type { PayoutChoice } from './use-payout-accounts'
 
-type Props = { choice: PayoutChoice; onBindFirst: () => void; onBindMore: () => void }
+type Props = {
+  accounts: PayoutAccount[]
+  value?: number
+  onChange: (id: number) => void
+  onBindFirst: () => void
+  onBindMore: () => void
+}
 
-export function AccountChoice({ choice, onBindFirst, onBindMore }: Props) {
-  const { accounts, selectedId, select } = choice
+export function AccountChoice({ accounts, value, onChange, onBindFirst, onBindMore }: Props) {
   if (accounts.length === 0) {
     return (
       <View className="items-center gap-1 rounded-2xl bg-page px-3 pt-4 pb-2">
@@ -27,8 +32,8 @@ export function AccountChoice({ choice, onBindFirst, onBindMore }: Props) {
           <AccountRow
             key={account.id}
             account={account}
-            isOn={account.id === selectedId}
-            onPress={() => select(account.id)}
+            isOn={account.id === value}
+            onPress={() => onChange(account.id)}
           />
         ))}
       </View>
@@ -48,12 +53,13 @@ type RowProps = { account: PayoutAccount; isOn: boolean; onPress: () => void }
 
 function AccountRow({ account, isOn, onPress }: RowProps) {
   const kind = payoutType(account.type) ?? PAYOUT_TYPES.alipay
+  const { color, bg } = useTone(kind)
   const name = `${account.label}（${account.account_no}）`
   return (
     <Press role="radio" label={name} aria-checked={isOn} onPress={onPress}>
       <View
         className="flex-row items-center gap-3 rounded-2xl border border-line px-3 py-2"
-        style={isOn ? { backgroundColor: kind.bg, borderColor: kind.color } : undefined}
+        style={isOn ? { backgroundColor: bg, borderColor: color } : undefined}
       >
         <KindIcon kind={kind} />
         <View className="min-w-0 flex-1">
@@ -70,7 +76,7 @@ function AccountRow({ account, isOn, onPress }: RowProps) {
           </Text>
         </View>
         <View className="w-5">
-          {isOn ? <Icon name="circle-check" color={kind.color} size={20} /> : null}
+          {isOn ? <Icon name="circle-check" tone={kind.tone} size={20} /> : null}
         </View>
       </View>
     </Press>

@@ -40,7 +40,7 @@ export function BalanceCard({ figures, gate, busy, onWithdraw }: Props) {
         </View>
       </Press>
       {gate.blockedLine ? (
-        <Text className="-mt-1 text-center text-caption text-surface">{gate.blockedLine}</Text>
+        <Text className="-mt-1 text-center text-surface">{gate.blockedLine}</Text>
       ) : null}
     </View>
   )

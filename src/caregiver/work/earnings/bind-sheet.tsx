@@ -1,14 +1,12 @@
-import { useState } from 'react'
-import { refusalText } from '@/core/api/api'
-import { showAlert } from '@/core/dialogs/dialog-bus'
+import { failureText } from '@/core/api/api'
+import { type Form, type FormErrors, inDialog } from '@/core/form/use-form'
+import { useAction } from '@/core/query/use-action'
 import { Field } from '@/core/ui/field'
 import { FormSheet } from '@/core/ui/form-sheet'
 import { KindChoice } from '@/core/ui/record-kind'
-import { useSending } from '@/core/use-sending'
 import type { PayoutType } from './earnings-records'
 import { bindPayoutAccount } from './earnings-requests'
 import { PAYOUT_TYPES } from './payout-types'
-import type { PayoutChoice } from './use-payout-accounts'
 
 const NUMBER_EXAMPLES: Record<PayoutType, string> = {
   alipay: '支付宝账号/手机号',
@@ -16,66 +14,73 @@ const NUMBER_EXAMPLES: Record<PayoutType, string> = {
   bank_card: '请输入卡号',
 }
 
-const EMPTY = { name: '', bank: '', number: '' }
+type AccountValues = { type: PayoutType; label: string; accountNo: string; bankName: string }
+
+const UNTYPED = { label: '', accountNo: '', bankName: '' }
+
+export const NEW_ACCOUNT: AccountValues = { type: 'alipay', ...UNTYPED }
+
+export const accountErrors = (values: AccountValues): FormErrors<AccountValues> => ({
+  label: values.label.trim() ? undefined : '请填写账户名称',
+  accountNo: values.accountNo.trim() ? undefined : '请填写账号/卡号',
+  bankName: values.type === 'bank_card' && !values.bankName.trim() ? '请填写开户行' : undefined,
+})
 
 type Props = {
   visible: boolean
-  type: PayoutType
-  onTypeChange: (type: PayoutType) => void
-  choice: PayoutChoice
+  form: Form<AccountValues>
+  isFirst: boolean
+  onBound: (id?: number) => Promise<void>
   onClose: () => void
 }
 
-/** Stays mounted while it is closed: what was typed is there again. */
-export function BindSheet({ visible, type, onTypeChange, choice, onClose }: Props) {
-  const [typed, setTyped] = useState(EMPTY)
-  const { isSending, send } = useSending()
-  const isCard = type === 'bank_card'
-  const field = (name: keyof typeof EMPTY) => ({
-    value: typed[name],
-    onChangeText: (text: string) => setTyped((before) => ({ ...before, [name]: text })),
-  })
-
-  function bind() {
-    const label = typed.name.trim()
-    const accountNo = typed.number.trim()
-    // A branch that was typed before the kind was changed is not this account's.
-    const bankName = (isCard && typed.bank.trim()) || undefined
-    const missing =
-      (!label && '请填写账户名称') ||
-      (!accountNo && '请填写账号/卡号') ||
-      (isCard && !bankName && '请填写开户行')
-    if (missing) return void showAlert('提示', missing)
-    const isDefault = choice.accounts.length === 0
-    void send(() =>
-      bindPayoutAccount({ type, label, accountNo, bankName, isDefault }).then(
-        async (id) => {
-          // Before the sheet below is free again: it must not send money to the former choice.
-          await choice.selectBound(id)
-          setTyped(EMPTY)
-          onClose()
-        },
-        (error) => void showAlert('绑定失败', refusalText(error, '请稍后重试')),
-      ),
-    )
-  }
+/** Stays mounted while it is closed: a binding under way is still the only one. */
+export function BindSheet({ visible, form, isFirst, onBound, onClose }: Props) {
+  const bind = useAction(
+    async ({ type, label, accountNo, bankName }: AccountValues) => {
+      const { id } = await bindPayoutAccount({
+        type,
+        label: label.trim(),
+        accountNo: accountNo.trim(),
+        // A branch that was typed before the kind was changed is not this account's.
+        bankName: type === 'bank_card' ? bankName.trim() : undefined,
+        isDefault: isFirst,
+      })
+      // Before the sheet below is free again: it must not send money to the former choice.
+      await onBound(id)
+    },
+    {
+      failed: (error) => ({ title: '绑定失败', text: failureText(error, '请稍后重试') }),
+      onDone() {
+        form.set(UNTYPED)
+        onClose()
+      },
+    },
+  )
 
   if (!visible) return null
+  const { type } = form.values
+  const isCard = type === 'bank_card'
   return (
     <FormSheet
       title="绑定提现账户"
-      isChanged={typed !== EMPTY}
-      submit={{ label: '确认绑定', busyLabel: '绑定中…', busy: isSending, onPress: bind }}
+      isChanged={form.isChanged}
+      submit={{
+        label: '确认绑定',
+        busyLabel: '绑定中…',
+        busy: bind.isBusy,
+        onPress: () => form.submit(bind.run, inDialog),
+      }}
       onClose={onClose}
     >
-      <KindChoice kinds={PAYOUT_TYPES} label="账户类型" value={type} onChange={onTypeChange} />
+      <KindChoice kinds={PAYOUT_TYPES} label="账户类型" {...form.choice('type')} />
       <Field
         label="账户名称"
         placeholder={isCard ? '如 工商银行储蓄卡' : '如 我的支付宝'}
-        {...field('name')}
+        {...form.text('label')}
       />
       {isCard ? (
-        <Field label="开户银行" placeholder="如 工商银行北京朝阳支行" {...field('bank')} />
+        <Field label="开户银行" placeholder="如 工商银行北京朝阳支行" {...form.text('bankName')} />
       ) : null}
       <Field
         label={isCard ? '银行卡号' : '账号'}
@@ -83,7 +88,7 @@ export function BindSheet({ visible, type, onTypeChange, choice, onClose }: Prop
         inputMode={isCard ? 'numeric' : 'text'}
         autoCapitalize="none"
         autoCorrect={false}
-        {...field('number')}
+        {...form.text('accountNo')}
       />
     </FormSheet>
   )

@@ -1,4 +1,5 @@
-import { fmtYuan } from '@/core/format/format'
+import type { FormErrors } from '@/core/form/use-form'
+import { centsToYuan, fmtYuan, yuanToCents } from '@/core/format/format'
 import { safeNumber as safeAmt, safeArray } from '@/core/format/safe'
 import type { StatusEntry } from '@/core/status/status'
 import type { CaregiverEarnings, Settlement, Withdrawal, WithdrawRule } from './earnings-records'
@@ -7,12 +8,14 @@ import { payoutType } from './payout-types'
 export type Figures = ReturnType<typeof figuresOf>
 
 export function figuresOf(earnings: CaregiverEarnings) {
-  const booked = safeArray(earnings.settlements).map((one) => safeAmt(one.caregiver_amount))
+  const booked = safeArray(earnings.settlements).map((one) => yuanToCents(one.caregiver_amount))
   return {
     available: safeAmt(earnings.available ?? earnings.balance),
     frozen: safeAmt(earnings.frozen),
     withdrawn: safeAmt(earnings.totalWithdrawn),
-    income: safeAmt(earnings.totalIncome ?? booked.reduce((sum, amount) => sum + amount, 0)),
+    income: safeAmt(
+      earnings.totalIncome ?? centsToYuan(booked.reduce((sum, cents) => sum + cents, 0)),
+    ),
     served: Math.max(0, Math.round(safeAmt(earnings.serviceCount))),
   }
 }
@@ -59,6 +62,18 @@ export function amountOf(text: string): number {
   return Math.round(Number(cents.toPrecision(15))) / 100
 }
 
+export type WithdrawalValues = { accountId?: number; amount: string }
+
+export function withdrawalErrors(
+  values: WithdrawalValues,
+  available: number,
+): FormErrors<WithdrawalValues> {
+  const amount = amountOf(values.amount)
+  if (values.accountId === undefined) return { accountId: '请先绑定并选择提现账户' }
+  if (amount <= 0) return { amount: '请输入正确的提现金额' }
+  return amount > available ? { amount: `提现金额不能超过可提现余额 ${fmtYuan(available)}` } : {}
+}
+
 export function settlementCard(settlement: Settlement) {
   const { order_no, order_total, caregiver_ratio } = settlement
   const amount = safeAmt(settlement.caregiver_amount)
@@ -67,7 +82,10 @@ export function settlementCard(settlement: Settlement) {
   const orderNo = order_no || '—'
   const total = order_total === undefined || order_total === null ? '—' : fmtYuan(order_total)
   const parts = [
-    { name: '服务分成', amount: `+${fmtYuan(Math.max(0, amount - travel))}` },
+    {
+      name: '服务分成',
+      amount: `+${fmtYuan(centsToYuan(Math.max(0, yuanToCents(amount) - yuanToCents(travel))))}`,
+    },
     { name: `出行补贴（来源订单 ${orderNo}）`, amount: `+${fmtYuan(travel)}` },
   ]
   return {
@@ -79,14 +97,12 @@ export function settlementCard(settlement: Settlement) {
   }
 }
 
-export const RED = { color: '#B91C1C', bg: '#FEE2E2' }
-
 const WITHDRAW_STATUS = {
-  pending: { text: '审核中', color: '#B45309', bg: '#FEF3E2' },
-  pending_payout: { text: '待打款', color: '#1D4ED8', bg: '#E0EDFF' },
-  paid: { text: '已到账', color: '#25684F', bg: '#D9F2E6' },
-  rejected: { text: '已驳回', ...RED },
-  payout_failed: { text: '打款失败', ...RED },
+  pending: { text: '审核中', tone: 'warning' },
+  pending_payout: { text: '待打款', tone: 'info' },
+  paid: { text: '已到账', tone: 'success' },
+  rejected: { text: '已驳回', tone: 'danger' },
+  payout_failed: { text: '打款失败', tone: 'danger' },
 } as const satisfies Record<string, StatusEntry>
 
 function stateOf({ status, paid_at }: Withdrawal): keyof typeof WITHDRAW_STATUS {

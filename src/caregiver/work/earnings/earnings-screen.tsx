@@ -1,4 +1,3 @@
-import { useQuery } from '@tanstack/react-query'
 import { FlatList, View } from 'react-native'
 import { safeArray } from '@/core/format/safe'
 import { QueryView } from '@/core/query/query-view'
@@ -27,12 +26,12 @@ export function CgEarningsScreen() {
 
 function Earnings() {
   const query = useScreenQuery(caregiverEarnings)
-  const { data: rule } = useQuery({ ...withdrawRule, enabled: false })
-  const pull = usePull(query)
+  const rule = useScreenQuery(withdrawRule)
+  const pull = usePull(query, rule)
   const settlements = safeArray(query.data?.settlements)
   const figures = figuresOf(query.data ?? {})
-  const gate = withdrawGate(figures.available, rule)
-  const form = useWithdrawal(figures.available)
+  const gate = withdrawGate(figures.available, rule.data)
+  const flow = useWithdrawal(figures.available)
 
   return (
     <Screen>
@@ -50,9 +49,13 @@ function Earnings() {
                 <BalanceCard
                   figures={figures}
                   gate={gate}
-                  busy={form.isOpening}
-                  onWithdraw={form.open}
+                  busy={flow.isOpening}
+                  onWithdraw={flow.open}
                 />
+                {/* Without the rule a withdrawal can still be asked for: the server knows the days. */}
+                <QueryView inline query={rule} loading={null} failure="提现日期规则加载失败">
+                  {() => null}
+                </QueryView>
                 <Heading title="履约收入结算记录" note={`累计完工 ${figures.served} 单`} />
                 {settlements.length === 0 ? <Nothing text="暂无结算记录，完工即自动结算" /> : null}
               </View>
@@ -63,7 +66,7 @@ function Earnings() {
           query.data ? <Withdrawals withdrawals={safeArray(query.data.withdrawals)} /> : null
         }
       />
-      <WithdrawSheet form={form} figures={figures} gate={gate} />
+      <WithdrawSheet flow={flow} figures={figures} gate={gate} />
     </Screen>
   )
 }

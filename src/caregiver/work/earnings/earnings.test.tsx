@@ -1,5 +1,6 @@
+import { failRead, gone, press, pressTwice, retry, see, told, type } from '@test/gestures'
 import { renderApp } from '@test/render-app'
-import { act, fireEvent, screen, waitFor } from 'expo-router/testing-library'
+import { screen, waitFor } from 'expo-router/testing-library'
 
 process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
 
@@ -8,17 +9,9 @@ const login = { role: 'caregiver', phone: '13800000101' } as const
 /** A Friday. */
 const now = () => Date.parse('2026-05-01T09:30:00+08:00')
 
-async function press(name: string | RegExp, role = 'button') {
-  const control = (await screen.findAllByRole(role, { name })).at(-1)!
-  await act(async () => fireEvent.press(control))
-}
-const type = (label: string, text: string) =>
-  fireEvent.changeText(screen.getByLabelText(label), text)
-
-async function told(text: string | RegExp, button = '确认提现') {
+async function submitted(text: string | RegExp, button = '确认提现') {
   await press(button)
-  await screen.findByText(text)
-  await press('确定')
+  await told(text)
 }
 
 test('a withdrawal to the chosen account is checked, frozen and listed', async () => {
@@ -26,15 +19,15 @@ test('a withdrawal to the chosen account is checked, frozen and listed', async (
   await screen.findByText('退款冲正')
   await press('申请提现')
   expect(await screen.findByRole('radio', { name: '工资卡（****3386）' })).toBeChecked()
-  await told('请输入正确的提现金额')
+  await submitted('请输入正确的提现金额')
   await press('全部提现')
   const all = Number(screen.getByLabelText('提现金额（元）').props.value)
   type('提现金额（元）', String(all + 0.01))
-  await told(`提现金额不能超过可提现余额 ¥${all}`)
+  await submitted(`提现金额不能超过可提现余额 ¥${all}`)
 
   await press(/我的支付宝/, 'radio')
   type('提现金额（元）', '12.345')
-  await told('申请成功')
+  await submitted('申请成功')
   await screen.findByText('审核中')
   expect(screen.getAllByText('¥12.35')).toHaveLength(2)
   expect(screen.queryByText('提现到')).toBeNull()
@@ -49,8 +42,8 @@ test('a lost answer makes no second withdrawal, and its key does not block the n
   await screen.findByText('提现到')
   type('提现金额（元）', '20')
   loseAnswer()
-  await told('请重试')
-  await told('申请成功')
+  await submitted('请重试')
+  await submitted('申请成功')
   expect(amounts()).toMatchObject([{ amount_cents: 2000 }])
 
   levers.decideWithdrawal({ decision: 'approve' })
@@ -58,13 +51,13 @@ test('a lost answer makes no second withdrawal, and its key does not block the n
   await screen.findByText('提现到')
   type('提现金额（元）', '30')
   loseAnswer()
-  await told('请重试')
+  await submitted('请重试')
   levers.decideWithdrawal({ decision: 'approve' })
   type('提现金额（元）', '40')
-  await told(/已提交过一笔 ¥30.00 的提现申请/)
+  await submitted(/已提交过一笔 ¥30.00 的提现申请/)
   levers.planFault({ path: `${PATH}/withdraws`, status: 200, body: '<h1>请登录无线网络</h1>' })
-  await told('申请失败')
-  await told('申请成功')
+  await submitted('申请失败')
+  await submitted('申请成功')
   expect(amounts()).toMatchObject([2000, 3000, 4000].map((amount_cents) => ({ amount_cents })))
 })
 
@@ -73,7 +66,7 @@ test('on an excluded day the server refuses, and the screen then says when', asy
   await press('申请提现')
   await press('全部提现')
   levers.setWithdrawRule({ mode: 'weekly', days: [1, 3] })
-  await told('下次可提现：5月4日')
+  await submitted('下次可提现：5月4日')
   await screen.findAllByText('每周提现日为 周一、周三，下次可提现：5月4日')
   const controls = screen.getAllByRole('button', { name: '今日不可提现' })
   expect(controls.length).toBeGreaterThanOrEqual(2)
@@ -92,21 +85,44 @@ test('the first account is bound from the sheet and chosen at once', async () =>
   })
   await screen.findByText('累计完工 1 单')
   await press('申请提现')
-  await told('请先绑定并选择提现账户')
+  await submitted('请先绑定并选择提现账户')
   await press('+ 立即绑定')
   await press('银行卡', 'radio')
-  await told('请填写账户名称', '确认绑定')
+  await submitted('请填写账户名称', '确认绑定')
   type('账户名称', ' 建行卡 ')
-  await told('请填写账号/卡号', '确认绑定')
+  await submitted('请填写账号/卡号', '确认绑定')
   type('银行卡号', '6217000000004455')
-  await told('请填写开户行', '确认绑定')
+  await submitted('请填写开户行', '确认绑定')
   type('开户银行', '建设银行')
   levers.planFault({ path: `${PATH}/payout-accounts`, status: 409, body: { error: '该卡已绑定' } })
-  await told('该卡已绑定', '确认绑定')
+  await submitted('该卡已绑定', '确认绑定')
   await press('确认绑定')
   await waitFor(() => expect(screen.queryByText('绑定提现账户')).toBeNull())
   expect(screen.getByRole('radio', { name: '建行卡（****4455）' })).toBeChecked()
   expect(screen.getByText('默认')).toBeTruthy()
+})
+
+test('accounts and a rule that could not be read are failures, not none', async () => {
+  const backend = await renderApp('/earnings', {
+    login,
+    now,
+    before: (it) => failRead(it, `${PATH}/withdraw-rule`),
+  })
+  await see('提现日期规则加载失败')
+  await retry()
+  await gone('提现日期规则加载失败')
+
+  failRead(backend, `${PATH}/payout-accounts`)
+  await press('申请提现')
+  await see('提现账户加载失败')
+  expect(screen.queryByText('+ 立即绑定')).toBeNull()
+  expect(screen.getByRole('button', { name: '确认提现' })).toBeDisabled()
+  await retry()
+  expect(await screen.findByRole('radio', { name: '工资卡（****3386）' })).toBeChecked()
+  type('提现金额（元）', '20')
+  await pressTwice('确认提现')
+  await told('申请成功')
+  expect(backend.levers.records('withdrawals').slice(2)).toHaveLength(1)
 })
 
 test('a failed first load claims no balance; a real zero does', async () => {

@@ -3,9 +3,9 @@ import type { PayoutType } from './earnings-records'
 
 /** In the order in which a caregiver chooses. */
 export const PAYOUT_TYPES = {
-  alipay: { label: '支付宝', icon: 'alipay', color: '#1677FF', bg: '#E0F2FE' },
-  wechat: { label: '微信', icon: 'weixin', color: '#16A34A', bg: '#DCFCE7' },
-  bank_card: { label: '银行卡', icon: 'building-columns', color: '#1D4ED8', bg: '#DBEAFE' },
+  alipay: { label: '支付宝', icon: 'alipay', tone: 'sky' },
+  wechat: { label: '微信', icon: 'weixin', tone: 'success' },
+  bank_card: { label: '银行卡', icon: 'building-columns', tone: 'info' },
 } as const satisfies Record<PayoutType, RecordKind>
 
 /** The server may know kinds that this app does not. */

@@ -4,7 +4,7 @@ import { Card } from '@/core/ui/card'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import type { Settlement, Withdrawal } from './earnings-records'
-import { RED, settlementCard, withdrawalCard } from './earnings-rules'
+import { settlementCard, withdrawalCard } from './earnings-rules'
 
 export function SettlementCard({ settlement }: { settlement: Settlement }) {
   const { orderNo, isReversal, amount, terms, parts } = settlementCard(settlement)
@@ -12,7 +12,7 @@ export function SettlementCard({ settlement }: { settlement: Settlement }) {
     <Card className="gap-1">
       <View className="flex-row items-center gap-2">
         <Text className="shrink font-semibold">{orderNo}</Text>
-        {isReversal ? <StatusPill status={{ text: '退款冲正', ...RED }} /> : null}
+        {isReversal ? <StatusPill status={{ text: '退款冲正', tone: 'danger' }} /> : null}
         <Text
           className={`grow text-right text-lead font-bold ${isReversal ? 'text-danger' : 'text-brand'}`}
         >
@@ -52,7 +52,7 @@ export function WithdrawalCard({ withdrawal }: { withdrawal: Withdrawal }) {
         </Text>
       </Text>
       {reason ? (
-        <Text numberOfLines={2} className="text-caption text-danger">
+        <Text numberOfLines={2} className="text-danger">
           {reason}
         </Text>
       ) : null}

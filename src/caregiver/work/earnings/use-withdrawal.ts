@@ -1,79 +1,74 @@
+import { useQuery } from '@tanstack/react-query'
 import { useRef, useState } from 'react'
-import { ApiError, refusalText } from '@/core/api/api'
+import { ApiError, failureText } from '@/core/api/api'
 import { randomUUID } from '@/core/api/random-uuid'
-import { showAlert } from '@/core/dialogs/dialog-bus'
-import { fmtYuan } from '@/core/format/format'
-import { reloadShown } from '@/core/query/query-client'
-import { useSending } from '@/core/use-sending'
-import { askToWithdraw } from './earnings-requests'
-import { amountOf, fmtNextDate } from './earnings-rules'
-import { usePayoutAccounts } from './use-payout-accounts'
+import { inDialog, useForm } from '@/core/form/use-form'
+import { useAction } from '@/core/query/use-action'
+import { askToWithdraw, payoutAccounts } from './earnings-requests'
+import { amountOf, fmtNextDate, type WithdrawalValues, withdrawalErrors } from './earnings-rules'
 
-export type WithdrawalForm = ReturnType<typeof useWithdrawal>
+export type WithdrawalFlow = ReturnType<typeof useWithdrawal>
 
 /** A withdrawal from the opening of its sheet to the server's answer. */
 export function useWithdrawal(available: number) {
-  const choice = usePayoutAccounts()
   const [isOpen, setOpen] = useState(false)
-  const [amountText, setAmountText] = useState('')
-  const opening = useSending()
-  const submission = useSending()
+  // Read when the sheet opens and after a binding: the choice never moves under a finger.
+  const accounts = useQuery({ ...payoutAccounts, enabled: false })
+  const fresh = accounts.isSuccess ? accounts.data : undefined
+  const usual = fresh?.find(({ is_default }) => is_default) ?? fresh?.[0]
+  const form = useForm<WithdrawalValues>({ accountId: usual?.id, amount: '' }, (values) =>
+    withdrawalErrors(values, available),
+  )
   // One key for all attempts until one is settled: a lost answer cannot lead to two withdrawals.
   const heldKey = useRef('')
 
-  const open = () =>
-    opening.send(async () => {
-      setAmountText('')
-      await choice.selectDefault()
+  const opening = useAction(() => accounts.refetch(), {
+    reload: false,
+    onDone() {
+      form.reset()
       setOpen(true)
-    })
+    },
+  })
 
-  function succeed() {
-    heldKey.current = ''
-    setOpen(false)
-    setAmountText('')
-    void showAlert('申请成功', '提现申请已提交，等待平台财务审核（审核中金额将冻结）')
-  }
-
-  function fail(error: unknown) {
-    const refusal = error instanceof ApiError ? error : undefined
-    // The key may stand for an earlier request that did arrive: then it would be refused for ever.
-    if (refusal?.status === 409) heldKey.current = ''
-    if (refusal?.data?.code !== 'WITHDRAW_DAY_RESTRICTED') {
-      return void showAlert('申请失败', refusalText(error))
-    }
-    const next = fmtNextDate(refusal.data.nextAvailableDate)
-    void showAlert('今日非提现日', next ? `下次可提现：${next}` : '请留意提现日期规则后重试')
-  }
-
-  function submit() {
-    const accountId = choice.selectedId
-    const amount = amountOf(amountText)
-    if (accountId === undefined) return void showAlert('提示', '请先绑定并选择提现账户')
-    if (amount <= 0) return void showAlert('提示', '请输入正确的提现金额')
-    if (amount > available) {
-      return void showAlert('提示', `提现金额不能超过可提现余额 ${fmtYuan(available)}`)
-    }
-    void submission.send(async () => {
+  const submission = useAction(
+    ({ accountId, amount }: WithdrawalValues) => {
       if (!heldKey.current) heldKey.current = randomUUID()
-      await askToWithdraw({ accountId, amount, idempotencyKey: heldKey.current }).then(
-        succeed,
-        fail,
-      )
-      // Also after a failure: only the answer may have been lost.
-      void reloadShown()
-    })
-  }
+      return askToWithdraw({ accountId, amount: amountOf(amount), idempotencyKey: heldKey.current })
+    },
+    {
+      done: { title: '申请成功', text: '提现申请已提交，等待平台财务审核（审核中金额将冻结）' },
+      failed(error) {
+        // The key may stand for an earlier request that did arrive: then it would be refused for ever.
+        if (error instanceof ApiError && error.status === 409) heldKey.current = ''
+        return failureOf(error)
+      },
+      onDone() {
+        heldKey.current = ''
+        setOpen(false)
+      },
+    },
+  )
 
   return {
-    choice,
-    isOpening: opening.isSending,
+    accounts,
+    form,
+    isOpening: opening.isBusy,
     isOpen,
-    open,
+    open: () => void opening.run(),
     close: () => setOpen(false),
-    amountText,
-    setAmountText,
-    isSubmitting: submission.isSending,
-    submit,
+    async selectBound(id?: number) {
+      const { data, isSuccess } = await accounts.refetch()
+      form.set({ accountId: id ?? (isSuccess ? data.at(-1)?.id : undefined) })
+    },
+    isSubmitting: submission.isBusy,
+    submit: () => form.submit(submission.run, inDialog),
   }
+}
+
+function failureOf(error: unknown) {
+  if (!(error instanceof ApiError) || error.data?.code !== 'WITHDRAW_DAY_RESTRICTED') {
+    return { title: '申请失败', text: failureText(error, '请重试') }
+  }
+  const next = fmtNextDate(error.data.nextAvailableDate)
+  return { title: '今日非提现日', text: next ? `下次可提现：${next}` : '请留意提现日期规则后重试' }
 }

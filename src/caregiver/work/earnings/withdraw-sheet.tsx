@@ -1,36 +1,41 @@
 import { useState } from 'react'
 import { View } from 'react-native'
+import { useForm } from '@/core/form/use-form'
 import { fmtMoney, fmtYuan } from '@/core/format/format'
+import { QueryView } from '@/core/query/query-view'
 import { Button } from '@/core/ui/button'
 import { Field } from '@/core/ui/field'
 import { FormSheet } from '@/core/ui/form-sheet'
+import { ErrorLine, Skeleton } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
 import { AccountChoice } from './account-choice'
-import { BindSheet } from './bind-sheet'
-import type { PayoutType } from './earnings-records'
+import { accountErrors, BindSheet, NEW_ACCOUNT } from './bind-sheet'
 import type { Figures, WithdrawGate } from './earnings-rules'
-import type { WithdrawalForm } from './use-withdrawal'
+import type { WithdrawalFlow } from './use-withdrawal'
 
-type Props = { form: WithdrawalForm; figures: Figures; gate: WithdrawGate }
+const ACCOUNTS_FAILED = '提现账户加载失败'
+
+type Props = { flow: WithdrawalFlow; figures: Figures; gate: WithdrawGate }
 
 /** With the sheet above it that binds an account. */
-export function WithdrawSheet({ form, figures, gate }: Props) {
+export function WithdrawSheet({ flow, figures, gate }: Props) {
+  const { form, accounts } = flow
   const [isBinding, setBinding] = useState(false)
-  const [bindType, setBindType] = useState<PayoutType>('alipay')
+  const newAccount = useForm(NEW_ACCOUNT, accountErrors)
   const submitLabel = gate.blockedLine ? '今日不可提现' : '确认提现'
   return (
     <>
-      {form.isOpen ? (
+      {flow.isOpen ? (
         <FormSheet
           title="申请提现"
-          isChanged={form.amountText !== ''}
+          isChanged={form.isChanged}
           submit={{
             label: submitLabel,
-            busy: form.isSubmitting,
-            disabled: Boolean(gate.obstacle),
-            onPress: form.submit,
+            busy: flow.isSubmitting,
+            disabled: Boolean(gate.obstacle) || !accounts.data,
+            onPress: flow.submit,
           }}
-          onClose={form.close}
+          onClose={flow.close}
         >
           <View className="flex-row gap-2">
             <Tile name="可提现" amount={figures.available} className="text-brand" />
@@ -39,22 +44,36 @@ export function WithdrawSheet({ form, figures, gate }: Props) {
           </View>
           <View className="gap-2">
             <Text className="font-semibold">提现到</Text>
-            <AccountChoice
-              choice={form.choice}
-              onBindFirst={() => {
-                setBindType('alipay')
-                setBinding(true)
-              }}
-              onBindMore={() => setBinding(true)}
-            />
+            {accounts.data && accounts.error ? (
+              <ErrorLine text={ACCOUNTS_FAILED} onRetry={() => void accounts.refetch()} />
+            ) : null}
+            <QueryView
+              inline
+              query={accounts}
+              failure={ACCOUNTS_FAILED}
+              loading={<Skeleton className="h-16 w-full" />}
+            >
+              {(list) =>
+                accounts.error && list.length === 0 ? null : (
+                  <AccountChoice
+                    accounts={list}
+                    {...form.choice('accountId')}
+                    onBindFirst={() => {
+                      newAccount.set({ type: 'alipay' })
+                      setBinding(true)
+                    }}
+                    onBindMore={() => setBinding(true)}
+                  />
+                )
+              }
+            </QueryView>
           </View>
           <View>
             <Field
               label="提现金额（元）"
               placeholder="输入提现金额"
               inputMode="decimal"
-              value={form.amountText}
-              onChangeText={form.setAmountText}
+              {...form.text('amount')}
             />
             <View className="flex-row items-center justify-between">
               <Text className="text-muted">最多可提 {fmtYuan(figures.available)}</Text>
@@ -63,7 +82,7 @@ export function WithdrawSheet({ form, figures, gate }: Props) {
                 kind="plain"
                 label={gate.obstacle ?? '全部提现'}
                 disabled={Boolean(gate.obstacle)}
-                onPress={() => form.setAmountText(fmtMoney(figures.available))}
+                onPress={() => form.set({ amount: fmtMoney(figures.available) })}
               />
             </View>
             {gate.blockedLine ? (
@@ -82,9 +101,9 @@ export function WithdrawSheet({ form, figures, gate }: Props) {
       ) : null}
       <BindSheet
         visible={isBinding}
-        type={bindType}
-        onTypeChange={setBindType}
-        choice={form.choice}
+        form={newAccount}
+        isFirst={accounts.data?.length === 0}
+        onBound={flow.selectBound}
         onClose={() => setBinding(false)}
       />
     </>

@@ -53,7 +53,7 @@ export function CgGrabHallScreen() {
         title="抢单大厅"
         note={hall?.testMode ? '测试环境 · 免实名' : '自由抢单 · 完工即结算'}
       >
-        <Text className="font-semibold text-brand">可抢 {available.length} 单</Text>
+        {hall ? <Text className="font-semibold text-brand">可抢 {available.length} 单</Text> : null}
       </PageHeader>
       <FlatList
         data={grabList(available, type, sortKey, own.position)}

@@ -1,4 +1,5 @@
 import { safeArray } from '@/core/format/safe'
+import type { Path } from '@/core/router/safe-router'
 import type { HomeBlockLink } from '@/domain/home/blocks/home-block'
 import type { HomeBlockData } from '@/domain/home/blocks/home-block-data'
 import type { CaregiverHall } from '../caregiver-order'
@@ -29,7 +30,7 @@ export function hallBlockData(hall: CaregiverHall): HomeBlockData {
   }
 }
 
-type Target = [path: string, params?: object]
+type Target = [path: Path, params?: object]
 
 const PAGES = new Map<string, Target>([
   ['hall', ['/caregiver/grab-hall']],

@@ -3,7 +3,6 @@ import { useSafeRouter } from '@/core/router/safe-router'
 import { ORDER_STATUS, type OrderStatus } from '@/core/status/status'
 import { Button } from '@/core/ui/button'
 import { Text } from '@/core/ui/text'
-import { colors } from '@/core/ui/theme'
 import type { CaregiverOrder } from '../caregiver-order'
 import { fullTexts } from '../order-card/card-texts'
 import { CardBadge, OrderCard } from '../order-card/order-card'
@@ -20,7 +19,7 @@ export function HallCard({ order, distance, onReject }: Props) {
     <OrderCard
       order={order}
       texts={fullTexts(order)}
-      frame={isTrip ? colors.brand : undefined}
+      frame={isTrip ? 'brand' : undefined}
       head={
         <>
           {isTrip && (
@@ -29,10 +28,7 @@ export function HallCard({ order, distance, onReject }: Props) {
             </Text>
           )}
           {bundle && (
-            <CardBadge
-              badge={{ text: bundle.tag, color: colors.brand, bg: colors['brand-soft'] }}
-              beside={bundle.summary}
-            />
+            <CardBadge badge={{ text: bundle.tag, tone: 'brand' }} beside={bundle.summary} />
           )}
         </>
       }

@@ -1,6 +1,7 @@
+import { answer, pass, press, pressText, see, switchTo } from '@test/gestures'
 import { placePhone } from '@test/phone-position'
 import { renderApp } from '@test/render-app'
-import { act, fireEvent, screen, waitFor, within } from '@testing-library/react-native'
+import { act, screen, waitFor, within } from '@testing-library/react-native'
 import { router } from 'expo-router'
 
 process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
@@ -10,10 +11,6 @@ const HALL = '/api/v1/caregiver/hall'
 const HOME = { latitude: 30.6541, longitude: 104.0812 }
 
 const card = async (id: number) => within(await screen.findByTestId(`order-card-${id}`))
-const press = async (text: string) => fireEvent.press(await screen.findByText(text))
-const switchTo = async (isOn: boolean) =>
-  fireEvent(await screen.findByRole('switch'), 'valueChange', isOn)
-const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms))
 
 test('a guest sees how much work there is, but nobody in it, and is asked to log in', async () => {
   await renderApp('/hall')
@@ -23,9 +20,9 @@ test('a guest sees how much work there is, but nobody in it, and is asked to log
   expect(screen.queryByText(/高血压|锦华苑/)).toBeNull()
   expect(screen.getByText(/^游客浏览中/)).toBeOnTheScreen()
 
-  await switchTo(true)
+  await switchTo('在线', true)
   await screen.findByText('请先登录护理员账号')
-  fireEvent.press(within(screen.getByTestId('dialog-host')).getByText('去登录'))
+  await answer('去登录')
   await waitFor(() => expect(screen).toHavePathname('/caregiver-login'))
 })
 
@@ -40,15 +37,15 @@ test('open orders show while online, and are read again even under another scree
     status: 409,
     body: { error: '休息中' },
   })
-  await switchTo(true)
+  await switchTo('在线', true)
   await screen.findByText('休息中')
-  await press('OK')
+  await pressText('OK')
   await screen.findByText('离线')
 
-  await switchTo(true)
+  await switchTo('在线', true)
   await card(5)
   await pass(1000)
-  fireEvent.press(screen.getByRole('tab', { name: '我的' }))
+  await press('我的', 'tab')
   await waitFor(() => expect(screen).toHavePathname('/caregiver/profile'))
   backend.levers.playOrder({ id: 6, move: 'pay' })
   const hidden = { includeHiddenElements: true }
@@ -57,7 +54,7 @@ test('open orders show while online, and are read again even under another scree
   await screen.findByTestId('order-card-6', hidden)
 
   act(() => router.back())
-  await switchTo(false)
+  await switchTo('在线', false)
   await waitFor(() => expect(screen.queryByTestId('order-card-5')).toBeNull())
 })
 
@@ -75,20 +72,21 @@ test('a wireless network’s login page does not take the place of the hall', as
 
 test('a trip is rejected with a reason, which a failure does not take away', async () => {
   const backend = await renderApp('/hall', { login })
+  await see('权限说明')
   await (await card(4)).findByText('开启定位')
-  await press('拒单')
-  await press('确认拒单')
+  await pressText('拒单')
+  await pressText('确认拒单')
   await screen.findByText('请选择拒单原因')
-  await press('OK')
+  await pressText('OK')
 
   backend.levers.planFault({ path: '/api/v1/caregiver/orders/4/reject', lost: 'request', times: 2 })
-  await press('距离太远，交通不便')
-  await press('确认拒单')
+  await pressText('距离太远，交通不便')
+  await pressText('确认拒单')
   await screen.findByText('操作失败', {}, { timeout: 5000 })
-  await press('OK')
-  await press('确认拒单')
+  await pressText('OK')
+  await pressText('确认拒单')
   await screen.findByText('平台将尽快为您改派其他护理员')
-  await press('OK')
+  await pressText('OK')
   await screen.findByText('暂无可接工单，下拉刷新试试')
   expect(screen.getByText(/切换为在线后显示可抢工单/)).toBeOnTheScreen()
   expect(JSON.stringify(backend.levers.records('service_orders'))).toContain('距离太远，交通不便')
@@ -102,12 +100,12 @@ test('missing qualifications are asked for once, and a coarse position gives no 
       levers.setCaregiver({ phone: login.phone, isOnline: true, missingRequired: ['健康证'] }),
   })
   await screen.findByText(/才能承接对应类型的订单。\s待完善：健康证/)
-  await press('稍后再说')
+  await pressText('稍后再说')
   await screen.findByText(/^当前定位精度约 480 米/, {}, { timeout: 5000 })
   expect((await card(4)).getByText('距离未知')).toBeOnTheScreen()
   await pass(9000)
   expect(screen.queryByText('请先完成资质上传')).toBeNull()
-  await press('去完善资质')
+  await pressText('去完善资质')
   await waitFor(() => expect(screen).toHavePathname('/caregiver/qualifications'))
 })
 
@@ -118,14 +116,14 @@ test('after a failed first load the blocks lead on to the other pools, news and 
   })
   await screen.findByText('点击重试')
   backend.levers.clearFaults()
-  await press('点击重试')
+  await pressText('点击重试')
   for (const [entry, path] of [
-    ['进入大厅', '/caregiver/grab-hall'],
+    ['抢单大厅', '/caregiver/grab-hall'],
     ['自动派单', '/dispatch'],
     ['消息通知', '/caregiver/notifications'],
     ['我的收入', '/earnings'],
   ] as const) {
-    await press(entry)
+    await pressText(entry)
     await waitFor(() => expect(screen).toHavePathname(path))
     act(() => router.back())
   }

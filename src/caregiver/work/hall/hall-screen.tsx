@@ -12,6 +12,7 @@ import { usePoolPoll } from '../order-card/use-pool-poll'
 import { CaregiverScreen } from '../shell/caregiver-screen'
 import { CAREGIVER_CONTENT_BOTTOM_PADDING } from '../shell/tab-bar-size'
 import { onCaregiverTabReselect } from '../shell/tab-reselect'
+import { caregiverHall } from '../work-requests'
 import { HallCard } from './hall-card'
 import { HallHeader } from './hall-header'
 import { hallOrders, isResting, missingQualifications } from './hall-rules'
@@ -31,7 +32,7 @@ export function CgHallScreen() {
   const own = useHallPosition()
   const pull = usePull(query)
   const [rejectedId, setRejectedId] = useState<number>()
-  usePoolPoll(query, online.isOnline)
+  usePoolPoll(caregiverHall(), online.isOnline)
   useQualificationPrompt(query)
 
   const list = useRef<FlatList<CaregiverOrder>>(null)

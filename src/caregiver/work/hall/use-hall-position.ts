@@ -1,6 +1,7 @@
 import { useIsFocused } from 'expo-router'
 import { useEffect, useEffectEvent } from 'react'
 import { AppState } from 'react-native'
+import { useTicker } from '@/core/use-ticker'
 import { reportCaregiverLocation } from '@/device/location/location-api'
 import { useOwnPosition } from '../order-card/own-position'
 import { useCaregiverLogin } from '../order-card/use-caregiver-login'
@@ -18,15 +19,13 @@ export function useHallPosition() {
     if (fix && isCaregiver) void reportCaregiverLocation(fix)
   }
 
-  const onTime = useEffectEvent(() => void locate())
+  const onFocus = useEffectEvent(() => void locate())
   useEffect(() => {
-    if (!isFocused) return
-    if (isCaregiver) onTime()
-    const timer = setInterval(() => {
-      if (AppState.currentState === 'active') onTime()
-    }, HALF_AN_HOUR)
-    return () => clearInterval(timer)
+    if (isFocused && isCaregiver) onFocus()
   }, [isFocused, isCaregiver])
+  useTicker(isFocused && HALF_AN_HOUR, () => {
+    if (AppState.currentState === 'active') void locate()
+  })
 
   return { ...own, locate }
 }

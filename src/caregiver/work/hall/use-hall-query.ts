@@ -1,6 +1,5 @@
-import { useEffect } from 'react'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { feedAvailableOrders } from '../announcer/announcer'
+import { useAnnounce } from '../announcer/use-announce'
 import { useCaregiverLogin } from '../order-card/use-caregiver-login'
 import { caregiverHall } from '../work-requests'
 
@@ -8,9 +7,6 @@ import { caregiverHall } from '../work-requests'
 export function useHallQuery() {
   const { isLoaded } = useCaregiverLogin()
   const query = useScreenQuery({ ...caregiverHall(), enabled: isLoaded })
-  const hall = query.data
-  useEffect(() => {
-    if (hall?.canAccept && hall.isOnline) feedAvailableOrders(hall.available ?? [])
-  }, [hall])
+  useAnnounce(query.data)
   return query
 }

@@ -1,23 +1,22 @@
 import { queryOptions } from '@tanstack/react-query'
-import { answered, api } from '@/core/api/api'
+import { read, readList, write } from '@/core/api/request'
 import { safeArray } from '@/core/format/safe'
-import { formOf, type ListenRules } from './listen-rules'
+import { formOf, type ListenForm, type ListenRules, rulesOf } from './listen-rules'
 
 const PATH = '/api/v1/caregiver/listen-rules'
 
 export const listenForm = () =>
   queryOptions({
     queryKey: ['listen-rules'],
-    queryFn: async () => formOf(answered(await api<Partial<ListenRules> | null>(PATH))),
-    // Each answer replaces the form: a look into another app must not cost what was chosen.
-    refetchOnWindowFocus: false,
-    refetchOnReconnect: false,
+    queryFn: async () => formOf(await read<Partial<ListenRules>>(PATH)),
+    // Never a form of rules from an earlier visit: saving it would write them over newer ones.
+    gcTime: 0,
   })
 
-export const saveListenRules = async (rules: ListenRules) =>
-  answered(await api<object | null>(PATH, { method: 'PUT', body: rules }))
+export const saveListenRules = (form: ListenForm) =>
+  write(PATH, { method: 'PUT', body: rulesOf(form) })
 
-type CityAreas = { districts?: { areas?: { id: number | string; name: string }[] }[] } | null
+type District = { areas?: { id: number | string; name: string }[] }
 
 /** The service areas of a city as choices, district by district. */
 export const areaOptions = (cityId?: number | null) =>
@@ -25,8 +24,11 @@ export const areaOptions = (cityId?: number | null) =>
     queryKey: ['city-areas', cityId],
     async queryFn() {
       if (cityId == null) return []
-      const path = `/api/v1/location/areas?cityId=${encodeURIComponent(cityId)}`
-      return safeArray((await api<CityAreas>(path))?.districts)
+      const districts = await readList<District>('/api/v1/location/areas', {
+        query: { cityId },
+        at: 'districts',
+      })
+      return districts
         .flatMap(({ areas }) => safeArray(areas))
         .map(({ id, name }) => ({ key: Number(id), label: name }))
     },

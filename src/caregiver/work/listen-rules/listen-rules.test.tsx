@@ -1,8 +1,10 @@
 import { clientOf } from '@backend/client'
+import { press, retry, see, textIn, tick, type } from '@test/gestures'
 import { renderApp } from '@test/render-app'
 import { router } from 'expo-router'
-import { act, fireEvent, screen, waitFor } from 'expo-router/testing-library'
-import { LISTEN_RULES_DEFAULT, rulesOf } from './listen-rules'
+import { act, screen, waitFor } from 'expo-router/testing-library'
+import { reloadShown } from '@/core/query/query-client'
+import { LISTEN_RULES_DEFAULT, listenErrors, rulesOf } from './listen-rules'
 
 process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
 
@@ -10,12 +12,7 @@ const login = { role: 'caregiver', phone: '13800000101' } as const
 const path = '/api/v1/caregiver/listen-rules'
 const NONE = { ...LISTEN_RULES_DEFAULT, minAmount: null }
 
-async function press(name: string, role = 'button') {
-  const control = (await screen.findAllByRole(role, { name })).at(-1)!
-  await act(async () => fireEvent.press(control))
-}
-
-const type = (amount: string) => fireEvent.changeText(screen.getByLabelText('单笔最低金额'), amount)
+const AMOUNT = '单笔最低金额'
 const open = () => act(() => router.push('/caregiver/listen-rules'))
 
 /** On the screen from which the rules are opened. */
@@ -35,12 +32,11 @@ test('what is chosen is saved in its order, and what has no chip stays', async (
   await press('凌晨 00-06', 'checkbox')
   await press('凌晨 00-06', 'checkbox')
   await press('3 单', 'radio')
-  const [area] = await screen.findAllByRole('checkbox', { name: /片区$/ })
-  fireEvent.press(area!)
-  type('五十')
+  await tick((await screen.findAllByText(/片区$/))[1]!.props.children)
+  type(AMOUNT, '五十')
   await press('保存')
   await screen.findByText('单笔最低金额需为不小于 0 的数字')
-  type(' 50.5 ')
+  type(AMOUNT, ' 50.5 ')
   await press('保存')
   await screen.findByText('听单设置已保存')
   await waitFor(() => expect(screen).toHavePathname('/caregiver/insurance'))
@@ -84,7 +80,14 @@ test('without the rules there is no form; without the areas there is', async () 
   await screen.findByText('暂时无法读取')
   expect(screen.queryByText('保存')).toBeNull()
   await press('点击重试')
-  await screen.findByText('暂无可选片区')
+  await screen.findByText('指定服务片区')
+  await see('系统繁忙，请稍后重试')
+  expect(screen.queryByText('暂无可选片区')).toBeNull()
+  type(AMOUNT, '60')
+  await retry()
+  await screen.findAllByRole('checkbox', { name: /片区$/ })
+  await act(reloadShown)
+  expect(textIn(AMOUNT)).toBe('60')
 })
 
 test.each([
@@ -94,5 +97,6 @@ test.each([
   ['-1', undefined],
   ['Infinity', undefined],
 ])('the amount "%s" is %s', (minAmount, sent) => {
-  expect(rulesOf({ ...LISTEN_RULES_DEFAULT, minAmount })?.minAmount).toBe(sent)
+  const form = { ...LISTEN_RULES_DEFAULT, minAmount }
+  expect(listenErrors(form).minAmount ? undefined : rulesOf(form).minAmount).toBe(sent)
 })

@@ -1,3 +1,4 @@
+import type { FormErrors } from '@/core/form/use-form'
 import { safeArray } from '@/core/format/safe'
 
 /** Which orders a caregiver wants to be offered. What is empty or null restricts nothing. */
@@ -53,13 +54,17 @@ export const formOf = (rules: Partial<ListenRules>): ListenForm => ({
   areas: safeArray(rules.areas).map(Number),
 })
 
-/** Nothing when the amount is none that could be saved. */
-export function rulesOf(form: ListenForm): ListenRules | undefined {
+export function rulesOf(form: ListenForm): ListenRules {
   // Chinese keyboards also write full-width digits.
   const typed = form.minAmount.normalize('NFKC').trim()
-  if (typed === '') return { ...form, minAmount: null }
-  const minAmount = Number(typed)
-  return Number.isFinite(minAmount) && minAmount >= 0 ? { ...form, minAmount } : undefined
+  return { ...form, minAmount: typed === '' ? null : Number(typed) }
+}
+
+export function listenErrors(form: ListenForm): FormErrors<ListenForm> {
+  const amount = rulesOf(form).minAmount ?? 0
+  return Number.isFinite(amount) && amount >= 0
+    ? {}
+    : { minAmount: '单笔最低金额需为不小于 0 的数字' }
 }
 
 /** Keeps the order of choosing, and the values that have no chip. */

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { View } from 'react-native'
+import { allOf, QueryView } from '@/core/query/query-view'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Card } from '@/core/ui/card'
 import { Chips, ToggleChips } from '@/core/ui/chips'
@@ -61,17 +62,17 @@ export function RuleCards({ form, onChange }: Props) {
       </RuleCard>
       <SeveralCard
         title="指定服务片区"
-        choices={areas.options}
+        choices={areas.data?.options ?? []}
         values={form.areas}
         onChange={(chosen) => onChange({ areas: chosen })}
         empty={
-          areas.isLoading ? (
-            <Skeleton className="h-12 w-full" />
-          ) : (
-            <View className="h-12 items-center justify-center rounded-xl bg-page">
-              <Text className="text-muted">暂无可选片区</Text>
-            </View>
-          )
+          <QueryView inline query={areas} loading={<Skeleton className="h-12 w-full" />}>
+            {() => (
+              <View className="h-12 items-center justify-center rounded-xl bg-page">
+                <Text className="text-muted">暂无可选片区</Text>
+              </View>
+            )}
+          </QueryView>
         }
       />
     </>
@@ -81,8 +82,8 @@ export function RuleCards({ form, onChange }: Props) {
 /** The other rules can be set while these are on their way, and when they never come. */
 function useAreaOptions() {
   const me = useScreenQuery(caregiverMe())
-  const areas = useScreenQuery(areaOptions(me.data?.city_id))
-  return { options: areas.data ?? [], isLoading: me.isPending || areas.isPending }
+  const options = useScreenQuery(areaOptions(me.data?.city_id))
+  return allOf({ me, options })
 }
 
 type SeveralProps<Key> = {

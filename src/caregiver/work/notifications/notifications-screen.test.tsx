@@ -1,7 +1,8 @@
 import { clientOf } from '@backend/client'
+import { pass, retry, SOON } from '@test/gestures'
 import { players } from '@test/phone-audio'
 import { renderApp } from '@test/render-app'
-import { act, fireEvent, screen, waitFor } from '@testing-library/react-native'
+import { fireEvent, screen, waitFor } from '@testing-library/react-native'
 import { AppState } from 'react-native'
 import { localStore } from '@/core/storage/local-store'
 import { pause } from '@/device/sound/voice-player'
@@ -12,7 +13,6 @@ process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
 const PATH = '/caregiver/notifications'
 const SETTINGS = '/api/v1/caregiver/notification-settings'
 const login = { role: 'caregiver', phone: '13800000101' } as const
-const SOON = { timeout: 5000 }
 const log = jest.spyOn(console, 'log').mockImplementation()
 const voice = () => screen.getByLabelText('新订单语音播报')
 
@@ -39,7 +39,7 @@ test('no notices are not the same as none that could be read', async () => {
     before: ({ levers }) => levers.planFault({ path: `/api/v1${PATH}`, status: 502, times: 2 }),
   })
   await screen.findByText('消息加载失败，请稍后重试', {}, SOON)
-  fireEvent.press(screen.getByText('重试'))
+  await retry()
   await screen.findByText('暂无通知')
 })
 
@@ -79,7 +79,7 @@ test.each([
 
 test('a new order is announced on any screen, but only to who is online', async () => {
   const announced = () => log.mock.calls.filter(([, what]) => what === 'TTS 播报完成:')
-  const poll = () => act(() => jest.advanceTimersByTimeAsync(20_000))
+  const poll = () => pass(20_000)
   AppState.currentState = 'active'
   await setVoiceSetting(true)
   const { levers } = await renderApp(PATH, { login })

@@ -1,5 +1,5 @@
-import { useState } from 'react'
 import { View } from 'react-native'
+import { useAction } from '@/core/query/use-action'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
 import { Switch } from '@/core/ui/switch'
@@ -10,16 +10,14 @@ import { chooseVoiceSetting, useVoiceSetting } from '../announcer/voice-setting'
 
 const SAMPLE = '您有一笔新订单，居家照护，请及时查看'
 
+function speakSample() {
+  allowSound()
+  return speakNewOrderText(SAMPLE, { force: true })
+}
+
 export function VoiceCard() {
   const isOn = useVoiceSetting()
-  const [isTrying, setIsTrying] = useState(false)
-
-  async function tryOut() {
-    allowSound()
-    setIsTrying(true)
-    await speakNewOrderText(SAMPLE, { force: true })
-    setIsTrying(false)
-  }
+  const tryOut = useAction(speakSample, { reload: false })
 
   return (
     <Card>
@@ -32,8 +30,8 @@ export function VoiceCard() {
           kind="soft"
           icon="volume-high"
           label="试听"
-          busy={isTrying}
-          onPress={tryOut}
+          busy={tryOut.isBusy}
+          onPress={() => tryOut.run()}
         />
         <Switch label="新订单语音播报" value={isOn} onChange={chooseVoiceSetting} />
       </View>

@@ -6,6 +6,8 @@ import type { IconName } from '@/core/ui/icon/glyphs'
 import { Icon } from '@/core/ui/icon/icon'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
+import type { Tone } from '@/core/ui/theme'
+import { useColor } from '@/core/ui/use-color'
 import type { CaregiverOrder } from '../caregiver-order'
 import { itemNames } from '../order-facts'
 import type { CardTexts } from './card-texts'
@@ -14,7 +16,7 @@ type Props = {
   order: CaregiverOrder
   texts: CardTexts
   /** The colour of a frame around an order that is the caregiver's own. */
-  frame?: string
+  frame?: Tone
   /** Above the title. */
   head?: ReactNode
   /** Below the title. */
@@ -28,11 +30,12 @@ type Props = {
 
 /** An order as every pool shows it. */
 export function OrderCard({ order, texts, frame, head, note, distance, ...buttons }: Props) {
+  const frameColor = useColor(frame ?? 'brand')
   return (
     <View
       testID={`order-card-${order.id}`}
       className="mx-4 mt-3 rounded-2xl"
-      style={frame ? { boxShadow: `0 0 0 1.5px ${frame}` } : null}
+      style={frame ? { boxShadow: `0 0 0 1.5px ${frameColor}` } : null}
     >
       <Card className="gap-1.5">
         {head}
@@ -92,7 +95,7 @@ function Line({ icon, text, aside, isWarning, children }: LineProps) {
         className={`flex-1 ${isWarning ? 'text-warning' : ''}`}
       >
         {text}
-        {aside ? <Text className="text-caption text-muted">{aside}</Text> : null}
+        {aside ? <Text className="text-muted">{aside}</Text> : null}
       </Text>
       {children}
     </View>
@@ -103,6 +106,6 @@ function Line({ icon, text, aside, isWarning, children }: LineProps) {
 export const CardBadge = ({ badge, beside }: { badge: StatusEntry; beside?: string }) => (
   <View className="flex-row flex-wrap items-center justify-between gap-x-2">
     <StatusPill status={badge} />
-    {beside ? <Text className="text-caption text-muted">{beside}</Text> : null}
+    {beside ? <Text className="text-muted">{beside}</Text> : null}
   </View>
 )

@@ -2,7 +2,11 @@ import { useRef, useState } from 'react'
 import { Toast } from '@/core/toast/toast'
 import { Press } from '@/core/ui/press'
 import { Text } from '@/core/ui/text'
-import { getCurrentPositionEx, haversineKm } from '@/device/location/location-api'
+import {
+  getCurrentPositionEx,
+  haversineKm,
+  requestLocationPermission,
+} from '@/device/location/location-api'
 import { getLocationQualityConfig } from '@/device/location/location-quality'
 import type { Position } from '@/device/location/position'
 import type { CaregiverOrder } from '../caregiver-order'
@@ -16,6 +20,7 @@ export function useOwnPosition() {
 
   /** Gives what was measured, however coarse. */
   async function locate() {
+    if (!(await requestLocationPermission())) return void setDenied(true)
     const { maxAcceptableAccuracyM } = await getLocationQualityConfig()
     const fix = await getCurrentPositionEx({ maxAcceptableAccuracy: maxAcceptableAccuracyM })
     setDenied(fix.status === 'denied')

@@ -8,13 +8,15 @@ import { RefreshControl } from '@/core/ui/refresh-control'
 import { Screen } from '@/core/ui/screen'
 import { SkeletonCards } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
+import type { Tone } from '@/core/ui/theme'
+import { useColor } from '@/core/ui/use-color'
 import { BackButton } from '@/session/back-button'
 import type { Standing } from '../caregiver-order'
 import { type StandingWords, standingTip } from './standing-tip'
 import { StatusBanner } from './status-banner'
 
 type Props<Pool> = {
-  color: string
+  tone: Tone
   /** The small line above the title. */
   kicker: string
   title: string
@@ -27,12 +29,13 @@ type Props<Pool> = {
 /** The page of a pool with a colour of its own. */
 export function PoolPage<Pool extends Standing>({ query, children, ...page }: Props<Pool>) {
   const { top } = useSafeAreaInsets()
+  const color = useColor(page.tone)
   const pull = usePull(query)
   return (
     <Screen statusBarStyle="light" safeAreaEdges={['left', 'right', 'bottom']}>
       <View
         className="gap-2 rounded-b-3xl px-4 pb-4"
-        style={{ backgroundColor: page.color, paddingTop: top + 12 }}
+        style={{ backgroundColor: color, paddingTop: top + 12 }}
       >
         <View className="flex-row gap-3">
           <BackButton />

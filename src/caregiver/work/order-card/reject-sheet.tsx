@@ -1,12 +1,11 @@
-import { useState } from 'react'
 import { View } from 'react-native'
-import { refusalText } from '@/core/api/api'
 import { Alert } from '@/core/dialogs/dialog-bus'
-import { reloadShown } from '@/core/query/query-client'
+import { useForm } from '@/core/form/use-form'
+import { useAction } from '@/core/query/use-action'
 import { FormSheet } from '@/core/ui/form-sheet'
 import { Press } from '@/core/ui/press'
 import { Text } from '@/core/ui/text'
-import { useSending } from '@/core/use-sending'
+import { alertFailure } from '../failure-alert'
 import { rejectOrder } from './pool-requests'
 
 const CG_REJECT_REASONS = [
@@ -17,6 +16,10 @@ const CG_REJECT_REASONS = [
   '其他原因',
 ]
 
+const reasonErrors = ({ reason }: { reason: string }) => ({
+  reason: reason ? undefined : '请选择拒单原因',
+})
+
 type Props = {
   orderId: number
   /** What the caregiver is told once the order is given back. */
@@ -26,20 +29,12 @@ type Props = {
 
 /** Open for as long as it is mounted, so that each order starts without a reason. */
 export function RejectSheet({ orderId, doneText, onClose }: Props) {
-  const [reason, setReason] = useState('')
-  const { isSending, send } = useSending()
-
-  async function doReject() {
-    if (!reason) return Alert.alert('提示', '请选择拒单原因')
-    try {
-      await rejectOrder(orderId, reason)
-      onClose()
-      Alert.alert('已拒单', doneText)
-    } catch (error) {
-      Alert.alert('操作失败', refusalText(error))
-    }
-    void reloadShown()
-  }
+  const form = useForm({ reason: '' }, reasonErrors)
+  const doReject = useAction(({ reason }: { reason: string }) => rejectOrder(orderId, reason), {
+    done: () => Alert.alert('已拒单', doneText),
+    failed: (error) => alertFailure('操作失败', error),
+    onDone: () => onClose(),
+  })
 
   return (
     <FormSheet
@@ -48,15 +43,20 @@ export function RejectSheet({ orderId, doneText, onClose }: Props) {
       submit={{
         label: '确认拒单',
         busyLabel: '确认拒单',
-        busy: isSending,
-        onPress: () => send(doReject),
+        busy: doReject.isBusy,
+        onPress: () => form.submit(doReject.run, (error) => Alert.alert('提示', error)),
       }}
       onClose={onClose}
     >
       <Text className="text-muted">拒单后订单将回退待派单，由平台尽快改派其他护理员</Text>
       <View role="radiogroup" aria-label="拒单原因" className="gap-2">
         {CG_REJECT_REASONS.map((text) => (
-          <Reason key={text} text={text} isOn={text === reason} onPress={() => setReason(text)} />
+          <Reason
+            key={text}
+            text={text}
+            isOn={text === form.values.reason}
+            onPress={() => form.set({ reason: text })}
+          />
         ))}
       </View>
     </FormSheet>

@@ -1,3 +1,4 @@
+import type { Path } from '@/core/router/safe-router'
 import type { Standing } from '../caregiver-order'
 
 /** What still stands between a caregiver and an order, and where to do something about it. */
@@ -5,7 +6,7 @@ export interface StandingTip {
   tone: 'info' | 'warning' | 'brand'
   icon: 'eye' | 'hourglass-half' | 'id-card' | 'flask' | 'file-shield'
   text: string
-  action?: { label: string; path: string }
+  action?: { label: string; path: Path }
 }
 
 /** What each pool says in its own words. */
@@ -22,7 +23,7 @@ export function standingTip(standing: Standing, words: StandingWords): StandingT
   if (standing.guest) return guestTip(words.guest)
   if (standing.idVerified) return standing.canAccept ? undefined : reviewTip(standing, words)
   if (standing.testMode) return { tone: 'brand', icon: 'flask', text: '测试环境 · 免实名' }
-  const action = { label: '去认证', path: '/caregiver/verify' }
+  const action: StandingTip['action'] = { label: '去认证', path: '/caregiver/verify' }
   return { tone: 'warning', icon: 'id-card', text: words.unverified, action }
 }
 

@@ -6,7 +6,7 @@ import { Text } from '@/core/ui/text'
 import type { StandingTip } from './standing-tip'
 
 const TONES = {
-  info: { box: 'bg-[#EFF6FF]', text: 'text-info', button: 'bg-info' },
+  info: { box: 'bg-info-soft', text: 'text-info', button: 'bg-info' },
   warning: { box: 'bg-warning-soft', text: 'text-warning', button: 'bg-warning' },
   brand: { box: 'bg-brand-soft', text: 'text-brand', button: 'bg-brand' },
 }

@@ -1,4 +1,5 @@
 import { clientOf } from '@backend/client'
+import { answer, dialog, pass } from '@test/gestures'
 import { renderApp } from '@test/render-app'
 import { act, fireEvent, screen, waitFor, within } from '@testing-library/react-native'
 import { router } from 'expo-router'
@@ -11,9 +12,6 @@ const as = (phone: string) => ({ role: 'caregiver', phone }) as const
 const login = as('13800000101')
 
 const card = async (id = 5) => within(await screen.findByTestId(`order-card-${id}`))
-const dialog = async () => within(await screen.findByTestId('dialog-host'))
-const answer = async (text: string) => fireEvent.press(await (await dialog()).findByText(text))
-const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms))
 
 /** An approved caregiver who is online. */
 const open = (path: string, faceDue = false) =>

@@ -1,11 +1,9 @@
-import { useState } from 'react'
-import { refusalText } from '@/core/api/api'
-import { Alert } from '@/core/dialogs/dialog-bus'
-import { reloadShown } from '@/core/query/query-client'
+import { failureText } from '@/core/api/api'
+import { useAction } from '@/core/query/use-action'
 import { useSafeRouter } from '@/core/router/safe-router'
-import { useSending } from '@/core/use-sending'
 import { reportCaregiverLocation } from '@/device/location/location-api'
 import { primeSpeechOnce } from '@/device/speech/local-speech'
+import { alertFailure } from '../failure-alert'
 import { useVerifyRetry } from '../gates/use-verify-retry'
 import { offerVerification } from '../gates/verify-gates'
 import { acceptOrder } from '../work-requests'
@@ -28,27 +26,28 @@ type Flow = {
 export function useAccept(flow: Flow) {
   const router = useSafeRouter()
   const { isLoaded, isCaregiver, offerLogin } = useCaregiverLogin()
-  const { isSending, send } = useSending()
-  const [lastId, setLastId] = useState<number>()
   const { log = () => {}, failureTitle = '操作失败' } = flow
 
-  const accept = (orderId: number) =>
-    send(async () => {
-      setLastId(orderId)
+  const {
+    run: accept,
+    isBusy,
+    input: busyId,
+  } = useAction(
+    async (orderId: number) => {
       if (flow.reportsLocation) await reportCaregiverLocation()
       log('发起请求', orderId)
-      try {
-        await acceptOrder(orderId)
-        log('接单成功', orderId)
-        flow.onAccepted(orderId)
-      } catch (error) {
-        log(`接单失败：${refusalText(error)}`, orderId)
-        if (!offerVerification(error, router, { action: 'accept', orderId }, flow.gates)) {
-          Alert.alert(failureTitle, refusalText(error))
-        }
-      }
-      void reloadShown()
-    })
+      await acceptOrder(orderId)
+      log('接单成功', orderId)
+    },
+    {
+      done: (_, orderId) => flow.onAccepted(orderId),
+      failed(error, orderId) {
+        log(`接单失败：${failureText(error)}`, orderId)
+        if (offerVerification(error, router, { action: 'accept', orderId }, flow.gates)) return
+        alertFailure(failureTitle, error)
+      },
+    },
+  )
 
   useVerifyRetry(({ action, orderId }) => {
     if (action === 'accept') void accept(orderId)
@@ -58,8 +57,8 @@ export function useAccept(flow: Flow) {
     accept,
     /** For the card's button. `confirm` stands between the press and `accept`. */
     buttonOf: (orderId: number, confirm?: () => void) => ({
-      busy: isSending && lastId === orderId,
-      disabled: isSending,
+      busy: busyId === orderId,
+      disabled: isBusy,
       onPress() {
         primeSpeechOnce()
         log(isCaregiver ? '点击，已登录' : '点击，未登录', orderId)

@@ -1,16 +1,18 @@
-import { useEffect, useEffectEvent } from 'react'
+import { type QueryKey, type UseQueryOptions, useQuery } from '@tanstack/react-query'
 
 const PERIOD = 8000
 
-type Pool = { refetch: (options: { cancelRefetch: boolean }) => unknown }
-
-/** Unlike a query's own interval this goes on under other screens and in the background. */
-export function usePoolPoll(pool: Pool, isOn: boolean) {
-  // On a slow network each tick would otherwise throw away the answer that is under way.
-  const read = useEffectEvent(() => pool.refetch({ cancelRefetch: false }))
-  useEffect(() => {
-    if (!isOn) return
-    const timer = setInterval(() => read(), PERIOD)
-    return () => clearInterval(timer)
-  }, [isOn])
+/** Beside the screen's own query of the pool: this goes on under other screens and in the background. */
+export function usePoolPoll<Pool, Key extends QueryKey>(
+  pool: UseQueryOptions<Pool, Error, Pool, Key>,
+  isOn: boolean,
+) {
+  useQuery({
+    ...pool,
+    enabled: isOn,
+    refetchInterval: PERIOD,
+    refetchIntervalInBackground: true,
+    // Switching the poll on is no reason to read at once.
+    staleTime: PERIOD,
+  })
 }

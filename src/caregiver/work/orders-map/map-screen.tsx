@@ -1,11 +1,10 @@
 import { useRef, useState } from 'react'
 import { ScrollView, View } from 'react-native'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { Button } from '@/core/ui/button'
 import { Chips } from '@/core/ui/chips'
 import { lazyPart } from '@/core/ui/lazy-part'
 import { Screen } from '@/core/ui/screen'
-import { SkeletonCards } from '@/core/ui/state-views'
+import { ErrorLine, SkeletonCards } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
 import { MapBox } from '@/device/map/map-box'
 import { getMapKey } from '@/device/map/map-keys'
@@ -39,12 +38,13 @@ export function CgMapScreen() {
 
 function OrdersMap() {
   const own = useOwnPosition()
-  const { data: pins = [], isPending, isError, refetch } = useScreenQuery(orderPins())
+  const { data, isPending, isError, refetch } = useScreenQuery(orderPins())
+  const pins = data ?? []
   const [filter, setFilter] = useState<PinFilter>('all')
   const [located, setLocated] = useState<OrderPin>()
   const page = useRef<ScrollView>(null)
   const shown = shownPins(pins, filter)
-  const groups = countedGroups(pins)
+  const groups = countedGroups(data)
   const ownMarker = own.place ? [{ ...OWN_MARKER, ...own.place, subtitle: own.address }] : []
 
   return (
@@ -73,15 +73,7 @@ function OrdersMap() {
         </View>
 
         {isPending ? <SkeletonCards count={2} /> : null}
-        {isError ? (
-          <View
-            role="alert"
-            className="flex-row items-center justify-between rounded-2xl bg-warning-soft px-4 py-2"
-          >
-            <Text className="font-semibold text-warning">工单位置加载失败</Text>
-            <Button small label="点击重试" onPress={() => void refetch()} />
-          </View>
-        ) : null}
+        {isError ? <ErrorLine text="工单位置加载失败" onRetry={() => void refetch()} /> : null}
         {!isPending && !isError && shown.length === 0 ? (
           <Text className="py-8 text-center text-muted">暂无工单位置（接单后会显示在这里）</Text>
         ) : null}

@@ -1,21 +1,22 @@
 import { ORDER_STATUS, type OrderStatus, type StatusEntry } from '@/core/status/status'
+import { palette } from '@/core/ui/theme'
 import type { MapMarker, MapRegion } from '@/device/map/use-map-page'
 import type { CaregiverOrder } from '../caregiver-order'
 import { itemNames, placeOf } from '../order-facts'
 
-/** `color` marks a group on the map; `ink` is the shade of it in which text can be read. */
+/** `color` marks a group on the map, `tone` in the list. */
 const PIN_GROUPS = {
-  pending: { label: '待接单', color: '#F59E0B', ink: '#92400E' },
-  active: { label: '已接单', color: '#2E7D5F', ink: '#25664E' },
-  done: { label: '已完成', color: '#6B7280', ink: '#4B5563' },
-}
+  pending: { label: '待接单', color: palette.pinOpen, tone: 'warning' },
+  active: { label: '已接单', color: palette.pinTaken, tone: 'brand' },
+  done: { label: '已完成', color: palette.pinDone, tone: 'neutral' },
+} as const
 
 export type PinGroup = keyof typeof PIN_GROUPS
 export type PinFilter = PinGroup | 'all'
 
 const GROUPS = Object.keys(PIN_GROUPS) as PinGroup[]
 
-export const OWN_MARKER = { id: 'me', title: '我的位置', color: '#3478F6' }
+export const OWN_MARKER = { id: 'me', title: '我的位置', color: palette.pinOwn }
 
 const CITY_ZOOM = 12
 const STREET_ZOOM = 15
@@ -53,11 +54,11 @@ export const pinsOf = (orders: Record<PinGroup, CaregiverOrder[]>) =>
 export const shownPins = (pins: OrderPin[], filter: PinFilter) =>
   pins.filter(({ group }) => filter === 'all' || group === filter)
 
-/** Each group with its count, for the legend and the filter. */
-export const countedGroups = (pins: OrderPin[]) =>
+/** Each group for the legend and the filter, with its count once the pins are known. */
+export const countedGroups = (pins?: OrderPin[]) =>
   GROUPS.map((key) => {
     const { label, color } = PIN_GROUPS[key]
-    return { key, color, label: `${label} ${shownPins(pins, key).length}` }
+    return { key, color, label: pins ? `${label} ${shownPins(pins, key).length}` : label }
   })
 
 export const markerOf = ({ orderId, lat, lng, group, ...pin }: OrderPin): MapMarker => ({
@@ -70,8 +71,8 @@ export const markerOf = ({ orderId, lat, lng, group, ...pin }: OrderPin): MapMar
 })
 
 export function pinStatus({ status, group }: OrderPin): StatusEntry {
-  const { label, color, ink } = PIN_GROUPS[group]
-  return { text: ORDER_STATUS[status as OrderStatus]?.text ?? label, color: ink, bg: `${color}20` }
+  const { label, tone } = PIN_GROUPS[group]
+  return { text: ORDER_STATUS[status as OrderStatus]?.text ?? label, tone }
 }
 
 type Sight = { located?: Place; own?: Place; pins: OrderPin[]; filter: PinFilter }

@@ -1,7 +1,8 @@
+import { choose, failRead, retry, see } from '@test/gestures'
 import { placePhone } from '@test/phone-position'
 import { renderApp } from '@test/render-app'
 import { router } from 'expo-router'
-import { act, fireEvent, screen, waitFor } from 'expo-router/testing-library'
+import { act, screen, waitFor } from 'expo-router/testing-library'
 import type { CaregiverOrder } from '../caregiver-order'
 import { pinStatus, pinsOf, regionOf } from './order-pins'
 
@@ -14,7 +15,7 @@ test('the orders with their distance; a filter leaves the counts alone', async (
   await renderApp('/caregiver/map', { login })
   await screen.findByRole('button', { name: /林国栋，待上门，距我 \d+ m，服务：上门助浴/ })
   await screen.findByText(/^四川省成都市锦江区.*/)
-  fireEvent.press(screen.getByRole('radio', { name: '已完成 2' }))
+  await choose('已完成 2')
   expect(screen.getAllByText(/^服务：/)).toHaveLength(2)
   expect(screen.queryByText('待上门')).toBeNull()
   screen.getByRole('radio', { name: '已接单 1' })
@@ -32,9 +33,18 @@ test('neither a refused position nor a failed reload takes the orders away', asy
   act(() => router.back())
   await screen.findByText('工单位置加载失败')
   screen.getByText('待上门')
-  fireEvent.press(screen.getByRole('button', { name: '点击重试' }))
+  await retry()
   await screen.findByText('待服务')
   await waitFor(() => expect(screen.queryByText('工单位置加载失败')).toBeNull())
+})
+
+test('orders that could not be read are not counted as none', async () => {
+  await renderApp('/caregiver/map', {
+    login,
+    before: (it) => failRead(it, '/api/v1/caregiver/orders'),
+  })
+  await see('工单位置加载失败')
+  expect(screen.queryByText(/ 0$|暂无工单/)).toBeNull()
 })
 
 const at = (id: number, lat: number | string | null, status = 'completed'): CaregiverOrder => ({

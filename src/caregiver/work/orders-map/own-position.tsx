@@ -59,7 +59,7 @@ export function OwnPositionCard({ isLocating, place, address }: OwnPosition) {
               : '无法获取我的位置，可在系统设置中开启定位权限；工单位置展示不受影响'}
           </Text>
           {place && !address ? (
-            <Text className="text-caption text-warning">地址解析暂不可用，已展示坐标</Text>
+            <Text className="text-warning">地址解析暂不可用，已展示坐标</Text>
           ) : null}
         </View>
       )}

@@ -1,11 +1,11 @@
 import { queryOptions } from '@tanstack/react-query'
-import { answered, api } from '@/core/api/api'
+import { readList } from '@/core/api/request'
 import { safeArray } from '@/core/format/safe'
 import type { CaregiverOrder } from '../caregiver-order'
 import { readHall } from '../work-requests'
 import { pinsOf } from './order-pins'
 
-const COMPLETED = '/api/v1/caregiver/orders?status=completed&page=1&size=50'
+const COMPLETED = { status: 'completed', page: 1, size: 50 }
 
 /** One answer of two requests: when either fails, all pins stay as they were. */
 export const orderPins = () =>
@@ -13,11 +13,14 @@ export const orderPins = () =>
     queryKey: ['caregiver-order-pins'],
     async queryFn() {
       const hall = await readHall()
-      const done = answered(await api<{ list?: CaregiverOrder[] }>(COMPLETED))
+      const done = await readList<CaregiverOrder>('/api/v1/caregiver/orders', {
+        query: COMPLETED,
+        at: 'list',
+      })
       return pinsOf({
         pending: safeArray(hall.available),
         active: safeArray(hall.active),
-        done: safeArray(done.list),
+        done,
       })
     },
   })

@@ -1,3 +1,4 @@
+import { arriveAt, press } from '@test/gestures'
 import { renderApp } from '@test/render-app'
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native'
 import { router } from 'expo-router'
@@ -9,8 +10,8 @@ const login = { role: 'caregiver', phone: '13800000101' } as const
 const halls = () => screen.queryAllByText(/选单大厅/, { includeHiddenElements: true })
 
 async function pressTab(name: string, path: string) {
-  fireEvent.press(await screen.findByRole('tab', { name }))
-  await waitFor(() => expect(screen).toHavePathname(path))
+  await press(name, 'tab')
+  await arriveAt(path)
 }
 
 test('however often the tabs are pressed, there is one hall and nothing lies below it', async () => {

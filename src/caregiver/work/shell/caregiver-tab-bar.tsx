@@ -1,7 +1,7 @@
 import { usePathname } from 'expo-router'
 import { View } from 'react-native'
 import { useSafeAreaInsets } from 'react-native-safe-area-context'
-import { useSafeRouter } from '@/core/router/safe-router'
+import { type Path, useSafeRouter } from '@/core/router/safe-router'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
@@ -15,7 +15,7 @@ const TABS = [
   { key: 'schedule', label: '预约', path: '/caregiver/schedule', icon: 'calendar-check' },
   { key: 'wallet', label: '收入', path: '/caregiver/wallet', icon: 'wallet' },
   { key: 'profile', label: '我的', path: '/caregiver/profile', icon: 'user-nurse' },
-] as const satisfies { key: string; label: string; path: string; icon: IconName }[]
+] as const satisfies { key: string; label: string; path: Path; icon: IconName }[]
 
 export function CaregiverTabBar() {
   const current = usePathname()
@@ -23,7 +23,7 @@ export function CaregiverTabBar() {
   const { bottom } = useSafeAreaInsets()
 
   /** The hall stays below and at most one tab lies on it: each screen that piled up would poll on. */
-  const open = (path: string) => (current === '/hall' ? router.push(path) : router.dismissTo(path))
+  const open = (path: Path) => (current === '/hall' ? router.push(path) : router.dismissTo(path))
 
   return (
     <View className="border-line border-t bg-page" style={{ paddingBottom: bottom }}>

@@ -1,5 +1,5 @@
 import { View } from 'react-native'
-import { AMBER, DetailCard } from '@/core/ui/detail-card'
+import { DetailCard } from '@/core/ui/detail-card'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import { disabilityBadgeColors, disabilityText } from '@/domain/assessments/disability'
@@ -20,7 +20,7 @@ export function HealthCard({ order }: { order: CaregiverOrder }) {
   return (
     <DetailCard
       title={`老人健康档案${count ? `（${count} 位老人）` : ''}`}
-      badge={{ ...AMBER, text: '服务结束即回收' }}
+      badge={{ tone: 'warning', text: '服务结束即回收' }}
     >
       {records.length === 0 ? (
         <View className="rounded-xl bg-page p-3">
@@ -34,9 +34,7 @@ export function HealthCard({ order }: { order: CaregiverOrder }) {
       ))}
       {order.elder_condition ? (
         <View className="gap-1 rounded-xl bg-warning-soft p-3">
-          <Text className="text-caption font-semibold text-warning">
-            本单身体状况备注（家属下单时确认）
-          </Text>
+          <Text className="font-semibold text-warning">本单身体状况备注（家属下单时确认）</Text>
           <Text>{order.elder_condition}</Text>
         </View>
       ) : null}
@@ -73,18 +71,16 @@ function Headline({
   isTaken,
 }: NonNullable<HealthRecord['headline']> & Taken) {
   const disability = disabilityText(level)
-  const { bg, text: color } = disabilityBadgeColors(level)
+  const { tone } = disabilityBadgeColors(level)
   return (
     <View className="flex-row flex-wrap items-center gap-x-2 gap-y-1">
       <Text className="text-lead font-semibold">{name}</Text>
       {age ? <Text>{age}岁</Text> : null}
-      <StatusPill
-        status={{ text: disability ? `${level}级 ${disability}` : '待评估', color, bg }}
-      />
+      <StatusPill status={{ text: disability ? `${level}级 ${disability}` : '待评估', tone }} />
       {idCard ? (
         <Text className="text-caption text-muted">身份证 {idCard}</Text>
       ) : isTaken ? (
-        <StatusPill status={{ ...AMBER, text: '身份证待完善' }} />
+        <StatusPill status={{ tone: 'warning', text: '身份证待完善' }} />
       ) : null}
     </View>
   )

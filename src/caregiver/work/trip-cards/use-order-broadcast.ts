@@ -1,5 +1,6 @@
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import { Alert } from '@/core/dialogs/dialog-bus'
+import { useNewest } from '@/core/use-newest'
 import { allowSound } from '@/device/sound/sound'
 import { play } from '@/device/sound/voice-player'
 import { speak } from '@/device/speech/local-speech'
@@ -14,13 +15,11 @@ const SCENES = new Map([
 /** The order read aloud, for a caregiver whose eyes are on the road. */
 export function useOrderBroadcast({ id, status }: CaregiverOrder) {
   const [isBroadcasting, setIsBroadcasting] = useState(false)
-  const presses = useRef(0)
+  const presses = useNewest()
 
   async function playOrderBroadcast() {
-    presses.current += 1
-    const press = presses.current
     // A press that a later one has overtaken says nothing, not even that it was cut short.
-    const isLatest = () => press === presses.current
+    const isLatest = presses.begin()
     allowSound()
     setIsBroadcasting(true)
     await synthesizeSpeech({ scene: SCENES.get(status) ?? 'new_dispatch', orderId: id })

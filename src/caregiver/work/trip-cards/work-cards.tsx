@@ -2,7 +2,7 @@ import { View } from 'react-native'
 import { fmtDurationMin, fmtMoney } from '@/core/format/format'
 import { travelModeLabel } from '@/core/status/travel-mode'
 import { Card } from '@/core/ui/card'
-import { AMBER, DetailCard, Line, RED } from '@/core/ui/detail-card'
+import { DetailCard, Line } from '@/core/ui/detail-card'
 import { Icon } from '@/core/ui/icon/icon'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
@@ -24,7 +24,7 @@ export function ToolsCard({ order }: Props) {
     )
   }
   return (
-    <DetailCard title="需携带设备清单" badge={{ ...AMBER, text: '上门必带' }}>
+    <DetailCard title="需携带设备清单" badge={{ tone: 'warning', text: '上门必带' }}>
       {toBring.map(({ name }) => (
         <View key={name} className="flex-row items-center gap-2">
           <Icon name="toolbox" tone="warning" />
@@ -50,9 +50,9 @@ export function ItemsCard({ order }: Props) {
           <View key={at} className="flex-row items-center gap-3">
             <View className="flex-1 flex-row items-center gap-2">
               <Text className="shrink font-semibold">{name}</Text>
-              {is_medical ? <StatusPill status={{ ...RED, text: '医疗' }} /> : null}
+              {is_medical ? <StatusPill status={{ tone: 'danger', text: '医疗' }} /> : null}
             </View>
-            {duration ? <Text className="text-caption text-muted">标准时长 {duration}</Text> : null}
+            {duration ? <Text className="text-muted">标准时长 {duration}</Text> : null}
           </View>
         )
       })}

@@ -60,8 +60,8 @@ export function ActionBar({ trip, watch, report, finish }: Props) {
       <Beside label="子项目填报" onPress={() => report.restore().then(() => setReporting(true))}>
         <Button
           large
-          label={finish.isSending ? '正在结束服务…' : '结束服务（停录音并上传）'}
-          busy={finish.isSending}
+          label={finish.isBusy ? '正在结束服务…' : '结束服务（停录音并上传）'}
+          busy={finish.isBusy}
           onPress={finish.open}
         />
       </Beside>

@@ -1,20 +1,27 @@
 import { useEffect, useRef, useState } from 'react'
-import { ApiError, refusalText } from '@/core/api/api'
+import { ApiError } from '@/core/api/api'
 import { Alert } from '@/core/dialogs/dialog-bus'
+import { useAction } from '@/core/query/use-action'
 import { Button } from '@/core/ui/button'
-import { useSending } from '@/core/use-sending'
 import { getLocationQualityConfig } from '@/device/location/location-quality'
 import { getLocationPoint } from '@/device/location/sampler'
+import { alertFailure } from '../failure-alert'
 import { isInside } from './geofence'
 import { SheetLead, SheetTerms, StepSheet } from './step-sheet'
-import { arriveAt } from './trip-requests'
+import { arriveAt, type Whereabouts } from './trip-requests'
 import { FIX_TIMEOUT_MS, type LocationWatch, pointOf } from './use-location-watch'
 import type { Trip } from './use-trip'
+
+function alertMiss(error: unknown) {
+  if (!(error instanceof ApiError) || error.status !== 400) {
+    return Alert.alert('打卡失败', '定位失败，请重试')
+  }
+  Alert.alert('打卡被拒绝', error.data ? error.message : '未到服务地址附近（需1公里以内）')
+}
 
 /** Checks in at the address: with a fix from inside the geofence, or on the caregiver's word. */
 export function ArriveStep({ trip, watch }: { trip: Trip; watch: LocationWatch }) {
   const { order, reloadOrder } = trip
-  const { isSending, send } = useSending()
   const [isAsking, setAsking] = useState(false)
   // A dialog's "again" comes later than the render that opened it.
   const distance = useRef(watch.distance)
@@ -22,10 +29,29 @@ export function ArriveStep({ trip, watch }: { trip: Trip; watch: LocationWatch }
     distance.current = watch.distance
   })
 
-  /** After a failure: only the answer may have been lost, or the order is off meanwhile. */
-  const hasArrived = async () => (await reloadOrder())?.status === 'pending_service'
+  // It reads the order itself, and is busy until the next step takes this one's place.
+  const arrive = useAction(
+    (how: 'measured' | 'manual') => (how === 'manual' ? doManualArrive() : doArrive()),
+    {
+      failed: (error, how) =>
+        how === 'manual' ? alertFailure('打卡失败', error) : alertMiss(error),
+      reload: false,
+    },
+  )
 
-  async function doArrive() {
+  async function checkIn(where: Whereabouts, doneText: string) {
+    await arriveAt(order.id, where).catch(async (error) => {
+      // Only the answer may have been lost, or the order is off meanwhile.
+      if ((await reloadOrder())?.status !== 'pending_service') throw error
+    })
+    setAsking(false)
+    Alert.alert('打卡成功', `${doneText}，请向老人及家属出示录音告知书`)
+    await reloadOrder()
+  }
+
+  const doManualArrive = () => checkIn('manual', '已通过人工确认完成到达打卡（无 GPS 坐标）')
+
+  async function doArrive(): Promise<void> {
     const metres = distance.current
     if (!isInside(metres)) {
       const far = `当前距服务地址 ${metres}米，需进入1公里内方可打卡`
@@ -42,37 +68,13 @@ export function ArriveStep({ trip, watch }: { trip: Trip; watch: LocationWatch }
         '定位精度不足',
         `当前定位精度约 ${Math.round(bestAccuracy ?? 0)} 米，可能不准确，请到开阔处重试或手动确认到达`,
         [
-          { text: '到开阔处重试', onPress: () => send(doArrive) },
+          { text: '到开阔处重试', onPress: () => arrive.run('measured') },
           { text: '手动确认到达', onPress: () => setAsking(true) },
           { text: '取消', style: 'cancel' },
         ],
       )
     }
-    try {
-      await arriveAt(order.id, pointOf(coords))
-    } catch (error) {
-      if (error instanceof ApiError && error.status === 400) {
-        const reason = error.data ? error.message : '未到服务地址附近（需1公里以内）'
-        return Alert.alert('打卡被拒绝', reason)
-      }
-      if (!(await hasArrived())) return Alert.alert('打卡失败', '定位失败，请重试')
-    }
-    Alert.alert('打卡成功', '已进入待服务状态，请向老人及家属出示录音告知书')
-    await reloadOrder()
-  }
-
-  async function doManualArrive() {
-    try {
-      await arriveAt(order.id, 'manual')
-    } catch (error) {
-      if (!(await hasArrived())) return Alert.alert('打卡失败', refusalText(error))
-    }
-    setAsking(false)
-    Alert.alert(
-      '打卡成功',
-      '已通过人工确认完成到达打卡（无 GPS 坐标），请向老人及家属出示录音告知书',
-    )
-    await reloadOrder()
+    await checkIn(pointOf(coords), '已进入待服务状态')
   }
 
   return (
@@ -90,8 +92,8 @@ export function ArriveStep({ trip, watch }: { trip: Trip; watch: LocationWatch }
           large
           label={`到达打卡（${watch.distance === undefined ? '定位中…' : `${watch.distance}米`}）`}
           disabled={!isInside(watch.distance)}
-          busy={isSending}
-          onPress={() => send(doArrive)}
+          busy={arrive.isBusy}
+          onPress={() => arrive.run('measured')}
         />
       )}
       {isAsking && (
@@ -101,10 +103,10 @@ export function ArriveStep({ trip, watch }: { trip: Trip; watch: LocationWatch }
           cancel={{ label: '取消' }}
           confirm={{
             kind: 'warning',
-            label: isSending ? '提交中…' : '确认已到达',
+            label: arrive.isBusy ? '提交中…' : '确认已到达',
             testID: 'manual-arrive-confirm',
-            busy: isSending,
-            onPress: () => send(doManualArrive),
+            busy: arrive.isBusy,
+            onPress: () => arrive.run('manual'),
           }}
         >
           <SheetLead

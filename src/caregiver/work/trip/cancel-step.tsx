@@ -1,11 +1,12 @@
 import { useIsFocused } from 'expo-router'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { View } from 'react-native'
-import { ApiError, refusalText } from '@/core/api/api'
+import { ApiError, failureText } from '@/core/api/api'
 import { Alert } from '@/core/dialogs/dialog-bus'
+import { type FormErrors, useForm } from '@/core/form/use-form'
+import { useAction } from '@/core/query/use-action'
 import { safeToast } from '@/core/toast/toast'
 import { Field } from '@/core/ui/field'
-import { useSending } from '@/core/use-sending'
 import { Choice } from './choice'
 import { SheetLead, StepSheet } from './step-sheet'
 import { cancelOrder, isGone } from './trip-requests'
@@ -47,28 +48,42 @@ export function useCancel(trip: Trip) {
   }
 }
 
+type Reason = { reason: string; note: string }
+
+const reasonErrors = ({ reason, note }: Reason): FormErrors<Reason> => ({
+  reason: reason ? undefined : '请选择取消原因',
+  note: reason === OTHER && !note.trim() ? '请补充「其他」原因的具体说明' : undefined,
+})
+
 type Props = { trip: Trip; onClose: () => void; onDone: () => void }
 
 function CancelReasonModal({ trip, onClose, onDone }: Props) {
-  const [reason, setReason] = useState('')
-  const [note, setNote] = useState('')
-  const { isSending, send } = useSending()
-
-  async function doCancel() {
-    if (!reason) return safeToast('error', '请选择取消原因')
-    if (reason === OTHER && !note.trim()) return safeToast('error', '请补充「其他」原因的具体说明')
-    try {
-      await cancelOrder(trip.order.id, reason === OTHER ? `${OTHER}：${note.trim()}` : reason)
-      safeToast('success', '已取消该订单', '订单已回派单池重新派发，可返回列表查看其他订单')
-      onDone()
-    } catch (error) {
-      safeToast('error', '取消失败', refusalText(error, '请稍后重试'))
-      if (isGone(error) || (error instanceof ApiError && error.status === 409)) {
-        onClose()
-        void trip.reloadOrder()
-      }
-    }
-  }
+  const form = useForm({ reason: '', note: '' }, reasonErrors)
+  const { reason } = form.values
+  const { run: doCancel, isBusy } = useAction(
+    (given: Reason) =>
+      cancelOrder(
+        trip.order.id,
+        given.reason === OTHER ? `${OTHER}：${given.note.trim()}` : given.reason,
+      ),
+    {
+      // Read again, an order that was given back would take the screen before that is left.
+      reload: false,
+      done: {
+        title: '已取消该订单',
+        text: '订单已回派单池重新派发，可返回列表查看其他订单',
+        toast: true,
+      },
+      failed(error) {
+        if (isGone(error) || (error instanceof ApiError && error.status === 409)) {
+          onClose()
+          void trip.reloadOrder()
+        }
+        return { title: '取消失败', text: failureText(error, '请稍后重试'), toast: true }
+      },
+      onDone: () => onDone(),
+    },
+  )
 
   return (
     <StepSheet
@@ -77,10 +92,10 @@ function CancelReasonModal({ trip, onClose, onDone }: Props) {
       cancel={{ label: '再想想' }}
       confirm={{
         kind: 'destructive',
-        label: isSending ? '正在提交…' : '确认取消订单',
+        label: isBusy ? '正在提交…' : '确认取消订单',
         testID: 'cancel-reason-submit',
-        busy: isSending,
-        onPress: () => send(doCancel),
+        busy: isBusy,
+        onPress: () => form.submit(doCancel, (error) => safeToast('error', error)),
       }}
     >
       <SheetLead
@@ -96,8 +111,8 @@ function CancelReasonModal({ trip, onClose, onDone }: Props) {
             tone="danger"
             isOn={one === reason}
             testID={`cancel-reason-${one}`}
-            disabled={isSending}
-            onPress={() => setReason(one)}
+            disabled={isBusy}
+            onPress={() => form.set({ reason: one })}
           />
         ))}
       </View>
@@ -108,9 +123,8 @@ function CancelReasonModal({ trip, onClose, onDone }: Props) {
           label="具体原因"
           placeholder="请补充具体原因（必填，将同步给平台）"
           testID="cancel-reason-note"
-          value={note}
-          onChangeText={setNote}
-          editable={!isSending}
+          {...form.text('note')}
+          editable={!isBusy}
         />
       )}
     </StepSheet>

@@ -19,7 +19,9 @@ export function InServiceCard({ order, isRecording }: { order: TripOrder; isReco
   return (
     <View className="items-center gap-1 rounded-2xl bg-brand p-4">
       <View className="flex-row items-center gap-2">
-        <View className={`h-3 w-3 rounded-full ${isRecording ? 'bg-[#FCA5A5]' : 'bg-[#FCD34D]'}`} />
+        <View
+          className={`h-3 w-3 rounded-full ${isRecording ? 'border-2 border-danger-soft bg-danger' : 'bg-warning-line'}`}
+        />
         <Text role="heading" aria-live="polite" className="text-lead font-bold text-surface">
           {isRecording ? '全程录音留证中' : '服务进行中'}
         </Text>
@@ -39,7 +41,7 @@ export function InServiceCard({ order, isRecording }: { order: TripOrder; isReco
       </View>
       {!isRecording && !order.end_time && (
         <View className="mt-2 self-stretch rounded-xl bg-warning-soft px-3 py-2">
-          <Text className="text-caption text-warning">
+          <Text className="text-warning">
             录音未在本地开启（如 App 曾退出请保持服务连续性，录音缺失将触发质控告警）
           </Text>
         </View>

@@ -38,13 +38,13 @@ export function FinishSheets({ finish, ...form }: Props & { finish: Finish }) {
           onClose={finish.close}
           cancel={{ label: '暂不结束' }}
           confirm={{
-            label: finish.isSending ? '正在提交…' : '确认结束并提交结算',
-            busy: finish.isSending,
+            label: finish.isBusy ? '正在提交…' : '确认结束并提交结算',
+            busy: finish.isBusy,
             onPress: finish.submitFinish,
           }}
         >
           <Text className="text-muted">请确认各子项目完成情况，并上传服务留证后提交结算</Text>
-          <ReportForm {...form} isLocked={finish.isSending} />
+          <ReportForm {...form} isLocked={finish.isBusy} />
         </StepSheet>
       )}
       {finish.isAskingDeparture && (

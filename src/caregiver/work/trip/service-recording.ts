@@ -16,8 +16,9 @@ import {
 } from '@/device/recorder/running-recording'
 import type { Take, TakeFile } from '@/device/recorder/take'
 import { uploadServiceRecording } from '@/device/upload/cos-upload'
+import { readOrder } from '../work-requests'
 import { isServiceOver } from './stage'
-import { isGone, type RecordingFile, readOrder } from './trip-requests'
+import { isGone, type RecordingFile } from './trip-requests'
 
 /**
  * The recording of a service is one take, or several when a restart or a failed end has cut it.

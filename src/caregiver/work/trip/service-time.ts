@@ -1,7 +1,7 @@
-import { twoDigits } from '@/core/format/format'
+import { momentOf, twoDigits } from '@/core/format/format'
 
 /** A time of the backend in ms; NaN for none. */
-const timeOf = (text?: string) => Date.parse(text?.replace(' ', 'T') ?? '')
+const timeOf = (text?: string) => momentOf(text ?? '')
 
 interface Times {
   start_time?: string

@@ -25,7 +25,7 @@ export function StageCard({ order, watch }: { order: CaregiverOrder; watch: Loca
       {times.length > 0 && (
         <View className="gap-1 rounded-xl bg-page p-3">
           {times.map((line) => (
-            <Text key={line} className="text-caption text-muted">
+            <Text key={line} className="text-muted">
               {line}
             </Text>
           ))}
@@ -41,7 +41,7 @@ function LocationLines({ watch }: { watch: LocationWatch }) {
       {watch.message ? (
         <View className="flex-row items-center gap-2">
           <Icon name="satellite-dish" tone="brand" size={14} />
-          <Text className="flex-1 text-caption text-muted">{watch.message}</Text>
+          <Text className="flex-1 text-muted">{watch.message}</Text>
           {watch.hasFailed && (
             <Button
               small
@@ -53,9 +53,7 @@ function LocationLines({ watch }: { watch: LocationWatch }) {
           )}
         </View>
       ) : null}
-      {watch.isDenied && (
-        <Text className="text-caption text-warning">定位权限未开启，轨迹将无法记录</Text>
-      )}
+      {watch.isDenied && <Text className="text-warning">定位权限未开启，轨迹将无法记录</Text>}
     </>
   )
 }

@@ -1,14 +1,14 @@
 import { useState } from 'react'
-import { refusalText } from '@/core/api/api'
 import { Alert } from '@/core/dialogs/dialog-bus'
+import { useAction } from '@/core/query/use-action'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { Button } from '@/core/ui/button'
 import { Text } from '@/core/ui/text'
-import { useSending } from '@/core/use-sending'
 import { reportCaregiverLocation } from '@/device/location/location-api'
 import { askMicrophone } from '@/device/recorder/microphone'
 import { primeSpeechOnce, speak } from '@/device/speech/local-speech'
 import { runFaceVerification } from '../../verify/face-verification'
+import { alertFailure } from '../failure-alert'
 import { useVerifyRetry } from '../gates/use-verify-retry'
 import { offerVerification } from '../gates/verify-gates'
 import { expectRecording, startRecording } from './service-recording'
@@ -21,7 +21,6 @@ import type { Trip } from './use-trip'
 export function StartStep({ trip }: { trip: Trip }) {
   const { order, reloadOrder } = trip
   const router = useSafeRouter()
-  const { isSending, send } = useSending()
   const [isNoticeOpen, setNoticeOpen] = useState(false)
 
   async function start() {
@@ -32,14 +31,10 @@ export function StartStep({ trip }: { trip: Trip }) {
       )
     }
     await expectRecording(serviceOf(trip))
-    try {
-      await startService(order.id)
-    } catch (error) {
-      if (offerVerification(error, router, { action: 'start', orderId: order.id }, ['face'])) return
+    await startService(order.id).catch(async (error) => {
       // Perhaps only the answer was lost.
-      const hasStarted = (await reloadOrder())?.status === 'in_service'
-      if (!hasStarted) return Alert.alert('开始服务失败', refusalText(error))
-    }
+      if ((await reloadOrder())?.status !== 'in_service') throw error
+    })
     await startRecording(serviceOf(trip))
     runFaceVerification('service_start', order.id).catch(() => {})
     void reportCaregiverLocation()
@@ -48,9 +43,18 @@ export function StartStep({ trip }: { trip: Trip }) {
     await reloadOrder()
   }
 
+  // It reads the order itself, and is busy until the next step takes this one's place.
+  const { run, isBusy } = useAction(start, {
+    reload: false,
+    failed(error) {
+      if (offerVerification(error, router, { action: 'start', orderId: order.id }, ['face'])) return
+      alertFailure('开始服务失败', error)
+    },
+  })
+
   function doStart() {
     primeSpeechOnce()
-    void send(start)
+    void run()
   }
 
   useVerifyRetry(({ action, orderId }) => {
@@ -63,7 +67,7 @@ export function StartStep({ trip }: { trip: Trip }) {
         large
         icon="microphone"
         label="开始服务（录音锁死）"
-        busy={isSending}
+        busy={isBusy}
         onPress={() => setNoticeOpen(true)}
       />
       {isNoticeOpen && (
@@ -72,9 +76,9 @@ export function StartStep({ trip }: { trip: Trip }) {
           onClose={() => setNoticeOpen(false)}
           cancel={{ label: '暂不开始', testID: 'recording-notice-cancel' }}
           confirm={{
-            label: isSending ? '正在开始服务…' : '已告知老人及家属，开始录音服务',
+            label: isBusy ? '正在开始服务…' : '已告知老人及家属，开始录音服务',
             testID: 'recording-notice-confirm',
-            busy: isSending,
+            busy: isBusy,
             onPress: doStart,
           }}
         >

@@ -1,8 +1,8 @@
 import { queryOptions } from '@tanstack/react-query'
-import { answered, api } from '@/core/api/api'
+import { write } from '@/core/api/request'
 import { createFormDataFile } from '@/device/upload/form-data-file'
 import type { CaregiverOrder } from '../caregiver-order'
-import { isRefusal, orderPath, postStep } from '../work-requests'
+import { isRefusal, orderPath, postStep, readOrder } from '../work-requests'
 import type { ReportedItem } from './report'
 
 export interface Point {
@@ -18,20 +18,13 @@ export interface TripOrder extends CaregiverOrder {
   isWithdrawn?: boolean
 }
 
-export async function readOrder(id: number): Promise<TripOrder> {
-  const order = await api<CaregiverOrder | null>(orderPath(id))
-  // The login page of a wireless network comes with status 200.
-  if (!order?.id) throw new Error('The answer is no order')
-  return order
-}
-
 /** The order is not, or no longer, for this caregiver to see. */
 export const isGone = (error: unknown) => isRefusal(error) && error.status === 404
 
 export const tripOrder = (id: number) =>
   queryOptions({
     queryKey: ['caregiver-trip', id],
-    queryFn: ({ client, queryKey }) =>
+    queryFn: ({ client, queryKey }): Promise<TripOrder> =>
       readOrder(id).catch((error): TripOrder => {
         // An answer and not a failure: the next reload that finds no line must not undo it.
         const shown = client.getQueryData<TripOrder>(queryKey)
@@ -76,11 +69,11 @@ export async function endService(id: number, where: Whereabouts, recording?: Rec
     formData.append('departure_lat', String(where.lat))
     formData.append('departure_lng', String(where.lng))
   }
-  const answer = await api<{ endTime?: string; departedAt?: string } | null>(
+  const { endTime, departedAt } = await write<{ endTime?: string; departedAt?: string }>(
     `${orderPath(id)}/end`,
-    { method: 'POST', formData, timeout: END_TIMEOUT },
+    { formData, timeout: END_TIMEOUT },
   )
-  return answered(answer).endTime ?? answer?.departedAt
+  return endTime ?? departedAt
 }
 
 /** Gives the income, when the answer tells it. */

@@ -1,4 +1,5 @@
 import type { OrderRecord } from '@backend/orders/order-record'
+import { pass, press, SOON, see } from '@test/gestures'
 import { microphone } from '@test/phone-audio'
 import { installPhoneUploads } from '@test/phone-files'
 import { placePhone } from '@test/phone-position'
@@ -23,7 +24,6 @@ type Backend = Awaited<ReturnType<typeof renderApp>>
 
 const HERS = '13800000101'
 const AT_THE_DOOR = { latitude: 30.6541, longitude: 104.0812, accuracy: 10 }
-const SOON = { timeout: 8000 }
 const tripOf = (id: number) => `/caregiver/order-execute?id=${id}`
 const pathOf = (step: string, id = 4) => `/api/v1/caregiver/orders/${id}/${step}`
 
@@ -53,13 +53,6 @@ async function restart(path: string, phone = HERS) {
   renderRouter('./src/app', { initialUrl: path })
 }
 
-const see = (text: string | RegExp) => screen.findByText(text, {}, SOON)
-const wait = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms))
-async function tap(name: string | RegExp) {
-  const found = await screen.findAllByRole('button', { name, disabled: false }, SOON)
-  await act(async () => void fireEvent.press(found.at(-1)!))
-}
-
 const orderOf = (id = 4) =>
   backend.levers.records('service_orders').find((one) => one.id === id) as OrderRecord
 const countOf = (step: string, id = 4) => posted.filter((path) => path === pathOf(step, id)).length
@@ -79,13 +72,13 @@ async function hear(words: string) {
 const arrived = (levers: Backend['levers']) => levers.playOrder({ id: 4, move: 'arrive' })
 
 async function startService() {
-  await tap('开始服务（录音锁死）')
-  await tap('已告知老人及家属，开始录音服务')
+  await press('开始服务（录音锁死）')
+  await press('已告知老人及家属，开始录音服务')
 }
 
 async function submit() {
-  await tap('结束服务（停录音并上传）')
-  await tap('确认结束并提交结算')
+  await press('结束服务（停录音并上传）')
+  await press('确认结束并提交结算')
 }
 
 async function reportUndone(reason: string) {
@@ -110,17 +103,17 @@ describe('opening, taking and giving back', () => {
       levers.planFault({ path: '/api/v1/caregiver/orders/4', lost: 'request', times: 2 }),
     )
     await see('网络异常，请检查网络后重试')
-    await tap('点击重试')
+    await press('点击重试')
     await see('待出发 / 导航中')
   })
 
   test('an accept that waited for the face check goes through by itself', async () => {
     const phone = '13800000103'
     const levers = await open(tripOf(5), (it) => it.setCaregiver({ phone, isOnline: true }), phone)
-    await tap('立即抢单')
-    await tap('确认接单')
+    await press('立即抢单')
+    await press('确认接单')
     await see('请先完成人脸核身')
-    await tap('去核身')
+    await press('去核身')
     await waitFor(() => expect(screen).toHavePathname('/caregiver/face-verify'))
     levers.passFaceCheck({ phone })
     await see('待出发 / 导航中')
@@ -132,18 +125,18 @@ describe('opening, taking and giving back', () => {
     notifyVerifyPassed()
     await open(tripOf(5))
     await see('立即抢单')
-    await wait(1000)
+    await pass(1000)
     expect(posted.filter((path) => path.endsWith('/accept'))).toEqual([])
   })
 
   test('who comes second reads why', async () => {
     const phone = '13800000104'
     const levers = await open(tripOf(5), (it) => it.setCaregiver({ phone, isOnline: true }), phone)
-    await tap('立即抢单')
+    await press('立即抢单')
     levers.playOrder({ id: 5, move: 'accept' })
-    await tap('确认接单')
+    await press('确认接单')
     await see('手慢了，该订单已被其他护理员接走')
-    await tap('OK')
+    await press('OK')
     await see('返回大厅')
     expect(screen.queryByText(/立即抢单|高血压/)).toBeNull()
   })
@@ -153,36 +146,36 @@ describe('opening, taking and giving back', () => {
     const levers = await open(tripOf(4))
     await see(/（最近 /)
     levers.playOrder({ id: 4, move: 'assign', caregiver: '13800000104' })
-    await wait(30_000)
+    await pass(30_000)
     await see('返回大厅')
 
     posted = []
     levers.planFault({ path: '/api/v1/caregiver/orders/4', lost: 'request', times: 99 })
     void act(() => void reloadShown())
-    await wait(60_000)
+    await pass(60_000)
     expect(countOf('track')).toBe(0)
     expect(screen.queryByText(/到达打卡|取消订单/)).toBeNull()
-    await tap('返回大厅')
+    await press('返回大厅')
     await waitFor(() => expect(screen).toHavePathname('/hall'))
   })
 
   test('giving back needs a reason, which a failure does not take away', async () => {
     const levers = await open(tripOf(4))
-    await tap('取消订单（无法上门时）')
-    await tap('继续取消')
-    await tap('确认取消订单')
+    await press('取消订单（无法上门时）')
+    await press('继续取消')
+    await press('确认取消订单')
     await see('请选择取消原因')
     fireEvent.press(screen.getByTestId('cancel-reason-其他'))
     fireEvent.changeText(screen.getByTestId('cancel-reason-note'), ' ')
-    await tap('确认取消订单')
+    await press('确认取消订单')
     await see('请补充「其他」原因的具体说明')
     expect(countOf('cancel')).toBe(0)
 
     fireEvent.changeText(screen.getByTestId('cancel-reason-note'), ' 车坏了 ')
     levers.planFault({ path: pathOf('cancel'), status: 500, times: 2 })
-    await tap('确认取消订单')
+    await press('确认取消订单')
     await see('取消失败')
-    await tap('确认取消订单')
+    await press('确认取消订单')
     await waitFor(() => expect(screen).toHavePathname('/hall'), SOON)
     expect(orderOf().status).toBe('pending_dispatch')
     expect(JSON.stringify(orderOf())).toContain('"其他：车坏了"')
@@ -199,21 +192,21 @@ describe('arriving', () => {
     expect(button).toBeDisabled()
 
     placePhone({ ...AT_THE_DOOR, accuracy: 300 })
-    await wait(12_000)
-    await tap('到达打卡（0米）')
+    await pass(12_000)
+    await press('到达打卡（0米）')
     await see(/^当前定位精度约 300 米/)
     expect(countOf('arrive')).toBe(0)
 
     placePhone(FAR)
-    await tap('到开阔处重试')
+    await press('到开阔处重试')
     await see('打卡被拒绝')
-    await tap('OK')
+    await press('OK')
 
     placePhone(AT_THE_DOOR)
-    await wait(10_000)
-    await tap('到达打卡（0米）')
+    await pass(10_000)
+    await press('到达打卡（0米）')
     await see('已进入待服务状态，请向老人及家属出示录音告知书')
-    await tap('OK')
+    await press('OK')
     await see('已到达 · 待开始服务')
     expect(spoken.filter((text) => text.includes('请进行到达打卡'))).toHaveLength(1)
   })
@@ -222,11 +215,11 @@ describe('arriving', () => {
     placePhone('silent')
     await open(tripOf(4))
     await see('到达打卡（定位中…）')
-    await wait(10_000)
+    await pass(10_000)
     await see('定位超时，可改用手动确认到达')
     expect(screen.getByTestId('manual-arrive-btn')).toBeOnTheScreen()
     placePhone(AT_THE_DOOR)
-    await tap('开启定位重试')
+    await press('开启定位重试')
     await see('到达打卡（0米）')
   })
 
@@ -234,7 +227,7 @@ describe('arriving', () => {
     placePhone(AT_THE_DOOR)
     const levers = await open(tripOf(4))
     levers.planFault({ path: pathOf('arrive'), lost: 'answer', times: 2 })
-    await tap('到达打卡（0米）')
+    await press('到达打卡（0米）')
     await see('打卡成功')
   })
 
@@ -244,9 +237,9 @@ describe('arriving', () => {
       changeRecord({ name: 'service_orders', id: 4, changes: { address_snapshot: {} } }),
     )
     await see(/^服务地址暂无坐标/)
-    await tap('手动确认到达')
-    await tap('确认已到达')
-    await tap('OK')
+    await press('手动确认到达')
+    await press('确认已到达')
+    await press('OK')
     await see('已到达 · 待开始服务')
   })
 
@@ -262,14 +255,14 @@ describe('arriving', () => {
     await see(/（最近 \d\d:\d\d:\d\d）$/)
     for (const step of [2, 3]) {
       at(step)
-      await wait(30_000)
+      await pass(30_000)
     }
     expect(await queued()).toBe(3)
 
     levers.clearFaults()
     levers.planFault({ path: pathOf('track'), status: 400 })
     at(4)
-    await wait(30_000)
+    await pass(30_000)
     await waitFor(async () => expect(await queued()).toBe(0))
     const points = levers.records('track_points').slice(known) as unknown as { lat: number }[]
     expect(points.map(({ lat }) => lat.toFixed(2))).toEqual(['30.62', '30.63', '30.64'])
@@ -289,18 +282,18 @@ describe('serving', () => {
   test('with the location refused, a whole service is done on the caregiver’s word', async () => {
     await open(tripOf(4))
     await see('定位权限未开启，轨迹将无法记录')
-    await tap('手动确认到达')
-    await tap('确认已到达')
-    await tap('OK')
+    await press('手动确认到达')
+    await press('确认已到达')
+    await press('OK')
     await startService()
     await hear('before ')
 
     await submit()
     await see('人工确认离岗')
-    await tap('取消')
+    await press('取消')
     await hear('after')
-    await tap('确认结束并提交结算')
-    await tap('确认已离岗，继续提交')
+    await press('确认结束并提交结算')
+    await press('确认已离岗，继续提交')
     await see(/^本单结算收入 ¥[\d.]+ 已计入余额\s离岗时间：20/)
     expect(screen).toHavePathname('/earnings')
     expect(orderOf().whereabouts).toEqual({ arrival: 'manual', departure: 'manual' })
@@ -317,8 +310,8 @@ describe('serving', () => {
 
     microphone.isAllowed = true
     levers.planFault({ path: pathOf('start'), lost: 'answer', times: 2 })
-    await tap('OK')
-    await tap('已告知老人及家属，开始录音服务')
+    await press('OK')
+    await press('已告知老人及家属，开始录音服务')
     await hear('…')
     expect(screen.queryByText('开始服务失败')).toBeNull()
   })
@@ -327,7 +320,7 @@ describe('serving', () => {
     const levers = await open(tripOf(4), arrived)
     levers.setCaregiver({ phone: HERS, faceDue: true })
     await startService()
-    await tap('去核身')
+    await press('去核身')
     await waitFor(() => expect(screen).toHavePathname('/caregiver/face-verify'))
     levers.passFaceCheck({ phone: HERS })
     await hear('…')
@@ -341,7 +334,7 @@ describe('serving', () => {
     await act(async () => fireEvent.press(screen.getByTestId('cg-order-execute-back')))
     await waitFor(() => expect(screen).toHavePathname('/hall'))
     void openSound('https://sounds.test/new-order')
-    await wait(100)
+    await pass(100)
     act(() => router.push(tripOf(4)))
     await see('全程录音留证中')
     expect(microphone.recorders).toEqual([recorder])
@@ -349,7 +342,7 @@ describe('serving', () => {
     // Ended on another phone, while this one shows the hall.
     act(() => router.back())
     levers.playOrder({ id: 4, move: 'end' })
-    await wait(61_000)
+    await pass(61_000)
     expect(microphone.recorders).toEqual([])
   })
 
@@ -358,19 +351,19 @@ describe('serving', () => {
     const levers = await open(tripOf(4), arrived)
     await startService()
     await hear('…')
-    await tap('结束服务（停录音并上传）')
+    await press('结束服务（停录音并上传）')
     await reportUndone('  ')
-    await tap('确认结束并提交结算')
+    await press('确认结束并提交结算')
     await see('未完成的项目必须填写原因')
-    await tap('知道了')
+    await press('知道了')
     await reportUndone(' 老人累了 ')
 
     levers.planFault({ path: pathOf('complete'), status: 500, times: 2 })
-    await tap('确认结束并提交结算')
+    await press('确认结束并提交结算')
     await see(/^服务已结束，但完工提交失败，请点击重试（订单不会重复结算）/)
-    await tap('OK')
+    await press('OK')
     expect(screen.getByDisplayValue(/老人累了/)).toBeOnTheScreen()
-    await tap('确认结束并提交结算')
+    await press('确认结束并提交结算')
     await see('服务已完成')
 
     expect(countOf('end')).toBe(1)
@@ -388,9 +381,9 @@ describe('serving', () => {
     const levers = await open(tripOf(4), arrived)
     await startService()
     await hear('one')
-    await tap('子项目填报')
+    await press('子项目填报')
     await reportUndone('老人累了')
-    await tap('保存进度')
+    await press('保存进度')
 
     await restart(tripOf(4))
     await hear('the longest')
@@ -398,8 +391,8 @@ describe('serving', () => {
     await submit()
     await see('网络异常，请重试')
     expect(microphone.recorders).toEqual([])
-    await tap('OK')
-    await tap('暂不结束')
+    await press('OK')
+    await press('暂不结束')
     await hear('three')
 
     levers.planFault({ path: pathOf('end'), lost: 'answer' })
@@ -421,13 +414,13 @@ describe('serving', () => {
     levers.planFault({ path: '/api/v1/cos/sts', status: 500, times: 99 })
     await submit()
     await see('部分录音暂存本机，下次打开服务行程时自动补传')
-    await tap('OK')
+    await press('OK')
     levers.clearFaults()
 
     posted = []
     await restart(tripOf(5), '13800000104')
     await see('立即抢单')
-    await wait(1000)
+    await pass(1000)
     expect(posted).not.toContain('/api/v1/cos/sts')
 
     await restart(tripOf(5))
@@ -446,7 +439,9 @@ describe('serving', () => {
     await see(/^54:\d\d$/)
     await see(/^录音未在本地开启/)
     expect(spoken).toEqual([])
-    await wait(90_000)
+    // The backend's clock does not follow these timers, and each answer sets the phone's by it.
+    backend.levers.advanceClock(90_000)
+    await pass(90_000)
     expect(spoken).toEqual(['服务时长即将结束，请确认完成情况'])
   })
 })

@@ -4,7 +4,6 @@ import { Button } from '@/core/ui/button'
 import { Screen } from '@/core/ui/screen'
 import { EmptyView, LoadingView } from '@/core/ui/state-views'
 import { StatusPill } from '@/core/ui/status-pill'
-import { colors } from '@/core/ui/theme'
 import { PageHeader } from '@/session/page-header'
 import type { CaregiverOrder } from '../caregiver-order'
 import { bundleOf } from '../hall/hall-rules'
@@ -109,7 +108,7 @@ function Header({ order }: { order?: CaregiverOrder }) {
   return (
     <PageHeader title="服务行程" fallback="/hall" backTestID="cg-order-execute-back">
       <View className="flex-row gap-1.5">
-        {tag && <StatusPill status={{ text: tag, color: colors.brand, bg: colors.surface }} />}
+        {tag && <StatusPill status={{ text: tag, tone: 'brand', solid: true }} />}
         {order && <StatusPill status={statusOf(order)} />}
       </View>
     </PageHeader>

@@ -1,11 +1,11 @@
 import { usePathname } from 'expo-router'
 import { useEffect, useRef, useState } from 'react'
-import { refusalText } from '@/core/api/api'
+import { failureText } from '@/core/api/api'
 import { Alert } from '@/core/dialogs/dialog-bus'
 import { fmtDateTime, fmtMoney } from '@/core/format/format'
+import { useAction } from '@/core/query/use-action'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { safeToast } from '@/core/toast/toast'
-import { useSending } from '@/core/use-sending'
 import { within } from '@/core/within'
 import { speak } from '@/device/speech/local-speech'
 import { runFaceVerification } from '../../verify/face-verification'
@@ -26,7 +26,6 @@ export type Finish = ReturnType<typeof useFinish>
 export function useFinish(trip: Trip, report: Report, watch: LocationWatch) {
   const { order, reloadOrder } = trip
   const service = serviceOf(trip)
-  const { isSending, send } = useSending()
   const [isSheetOpen, setSheetOpen] = useState(false)
   const [isAskingDeparture, setAskingDeparture] = useState(false)
   const isDepartureManual = useRef(false)
@@ -55,43 +54,48 @@ export function useFinish(trip: Trip, report: Report, watch: LocationWatch) {
   }
 
   async function finish() {
-    if (order.end_time) ended.current ??= { at: order.end_time }
-    try {
-      if (!ended.current) {
-        // Before the recorder stops: the caregiver may yet decide to stay.
-        const where = isDepartureManual.current ? 'manual' : await watch.captureDeparture()
-        if (!where) return setAskingDeparture(true)
-        ended.current = await end(where)
-        runFaceVerification('service_end', order.id).catch(() => {})
-      }
-      const isAllSent = await sendRestOfRecording()
-      const income = await completeOrder(order.id, completionReport(report.entries))
-      await report.forget()
+    if (order.end_time && !ended.current) ended.current = { at: order.end_time }
+    if (!ended.current) {
+      // Before the recorder stops: the caregiver may yet decide to stay.
+      const where = isDepartureManual.current ? 'manual' : await watch.captureDeparture()
+      if (!where) return void setAskingDeparture(true)
+      ended.current = await end(where)
+      runFaceVerification('service_end', order.id).catch(() => {})
+    }
+    const isAllSent = await sendRestOfRecording()
+    const income = await completeOrder(order.id, completionReport(report.entries))
+    await report.forget()
+    return { isAllSent, income: income ?? order.estimatedIncome, departure: ended.current.at }
+  }
+
+  const { run, isBusy } = useAction(finish, {
+    done(settled) {
+      if (!settled) return
       setSheetOpen(false)
-      void reloadOrder()
-      const rest = isAllSent ? undefined : '部分录音暂存本机，下次打开服务行程时自动补传'
+      const rest = settled.isAllSent ? undefined : '部分录音暂存本机，下次打开服务行程时自动补传'
       safeToast('success', '服务已结束', rest)
       speak('订单已结算，收入已到账')
-      showSettlement(income ?? order.estimatedIncome, ended.current.at)
-    } catch (error) {
-      if (!ended.current) return Alert.alert('结束服务失败', refusalText(error, '网络异常，请重试'))
-      const refusal = refusalText(error, '')
+      showSettlement(settled.income, settled.departure)
+    },
+    failed(error) {
+      if (!ended.current) return Alert.alert('结束服务失败', failureText(error, '网络异常，请重试'))
+      const refusal = failureText(error, '')
       const reason = refusal && `\n\n${refusal}`
       Alert.alert('提交失败', `服务已结束，但完工提交失败，请点击重试（订单不会重复结算）${reason}`)
-    }
-  }
+    },
+  })
 
   function submitFinish() {
     const problem = reportProblem(report.entries)
     if (problem) Alert.alert('提示', problem, [{ text: '知道了' }])
-    else void send(finish)
+    else void run()
   }
 
   return {
     isSheetOpen,
     open: () => report.restore().then(() => setSheetOpen(true)),
     close: () => setSheetOpen(false),
-    isSending,
+    isBusy,
     submitFinish,
     isAskingDeparture,
     stay: () => setAskingDeparture(false),

@@ -1,5 +1,7 @@
 import { useIsFocused } from 'expo-router'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useNewest } from '@/core/use-newest'
+import { useTicker } from '@/core/use-ticker'
 import { calculateDistance } from '@/device/location/location-api'
 import type { Position } from '@/device/location/position'
 import { getLocationPoint, requestForegroundPermission } from '@/device/location/sampler'
@@ -28,12 +30,14 @@ export function useLocationWatch(order: CaregiverOrder) {
   const [isDenied, setDenied] = useState(false)
   const [hasFailed, setFailed] = useState(false)
   const [attempt, setAttempt] = useState(0)
+  const [isPolling, setPolling] = useState(false)
+  const runs = useNewest()
   const lastFix = useRef<Point>(undefined)
   const hasPrompted = useRef(false)
   const place = placeOf(order)
   const isOnTheWay = order.status === 'pending_visit'
 
-  const onFix = useEffectEvent((fix: Point) => {
+  function onFix(fix: Point) {
     lastFix.current = fix
     setFailed(false)
     if (!place) return setMessage(`服务地址暂无坐标${isOnTheWay ? '，可改用手动确认到达' : ''}`)
@@ -44,52 +48,53 @@ export function useLocationWatch(order: CaregiverOrder) {
       hasPrompted.current = true
       speak('已到达服务地址附近，请进行到达打卡')
     }
+  }
+
+  async function poll(isCurrent: () => boolean) {
+    const { status, coords } = await getLocationPoint()
+    if (!isCurrent()) return
+    if (coords) onFix(pointOf(coords))
+    else if (status === 'denied') setDenied(true)
+  }
+
+  function fail(text: string) {
+    setFailed(true)
+    setMessage(text)
+  }
+
+  /** Gives what ends this run's wait for a fix. */
+  const restart = useEffectEvent((isWanted: boolean) => {
+    const isCurrent = runs.begin()
+    setPolling(false)
+    if (!isWanted) return
+    const noFix = setTimeout(() => {
+      if (!lastFix.current) fail('定位超时，可改用手动确认到达')
+    }, NO_FIX_MS)
+
+    async function start() {
+      const permission = await requestForegroundPermission().catch(() => 'denied')
+      if (!isCurrent()) return
+      setDenied(permission !== 'granted')
+      if (permission !== 'granted') {
+        clearTimeout(noFix)
+        return fail('定位权限未开启，可改用手动确认到达')
+      }
+      void poll(isCurrent)
+      setPolling(true)
+    }
+
+    setFailed(false)
+    setMessage((shown) => shown && '正在重新获取定位…')
+    void start()
+    return () => clearTimeout(noFix)
   })
 
   // Not with each answer of the backend: on Android the question for the permission counts as
   // leaving the app, the return reloads the order, and the question would never end.
   const isFocused = useIsFocused()
   const run = isInTrip(order) && `${order.status} ${attempt} ${isFocused}`
-  useEffect(() => {
-    if (!run) return
-    let isCurrent = true
-    let polling: ReturnType<typeof setInterval> | undefined
-    const fail = (text: string) => {
-      setFailed(true)
-      setMessage(text)
-    }
-    const noFix = setTimeout(() => {
-      if (!lastFix.current) fail('定位超时，可改用手动确认到达')
-    }, NO_FIX_MS)
-
-    async function poll() {
-      const { status, coords } = await getLocationPoint()
-      if (!isCurrent) return
-      if (coords) onFix(pointOf(coords))
-      else if (status === 'denied') setDenied(true)
-    }
-
-    async function start() {
-      const permission = await requestForegroundPermission().catch(() => 'denied')
-      if (!isCurrent) return
-      setDenied(permission !== 'granted')
-      if (permission !== 'granted') {
-        clearTimeout(noFix)
-        return fail('定位权限未开启，可改用手动确认到达')
-      }
-      void poll()
-      polling = setInterval(poll, POLL_MS)
-    }
-
-    setFailed(false)
-    setMessage((shown) => shown && '正在重新获取定位…')
-    void start()
-    return () => {
-      isCurrent = false
-      clearTimeout(noFix)
-      clearInterval(polling)
-    }
-  }, [run])
+  useEffect(() => restart(Boolean(run)), [run])
+  useTicker(isPolling && POLL_MS, () => void poll(runs.watch()))
 
   return {
     /** In whole metres; none before the first fix. */

@@ -1,14 +1,12 @@
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { serverNow } from '@/core/api/server-clock'
+import { useTicker } from '@/core/use-ticker'
 import { secondsServed } from './service-time'
 import type { TripOrder } from './trip-requests'
 
 /** Changes every second: for the small components that show it. */
 export function useSecondsServed(order: TripOrder) {
   const [now, setNow] = useState(serverNow)
-  useEffect(() => {
-    const timer = setInterval(() => setNow(serverNow()), 1000)
-    return () => clearInterval(timer)
-  }, [])
+  useTicker(1000, () => setNow(serverNow()))
   return secondsServed(order, now)
 }

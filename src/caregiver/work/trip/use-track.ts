@@ -1,5 +1,7 @@
-import dayjs from 'dayjs'
 import { useEffect, useEffectEvent, useRef } from 'react'
+import { inChina } from '@/core/format/china-time'
+import { useNewest } from '@/core/use-newest'
+import { useTicker } from '@/core/use-ticker'
 import { getLocationQualityConfig } from '@/device/location/location-quality'
 import { getLocationPoint } from '@/device/location/sampler'
 import { isInTrip } from '../order-facts'
@@ -14,7 +16,7 @@ const PERIOD_MS = 30_000
 export function useTrack({ order, caregiverId, reloadOrder }: Trip, watch: LocationWatch) {
   const hasWarned = useRef(false)
 
-  const pushPoint = useEffectEvent(async (isWanted: () => boolean) => {
+  async function pushPoint(isWanted: () => boolean) {
     const { maxAcceptableAccuracyM } = await getLocationQualityConfig()
     const fix = await getLocationPoint({ maxAcceptableAccuracy: maxAcceptableAccuracyM })
     if (!isWanted()) return
@@ -30,25 +32,23 @@ export function useTrack({ order, caregiverId, reloadOrder }: Trip, watch: Locat
         // This is how a caregiver on the road learns that the order is cancelled or another's.
         onRefused: reloadOrder,
       })
-      watch.setMessage((shown) => withTrackTime(shown, dayjs().format('HH:mm:ss')))
+      watch.setMessage((shown) => withTrackTime(shown, inChina().format('HH:mm:ss')))
     } else if (!hasWarned.current) {
       hasWarned.current = true
       const metres = Math.round(fix.bestAccuracy ?? 0)
       watch.setMessage(`定位精度约 ${metres} 米，轨迹点暂不上传，可到开阔处改善`)
     }
-  })
-  const onFailure = useEffectEvent(() => watch.setMessage('定位获取失败，重试中…'))
+  }
+
+  const stages = useNewest()
+  const push = (isWanted: () => boolean) =>
+    pushPoint(isWanted).catch(() => watch.setMessage('定位获取失败，重试中…'))
 
   const trackedStatus = isInTrip(order) && order.status
-  useEffect(() => {
-    if (!trackedStatus) return
-    let isCurrent = true
-    const push = () => pushPoint(() => isCurrent).catch(() => onFailure())
-    void push()
-    const timer = setInterval(push, PERIOD_MS)
-    return () => {
-      isCurrent = false
-      clearInterval(timer)
-    }
-  }, [trackedStatus])
+  const onStage = useEffectEvent((isTracked: boolean) => {
+    const isCurrent = stages.begin()
+    if (isTracked) void push(isCurrent)
+  })
+  useEffect(() => onStage(Boolean(trackedStatus)), [trackedStatus])
+  useTicker(trackedStatus ? PERIOD_MS : false, () => void push(stages.watch()), trackedStatus)
 }

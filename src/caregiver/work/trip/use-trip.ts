@@ -1,4 +1,5 @@
 import { useScreenQuery } from '@/core/query/use-screen-query'
+import { asId } from '@/core/router/params'
 import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
 import { useAuth } from '@/session/auth-context'
 import { useRequireAuth } from '@/session/use-require-auth'
@@ -18,17 +19,18 @@ type TripState =
   | { state: 'unreachable'; error: unknown; retry: () => void }
   | { state: 'shown'; trip: Trip }
 
+const PARAMS = { id: asId, orderId: asId }
 const RETRY_MS = 5000
 
 /** The order that the route names. A reload that fails leaves it as it was. */
 export function useTrip(): TripState {
   const { ready } = useRequireAuth('caregiver', '/caregiver-login')
   const { profile } = useAuth()
-  const params = useSafeSearchParams<{ id: unknown; orderId: unknown }>()
-  const id = Number(params.id ?? params.orderId)
-  const hasId = Number.isSafeInteger(id) && id > 0
+  const params = useSafeSearchParams(PARAMS)
+  const id = params.id ?? params.orderId
+  const hasId = id !== undefined
   const { data, error, refetch } = useScreenQuery({
-    ...tripOrder(hasId ? id : 0),
+    ...tripOrder(id ?? 0),
     enabled: ready && hasId,
     // The line may break between a step and its reload: the next step then comes by itself.
     refetchInterval: ({ state }) =>
