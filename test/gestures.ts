@@ -62,7 +62,7 @@ export const see = async (text: Name) => (await screen.findAllByText(text, {}, S
 
 /** Waits until a text has left the screen. */
 export const gone = (text: Name) =>
-  waitFor(() => expect(screen.queryAllByText(text)).toHaveLength(0), SOON)
+  waitFor(() => expect(screen.queryAllByText(text).length).toBe(0), SOON)
 
 export const arriveAt = (path: string) => waitFor(() => expect(screen).toHavePathname(path), SOON)
 

@@ -6,6 +6,7 @@ import { Overlay } from '@/core/overlay/overlay-host'
 import { Press } from '@/core/ui/press'
 import { Screen } from '@/core/ui/screen'
 import { Text } from '@/core/ui/text'
+import { useColor } from '@/core/ui/use-color'
 
 type Props = {
   visible: boolean
@@ -24,10 +25,11 @@ AgreementViewerModal.screenRole = 'layer' as const
 
 function Reader({ name, versionNo, summary, content, onClose }: Omit<Props, 'visible'>) {
   const isFocused = useIsFocused()
+  const surface = useColor('surface')
   return (
     <Overlay layer="sheet" label={name} hidden={!isFocused} onClose={onClose}>
       <Entrance from="below" style={{ flex: 1 }}>
-        <Screen backgroundColor="#FFFFFF">
+        <Screen backgroundColor={surface}>
           <View className="flex-row items-center gap-3 border-b border-line py-1 pr-2 pl-5">
             <Text role="heading" numberOfLines={1} className="flex-1 text-lead font-bold">
               {name}

@@ -7,12 +7,9 @@ import { AUTH_BG_IMAGE } from './login-config'
 export function AuthBackground() {
   const [isShown, setShown] = useState(true)
   return (
-    <View
-      className="absolute inset-0 overflow-hidden bg-[#F0F5F2]"
-      style={{ pointerEvents: 'none' }}
-    >
+    <View className="absolute inset-0 overflow-hidden bg-page" style={{ pointerEvents: 'none' }}>
       {isShown && <Picture uri={AUTH_BG_IMAGE} fit="cover" onError={() => setShown(false)} />}
-      <View className="absolute inset-0 bg-white/82" />
+      <View className="absolute inset-0 bg-surface/82" />
     </View>
   )
 }

@@ -1,13 +1,14 @@
 import { BASE } from '@/core/api/api'
 import type { AppRole } from '@/core/logins/saved-logins'
+import type { Path } from '@/core/router/safe-router'
 
 interface LoginConfig {
   role: AppRole
   brandSubtitle: string
-  codeLoginPath: string
-  profilePath: string
-  homePath: string
-  supportPath: string
+  codeLoginPath: Path
+  profilePath: Path
+  homePath: Path
+  supportPath: Path
   /** Where the device keeps the phone of the last login, and what was agreed to then. */
   lastPhoneKey: string
   agreementVersionsKey: string

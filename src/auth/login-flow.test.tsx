@@ -83,12 +83,13 @@ test('a failed list is asked for again, an empty one leaves a tick of its own', 
   await open('family')
   await waitFor(() => expect(flow.current.isLoading).toBe(false))
 
-  await act(async () => flow.current.setAllAgree(true))
-  await waitFor(() => expect(toast).toHaveBeenCalled())
+  await act(async () => flow.current.retry())
+  await waitFor(() => expect(flow.current.hasFailed).toBe(true))
+  act(() => flow.current.setAllAgree(true))
   expect([flow.current.allAgreed, asked.length]).toEqual([false, 3])
 
   levers.planFault({ path: LIST, status: 200, body: { list: [] } })
-  await act(async () => flow.current.setAllAgree(true))
+  await act(async () => flow.current.retry())
   await waitFor(() => expect(flow.current.isLoading).toBe(false))
   expect(flow.current.allAgreed).toBe(false)
   act(() => flow.current.setAllAgree(true))

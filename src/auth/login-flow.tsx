@@ -1,6 +1,5 @@
 import { createContext, type ReactNode, use, useRef, useState } from 'react'
-import { answered, api } from '@/core/api/api'
-import { safeArray } from '@/core/format/safe'
+import { readList } from '@/core/api/request'
 import type { AppRole } from '@/core/logins/saved-logins'
 import { safeToast } from '@/core/toast/toast'
 import { useKnownEnvMode } from '@/session/use-env-mode'
@@ -18,6 +17,9 @@ export interface LoginAgreement {
   effectiveAt?: string
   signedAt?: string
 }
+
+const readLoginAgreements = (role: AppRole) =>
+  readList<LoginAgreement>('/api/v1/agreements/login-list', { query: { role }, at: 'list' })
 
 interface Held {
   role: AppRole | null
@@ -52,7 +54,7 @@ export function LoginFlowProvider({ children }: { children: ReactNode }) {
   /** The one request whose answer counts. */
   const latest = useRef<{ role: AppRole; hasFailed: boolean }>(undefined)
 
-  async function load(role: AppRole, onFailure = () => {}) {
+  async function load(role: AppRole) {
     const request = { role, hasFailed: false }
     latest.current = request
     setHeld((old) => ({ ...(old.role === role ? old : NOTHING), role, list: 'loading' }))
@@ -60,14 +62,10 @@ export function LoginFlowProvider({ children }: { children: ReactNode }) {
       if (latest.current === request) setHeld((old) => ({ ...old, ...result }))
     }
     try {
-      const answer = await api<{ list?: LoginAgreement[] } | null>(
-        `/api/v1/agreements/login-list?role=${role}`,
-      )
-      settle({ agreements: safeArray(answered(answer).list), list: 'known' })
+      settle({ agreements: await readLoginAgreements(role), list: 'known' })
     } catch {
       request.hasFailed = true
       settle({ list: 'failed' })
-      onFailure()
     }
   }
 
@@ -78,9 +76,6 @@ export function LoginFlowProvider({ children }: { children: ReactNode }) {
 
   function setAllAgree(flag: boolean) {
     // Nobody agrees to what could not be named yet.
-    if (held.role && held.list === 'failed') {
-      load(held.role, () => safeToast('error', '协议加载失败，请稍后重试'))
-    }
     if (held.list !== 'known') return
     const ticks = Object.fromEntries(held.agreements.map((one) => [one.agreementId, flag]))
     setHeld((old) => ({ ...old, ticks, bareTick: flag }))
@@ -113,6 +108,9 @@ export function useLoginFlow() {
     agreements,
     agreedIds,
     isLoading: list === 'loading',
+    hasFailed: list === 'failed',
+    /** Asks again for a list that failed. */
+    retry: () => role && setRole(role),
     setRole,
     toggleAgreement: (agreementId: LoginAgreement['agreementId']) =>
       toggle(agreementId, !agreedIds[agreementId]),

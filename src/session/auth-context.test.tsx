@@ -10,6 +10,7 @@ import {
   readAuthByRole,
   writeAuth,
 } from '@/core/logins/saved-logins'
+import type { Path } from '@/core/router/safe-router'
 import { Text } from '@/core/ui/text'
 import { setRunningRecording } from '@/device/recorder/running-recording'
 import { AuthProvider, type AuthState, useAuth } from './auth-context'
@@ -62,7 +63,7 @@ const page = (name: string) => () => {
   )
 }
 
-const guarded = (role: Role, loginPage?: string) => () => {
+const guarded = (role: Role, loginPage?: Path) => () => {
   const { ready } = useRequireAuth(role, loginPage)
   return <Text>{ready ? `for ${role}` : 'closed'}</Text>
 }

@@ -26,6 +26,7 @@ import {
   switchAdminSlot,
   writeAuth,
 } from '@/core/logins/saved-logins'
+import type { Path } from '@/core/router/safe-router'
 import { resetCurrentCityOnAuthChange } from '@/device/city/current-city'
 import { unregisterPush } from '@/device/push'
 import { runningRecording, stopRecording } from '@/device/recorder/running-recording'
@@ -60,7 +61,7 @@ export const useAuth = () => useContext(AuthContext)
 const NOTICE_GAP = 1500
 
 /** Where an expired login leads, and the routes that are that place already. */
-const LOGIN_PAGES: Record<Role, { path: string; routes: string[] }> = {
+const LOGIN_PAGES: Record<Role, { path: Path; routes: string[] }> = {
   family: { path: '/family-login', routes: ['family-login', 'family-quick-login'] },
   caregiver: { path: '/caregiver-login', routes: ['caregiver-login', 'caregiver-quick-login'] },
   admin: { path: '/admin', routes: ['admin', 'branch'] },

@@ -1,5 +1,6 @@
+import { press } from '@test/gestures'
 import { router, Stack } from 'expo-router'
-import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library'
+import { act, renderRouter, screen } from 'expo-router/testing-library'
 import { BackButton, resolveBackFallback } from './back-button'
 
 const city = { roleScope: 'city' } as const
@@ -32,21 +33,20 @@ test('without a login the caregiver app goes back to its hall', () => {
   env.restore()
 })
 
-test('it goes back where it can, else to the fallback', () => {
+test('it goes back where it can, else to the fallback', async () => {
   renderRouter(
     {
       _layout: () => <Stack />,
-      about: () => <BackButton fallback="/help" />,
-      help: () => null,
+      about: () => <BackButton fallback="/profile" />,
+      profile: () => null,
       index: () => null,
     },
     { initialUrl: '/' },
   )
-  const press = () => fireEvent.press(screen.getByRole('button', { name: '返回' }))
   act(() => router.push('/about'))
-  press()
+  await press('返回')
   expect(screen).toHavePathname('/')
   act(() => router.replace('/about'))
-  press()
-  expect(screen).toHavePathname('/help')
+  await press('返回')
+  expect(screen).toHavePathname('/profile')
 })

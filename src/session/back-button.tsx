@@ -2,15 +2,16 @@ import { usePathname } from 'expo-router'
 import { View } from 'react-native'
 import { IS_CAREGIVER } from '@/core/flavor'
 import type { AuthProfile, Role } from '@/core/logins/saved-logins'
-import { useSafeRouter } from '@/core/router/safe-router'
+import { type Path, useSafeRouter } from '@/core/router/safe-router'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Text } from '@/core/ui/text'
+import { useColor } from '@/core/ui/use-color'
 import { useAuth } from './auth-context'
 
 type Props = {
   /** Where to go when there is no screen to go back to; else the home of the login. */
-  fallback?: string
+  fallback?: Path
   variant?: 'circle' | 'plain'
   /** Beside the arrow of the plain variant. */
   title?: string
@@ -24,12 +25,14 @@ export function BackButton({
   variant = 'circle',
   title,
   size = 16,
-  color = '#1E2B26',
+  color: ownColor,
   testID,
 }: Props) {
   const router = useSafeRouter()
   const { role, profile } = useAuth()
   const path = usePathname()
+  const ink = useColor('ink')
+  const color = ownColor ?? ink
   const isCircle = variant === 'circle'
   return (
     <Press
@@ -65,7 +68,7 @@ export function resolveBackFallback(
   role: Role | null | undefined,
   profile: AuthProfile | null | undefined,
   path: string,
-) {
+): Path {
   if (role === 'family') return '/'
   if (role === 'caregiver') return '/caregiver/home'
   if (path.startsWith('/branch')) return '/branch/dashboard'

@@ -19,7 +19,7 @@ export function GuestGate({
   const router = useSafeRouter()
   return (
     <View className="flex-1 items-center justify-center gap-3 px-8">
-      <View className="mb-2 h-20 w-20 items-center justify-center rounded-full bg-[#E6F4EC]">
+      <View className="mb-2 h-20 w-20 items-center justify-center rounded-full bg-line">
         <Icon name={icon} size={32} tone="brand" />
       </View>
       <Text className="text-center text-title font-semibold">{title}</Text>

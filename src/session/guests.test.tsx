@@ -1,4 +1,5 @@
-import { fireEvent, renderRouter, screen, waitFor } from 'expo-router/testing-library'
+import { pressText } from '@test/gestures'
+import { renderRouter, screen, waitFor } from 'expo-router/testing-library'
 import { getDialogState } from '@/core/dialogs/dialog-bus'
 import { Button } from '@/core/ui/button'
 import { GuestGate } from './guest-gate'
@@ -14,13 +15,13 @@ function Booking() {
 
 test('a guest is asked to log in before a booking', async () => {
   renderRouter({ index: Booking, 'family-login': () => null })
-  fireEvent.press(screen.getByText('预约'))
+  await pressText('预约')
   expect(getDialogState()).toMatchObject({ title: '登录后即可预约服务', cancelText: '再看看' })
   getDialogState()?.onCancel?.()
   await waitFor(() => expect(allowed).toEqual([false]))
   expect(screen).toHavePathname('/')
 
-  fireEvent.press(screen.getByText('预约'))
+  await pressText('预约')
   getDialogState()?.onConfirm?.()
   await waitFor(() => expect(screen).toHavePathname('/family-login'))
   expect(allowed).toEqual([false, false])
@@ -29,6 +30,6 @@ test('a guest is asked to log in before a booking', async () => {
 test("a caregiver's tab leads a guest to the caregivers' login", async () => {
   renderRouter({ index: () => <GuestGate role="caregiver" />, 'caregiver-login': () => null })
   expect(screen.getByText('登录后查看')).toBeTruthy()
-  fireEvent.press(screen.getByText('去登录'))
+  await pressText('去登录')
   await waitFor(() => expect(screen).toHavePathname('/caregiver-login'))
 })

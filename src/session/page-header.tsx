@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { View } from 'react-native'
+import type { Path } from '@/core/router/safe-router'
 import { Button } from '@/core/ui/button'
 import { Text } from '@/core/ui/text'
 import { BackButton } from './back-button'
@@ -9,7 +10,7 @@ type Props = {
   /** A quieter line below the title. */
   note?: string
   /** Where "back" leads when the screen was opened by a link. */
-  fallback?: string
+  fallback?: Path
   backTestID?: string
   /** A tab has nothing to go back to. */
   isTab?: boolean

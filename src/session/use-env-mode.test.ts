@@ -1,9 +1,12 @@
 import AsyncStorage from '@react-native-async-storage/async-storage'
 import { renderHook, waitFor } from '@testing-library/react-native'
+import { markAuthHydrated } from '@/core/api/api'
 import { useEnvMode } from './use-env-mode'
 
 const answer = (status: number, body: string) =>
   jest.fn(async () => new Response(body, { status })) as typeof globalThis.fetch
+
+beforeAll(markAuthHydrated)
 
 test('the environment is remembered, and only a good answer changes it', async () => {
   await AsyncStorage.setItem('qinghe_env_mode', 'prod')

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { BASE } from '@/core/api/api'
+import { read } from '@/core/api/request'
 import { localStore } from '@/core/storage/local-store'
 
 const KEY = 'qinghe_env_mode'
@@ -31,11 +31,13 @@ async function recall(learn: (name: string) => void) {
 }
 
 async function ask(learn: (name: string) => void) {
-  const response = await fetch(`${BASE}/api/v1/meta/env`)
-  // An error page must not turn production into a test system.
-  if (!response.ok) return
-  const answer = await response.json()
-  const name = typeof answer?.env === 'string' ? answer.env : 'test'
+  // A failure changes nothing: an error page must not turn production into a test system.
+  const { env } = await read<{ env?: unknown }>('/api/v1/meta/env', {
+    authToken: null,
+    noRetry: true,
+    skipRegionParam: true,
+  })
+  const name = typeof env === 'string' ? env : 'test'
   learn(name)
   await localStore.set(KEY, name)
 }

@@ -1,14 +1,14 @@
 import { useIsFocused, useNavigation } from 'expo-router'
 import { useEffect, useEffectEvent, useRef } from 'react'
 import type { Role } from '@/core/logins/saved-logins'
-import { useSafeRouter } from '@/core/router/safe-router'
+import { type Path, useSafeRouter } from '@/core/router/safe-router'
 import { useAuth } from './auth-context'
 
 /** How long a screen waits for its login after a visit to another role's screen, in ms. */
 const RETURN_WAIT = 500
 
 /** Keeps a screen to one role: it shows its content only when `ready`. */
-export function useRequireAuth(requireRole: Role, loginPage = '/family-login') {
+export function useRequireAuth(requireRole: Role, loginPage: Path = '/family-login') {
   const { token, role, isLoading } = useAuth()
   const router = useSafeRouter()
   const navigation = useNavigation()

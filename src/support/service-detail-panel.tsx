@@ -45,8 +45,8 @@ export function ServiceDetailPanel({ meta, item, expanded, onToggle, extraNotes 
         <View className="mb-3 gap-3 rounded-xl bg-page p-3">
           {notesOf(meta, item).map(([caption, text]) => (
             <View key={caption} className="gap-0.5">
-              <Text className="text-caption font-semibold">{caption}</Text>
-              <Text className="text-caption">{text}</Text>
+              <Text className="font-semibold">{caption}</Text>
+              <Text>{text}</Text>
             </View>
           ))}
           {extraNotes}

@@ -1,5 +1,4 @@
-import { api } from '@/core/api/api'
-import { safeArray } from '@/core/format/safe'
+import { readList } from '@/core/api/request'
 import type { LoginAgreement } from '../login-flow'
 
 interface SignedAgreement {
@@ -9,16 +8,13 @@ interface SignedAgreement {
   signedAt?: string | null
 }
 
-const list = async <Entry>(path: string) =>
-  safeArray((await api<{ list?: Entry[] | null } | null>(path))?.list)
-
 /** What is in force for the caregiver, and everything that the caregiver has signed. */
 export const caregiverAgreements = {
   queryKey: ['caregiver-agreements'],
   queryFn: async () => {
     const [effective, signed] = await Promise.all([
-      list<LoginAgreement>('/api/v1/agreements/effective'),
-      list<SignedAgreement>('/api/v1/agreements/signed'),
+      readList<LoginAgreement>('/api/v1/agreements/effective', { at: 'list' }),
+      readList<SignedAgreement>('/api/v1/agreements/signed', { at: 'list' }),
     ])
     return { effective, signed }
   },

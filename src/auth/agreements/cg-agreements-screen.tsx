@@ -2,15 +2,16 @@ import dayjs from 'dayjs'
 import { type ReactNode, useState } from 'react'
 import { ScrollView, View } from 'react-native'
 import { versionLabel } from '@/core/format/format'
+import { QueryView } from '@/core/query/query-view'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
+import type { StatusEntry } from '@/core/status/status'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Row, Rows } from '@/core/ui/row'
 import { Screen } from '@/core/ui/screen'
-import { LoadingView } from '@/core/ui/state-views'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import { BackButton } from '@/session/back-button'
@@ -24,44 +25,43 @@ export function CgAgreementsScreen() {
 }
 
 function Agreements() {
-  const { data, isError } = useScreenQuery(caregiverAgreements)
+  const query = useScreenQuery(caregiverAgreements)
   const [openId, setOpenId] = useState<LoginAgreement['agreementId'] | null>(null)
-  const lists = data ?? (isError ? { effective: [], signed: [] } : null)
   return (
     <View className="pb-8">
       <Header />
-      {lists ? (
-        <View className="gap-6 px-4 pt-5">
-          <Section title="当前生效协议" emptyText="暂无生效协议" count={lists.effective.length}>
-            {lists.effective.map((agreement) => {
-              const { agreementId } = agreement
-              const isOpen = agreementId === openId
-              return (
-                <AgreementCard
-                  key={agreementId}
-                  agreement={agreement}
-                  isOpen={isOpen}
-                  onPress={() => setOpenId(isOpen ? null : agreementId)}
-                />
-              )
-            })}
-          </Section>
-          <Section title="历史签署记录" emptyText="暂无签署记录" count={lists.signed.length}>
-            <Rows>
-              {lists.signed.map(({ id, name, versionNo, signedAt }) => (
-                <Row
-                  key={id}
-                  title={name}
-                  text={`签署版本 ${versionLabel(versionNo)}`}
-                  end={<Text className="text-caption text-muted">{momentText(signedAt)}</Text>}
-                />
-              ))}
-            </Rows>
-          </Section>
-        </View>
-      ) : (
-        <LoadingView />
-      )}
+      <QueryView query={query}>
+        {(lists) => (
+          <View className="gap-6 px-4 pt-5">
+            <Section title="当前生效协议" emptyText="暂无生效协议" count={lists.effective.length}>
+              {lists.effective.map((agreement) => {
+                const { agreementId } = agreement
+                const isOpen = agreementId === openId
+                return (
+                  <AgreementCard
+                    key={agreementId}
+                    agreement={agreement}
+                    isOpen={isOpen}
+                    onPress={() => setOpenId(isOpen ? null : agreementId)}
+                  />
+                )
+              })}
+            </Section>
+            <Section title="历史签署记录" emptyText="暂无签署记录" count={lists.signed.length}>
+              <Rows>
+                {lists.signed.map(({ id, name, versionNo, signedAt }) => (
+                  <Row
+                    key={id}
+                    title={name}
+                    text={`签署版本 ${versionLabel(versionNo)}`}
+                    end={<Text className="text-caption text-muted">{momentText(signedAt)}</Text>}
+                  />
+                ))}
+              </Rows>
+            </Section>
+          </View>
+        )}
+      </QueryView>
     </View>
   )
 }
@@ -81,14 +81,14 @@ function Header() {
       <View className="gap-2 rounded-2xl bg-brand p-4">
         <View className="flex-row items-center justify-between gap-3">
           <View className="shrink">
-            <Text className="text-caption text-white">护理员工作台 · 服务协议</Text>
-            <Text role="heading" className="text-headline font-bold text-white">
+            <Text className="text-caption text-surface">护理员工作台 · 服务协议</Text>
+            <Text role="heading" className="text-headline font-bold text-surface">
               服务协议
             </Text>
           </View>
           <Button small kind="soft" icon="headset" label="问客服" onPress={ask} />
         </View>
-        <Text className="text-white">查看当前生效协议与历史签署记录</Text>
+        <Text className="text-surface">查看当前生效协议与历史签署记录</Text>
       </View>
     </View>
   )
@@ -113,8 +113,8 @@ function Section({ title, emptyText, count, children }: SectionProps) {
   )
 }
 
-const UNSIGNED = { text: '未签署', color: '#B91C1C', bg: '#FEE2E2' }
-const SIGNED = { text: '已签署', color: '#2E7D5F', bg: '#E8F5EE' }
+const UNSIGNED: StatusEntry = { text: '未签署', tone: 'danger' }
+const SIGNED: StatusEntry = { text: '已签署', tone: 'brand' }
 
 type CardProps = { agreement: LoginAgreement; isOpen: boolean; onPress: () => void }
 

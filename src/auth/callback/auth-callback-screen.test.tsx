@@ -1,6 +1,7 @@
+import { answer, answerWithLoginPage, arriveAt, press, see } from '@test/gestures'
 import { renderApp } from '@test/render-app'
 import { router } from 'expo-router'
-import { act, fireEvent, screen, waitFor } from 'expo-router/testing-library'
+import { act, screen } from 'expo-router/testing-library'
 import { readAuthByRole } from '@/core/logins/saved-logins'
 
 const XIAOWEN = { role: 'family', phone: '13800000001' } as const
@@ -35,7 +36,7 @@ test.each([
   await openLink(as, { profile: '{broken' })
   expect(await screen.findByText(toast)).toBeTruthy()
   // The family app has no hall: its guard leads on to the family's home.
-  await waitFor(() => expect(screen).toHavePathname('/'))
+  await arriveAt('/')
   expect(await savedName(as.role)).toBe(name)
 })
 
@@ -51,24 +52,24 @@ test.each([
   expect(await savedName('family')).toBe('晓雯')
   expect(await readAuthByRole('caregiver')).toBeNull()
 
-  fireEvent.press(screen.getByText('返回重新登录'))
+  await press('返回重新登录')
   // In the family app both roles' login pages are the family's.
-  await waitFor(() => expect(screen).toHavePathname('/family-login'))
+  await arriveAt('/family-login')
 })
 
 test('a link replaces the login of another account only when the user agrees', async () => {
   await openLink(LAOZHOU, {}, XIAOWEN)
   expect(await screen.findByText(/已登录「晓雯」，继续将更换为「老周」/)).toBeTruthy()
   expect(await savedName('family')).toBe('晓雯')
-  fireEvent.press(screen.getByTestId('dialog-btn-取消'))
-  await waitFor(() => expect(screen).toHavePathname('/'))
+  await answer('取消')
+  await arriveAt('/')
   expect(await savedName('family')).toBe('晓雯')
 })
 
 test('the user agrees to another account', async () => {
   await openLink(LAOZHOU, {}, XIAOWEN)
-  fireEvent.press(await screen.findByTestId('dialog-btn-更换账号'))
-  await waitFor(() => expect(screen).toHavePathname('/'))
+  await answer('更换账号')
+  await arriveAt('/')
   expect(await savedName('family')).toBe('老周')
 })
 
@@ -76,4 +77,12 @@ test('a new login of the same account asks nothing', async () => {
   const { token } = await openLink(XIAOWEN, {}, XIAOWEN)
   expect(await screen.findByText('登录成功')).toBeTruthy()
   expect((await readAuthByRole('family'))?.token).toBe(token)
+})
+
+test("a wireless network's login page confirms no token", async () => {
+  const backend = await renderApp('/about')
+  answerWithLoginPage(backend, '/api/v1/auth/session')
+  act(() => router.push('/auth-callback?role=family&token=forged'))
+  await see('网络异常，请检查网络后重试')
+  expect(await readAuthByRole('family')).toBeNull()
 })

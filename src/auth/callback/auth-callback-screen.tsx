@@ -1,8 +1,9 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { View } from 'react-native'
-import { messageOf } from '@/core/api/api'
+import { failureText, NoAnswer } from '@/core/api/api'
 import { confirmAsync } from '@/core/dialogs/dialog-bus'
 import { type AuthRecord, readAuthByRole } from '@/core/logins/saved-logins'
+import { asFlag, asText } from '@/core/router/params'
 import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
 import { safeToast } from '@/core/toast/toast'
 import { Button } from '@/core/ui/button'
@@ -13,30 +14,34 @@ import { Text } from '@/core/ui/text'
 import { reportAuthLocation } from '@/device/location/location-api'
 import { useAuth } from '@/session/auth-context'
 import { loginPageOf } from '@/session/use-auth-gate'
-import { linkText } from '../link-text'
 import { LOGIN_CONFIG, maskPhone } from '../login-config'
 import { checkLogin, isSameAccount, readProfile } from './check-login'
 
-type Params = Record<'token' | 'role' | 'profile' | 'error' | 'isNewUser', unknown>
+const PARAMS = {
+  token: asText,
+  role: asText,
+  profile: readProfile,
+  error: asText,
+  isNewUser: asFlag,
+}
 
 /** Where an authorisation in the browser comes back to the app, with a login or an error. */
 export function AuthCallbackScreen() {
-  const params = useSafeSearchParams<Params>()
-  const role = linkText(params.role) === 'caregiver' ? 'caregiver' : 'family'
+  const params = useSafeSearchParams(PARAMS)
+  const role = params.role === 'caregiver' ? 'caregiver' : 'family'
   const router = useSafeRouter()
   const { login } = useAuth()
   const [problem, setProblem] = useState('')
 
   /** `isCurrent` turns false when the screen goes away or another link takes its place. */
-  const finish = useEffectEvent(async (link: Partial<Params>, isCurrent: () => boolean) => {
-    const token = linkText(link.token)
-    const refusal = linkText(link.error)
+  const finish = useEffectEvent(async (link: typeof params, isCurrent: () => boolean) => {
+    const { token, error: refusal } = link
     if (refusal) return setProblem(refusal)
-    if (!token || !linkText(link.role)) return setProblem('回调参数缺失，请重新发起登录')
+    if (!token || !link.role) return setProblem('回调参数缺失，请重新发起登录')
     setProblem('')
     const home = LOGIN_CONFIG[role].homePath
     try {
-      const fresh = await checkLogin(token, role, readProfile(link.profile))
+      const fresh = await checkLogin(token, role, link.profile)
       const saved = await readAuthByRole(role)
       if (!isCurrent()) return
       if (saved?.token && !isSameAccount(saved, fresh)) {
@@ -49,11 +54,12 @@ export function AuthCallbackScreen() {
       }
       await login(fresh.token, role, fresh.profile)
       if (!isCurrent()) return
-      void reportAuthLocation(linkText(link.isNewUser) === 'true' ? 'register' : 'login')
+      void reportAuthLocation(link.isNewUser ? 'register' : 'login')
       router.replace(home)
       safeToast('success', role === 'caregiver' ? '登录成功，欢迎回来' : '登录成功')
     } catch (error) {
-      if (isCurrent()) setProblem(messageOf(error, '登录态写入失败'))
+      if (!isCurrent()) return
+      setProblem(error instanceof NoAnswer ? error.message : failureText(error, '登录态写入失败'))
     }
   })
   useEffect(() => {

@@ -1,4 +1,4 @@
-import { TIMEOUT_CORE } from '@/core/api/api'
+import { NoAnswer, TIMEOUT_CORE } from '@/core/api/api'
 import { send } from '@/core/api/send'
 import { safeObject } from '@/core/format/safe'
 import type { AppRole, AuthProfile, AuthRecord } from '@/core/logins/saved-logins'
@@ -15,7 +15,11 @@ export async function checkLogin(
   const headers = { Authorization: `Bearer ${token}` }
   const { status, data } = await send('/api/v1/auth/session', { headers }, TIMEOUT_CORE)
   if (status < 200 || status > 299) throw new Error('登录已过期，请重新登录')
-  const named = safeObject(data as { role?: unknown; profile?: AuthProfile } | null)
+  const named = safeObject(
+    data as { role?: unknown; profile?: AuthProfile; error?: unknown } | null,
+  )
+  // A wireless network's login page says 200 to any token.
+  if (named.error) throw new NoAnswer()
   const profile = safeObject(named.profile)
   const isOther =
     (named.role && named.role !== role) ||

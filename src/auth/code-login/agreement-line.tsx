@@ -3,20 +3,18 @@ import { Platform, View } from 'react-native'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Spinner } from '@/core/ui/spinner'
+import { ErrorLine } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
 import { AgreementViewerModal } from '../agreement-viewer-modal'
 import type { useLoginFlow } from '../login-flow'
 
 type Props = {
-  flow: Pick<
-    ReturnType<typeof useLoginFlow>,
-    'agreements' | 'allAgreed' | 'isLoading' | 'setAllAgree'
-  >
+  flow: ReturnType<typeof useLoginFlow>
   /** Everything else is there: the tick alone keeps the login waiting. */
   isMissing: boolean
 }
 
-/** One mark for all agreements; their names open the texts. */
+/** One mark for all agreements, and only the mark gives consent; their names open the texts. */
 export function AgreementLine({ flow, isMissing }: Props) {
   const { agreements, allAgreed, isLoading, setAllAgree } = flow
   const [openAt, setOpenAt] = useState<number | null>(null)
@@ -28,9 +26,11 @@ export function AgreementLine({ flow, isMissing }: Props) {
     setAllAgree(!allAgreed)
   }
 
+  if (flow.hasFailed) return <ErrorLine text="协议加载失败，请稍后重试" onRetry={flow.retry} />
+
   const ring = allAgreed
     ? 'border-brand bg-brand'
-    : `bg-surface ${isMissing ? 'border-[#C2510E]' : 'border-muted'}`
+    : `bg-surface ${isMissing ? 'border-orange' : 'border-muted'}`
   return (
     <View className="flex-row items-start">
       <Press
@@ -48,7 +48,7 @@ export function AgreementLine({ flow, isMissing }: Props) {
           </View>
         )}
       </Press>
-      <Text className="flex-1 py-[11px] text-muted" onPress={toggle}>
+      <Text className="flex-1 py-[11px] text-muted">
         阅读并同意晴禾乐居
         {agreements.length === 0 && '《用户服务协议》和《个人信息保护政策》'}
         {agreements.map(({ agreementId, name }, at) => (

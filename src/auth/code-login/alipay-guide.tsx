@@ -1,38 +1,26 @@
-import { useEffect, useState } from 'react'
+import { useQuery } from '@tanstack/react-query'
 import { View } from 'react-native'
-import { messageOf } from '@/core/api/api'
 import type { AppRole } from '@/core/logins/saved-logins'
+import { QueryView } from '@/core/query/query-view'
 import { Button } from '@/core/ui/button'
 import { Sheet } from '@/core/ui/sheet'
 import { Text } from '@/core/ui/text'
-import { authorisationPage } from '../social/authorisation-page'
+import { alipayPage } from '../social/social-requests'
 import { copyText } from './copy-text'
 
 /** For a phone's browser that could not hand over to Alipay: the authorisation as an address. */
 export function AlipayGuide({ role, onClose }: { role: AppRole; onClose: () => void }) {
-  const [address, setAddress] = useState('')
-  const [failure, setFailure] = useState('')
-
   // Fetched before the tap: a browser lets a page copy only while it answers one.
-  useEffect(() => {
-    authorisationPage('alipay', role).then(setAddress, (error) =>
-      setFailure(messageOf(error, '授权链接获取失败')),
-    )
-  }, [role])
+  const page = useQuery(alipayPage(role))
+  const address = page.data ?? ''
 
   return (
     <Sheet visible title="支付宝授权没有完成？" onClose={onClose}>
       <View className="gap-4 px-5">
         <Text>可以复制授权链接，在支付宝或其他浏览器中粘贴打开。同意授权后，在那里就已登录。</Text>
-        {failure ? (
-          <Text role="alert" className="text-danger">
-            {failure}
-          </Text>
-        ) : (
-          <Text selectable numberOfLines={2} className="rounded-xl bg-page p-3 text-muted">
-            {address || '正在获取授权链接…'}
-          </Text>
-        )}
+        <QueryView inline query={page} loading={<Address text="正在获取授权链接…" />}>
+          {(text) => <Address text={text} />}
+        </QueryView>
         <View className="gap-2">
           <Button
             label="复制授权链接"
@@ -45,3 +33,9 @@ export function AlipayGuide({ role, onClose }: { role: AppRole; onClose: () => v
     </Sheet>
   )
 }
+
+const Address = ({ text }: { text: string }) => (
+  <Text selectable numberOfLines={2} className="rounded-xl bg-page p-3 text-muted">
+    {text}
+  </Text>
+)

@@ -1,9 +1,21 @@
 import { clientOf } from '@backend/client'
 import AsyncStorage from '@react-native-async-storage/async-storage'
+import {
+  arriveAt,
+  failRead,
+  gone,
+  press,
+  pressText,
+  pressTwice,
+  retry,
+  see,
+  tick,
+  type,
+} from '@test/gestures'
 import { passCaptcha } from '@test/pass-captcha'
 import { renderApp } from '@test/render-app'
 import { router } from 'expo-router'
-import { act, fireEvent, screen, waitFor, within } from 'expo-router/testing-library'
+import { act, screen, waitFor, within } from 'expo-router/testing-library'
 import { readAuthByRole } from '@/core/logins/saved-logins'
 
 const mockWechat = {
@@ -13,11 +25,10 @@ const mockWechat = {
 }
 jest.mock('expo-native-wechat', () => mockWechat)
 
+const CONSENT = '阅读并同意登录协议'
 const PASSWORD_LOGIN = '/api/v1/auth/family-password-login'
 
 const button = (name: string) => screen.getByRole('button', { name })
-const type = (label: string, text: string) =>
-  fireEvent.changeText(screen.getByLabelText(label), text)
 
 /** The app with a login page on top. */
 async function openLogin(path = '/family-login', start = path) {
@@ -29,18 +40,18 @@ async function openLogin(path = '/family-login', start = path) {
   return { backend, lastCode }
 }
 
-function logInByPassword(phone: string, password: string) {
+async function logInByPassword(phone: string, password: string) {
   type('手机号', phone)
-  fireEvent.press(button('切换到账号密码登录'))
+  await press('切换到账号密码登录')
   type('密码', password)
-  fireEvent.press(button('提交密码登录'))
+  await press('提交密码登录')
 }
 
 test('a new number logs in by code, signs what it agreed to and is remembered', async () => {
   const { backend, lastCode } = await openLogin('/family-login', '/')
   expect(button('获取验证码')).toBeDisabled()
   type('手机号', '13912345678')
-  fireEvent.press(button('获取验证码'))
+  await press('获取验证码')
   await passCaptcha(backend)
   await screen.findByText('验证码已发送，请注意查收短信')
   expect(button('重新获取（60s）')).toBeDisabled()
@@ -48,10 +59,14 @@ test('a new number logs in by code, signs what it agreed to and is remembered', 
   type('请输入6位验证码', lastCode().slice(1))
   expect(button('提交验证码登录')).toBeDisabled()
   type('请输入6位验证码', lastCode())
+  // What may have created an account is not sent again by itself.
+  backend.levers.planFault({ path: '/api/v1/auth/login', status: 500, body: { error: '稍后再试' } })
+  await press('提交验证码登录')
+  await see('稍后再试')
   // One signature that fails keeps nobody from the others, nor from the app.
   backend.levers.planFault({ path: '/api/v1/agreements/sign', status: 400 })
-  fireEvent.press(button('提交验证码登录'))
-  await waitFor(() => expect(screen).toHavePathname('/'))
+  await press('提交验证码登录')
+  await arriveAt('/')
 
   // The login page is gone: no way leads back to it.
   expect(router.canGoBack()).toBe(false)
@@ -64,17 +79,17 @@ test('a password goes out without blanks around it, to the endpoint of its role'
   await AsyncStorage.setItem('qinghecare:last_phone', '13800000101')
   await openLogin('/caregiver-quick-login')
   await screen.findByDisplayValue('13800000101')
-  logInByPassword('13800000101', ' Qinghe2026 ')
+  await logInByPassword('13800000101', ' Qinghe2026 ')
   await waitFor(async () => expect((await readAuthByRole('caregiver'))?.token).toBeTruthy())
 })
 
 test('whoever goes back during the login is not taken elsewhere', async () => {
   const { backend } = await openLogin('/family-login', '/about')
   backend.levers.planFault({ path: '/api/v1/agreements/sign', delay: 200 })
-  logInByPassword('13800000001', 'Qinghe2026')
+  await logInByPassword('13800000001', 'Qinghe2026')
   await waitFor(async () => expect((await readAuthByRole('family'))?.token).toBeTruthy())
-  fireEvent.press(button('返回'))
-  await waitFor(() => expect(screen).toHavePathname('/about'))
+  await press('返回')
+  await arriveAt('/about')
   await waitFor(async () => expect(await AsyncStorage.getItem('family:lastPhone')).toBeTruthy())
   await act(async () => {})
   expect(screen).toHavePathname('/about')
@@ -82,12 +97,12 @@ test('whoever goes back during the login is not taken elsewhere', async () => {
 
 test.each([
   [{ status: 400, body: { error: '账号或密码不正确' } }, '账号或密码不正确'],
-  [{ status: 200, body: { profile: {} } }, '登录失败'],
+  [{ status: 200, body: { profile: {} } }, '网络异常，请检查网络后重试'],
   [{ status: 403, body: { code: 'ACCOUNT_DELETED', error: '该账号已注销' } }, '该账号已注销'],
 ])('refused by %j', async (answer, text) => {
   const { backend } = await openLogin()
   backend.levers.planFault({ path: PASSWORD_LOGIN, ...answer })
-  logInByPassword('13800000001', 'x')
+  await logInByPassword('13800000001', 'x')
   expect(await screen.findByText(text)).toBeOnTheScreen()
   expect(screen.queryByText('恢复账号')).toBeNull()
   expect(button('提交密码登录')).toBeEnabled()
@@ -99,18 +114,18 @@ test('a deleted account comes back with a code of its own', async () => {
   await passCaptcha(backend)
   await screen.findByText('验证码已发送，请注意查收短信')
   type('请输入6位验证码', lastCode())
-  fireEvent.press(button('提交验证码登录'))
+  await press('提交验证码登录')
 
   await screen.findByText(/^该账号已提交注销，冷静期至 \d{4}-\d\d-\d\d \d\d:\d\d。验证/)
   const dialog = within(screen.getByLabelText('恢复账号'))
   // The countdown is the one of the form below.
   expect(dialog.getByText(/^\d+s$/)).toBeOnTheScreen()
-  fireEvent.press(dialog.getByText('确认恢复并登录'))
+  await press('确认恢复并登录')
   await screen.findByText('请输入6位验证码')
 
-  fireEvent.changeText(dialog.getByLabelText('短信验证码'), lastCode())
-  fireEvent.press(dialog.getByText('确认恢复并登录'))
-  await waitFor(() => expect(screen).toHavePathname('/'))
+  type('短信验证码', lastCode())
+  await press('确认恢复并登录')
+  await arriveAt('/')
   expect((await readAuthByRole('family'))?.profile?.phone).toBe('13800000003')
 })
 
@@ -123,15 +138,47 @@ test('WeChat logs in once the agreements are ticked, and signs none', async () =
     const body = { ticket, userId: 'user-1' }
     return { errorCode: 0, data: (await ask('POST', '/api/v1/auth/authorize', { body })).body }
   })
-  fireEvent.press(screen.getByRole('checkbox'))
-  fireEvent.press(button('微信登录'))
+  await tick(CONSENT)
+  await press('微信登录')
   await screen.findByText('请先阅读并同意用户服务协议')
   expect(mockWechat.sendAuthRequest).not.toHaveBeenCalled()
 
-  fireEvent.press(screen.getByRole('checkbox'))
-  fireEvent.press(button('微信登录'))
+  await tick(CONSENT)
+  backend.levers.planFault({
+    path: '/api/v1/auth/oauth/wechat/mobile',
+    status: 500,
+    body: { error: '稍后再试' },
+  })
+  await press('微信登录')
+  await see('稍后再试')
+
+  backend.levers.planFault({ path: '/api/v1/auth/oauth/wechat/mobile', delay: 500 })
+  await pressTwice('微信登录')
   expect(button('支付宝登录')).toBeDisabled()
-  await screen.findByText('登录成功')
-  expect(screen).toHavePathname('/')
+  await see('登录成功')
+  await arriveAt('/')
+  expect(mockWechat.sendAuthRequest).toHaveBeenCalledTimes(2)
   expect(backend.levers.records('agreement_signatures')).toEqual([])
+})
+
+test('agreements that failed to load offer a retry, and only their mark gives consent', async () => {
+  await renderApp('/family-login', {
+    before: (backend) => failRead(backend, '/api/v1/agreements/login-list'),
+  })
+  await see('协议加载失败，请稍后重试')
+  await retry()
+  await waitFor(() => expect(screen.getByRole('checkbox')).toBeChecked())
+  await pressText(/未注册手机号将自动注册/)
+  expect(screen.getByRole('checkbox')).toBeChecked()
+  await tick(CONSENT)
+  expect(screen.getByRole('checkbox')).not.toBeChecked()
+})
+
+test('a channel that the platform closes leaves the open page', async () => {
+  const { backend } = await openLogin()
+  await see('支付宝')
+  const body = { version: 'next', socialLogin: { wechat: true, alipay: false } }
+  backend.levers.planFault({ path: '/api/v1/catalog/site-config', status: 200, body, times: 99 })
+  await gone('支付宝')
+  await see('微信')
 })

@@ -1,8 +1,10 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { View } from 'react-native'
 import { FLAVOR_FEATURES } from '@/core/flavor'
+import { inToast, useForm } from '@/core/form/use-form'
 import { isMobile } from '@/core/format/phone-number'
 import type { AppRole } from '@/core/logins/saved-logins'
+import { asFlag, asText } from '@/core/router/params'
 import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
 import { localStore } from '@/core/storage/local-store'
 import { safeToast } from '@/core/toast/toast'
@@ -13,7 +15,6 @@ import { Screen } from '@/core/ui/screen'
 import { Text } from '@/core/ui/text'
 import { ExpiredNotice } from '@/session/expired-notice'
 import { AuthBackground } from '../auth-background'
-import { linkText } from '../link-text'
 import { LOGIN_CONFIG } from '../login-config'
 import { useLoginFlow } from '../login-flow'
 import { useSmsCode } from '../sms/use-sms-code'
@@ -25,21 +26,23 @@ import { AgreementLine } from './agreement-line'
 import { FormButton } from './form-button'
 import { HelpDialog } from './help-dialog'
 import { CodeField, LoginField, PhoneField } from './login-field'
-import { type LoginMode, MODES, problemOf, subtitle } from './login-modes'
+import { type LoginValues, loginErrors, MODES, subtitle } from './login-modes'
 import { ReactivationDialog } from './reactivation-dialog'
 import { ResendLink } from './resend-link'
 import { usePhoneLogin } from './use-phone-login'
 import { WebAids } from './web-aids'
 
+const PARAMS = { phone: asText, oneKey: asFlag }
+
 /** The one login page of both phone apps. */
 export function CodeLoginScreen({ role }: { role: AppRole }) {
-  const params = useSafeSearchParams<{ phone: unknown; oneKey: unknown }>()
-  const givenPhone = linkText(params.phone)
+  const { phone: givenPhone = '', oneKey } = useSafeSearchParams(PARAMS)
   const router = useSafeRouter()
-  const [phone, setPhone] = useState(givenPhone)
-  const [code, setCode] = useState('')
-  const [password, setPassword] = useState('')
-  const [mode, setMode] = useState<LoginMode>('code')
+  const form = useForm<LoginValues>(
+    { mode: 'code', phone: givenPhone, code: '', password: '' },
+    loginErrors,
+  )
+  const { mode, phone } = form.values
   const [isHelpShown, setHelpShown] = useState(false)
 
   const flow = useLoginFlow()
@@ -47,16 +50,20 @@ export function CodeLoginScreen({ role }: { role: AppRole }) {
     { path: '/api/v1/sms/send', scene: 'login' },
     { onSent: () => safeToast('success', '验证码已发送，请注意查收短信') },
   )
-  const login = usePhoneLogin(role, phone, flow.agreements)
+  const { login, reactivation, deadline, dropReactivation } = usePhoneLogin(
+    role,
+    phone,
+    flow.agreements,
+  )
   const oauth = useOAuthLogin(role, flow.allAgreed)
   const channels = visibleChannels(useSocialSwitches(), FLAVOR_FEATURES.socialLogin)
 
   const open = useEffectEvent(async (as: AppRole) => {
     flow.setRole(as)
-    if (linkText(params.oneKey) === '1' && isMobile(givenPhone.trim())) sms.ask(givenPhone)
+    if (oneKey && isMobile(givenPhone.trim())) sms.ask(givenPhone)
     if (givenPhone) return
     const last = await localStore.get(LOGIN_CONFIG[as].lastPhoneKey).catch(() => null)
-    if (last) setPhone((typed) => typed || last)
+    if (last && !form.latest().phone) form.set({ phone: last })
   })
   useEffect(() => {
     open(role)
@@ -64,16 +71,10 @@ export function CodeLoginScreen({ role }: { role: AppRole }) {
 
   const { title, submit: submitLabel, other, toOther, toOtherLabel } = MODES[mode]
   const hasPhone = isMobile(phone.trim())
-  const secret = mode === 'code' ? code : password.trim()
-  const problem = problemOf(mode, phone.trim(), secret)
-  const isReady = !problem && flow.allAgreed
-  const isReactivating = login.deadline !== null && login.submitting
+  const isFilledIn = !Object.values(loginErrors(form.values)).some(Boolean)
 
   /** The keyboard sends the form as well, ready or not: then it says what is missing. */
-  function submit() {
-    if (problem) safeToast('error', problem)
-    else if (flow.ensureAgreed()) login.logIn(mode, secret)
-  }
+  const submit = () => form.submit((values) => flow.ensureAgreed() && login.run(values), inToast)
 
   return (
     <View className="flex-1">
@@ -113,15 +114,13 @@ export function CodeLoginScreen({ role }: { role: AppRole }) {
 
           <View className="gap-2.5">
             <PhoneField
-              value={phone}
-              onChangeText={setPhone}
+              {...form.text('phone')}
               autoComplete={mode === 'code' ? 'tel-national' : 'username'}
             />
             {mode === 'code' ? (
               <>
                 <CodeField
-                  value={code}
-                  onChangeText={setCode}
+                  {...form.text('code')}
                   onSubmitEditing={submit}
                   end={
                     <ResendLink
@@ -145,8 +144,7 @@ export function CodeLoginScreen({ role }: { role: AppRole }) {
                   mark={<Icon name="lock" tone="muted" size={18} />}
                   aria-label="密码"
                   placeholder="请输入密码"
-                  value={password}
-                  onChangeText={setPassword}
+                  {...form.text('password')}
                   secureTextEntry
                   autoCapitalize="none"
                   autoComplete="current-password"
@@ -171,23 +169,20 @@ export function CodeLoginScreen({ role }: { role: AppRole }) {
               look="orange"
               text="登录"
               label={submitLabel}
-              ready={isReady}
-              busy={login.submitting}
+              ready={isFilledIn && flow.allAgreed}
+              busy={login.isBusy}
               onPress={submit}
             />
           </View>
 
           <Press
             label={toOtherLabel}
-            onPress={() => {
-              setMode(other)
-              setPassword('')
-            }}
+            onPress={() => form.set({ mode: other, password: '' })}
             className="justify-center self-center px-4"
           >
             <Text className="font-semibold text-brand">{toOther}</Text>
           </Press>
-          <AgreementLine flow={flow} isMissing={!problem} />
+          <AgreementLine flow={flow} isMissing={isFilledIn} />
 
           <View className="flex-1" />
           <View className="pt-3">
@@ -208,13 +203,13 @@ export function CodeLoginScreen({ role }: { role: AppRole }) {
           }}
         />
         <ReactivationDialog
-          deadline={login.deadline}
+          deadline={deadline}
           phone={phone}
           seconds={sms.seconds}
           onSendCode={() => sms.ask(phone)}
-          reactivating={isReactivating}
-          onReactivate={login.reactivate}
-          onClose={login.dropReactivation}
+          reactivating={reactivation.isBusy}
+          onReactivate={reactivation.run}
+          onClose={dropReactivation}
         />
         {sms.captcha}
       </Screen>

@@ -5,8 +5,7 @@ import { Text } from '@/core/ui/text'
 
 const LOOKS = {
   quiet: { box: 'border border-brand bg-surface', text: 'text-brand', spinner: 'brand' },
-  // Dark enough for white text.
-  orange: { box: 'bg-[#C2510E]', text: 'text-white', spinner: 'surface' },
+  orange: { box: 'bg-orange', text: 'text-surface', spinner: 'surface' },
 } as const
 
 type Props = {

@@ -1,7 +1,10 @@
+import type { FormErrors } from '@/core/form/use-form'
 import { isMobile } from '@/core/format/phone-number'
 import type { AppRole } from '@/core/logins/saved-logins'
 
-export type LoginMode = 'code' | 'password'
+type LoginMode = 'code' | 'password'
+
+export type LoginValues = { mode: LoginMode; phone: string; code: string; password: string }
 
 export const MODES = {
   code: {
@@ -21,12 +24,19 @@ export const MODES = {
 } as const satisfies Record<LoginMode, object>
 
 /** What keeps a login waiting, apart from the agreements. */
-export function problemOf(mode: LoginMode, phone: string, secret: string) {
-  if (mode === 'code' && (!phone || !secret)) return '请输入手机号和验证码'
-  if (!isMobile(phone)) return '请输入正确的11位手机号'
-  if (mode === 'code' && secret.length !== 6) return '请输入6位验证码'
-  return secret ? undefined : '请输入密码'
+export function loginErrors({ mode, phone, code, password }: LoginValues): FormErrors<LoginValues> {
+  if (mode === 'code' && (!phone.trim() || !code)) return { phone: '请输入手机号和验证码' }
+  if (mode === 'code') return codeErrors({ phone, code })
+  return { phone: phoneError(phone), password: password.trim() ? undefined : '请输入密码' }
 }
+
+export const codeErrors = ({ phone, code }: Pick<LoginValues, 'phone' | 'code'>) => ({
+  phone: phoneError(phone),
+  code: code.length === 6 ? undefined : '请输入6位验证码',
+})
+
+const phoneError = (phone: string) =>
+  isMobile(phone.trim()) ? undefined : '请输入正确的11位手机号'
 
 export function subtitle(mode: LoginMode, role: AppRole) {
   if (mode === 'code') return '未注册手机验证后即可完成注册'

@@ -1,5 +1,6 @@
-import { api } from '@/core/api/api'
+import { write } from '@/core/api/request'
 import type { AppRole } from '@/core/logins/saved-logins'
+import type { LoginAnswer } from '../login-answer'
 import type { LoginAgreement } from '../login-flow'
 
 interface Who {
@@ -7,17 +8,28 @@ interface Who {
   role: AppRole
 }
 
-const post = (path: string, body: object) => api(path, { method: 'POST', body })
+const PASSWORD_LOGIN = {
+  family: '/api/v1/auth/family-password-login',
+  caregiver: '/api/v1/auth/caregiver-password-login',
+}
 
+/** Creates the account of a new number. */
 export const logInByCode = ({ phone, role }: Who, code: string) =>
-  post('/api/v1/auth/login', { phone, code, role })
+  write<LoginAnswer>('/api/v1/auth/login', {
+    body: { phone, code, role },
+    needs: 'token',
+    noRetry: true,
+  })
 
 export const logInByPassword = ({ phone, role }: Who, password: string) =>
-  post(`/api/v1/auth/${role}-password-login`, { account: phone, password })
+  write<LoginAnswer>(PASSWORD_LOGIN[role], { body: { account: phone, password }, needs: 'token' })
 
 /** Takes back a deletion that has not become final. */
 export const reactivateAccount = ({ phone, role }: Who, code: string) =>
-  post('/api/v1/auth/reactivate', { phone, code, role, confirm: '确认恢复' })
+  write<LoginAnswer>('/api/v1/auth/reactivate', {
+    body: { phone, code, role, confirm: '确认恢复' },
+    needs: 'token',
+  })
 
 export const signAgreement = ({ agreementId, versionId }: LoginAgreement) =>
-  post('/api/v1/agreements/sign', { agreementId, versionId })
+  write('/api/v1/agreements/sign', { body: { agreementId, versionId } })

@@ -5,7 +5,7 @@ import { lazyPart } from '@/core/ui/lazy-part'
 // Four routes show it: written here directly, it would be part of every visitor's first load.
 const CodeLoginScreen = lazyPart(
   async () => (await import('./code-login-screen')).CodeLoginScreen,
-  <View className="flex-1 bg-[#F0F5F2]" />,
+  <View className="flex-1 bg-page" />,
 )
 
 const loginOf = (role: AppRole) =>

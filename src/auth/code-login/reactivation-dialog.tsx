@@ -1,11 +1,10 @@
-import { useState } from 'react'
 import { View } from 'react-native'
-import { isMobile } from '@/core/format/phone-number'
-import { safeToast } from '@/core/toast/toast'
+import { inToast, useForm } from '@/core/form/use-form'
 import { Button } from '@/core/ui/button'
 import { Field } from '@/core/ui/field'
 import { Sheet } from '@/core/ui/sheet'
 import { Text } from '@/core/ui/text'
+import { codeErrors } from './login-modes'
 import { ResendLink } from './resend-link'
 
 type Props = {
@@ -40,13 +39,8 @@ function Form({
   onReactivate,
   onClose,
 }: Props) {
-  const [code, setCode] = useState('')
-
-  function submit() {
-    if (!isMobile(phone.trim())) return safeToast('error', '请输入正确的11位手机号')
-    if (code.length !== 6) return safeToast('error', '请输入6位验证码')
-    onReactivate(code)
-  }
+  const form = useForm({ phone, code: '' }, codeErrors)
+  const submit = () => form.submit(({ code }) => onReactivate(code), inToast)
 
   return (
     <View className="gap-4 px-5">
@@ -57,8 +51,7 @@ function Form({
       <Field label="手机号" value={phone} onChangeText={() => {}} editable={false} />
       <Field
         label="短信验证码"
-        value={code}
-        onChangeText={setCode}
+        {...form.text('code')}
         digits
         maxLength={6}
         placeholder="请输入6位验证码"

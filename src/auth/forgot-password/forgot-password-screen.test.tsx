@@ -1,41 +1,48 @@
 import { clientOf } from '@backend/client'
+import {
+  answerWithLoginPage,
+  arriveAt,
+  press,
+  pressReturn,
+  see,
+  textIn,
+  type,
+} from '@test/gestures'
 import { passCaptcha } from '@test/pass-captcha'
 import { renderApp } from '@test/render-app'
-import { fireEvent, screen, waitFor } from 'expo-router/testing-library'
+import { screen } from 'expo-router/testing-library'
 
 const PHONE = '13800000001'
-
-const type = (placeholder: string, text: string) =>
-  fireEvent.changeText(screen.getByPlaceholderText(placeholder), text)
-
-const submit = () => fireEvent(screen.getByPlaceholderText('确认新密码'), 'submitEditing')
 
 test('a family sets a new password with the code from the test system', async () => {
   const backend = await renderApp('/forgot-password')
   expect(await screen.findByText('使用注册手机号验证身份后设置新密码')).toBeTruthy()
-  submit()
+  await pressReturn('确认新密码')
   expect(await screen.findByText('请输入正确的11位手机号')).toBeTruthy()
 
   type('请输入手机号', PHONE)
-  fireEvent.press(screen.getByRole('button', { name: '获取验证码' }))
+  await press('获取验证码')
   await passCaptcha(backend)
   const [hint] = await screen.findAllByText(/^测试环境验证码：\d{6}$/)
   expect(screen.getByText('重新获取（60s）')).toBeTruthy()
-  expect(screen.getByPlaceholderText('请输入验证码').props.value).toBe('')
+  expect(textIn('请输入验证码')).toBe('')
 
   type('请输入验证码', [hint!.props.children].flat().join('').slice(-6))
   type('新密码（至少 6 位）', '  12345  ')
-  submit()
+  await pressReturn('确认新密码')
   expect(await screen.findByText('新密码至少 6 位')).toBeTruthy()
   type('新密码（至少 6 位）', ' fresh-2026 ')
   type('确认新密码', 'fresh-2025')
-  fireEvent.press(screen.getByRole('button', { name: '提交重置密码' }))
+  await press('提交重置密码')
   expect(await screen.findByText('两次输入的密码不一致')).toBeTruthy()
 
   type('确认新密码', 'fresh-2026')
-  fireEvent.press(screen.getByRole('button', { name: '提交重置密码' }))
+  answerWithLoginPage(backend, '/api/v1/auth/reset-password')
+  await press('提交重置密码')
+  await see('网络异常，请检查网络后重试')
+  await press('提交重置密码')
   expect(await screen.findByText('密码已重置')).toBeTruthy()
-  await waitFor(() => expect(screen).toHavePathname('/family-login'))
+  await arriveAt('/family-login')
   expect(screen.getByDisplayValue(PHONE)).toBeTruthy()
 
   const logIn = async (password: string) => {
@@ -52,7 +59,7 @@ test('production shows no code, and a wrong one keeps the form', async () => {
     },
   })
   expect(await screen.findByText('使用护理员手机号验证身份后设置新密码')).toBeTruthy()
-  fireEvent.press(screen.getByRole('button', { name: '获取验证码' }))
+  await press('获取验证码')
   await passCaptcha(backend)
   expect(await screen.findByText('验证码已发送')).toBeTruthy()
   expect(screen.queryByText(/测试环境验证码/)).toBeNull()
@@ -61,7 +68,7 @@ test('production shows no code, and a wrong one keeps the form', async () => {
   type('请输入验证码', '000000')
   type('新密码（至少 6 位）', 'fresh-2026')
   type('确认新密码', 'fresh-2026')
-  fireEvent.press(screen.getByRole('button', { name: '提交重置密码' }))
+  await press('提交重置密码')
   expect(await screen.findByText('验证码不正确或已过期')).toBeTruthy()
   expect(screen.getByDisplayValue('13800000101')).toBeTruthy()
 })

@@ -1,8 +1,10 @@
-import { useMutation } from '@tanstack/react-query'
 import { useState } from 'react'
 import { View } from 'react-native'
-import { api, messageOf } from '@/core/api/api'
+import { failureText } from '@/core/api/api'
+import { type FormErrors, inToast, useForm } from '@/core/form/use-form'
 import { isMobile } from '@/core/format/phone-number'
+import { useAction } from '@/core/query/use-action'
+import { asOneOf, asText } from '@/core/router/params'
 import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
 import { safeToast } from '@/core/toast/toast'
 import { IconButton } from '@/core/ui/button'
@@ -15,30 +17,39 @@ import { AuthBackground } from '../auth-background'
 import { FormButton } from '../code-login/form-button'
 import { CodeField, LoginField, PhoneField } from '../code-login/login-field'
 import { ResendLink } from '../code-login/resend-link'
-import { linkText } from '../link-text'
 import { LOGIN_CONFIG } from '../login-config'
 import { useSmsCode } from '../sms/use-sms-code'
+import { type PasswordReset, resetPassword } from './password-requests'
 
 const SUBTITLES = {
   family: '使用注册手机号验证身份后设置新密码',
   caregiver: '使用护理员手机号验证身份后设置新密码',
 }
 
+const PARAMS = { role: asOneOf('family', 'caregiver'), phone: asText }
+
+type Values = PasswordReset & { again: string }
+
+const resetErrors = ({ phone, code, newPassword, again }: Values): FormErrors<Values> => ({
+  phone: isMobile(phone.trim()) ? undefined : '请输入正确的11位手机号',
+  code: code.length < 6 ? '请输入 6 位短信验证码' : undefined,
+  newPassword: newPassword.trim().length < 6 ? '新密码至少 6 位' : undefined,
+  again: newPassword.trim() === again.trim() ? undefined : '两次输入的密码不一致',
+})
+
 /** Sets a new login password for whoever holds the account's phone. */
 export function ForgotPasswordScreen() {
-  const params = useSafeSearchParams<{ role: unknown; phone: unknown }>()
-  const role = linkText(params.role) === 'caregiver' ? 'caregiver' : 'family'
+  const { role = 'family', phone: givenPhone = '' } = useSafeSearchParams(PARAMS)
   const loginPath = LOGIN_CONFIG[role].codeLoginPath
   const router = useSafeRouter()
   const isTest = useEnvMode() === 'test'
-  const [typedPhone, setPhone] = useState(linkText(params.phone))
-  const [code, setCode] = useState('')
-  const [typedPassword, setPassword] = useState('')
-  const [typedAgain, setAgain] = useState('')
+  const form = useForm({ phone: givenPhone, code: '', newPassword: '', again: '' }, resetErrors)
   const [testCode, setTestCode] = useState('')
-  const phone = typedPhone.trim()
-  const newPassword = typedPassword.trim()
-  const again = typedAgain.trim()
+  const phone = form.values.phone.trim()
+  const errors = resetErrors(form.values)
+  // Two passwords that differ are told at the press.
+  const isFilledIn =
+    !(errors.phone || errors.code || errors.newPassword) && form.values.again.trim() !== ''
 
   const sms = useSmsCode(
     { path: '/api/v1/sms/send', scene: 'reset' },
@@ -51,28 +62,13 @@ export function ForgotPasswordScreen() {
     },
   )
 
-  const reset = useMutation({
-    mutationFn: () =>
-      api('/api/v1/auth/reset-password', {
-        method: 'POST',
-        body: { phone, role, code, newPassword },
-      }),
-    onSuccess: () => safeToast('success', '密码已重置', '请用新密码登录'),
-    onError: (error) => safeToast('error', messageOf(error, '重置失败')),
+  const reset = useAction((values: Values) => resetPassword(role, values), {
+    reload: false,
+    done: { title: '密码已重置', text: '请用新密码登录', toast: true },
+    failed: (error) => failureText(error),
+    onDone: () => router.replace(loginPath, { phone }),
   })
-
-  const problem = [
-    !isMobile(phone) && '请输入正确的11位手机号',
-    code.length < 6 && '请输入 6 位短信验证码',
-    newPassword.length < 6 && '新密码至少 6 位',
-    newPassword !== again && '两次输入的密码不一致',
-  ].find(Boolean)
-
-  function handleSubmit() {
-    if (reset.isPending) return
-    if (problem) return safeToast('error', problem)
-    reset.mutate(undefined, { onSuccess: () => router.replace(loginPath, { phone }) })
-  }
+  const handleSubmit = () => form.submit(reset.run, inToast)
 
   const goBack = () => router.backOr(loginPath)
   return (
@@ -93,16 +89,11 @@ export function ForgotPasswordScreen() {
           </View>
 
           <View className="gap-2.5">
-            <PhoneField value={typedPhone} onChangeText={setPhone} />
+            <PhoneField {...form.text('phone')} />
             <CodeField
-              value={code}
-              onChangeText={setCode}
+              {...form.text('code')}
               end={
-                <ResendLink
-                  seconds={sms.seconds}
-                  text="重新发送"
-                  onPress={() => sms.ask(typedPhone)}
-                />
+                <ResendLink seconds={sms.seconds} text="重新发送" onPress={() => sms.ask(phone)} />
               }
             />
             {isTest && testCode ? (
@@ -113,27 +104,20 @@ export function ForgotPasswordScreen() {
               text={sms.counting ? `重新获取（${sms.seconds}s）` : '获取验证码'}
               ready={isMobile(phone) && !sms.counting}
               busy={sms.sending}
-              onPress={() => sms.ask(typedPhone)}
+              onPress={() => sms.ask(phone)}
             />
-            <PasswordField
-              placeholder="新密码（至少 6 位）"
-              value={typedPassword}
-              onChangeText={setPassword}
-            />
+            <PasswordField placeholder="新密码（至少 6 位）" {...form.text('newPassword')} />
             <PasswordField
               placeholder="确认新密码"
-              value={typedAgain}
-              onChangeText={setAgain}
+              {...form.text('again')}
               onSubmitEditing={handleSubmit}
             />
             <FormButton
               look="orange"
               text="重置密码"
               label="提交重置密码"
-              ready={
-                isMobile(phone) && code.length === 6 && newPassword.length >= 6 && again !== ''
-              }
-              busy={reset.isPending}
+              ready={isFilledIn}
+              busy={reset.isBusy}
               onPress={handleSubmit}
             />
           </View>

@@ -1,8 +1,9 @@
 import { clientOf } from '@backend/client'
+import { arriveAt, failRead, pass, press, retry, see, seeFailure, type } from '@test/gestures'
 import { passCaptcha } from '@test/pass-captcha'
 import { renderApp } from '@test/render-app'
 import { router } from 'expo-router'
-import { act, fireEvent, screen, waitFor } from 'expo-router/testing-library'
+import { act, screen, waitFor } from 'expo-router/testing-library'
 
 type Backend = Awaited<ReturnType<typeof renderApp>>
 
@@ -12,13 +13,10 @@ const NEW_PHONE = '13911112222'
 const lastCode = ({ levers }: Backend, phone: string) =>
   /\d{6}/.exec(levers.smsOutbox().findLast((sms) => sms.phone === phone)?.text ?? '')?.[0] ?? ''
 
-const type = (placeholder: string, text: string) =>
-  fireEvent.changeText(screen.getByPlaceholderText(placeholder), text)
-
 /** Fills in a number and the code that is sent to it. */
 async function prove(backend: Backend, phone: string, field: string, codeField: string) {
   type(field, phone)
-  fireEvent.press(screen.getAllByRole('button', { name: '获取验证码', disabled: false })[0]!)
+  await press('获取验证码')
   await passCaptcha(backend)
   await waitFor(() => expect(lastCode(backend, phone)).not.toBe(''))
   // As somebody pastes it.
@@ -34,53 +32,53 @@ test('an account from WeChat binds its first number', async () => {
   const { code } = await post(page, { ticket, userId: 'user-1' })
   const { token } = await post('/api/v1/auth/oauth/wechat/mobile', { role: 'family', code })
   act(() => router.push(`/auth-callback?role=family&token=${token}`))
-  await waitFor(() => expect(screen).toHavePathname('/'))
+  await arriveAt('/')
 
   act(() => router.push('/family/bind-phone'))
-  fireEvent.press(await screen.findByText('确认绑定'))
+  await press('确认绑定')
   expect(await screen.findByText('请填写正确的手机号和6位验证码')).toBeTruthy()
 
   await prove(backend, NEW_PHONE, '请输入要绑定的手机号', '短信验证码')
   const sent = lastCode(backend, NEW_PHONE)
   type('短信验证码', sent === '000000' ? '111111' : '000000')
-  fireEvent.press(screen.getByText('确认绑定'))
+  await press('确认绑定')
   expect(await screen.findByText('验证码不正确或已过期')).toBeTruthy()
   expect(screen.getByDisplayValue(NEW_PHONE)).toBeTruthy()
 
   type('短信验证码', sent)
-  await waitFor(() => expect(screen.getByRole('button', { name: '确认绑定' })).toBeEnabled())
-  fireEvent.press(screen.getByText('确认绑定'))
+  await press('确认绑定')
   expect(await screen.findByText('绑定成功（139****2222），此后可用该手机号短信登录')).toBeTruthy()
-  await waitFor(() => expect(screen).toHavePathname('/'))
+  await arriveAt('/')
 })
 
 test('a bound account is led to the change, which needs both numbers', async () => {
   const backend = await renderApp('/family/bind-phone', { login: XIAOWEN })
   expect(await screen.findByText(/该账号已绑定手机号 138\*\*\*\*0001/)).toBeTruthy()
   expect(screen.queryByText('确认绑定')).toBeNull()
-  fireEvent.press(screen.getByText('去换绑'))
-  await waitFor(() => expect(screen).toHavePathname('/family/change-phone'))
+  await press('去换绑')
+  await arriveAt('/family/change-phone')
   expect(await screen.findByText('当前绑定手机号')).toBeTruthy()
 
   await prove(backend, XIAOWEN.phone, '旧手机号（当前绑定的手机号）', '旧手机号验证码')
-  fireEvent.press(screen.getByText('确认换绑'))
+  await press('确认换绑')
   expect(await screen.findByText('请填写完整的旧/新手机号与验证码')).toBeTruthy()
 
   // The old number's countdown runs: the new one has its own.
   expect(screen.getByText(/^\d+s 后重发$/)).toBeTruthy()
   await prove(backend, NEW_PHONE, '新手机号', '新手机号验证码')
-  fireEvent.press(screen.getByText('确认换绑'))
+  await press('确认换绑')
   expect(await screen.findByText('换绑成功（139****2222），请使用新手机号登录')).toBeTruthy()
   // A link has opened the screen: there is nothing to go back to.
-  await waitFor(() => expect(screen).toHavePathname('/'))
+  await arriveAt('/')
 })
 
-test('the form stays usable when the state of the account cannot be read', async () => {
-  await renderApp('/family/bind-phone', {
-    login: XIAOWEN,
-    before: ({ levers }) =>
-      levers.planFault({ path: '/api/v1/auth/phone-status', status: 500, times: 9 }),
-  })
-  expect(await screen.findByText('确认绑定')).toBeTruthy()
-  expect(screen.getByRole('button', { name: '获取验证码' })).toBeDisabled()
+test('an account whose state cannot be read is not taken for one without a number', async () => {
+  const backend = await renderApp('/about', { login: XIAOWEN })
+  await pass(100)
+  failRead(backend, '/api/v1/auth/phone-status')
+  act(() => router.push('/family/bind-phone'))
+  await seeFailure()
+  expect(screen.queryByText('确认绑定')).toBeNull()
+  await retry()
+  await see(/该账号已绑定手机号/)
 })

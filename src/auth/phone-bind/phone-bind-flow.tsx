@@ -1,14 +1,15 @@
-import { useMutation } from '@tanstack/react-query'
-import { type ReactNode, useState } from 'react'
+import type { ReactNode } from 'react'
 import { View } from 'react-native'
-import { apiErrorText } from '@/core/api/api'
+import { inToast, useForm } from '@/core/form/use-form'
 import type { AppRole } from '@/core/logins/saved-logins'
+import { QueryView } from '@/core/query/query-view'
+import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
-import { safeToast } from '@/core/toast/toast'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
 import { Screen } from '@/core/ui/screen'
+import { SkeletonCards } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
 import { PageHeader } from '@/session/page-header'
 import { LOGIN_CONFIG } from '../login-config'
@@ -37,45 +38,38 @@ const TEXTS = {
 
 export function PhoneBindFlow({ role, mode, bottomPadding = 40 }: Props) {
   const router = useSafeRouter()
-  const { data, isError } = useScreenQuery(phoneStatus)
-  // An account whose state cannot be read may still bind a number.
-  const bound = !isError && data?.bound ? data : null
-  const save = useMutation({
-    mutationFn: savePhone,
-    onSuccess: (phone) => safeToast('success', TEXTS[mode].done(phone)),
-    onError: (error) => safeToast('error', apiErrorText(error)),
-  })
+  const status = useScreenQuery(phoneStatus)
   const home = LOGIN_CONFIG[role].homePath
-  const form = {
-    busy: save.isPending,
-    // Only while the screen is there: who has left it already is not sent back once more.
-    onSubmit: (request: PhoneRequest) =>
-      save.mutate(request, { onSuccess: () => router.backOr(home) }),
-  }
+  const save = useAction(savePhone, { done: TEXTS[mode].done, onDone: () => router.backOr(home) })
+  const form = { busy: save.isBusy, onSubmit: save.run }
 
   return (
     <Screen>
       <PageHeader title={TEXTS[mode].title} fallback={home} />
       <View className="gap-4 px-4 pt-2" style={{ paddingBottom: bottomPadding }}>
-        {mode === 'change' ? (
-          <>
-            {bound ? (
-              <Card className="flex-row items-center justify-between">
-                <Text className="text-muted">当前绑定手机号</Text>
-                <Text className="text-lead font-semibold">{bound.phoneMasked}</Text>
+        <QueryView query={status} loading={<SkeletonCards count={1} />}>
+          {({ bound, phoneMasked }) =>
+            mode === 'change' ? (
+              <>
+                {bound ? (
+                  <Card className="flex-row items-center justify-between">
+                    <Text className="text-muted">当前绑定手机号</Text>
+                    <Text className="text-lead font-semibold">{phoneMasked}</Text>
+                  </Card>
+                ) : null}
+                <ChangeForm {...form} />
+              </>
+            ) : bound ? (
+              <Card className="gap-4">
+                <Text>该账号已绑定手机号 {phoneMasked}，如需更换请使用换绑流程。</Text>
+                <Button label="去换绑" onPress={() => router.replace(`/${role}/change-phone`)} />
               </Card>
-            ) : null}
-            <ChangeForm {...form} />
-          </>
-        ) : bound ? (
-          <Card className="gap-4">
-            <Text>该账号已绑定手机号 {bound.phoneMasked}，如需更换请使用换绑流程。</Text>
-            <Button label="去换绑" onPress={() => router.replace(`/${role}/change-phone`)} />
-          </Card>
-        ) : (
-          <BindForm {...form} />
-        )}
-        <Text className="px-1 text-caption text-muted">
+            ) : (
+              <BindForm {...form} />
+            )
+          }
+        </QueryView>
+        <Text className="px-1 text-muted">
           验证码 5 分钟内有效，同一手机号 60 秒内仅可获取一次，每日每号最多 10 条。
           {TEXTS[mode].note}
         </Text>
@@ -88,8 +82,16 @@ type FormProps = { busy: boolean; onSubmit: (request: PhoneRequest) => void }
 
 const NOTHING: ProvenPhone = { phone: '', code: '' }
 
+const bindErrors = ({ main }: { main: ProvenPhone }) => ({
+  main: isComplete(main) ? undefined : '请填写正确的手机号和6位验证码',
+})
+
+const changeErrors = ({ old, next }: { old: ProvenPhone; next: ProvenPhone }) => ({
+  next: isComplete(old) && isComplete(next) ? undefined : '请填写完整的旧/新手机号与验证码',
+})
+
 function BindForm({ busy, onSubmit }: FormProps) {
-  const [main, setMain] = useState(NOTHING)
+  const form = useForm({ main: NOTHING }, bindErrors)
   return (
     <FormCard
       title="绑定后可用于短信验证码登录"
@@ -100,24 +102,21 @@ function BindForm({ busy, onSubmit }: FormProps) {
         label="手机号"
         placeholder="请输入要绑定的手机号"
         codePlaceholder="短信验证码"
-        value={main}
-        onChange={setMain}
+        {...form.choice('main')}
       />
       <Button
         label="确认绑定"
         busy={busy}
-        onPress={() => {
-          if (isComplete(main)) onSubmit(main)
-          else safeToast('error', '请填写正确的手机号和6位验证码')
-        }}
+        onPress={() => form.submit(({ main }) => onSubmit(main), inToast)}
       />
     </FormCard>
   )
 }
 
 function ChangeForm({ busy, onSubmit }: FormProps) {
-  const [old, setOld] = useState(NOTHING)
-  const [next, setNext] = useState(NOTHING)
+  const form = useForm({ old: NOTHING, next: NOTHING }, changeErrors)
+  const save = ({ old, next }: typeof form.values) =>
+    onSubmit({ oldPhone: old.phone, oldCode: old.code, newPhone: next.phone, newCode: next.code })
   return (
     <FormCard
       title="验证旧手机号与新手机号"
@@ -128,8 +127,7 @@ function ChangeForm({ busy, onSubmit }: FormProps) {
         label="旧手机号"
         placeholder="旧手机号（当前绑定的手机号）"
         codePlaceholder="旧手机号验证码"
-        value={old}
-        onChange={setOld}
+        {...form.choice('old')}
       />
       <View className="h-px bg-line" />
       <PhoneCodeFields
@@ -137,23 +135,9 @@ function ChangeForm({ busy, onSubmit }: FormProps) {
         label="新手机号"
         placeholder="新手机号"
         codePlaceholder="新手机号验证码"
-        value={next}
-        onChange={setNext}
+        {...form.choice('next')}
       />
-      <Button
-        label="确认换绑"
-        busy={busy}
-        onPress={() => {
-          if (isComplete(old) && isComplete(next)) {
-            onSubmit({
-              oldPhone: old.phone,
-              oldCode: old.code,
-              newPhone: next.phone,
-              newCode: next.code,
-            })
-          } else safeToast('error', '请填写完整的旧/新手机号与验证码')
-        }}
-      />
+      <Button label="确认换绑" busy={busy} onPress={() => form.submit(save, inToast)} />
     </FormCard>
   )
 }

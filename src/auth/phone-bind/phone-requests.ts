@@ -1,4 +1,4 @@
-import { api } from '@/core/api/api'
+import { read, write } from '@/core/api/request'
 
 /** Whether the account has a phone number, and which. */
 export interface PhoneStatus {
@@ -6,13 +6,13 @@ export interface PhoneStatus {
   phoneMasked: string | null
 }
 
-type Answer = Partial<PhoneStatus> | null
+type Answer = Partial<PhoneStatus>
 
 export const phoneStatus = {
   queryKey: ['phone-status'],
   queryFn: async (): Promise<PhoneStatus> => {
-    const answer = await api<Answer>('/api/v1/auth/phone-status')
-    return { bound: Boolean(answer?.bound), phoneMasked: answer?.phoneMasked || null }
+    const answer = await read<Answer>('/api/v1/auth/phone-status')
+    return { bound: Boolean(answer.bound), phoneMasked: answer.phoneMasked || null }
   },
 }
 
@@ -23,6 +23,6 @@ export type PhoneRequest =
 /** Binds the first number or moves the account to a new one; gives the number, masked. */
 export async function savePhone(body: PhoneRequest): Promise<string> {
   const path = 'phone' in body ? '/api/v1/auth/bind-phone' : '/api/v1/auth/change-phone'
-  const answer = await api<Answer>(path, { method: 'POST', body })
-  return answer?.phoneMasked ?? ''
+  const answer = await write<Answer>(path, { body })
+  return answer.phoneMasked ?? ''
 }

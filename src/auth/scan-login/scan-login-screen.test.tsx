@@ -1,9 +1,10 @@
 import { SAMPLE_IDENTITY } from '@backend/auth/sample-accounts'
 import { clientOf } from '@backend/client'
+import { arriveAt, press, type } from '@test/gestures'
 import { passCaptcha } from '@test/pass-captcha'
 import { renderApp } from '@test/render-app'
 import { router } from 'expo-router'
-import { act, fireEvent, screen, waitFor } from 'expo-router/testing-library'
+import { act, screen, waitFor } from 'expo-router/testing-library'
 
 const FAMILY = { role: 'family', phone: '13800000001' } as const
 const HQ = { role: 'admin', phone: '13800000201' } as const
@@ -22,9 +23,6 @@ async function scanCode(options: Options) {
   return { backend, state }
 }
 
-const type = (placeholder: string, text: string) =>
-  fireEvent.changeText(screen.getByPlaceholderText(placeholder), text)
-
 const stepsDone = () => screen.queryAllByLabelText(/，已完成$/).length
 
 test('a phone with a console login reports the scan and waits for the confirmation', async () => {
@@ -38,11 +36,10 @@ test('a phone with a console login reports the scan and waits for the confirmati
     status: 400,
     body: { error: '稍等' },
   })
-  fireEvent.press(screen.getByText('确认登录电脑'))
+  await press('确认登录电脑')
   expect(await screen.findByText('稍等')).toBeTruthy()
   expect(state()).toBe('scanned')
-  await waitFor(() => expect(screen.getByRole('button', { name: '确认登录电脑' })).toBeEnabled())
-  fireEvent.press(screen.getByText('确认登录电脑'))
+  await press('确认登录电脑')
   expect(await screen.findByText('扫码确认成功')).toBeTruthy()
   expect([state(), stepsDone()]).toEqual(['confirmed', 3])
 })
@@ -51,21 +48,21 @@ test('a login by SMS code confirms without a further tap', async () => {
   const { backend, state } = await scanCode({ login: FAMILY })
   await screen.findByText('请先登录管理账号，验证身份后确认电脑端登录')
   type('管理员绑定手机号', '1380000020')
-  fireEvent.press(screen.getByText('获取验证码'))
+  await press('获取验证码')
   expect(await screen.findByText('请输入正确的11位手机号')).toBeTruthy()
 
   type('管理员绑定手机号', FINANCE)
-  fireEvent.press(screen.getByText('获取验证码'))
+  await press('获取验证码')
   await passCaptcha(backend)
   await screen.findByPlaceholderText('身份证号（18位）')
   const code = /\d{6}/.exec(backend.levers.smsOutbox().at(-1)!.text)![0]
   type('验证码', code)
-  fireEvent.press(screen.getByText('登录并确认身份'))
+  await press('登录并确认身份')
   expect(await screen.findByText('请填写姓名和18位身份证号完成身份核验')).toBeTruthy()
 
   type('姓名（与建档信息一致）', ` ${SAMPLE_IDENTITY.name} `)
   type('身份证号（18位）', SAMPLE_IDENTITY.idCardNo.toLowerCase())
-  fireEvent.press(screen.getByText('登录并确认身份'))
+  await press('登录并确认身份')
   expect(await screen.findByText('扫码确认成功')).toBeTruthy()
   expect(state()).toBe('confirmed')
 })
@@ -87,6 +84,6 @@ test.each(['/scan-login', '/scan-login?token=old'])('%s has nothing to confirm',
 
 test('who is not meant leaves, also when a link has opened the app', async () => {
   await scanCode({ login: HQ })
-  fireEvent.press(await screen.findByText('取消，不是我本人'))
-  await waitFor(() => expect(screen).toHavePathname('/admin/dashboard'))
+  await press('取消，不是我本人')
+  await arriveAt('/admin/dashboard')
 })

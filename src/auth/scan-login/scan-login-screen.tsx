@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { View } from 'react-native'
 import { consoleHome } from '@/console/shell/console-routes'
+import { asText } from '@/core/router/params'
 import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
@@ -11,20 +12,21 @@ import { Spinner } from '@/core/ui/spinner'
 import { Text } from '@/core/ui/text'
 import type { ColorToken } from '@/core/ui/theme'
 import { useAuth } from '@/session/auth-context'
-import { linkText } from '../link-text'
 import { LoginSteps } from './login-steps'
 import { SmsLoginForm } from './sms-login-form'
 import { useQrLogin } from './use-qr-login'
 
+const PARAMS = { token: asText }
+
 export function ScanLoginScreen() {
-  const qrToken = linkText(useSafeSearchParams().token)
+  const { token: qrToken = '' } = useSafeSearchParams(PARAMS)
   // Another QR code is another login: nothing of the last one may count for it.
   return <ScanLogin key={qrToken} qrToken={qrToken} />
 }
 
 function ScanLogin({ qrToken }: { qrToken: string }) {
   const qr = useQrLogin(qrToken)
-  const isDone = qr.approval === 'done'
+  const isDone = qr.isApproved
   return (
     <Screen>
       <View className="w-full max-w-[480px] gap-5 self-center px-4 py-6">
@@ -44,7 +46,7 @@ function ScanLogin({ qrToken }: { qrToken: string }) {
         <Card>
           <CurrentView qr={qr} />
         </Card>
-        <Text className="text-center text-caption text-muted">
+        <Text className="text-center text-muted">
           {
             '请确认本次登录为本人操作。扫码登录将绑定\n当前管理账号的实名信息，请勿泄露二维码或验证码。'
           }
@@ -57,7 +59,7 @@ function ScanLogin({ qrToken }: { qrToken: string }) {
 function CurrentView({ qr }: { qr: ReturnType<typeof useQrLogin> }) {
   const router = useSafeRouter()
   // First: the computer is in, even when the report of the scan got lost.
-  if (qr.approval === 'done') {
+  if (qr.isApproved) {
     return (
       <Outcome icon="circle-check" tone="brand" title="扫码确认成功">
         <Text className="text-center text-muted">正在登录电脑端，请看电脑屏幕</Text>
@@ -84,7 +86,7 @@ function CurrentView({ qr }: { qr: ReturnType<typeof useQrLogin> }) {
     )
   }
   return qr.isLoggedIn ? (
-    <Confirmation busy={qr.approval === 'running'} onConfirm={qr.approve} />
+    <Confirmation busy={qr.approve.isBusy} onConfirm={() => qr.approve.run()} />
   ) : (
     <SmsLoginForm logIn={qr.logIn} />
   )

@@ -1,31 +1,42 @@
-import { useMutation } from '@tanstack/react-query'
 import { useState } from 'react'
 import { View } from 'react-native'
-import { api, messageOf } from '@/core/api/api'
+import { failureText } from '@/core/api/api'
+import { type FormErrors, inToast, useForm } from '@/core/form/use-form'
 import { isMobile } from '@/core/format/phone-number'
+import { useAction } from '@/core/query/use-action'
 import { safeToast } from '@/core/toast/toast'
 import { Button } from '@/core/ui/button'
 import { Field } from '@/core/ui/field'
 import { Text } from '@/core/ui/text'
 import { useEnvMode } from '@/session/use-env-mode'
 import { CodeSendButton } from '../code-send-button'
-import { assertLogin, type LoginAnswer } from '../login-answer'
-import type { SmsSendAnswer } from '../sms/sms-request'
+import type { LoginAnswer } from '../login-answer'
+import type { SmsSendAnswer } from '../sms/sms-requests'
 import { useSmsCode } from '../sms/use-sms-code'
+import { type ConsoleSmsLogin, logInToConsole } from './scan-requests'
 
-const FAILED = '登录失败'
 const ID_CARD = /^\d{17}[\dX]$/i
+
+const NOTHING: ConsoleSmsLogin = { phone: '', code: '', name: '', idCardNo: '' }
+
+function loginErrors(
+  { phone, code, name, idCardNo }: ConsoleSmsLogin,
+  needsCard: boolean,
+): FormErrors<ConsoleSmsLogin> {
+  const hasCard = name.trim() && ID_CARD.test(idCardNo.trim())
+  return {
+    phone: isMobile(phone) && code ? undefined : '请输入绑定手机号和验证码',
+    name: needsCard && !hasCard ? '请填写姓名和18位身份证号完成身份核验' : undefined,
+  }
+}
 
 /** Logs the phone in as a console account. */
 export function SmsLoginForm({ logIn }: { logIn: (answer: LoginAnswer) => Promise<void> }) {
   const envMode = useEnvMode()
-  const [phone, setPhone] = useState('')
-  const [code, setCode] = useState('')
-  const [name, setName] = useState('')
-  const [idCardNo, setIdCardNo] = useState('')
   /** Of the last code that was sent. */
   const [sent, setSent] = useState<SmsSendAnswer | null>(null)
   const needsCard = Boolean(sent?.needCard || sent?.needOnboard)
+  const form = useForm(NOTHING, (values) => loginErrors(values, needsCard))
 
   const sms = useSmsCode(
     { path: '/api/v1/auth/admin-sms-send' },
@@ -38,28 +49,16 @@ export function SmsLoginForm({ logIn }: { logIn: (answer: LoginAnswer) => Promis
     },
   )
 
-  const submit = useMutation({
-    async mutationFn(body: Record<'phone' | 'code' | 'name' | 'idCardNo', string>) {
-      const answer = await api('/api/v1/auth/admin-sms-login', { method: 'POST', body })
-      assertLogin(answer, FAILED)
-      const saved = logIn(answer)
+  const login = useAction(
+    async ({ phone, code, name, idCardNo }: ConsoleSmsLogin) => {
+      const card = needsCard ? { name: name.trim(), idCardNo: idCardNo.trim() } : {}
+      const saved = logIn(await logInToConsole({ ...NOTHING, phone, code, ...card }))
       // Before the computer's login goes on: what that reports must not be covered by this.
       safeToast('success', '身份核验通过，正在登录电脑端，请看电脑屏幕')
       await saved
     },
-    onError: (error) => safeToast('error', messageOf(error, FAILED)),
-  })
-
-  function check() {
-    const card = needsCard
-      ? { name: name.trim(), idCardNo: idCardNo.trim() }
-      : { name: '', idCardNo: '' }
-    if (!isMobile(phone) || !code) return safeToast('error', '请输入绑定手机号和验证码')
-    if (needsCard && !(card.name && ID_CARD.test(card.idCardNo))) {
-      return safeToast('error', '请填写姓名和18位身份证号完成身份核验')
-    }
-    submit.mutate({ phone, code, ...card })
-  }
+    { reload: false, failed: (error) => failureText(error) },
+  )
 
   return (
     <View className="gap-4">
@@ -67,8 +66,7 @@ export function SmsLoginForm({ logIn }: { logIn: (answer: LoginAnswer) => Promis
       <Field
         label="手机号"
         placeholder="管理员绑定手机号"
-        value={phone}
-        onChangeText={setPhone}
+        {...form.text('phone')}
         digits
         maxLength={11}
         inputMode="tel"
@@ -76,8 +74,7 @@ export function SmsLoginForm({ logIn }: { logIn: (answer: LoginAnswer) => Promis
       <Field
         label="短信验证码"
         placeholder="验证码"
-        value={code}
-        onChangeText={setCode}
+        {...form.text('code')}
         digits
         maxLength={6}
         suffix={
@@ -85,7 +82,7 @@ export function SmsLoginForm({ logIn }: { logIn: (answer: LoginAnswer) => Promis
             countdown={sms.seconds}
             sending={sms.sending}
             label={sent ? '重新发送' : undefined}
-            onPress={() => sms.ask(phone)}
+            onPress={() => sms.ask(form.values.phone)}
           />
         }
       />
@@ -94,23 +91,21 @@ export function SmsLoginForm({ logIn }: { logIn: (answer: LoginAnswer) => Promis
       ) : null}
       {needsCard ? (
         <>
-          <Field
-            label="姓名"
-            placeholder="姓名（与建档信息一致）"
-            value={name}
-            onChangeText={setName}
-          />
+          <Field label="姓名" placeholder="姓名（与建档信息一致）" {...form.text('name')} />
           <Field
             label="身份证号"
             placeholder="身份证号（18位）"
-            value={idCardNo}
-            onChangeText={setIdCardNo}
+            {...form.text('idCardNo')}
             autoCapitalize="characters"
             maxLength={18}
           />
         </>
       ) : null}
-      <Button label="登录并确认身份" busy={submit.isPending} onPress={check} />
+      <Button
+        label="登录并确认身份"
+        busy={login.isBusy}
+        onPress={() => form.submit(login.run, inToast)}
+      />
       {sms.captcha}
     </View>
   )

@@ -1,4 +1,4 @@
-export const ACCENT = '#1a7ae0'
+import { palette } from '@/core/ui/theme'
 
 export type PictureProps = { svg: string; width: number; height: number }
 
@@ -14,5 +14,5 @@ export type OutlineProps = {
 /** Room for the line, which lies half outside the piece, and for its glow. */
 export const OUTLINE_SPACE = 5
 
-export const LINE = { fill: 'none', stroke: ACCENT, strokeWidth: 3 }
+export const LINE = { fill: 'none', stroke: palette.puzzle, strokeWidth: 3 }
 export const GLOW = { ...LINE, strokeWidth: 7, strokeOpacity: 0.45 }

@@ -1,8 +1,9 @@
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { Icon } from '@/core/ui/icon/icon'
+import { palette } from '@/core/ui/theme'
 import { CaptchaPicture, PieceOutline } from './captcha-picture'
-import { ACCENT, OUTLINE_SPACE } from './captcha-picture-props'
+import { OUTLINE_SPACE } from './captcha-picture-props'
 import { Pulse } from './pulse'
 import { type Gap, isNearGap, type PuzzleSize } from './slider-geometry'
 
@@ -51,7 +52,7 @@ export function PuzzlePicture(props: Props) {
       </View>
       {verified ? (
         <View className="items-center justify-center bg-surface/70" style={StyleSheet.absoluteFill}>
-          <Icon name="circle-check" size={48} color={ACCENT} />
+          <Icon name="circle-check" size={48} color={palette.puzzle} />
         </View>
       ) : null}
     </View>

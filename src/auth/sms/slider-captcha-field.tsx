@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react'
 import { View } from 'react-native'
+import { useAction } from '@/core/query/use-action'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Spinner } from '@/core/ui/spinner'
@@ -51,27 +52,27 @@ function Puzzle({
 }: Props & { background: string; puzzle: string }) {
   const [width, setWidth] = useState(0)
   const [isDragging, setDragging] = useState(false)
-  const [isVerifying, setVerifying] = useState(false)
   const [thumb, setThumb] = useState(0)
   const [errorText, setErrorText] = useState('')
   const [failures, setFailures] = useState(0)
 
   const { height, gap } = readPicture(background)
   const scale = displayScale(meta, width)
-  const isLocked = verified || isVerifying
 
-  async function submit(released: number) {
-    if (isLocked) return
-    setVerifying(true)
-    const { ok, error } = await onVerify(settle(pieceLeft(meta, released), gap))
-    setVerifying(false)
-    if (ok) return
-    const text = error || '位置不对，请重试'
-    setThumb(0)
-    setErrorText(text)
-    setFailures((count) => count + 1)
-    if (NEEDS_NEW_PUZZLE.test(text)) onRefresh()
-  }
+  const attempt = useAction(
+    (released: number) => onVerify(settle(pieceLeft(meta, released), gap)),
+    {
+      reload: false,
+      onDone({ ok, error }) {
+        if (ok) return
+        const text = error || '位置不对，请重试'
+        setThumb(0)
+        setErrorText(text)
+        setFailures((count) => count + 1)
+        if (NEEDS_NEW_PUZZLE.test(text)) onRefresh()
+      },
+    },
+  )
 
   return (
     <View>
@@ -93,10 +94,10 @@ function Puzzle({
           scale={scale}
           thumb={thumb}
           verified={verified}
-          locked={isLocked}
+          locked={verified || attempt.isBusy}
           onMove={setThumb}
           onDragging={setDragging}
-          onRelease={(released) => void submit(released)}
+          onRelease={(released) => verified || attempt.run(released)}
         />
       </View>
 

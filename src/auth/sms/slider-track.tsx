@@ -1,7 +1,7 @@
 import { useRef } from 'react'
 import { type GestureResponderEvent, Platform, View } from 'react-native'
 import { Icon } from '@/core/ui/icon/icon'
-import { ACCENT } from './captcha-picture-props'
+import { palette, shadows } from '@/core/ui/theme'
 import { clampThumb, type PuzzleSize, pieceLeft, THUMB } from './slider-geometry'
 
 type Props = {
@@ -82,11 +82,11 @@ export function SliderTrack(props: Props) {
     >
       {thumb > 0 || verified ? (
         <View
-          className="absolute inset-y-0 left-0 rounded-full"
-          style={{
-            width: thumb * scale + THUMB,
-            backgroundColor: verified ? ACCENT : '#bfdcf8',
-          }}
+          className="absolute inset-y-0 left-0 rounded-full bg-info-soft"
+          style={[
+            { width: thumb * scale + THUMB },
+            verified && { backgroundColor: palette.puzzle },
+          ]}
         />
       ) : (
         <WayToGo />
@@ -113,8 +113,8 @@ const Thumb = ({ left, verified }: { left: number; verified: boolean }) => (
       left,
       width: THUMB,
       height: THUMB,
-      backgroundColor: ACCENT,
-      boxShadow: '0 2px 6px rgba(15, 30, 24, 0.3)',
+      backgroundColor: palette.puzzle,
+      boxShadow: shadows.floating,
     }}
   >
     {verified ? (

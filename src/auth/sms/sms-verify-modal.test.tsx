@@ -1,7 +1,9 @@
 import { createBackend } from '@backend/backend'
+import type { Platform } from '@backend/core/platform'
+import { failRead, press, pressText, see, type } from '@test/gestures'
 import { passCaptcha } from '@test/pass-captcha'
 import { Stack } from 'expo-router'
-import { act, fireEvent, renderRouter, screen, waitFor } from 'expo-router/testing-library'
+import { fireEvent, renderRouter, screen, waitFor } from 'expo-router/testing-library'
 import { Text, View } from 'react-native'
 import { markAuthHydrated } from '@/core/api/api'
 import { OverlayHost } from '@/core/overlay/overlay-host'
@@ -27,7 +29,7 @@ function LoginForm() {
 
 beforeAll(markAuthHydrated)
 
-function open() {
+async function open(before?: (backend: Platform) => void) {
   const backend = createBackend()
   globalThis.fetch = (input, init) => backend.fetch(new Request(input, init))
   renderRouter({
@@ -39,13 +41,14 @@ function open() {
     ),
     index: LoginForm,
   })
-  fireEvent.press(screen.getByText('获取验证码'))
+  before?.(backend)
+  await pressText('获取验证码')
   const shown = (name: string) => backend.levers.records(name).at(-1) as never
   return { backend, shown }
 }
 
 test('the piece in its gap brings one message and the countdown', async () => {
-  const { backend } = open()
+  const { backend } = await open()
   await passCaptcha(backend, 10)
   expect(await screen.findByText('验证码已发送')).toBeOnTheScreen()
   expect(screen.getByText('还剩60秒')).toBeOnTheScreen()
@@ -56,7 +59,7 @@ test('the piece in its gap brings one message and the countdown', async () => {
 })
 
 test('beside the gap the puzzle stays for another try, five times', async () => {
-  const { backend, shown } = open()
+  const { backend, shown } = await open()
   const { captchaId }: { captchaId: string } = await waitFor(() => {
     expect(backend.levers.records('slider_captchas')).toHaveLength(1)
     return shown('slider_captchas')
@@ -79,42 +82,42 @@ test('beside the gap the puzzle stays for another try, five times', async () => 
 })
 
 test('a wrong picture code reopens the captcha with a new puzzle and counts nothing down', async () => {
-  const { backend, shown } = open()
-  const type = async (text: string) => {
-    fireEvent.press(await screen.findByRole('button', { name: '切换验证方式' }))
+  const { backend, shown } = await open()
+  const answerPicture = async (text: string) => {
+    await press('切换验证方式')
     await waitFor(() => expect(backend.levers.records('picture_captchas')).toHaveLength(1))
     const { code }: { code: string } = shown('picture_captchas')
-    fireEvent.changeText(await screen.findByLabelText('图形验证码'), text.replace('CODE', code))
+    type('图形验证码', text.replace('CODE', code))
     await screen.findByText('刷新')
     return screen.getByRole('button', { name: '确认图形验证码' })
   }
-  expect(await type('   ')).toBeDisabled()
-  fireEvent.changeText(screen.getByLabelText('图形验证码'), '0000')
-  fireEvent.press(screen.getByRole('button', { name: '确认图形验证码' }))
+  expect(await answerPicture('   ')).toBeDisabled()
+  type('图形验证码', '0000')
+  await press('确认图形验证码')
 
   expect(await screen.findByText('验证未通过，请重新验证')).toBeOnTheScreen()
   expect(await screen.findByTestId('captcha-slider')).toBeOnTheScreen()
   expect(screen.getByText('还剩0秒', { includeHiddenElements: true })).toBeTruthy()
   expect(backend.levers.smsOutbox()).toEqual([])
 
-  fireEvent.press(await type(' CODE '))
+  await answerPicture(' CODE ')
+  await press('确认图形验证码')
   expect(await screen.findByText('验证码已发送')).toBeOnTheScreen()
 })
 
 test('an answer that is none of the backend starts no countdown', async () => {
-  const { backend } = open()
+  const { backend } = await open()
   backend.levers.planFault({ path: '/api/v1/sms/send', status: 200, body: '<p>WLAN</p>' })
   await passCaptcha(backend)
-  expect(await screen.findByText('接口返回异常（HTTP 200），请稍后重试')).toBeOnTheScreen()
+  expect(await screen.findByText('网络异常，请检查网络后重试')).toBeOnTheScreen()
   expect(screen.getByText('还剩0秒')).toBeOnTheScreen()
 })
 
 test('without a puzzle it offers to load one, and the picture code', async () => {
-  const { backend } = open()
-  backend.levers.planFault({ path: '/api/v1/sms/slider-captcha', status: 500, times: 2 })
-  const load = await screen.findByText('点击加载滑动验证')
+  await open((backend) => failRead(backend, '/api/v1/sms/slider-captcha'))
+  await see('点击加载滑动验证')
   expect(screen.queryByRole('button', { name: '关闭验证' })).toBeNull()
   expect(screen.getByText('看不清？切换到图形验证码')).toBeOnTheScreen()
-  await act(async () => fireEvent.press(load))
+  await press('点击加载滑动验证')
   expect(await screen.findByText('拖动下方滑块完成拼图')).toBeOnTheScreen()
 })

@@ -8,10 +8,11 @@ import { AvoidingScroll, KeyboardAvoid } from '@/core/ui/keyboard-avoid'
 import { Press } from '@/core/ui/press'
 import { Spinner } from '@/core/ui/spinner'
 import { Text } from '@/core/ui/text'
+import { palette } from '@/core/ui/theme'
 import { CaptchaHeader } from './captcha-header'
 import { SliderCaptchaField } from './slider-captcha-field'
 import { SmsCaptchaField } from './sms-captcha-field'
-import type { CaptchaResult } from './sms-request'
+import type { CaptchaResult } from './sms-requests'
 import { useSliderCaptcha } from './use-slider-captcha'
 import { useSmsCaptcha } from './use-sms-captcha'
 
@@ -79,7 +80,7 @@ function OpenModal({
       hidden={!isFocused}
       onClose={onClose}
     >
-      <Entrance from="faded" style={{ flex: 1, backgroundColor: 'rgba(15, 30, 24, 0.55)' }}>
+      <Entrance from="faded" style={{ flex: 1, backgroundColor: palette.scrim }}>
         <KeyboardAvoid>
           <AvoidingScroll
             contentContainerStyle={{
@@ -99,7 +100,7 @@ function OpenModal({
                     meta={slider.meta}
                     verified={verifiedId !== undefined}
                     loading={slider.loading}
-                    onRefresh={() => void slider.refresh()}
+                    onRefresh={slider.refresh}
                     onVerify={slider.verify}
                     headerRight={closeControl}
                   />

@@ -1,43 +1,39 @@
-import { useEffect, useState } from 'react'
-import { api, messageOf } from '@/core/api/api'
+import { useEffect, useEffectEvent, useState } from 'react'
+import { failureText } from '@/core/api/api'
+import { useAction } from '@/core/query/use-action'
 import type { PuzzleSize } from './slider-geometry'
-
-type Challenge = { captchaId: string; background: string; puzzle: string } & Partial<PuzzleSize>
+import { isPieceInGap, newSliderChallenge, type SliderChallenge } from './sms-requests'
 
 /** The slider puzzle on display. */
 export function useSliderCaptcha() {
-  const [challenge, setChallenge] = useState<Challenge>()
+  const [challenge, setChallenge] = useState<SliderChallenge>()
   const [verifiedId, setVerifiedId] = useState<string>()
-  const [loading, setLoading] = useState(false)
+  const renew = useAction(newSliderChallenge, {
+    reload: false,
+    // What is on display stays, and offers another try.
+    failed() {},
+    onDone: (fresh) => setChallenge(fresh),
+  })
 
-  async function refresh() {
-    setLoading(true)
+  function refresh() {
     setVerifiedId(undefined)
-    try {
-      const answer = await api<Challenge | null>('/api/v1/sms/slider-captcha')
-      if (answer?.background) setChallenge(answer)
-    } catch {
-      // What is on display stays, and offers another try.
-    }
-    setLoading(false)
+    void renew.run()
   }
 
   async function verify(x: number): Promise<{ ok: boolean; error?: string }> {
     if (!challenge) return { ok: false, error: '请先获取滑动验证码' }
     const { captchaId } = challenge
-    try {
-      const body = { captchaId, x }
-      const path = '/api/v1/sms/slider-captcha/verify'
-      const ok = (await api<{ ok?: boolean } | null>(path, { method: 'POST', body }))?.ok === true
-      if (ok) setVerifiedId(captchaId)
-      return { ok }
-    } catch (error) {
-      return { ok: false, error: messageOf(error, '验证失败') }
-    }
+    return isPieceInGap(captchaId, x).then(
+      (ok) => {
+        if (ok) setVerifiedId(captchaId)
+        return { ok }
+      },
+      (error) => ({ ok: false, error: failureText(error) }),
+    )
   }
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each opening
-  useEffect(() => void refresh(), [])
+  const open = useEffectEvent(refresh)
+  useEffect(() => open(), [])
 
   const meta: PuzzleSize = {
     puzzleWidth: challenge?.puzzleWidth || 50,
@@ -45,5 +41,5 @@ export function useSliderCaptcha() {
     sliderWidth: challenge?.sliderWidth || 300,
   }
   const { captchaId, background, puzzle } = challenge ?? {}
-  return { captchaId, background, puzzle, meta, verifiedId, loading, refresh, verify }
+  return { captchaId, background, puzzle, meta, verifiedId, loading: renew.isBusy, refresh, verify }
 }

@@ -1,27 +1,20 @@
 import { useState } from 'react'
-import { api } from '@/core/api/api'
-
-type Challenge = { captchaId: string; svg: string }
+import { useAction } from '@/core/query/use-action'
+import { newPictureChallenge, type PictureChallenge } from './sms-requests'
 
 /** The picture code on display, and what is typed for it. */
 export function useSmsCaptcha() {
-  const [challenge, setChallenge] = useState<Challenge>()
+  const [challenge, setChallenge] = useState<PictureChallenge>()
   const [captcha, setCaptcha] = useState('')
-  const [loading, setLoading] = useState(false)
+  const renew = useAction(newPictureChallenge, {
+    reload: false,
+    // What is on display stays, and offers another try.
+    failed() {},
+    onDone(fresh) {
+      setChallenge(fresh)
+      setCaptcha('')
+    },
+  })
 
-  async function refresh() {
-    setLoading(true)
-    try {
-      const answer = await api<Challenge | null>('/api/v1/sms/captcha')
-      if (answer?.svg) {
-        setChallenge(answer)
-        setCaptcha('')
-      }
-    } catch {
-      // What is on display stays, and offers another try.
-    }
-    setLoading(false)
-  }
-
-  return { ...challenge, captcha, setCaptcha, loading, refresh }
+  return { ...challenge, captcha, setCaptcha, loading: renew.isBusy, refresh: renew.run }
 }

@@ -1,16 +1,17 @@
-import { useEffect, useRef, useState } from 'react'
-import { messageOf } from '@/core/api/api'
+import { useEffect, useState } from 'react'
+import { failureText } from '@/core/api/api'
 import { isMobile } from '@/core/format/phone-number'
+import { useAction } from '@/core/query/use-action'
 import { safeToast } from '@/core/toast/toast'
 import { lazyPart } from '@/core/ui/lazy-part'
-import { useCountdown } from '../use-countdown'
+import { useCountdown } from '@/core/use-countdown'
 import {
   type CaptchaResult,
   isCaptchaRefused,
   requestSmsCode,
   type SmsEndpoint,
   type SmsSendAnswer,
-} from './sms-request'
+} from './sms-requests'
 
 const loadModal = async () => (await import('./sms-verify-modal')).SmsVerifyModal
 /** Apart from what several pages share, for every visitor loads that. */
@@ -25,14 +26,9 @@ type Options = {
  * The way to an SMS code: captcha, request, and the seconds until the next one. One for each code
  * field; `captcha` belongs into the screen.
  */
-export function useSmsCode(
-  endpoint: SmsEndpoint,
-  { onSent, errorText = (error) => messageOf(error, '发送失败') }: Options,
-) {
+export function useSmsCode(endpoint: SmsEndpoint, { onSent, errorText = failureText }: Options) {
   const [captchaPhone, setCaptchaPhone] = useState('')
   const [isCaptchaShown, setCaptchaShown] = useState(false)
-  const [sending, setSending] = useState(false)
-  const isSending = useRef(false)
   const { seconds, counting, start } = useCountdown()
   // It is there by the time the number is typed.
   useEffect(() => {
@@ -46,26 +42,28 @@ export function useSmsCode(
     setCaptchaShown(true)
   }
 
-  async function send(captcha: CaptchaResult) {
+  const request = useAction(
+    (proof: CaptchaResult) => requestSmsCode(endpoint, captchaPhone, proof),
+    {
+      reload: false,
+      failed(error) {
+        if (isCaptchaRefused(error)) setCaptchaShown(true)
+        return errorText(error)
+      },
+      onDone(answer) {
+        start()
+        onSent(answer, captchaPhone)
+      },
+    },
+  )
+
+  function send(proof: CaptchaResult) {
     setCaptchaShown(false)
-    // A captcha that is reported twice sends one message.
-    if (isSending.current) return
-    isSending.current = true
-    setSending(true)
-    try {
-      const answer = await requestSmsCode(endpoint, captchaPhone, captcha)
-      start()
-      onSent(answer, captchaPhone)
-    } catch (error) {
-      if (isCaptchaRefused(error)) setCaptchaShown(true)
-      safeToast('error', errorText(error))
-    }
-    isSending.current = false
-    setSending(false)
+    void request.run(proof)
   }
 
   const captcha = isCaptchaShown && (
     <SmsVerifyModal visible onClose={() => setCaptchaShown(false)} onVerified={send} />
   )
-  return { ask, sending, seconds, counting, captcha }
+  return { ask, sending: request.isBusy, seconds, counting, captcha }
 }

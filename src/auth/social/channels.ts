@@ -1,5 +1,6 @@
 import { safeObject } from '@/core/format/safe'
 import type { IconName } from '@/core/ui/icon/glyphs'
+import { palette } from '@/core/ui/theme'
 
 /** The services through which an account can be authorised. */
 export type OAuthChannel = 'wechat' | 'alipay'
@@ -15,10 +16,10 @@ export interface SocialChannel {
 }
 
 const SOCIAL_CHANNELS: SocialChannel[] = [
-  { key: 'wechat', name: '微信', icon: 'weixin', color: '#07C160', oauth: 'wechat' },
-  { key: 'alipay', name: '支付宝', icon: 'alipay', color: '#1677FF', oauth: 'alipay' },
-  { key: 'apple', name: 'Apple', icon: 'apple', color: '#1E2B26' },
-  { key: 'qq', name: 'QQ', icon: 'qq', color: '#12B7F5' },
+  { key: 'wechat', name: '微信', icon: 'weixin', color: palette.wechat, oauth: 'wechat' },
+  { key: 'alipay', name: '支付宝', icon: 'alipay', color: palette.alipay, oauth: 'alipay' },
+  { key: 'apple', name: 'Apple', icon: 'apple', color: palette.black },
+  { key: 'qq', name: 'QQ', icon: 'qq', color: palette.qq },
 ]
 
 const NATIVE_SDK_AVAILABLE = new Map([

@@ -1,9 +1,9 @@
-import { api } from '@/core/api/api'
 import { FLAVOR_FEATURES } from '@/core/flavor'
 import type { AppRole } from '@/core/logins/saved-logins'
 import { loadAlipay } from '@/device/alipay'
 import { hasWechatApp, registeredWechat, WechatSilence, wordOfWechat } from '@/device/wechat'
 import { NativeAuthCancelled } from './native-auth-cancelled'
+import { fetchAlipayAuthInfoStr } from './social-requests'
 
 /** How long WeChat may take to answer once the user is back, in ms. */
 const ANSWERING = 3000
@@ -36,16 +36,6 @@ export async function requestAlipayAuth(_role: AppRole): Promise<{ authCode: str
   if (resultStatus === '6001') throw new NativeAuthCancelled()
   if (resultStatus !== '9000') throw new Error(`支付宝授权失败（${resultStatus}）`)
   return { authCode: parseAlipayAuthCode(result) }
-}
-
-async function fetchAlipayAuthInfoStr() {
-  const answer = await api<{ authInfo?: string } | null>('/api/v1/auth/alipay/sdk-auth-info', {
-    method: 'POST',
-    body: {},
-    noRetry: true,
-  })
-  if (!answer?.authInfo) throw new Error('支付宝授权参数获取失败')
-  return answer.authInfo
 }
 
 function parseAlipayAuthCode(result?: string) {

@@ -2,9 +2,9 @@ import { BASE } from '@/core/api/api'
 import { FLAVOR_FEATURES } from '@/core/flavor'
 import type { AppRole } from '@/core/logins/saved-logins'
 import { openPageWindow } from '@/core/shell/page-window'
-import { authorisationPage } from './authorisation-page'
 import type { OAuthChannel } from './channels'
 import { NativeAuthCancelled } from './native-auth-cancelled'
+import { authorisationPage } from './social-requests'
 
 export const requestWechatAuth = async (role: AppRole) => ({
   code: await authorize('wechat', role),

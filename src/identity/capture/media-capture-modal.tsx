@@ -1,10 +1,9 @@
-import { useState } from 'react'
 import { View } from 'react-native'
 import { showAlert } from '@/core/dialogs/dialog-bus'
+import { useAction } from '@/core/query/use-action'
 import { Button } from '@/core/ui/button'
 import { Sheet } from '@/core/ui/sheet'
 import { Text } from '@/core/ui/text'
-import { useNewest } from '@/core/use-newest'
 import type { MediaCaptureFile } from '@/device/upload/media-upload'
 import { type MediaKind, type MediaSource, pickMedia } from './pick-media'
 
@@ -36,27 +35,17 @@ export function MediaCaptureModal({ visible, title, ...props }: Props) {
 type ChoicesProps = Pick<Props, 'liveOnly' | 'onResult' | 'onClose'> & { isVideo: boolean }
 
 function Choices({ isVideo, liveOnly = false, onResult, onClose }: ChoicesProps) {
-  const [picking, setPicking] = useState<MediaSource | null>(null)
-  const { watch } = useNewest()
-
-  const pick = async (source: MediaSource) => {
-    if (picking) return
-    const isOpen = watch()
-    setPicking(source)
-    try {
-      const file = await pickMedia(source, isVideo ? 'video' : 'image')
-      if (!isOpen()) return
+  const pick = useAction((source: MediaSource) => pickMedia(source, isVideo ? 'video' : 'image'), {
+    reload: false,
+    failed: () => ({ title: '采集失败', text: '请重试' }),
+    onDone(file, source) {
       if (file === 'denied') {
         const text = source === 'library' ? '请授予相册权限' : '请授予相机/麦克风权限'
         void showAlert('需要权限', text)
       } else if (file) onResult(file)
       else onClose()
-    } catch {
-      if (isOpen()) void showAlert('采集失败', '请重试')
-    } finally {
-      setPicking(null)
-    }
-  }
+    },
+  })
 
   return (
     <View className="gap-3 px-5 pt-2">
@@ -66,9 +55,9 @@ function Choices({ isVideo, liveOnly = false, onResult, onClose }: ChoicesProps)
       <Button
         label={isVideo ? '拍摄/录制' : '拍照'}
         icon={isVideo ? 'video' : 'camera'}
-        busy={picking === 'camera'}
-        disabled={picking !== null}
-        onPress={() => void pick('camera')}
+        busy={pick.input === 'camera'}
+        disabled={pick.isBusy}
+        onPress={() => pick.run('camera')}
       />
       {liveOnly ? (
         <Text className="text-center text-muted">活体认证须实时采集，不支持相册上传</Text>
@@ -77,12 +66,12 @@ function Choices({ isVideo, liveOnly = false, onResult, onClose }: ChoicesProps)
           kind="soft"
           label="从相册选择"
           icon="image"
-          busy={picking === 'library'}
-          disabled={picking !== null}
-          onPress={() => void pick('library')}
+          busy={pick.input === 'library'}
+          disabled={pick.isBusy}
+          onPress={() => pick.run('library')}
         />
       )}
-      <Button kind="plain" label="取消" disabled={picking !== null} onPress={onClose} />
+      <Button kind="plain" label="取消" disabled={pick.isBusy} onPress={onClose} />
     </View>
   )
 }

@@ -70,9 +70,9 @@ export function IdCardUploader({
           </>
         )}
         {photo && uploading ? (
-          <View className="absolute inset-0 items-center justify-center gap-1 bg-[#0F1E18B3]">
+          <View className="absolute inset-0 items-center justify-center gap-1 bg-black/70">
             <Spinner tone="surface" />
-            <Text className="text-caption text-surface">上传中…</Text>
+            <Text className="text-caption text-white">上传中…</Text>
           </View>
         ) : null}
       </Press>

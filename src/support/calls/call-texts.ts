@@ -1,20 +1,19 @@
 import { fmtDateTime, twoDigits } from '@/core/format/format'
 
-/** How a call went: its colour on a white card, and on a dark one. */
+/** How a call went. Its tone is one that the dark card has as well. */
 export interface CallOutcome {
   label: string
-  color: string
-  onDark: string
+  tone: 'brand' | 'danger' | 'warning' | 'muted'
   icon: 'phone' | 'phone-slash'
 }
 
-const TALKED = { color: '#2E7D5F', onDark: '#4ECB93', icon: 'phone' } as const
+const TALKED = { tone: 'brand', icon: 'phone' } as const
 
 const OF_ANY_CALL = {
   connected: { label: '通话中', ...TALKED },
-  missed: { label: '未接听', color: '#C0392B', onDark: '#FCA5A5', icon: 'phone-slash' },
-  rejected: { label: '已拒接', color: '#B45309', onDark: '#FBBF24', icon: 'phone-slash' },
-  pending: { label: '等待接听', color: '#6B7280', onDark: '#A9BDB3', icon: 'phone' },
+  missed: { label: '未接听', tone: 'danger', icon: 'phone-slash' },
+  rejected: { label: '已拒接', tone: 'warning', icon: 'phone-slash' },
+  pending: { label: '等待接听', tone: 'muted', icon: 'phone' },
 } as const satisfies Record<string, CallOutcome>
 
 export const CALL_RECORD_STATUS = { ...OF_ANY_CALL, completed: { label: '已通话', ...TALKED } }

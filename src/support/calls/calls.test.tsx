@@ -1,6 +1,7 @@
+import { answer, failRead, gone, pass, press, retry, see } from '@test/gestures'
 import { players } from '@test/phone-audio'
 import { renderApp } from '@test/render-app'
-import { act, fireEvent, screen, waitFor } from '@testing-library/react-native'
+import { screen, waitFor } from '@testing-library/react-native'
 import { maskX, startText, talkTime } from './call-texts'
 
 const PATH = '/api/v1/call/privacy'
@@ -14,20 +15,17 @@ const open = (id: number, before?: Before) =>
     login: { role: 'family', phone: '13800000001' },
     before,
   })
-const tap = async (text: string) => fireEvent.press(await screen.findByText(text))
-const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms))
 async function dial() {
-  fireEvent.press(await screen.findByLabelText(DIAL))
-  const consent = await screen.findByText('我已了解并同意')
-  await act(async () => fireEvent.press(consent))
+  await press(DIAL)
+  await answer('我已了解并同意')
 }
 
 test('a call begins with consent, counts its time and leaves a record to listen to', async () => {
   const { levers } = await open(ACCEPTED)
   await screen.findByText(/^联调模式：/)
-  fireEvent.press(screen.getByLabelText(DIAL))
+  await press(DIAL)
   await screen.findByText(/^本次通话将被录音。联调模式下/)
-  fireEvent.press(screen.getByTestId('dialog-btn-取消'))
+  await answer('取消')
   await pass(100)
   expect([levers.records('privacy_calls'), screen.queryByText(/条$/)]).toEqual([[], null])
 
@@ -36,15 +34,15 @@ test('a call begins with consent, counts its time and leaves a record to listen 
   expect(screen.getByText('中间号 170****0004')).toBeTruthy()
   levers.advanceClock(65_000)
   await pass(65_000)
-  await tap('结束通话')
+  await press('结束通话')
   await pass(3000)
   expect(screen.getByText('已结束 · 通话时长 01:05')).toBeTruthy()
-  await tap('关闭')
+  await press('关闭')
   await screen.findByText(/ · 中间号 170\*{4}0004 · 模拟$/)
 
-  await tap('听录音')
+  await press('听录音')
   await waitFor(() => expect(players).toMatchObject([{ playing: true }]))
-  await tap('停止')
+  await press('停止')
   expect(players).toEqual([])
 })
 
@@ -53,13 +51,13 @@ test('a dial that fails says why', async () => {
   await dial()
   await screen.findByText('护理员接单后即可拨号')
   expect(screen.getByText('中间号 —')).toBeTruthy()
-  await tap('关闭')
+  await press('关闭')
 
   levers.playOrder({ id: OPEN, move: 'accept' })
   levers.setPrivacyLine({ dials: 'failed' })
   await dial()
   await screen.findByText('呼叫未能建立，请稍后重试')
-  await tap('关闭')
+  await press('关闭')
 
   levers.planFault({ path: `${PATH}/dial`, lost: 'request', times: 2 })
   await dial()
@@ -72,7 +70,7 @@ test('a call that is ended before the line has answered stays ended, also on the
   levers.planFault({ path: `${PATH}/hangup`, status: 404 })
   await dial()
   await screen.findByText('正在发起呼叫…')
-  await tap('结束通话')
+  await press('结束通话')
   await pass(5000)
   expect(screen.getByText('已结束 · 通话时长 00:00')).toBeTruthy()
   expect(levers.records('privacy_calls')).toMatchObject([{ status: 'ended' }])
@@ -100,10 +98,17 @@ test('five of seven voice calls are listed; a recording that fails leaves no mar
   await screen.findByText('7 条')
   expect(screen.getAllByText('家属 甲 → 护理员 乙')).toHaveLength(5)
   expect(screen.getAllByText('等待接听')).toHaveLength(5)
-  await tap('听录音')
+  await press('听录音')
   await screen.findByText('听录音')
   expect(warn).toHaveBeenCalledWith('[call-record] 录音播放失败:', expect.anything())
   warn.mockRestore()
+})
+
+test('calls that cannot be read do not pass for no calls', async () => {
+  await open(COMPLETED, (backend) => failRead(backend, `${PATH}/records`))
+  await see('隐私号通话记录加载失败')
+  await retry()
+  await gone('隐私号通话记录加载失败')
 })
 
 test('times and numbers', () => {

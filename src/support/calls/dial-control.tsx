@@ -4,18 +4,14 @@ import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
-import { colors } from '@/core/ui/theme'
-import { CallCard, type CallLook, lookOf } from './call-look'
+import { CallCard, type CallLook, useCallLook } from './call-look'
 import type { CallSide } from './call-record'
 import { lineStatus } from './call-requests'
-import { AMBER, DialPanel } from './dial-panel'
+import { DialPanel } from './dial-panel'
 import { usePrivacyDial } from './use-privacy-dial'
 
 const TITLE = '一键拨号（隐私号）'
 const CLOSED = '当前订单状态暂不支持拨号'
-const RED = { color: '#B91C1C', bg: colors['danger-soft'] }
-/** A veil that is grey on the light card and on the dark one. */
-const BLOCKED = 'rgba(127, 140, 134, 0.14)'
 
 type Wording = { label: string; isBlocked?: boolean; hint?: string; badge?: string }
 
@@ -51,7 +47,7 @@ export function DialControl({ variant, closed = false, mode = 'card', ...order }
   const { data: line } = useScreenQuery(lineStatus)
   const isSimulation = line?.mock === true
   const { call, handlePress, handleHangup, closePanel } = usePrivacyDial({ ...order, isSimulation })
-  const look = lookOf(variant)
+  const look = useCallLook(variant)
   const ofLine = line?.enabled === false ? 'line' : isSimulation ? 'simulation' : 'open'
   const Trigger = mode === 'card' ? DialCard : DialIcon
   return (
@@ -77,18 +73,18 @@ export function DialControl({ variant, closed = false, mode = 'card', ...order }
 type TriggerProps = Wording & { look: CallLook; onPress: () => void }
 
 function DialCard({ label, isBlocked = false, hint, badge, look, onPress }: TriggerProps) {
-  const ink = isBlocked ? look.grey : look.onAccent
+  const ink = isBlocked ? look.muted : look.onBrand
   return (
     <CallCard look={look}>
       {/* On a phone the two do not fit side by side: the button then takes a line of its own. */}
       <View className="flex-row flex-wrap items-center gap-3">
         <View className="max-w-full grow flex-row items-center gap-2.5">
-          <Icon name="shield-halved" color={look.accent} size={20} />
+          <Icon name="shield-halved" color={look.brand} size={20} />
           <View className="shrink">
-            <Text role="heading" className={`text-lead font-bold ${look.text}`}>
+            <Text role="heading" className="text-lead font-bold" style={{ color: look.ink }}>
               {TITLE}
             </Text>
-            <Text className={`text-caption ${look.note}`}>
+            <Text className="text-caption" style={{ color: look.muted }}>
               平台代呼 · 中间号转接 · 真实手机号零暴露
             </Text>
           </View>
@@ -96,19 +92,17 @@ function DialCard({ label, isBlocked = false, hint, badge, look, onPress }: Trig
         <Press label={label} disabled={isBlocked} onPress={onPress} className="grow">
           <View
             className="h-12 flex-row items-center justify-center gap-2 rounded-full px-4"
-            style={{ backgroundColor: isBlocked ? BLOCKED : look.accent }}
+            style={{ backgroundColor: isBlocked ? look.line : look.brand }}
           >
             <Icon name="phone" color={ink} size={15} />
             <Text className="font-semibold" style={{ color: ink }}>
               {label}
             </Text>
-            {badge && !isBlocked ? <StatusPill status={{ text: badge, ...AMBER }} /> : null}
+            {badge && !isBlocked ? <StatusPill status={{ text: badge, tone: 'warning' }} /> : null}
           </View>
         </Press>
       </View>
-      {hint ? (
-        <Text className={`text-caption ${isBlocked ? look.note : look.warning}`}>{hint}</Text>
-      ) : null}
+      {hint ? <Text style={{ color: isBlocked ? look.muted : look.warning }}>{hint}</Text> : null}
     </CallCard>
   )
 }
@@ -119,12 +113,14 @@ function DialIcon({ label, isBlocked = false, badge, look, onPress }: TriggerPro
       <Press label={label} disabled={isBlocked} onPress={onPress}>
         <View
           className="size-11 items-center justify-center rounded-xl"
-          style={{ backgroundColor: isBlocked ? BLOCKED : look.accent }}
+          style={{ backgroundColor: isBlocked ? look.line : look.brand }}
         >
-          <Icon name="shield-halved" color={isBlocked ? look.grey : look.onAccent} size={18} />
+          <Icon name="shield-halved" color={isBlocked ? look.muted : look.onBrand} size={18} />
         </View>
       </Press>
-      {badge ? <StatusPill status={{ text: badge, ...(isBlocked ? RED : AMBER) }} /> : null}
+      {badge ? (
+        <StatusPill status={{ text: badge, tone: isBlocked ? 'danger' : 'warning' }} />
+      ) : null}
     </View>
   )
 }

@@ -1,11 +1,15 @@
-import { useEffect, useRef, useState } from 'react'
-import { refusalText } from '@/core/api/api'
+import { useState } from 'react'
+import { failureText } from '@/core/api/api'
 import { confirmAsync } from '@/core/dialogs/dialog-bus'
+import { useNewest } from '@/core/use-newest'
+import { useTicker } from '@/core/use-ticker'
 import type { CallSide, PrivacyDialSession } from './call-record'
 import { dial, hangUp } from './call-requests'
 
 export interface PrivacyCall extends Pick<PrivacyDialSession, 'xNumber' | 'callId'> {
   state: 'idle' | 'dialing' | 'connected' | 'failed' | 'ended'
+  /** When the line connected, by the device's clock. */
+  since?: number
   /** Whole seconds of talk. */
   elapsed: number
   failure?: string
@@ -31,20 +35,14 @@ interface Options {
 /** Begins and ends a call. The call itself runs between the phones: its progress is not known. */
 export function usePrivacyDial({ orderId, role, isSimulation, onRecordChanged }: Options) {
   const [call, setCall] = useState(IDLE)
-  /** Counts dials and hang-ups: an answer belongs to the turn in which it was asked for. */
-  const turn = useRef(0)
+  // No `useAction`: a hang-up overtakes its dial, and the next dial need not wait for either.
+  const newest = useNewest()
 
-  const isConnected = call.state === 'connected'
-  useEffect(() => {
-    if (!isConnected) return
-    // By the clock: timers rest while the phone's own call screen covers the app.
-    const since = Date.now()
-    const ticker = setInterval(() => {
-      const elapsed = Math.round((Date.now() - since) / 1000)
-      setCall((now) => (now.state === 'connected' ? { ...now, elapsed } : now))
-    }, 1000)
-    return () => clearInterval(ticker)
-  }, [isConnected])
+  // By the clock: timers rest while the phone's own call screen covers the app.
+  useTicker(call.state === 'connected' && 1000, () => {
+    const elapsed = Math.round((Date.now() - (call.since ?? Date.now())) / 1000)
+    setCall((now) => (now.state === 'connected' ? { ...now, elapsed } : now))
+  })
 
   async function end(callId: PrivacyCall['callId']) {
     await hangUp(orderId, callId).catch(() => {})
@@ -55,22 +53,21 @@ export function usePrivacyDial({ orderId, role, isSimulation, onRecordChanged }:
     if (call.state !== 'idle') return
     const text = isSimulation ? CONSENT.simulated : CONSENT.real
     if (!(await confirmAsync('录音告知', text, '我已了解并同意', '取消'))) return
-    turn.current += 1
-    const own = turn.current
+    const isWanted = newest.begin()
     setCall({ state: 'dialing', elapsed: 0 })
-    const { answered, failure } = await placeCall(orderId, role)
-    if (own !== turn.current) {
+    const { placed, failure } = await placeCall(orderId, role)
+    if (!isWanted()) {
       // It was ended before the line had it, and must not ring on with nobody there.
-      if (answered?.callId) await end(answered.callId)
+      if (placed?.callId) await end(placed.callId)
       return
     }
-    setCall(answered ?? { state: 'failed', elapsed: 0, failure })
-    if (answered) onRecordChanged?.()
+    setCall(placed ?? { state: 'failed', elapsed: 0, failure })
+    if (placed) onRecordChanged?.()
   }
 
   function handleHangup() {
     if (!isLive(call)) return
-    turn.current += 1
+    newest.begin()
     // Whatever the line answers, the call is over: a slow network must not hold the panel.
     setCall({ ...call, state: 'ended' })
     void end(call.callId)
@@ -87,16 +84,17 @@ export function usePrivacyDial({ orderId, role, isSimulation, onRecordChanged }:
 async function placeCall(
   orderId: number,
   role: CallSide,
-): Promise<{ answered?: PrivacyCall; failure?: string }> {
+): Promise<{ placed?: PrivacyCall; failure?: string }> {
   try {
-    const { xNumber, callId, status } = (await dial(orderId, role)) ?? {}
+    const { xNumber, callId, status } = await dial(orderId, role)
     const call = { xNumber, callId, elapsed: 0 }
-    if (status === 'connected') return { answered: { ...call, state: 'connected' } }
+    if (status === 'connected')
+      return { placed: { ...call, state: 'connected', since: Date.now() } }
     if (status === 'waiting' || status === 'dialing') {
-      return { answered: { ...call, state: 'dialing' } }
+      return { placed: { ...call, state: 'dialing' } }
     }
-    return { answered: { ...call, state: 'failed', failure: '呼叫未能建立，请稍后重试' } }
+    return { placed: { ...call, state: 'failed', failure: '呼叫未能建立，请稍后重试' } }
   } catch (error) {
-    return { failure: refusalText(error, '呼叫发起失败，请稍后重试') }
+    return { failure: failureText(error, '呼叫发起失败，请稍后重试') }
   }
 }

@@ -1,5 +1,7 @@
-import { ApiError, answered, api } from '@/core/api/api'
+import { ApiError } from '@/core/api/api'
+import { read, write } from '@/core/api/request'
 import { getDeviceId } from '@/device/device-id'
+import type { PuzzleSize } from './slider-geometry'
 
 /** The proof of a passed captcha: an SMS request takes it once. */
 export type CaptchaResult =
@@ -25,13 +27,31 @@ export async function requestSmsCode(
 ): Promise<SmsSendAnswer> {
   const deviceId = await getDeviceId()
   const body = { phone, ...scene, captchaType: mode, ...proof, deviceId }
-  const answer = await api<SmsSendAnswer | null>(path, {
-    method: 'POST',
-    body,
-  })
-  // Such as the login page of a hotel's network: no code is on its way.
-  return answered(answer)
+  return write<SmsSendAnswer>(path, { body })
 }
 
 export const isCaptchaRefused = (error: unknown) =>
   error instanceof ApiError && error.status === 400 && error.data?.code === 'SMS_CAPTCHA_INVALID'
+
+export type SliderChallenge = {
+  captchaId: string
+  background: string
+  puzzle: string
+} & Partial<PuzzleSize>
+
+export type PictureChallenge = { captchaId: string; svg: string }
+
+// No queries: each call makes a new challenge, and a reload would swap it under the finger.
+export const newSliderChallenge = () =>
+  read<SliderChallenge>('/api/v1/sms/slider-captcha', { needs: 'background' })
+
+export const newPictureChallenge = () =>
+  read<PictureChallenge>('/api/v1/sms/captcha', { needs: 'svg' })
+
+export async function isPieceInGap(captchaId: string, x: number) {
+  const { ok } = await write<{ ok?: boolean }>('/api/v1/sms/slider-captcha/verify', {
+    body: { captchaId, x },
+    hasErrorField: true,
+  })
+  return ok === true
+}
