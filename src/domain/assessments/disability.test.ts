@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { inChina } from '@/core/format/china-time'
 import {
   ASSESS_ITEMS,
   disabilityBadgeColors,
@@ -48,19 +48,19 @@ test('a level has its texts and colours', () => {
     null,
   ])
   expect(disabilityFullText(5)).toBe('5级 · 重度失能Ⅲ级')
-  expect([null, -1, 0, 2, 2.5, 5, 7].map((level) => disabilityBadgeColors(level).text)).toEqual([
-    '#6B7C74',
-    '#2E7D5F',
-    '#2E7D5F',
-    '#1D5FAD',
-    '#B45309',
-    '#C0392B',
-    '#C0392B',
+  expect([null, -1, 0, 2, 2.5, 5, 7].map((level) => disabilityBadgeColors(level).tone)).toEqual([
+    'muted',
+    'brand',
+    'brand',
+    'info',
+    'warning',
+    'danger',
+    'danger',
   ])
 })
 
 test('a conclusion holds on its last day', () => {
-  const day = (offset: number) => dayjs().add(offset, 'day').format('YYYY-MM-DD')
+  const day = (offset: number) => inChina().add(offset, 'day').format('YYYY-MM-DD')
   expect(['', day(-1), day(0), `${day(0)}T08:00:00`, day(1)].map(isExpiryExpired)).toEqual([
     false,
     true,

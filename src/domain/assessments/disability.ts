@@ -1,4 +1,5 @@
-import dayjs from 'dayjs'
+import { chinaToday } from '@/core/format/china-time'
+import type { Tone } from '@/core/ui/theme'
 
 /** What an elder is asked about: more points mean that more help is needed. */
 export const ASSESS_ITEMS = [
@@ -112,15 +113,15 @@ export function disabilityFullText(level: Level): string | null {
 export const disabilityText = (level: Level): string | null =>
   disabilityFullText(level)?.replace(/^\d+级 · /, '') ?? null
 
-export function disabilityBadgeColors(level: Level): { bg: string; text: string } {
+export function disabilityBadgeColors(level: Level): { tone: Tone } {
   const number = levelNumber(level)
-  if (number === null) return { bg: '#F2F4F3', text: '#6B7C74' }
-  if (number <= 0) return { bg: '#E8F5EE', text: '#2E7D5F' }
-  if (number <= 2) return { bg: '#E3F0FF', text: '#1D5FAD' }
-  if (number <= 4) return { bg: '#FEF3E2', text: '#B45309' }
-  return { bg: '#FDE8E4', text: '#C0392B' }
+  if (number === null) return { tone: 'muted' }
+  if (number <= 0) return { tone: 'brand' }
+  if (number <= 2) return { tone: 'info' }
+  if (number <= 4) return { tone: 'warning' }
+  return { tone: 'danger' }
 }
 
 /** A conclusion holds to the end of its last day. */
 export const isExpiryExpired = (date: string | null | undefined): boolean =>
-  Boolean(date) && String(date) < dayjs().format('YYYY-MM-DD')
+  Boolean(date) && String(date) < chinaToday()

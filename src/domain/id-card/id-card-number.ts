@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { chinaToday } from '@/core/format/china-time'
 
 /** What the number of a resident ID card tells of its holder. */
 export type IdCardInfo = {
@@ -61,7 +61,7 @@ export function deriveIdCardInfo(value: unknown): IdCardInfo | null {
 
 /** Since "YYYY-MM-DD", today; below 0 for a day to come. */
 export function completedYears(date: string): number {
-  const today = dayjs().format('YYYY-MM-DD')
+  const today = chinaToday()
   const isBeforeBirthday = today.slice(5) < date.slice(5)
   return Number(today.slice(0, 4)) - Number(date.slice(0, 4)) - (isBeforeBirthday ? 1 : 0)
 }

@@ -45,9 +45,7 @@ export function AddressChoice({ addresses, value, onChange, onEdit, withAreaName
           <View key={address.id} className="gap-2 rounded-2xl bg-surface p-3.5">
             <View className="flex-row opacity-55">{lines}</View>
             <View className="flex-row items-center gap-3">
-              <Text className="flex-1 text-caption text-danger">
-                该地址暂未绑定服务片区，暂不支持上门
-              </Text>
+              <Text className="flex-1 text-danger">该地址暂未绑定服务片区，暂不支持上门</Text>
               {onEdit ? <Button small kind="soft" label="去编辑" onPress={onEdit} /> : null}
             </View>
           </View>

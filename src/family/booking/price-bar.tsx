@@ -19,7 +19,7 @@ export function PriceBar({ text, price, children }: Props) {
         <Text numberOfLines={1} className="text-caption text-muted">
           {text}
         </Text>
-        <Text aria-live="polite" className="text-title font-bold text-brand">
+        <Text aria-live="polite" className="text-title font-bold text-price">
           {price}
         </Text>
       </View>

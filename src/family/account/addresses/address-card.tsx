@@ -38,9 +38,7 @@ export function AddressCard({ address, isChosen, onChoose, onEdit, onDelete }: P
         </View>
       </View>
       {isServed ? null : (
-        <Text className="px-4 pb-3 text-caption text-danger">
-          该地址所在城市暂未开通服务，无法作为服务地址
-        </Text>
+        <Text className="px-4 pb-3 text-danger">该地址所在城市暂未开通服务，无法作为服务地址</Text>
       )}
       <View className="min-h-12 flex-row items-center border-t border-line pr-2 pl-4">
         {isServed && isChosen ? (

@@ -1,20 +1,23 @@
-import { useMutation } from '@tanstack/react-query'
 import { useState } from 'react'
 import { Keyboard, View } from 'react-native'
-import { refusalText } from '@/core/api/api'
 import { showAlert } from '@/core/dialogs/dialog-bus'
+import { useAction } from '@/core/query/use-action'
 import { Button } from '@/core/ui/button'
+import { Field } from '@/core/ui/field'
 import { FormSheet } from '@/core/ui/form-sheet'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Chevron } from '@/core/ui/row'
 import { Text } from '@/core/ui/text'
-import { useNewest } from '@/core/use-newest'
 import { runLocationSelfCheck } from '@/device/location/sampler'
 import { RegionPicker } from '@/device/places/region-picker'
 import type { ServiceAddress } from '@/domain/elders/service-address'
-import { CalledField } from '../called-field'
-import { type AddressPrefill, addressSaveBody } from './address-form'
+import {
+  type AddressForm,
+  type AddressPrefill,
+  addressSaveBody,
+  changesByRegion,
+} from './address-form'
 import { saveAddress } from './address-requests'
 import { useAddressForm } from './use-address-form'
 
@@ -26,56 +29,49 @@ type Props = {
   onClose: () => void
 }
 
-export function AddressEditor({ address, prefill, onSaved, onClose }: Props) {
-  const state = useAddressForm(address, prefill)
-  const [isPicking, setPicking] = useState(false)
-  const { form, errors, area } = state
-  const save = useMutation({
-    mutationFn: saveAddress,
-    // Both also when the sheet has been closed meanwhile.
-    onError: (error) => void showAlert('保存失败', refusalText(error)),
-    onSuccess: (answer) => {
-      onSaved()
-      if (answer?.areaMatched === false) {
-        void showAlert('提示', '地址已保存。该区域暂未开通服务，开通后即可预约上门')
-      }
-    },
-  })
+const NOT_SERVED = { title: '提示', text: '地址已保存。该区域暂未开通服务，开通后即可预约上门' }
 
-  const handleSave = () => {
-    if (!state.validate()) return
-    save.mutate({ id: address?.id, body: addressSaveBody(form, area?.id) }, { onSuccess: onClose })
-  }
+export function AddressEditor({ address, prefill, onSaved, onClose }: Props) {
+  const { form, locate } = useAddressForm(address, prefill)
+  const [isPicking, setPicking] = useState(false)
+  const { area, regionCode, regionLabel } = form.values
+  const save = useAction(
+    (values: AddressForm) => saveAddress(address?.id, addressSaveBody(values)),
+    {
+      failed: '保存失败',
+      done({ areaMatched }) {
+        // Also when the sheet has been closed meanwhile.
+        onSaved()
+        return areaMatched === false ? NOT_SERVED : undefined
+      },
+      onDone: onClose,
+    },
+  )
 
   return (
     <>
       <FormSheet
         title={address ? '编辑地址' : '添加服务地址'}
-        isChanged={state.isChanged}
-        submit={{ label: '保存', busyLabel: '保存中…', busy: save.isPending, onPress: handleSave }}
+        isChanged={form.isChanged}
+        submit={{
+          label: '保存',
+          busyLabel: '保存中…',
+          busy: save.isBusy,
+          onPress: () => form.submit(save.run),
+        }}
         onClose={onClose}
       >
-        <CalledField
-          calls={state.callsOf('contactName')}
-          label="联系人"
-          placeholder="如 张女士"
-          value={form.contactName}
-          onChangeText={(contactName) => state.change({ contactName })}
-          error={errors.contactName}
-        />
-        <CalledField
-          calls={state.callsOf('contactPhone')}
+        <Field label="联系人" placeholder="如 张女士" {...form.text('contactName')} />
+        <Field
           label="联系电话"
           placeholder="如 13900001111"
           inputMode="tel"
-          value={form.contactPhone}
-          onChangeText={(contactPhone) => state.change({ contactPhone })}
-          error={errors.contactPhone}
+          {...form.text('contactPhone')}
         />
         <View className="gap-1.5">
           <RegionField
-            label={form.regionLabel}
-            error={errors.regionCode}
+            label={regionLabel}
+            error={form.errors.regionCode}
             onPress={() => {
               Keyboard.dismiss()
               setPicking(true)
@@ -91,23 +87,20 @@ export function AddressEditor({ address, prefill, onSaved, onClose }: Props) {
           ) : null}
         </View>
         <View>
-          <CalledField
-            calls={state.callsOf('detail')}
+          <Field
             label="详细地址"
             placeholder="小区/楼栋/单元/门牌号（需含门牌号）"
             hint="地址需精确到门牌号（如 3 号楼 2 单元 501），仅到小区无法下单上门服务"
             multiline
-            value={form.detail}
-            onChangeText={(detail) => state.change({ detail })}
-            error={errors.detail}
+            {...form.text('detail')}
           />
           <View className="absolute -top-3 right-0 flex-row gap-3">
             <Button
               small
               kind="plain"
               label="使用当前定位"
-              busy={state.isLocating}
-              onPress={() => void state.locate()}
+              busy={locate.isBusy}
+              onPress={() => locate.run()}
             />
             <SelfCheckButton />
           </View>
@@ -115,8 +108,8 @@ export function AddressEditor({ address, prefill, onSaved, onClose }: Props) {
       </FormSheet>
       <RegionPicker
         visible={isPicking}
-        value={form.regionCode}
-        onConfirm={state.pickRegion}
+        value={regionCode}
+        onConfirm={(code, path) => form.set(changesByRegion(form.latest(), code, path))}
         onClose={() => setPicking(false)}
       />
     </>
@@ -153,26 +146,17 @@ function RegionField({ label, error, onPress }: RegionFieldProps) {
 
 /** For a family that wonders why the app does not find it. Changes nothing in the form. */
 function SelfCheckButton() {
-  const [isChecking, setChecking] = useState(false)
-  const { watch } = useNewest()
-  const check = async () => {
-    const isOpen = watch()
-    setChecking(true)
-    const report = await runLocationSelfCheck(8000).then(
-      reportText,
-      () => '自检执行失败，请稍后重试',
-    )
-    if (!isOpen()) return
-    setChecking(false)
-    void showAlert('定位自检', report)
-  }
+  const check = useAction(
+    () => runLocationSelfCheck(8000).then(reportText, () => '自检执行失败，请稍后重试'),
+    { reload: false, onDone: (report) => void showAlert('定位自检', report) },
+  )
   return (
     <Button
       small
       kind="plain"
-      label={isChecking ? '自检中' : '定位自检'}
-      disabled={isChecking}
-      onPress={() => void check()}
+      label={check.isBusy ? '自检中' : '定位自检'}
+      disabled={check.isBusy}
+      onPress={() => check.run()}
     />
   )
 }

@@ -1,4 +1,6 @@
+import type { FormErrors } from '@/core/form/use-form'
 import { dedupRegionParts, type RegionParts, stripAddressRegionPrefix } from '@/core/format/address'
+import { asNumber } from '@/core/router/params'
 import type { DivisionNode } from '@/device/places/region-requests'
 import type {
   AddressSaveBody,
@@ -23,30 +25,25 @@ export type AddressForm = {
   floorCount: string
   hasElevator: string
   parking: string
+  /** The service area that the phone is in. */
+  area: { id: number; name: string | null } | null
+  /** The division is the record's or the user's: no position changes it. */
+  isRegionFixed: boolean
 }
 
-export type AddressErrors = Partial<
-  Record<'contactName' | 'contactPhone' | 'regionCode' | 'detail', string>
->
-
-/** What another screen has found already. Links bring numbers as texts. */
-export type AddressPrefill = { lat?: number | string; lng?: number | string; detail?: string }
+/** What another screen has found already. */
+export type AddressPrefill = { lat?: number; lng?: number; detail?: string }
 
 const regionLabelOf = ({ province, city, district }: RegionParts) =>
   dedupRegionParts(province, city, district).join(' · ')
-
-export function numberOf(value: number | string | null | undefined): number | undefined {
-  const number = value === null || value === undefined || value === '' ? Number.NaN : Number(value)
-  return Number.isFinite(number) ? number : undefined
-}
 
 export function newAddressForm({ lat, lng, detail = '' }: AddressPrefill = {}): AddressForm {
   return {
     contactName: '',
     contactPhone: '',
     detail,
-    lat: String(numberOf(lat) ?? ''),
-    lng: String(numberOf(lng) ?? ''),
+    lat: String(lat ?? ''),
+    lng: String(lng ?? ''),
     regionCode: '',
     regionLabel: '',
     province: '',
@@ -55,6 +52,8 @@ export function newAddressForm({ lat, lng, detail = '' }: AddressPrefill = {}): 
     floorCount: '',
     hasElevator: '',
     parking: '',
+    area: null,
+    isRegionFixed: false,
   }
 }
 
@@ -72,23 +71,23 @@ export const formOfAddress = (address: ServiceAddress): AddressForm => ({
   floorCount: String(address.floor_count ?? ''),
   hasElevator: address.has_elevator ?? '',
   parking: address.parking ?? '',
+  area: null,
+  isRegionFixed: true,
 })
 
-/** The division that the user picked. A position in another one says nothing of this address. */
-export function withPickedRegion(
+/** What a picked division changes. A position in another one says nothing of this address. */
+export function changesByRegion(
   form: AddressForm,
   code: string,
   path: readonly DivisionNode[],
-): AddressForm {
+): Partial<AddressForm> {
   const [province = '', ...below] = path.map(({ name }) => name)
   const isMoved = form.regionCode !== '' && form.regionCode !== code
   return {
-    ...form,
-    ...(isMoved && {
-      detail: form.detail === form.foundDetail ? '' : form.detail,
-      lat: '',
-      lng: '',
-    }),
+    ...(isMoved && { lat: '', lng: '' }),
+    ...(isMoved && form.detail === form.foundDetail && { detail: '' }),
+    area: null,
+    isRegionFixed: true,
     regionCode: code,
     regionLabel: [province, ...below].filter(Boolean).join(' · '),
     province,
@@ -98,32 +97,27 @@ export function withPickedRegion(
 }
 
 /** Whether a place lies outside the division that the user has settled on. */
-export const isElsewhere = (
-  { regionCode }: AddressForm,
-  place: ResolvedLocation,
-  isRegionFixed: boolean,
-) => isRegionFixed && Boolean(place.regionCode) && place.regionCode !== regionCode
+export const isElsewhere = ({ regionCode, isRegionFixed }: AddressForm, place: ResolvedLocation) =>
+  isRegionFixed && Boolean(place.regionCode) && place.regionCode !== regionCode
 
 /**
  * What a position adds to what is there. A division that the user has settled on stays, and then
  * nothing is taken from a point outside it.
  */
-export function withPosition(
+export function changesByPosition(
   form: AddressForm,
   point: { latitude: number; longitude: number },
   place: ResolvedLocation,
-  isRegionFixed: boolean,
-): AddressForm {
-  if (isElsewhere(form, place, isRegionFixed)) return form
+): Partial<AddressForm> {
+  if (isElsewhere(form, place)) return {}
   const { poi, roadAddress, fullAddress, regionCode, province, city, district } = place
   const found = poi ? `${poi} · ${roadAddress ?? ''}` : roadAddress || fullAddress || ''
   return {
-    ...form,
-    detail: form.detail.trim() ? form.detail : found || form.detail,
+    ...(found && !form.detail.trim() && { detail: found }),
     foundDetail: found,
     lat: String(point.latitude),
     lng: String(point.longitude),
-    ...(!isRegionFixed &&
+    ...(!form.isRegionFixed &&
       regionCode && {
         regionCode,
         regionLabel: regionLabelOf(place) || form.regionLabel,
@@ -134,16 +128,15 @@ export function withPosition(
   }
 }
 
-export function addressFormErrors(form: AddressForm): AddressErrors {
-  const errors: AddressErrors = {}
-  if (!form.contactName.trim()) errors.contactName = '请填写联系人'
-  if (!form.contactPhone.trim()) errors.contactPhone = '请填写联系电话'
-  if (!form.regionCode) errors.regionCode = '请选择省市区县'
-  if (!form.detail.trim()) errors.detail = '请填写详细地址'
-  return errors
-}
+/** The division comes last: it is picked, and cannot take the focus. */
+export const addressFormErrors = (form: AddressForm): FormErrors<AddressForm> => ({
+  contactName: form.contactName.trim() ? undefined : '请填写联系人',
+  contactPhone: form.contactPhone.trim() ? undefined : '请填写联系电话',
+  detail: form.detail.trim() ? undefined : '请填写详细地址',
+  regionCode: form.regionCode ? undefined : '请选择省市区县',
+})
 
-export function addressSaveBody(form: AddressForm, areaId?: number): AddressSaveBody {
+export function addressSaveBody(form: AddressForm): AddressSaveBody {
   const text = (value: string) => value.trim() || null
   return {
     contactName: form.contactName.trim(),
@@ -153,10 +146,10 @@ export function addressSaveBody(form: AddressForm, areaId?: number): AddressSave
     province: text(form.province),
     city: text(form.city),
     district: text(form.district),
-    areaId,
-    lat: numberOf(form.lat) ?? null,
-    lng: numberOf(form.lng) ?? null,
-    floorCount: numberOf(form.floorCount) ?? null,
+    areaId: form.area?.id,
+    lat: asNumber(form.lat) ?? null,
+    lng: asNumber(form.lng) ?? null,
+    floorCount: asNumber(form.floorCount) ?? null,
     hasElevator: text(form.hasElevator),
     parking: text(form.parking),
   }

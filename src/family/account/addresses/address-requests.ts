@@ -1,5 +1,4 @@
-import { api } from '@/core/api/api'
-import { safeArray } from '@/core/format/safe'
+import { path, read, readList, write } from '@/core/api/request'
 import type {
   AddressSaveBody,
   DefaultRegion,
@@ -7,33 +6,28 @@ import type {
   ServiceAddress,
 } from '@/domain/elders/service-address'
 
-const ADDRESSES = '/api/v1/family/addresses'
-const pathOf = (id: number) => `${ADDRESSES}/${encodeURIComponent(id)}`
-
 export const familyAddresses = {
   queryKey: ['family-addresses'],
-  queryFn: async () => safeArray<ServiceAddress>(await api(ADDRESSES)),
+  queryFn: () => readList<ServiceAddress>('/api/v1/family/addresses'),
 }
 
 /** `areaMatched` is false where no caregiver comes yet. */
-export const saveAddress = ({ id, body }: { id?: number; body: AddressSaveBody }) =>
-  api<{ areaMatched?: boolean } | null>(id === undefined ? ADDRESSES : pathOf(id), {
-    method: id === undefined ? 'POST' : 'PUT',
-    body,
-  })
+type Saved = { areaMatched?: boolean }
 
-export const deleteAddress = (id: number) => api(pathOf(id), { method: 'DELETE' })
+export const saveAddress = (id: number | undefined, body: AddressSaveBody) =>
+  id === undefined
+    ? write<Saved>('/api/v1/family/addresses', { body })
+    : write<Saved>(path`/api/v1/family/addresses/${id}`, { method: 'PUT', body })
+
+export const deleteAddress = ({ id }: ServiceAddress) =>
+  write(path`/api/v1/family/addresses/${id}`, { method: 'DELETE' })
 
 export const resolveLocation = (lat: number, lng: number) =>
-  api<ResolvedLocation | null>('/api/v1/location/resolve', {
+  read<ResolvedLocation>('/api/v1/location/resolve', {
     method: 'POST',
     body: { lat, lng },
     noRetry: true,
   })
 
-type Point = { lat: number; lng: number }
-
-export function fetchDefaultRegion(cityId: number, point?: Point) {
-  const near = point ? `&lat=${point.lat}&lng=${point.lng}` : ''
-  return api<DefaultRegion | null>(`/api/v1/regions/default-by-city?cityId=${cityId}${near}`)
-}
+export const fetchDefaultRegion = (cityId: number, point?: { lat: number; lng: number }) =>
+  read<DefaultRegion>('/api/v1/regions/default-by-city', { query: { cityId, ...point } })

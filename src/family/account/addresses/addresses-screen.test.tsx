@@ -1,19 +1,24 @@
+import {
+  answerWithLoginPage,
+  pass,
+  press,
+  retry,
+  see,
+  seeFailure,
+  textIn,
+  told,
+  type,
+} from '@test/gestures'
 import { placePhone } from '@test/phone-position'
 import { renderApp } from '@test/render-app'
-import { act, fireEvent, screen, waitFor } from 'expo-router/testing-library'
+import { screen, waitFor } from 'expo-router/testing-library'
+import { packParams } from '@/core/router/payload'
 
 const FAMILY = { role: 'family', phone: '13800000001' } as const
 const NEWCOMER = { role: 'family', phone: '13800000002' } as const
 const AT_HOME = { latitude: 30.6541, longitude: 104.0812, accuracy: 20 }
 const IN_WUHOU = { latitude: 30.6324, longitude: 104.0609, accuracy: 20 }
 
-async function press(name: string | RegExp, role = 'button') {
-  const control = await screen.findByRole(role, { name })
-  await act(async () => fireEvent.press(control))
-}
-const type = (label: string, text: string) =>
-  fireEvent.changeText(screen.getByLabelText(label), text)
-const textIn = (label: string) => screen.getByLabelText(label).props.value
 const regionIs = (label: string) => screen.findByRole('button', { name: `所属省市区县，${label}` })
 
 test('a new family adds the address where its phone is, and is served there', async () => {
@@ -83,7 +88,7 @@ test('a late position reaches no other address', async () => {
   await screen.findByRole('button', { name: '使用当前定位', busy: true })
   await press('取消')
   await press('编辑林国栋的地址')
-  await act(() => jest.advanceTimersByTimeAsync(3000))
+  await pass(3000)
   expect(textIn('详细地址')).toBe('锦华苑3号楼2单元501')
   await press('保存')
   await waitFor(() => expect(screen.queryByText('编辑地址')).toBeNull())
@@ -117,4 +122,24 @@ test('without a position the family picks the place by hand', async () => {
   expect(await screen.findByText('未获取到定位，请在系统设置中开启定位权限后重试')).toBeTruthy()
   await press('手动选择位置')
   await waitFor(() => expect(screen).toHavePathname('/family/map'))
+})
+
+test('a link whose detail is no text opens an empty form', async () => {
+  const params = packParams({ prefill: 1, detail: { trim: 1 }, lat: [30] })
+  await renderApp(`/family/addresses?__safeRouterPayload__=${params}`, { login: NEWCOMER })
+  await told('定位失败', '取消')
+  expect(textIn('详细地址')).toBe('')
+})
+
+test('a failed read is not taken for a family without addresses', async () => {
+  const path = '/api/v1/family/addresses'
+  await renderApp('/family/addresses', {
+    login: FAMILY,
+    // The service city asks for them too.
+    before: (backend) => [1, 2].map(() => answerWithLoginPage(backend, path)),
+  })
+  await seeFailure()
+  expect(screen.queryByText('暂无地址，点击右上角添加')).toBeNull()
+  await retry()
+  await see('7 层 · 无电梯')
 })

@@ -1,9 +1,9 @@
-import { useMutation } from '@tanstack/react-query'
 import { useState } from 'react'
 import { ScrollView } from 'react-native'
-import { refusalText } from '@/core/api/api'
-import { confirmAsync, showAlert } from '@/core/dialogs/dialog-bus'
+import { QueryView } from '@/core/query/query-view'
+import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
+import { asFlag, asNumber, asText } from '@/core/router/params'
 import { useSafeSearchParams } from '@/core/router/safe-router'
 import { PageNote } from '@/core/ui/page-note'
 import { Screen } from '@/core/ui/screen'
@@ -25,47 +25,47 @@ export function FamilyAddressesScreen() {
 
 type Opened = { address?: ServiceAddress; prefill?: AddressPrefill }
 
-function Addresses() {
-  const { prefill, ...found } = useSafeSearchParams<
-    AddressPrefill & { prefill?: string | number }
-  >()
-  const { data, isError } = useScreenQuery(familyAddresses)
-  const { addressId, setSelectedAddress, refresh } = useServiceCity()
-  const [opened, setOpened] = useState<Opened | null>(
-    String(prefill) === '1' ? { prefill: found } : null,
-  )
-  const removal = useMutation({
-    mutationFn: deleteAddress,
-    onSuccess: refresh,
-    onError: (error) => void showAlert('删除失败', refusalText(error)),
-  })
-  const addresses = data ?? (isError ? [] : undefined)
+const PARAMS = { prefill: asFlag, lat: asNumber, lng: asNumber, detail: asText }
 
-  const handleDelete = async ({ id, contact_name: name }: ServiceAddress) => {
-    if (removal.isPending) return
-    const text = `确定删除「${name ?? ''}」的服务地址吗？删除后不可恢复。`
-    if (await confirmAsync('删除地址', text, '删除', '取消')) removal.mutate(id)
-  }
+function Addresses() {
+  const { prefill, ...found } = useSafeSearchParams(PARAMS)
+  const query = useScreenQuery(familyAddresses)
+  const { addressId, setSelectedAddress, refresh } = useServiceCity()
+  const [opened, setOpened] = useState<Opened | null>(prefill ? { prefill: found } : null)
+  const remove = useAction(deleteAddress, {
+    confirm: ({ contact_name: name }) => ({
+      title: '删除地址',
+      text: `确定删除「${name ?? ''}」的服务地址吗？删除后不可恢复。`,
+      yes: '删除',
+      danger: true,
+    }),
+    failed: '删除失败',
+    done: refresh,
+  })
 
   return (
     <>
       <PageHeader title="服务地址" action={{ label: '+ 添加', onPress: () => setOpened({}) }} />
       <ScrollView contentContainerClassName="gap-3 px-4 pt-2 pb-8">
         <PageNote>地址需绑定服务片区，用于匹配附近可上门的护理员</PageNote>
-        {addresses ? null : <SkeletonCards count={2} />}
-        {addresses?.length === 0 ? (
-          <EmptyView icon="location-dot" text="暂无地址，点击右上角添加" />
-        ) : null}
-        {addresses?.map((address) => (
-          <AddressCard
-            key={address.id}
-            address={address}
-            isChosen={address.id === addressId}
-            onChoose={() => setSelectedAddress(address.id)}
-            onEdit={() => setOpened({ address })}
-            onDelete={() => void handleDelete(address)}
-          />
-        ))}
+        <QueryView query={query} loading={<SkeletonCards count={2} />}>
+          {(addresses) =>
+            addresses.length === 0 ? (
+              <EmptyView icon="location-dot" text="暂无地址，点击右上角添加" />
+            ) : (
+              addresses.map((address) => (
+                <AddressCard
+                  key={address.id}
+                  address={address}
+                  isChosen={address.id === addressId}
+                  onChoose={() => setSelectedAddress(address.id)}
+                  onEdit={() => setOpened({ address })}
+                  onDelete={() => remove.run(address)}
+                />
+              ))
+            )
+          }
+        </QueryView>
       </ScrollView>
       {opened ? (
         <AddressEditor

@@ -1,4 +1,5 @@
 import { View } from 'react-native'
+import type { StatusEntry } from '@/core/status/status'
 import { Card } from '@/core/ui/card'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
@@ -10,8 +11,7 @@ import { type ElderRecord, elderCompleteness, elderFieldValue } from '@/domain/e
 
 type Props = { elder: ElderRecord; onEdit: () => void; onAssess: () => void }
 
-const GENDER = { color: '#5C6D65', bg: '#F2F7F4' }
-const NO_ID_CARD = { text: '待完善身份证', color: '#DC2626', bg: '#FEE2E2' }
+const NO_ID_CARD: StatusEntry = { text: '待完善身份证', tone: 'danger' }
 
 /** One record at a glance: a tap opens it, but for the way to its assessments. */
 export function ElderCard({ elder, onEdit, onAssess }: Props) {
@@ -31,7 +31,7 @@ export function ElderCard({ elder, onEdit, onAssess }: Props) {
           <View className="min-w-0 flex-1 gap-0.5">
             <View className="flex-row flex-wrap items-center gap-1.5">
               <Text className="text-lead font-bold">{elder.name}</Text>
-              {elder.gender ? <StatusPill status={{ ...GENDER, text: elder.gender }} /> : null}
+              {elder.gender ? <StatusPill status={{ text: elder.gender, tone: 'muted' }} /> : null}
               {elder.id_card_no ? null : <StatusPill status={NO_ID_CARD} />}
               <StatusPill status={levelPill(elder)} />
             </View>
@@ -69,9 +69,8 @@ export function ElderCard({ elder, onEdit, onAssess }: Props) {
 }
 
 function levelPill({ disability_level: level }: ElderRecord) {
-  const { bg, text: color } = disabilityBadgeColors(level)
   const name = disabilityText(level)
-  return { text: name ? `${level}级 ${name}` : '待评估', color, bg }
+  return { text: name ? `${level}级 ${name}` : '待评估', ...disabilityBadgeColors(level) }
 }
 
 /** What is known, under its label. */

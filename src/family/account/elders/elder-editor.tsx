@@ -1,18 +1,16 @@
-import { useMutation } from '@tanstack/react-query'
 import { useState } from 'react'
 import { View } from 'react-native'
-import { refusalText } from '@/core/api/api'
 import { showAlert } from '@/core/dialogs/dialog-bus'
+import { useAction } from '@/core/query/use-action'
 import { FormSheet } from '@/core/ui/form-sheet'
 import { Text } from '@/core/ui/text'
 import type { ElderRecord } from '@/domain/elders/elder-record'
 import { MediaCaptureModal } from '@/identity/capture/media-capture-modal'
 import { IdCardUploader } from '@/identity/id-card/id-card-uploader'
 import { GroupSection } from './elder-fields'
-import { elderSaveBody } from './elder-form'
+import { type ElderForm, elderSaveBody } from './elder-form'
 import { BasicFields, CareFields, ContactFields, HealthFields, HomeFields } from './elder-groups'
 import { saveElder } from './elder-requests'
-import type { ElderErrorKey } from './elder-validation'
 import type { IdCardSide } from './id-card-requests'
 import { RecognitionBanner } from './recognition-banner'
 import { useElderForm } from './use-elder-form'
@@ -28,9 +26,9 @@ const CLOSED = { basic: true, health: false, care: false, home: false, contact: 
 
 /** The groups beside "basic" that can hold an error. */
 const ERROR_GROUPS = {
-  health: ['medical', 'careLevel', 'mobility'],
+  health: ['medicalTags', 'careLevel', 'mobility'],
   contact: ['ecName', 'ecPhone'],
-} satisfies Partial<Record<keyof typeof CLOSED, ElderErrorKey[]>>
+} satisfies Partial<Record<keyof typeof CLOSED, (keyof ElderForm)[]>>
 
 /** In the order of the form. */
 const TYPED_KEYS = ['name', 'age', 'idCardNo', 'height', 'weight', 'ecName', 'ecPhone'] as const
@@ -39,20 +37,19 @@ export function ElderEditor({ elder, onClose }: Props) {
   const state = useElderForm(elder)
   const photos = useIdCardPhotos(elder, state, () =>
     // After the banner has taken its place.
-    setTimeout(() => state.call('name'), 300),
+    setTimeout(() => state.form.focus('name'), 300),
   )
   const [capturing, setCapturing] = useState<IdCardSide | null>(null)
   const [groups, setGroups] = useState(CLOSED)
-  const save = useMutation({
-    mutationFn: saveElder,
-    // Also when the sheet has been closed meanwhile.
-    onError: (error) => void showAlert('保存失败', refusalText(error)),
-  })
+  const save = useAction(
+    () => saveElder(elder?.id, elderSaveBody(state.form.latest(), photos.keys())),
+    { failed: '保存失败', onDone: onClose },
+  )
 
   const handleSave = () => {
-    const errors = state.validate()
+    const errors = state.form.validate()
     if (Object.keys(errors).length > 0) {
-      const hasError = (keys: ElderErrorKey[]) => keys.some((key) => errors[key])
+      const hasError = (keys: (keyof ElderForm)[]) => keys.some((key) => errors[key])
       setGroups({
         ...groups,
         basic: true,
@@ -61,14 +58,11 @@ export function ElderEditor({ elder, onClose }: Props) {
       })
       const first = TYPED_KEYS.find((key) => errors[key])
       void showAlert('提示', '请先完成必填项（标红星），其余字段可稍后补充').then(
-        () => first && state.call(first),
+        () => first && state.form.focus(first),
       )
       return
     }
-    save.mutate(
-      { id: elder?.id, body: elderSaveBody(state.form, photos.keys()) },
-      { onSuccess: onClose },
-    )
+    void save.run()
   }
 
   const group = (key: keyof typeof CLOSED) => ({
@@ -87,8 +81,8 @@ export function ElderEditor({ elder, onClose }: Props) {
       <FormSheet
         title={elder ? '编辑档案' : '建立健康档案'}
         note="带 * 为必填；其余选填，可稍后补充"
-        isChanged={state.isChanged || photos.isChanged}
-        submit={{ label: '保存', busyLabel: '保存中…', busy: save.isPending, onPress: handleSave }}
+        isChanged={state.form.isChanged || photos.isChanged}
+        submit={{ label: '保存', busyLabel: '保存中…', busy: save.isBusy, onPress: handleSave }}
         onClose={onClose}
       >
         <View className="gap-3">
@@ -128,7 +122,7 @@ export function ElderEditor({ elder, onClose }: Props) {
         title={capturing === 'back' ? '拍摄身份证国徽面' : '拍摄身份证人像面'}
         onResult={(file) => {
           setCapturing(null)
-          if (capturing) void photos.upload(capturing, file)
+          if (capturing) photos.upload(capturing, file)
         }}
         onClose={() => setCapturing(null)}
       />

@@ -1,12 +1,11 @@
 import type { ComponentProps, ReactNode } from 'react'
 import { View } from 'react-native'
-import { Chips, MultiChips } from '@/core/ui/chips'
-import type { Field } from '@/core/ui/field'
+import { Chips, ToggleChips } from '@/core/ui/chips'
+import { Field } from '@/core/ui/field'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Text } from '@/core/ui/text'
 import { type FieldSource, SOURCE_LABEL } from '@/identity/id-card/id-card-ocr'
-import { CalledField } from '../called-field'
 import { type ElderForm, NONE, toggleTag } from './elder-form'
 import type { ElderFormState } from './use-elder-form'
 
@@ -16,22 +15,17 @@ type KeysOf<Value> = {
 type TextKey = KeysOf<string>
 type ListKey = KeysOf<string[]>
 
-const errorOf = ({ errors }: ElderFormState, name: string) =>
-  (errors as { [key: string]: string | undefined })[name]
-
 type TextFieldProps = Omit<
   ComponentProps<typeof Field>,
   'value' | 'onChangeText' | 'error' | 'suffix'
 > & { state: ElderFormState; name: TextKey; unit?: string }
 
 export function ElderTextField({ state, name, unit, ...field }: TextFieldProps) {
-  const source = state.sources[name]
+  const source = state.form.values.sources[name]
   return (
-    <CalledField
-      calls={state.callsOf(name)}
-      value={state.form[name]}
+    <Field
+      {...state.form.text(name)}
       onChangeText={(text) => state.change({ [name]: text })}
-      error={errorOf(state, name)}
       suffix={
         <>
           <SourceBadge source={source} />
@@ -87,17 +81,17 @@ type ChoiceProps = Omit<LabelProps, 'source'> & {
 
 /** One of several; the chosen one again takes the choice back. */
 export function ElderChoice({ state, name, options, ...label }: ChoiceProps) {
-  const value = state.form[name]
+  const value = state.form.values[name]
   return (
     <View className="gap-0.5">
-      <FieldLabel {...label} source={state.sources[name]} />
+      <FieldLabel {...label} source={state.form.values.sources[name]} />
       <Chips
         label={label.text}
         choices={choicesOf(options)}
         value={value}
         onChange={(option) => state.change({ [name]: option === value ? '' : option })}
       />
-      <FieldError text={errorOf(state, name)} />
+      <FieldError text={state.form.errors[name]} />
     </View>
   )
 }
@@ -113,7 +107,7 @@ type TagsProps = {
 
 export function ElderTags({ state, name, label, tags, withNone = false }: TagsProps) {
   const offered = withNone ? [...tags, NONE] : tags
-  const values = state.form[name]
+  const values = state.form.values[name]
   return (
     <TagChips
       label={label}
@@ -131,19 +125,9 @@ type TagChipsProps = {
   onToggle: (tag: string) => void
 }
 
-export function TagChips({ label, tags, values, onToggle }: TagChipsProps) {
-  return (
-    <MultiChips
-      label={label}
-      choices={choicesOf(tags)}
-      values={values}
-      onChange={(next) => {
-        const tag = tags.find((one) => next.includes(one) !== values.includes(one))
-        if (tag) onToggle(tag)
-      }}
-    />
-  )
-}
+export const TagChips = ({ tags, ...chips }: TagChipsProps) => (
+  <ToggleChips choices={choicesOf(tags)} {...chips} />
+)
 
 type GroupProps = {
   title: string

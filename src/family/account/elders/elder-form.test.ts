@@ -31,7 +31,7 @@ test('an empty form names what is missing, once for all; an edited record keeps 
     name: '请填写用户姓名',
     gender: '请选择性别',
     age: '请填写年龄',
-    medical: '请选择既往病史（可勾选标签）',
+    medicalTags: '请选择既往病史（可勾选标签）',
     careLevel: '请选择护理等级',
     mobility: '请选择移动能力',
   }

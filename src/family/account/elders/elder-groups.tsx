@@ -34,7 +34,8 @@ import type { ElderFormState } from './use-elder-form'
 type Props = { state: ElderFormState }
 
 export function BasicFields({ state, elder }: Props & { elder?: ElderRecord }) {
-  const { form, sources, regionLabel } = state
+  const { regionLabel } = state
+  const { address, sources } = state.form.values
   return (
     <>
       <ElderTextField state={state} name="name" label="用户姓名" required placeholder="用户姓名" />
@@ -71,7 +72,7 @@ export function BasicFields({ state, elder }: Props & { elder?: ElderRecord }) {
         ) : null}
       </View>
       <ResidenceAddress
-        address={form.address}
+        address={address}
         source={sources.address}
         onChange={(address, source) => state.change({ address }, source)}
       />
@@ -119,13 +120,13 @@ function idCardTexts(elder: ElderRecord | undefined) {
 }
 
 function Gender({ state }: Props) {
-  const { form, sources, errors } = state
+  const { values, errors } = state.form
   return (
     <View className="gap-1.5">
-      <FieldLabel text="性别" required source={sources.gender} />
+      <FieldLabel text="性别" required source={values.sources.gender} />
       <View role="radiogroup" aria-label="性别" className="flex-row gap-3">
         {['男', '女'].map((gender) => {
-          const isChosen = form.gender === gender
+          const isChosen = values.gender === gender
           return (
             <Press
               key={gender}
@@ -148,7 +149,7 @@ function Gender({ state }: Props) {
 }
 
 export function HealthFields({ state }: Props) {
-  const { medications } = state.form
+  const { medications } = state.form.values
   return (
     <>
       <Tagged label="既往病史" required hint="多选，可选「其他」补充">
@@ -159,7 +160,7 @@ export function HealthFields({ state }: Props) {
           label="其他病史"
           placeholder="其他病史（选填，如房颤、帕金森）"
         />
-        <FieldError text={state.errors.medical} />
+        <FieldError text={state.form.errors.medicalTags} />
       </Tagged>
       <Tagged label="过敏史" hint="多选，可稍后补">
         <ElderTags state={state} name="allergyTags" label="过敏史" tags={ALLERGY_TAGS} withNone />

@@ -1,16 +1,13 @@
-import { api } from '@/core/api/api'
-import { safeArray } from '@/core/format/safe'
+import { path, readList, write } from '@/core/api/request'
 import type { ElderRecord } from '@/domain/elders/elder-record'
 import type { ElderSaveBody } from './elder-form'
 
-const ELDERS = '/api/v1/family/elders'
-
 export const familyElders = {
   queryKey: ['family-elders'],
-  queryFn: async () => safeArray<ElderRecord>(await api(ELDERS)),
+  queryFn: () => readList<ElderRecord>('/api/v1/family/elders'),
 }
 
-export const saveElder = ({ id, body }: { id?: number; body: ElderSaveBody }) =>
+export const saveElder = (id: number | undefined, body: ElderSaveBody) =>
   id === undefined
-    ? api(ELDERS, { method: 'POST', body })
-    : api(`${ELDERS}/${encodeURIComponent(id)}`, { method: 'PUT', body })
+    ? write('/api/v1/family/elders', { body })
+    : write(path`/api/v1/family/elders/${id}`, { method: 'PUT', body })

@@ -1,20 +1,6 @@
+import type { FormErrors } from '@/core/form/use-form'
 import { hasBirthDate } from '@/domain/id-card/id-card-number'
 import type { ElderForm } from './elder-form'
-
-export type ElderErrorKey =
-  | 'name'
-  | 'gender'
-  | 'age'
-  | 'idCardNo'
-  | 'height'
-  | 'weight'
-  | 'medical'
-  | 'careLevel'
-  | 'mobility'
-  | 'ecName'
-  | 'ecPhone'
-
-export type ElderErrors = Partial<Record<ElderErrorKey, string>>
 
 /** The fields that are judged as soon as they are left. */
 export type CheckedKey = (typeof CHECKED_KEYS)[number]
@@ -54,13 +40,13 @@ function idCardNoError(number: string) {
 }
 
 /** What keeps the form from being saved. */
-export function elderFormErrors(form: ElderForm, isEditing: boolean): ElderErrors {
-  const errors: ElderErrors = {}
+export function elderFormErrors(form: ElderForm, isEditing: boolean): FormErrors<ElderForm> {
+  const errors: FormErrors<ElderForm> = {}
   if (!form.name.trim()) errors.name = '请填写用户姓名'
   if (!form.gender) errors.gender = '请选择性别'
   if (!form.age.trim()) errors.age = '请填写年龄'
   if (form.medicalTags.length === 0 && !form.medicalOther.trim()) {
-    errors.medical = '请选择既往病史（可勾选标签）'
+    errors.medicalTags = '请选择既往病史（可勾选标签）'
   }
   if (!form.careLevel) errors.careLevel = '请选择护理等级'
   if (!form.mobility) errors.mobility = '请选择移动能力'

@@ -1,7 +1,8 @@
+import { failRead, pass, press, retry, see, seeFailure, textIn, type } from '@test/gestures'
 import { installPhoneUploads, phoneFile } from '@test/phone-files'
 import { renderApp } from '@test/render-app'
 import * as ImagePicker from 'expo-image-picker'
-import { act, fireEvent, screen, waitFor } from 'expo-router/testing-library'
+import { screen, waitFor } from 'expo-router/testing-library'
 import { localStore } from '@/core/storage/local-store'
 
 jest.mock('expo-image-picker', () => ({
@@ -13,13 +14,6 @@ const FAMILY = { role: 'family', phone: '13800000001' } as const
 const NEWCOMER = { role: 'family', phone: '13800000002' } as const
 const OCR = '/api/v1/family/id-card/ocr'
 
-async function press(name: string | RegExp, role = 'button') {
-  const control = await screen.findByRole(role, { name })
-  await act(async () => fireEvent.press(control))
-}
-const type = (label: string | RegExp, text: string) =>
-  fireEvent.changeText(screen.getByLabelText(label), text)
-const textIn = (label: string | RegExp) => screen.getByLabelText(label).props.value
 const isChosen = (name: string) => screen.queryByRole('radio', { name, checked: true }) !== null
 
 /** Photos of as many different cards as there are fillings. */
@@ -118,7 +112,7 @@ test('a late reading fills neither another record nor the place of a removed car
   await screen.findByText('识别中…')
   await press(/^删除身份证人像面/)
   expect(screen.queryByText('识别中…')).toBeNull()
-  await act(() => jest.advanceTimersByTimeAsync(400))
+  await pass(400)
   expect(textIn('身份证号，必填')).toBe('')
   expect(textIn('用户姓名，必填')).toBe('')
 
@@ -139,13 +133,15 @@ test('a second record for one ID number is refused, and nothing that was typed i
   expect(textIn('身份证号，必填')).toBe('510104194803124314')
 })
 
-test('a failed load shows no record', async () => {
+test('a failed read does not invite a second record', async () => {
   await renderApp('/family/elders', {
     login: FAMILY,
-    before: ({ levers }) =>
-      levers.planFault({ path: '/api/v1/family/elders', status: 500, times: 2 }),
+    before: (backend) => failRead(backend, '/api/v1/family/elders'),
   })
-  expect(await screen.findByText('暂无档案，点击右上角建档')).toBeTruthy()
+  await seeFailure()
+  expect(screen.queryByText('暂无档案，点击右上角建档')).toBeNull()
+  await retry()
+  await see('林国栋')
 })
 
 test('a guest is asked to log in', async () => {

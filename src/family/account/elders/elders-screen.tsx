@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { ScrollView, View } from 'react-native'
+import { QueryView } from '@/core/query/query-view'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { Button } from '@/core/ui/button'
@@ -17,10 +18,9 @@ import { familyElders } from './elder-requests'
 export function FamilyEldersScreen() {
   const { ready } = useRequireAuth('family')
   const router = useSafeRouter()
-  const { data, isError } = useScreenQuery({ ...familyElders, enabled: ready })
+  const query = useScreenQuery({ ...familyElders, enabled: ready })
   const [editing, setEditing] = useState<ElderRecord | 'new' | null>(null)
   const openAdd = () => setEditing('new')
-  const elders = data ?? (isError ? [] : undefined)
 
   if (!ready) return <Screen />
   return (
@@ -30,24 +30,28 @@ export function FamilyEldersScreen() {
         <PageNote>
           档案全国通用，下单后随订单同步给上门护理员与平台；先填必填项即可建档，其余可稍后补充
         </PageNote>
-        {elders ? null : <SkeletonCards count={2} />}
-        {elders?.length === 0 ? (
-          <EmptyView icon="heart" text="暂无档案，点击右上角建档">
-            <View className="w-48">
-              <Button label="建立健康档案" onPress={openAdd} />
-            </View>
-          </EmptyView>
-        ) : null}
-        {elders?.map((elder) => (
-          <ElderCard
-            key={elder.id}
-            elder={elder}
-            onEdit={() => setEditing(elder)}
-            onAssess={() =>
-              router.push('/family/assessments', { elderId: elder.id, elderName: elder.name })
-            }
-          />
-        ))}
+        <QueryView query={query} loading={<SkeletonCards count={2} />}>
+          {(elders) =>
+            elders.length === 0 ? (
+              <EmptyView icon="heart" text="暂无档案，点击右上角建档">
+                <View className="w-48">
+                  <Button label="建立健康档案" onPress={openAdd} />
+                </View>
+              </EmptyView>
+            ) : (
+              elders.map((elder) => (
+                <ElderCard
+                  key={elder.id}
+                  elder={elder}
+                  onEdit={() => setEditing(elder)}
+                  onAssess={() =>
+                    router.push('/family/assessments', { elderId: elder.id, elderName: elder.name })
+                  }
+                />
+              ))
+            )
+          }
+        </QueryView>
       </ScrollView>
       {editing ? (
         <ElderEditor

@@ -1,18 +1,18 @@
-import { api } from '@/core/api/api'
+import { read } from '@/core/api/request'
 import { FINAL_OCR_CODES, type IdCardOcrResult } from '@/identity/id-card/id-card-ocr'
 
 export type IdCardSide = 'front' | 'back'
 
 export const recogniseIdCard = (side: IdCardSide, imageKey: string) =>
-  api<IdCardOcrResult | null>('/api/v1/family/id-card/ocr', {
+  read<IdCardOcrResult>('/api/v1/family/id-card/ocr', {
     method: 'POST',
     body: { imageKey, side },
     noRetryOnCodes: FINAL_OCR_CODES,
+    hasErrorField: true,
   })
 
 /** The name of the region that an ID number was issued in; "" when it is not known. */
 export async function fetchRegionLabel(code: string): Promise<string> {
-  const path = `/api/v1/regions/path?code=${encodeURIComponent(code)}`
-  const answer = await api<{ label?: unknown } | null>(path)
-  return typeof answer?.label === 'string' ? answer.label.trim() : ''
+  const { label } = await read<{ label?: unknown }>('/api/v1/regions/path', { query: { code } })
+  return typeof label === 'string' ? label.trim() : ''
 }

@@ -1,13 +1,14 @@
 import { useState } from 'react'
 import { View } from 'react-native'
 import { showAlert } from '@/core/dialogs/dialog-bus'
+import { type Form, type FormErrors, inDialog, useForm } from '@/core/form/use-form'
 import { dedupRegionParts } from '@/core/format/address'
+import { useAction } from '@/core/query/use-action'
 import { Button } from '@/core/ui/button'
 import { Field } from '@/core/ui/field'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Text } from '@/core/ui/text'
-import { useNewest } from '@/core/use-newest'
 import {
   getCurrentPositionEx,
   type ReverseGeocodeAnswer,
@@ -27,7 +28,7 @@ type Props = {
 export function ResidenceAddress({ address, source, onChange }: Props) {
   const [isTyping, setTyping] = useState(false)
   const [isPicking, setPicking] = useState(false)
-  const [parts, setParts] = useState(PARTS.map(() => ''))
+  const parts = useForm(NO_PARTS, partErrors)
   const gps = useGpsAddress()
   const toggleTyping = () => setTyping(!isTyping)
 
@@ -51,7 +52,7 @@ export function ResidenceAddress({ address, source, onChange }: Props) {
           kind="soft"
           label={gps.isLocating ? '定位中…' : '定位'}
           disabled={gps.isLocating}
-          onPress={() => void gps.locate()}
+          onPress={() => gps.locate()}
         />
         <Button small kind="soft" label="手动填写" onPress={toggleTyping} />
         <Button small kind="soft" label="周边选点" onPress={() => setPicking(true)} />
@@ -71,7 +72,6 @@ export function ResidenceAddress({ address, source, onChange }: Props) {
       {isTyping ? (
         <TypedAddress
           parts={parts}
-          onChange={setParts}
           onSave={(text) => {
             onChange(text)
             setTyping(false)
@@ -109,22 +109,13 @@ type GpsAddress = {
 const tellFailure = () => void showAlert('定位失败', '定位失败，请手动填写')
 
 function useGpsAddress() {
-  const [isLocating, setLocating] = useState(false)
   const [found, setFound] = useState<GpsAddress | null>(null)
-  const { watch } = useNewest()
-
-  const locate = async () => {
-    if (isLocating) return
-    const isOpen = watch()
-    setLocating(true)
-    const place = await findAddress().catch(() => null)
-    if (!isOpen()) return
-    setLocating(false)
-    if (place) setFound(place)
-    else tellFailure()
-  }
-
-  return { isLocating, found, locate, forget: () => setFound(null) }
+  // Its failure is an outcome too: it concerns nobody who has closed the form.
+  const { run, isBusy } = useAction(() => findAddress().catch(() => null), {
+    reload: false,
+    onDone: (place) => (place ? setFound(place) : tellFailure()),
+  })
+  return { isLocating: isBusy, found, locate: run, forget: () => setFound(null) }
 }
 
 /** More than every answer tells. */
@@ -176,34 +167,31 @@ function GpsCard({ found, onCancel, onConfirm }: GpsCardProps) {
   )
 }
 
-const PARTS = ['小区名称', '幢楼/单元（选填）', '具体门牌号（选填）', '备注（选填）']
+const NO_PARTS = { estate: '', building: '', door: '', note: '' }
 
-type TypedAddressProps = {
-  parts: string[]
-  onChange: (parts: string[]) => void
-  onSave: (address: string) => void
-}
+type Parts = typeof NO_PARTS
 
-function TypedAddress({ parts, onChange, onSave }: TypedAddressProps) {
-  const save = () => {
-    const text = parts
-      .map((part) => part.trim())
-      .filter(Boolean)
-      .join(' ')
-    if (text) onSave(text)
-    else void showAlert('提示', '请至少填写小区名称')
-  }
+const joined = ({ estate, building, door, note }: Parts) =>
+  [estate, building, door, note]
+    .map((part) => part.trim())
+    .filter(Boolean)
+    .join(' ')
+
+const partErrors = (parts: Parts): FormErrors<Parts> => ({
+  estate: joined(parts) ? undefined : '请至少填写小区名称',
+})
+
+type TypedAddressProps = { parts: Form<Parts>; onSave: (address: string) => void }
+
+function TypedAddress({ parts, onSave }: TypedAddressProps) {
+  const save = () => parts.submit((values) => onSave(joined(values)), inDialog)
   return (
     <View className="gap-3 rounded-xl bg-page p-3">
       <Text className="font-semibold">手动填写居住地（可只填小区）</Text>
-      {PARTS.map((label, at) => (
-        <Field
-          key={label}
-          label={label}
-          value={parts[at] ?? ''}
-          onChangeText={(text) => onChange(parts.map((part, one) => (one === at ? text : part)))}
-        />
-      ))}
+      <Field label="小区名称" {...parts.text('estate')} />
+      <Field label="幢楼/单元（选填）" {...parts.text('building')} />
+      <Field label="具体门牌号（选填）" {...parts.text('door')} />
+      <Field label="备注（选填）" {...parts.text('note')} />
       <Button small kind="soft" label="保存到居住地址" onPress={save} />
     </View>
   )

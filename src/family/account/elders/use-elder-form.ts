@@ -1,23 +1,16 @@
-import { useRef, useState } from 'react'
+import { useState } from 'react'
+import { useForm } from '@/core/form/use-form'
 import { useNewest } from '@/core/use-newest'
 import type { ElderRecord } from '@/domain/elders/elder-record'
 import { deriveIdCardInfo } from '@/domain/id-card/id-card-number'
 import type { FieldSource } from '@/identity/id-card/id-card-ocr'
-import { useFieldCalls } from '../called-field'
 import { type ElderForm, EMPTY_ELDER_FORM, formOfElder } from './elder-form'
-import {
-  type CheckedKey,
-  type ElderErrors,
-  elderFieldError,
-  elderFormErrors,
-} from './elder-validation'
+import { type CheckedKey, elderFieldError, elderFormErrors } from './elder-validation'
 import { fetchRegionLabel } from './id-card-requests'
 
-type Draft = {
-  form: ElderForm
+type Draft = ElderForm & {
   /** Where the value of a field came from, unless it was typed. */
   sources: { [key in keyof ElderForm]?: FieldSource }
-  errors: ElderErrors
 }
 
 export type ElderFormState = ReturnType<typeof useElderForm>
@@ -25,51 +18,43 @@ export type ElderFormState = ReturnType<typeof useElderForm>
 /** The form of one record, from its opening to its closing. */
 export function useElderForm(elder: ElderRecord | undefined) {
   const isEditing = elder !== undefined
-  const [draft, setDraft] = useState<Draft>(() => ({
-    form: elder ? formOfElder(elder) : EMPTY_ELDER_FORM,
-    sources: {},
-    errors: {},
-  }))
-  const [opened] = useState(draft)
+  const form = useForm<Draft>(
+    { ...(elder ? formOfElder(elder) : EMPTY_ELDER_FORM), sources: {} },
+    (values) => elderFormErrors(values, isEditing),
+  )
   const [regionLabel, setRegionLabel] = useState('')
-  const regionTurns = useNewest()
-  const fieldCalls = useFieldCalls<keyof ElderForm>()
-  // Answers come late: they meet the form as it is by then.
-  const latest = useRef(draft)
+  const regionLookup = useNewest()
 
-  const show = (changes: Partial<Draft>) => {
-    latest.current = { ...latest.current, ...changes }
-    setDraft(latest.current)
-  }
-
-  const write = (values: Partial<ElderForm>, source?: FieldSource) => {
-    const { form, sources, errors } = latest.current
-    const each = <Value>(value: Value) =>
-      Object.fromEntries(Object.keys(values).map((key) => [key, value]))
-    show({
-      form: { ...form, ...values },
-      sources: { ...sources, ...each(source) },
-      errors: { ...errors, ...each(undefined) },
+  /** Takes what the user typed or chose, or found with the help of `source`. */
+  function change(values: Partial<ElderForm>, source?: FieldSource) {
+    const { sources, medicalTags } = form.latest()
+    const kept = Object.entries(sources).filter(([key]) => !(key in values))
+    const added = source ? Object.keys(values).map((key) => [key, source]) : []
+    form.set({
+      // A typed history mends the error that stands at the tags.
+      ...('medicalOther' in values && { medicalTags }),
+      ...values,
+      sources: Object.fromEntries([...kept, ...added]),
     })
     if (values.idCardNo !== undefined) void readIdCardNo(values.idCardNo)
   }
 
   /** What is there wins, unless it was itself read from an ID number. Tells how much was written. */
-  const fill = (values: { [key in keyof ElderForm]?: string }, source: FieldSource) => {
-    const { form, sources } = latest.current
+  function fill(values: { [key in keyof ElderForm]?: string }, source: FieldSource) {
+    const { sources, ...now } = form.latest()
     const news = Object.entries(values).filter(([name, value]) => {
       const key = name as keyof ElderForm
-      const isFree = !String(form[key]).trim() || (source === 'derived' && sources[key] === source)
-      return isFree && value.trim() && value.trim() !== form[key]
+      const isFree = !String(now[key]).trim() || (source === 'derived' && sources[key] === source)
+      return isFree && value.trim() && value.trim() !== now[key]
     })
     if (news.length > 0) {
-      write(Object.fromEntries(news.map(([key, value]) => [key, value.trim()])), source)
+      change(Object.fromEntries(news.map(([key, value]) => [key, value.trim()])), source)
     }
     return news.length
   }
 
-  const readIdCardNo = async (number: string) => {
-    const isNewest = regionTurns.begin()
+  async function readIdCardNo(number: string) {
+    const isNewest = regionLookup.begin()
     setRegionLabel('')
     const info = deriveIdCardInfo(number)
     if (!info) return
@@ -81,25 +66,13 @@ export function useElderForm(elder: ElderRecord | undefined) {
   }
 
   return {
-    ...draft,
-    ...fieldCalls,
-    isEditing,
-    isChanged: draft.form !== opened.form,
+    form,
     /** The region that issued the ID card. */
     regionLabel,
-    /** Takes what the user typed or chose, or found with the help of `source`. */
-    change: write,
+    change,
     fill,
-    /** Judges a field that the user leaves. */
-    check: (key: CheckedKey) => {
-      const { form, errors } = latest.current
-      show({ errors: { ...errors, [key]: elderFieldError(form, key, isEditing) } })
-    },
-    /** Judges everything and shows what is wrong. */
-    validate: () => {
-      const errors = elderFormErrors(latest.current.form, isEditing)
-      show({ errors })
-      return errors
-    },
+    /** Judges a field that the user leaves: by itself, for its partner may be typed next. */
+    check: (key: CheckedKey) =>
+      form.check(key, (values) => ({ [key]: elderFieldError(values, key, isEditing) })),
   }
 }

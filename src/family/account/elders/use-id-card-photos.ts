@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { showAlert } from '@/core/dialogs/dialog-bus'
+import { useAction } from '@/core/query/use-action'
 import { useNewest } from '@/core/use-newest'
 import {
   describeMediaError,
@@ -52,14 +52,13 @@ export function useIdCardPhotos(
     back: storedPhoto(elder?.id_card_back_url),
   })
   const [photos, setPhotos] = useState(stored)
-  const [uploading, setUploading] = useState({ front: false, back: false })
   const [recognition, setRecognition] = useState<Recognition>({
     state: 'idle',
     message: '',
     count: 0,
   })
   // What is read from a photo that is no longer there belongs to nobody.
-  const turns = { front: useNewest(), back: useNewest() }
+  const newest = { front: useNewest(), back: useNewest() }
 
   const show = (side: IdCardSide, photo: Photo | null) =>
     setPhotos((old) => ({ ...old, [side]: photo }))
@@ -67,31 +66,11 @@ export function useIdCardPhotos(
   const beginPhoto = (side: IdCardSide) => {
     // Nor may the one before be read again.
     setRecognition((old) => (old.last?.side === side ? settled(old) : old))
-    return turns[side].begin()
+    return newest[side].begin()
   }
 
   const clearFields = (side: IdCardSide) => {
     if (side === 'front') form.change({ name: '', gender: '', age: '', idCardNo: '' })
-  }
-
-  const upload = async (side: IdCardSide, file: MediaCaptureFile) => {
-    const before = photos[side]
-    const isCurrent = beginPhoto(side)
-    show(side, { uri: file.uri, key: '', url: file.uri })
-    setUploading((old) => ({ ...old, [side]: true }))
-    try {
-      const { key, url } = await uploadMediaCapture(file)
-      if (!isCurrent()) return
-      if (before) clearFields(side)
-      show(side, { uri: file.uri, key: key ?? '', url: url ?? '' })
-      void recognise(side, key)
-    } catch (error) {
-      if (!isCurrent()) return
-      show(side, before)
-      void showAlert('上传失败', describeMediaError(error))
-    } finally {
-      setUploading((old) => ({ ...old, [side]: false }))
-    }
   }
 
   const remove = (side: IdCardSide) => {
@@ -101,7 +80,7 @@ export function useIdCardPhotos(
   }
 
   const recognise = async (side: IdCardSide, key: string) => {
-    const isCurrent = turns[side].watch()
+    const isCurrent = newest[side].watch()
     const end = (outcome: Partial<Recognition>, written = 0) =>
       setRecognition((old) => ({ ...old, ...outcome, count: old.count + written }))
     end({ state: 'identifying', message: '', code: undefined, last: { side, key } })
@@ -109,10 +88,10 @@ export function useIdCardPhotos(
       const answer = await recogniseIdCard(side, key)
       if (!isCurrent()) return
       const written = side === 'front' ? fillFrom(answer) : 0
-      if (written > 0) return end({ state: 'partial', code: answer?.code }, written)
+      if (written > 0) return end({ state: 'partial', code: answer.code }, written)
       // The form takes nothing from the emblem: that it could be read is good news enough.
-      if (side === 'back' && answer?.ok !== false) return setRecognition(settled)
-      const { code, message } = answer?.ok === false ? answer : {}
+      if (side === 'back' && answer.ok !== false) return setRecognition(settled)
+      const { code, message } = answer.ok === false ? answer : {}
       if (code === NOT_CONFIGURED) {
         end({ state: 'not_configured', code, message: message || '证件自动识别未配置，请手动填写' })
       } else {
@@ -128,7 +107,7 @@ export function useIdCardPhotos(
     }
   }
 
-  const fillFrom = (answer: IdCardOcrResult | null) => {
+  const fillFrom = (answer: IdCardOcrResult) => {
     const { name = '', gender = '', address = '', age, idNumber } = parseOcrFront(answer)
     return (
       form.fill({ name, gender, address }, 'ocr') +
@@ -138,13 +117,31 @@ export function useIdCardPhotos(
     )
   }
 
+  const uploads = { front: useUpload(), back: useUpload() }
+  const upload = (side: IdCardSide, file: MediaCaptureFile) => {
+    if (uploads[side].isBusy) return
+    const before = photos[side]
+    const isCurrent = beginPhoto(side)
+    show(side, { uri: file.uri, key: '', url: file.uri })
+    void uploads[side].run({
+      file,
+      isCurrent,
+      onStored({ key, url }) {
+        if (before) clearFields(side)
+        show(side, { uri: file.uri, key, url })
+        void recognise(side, key)
+      },
+      onFailed: () => show(side, before),
+    })
+  }
+
   /** What saving has to say of a side: nothing when its photo is as it was. */
   const keyOf = (side: IdCardSide) =>
     photos[side] ? photos[side].key || undefined : stored[side] ? '' : undefined
 
   return {
     photos,
-    uploading,
+    uploading: { front: uploads.front.isBusy, back: uploads.back.isBusy },
     recognition,
     isChanged: photos !== stored,
     upload,
@@ -154,6 +151,28 @@ export function useIdCardPhotos(
     },
     keys: () => ({ idCardFrontKey: keyOf('front'), idCardBackKey: keyOf('back') }),
   }
+}
+
+type Upload = {
+  file: MediaCaptureFile
+  isCurrent: () => boolean
+  onStored: (photo: Photo) => void
+  onFailed: () => void
+}
+
+/** One for each side: both may be under way at once. */
+function useUpload() {
+  return useAction(({ file }: Upload) => uploadMediaCapture(file), {
+    reload: false,
+    onDone({ key, url }, { isCurrent, onStored }) {
+      if (isCurrent()) onStored({ key: key ?? '', url: url ?? '' })
+    },
+    failed(error, { isCurrent, onFailed }) {
+      if (!isCurrent()) return
+      onFailed()
+      return { title: '上传失败', text: describeMediaError(error) }
+    },
+  })
 }
 
 /** How things stand without the last recognition. */

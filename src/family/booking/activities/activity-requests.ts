@@ -1,4 +1,4 @@
-import { api, filled } from '@/core/api/api'
+import { read } from '@/core/api/request'
 import { safeArray } from '@/core/format/safe'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { placeOrder } from '../place-order'
@@ -25,12 +25,12 @@ interface SessionsAnswer {
   item?: Activity | null
 }
 
-export const activitySessions = (itemId: number, cityId: number | null) => ({
+export const activitySessions = (itemId: number | undefined, cityId: number | null) => ({
   queryKey: ['catalog', 'activity-sessions', itemId, cityId],
   queryFn: async () => {
-    const city = cityId === null ? '' : `&cityId=${cityId}`
-    const path = `/api/v1/catalog/activities/sessions?itemId=${itemId}${city}`
-    const answer = filled(await api<SessionsAnswer>(path))
+    const answer = await read<SessionsAnswer>('/api/v1/catalog/activities/sessions', {
+      query: { itemId, cityId },
+    })
     return { sessions: safeArray(answer.sessions), item: answer.item ?? undefined }
   },
 })

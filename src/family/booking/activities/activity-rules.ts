@@ -1,3 +1,4 @@
+import { centsToYuan, yuanToCents } from '@/core/format/format'
 import type { ActivitySession } from './activity-requests'
 
 const INTRODUCTIONS: Record<string, string> = {
@@ -16,8 +17,8 @@ export const introductionOf = (name = '') =>
 export const durationText = (minutes: number) =>
   minutes >= 240 ? `${Math.round(minutes / 60)}小时` : `${minutes}分钟`
 
-export const feeOf = (price: number, participants: number) =>
-  Math.round(price * participants * 100) / 100
+export const feeOf = (price: number | undefined, participants: number) =>
+  centsToYuan(yuanToCents(price) * participants)
 
 export const isJoinable = ({ status, remaining_slots }: ActivitySession) =>
   status === 'open' && Number(remaining_slots) > 0

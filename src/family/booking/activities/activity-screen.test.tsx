@@ -1,18 +1,14 @@
 import { createBackend } from '@backend/backend'
 import { activitySessions } from '@backend/catalog/activities'
 import { catalogItems } from '@backend/catalog/items'
+import { failRead, press, pressText, retry, see, seeFailure, tick, told } from '@test/gestures'
 import { renderApp } from '@test/render-app'
 import { fireEvent, screen, waitFor } from '@testing-library/react-native'
+import { ScrollView } from 'react-native'
 import type { ActivitySession } from './activity-requests'
 import { durationText, mostParticipants, sessionBadge } from './activity-rules'
 
 const login = { role: 'family', phone: '13800000001' } as const
-const press = (text: string | RegExp) => fireEvent.press(screen.getByText(text))
-const tick = (label: RegExp) => fireEvent.press(screen.getByRole('checkbox', { name: label }))
-const say = async (text: string) => {
-  await screen.findByText(text)
-  press('OK')
-}
 
 /** Until the family's city and records are known, the list may still change. */
 const pickSession = () =>
@@ -46,26 +42,26 @@ test('a guest sees the sessions and is asked to log in', async () => {
   await renderApp(`/family/activity?itemId=${outing}`)
   fireEvent.press((await screen.findAllByText(/^剩 \d+ 名额$/))[0]!)
   expect(screen.getByText('登录后选择老人档案')).toBeOnTheScreen()
-  press('立即报名 · ¥168.00')
+  await press('立即报名 · ¥168.00')
   await screen.findByText('登录后即可报名活动')
-  press('再看看')
+  await press('再看看')
 })
 
 test('two places of an outing: first all are gone, then an answer gets lost, at last one order', async () => {
   const backend = await renderApp(`/family/activity?itemId=${outing}`, { login })
   await screen.findByText('已满员')
-  press('已满员')
+  await pressText('已满员')
   expect(screen.queryByText('报名信息')).toBeNull()
 
   await pickSession()
-  fireEvent.press(screen.getByLabelText('增加参与人数'))
-  press('立即报名 · ¥336.00')
-  await say('请先勾选并签署《活动报名电子协议》')
-  tick(/活动报名电子协议/)
-  press('立即报名 · ¥336.00')
-  await say('近郊出游活动须勾选《出行须知与安全协议》')
-  press('《出行须知与安全协议》')
-  press('我已阅读并同意')
+  await press('增加参与人数')
+  await press('立即报名 · ¥336.00')
+  await told('请先勾选并签署《活动报名电子协议》')
+  await tick(/活动报名电子协议/)
+  await press('立即报名 · ¥336.00')
+  await told('近郊出游活动须勾选《出行须知与安全协议》')
+  await pressText('《出行须知与安全协议》')
+  await press('我已阅读并同意')
 
   const leave = (places: number) =>
     backend.transact((db) => {
@@ -74,17 +70,36 @@ test('two places of an outing: first all are gone, then an answer gets lost, at 
       }
     })
   leave(0)
-  press('立即报名 · ¥336.00')
-  await say('本场次已满员，请选择其他场次')
+  await press('立即报名 · ¥336.00')
+  await told('本场次已满员，请选择其他场次')
   await waitFor(() => expect(screen.queryByText(/^剩 \d+ 名额$/)).toBeNull())
 
   leave(2)
   const path = '/api/v1/orders/activity'
   backend.levers.planFault({ path, lost: 'answer' })
-  press('立即报名 · ¥336.00')
-  await say('网络异常，请稍后重试')
-  press('立即报名 · ¥336.00')
+  await press('立即报名 · ¥336.00')
+  await told('网络异常，请稍后重试')
+  await press('立即报名 · ¥336.00')
   await waitFor(() => expect(screen).toHavePathname('/family/order-detail'))
   const orders = backend.levers.records('service_orders').filter((one) => 'session_id' in one)
   expect(orders).toMatchObject([{ participant_count: 2, total_amount: 336 }])
+})
+
+test('a picked session brings its form into view; elders that cannot be read say so', async () => {
+  await renderApp(`/family/activity?itemId=${outing}`, {
+    login,
+    before: (backend) => failRead(backend, '/api/v1/family/elders'),
+  })
+  await waitFor(() => expect(screen.getAllByText(/人民公园东门/)).toHaveLength(5))
+  await pressText(/^剩 \d+ 名额$/)
+  const scrollTo = jest.mocked(ScrollView.prototype.scrollTo).mockClear()
+  for (const height of [400, 450]) {
+    fireEvent(await see('报名信息'), 'layout', { nativeEvent: { layout: { y: 900, height } } })
+  }
+  expect(scrollTo.mock.calls).toEqual([[{ y: 900, animated: true }]])
+
+  await seeFailure()
+  expect(screen.queryByText('暂无老人档案，点击去添加')).toBeNull()
+  await retry()
+  await see('林国栋 · 78岁')
 })

@@ -1,7 +1,8 @@
-import { useEffect, useRef } from 'react'
-import { ScrollView, View } from 'react-native'
+import { useRef } from 'react'
+import { type LayoutChangeEvent, ScrollView, View } from 'react-native'
 import { QueryView } from '@/core/query/query-view'
 import { usePull } from '@/core/query/use-pull'
+import { asId } from '@/core/router/params'
 import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
@@ -17,19 +18,24 @@ import { SessionChoice } from './session-choice'
 import { SignUpForm } from './sign-up-form'
 import { type SignUp, useSignUp } from './use-sign-up'
 
+const PARAMS = { itemId: asId }
+
 /** A community activity: its sessions, and the sign-up for one of them. */
 export function FamilyActivityScreen() {
-  const signUp = useSignUp(Number(useSafeSearchParams<{ itemId: unknown }>().itemId))
+  const signUp = useSignUp(useSafeSearchParams(PARAMS).itemId)
   const { sessions, catalog, item, session, form } = signUp
   const pull = usePull(sessions, catalog)
   const price = Number(item?.price)
 
   const page = useRef<ScrollView>(null)
-  const formTop = useRef(0)
-  // The form opens below the sessions, often out of sight.
-  useEffect(() => {
-    if (form.sessionId) page.current?.scrollTo({ y: formTop.current, animated: true })
-  }, [form.sessionId])
+  const shownSessionId = useRef<number>(undefined)
+  // The form opens below the sessions, out of sight. Only once it is laid out is its place known,
+  // and the page long enough to get there.
+  function showForm({ nativeEvent }: LayoutChangeEvent) {
+    if (shownSessionId.current === form.sessionId) return
+    shownSessionId.current = form.sessionId
+    page.current?.scrollTo({ y: nativeEvent.layout.y, animated: true })
+  }
 
   return (
     <Screen>
@@ -39,7 +45,7 @@ export function FamilyActivityScreen() {
         backTestID="family-activity-back"
       >
         {price ? (
-          <Text className="text-lead font-bold text-warning">
+          <Text className="text-lead font-bold text-price">
             ¥{fmtPrice(price)}
             <Text className="text-caption text-muted">/人</Text>
           </Text>
@@ -50,8 +56,8 @@ export function FamilyActivityScreen() {
         contentContainerClassName="gap-4 px-4 pt-1 pb-8"
         refreshControl={<RefreshControl {...pull} />}
       >
-        <QueryView query={sessions} loading={<SkeletonCards />}>
-          {({ sessions: list }) => (
+        <QueryView query={signUp.offer} loading={<SkeletonCards />}>
+          {({ sessions: { sessions: list } }) => (
             <>
               <Introduction signUp={signUp} />
               <Section title={`选择场次（${list.length}）`}>
@@ -74,17 +80,14 @@ export function FamilyActivityScreen() {
                   ))}
                 </View>
               </Section>
-              <View
-                className="gap-4"
-                onLayout={({ nativeEvent }) => {
-                  formTop.current = nativeEvent.layout.y
-                }}
-              >
-                {session ? <SignUpForm signUp={signUp} session={session} /> : null}
-                <Text className="text-center text-caption text-muted">
-                  报名成功后请在30分钟内完成支付；活动开始前可在订单详情取消报名并全额退款
-                </Text>
-              </View>
+              {session ? (
+                <View key={session.id} onLayout={showForm}>
+                  <SignUpForm signUp={signUp} session={session} />
+                </View>
+              ) : null}
+              <Text className="text-center text-caption text-muted">
+                报名成功后请在30分钟内完成支付；活动开始前可在订单详情取消报名并全额退款
+              </Text>
             </>
           )}
         </QueryView>
@@ -118,10 +121,7 @@ function Introduction({ signUp: { item, needsTravelAgreement } }: { signUp: Sign
         {tags.length > 0 ? (
           <View className="flex-row flex-wrap gap-2">
             {tags.map((tag) => (
-              <Text
-                key={tag}
-                className="rounded-full bg-brand-soft px-3 py-1 text-caption text-brand"
-              >
+              <Text key={tag} className="rounded-full bg-brand-soft px-3 py-1 text-brand">
                 {tag}
               </Text>
             ))}

@@ -1,11 +1,15 @@
 import { useState } from 'react'
 import { View } from 'react-native'
+import { QueryView } from '@/core/query/query-view'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
 import { Checkbox } from '@/core/ui/checkbox'
+import { Skeleton } from '@/core/ui/state-views'
 import { Stepper } from '@/core/ui/stepper'
 import { Text } from '@/core/ui/text'
+import type { ElderRecord } from '@/domain/elders/elder-record'
+import { NO_TEXT_YET } from '../checkout/booking-agreements'
 import { Hint, Section } from '../checkout/section'
 import { ElderChips } from '../elder-chips'
 import { TallSheet } from '../tall-sheet'
@@ -23,7 +27,9 @@ export function SignUpForm({ signUp, session }: Props) {
       <Card className="gap-4">
         <View className="gap-1">
           <Text className="font-semibold">参与老人（必选）</Text>
-          <ElderChoice signUp={signUp} />
+          <QueryView inline query={signUp.elders} loading={<Skeleton className="h-11 w-2/3" />}>
+            {(elders) => <ElderChoice signUp={signUp} elders={elders} />}
+          </QueryView>
         </View>
         <View className="gap-2">
           <Text className="font-semibold">参与人数（含老人本人/陪同家属）</Text>
@@ -40,7 +46,7 @@ export function SignUpForm({ signUp, session }: Props) {
         </View>
         <View className="flex-row items-baseline justify-between">
           <Text className="font-semibold">报名费用（{form.participants} 人）</Text>
-          <Text aria-live="polite" className="text-title font-bold text-brand">
+          <Text aria-live="polite" className="text-title font-bold text-price">
             {amount}
           </Text>
         </View>
@@ -55,6 +61,7 @@ export function SignUpForm({ signUp, session }: Props) {
         <Button
           label={isSubmitting ? '提交中…' : `立即报名 · ${amount}`}
           busy={isSubmitting}
+          disabled={signUp.elders.data === undefined}
           onPress={signUp.signUp}
         />
       </Card>
@@ -62,7 +69,9 @@ export function SignUpForm({ signUp, session }: Props) {
   )
 }
 
-function ElderChoice({ signUp: { elders, isLoggedIn, form, change } }: Pick<Props, 'signUp'>) {
+type ElderProps = { signUp: SignUp; elders: readonly ElderRecord[] }
+
+function ElderChoice({ signUp: { isLoggedIn, form, change }, elders }: ElderProps) {
   const router = useSafeRouter()
   if (elders.length > 0) {
     return (
@@ -93,6 +102,7 @@ function TravelAgreement({ signUp: { form, change, travelText } }: Pick<Props, '
     <>
       <Checkbox
         checked={form.agreedTravel}
+        disabled={!travelText}
         onChange={(agreedTravel) => change({ agreedTravel })}
         label={`我已阅读并同意《${TRAVEL}》`}
       >
@@ -109,6 +119,7 @@ function TravelAgreement({ signUp: { form, change, travelText } }: Pick<Props, '
           footer={
             <Button
               label="我已阅读并同意"
+              disabled={!travelText}
               onPress={() => {
                 change({ agreedTravel: true })
                 close()
@@ -116,7 +127,7 @@ function TravelAgreement({ signUp: { form, change, travelText } }: Pick<Props, '
             />
           }
         >
-          <Text className="leading-6">{travelText || '协议文案加载中…'}</Text>
+          <Text className="leading-6">{travelText || NO_TEXT_YET}</Text>
         </TallSheet>
       ) : null}
     </>

@@ -1,18 +1,18 @@
 import { keepPreviousData } from '@tanstack/react-query'
-import { useState } from 'react'
-import { ApiError } from '@/core/api/api'
+import { failureText } from '@/core/api/api'
 import { Alert } from '@/core/dialogs/dialog-bus'
-import { reloadShown } from '@/core/query/query-client'
+import { useForm } from '@/core/form/use-form'
+import { allOf } from '@/core/query/query-view'
+import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
-import { useSending } from '@/core/use-sending'
 import { useRegion } from '@/device/city/service-city'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
-import { familyElders } from '@/family/account/elders/elder-requests'
 import { catalogItems } from '@/family/catalog/catalog-requests'
 import { useAuth } from '@/session/auth-context'
 import { useAuthGate } from '@/session/use-auth-gate'
-import { bookingAgreements } from '../checkout/booking-agreements'
+import { bookingAgreements } from '../checkout/booking-requests'
+import { useFamilyElders } from '../use-family-records'
 import { type ActivitySession, activitySessions, placeActivityOrder } from './activity-requests'
 import { feeOf, mostParticipants } from './activity-rules'
 
@@ -28,7 +28,7 @@ const START = {
 type Activity = Partial<CatalogItem> & Pick<CatalogItem, 'id' | 'name'>
 
 /** An activity with its sessions, and the family's sign-up for one of them. */
-export function useSignUp(itemId: number) {
+export function useSignUp(itemId: number | undefined) {
   const router = useSafeRouter()
   const { guardTrade } = useAuthGate('family')
   const isLoggedIn = useAuth().token !== null
@@ -41,13 +41,15 @@ export function useSignUp(itemId: number) {
     ...catalogItems(place),
     placeholderData: keepPreviousData,
   })
-  const { data: agreements } = useScreenQuery(bookingAgreements)
-  const elders = useScreenQuery({ ...familyElders, enabled: isLoggedIn })
+  const agreements = useScreenQuery(bookingAgreements)
+  const elders = useFamilyElders()
 
-  const [chosen, setForm] = useState(START)
-  const { isSending, send } = useSending()
-  const change = (changes: Partial<typeof START>) => setForm((last) => ({ ...last, ...changes }))
-  const form = { ...chosen, elderId: chosen.elderId ?? elders.data?.[0]?.id }
+  const { values, set: change } = useForm(START)
+  const form = { ...values, elderId: values.elderId ?? elders.data?.[0]?.id }
+  const order = useAction(placeActivityOrder, {
+    failed: (error) => Alert.alert('报名失败', failureText(error, '网络异常，请稍后重试')),
+    onDone: ({ id }) => router.replace('/family/order-detail', { id }),
+  })
 
   const item: Activity | undefined =
     catalog.data?.list.find(({ id }) => Number(id) === itemId) ?? sessions.data?.item
@@ -60,7 +62,7 @@ export function useSignUp(itemId: number) {
   }
 
   async function signUp() {
-    if (!session || !(await guardTrade('报名活动'))) return
+    if (!itemId || !session || !(await guardTrade('报名活动'))) return
     const { elderId } = form
     if (elderId === undefined) {
       const text = '报名须选择参与的老人档案，可先在「我的-老人档案」中添加'
@@ -70,42 +72,33 @@ export function useSignUp(itemId: number) {
     if (needsTravelAgreement && !form.agreedTravel) {
       return Alert.alert('请签署出行协议', '近郊出游活动须勾选《出行须知与安全协议》')
     }
-    await send(() => placeIt(elderId, session.id))
-  }
-
-  async function placeIt(elderId: number, sessionId: number) {
-    try {
-      const order = await placeActivityOrder({
-        elderId,
-        itemId,
-        sessionId,
-        participantCount: form.participants,
-        agreedAgreement: true,
-        ...(needsTravelAgreement && { agreedTravel: true }),
-      })
-      router.replace('/family/order-detail', { id: order.id })
-    } catch (error) {
-      const isRefusal = error instanceof ApiError
-      Alert.alert('报名失败', isRefusal ? error.message : '网络异常，请稍后重试')
-      void reloadShown()
-    }
+    await order.run({
+      elderId,
+      itemId,
+      sessionId: session.id,
+      participantCount: form.participants,
+      agreedAgreement: true,
+      ...(needsTravelAgreement && { agreedTravel: true }),
+    })
   }
 
   return {
     sessions,
     catalog,
+    /** The price is the catalogue's: without it an outing would seem to cost nothing. */
+    offer: allOf({ sessions, catalog, agreements }),
     item,
     session,
     needsTravelAgreement,
-    travelText: agreements?.travelAgreementText,
-    elders: elders.data ?? [],
+    travelText: agreements.data?.travelAgreementText?.trim(),
+    elders,
     isLoggedIn,
     form,
     change,
     pick,
     most: session ? mostParticipants(session) : 1,
-    fee: feeOf(Number(item?.price) || 0, form.participants),
-    isSubmitting: isSending,
+    fee: feeOf(item?.price, form.participants),
+    isSubmitting: order.isBusy,
     signUp,
   }
 }

@@ -1,6 +1,7 @@
-import { createContext, type ReactNode, useContext, useEffect, useRef, useState } from 'react'
-import { api } from '@/core/api/api'
+import { createContext, type ReactNode, useContext, useEffect, useState } from 'react'
+import { useNewest } from '@/core/use-newest'
 import { useAuth } from '@/session/auth-context'
+import { readCartCount } from './cart-requests'
 
 type Cart = { cartCount: number; refreshCartCount: () => Promise<void> }
 
@@ -12,12 +13,13 @@ export const useCart = () => useContext(CartContext)
 export function CartProvider({ children }: { children: ReactNode }) {
   const { token, role } = useAuth()
   const [cartCount, setCartCount] = useState(0)
-  const latest = useRef(0)
+  const { begin } = useNewest()
 
   async function refreshCartCount() {
-    const mine = ++latest.current
-    const count = token && role === 'family' ? await readCount() : 0
-    if (mine === latest.current) setCartCount(count)
+    const isNewest = begin()
+    // A badge that cannot be read stays away.
+    const count = token && role === 'family' ? await readCartCount().catch(() => 0) : 0
+    if (isNewest()) setCartCount(count)
   }
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: read again for every login, not for every render
@@ -27,13 +29,4 @@ export function CartProvider({ children }: { children: ReactNode }) {
   }, [token, role])
 
   return <CartContext value={{ cartCount, refreshCartCount }}>{children}</CartContext>
-}
-
-async function readCount() {
-  try {
-    const answer = await api<{ count?: unknown } | null>('/api/v1/mall/cart/count')
-    return Number(answer?.count) || 0
-  } catch {
-    return 0
-  }
 }

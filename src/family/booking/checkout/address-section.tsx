@@ -1,32 +1,36 @@
+import { QueryView } from '@/core/query/query-view'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { AddressChoice } from '../address-choice'
-import { EmptyRecord } from './empty-record'
+import { EmptyRecord, RecordSkeleton } from './empty-record'
 import { Section } from './section'
 import type { Booking } from './use-booking'
 
 /** Where the caregiver comes to. */
 export function AddressSection({ booking }: { booking: Booking }) {
-  const { form, change, addresses } = booking
+  const { form, change } = booking
   const router = useSafeRouter()
   const manage = () => router.push('/family/addresses')
   return (
     <Section title="服务地址" action={{ label: '管理地址', onPress: manage }}>
-      {addresses.length === 0 ? (
-        <EmptyRecord
-          isLoading={booking.isReadingAddresses}
-          icon="location-dot"
-          text="暂无地址，点击添加（需绑定服务片区）"
-          onPress={manage}
-        />
-      ) : (
-        <AddressChoice
-          addresses={addresses}
-          value={form.addressId}
-          onChange={(addressId) => change({ addressId })}
-          onEdit={manage}
-          withAreaName
-        />
-      )}
+      <QueryView inline query={booking.addresses} loading={<RecordSkeleton />}>
+        {(addresses) =>
+          addresses.length === 0 ? (
+            <EmptyRecord
+              icon="location-dot"
+              text="暂无地址，点击添加（需绑定服务片区）"
+              onPress={manage}
+            />
+          ) : (
+            <AddressChoice
+              addresses={addresses}
+              value={form.addressId}
+              onChange={(addressId) => change({ addressId })}
+              onEdit={manage}
+              withAreaName
+            />
+          )
+        }
+      </QueryView>
     </Section>
   )
 }

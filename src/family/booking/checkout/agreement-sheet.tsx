@@ -2,7 +2,12 @@ import { versionLabel } from '@/core/format/format'
 import { Button } from '@/core/ui/button'
 import { Text } from '@/core/ui/text'
 import { TallSheet } from '../tall-sheet'
-import { type AgreementKind, agreementOf, type BookingAgreements } from './booking-agreements'
+import {
+  type AgreementKind,
+  agreementOf,
+  type BookingAgreements,
+  NO_TEXT_YET,
+} from './booking-agreements'
 import { Hint } from './section'
 
 type Props = {
@@ -36,7 +41,7 @@ export function AgreementSheet({ kind, agreements, onAgree, onClose }: Props) {
       }
     >
       <Hint>版本 {versionLabel(version)}</Hint>
-      {content?.split('\n').map((paragraph, at) => (
+      {(content || NO_TEXT_YET).split('\n').map((paragraph, at) => (
         <Text key={at}>{paragraph}</Text>
       ))}
     </TallSheet>

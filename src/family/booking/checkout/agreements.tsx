@@ -27,11 +27,13 @@ export function Agreements({ order, isMedical, medicalNote }: Props) {
   const [open, setOpen] = useState<AgreementKind | null>(null)
 
   const row = (kind: AgreementKind, note?: string) => {
-    const { title, version } = agreementOf(kind, agreements)
+    const { title, version, content } = agreementOf(kind, agreements)
     const name = `《${title} ${versionLabel(version)}》`
     return (
       <Checkbox
         checked={form[FIELDS[kind]]}
+        // Nobody can have read a text that has not come.
+        disabled={!content}
         onChange={(agreed) => change({ [FIELDS[kind]]: agreed })}
         label={`已阅读并同意${name}`}
       >

@@ -1,3 +1,4 @@
+import { centsToYuan, yuanToCents } from '@/core/format/format'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import type { CatalogQuote } from '@/domain/catalog/catalog-quote'
 
@@ -11,7 +12,7 @@ export function minimumOf(rules: { minOrderAmount?: number } | undefined) {
 
 /** Good until the server has priced the booking. */
 export const estimateOf = (selected: readonly CatalogItem[], elderCount: number) =>
-  selected.reduce((sum, { price }) => sum + (Number(price) || 0), 0) * elderCount
+  centsToYuan(selected.reduce((sum, { price }) => sum + yuanToCents(price), 0) * elderCount)
 
 interface Order {
   quote: CatalogQuote | null

@@ -1,5 +1,3 @@
-import { api, filled } from '@/core/api/api'
-
 /** What families accept with an order. */
 export interface BookingAgreements {
   /** Of the home-care service agreement. */
@@ -14,10 +12,7 @@ export interface BookingAgreements {
   travelAgreementText?: string
 }
 
-export const bookingAgreements = {
-  queryKey: ['catalog', 'agreements'],
-  queryFn: async () => filled(await api<BookingAgreements>('/api/v1/catalog/agreements')),
-}
+export const NO_TEXT_YET = '协议文案加载中…'
 
 export type AgreementKind = 'service' | 'medical'
 
@@ -27,10 +22,10 @@ export const agreementOf = (kind: AgreementKind, agreements: BookingAgreements =
     ? {
         title: '居家养老服务电子协议',
         version: agreements.agreementVersion ?? '1.2',
-        content: agreements.serviceContent,
+        content: agreements.serviceContent?.trim(),
       }
     : {
         title: '医疗护理专项知情同意书',
         version: agreements.medicalAgreementVersion ?? '1.0',
-        content: agreements.medicalContent,
+        content: agreements.medicalContent?.trim(),
       }

@@ -2,7 +2,14 @@ import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import type { ElderRecord } from '@/domain/elders/elder-record'
 import type { ServiceAddress } from '@/domain/elders/service-address'
 import { type BookingForm, settled, startForm, withElders, withItemToggled } from './booking-form'
-import { readBookingRoute } from './booking-route'
+import { BOOKING_PARAMS, bookingRouteOf } from './booking-route'
+
+const readBookingRoute = (link: Record<string, unknown>) =>
+  bookingRouteOf(
+    Object.fromEntries(
+      Object.entries(BOOKING_PARAMS).map(([name, check]) => [name, check(link[name])]),
+    ) as never,
+  )
 
 const elder = (id: number, name: string, medical_history = '') =>
   ({ id, name, medical_history }) as ElderRecord
@@ -26,6 +33,14 @@ test.each([
   expect(readBookingRoute(params).itemIds).toEqual(itemIds)
 })
 
+test('options that a link brings count only as texts', () => {
+  const specSelections = { 1: { a: '淋浴', b: ['洗头'], c: { d: 1 }, e: [{}] }, 2: null }
+  expect(readBookingRoute({ specSelections }).specSelections).toEqual({
+    1: { a: '淋浴', b: ['洗头'] },
+    2: {},
+  })
+})
+
 test('the first elder is selected until the family chooses by itself', () => {
   const elders = [elder(1, '林国栋'), elder(2, '陈桂芳')]
   const idsAfter = (changes: Partial<BookingForm>, records = elders) =>
@@ -44,8 +59,8 @@ test('the condition follows the elders and their histories, and leaves alone wha
   let form = settled(start(), records)
   expect(form.elderCondition).toBe('中风')
 
-  const typed = { ...form, elderCondition: '中风，右手不便' }
-  expect(settled(typed, { ...records, elders: [{ ...son }, elder(2, '陈桂芳')] })).toBe(typed)
+  const typed = { ...form, elderCondition: '中风，右手不便', isConditionTyped: true }
+  expect(settled(typed, { ...records, elders: [elder(1, '林国栋', '骨折')] })).toBe(typed)
 
   form = settled(withElders(typed, [1, 2]), records)
   expect(form.elderCondition).toBe('林国栋：中风；陈桂芳')

@@ -22,8 +22,8 @@ export interface BookingForm extends Schedule {
   eldersTouched: boolean
   caregiverCount: number
   elderCondition: string
-  /** The elders and histories that the condition was filled from. */
-  conditionSource: string
+  /** The family has written it for these elders: no read replaces it. */
+  isConditionTyped: boolean
   festivalNote: string
 
   addressId: number | null
@@ -41,7 +41,7 @@ export const startForm = (route: BookingRoute): BookingForm => ({
   eldersTouched: false,
   caregiverCount: 1,
   elderCondition: '',
-  conditionSource: '[]',
+  isConditionTyped: false,
   festivalNote: '',
   addressId: null,
   orderMode: 'auto',
@@ -66,10 +66,11 @@ export function caregiverRange(elderCount: number) {
 }
 
 export function withElders(form: BookingForm, elderIds: number[]): BookingForm {
-  if (elderIds.length === form.elderIds.length) return { ...form, elderIds }
+  const next = { ...form, elderIds, isConditionTyped: false }
+  if (elderIds.length === form.elderIds.length) return next
   const { least, most } = caregiverRange(elderIds.length)
   const caregiverCount = Math.min(most, Math.max(least, form.caregiverCount))
-  return { ...form, elderIds, caregiverCount }
+  return { ...next, caregiverCount }
 }
 
 interface Records {
@@ -82,7 +83,7 @@ interface Records {
   currentAreaId?: number | null
 }
 
-/** What follows by itself from the records. The same form comes back when nothing does. */
+/** What follows by itself from the records. */
 export function settled(form: BookingForm, records: Records): BookingForm {
   return [withCategory, withKnownElders, withAddress, withCondition].reduce(
     (next, follow) => follow(next, records),
@@ -111,22 +112,21 @@ function withKnownElders(form: BookingForm, { elders }: Records): BookingForm {
 }
 
 /** An address where the phone is, else the first that is served. It never replaces a choice. */
-function withAddress(form: BookingForm, { addresses = [], currentAreaId }: Records): BookingForm {
+export function withAddress(
+  form: BookingForm,
+  { addresses = [], currentAreaId }: Pick<Records, 'addresses' | 'currentAreaId'>,
+): BookingForm {
   if (form.addressId !== null) return form
   const served = addresses.filter(({ area_id }) => area_id)
   const address = served.find(({ area_id }) => area_id === currentAreaId) ?? served[0]
   return address ? { ...form, addressId: address.id } : form
 }
 
-/** Filled anew for other elders or histories, and left alone otherwise: the family edits it. */
+/** It follows the histories of the selected elders until the family edits it. */
 function withCondition(form: BookingForm, { elders = [] }: Records): BookingForm {
   const served = eldersOf(elders, form.elderIds)
-  const conditionSource = JSON.stringify(
-    served.map(({ id, medical_history }) => [id, medical_history]),
-  )
-  if (conditionSource === form.conditionSource) return form
-  const elderCondition = served.length > 0 ? conditionText(served) : form.elderCondition
-  return { ...form, conditionSource, elderCondition }
+  if (form.isConditionTyped || served.length === 0) return form
+  return { ...form, elderCondition: conditionText(served) }
 }
 
 /** In the order in which they were selected. */

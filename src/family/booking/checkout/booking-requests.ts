@@ -1,47 +1,54 @@
-import { api, filled } from '@/core/api/api'
+import { read, readList } from '@/core/api/request'
+import { queryClient } from '@/core/query/query-client'
 import type { CatalogQuote, QuoteRequest } from '@/domain/catalog/catalog-quote'
 import { placeOrder } from '../place-order'
+import type { BookingAgreements } from './booking-agreements'
 import type { ServiceOrderRequest } from './order-request'
-import type { TravelFees } from './travel-mode'
+import { type TravelFees, travelModeOf } from './travel-mode'
 
 export type CatalogCategory = { id: number; name: string }
 
 export const catalogCategories = {
   queryKey: ['catalog', 'categories'],
-  queryFn: async () => filled(await api<CatalogCategory[]>('/api/v1/catalog/categories')),
+  queryFn: () => readList<CatalogCategory>('/api/v1/catalog/categories'),
+}
+
+export const bookingAgreements = {
+  queryKey: ['catalog', 'agreements'],
+  queryFn: () => read<BookingAgreements>('/api/v1/catalog/agreements'),
 }
 
 export const tradeRules = {
   queryKey: ['catalog', 'trade-rules'],
-  queryFn: async () =>
-    filled(await api<{ minOrderAmount?: number }>('/api/v1/catalog/trade-rules')),
+  queryFn: () => read<{ minOrderAmount?: number }>('/api/v1/catalog/trade-rules'),
 }
 
 /** Which city serves an area. */
 export const serviceAreas = {
   queryKey: ['catalog', 'areas'],
-  queryFn: async () =>
-    filled(await api<{ id: number; city_id: number }[]>('/api/v1/catalog/areas')),
+  queryFn: () => readList<{ id: number; city_id: number }>('/api/v1/catalog/areas'),
 }
 
 export const travelSwitch = {
   queryKey: ['travel-fee-switch'],
   queryFn: async () => {
-    const path = '/api/v1/meta/travel-fee-enabled'
-    return (await api<{ travel_fee_enabled?: boolean } | null>(path))?.travel_fee_enabled !== false
+    const answer = await read<{ travel_fee_enabled?: boolean }>('/api/v1/meta/travel-fee-enabled')
+    return answer.travel_fee_enabled !== false
   },
 }
 
 export const travelFees = (addressId: number | null) => ({
   queryKey: ['travel-fees', addressId],
-  queryFn: async () =>
-    filled(await api<TravelFees>(`/api/v1/family/travel-fees?addressId=${Number(addressId)}`)),
+  queryFn: () => read<TravelFees>('/api/v1/family/travel-fees', { query: { addressId } }),
 })
 
-export async function fetchQuote(body: QuoteRequest): Promise<CatalogQuote> {
-  const quote = await api<CatalogQuote>('/api/v1/catalog/quote', { method: 'POST', body })
-  if (typeof quote?.totalAmount !== 'number') throw new Error('The answer is no quote')
-  return quote
+/** How the caregiver comes. What could not be read before is asked for now, never guessed. */
+export async function readTravelMode(addressId: number | null) {
+  const isOn = await queryClient.ensureQueryData(travelSwitch)
+  return travelModeOf(isOn, isOn ? await queryClient.ensureQueryData(travelFees(addressId)) : null)
 }
+
+export const fetchQuote = (body: QuoteRequest) =>
+  read<CatalogQuote>('/api/v1/catalog/quote', { method: 'POST', body, needs: 'totalAmount' })
 
 export const placeCareOrder = (body: ServiceOrderRequest) => placeOrder('/api/v1/orders', body)

@@ -1,47 +1,40 @@
 import { safeObject } from '@/core/format/safe'
+import { asId, asIds, asText } from '@/core/router/params'
 import type { SpecSelections } from '@/domain/catalog/catalog-item'
 
-/** Links bring every value as text. */
-export type BookingParams = {
-  /** Joined by ",". */
-  itemIds: string | number
-  itemId: string | number
-  categoryId: string | number
-  /** The institution that carries out medical care. */
-  providerOrgId: string | number
-  providerRegionId: string | number
-  providerName: string
-  providerDistance: string
-  /** How a dish is wanted, for its cook, … */
-  remark: string
-  /** … and the same as its options, which have their price. */
-  specSelections: SpecSelections
-}
+const asTrimmed = (value: unknown) => asText(value)?.trim() ?? ''
+
+const isChoice = (value: unknown) => [value].flat().every((label) => typeof label === 'string')
+
+const asSpecSelections = (value: unknown) =>
+  Object.fromEntries(
+    Object.entries(safeObject(value)).map(([id, chosen]) => [
+      id,
+      Object.fromEntries(Object.entries(safeObject(chosen)).filter(([, one]) => isChoice(one))),
+    ]),
+  ) as SpecSelections
 
 /** What the screens before the checkout have settled already. */
-export function readBookingRoute(params: Partial<BookingParams>) {
-  const several = idsOf(params.itemIds)
-  return {
-    itemIds: several.length > 0 ? several : idsOf(params.itemId).slice(0, 1),
-    categoryId: Number(params.categoryId) || undefined,
-    specSelections: safeObject<SpecSelections>(params.specSelections) as SpecSelections,
-    remark: textOf(params.remark),
-    providerOrgId: Number(params.providerOrgId) || undefined,
-    providerRegionId: Number(params.providerRegionId) || undefined,
-    providerName: textOf(params.providerName),
-    providerDistance: textOf(params.providerDistance),
-  }
+export const BOOKING_PARAMS = {
+  itemIds: asIds,
+  itemId: asId,
+  categoryId: asId,
+  /** The institution that carries out medical care. */
+  providerOrgId: asId,
+  providerRegionId: asId,
+  providerName: asTrimmed,
+  providerDistance: asTrimmed,
+  /** How a dish is wanted, for its cook, … */
+  remark: asTrimmed,
+  /** … and the same as its options, which have their price. */
+  specSelections: asSpecSelections,
 }
 
-export type BookingRoute = ReturnType<typeof readBookingRoute>
+type Params = { [Name in keyof typeof BOOKING_PARAMS]: ReturnType<(typeof BOOKING_PARAMS)[Name]> }
 
-const idsOf = (value: unknown) => [
-  ...new Set(
-    String(value ?? '')
-      .split(',')
-      .map(Number)
-      .filter((id) => Number.isFinite(id) && id > 0),
-  ),
-]
+export const bookingRouteOf = ({ itemIds, itemId, ...rest }: Params) => ({
+  ...rest,
+  itemIds: itemIds.length === 0 && itemId ? [itemId] : [...new Set(itemIds)],
+})
 
-const textOf = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
+export type BookingRoute = ReturnType<typeof bookingRouteOf>

@@ -1,8 +1,8 @@
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import type { CatalogQuote } from '@/domain/catalog/catalog-quote'
-import { discountText, durationText, isUnderMinimum } from './amounts'
+import { discountText, durationText, estimateOf, isUnderMinimum } from './amounts'
 import { startForm } from './booking-form'
-import { readBookingRoute } from './booking-route'
+import type { BookingRoute } from './booking-route'
 import { careNeedsOf } from './care-needs'
 import { dishRemark } from './dish-remark'
 import { orderBodyOf } from './order-body'
@@ -24,7 +24,7 @@ const care = {
   ],
 } as unknown as CatalogItem
 
-const route = readBookingRoute({})
+const route = { itemIds: [] as number[], specSelections: {} } as BookingRoute
 
 test('an order meets its obstacles one by one, in the order of the page', () => {
   const form = { ...startForm(route), elderCondition: ' ' }
@@ -114,7 +114,7 @@ test('an order carries what it needs and leaves out the rest', () => {
 })
 
 test('appointments lie ahead, anything else may begin at any hour of today', () => {
-  jest.useFakeTimers({ now: new Date(2026, 4, 1, 11, 0) })
+  jest.useFakeTimers({ now: new Date('2026-05-01T11:00+08:00') })
   const plan = { orderMode: 'auto', scheduledDate: '2026-05-01', scheduledTime: '08:00' } as const
   const appointment = { ...plan, orderMode: 'appointment' } as const
   expect(isSlotDisabled('08:00', plan)).toBe(false)
@@ -124,7 +124,7 @@ test('appointments lie ahead, anything else may begin at any hour of today', () 
   expect(withFutureSlot({ ...appointment, scheduledDate: '2026-05-02' }).scheduledTime).toBe(
     '08:00',
   )
-  jest.setSystemTime(new Date(2026, 4, 1, 22, 30))
+  jest.setSystemTime(new Date('2026-05-01T22:30+08:00'))
   expect(withFutureSlot(appointment).scheduledTime).toBe('08:00')
   jest.useRealTimers()
 })
@@ -163,6 +163,8 @@ test.each([
 test('amounts and choices read as people say them', () => {
   expect([0.1, 0.15, 0.2].map(discountText)).toEqual(['9', '8.5', '8'])
   expect([45, 150].map(durationText)).toEqual(['0小时45分钟', '2小时30分钟'])
+
+  expect(estimateOf([{ price: 0.1 }, { price: 16.6 }] as CatalogItem[], 3)).toBe(50.1)
 
   const order = { quote: null, estimate: 0, minimum: 50, itemIds: [1], isCatalogLoaded: true }
   const quote = { totalAmount: 49.9 } as CatalogQuote

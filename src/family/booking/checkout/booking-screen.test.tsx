@@ -1,8 +1,9 @@
 import { createBackend } from '@backend/backend'
 import { catalogItems } from '@backend/catalog/items'
 import { serviceOrders } from '@backend/orders/order-record'
+import { failRead, press, retry, see, seeFailure } from '@test/gestures'
 import { renderApp } from '@test/render-app'
-import { act, fireEvent, screen, waitFor } from 'expo-router/testing-library'
+import { screen, waitFor } from 'expo-router/testing-library'
 import { dismissActiveDialog } from '@/core/dialogs/dialog-bus'
 
 type Backend = ReturnType<typeof createBackend>
@@ -12,12 +13,6 @@ const FAMILY = { role: 'family', phone: '13800000001' } as const
 /** Ids are the same in every new store. */
 const idOf = (name: string, { transact }: Backend = createBackend()) =>
   transact((db) => db(catalogItems).find({ name })!.id)
-
-async function press(name: string | RegExp, role = 'button') {
-  const control = await screen.findByRole(role, { name })
-  // Not returned: what the press begins may wait for the next one.
-  await act(async () => void fireEvent.press(control))
-}
 
 const newOrders = ({ transact }: Backend) =>
   transact((db) =>
@@ -131,4 +126,38 @@ test('an answer that got lost costs the family no second order', async () => {
   await press('提交并预付')
   await screen.findByText('下单成功')
   expect(newOrders(backend)).toHaveLength(1)
+})
+
+test.each([
+  ['catalog/categories', '订单总额'],
+  ['catalog/agreements', '订单总额'],
+  ['family/elders', '暂无档案，点击建立老人健康档案'],
+  ['family/addresses', '暂无地址，点击添加（需绑定服务片区）'],
+])('without %s nothing is ordered until a retry brings them', async (path, absent) => {
+  const backend = await renderApp(`/family/booking?itemId=${idOf('足部护理')}`, {
+    login: FAMILY,
+    before: (backend) => failRead(backend, `/api/v1/${path}`, 20),
+  })
+  await seeFailure()
+  expect(screen.queryByText(absent)).toBeNull()
+  expect(screen.queryByRole('button', { name: '提交并预付', disabled: false })).toBeNull()
+  backend.levers.clearFaults()
+  await retry()
+  await press(AGREEMENT, 'checkbox')
+  await press('提交并预付')
+  await see('下单成功')
+})
+
+test('an agreement without a text cannot be accepted', async () => {
+  await renderApp('/family/booking', {
+    login: FAMILY,
+    before: ({ levers }) =>
+      levers.planFault({
+        path: '/api/v1/catalog/agreements',
+        times: 5,
+        status: 200,
+        body: { agreementVersion: '2.0', serviceContent: ' ' },
+      }),
+  })
+  expect(await screen.findByRole('checkbox', { name: /电子协议 v2\.0/ })).toBeDisabled()
 })

@@ -1,8 +1,10 @@
 import { useRef, useState } from 'react'
 import { ScrollView } from 'react-native'
+import { apiErrorText } from '@/core/api/api'
 import { Card } from '@/core/ui/card'
 import { Gradually } from '@/core/ui/gradually'
 import { Screen } from '@/core/ui/screen'
+import { ErrorView } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
 import { PageHeader } from '@/session/page-header'
 import { AddressSection } from './address-section'
@@ -21,6 +23,8 @@ import { SubmitBar } from './submit-bar'
 import { useBooking } from './use-booking'
 import { useSubmit } from './use-submit'
 
+const TITLE = '预约上门服务'
+
 /** From the chosen services to an order at the server's price. */
 export function FamilyBookingScreen() {
   const booking = useBooking()
@@ -31,9 +35,18 @@ export function FamilyBookingScreen() {
     showAgreements: () => page.current?.scrollToEnd(),
   })
 
+  const { error, refetch } = booking.offer
+  if (error) {
+    return (
+      <Screen>
+        <PageHeader title={TITLE} />
+        <ErrorView text={apiErrorText(error)} onRetry={() => void refetch()} />
+      </Screen>
+    )
+  }
   return (
     <Screen safeAreaEdges={['top', 'left', 'right']}>
-      <PageHeader title="预约上门服务" />
+      <PageHeader title={TITLE} />
       <ScrollView ref={page} contentContainerClassName="gap-4 px-4 pt-1 pb-8">
         <Gradually first={4}>
           <ServicePicker booking={booking} />

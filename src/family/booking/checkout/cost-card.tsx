@@ -19,9 +19,7 @@ export function CostCard({ booking }: { booking: Booking }) {
       <Text className="font-bold">费用明细（下单即快照锁定）</Text>
       {isComing ? <Coming /> : quote ? <Lines quote={quote} /> : <Estimate booking={booking} />}
       {!isComing && booking.isUnderMinimum ? (
-        <Text className="text-caption text-danger">
-          订单金额需满 ¥{booking.minimum}，请增加服务项目
-        </Text>
+        <Text className="text-danger">订单金额需满 ¥{booking.minimum}，请增加服务项目</Text>
       ) : null}
     </Card>
   )
@@ -71,7 +69,7 @@ function Line({ label, value, tone = '', isTotal = false }: LineProps) {
   return (
     <View className="flex-row items-baseline justify-between gap-3">
       <Text className={`shrink ${isTotal ? 'font-semibold' : 'text-muted'}`}>{label}</Text>
-      <Text className={isTotal ? 'text-lead font-bold' : tone}>{value}</Text>
+      <Text className={isTotal ? 'text-lead font-bold text-price' : tone}>{value}</Text>
     </View>
   )
 }

@@ -50,7 +50,7 @@ export function CountSection({ booking }: { booking: Booking }) {
         {caregiverCount > least ? <Hint>额外护理员加收 ¥20/人</Hint> : null}
       </Card>
       {extras.map(({ code, name }) => (
-        <Text key={code} className="text-caption text-warning">
+        <Text key={code} className="text-warning">
           已自动识别：{name}（已计入服务费）
         </Text>
       ))}

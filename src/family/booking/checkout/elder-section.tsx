@@ -1,19 +1,22 @@
-import { ScrollView, View } from 'react-native'
+import { View } from 'react-native'
 import { Alert } from '@/core/dialogs/dialog-bus'
+import { QueryView } from '@/core/query/query-view'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
+import { Strip } from '@/core/ui/strip'
 import { Text } from '@/core/ui/text'
 import type { ElderRecord } from '@/domain/elders/elder-record'
 import { eldersOf, MAX_ELDERS, withElders } from './booking-form'
-import { EmptyRecord } from './empty-record'
+import { EmptyRecord, RecordSkeleton } from './empty-record'
 import { NoteCard } from './note-card'
 import { Section } from './section'
 import type { Booking } from './use-booking'
 
 /** Who is cared for, and what the caregiver has to know about them. */
 export function ElderSection({ booking }: { booking: Booking }) {
-  const { form, setForm, change, elders, needs } = booking
+  const { form, setForm, change, needs } = booking
+  const elders = booking.elders.data ?? []
   const router = useSafeRouter()
   const manage = () => router.push('/family/elders')
   const served = eldersOf(elders, form.elderIds)
@@ -46,37 +49,30 @@ export function ElderSection({ booking }: { booking: Booking }) {
       note={elders.length > 0 ? `（已选${form.elderIds.length}/${MAX_ELDERS}位）` : undefined}
       action={{ label: '管理档案', onPress: manage }}
     >
-      {elders.length > 0 ? (
-        <ScrollView
-          horizontal
-          showsHorizontalScrollIndicator={false}
-          className="-mx-4"
-          style={{ flexGrow: 0 }}
-          contentContainerClassName="gap-2.5 px-4"
-        >
-          {elders.map((elder) => (
-            <ElderCard
-              key={elder.id}
-              elder={elder}
-              isSelected={form.elderIds.includes(elder.id)}
-              onPress={() => toggleElder(elder.id)}
-            />
-          ))}
-        </ScrollView>
-      ) : (
-        <EmptyRecord
-          isLoading={booking.isReadingElders}
-          icon="heart"
-          text="暂无档案，点击建立老人健康档案"
-          onPress={manage}
-        />
-      )}
+      <QueryView inline query={booking.elders} loading={<RecordSkeleton />}>
+        {({ length }) =>
+          length > 0 ? (
+            <Strip className="-mx-4" contentContainerClassName="gap-2.5 px-4">
+              {elders.map((elder) => (
+                <ElderCard
+                  key={elder.id}
+                  elder={elder}
+                  isSelected={form.elderIds.includes(elder.id)}
+                  onPress={() => toggleElder(elder.id)}
+                />
+              ))}
+            </Strip>
+          ) : (
+            <EmptyRecord icon="heart" text="暂无档案，点击建立老人健康档案" onPress={manage} />
+          )
+        }
+      </QueryView>
       {served.length > 0 ? (
         <NoteCard
           title="身体状况描述（必填）"
           aside={summaryOf(served)}
           value={form.elderCondition}
-          onChange={(elderCondition) => change({ elderCondition })}
+          onChange={(elderCondition) => change({ elderCondition, isConditionTyped: true })}
           placeholder="已从健康档案自动回填（多位老人自动汇总），可临时修改补充"
           note="年龄与身体状况将写入订单，护理员上门前可查看"
         />

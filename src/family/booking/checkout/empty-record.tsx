@@ -6,11 +6,10 @@ import { Chevron } from '@/core/ui/row'
 import { Skeleton } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
 
-type Props = { isLoading: boolean; icon: IconName; text: string; onPress: () => void }
+type Props = { icon: IconName; text: string; onPress: () => void }
 
 /** The way to a record that the booking needs and the family has not got yet. */
-export function EmptyRecord({ isLoading, icon, text, onPress }: Props) {
-  if (isLoading) return <Skeleton className="h-18 w-full" />
+export function EmptyRecord({ icon, text, onPress }: Props) {
   return (
     <Card onPress={onPress} label={text}>
       <View className="min-h-10 flex-row items-center gap-3">
@@ -23,3 +22,5 @@ export function EmptyRecord({ isLoading, icon, text, onPress }: Props) {
     </Card>
   )
 }
+
+export const RecordSkeleton = () => <Skeleton className="h-18 w-full" />

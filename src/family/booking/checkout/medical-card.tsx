@@ -20,7 +20,7 @@ export function MedicalCard({ booking: { needs, form, setForm } }: { booking: Bo
       <Text className="font-bold">医疗护理合规说明</Text>
       {needs.needsMedicalOrder ? (
         <>
-          <Text className="text-caption text-danger">
+          <Text className="text-danger">
             所选项属侵入性操作，需先经医生评估并开具医嘱，请补充医嘱信息后下单
           </Text>
           <Text className="font-semibold">医嘱信息（必填其一）</Text>
@@ -44,9 +44,7 @@ export function MedicalCard({ booking: { needs, form, setForm } }: { booking: Bo
         </>
       ) : null}
       {needs.suggestsMedicalOrder ? <Hint>该项目建议由医生评估后下单</Hint> : null}
-      {needs.isInhouse ? (
-        <Text className="text-caption text-warning">本项目为院内服务，不提供上门</Text>
-      ) : null}
+      {needs.isInhouse ? <Text className="text-warning">本项目为院内服务，不提供上门</Text> : null}
     </Card>
   )
 }
@@ -61,9 +59,9 @@ export function HospitalCard({ booking: { route } }: { booking: Booking }) {
         服务医院：{route.providerName}
         {distance}
       </Text>
-      <Hint>
+      <Text className="text-muted">
         医疗操作由签约医院持证医护执行；平台仅提供预约派单与信息对接；不承接急救，急症拨打 120。
-      </Hint>
+      </Text>
     </Card>
   )
 }

@@ -1,3 +1,4 @@
+import type { StatusEntry } from '@/core/status/status'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 
 /** A selection that holds one of these admits only that group, or nothing more. First come first. */
@@ -30,17 +31,17 @@ export const BOOKING_LOCK_TEXT: Record<ExclusiveGroup | 'consult', string> = {
   consult: '居间业务仅支持提交咨询预约，不支持支付下单',
 }
 
-const LTC = { text: '长护险', bg: '#E3F0FF', color: '#1D5FAD' }
-const ALONE = { text: '单独下单', bg: '#F1F5F4', color: '#5B6B64' }
+const LTC: StatusEntry = { text: '长护险', tone: 'info' }
+const ALONE: StatusEntry = { text: '单独下单', tone: 'muted' }
 
-export const BOOKING_GROUP_BADGE: Record<string, { text: string; bg: string; color: string }> = {
+export const BOOKING_GROUP_BADGE: Record<string, StatusEntry> = {
   ltci: LTC,
   eval: LTC,
-  medical: { text: '医疗组', bg: '#E0F2F7', color: '#0E7490' },
-  postop: { text: '院后过渡', bg: '#F3E8FF', color: '#7C3AED' },
-  festival: { text: '节日关怀', bg: '#FEF3E2', color: '#B45309' },
-  activity: { text: '集体活动', bg: '#FCE8F3', color: '#BE185D' },
-  consult: { text: '仅咨询', bg: '#FFF1F0', color: '#C0392B' },
+  medical: { text: '医疗组', tone: 'cyan' },
+  postop: { text: '院后过渡', tone: 'violet' },
+  festival: { text: '节日关怀', tone: 'warning' },
+  activity: { text: '集体活动', tone: 'pink' },
+  consult: { text: '仅咨询', tone: 'danger' },
   solo: ALONE,
   reno: ALONE,
   monitor: ALONE,

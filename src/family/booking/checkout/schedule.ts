@@ -1,9 +1,9 @@
-import dayjs from 'dayjs'
+import { inChina } from '@/core/format/china-time'
 import { type DayEntry, nextDays, TIME_SLOTS } from '@/core/status/time-slots'
 import type { ServiceOrderRequest } from './order-request'
 
 export function todayDateItem(): DayEntry {
-  const today = dayjs()
+  const today = inChina()
   return {
     date: today.format('YYYY-MM-DD'),
     label: '今天',
@@ -27,7 +27,7 @@ export function isSlotDisabled(
   slot: string,
   { orderMode, scheduledDate }: Omit<Schedule, 'scheduledTime'>,
 ): boolean {
-  const now = dayjs()
+  const now = inChina()
   return (
     orderMode === 'appointment' &&
     scheduledDate === now.format('YYYY-MM-DD') &&

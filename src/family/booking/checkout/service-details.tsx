@@ -19,7 +19,7 @@ export function ServiceDetails({ items }: { items: readonly CatalogItem[] }) {
           <View className="flex-row flex-wrap items-baseline justify-between gap-x-3">
             <Text className="font-semibold">{item.name}</Text>
             {item.duration_min > 0 ? (
-              <Text className="text-caption text-muted">标准时长 约{item.duration_min}分钟</Text>
+              <Text className="text-muted">标准时长 约{item.duration_min}分钟</Text>
             ) : null}
           </View>
           <Contents item={item} />

@@ -1,13 +1,12 @@
 import { useState } from 'react'
 import { View } from 'react-native'
-import { apiErrorText } from '@/core/api/api'
 import { Alert } from '@/core/dialogs/dialog-bus'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
 import { Chips } from '@/core/ui/chips'
 import { Gradually } from '@/core/ui/gradually'
 import { Icon } from '@/core/ui/icon/icon'
-import { ErrorView, SkeletonCards } from '@/core/ui/state-views'
+import { SkeletonCards } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
 import { withItemToggled } from './booking-form'
 import { Hint, Section } from './section'
@@ -32,9 +31,7 @@ export function ServicePicker({ booking }: { booking: Booking }) {
       }
     >
       {picker.notice ? (
-        <Text className="rounded-xl bg-warning-soft px-3 py-2 text-caption text-warning">
-          {picker.notice}
-        </Text>
+        <Text className="rounded-xl bg-warning-soft px-3 py-2 text-warning">{picker.notice}</Text>
       ) : null}
       <GoneServices booking={booking} />
       {isExpanded ? <ServiceList booking={booking} /> : <SelectedServices booking={booking} />}
@@ -48,7 +45,7 @@ function GoneServices({ booking: { picker, isCatalogLoaded, setForm } }: { booki
   if (!isCatalogLoaded || goneIds.length === 0) return null
   return (
     <View className="flex-row items-center gap-3">
-      <Text className="flex-1 text-caption text-danger">
+      <Text className="flex-1 text-danger">
         {goneIds.length}项所选服务在当前城市已下架，移除后方可下单
       </Text>
       <Button
@@ -59,13 +56,6 @@ function GoneServices({ booking: { picker, isCatalogLoaded, setForm } }: { booki
       />
     </View>
   )
-}
-
-/** What stands in for services that are not there. */
-function NoCatalog({ catalogQuery }: Pick<Booking, 'catalogQuery'>) {
-  const { error, refetch } = catalogQuery
-  if (!error) return <SkeletonCards count={1} />
-  return <ErrorView text={apiErrorText(error)} onRetry={() => void refetch()} />
 }
 
 function ServiceList({ booking }: { booking: Booking }) {
@@ -80,7 +70,7 @@ function ServiceList({ booking }: { booking: Booking }) {
     else setForm((last) => withItemToggled(last, id))
   }
 
-  if (!isCatalogLoaded) return <NoCatalog catalogQuery={booking.catalogQuery} />
+  if (!isCatalogLoaded) return <SkeletonCards count={1} />
   return (
     <>
       <View className="-mx-4">
@@ -114,8 +104,8 @@ function ServiceList({ booking }: { booking: Booking }) {
 }
 
 function SelectedServices({ booking }: { booking: Booking }) {
-  const { picker, isCatalogLoaded, catalogQuery } = booking
-  if (!isCatalogLoaded) return <NoCatalog catalogQuery={catalogQuery} />
+  const { picker, isCatalogLoaded } = booking
+  if (!isCatalogLoaded) return <SkeletonCards count={1} />
   if (picker.selected.length === 0) return null
   return (
     <Card className="gap-3">
@@ -123,7 +113,7 @@ function SelectedServices({ booking }: { booking: Booking }) {
         <View key={id} className="flex-row items-center gap-2.5">
           <Icon name="circle-check" tone="brand" size={18} />
           <Text className="flex-1 font-semibold">{name}</Text>
-          <Text className="font-semibold">¥{price}</Text>
+          <Text className="font-semibold text-price">¥{price}</Text>
         </View>
       ))}
       <Hint>已带入所选服务，确认下方预约信息即可提交；点击「修改」可调整</Hint>

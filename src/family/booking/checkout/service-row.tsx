@@ -1,4 +1,5 @@
 import { View } from 'react-native'
+import type { StatusEntry } from '@/core/status/status'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Tag } from '@/core/ui/status-pill'
@@ -14,7 +15,7 @@ type Props = {
   onPress: () => void
 }
 
-const MEDICAL = { text: '医疗', bg: '#E0F2F7', color: '#0E7490' }
+const MEDICAL: StatusEntry = { text: '医疗', tone: 'cyan' }
 
 export function ServiceRow({ item, isSelected, lock, onPress }: Props) {
   const badge = BOOKING_GROUP_BADGE[item.biz_group ?? '']
@@ -37,12 +38,12 @@ export function ServiceRow({ item, isSelected, lock, onPress }: Props) {
             <Tag key={tag.text} {...tag} />
           ))}
         </View>
-        <Text className="text-caption text-muted">
+        <Text className="text-muted">
           约{item.duration_min}分钟{item.required_cert ? ` ｜ 需${item.required_cert}` : ''}
         </Text>
-        {lock ? <Text className="text-caption text-danger">{lock}</Text> : null}
+        {lock ? <Text className="text-danger">{lock}</Text> : null}
       </View>
-      <Text className="font-semibold">¥{item.price}</Text>
+      <Text className="font-semibold text-price">¥{item.price}</Text>
     </Press>
   )
 }

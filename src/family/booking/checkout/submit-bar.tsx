@@ -21,7 +21,7 @@ export function SubmitBar({ booking, isSubmitting, onSubmit }: Props) {
       <Button
         label={isSubmitting ? '提交中…' : (obstacle ?? '提交并预付')}
         busy={isSubmitting}
-        disabled={obstacle !== undefined}
+        disabled={obstacle !== undefined || !booking.isReady}
         onPress={onSubmit}
       />
     </PriceBar>

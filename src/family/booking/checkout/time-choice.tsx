@@ -1,6 +1,7 @@
-import { ScrollView, View } from 'react-native'
+import { View } from 'react-native'
 import { type DayEntry, TIME_SLOTS } from '@/core/status/time-slots'
 import { ChoiceBox } from '@/core/ui/choice-box'
+import { Strip } from '@/core/ui/strip'
 import { Text } from '@/core/ui/text'
 
 type Props = {
@@ -18,13 +19,7 @@ type Props = {
 export function TimeChoice({ days, date, time, isDisabled, onDate, onTime }: Props) {
   return (
     <>
-      <ScrollView
-        horizontal
-        showsHorizontalScrollIndicator={false}
-        className="-mx-4"
-        style={{ flexGrow: 0 }}
-        contentContainerClassName="gap-2 px-4"
-      >
+      <Strip className="-mx-4" contentContainerClassName="gap-2 px-4">
         {days.map((day) => {
           const isChosen = day.date === date
           return (
@@ -40,7 +35,7 @@ export function TimeChoice({ days, date, time, isDisabled, onDate, onTime }: Pro
             </ChoiceBox>
           )
         })}
-      </ScrollView>
+      </Strip>
       <View role="radiogroup" aria-label="上门时间" className="-m-1 flex-row flex-wrap">
         {TIME_SLOTS.map((slot) => {
           const isChosen = slot === time

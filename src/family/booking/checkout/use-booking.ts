@@ -1,55 +1,61 @@
 import { useState } from 'react'
+import { useForm } from '@/core/form/use-form'
+import { allOf } from '@/core/query/query-view'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeSearchParams } from '@/core/router/safe-router'
 import { useCurrentCity } from '@/device/city/current-city'
-import { familyAddresses } from '@/family/account/addresses/address-requests'
-import { familyElders } from '@/family/account/elders/elder-requests'
 import { catalogItems, medicalSwitch } from '@/family/catalog/catalog-requests'
-import { useAuth } from '@/session/auth-context'
+import { useFamilyAddresses, useFamilyElders } from '../use-family-records'
 import { estimateOf, isUnderMinimum, minimumOf } from './amounts'
-import { bookingAgreements } from './booking-agreements'
-import { type BookingForm, settled, startForm } from './booking-form'
-import { catalogCategories, tradeRules, travelFees, travelSwitch } from './booking-requests'
-import { type BookingParams, readBookingRoute } from './booking-route'
+import { type BookingForm, settled, startForm, withAddress } from './booking-form'
+import {
+  bookingAgreements,
+  catalogCategories,
+  tradeRules,
+  travelFees,
+  travelSwitch,
+} from './booking-requests'
+import { BOOKING_PARAMS, bookingRouteOf } from './booking-route'
 import { careNeedsOf } from './care-needs'
 import { dishRemark } from './dish-remark'
 import { pickerOf } from './picker-rules'
-import { travelModeOf } from './travel-mode'
 import { useBookingPlace } from './use-booking-place'
 import { useQuote } from './use-quote'
 
 /** The booking as it stands: what was chosen, what there is to choose from, and what it costs. */
 export function useBooking() {
-  const params = useSafeSearchParams<BookingParams>()
-  const [route] = useState(() => readBookingRoute(params))
-  const [chosen, setForm] = useState(() => startForm(route))
-  const change = (changes: Partial<BookingForm>) => setForm((last) => ({ ...last, ...changes }))
+  const params = useSafeSearchParams(BOOKING_PARAMS)
+  const [route] = useState(() => bookingRouteOf(params))
+  const [start] = useState(() => startForm(route))
+  const chosen = useForm(start)
 
-  const { token, isLoading } = useAuth()
-  const isLoggedIn = token !== null
-  const elderQuery = useScreenQuery({ ...familyElders, enabled: isLoggedIn })
-  const addressQuery = useScreenQuery({ ...familyAddresses, enabled: isLoggedIn })
-  const [elders, addresses] = [elderQuery.data, addressQuery.data]
-  const place = useBookingPlace(addresses?.find(({ id }) => id === chosen.addressId))
-  const catalogQuery = useScreenQuery(catalogItems(place))
-  // While another city's prices are on their way, and when they do not come, these stay.
-  const catalog = useLastKnown(catalogQuery.data)
-  const { data: categories = [] } = useScreenQuery(catalogCategories)
-  const { data: agreements } = useScreenQuery(bookingAgreements)
-  const { data: rules } = useScreenQuery(tradeRules)
-  const { data: isMedicalOn = true } = useScreenQuery(medicalSwitch)
   const { city, realCityUnauthorized } = useCurrentCity()
+  const elders = useFamilyElders()
+  const addresses = useFamilyAddresses()
+  const own = { elders: elders.data, addresses: addresses.data, currentAreaId: city?.area_id }
+  const { addressId } = withAddress(chosen.values, own)
+  const place = useBookingPlace(addresses.data?.find(({ id }) => id === addressId))
 
-  const items = catalog?.list ?? []
-  const currentAreaId = city?.area_id
-  const form = settled(chosen, { categories, items, elders, addresses, currentAreaId })
-  if (form !== chosen) setForm(form)
+  const { data, error, refetch } = useScreenQuery(catalogItems(place))
+  // While another city's prices are on their way, and when they do not come, these stay.
+  const catalog = { data: useLastKnown(data), error, refetch }
+  const categoryQuery = useScreenQuery(catalogCategories)
+  const agreements = useScreenQuery(bookingAgreements)
+  const rules = useScreenQuery(tradeRules)
+  const offer = allOf({ catalog, categoryQuery, agreements, rules })
+  // These only spare the server a refusal, and the order a wait.
+  const { data: isMedicalOn = true } = useScreenQuery(medicalSwitch)
+  useScreenQuery(travelSwitch)
+  useScreenQuery({ ...travelFees(addressId), enabled: addressId !== null })
 
-  const { data: isTravelPaid = true } = useScreenQuery(travelSwitch)
-  const { data: fees } = useScreenQuery({
-    ...travelFees(form.addressId),
-    enabled: isLoggedIn && form.addressId !== null,
-  })
+  const items = catalog.data?.list ?? []
+  const categories = categoryQuery.data ?? []
+  const records = { ...own, categories, items }
+  const form = settled(chosen.values, records)
+  // With the first change, what had followed from the records becomes the family's own choice.
+  const setForm = (update: (last: BookingForm) => BookingForm) =>
+    chosen.set(update(settled(chosen.latest(), records)))
+  const change = (changes: Partial<BookingForm>) => setForm((last) => ({ ...last, ...changes }))
 
   const { quote, isAwaited, askAgain } = useQuote(
     {
@@ -63,7 +69,7 @@ export function useBooking() {
       specSelections: form.specSelections,
     },
     ({ caregiverCount }) => {
-      if (Number.isFinite(caregiverCount)) change({ caregiverCount })
+      if (Number.isFinite(caregiverCount)) chosen.set({ caregiverCount })
     },
   )
 
@@ -74,9 +80,9 @@ export function useBooking() {
   const order = {
     quote,
     estimate,
-    minimum: minimumOf(rules),
+    minimum: minimumOf(rules.data),
     itemIds: form.itemIds,
-    isCatalogLoaded: catalog !== undefined,
+    isCatalogLoaded: catalog.data !== undefined,
   }
 
   return {
@@ -86,20 +92,19 @@ export function useBooking() {
     change,
     picker,
     categories,
-    elders: elders ?? [],
-    addresses: addresses ?? [],
-    /** Nobody knows yet whether the family has any. */
-    isReadingElders: isLoading || (isLoggedIn && elderQuery.isPending),
-    isReadingAddresses: isLoading || (isLoggedIn && addressQuery.isPending),
-    catalogQuery,
-    agreements,
+    elders,
+    addresses,
+    /** Without any part of it there is no checkout. */
+    offer,
+    /** All that an order is checked against has been read. */
+    isReady: [offer, elders, addresses].every(({ data }) => data !== undefined),
+    agreements: agreements.data,
     needs: careNeedsOf(selected),
     remark: dishRemark(selected, form.specSelections, isOnRoute ? route.remark : ''),
     ...order,
     isUnderMinimum: isUnderMinimum(order),
     isQuoteAwaited: isAwaited,
     askAgain,
-    travelMode: travelModeOf(isTravelPaid, fees),
     regionId: place.regionId,
     cityId: place.cityId ?? city?.city_id,
     isCityClosed: realCityUnauthorized,

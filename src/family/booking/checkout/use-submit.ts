@@ -1,10 +1,10 @@
 import { Alert } from '@/core/dialogs/dialog-bus'
 import { fmtMoney } from '@/core/format/format'
+import { useAction } from '@/core/query/use-action'
 import { useSafeRouter } from '@/core/router/safe-router'
-import { useSending } from '@/core/use-sending'
 import { useAuthGate } from '@/session/use-auth-gate'
 import { explainFailure, explainProblem } from '../place-order'
-import { placeCareOrder } from './booking-requests'
+import { placeCareOrder, readTravelMode } from './booking-requests'
 import { orderBodyOf } from './order-body'
 import { firstProblem } from './submit-checks'
 import type { Booking } from './use-booking'
@@ -26,14 +26,29 @@ interface Guide {
 export function useSubmit(booking: Booking, { openSpecs, showAgreements }: Guide) {
   const router = useSafeRouter()
   const { guardTrade } = useAuthGate('family')
-  const { isSending, send } = useSending()
+  const { form } = booking
+  const place = useAction(
+    async () =>
+      placeCareOrder(orderBodyOf({ ...booking, travelMode: await readTravelMode(form.addressId) })),
+    {
+      failed: (error) => explainFailure(error, booking.askAgain),
+      done({ id, total_amount, prepaid_amount: amount }) {
+        const total = `订单金额 ¥${fmtMoney(total_amount)}`
+        Alert.alert('下单成功', `${total}\n${NEXT_STEP[form.orderMode]}`, [
+          { text: '去支付', onPress: () => router.replace('/family/order-pay', { id, amount }) },
+        ])
+      },
+    },
+  )
 
   async function handleSubmit() {
-    if (!(await guardTrade('预约服务'))) return
+    const [elders, addresses] = [booking.elders.data, booking.addresses.data]
+    if (!(await guardTrade('预约服务')) || !elders || !addresses) return
     const problem = firstProblem({
       ...booking,
       selected: booking.picker.selected,
-      hasElderRecords: booking.elders.length > 0,
+      hasElderRecords: elders.length > 0,
+      addresses,
     })
     if (problem) {
       const { itemId, isAgreement } = problem
@@ -42,24 +57,8 @@ export function useSubmit(booking: Booking, { openSpecs, showAgreements }: Guide
         if (isAgreement) showAgreements()
       })
     }
-    await send(placeIt)
+    await place.run()
   }
 
-  async function placeIt() {
-    try {
-      const order = await placeCareOrder(orderBodyOf(booking))
-      const total = `订单金额 ¥${fmtMoney(order.total_amount)}`
-      Alert.alert('下单成功', `${total}\n${NEXT_STEP[booking.form.orderMode]}`, [
-        {
-          text: '去支付',
-          onPress: () =>
-            router.replace('/family/order-pay', { id: order.id, amount: order.prepaid_amount }),
-        },
-      ])
-    } catch (error) {
-      explainFailure(error, booking.askAgain)
-    }
-  }
-
-  return { isSubmitting: isSending, handleSubmit }
+  return { isSubmitting: place.isBusy, handleSubmit }
 }

@@ -1,17 +1,25 @@
-import { api } from '@/core/api/api'
+import { NoAnswer } from '@/core/api/api'
+import { write } from '@/core/api/request'
+import type { FormErrors } from '@/core/form/use-form'
+import { isMobile } from '@/core/format/phone-number'
 import { CONSULT_BIZ } from '@/domain/catalog/taxonomy'
 
 const FALLBACK = 'consult-legal'
 
 /** The business of a link; any other key stands for legal advice. */
-export const consultBusinessOf = (key: unknown) =>
-  CONSULT_BIZ[typeof key === 'string' && Object.hasOwn(CONSULT_BIZ, key) ? key : FALLBACK]!
+export const consultBusinessOf = (key = FALLBACK) =>
+  CONSULT_BIZ[Object.hasOwn(CONSULT_BIZ, key) ? key : FALLBACK]!
 
 export interface ConsultForm {
   name: string
   phone: string
   remark: string
 }
+
+export const consultErrors = ({ name, phone }: ConsultForm): FormErrors<ConsultForm> => ({
+  name: name.trim() ? undefined : '请填写联系人姓名',
+  phone: isMobile(phone.trim()) ? undefined : '请填写正确的11位联系电话',
+})
 
 type Business = ReturnType<typeof consultBusinessOf>
 
@@ -30,9 +38,8 @@ type Filed = { id?: unknown; ticket?: { id?: unknown } }
 
 /** Answers the number of the ticket. Sent once: the family decides whether to try again. */
 export async function fileTicket(body: ReturnType<typeof consultTicket>): Promise<number> {
-  const path = '/api/v1/support/tickets'
-  const answer = await api<Filed | null>(path, { method: 'POST', body, noRetry: true })
-  const id = Number(answer?.ticket?.id ?? answer?.id)
-  if (!(id > 0)) throw new Error('The answer is no ticket')
+  const answer = await write<Filed>('/api/v1/support/tickets', { body, noRetry: true })
+  const id = Number(answer.ticket?.id ?? answer.id)
+  if (!(id > 0)) throw new NoAnswer()
   return id
 }

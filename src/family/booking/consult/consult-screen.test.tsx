@@ -1,11 +1,10 @@
+import { press, type } from '@test/gestures'
 import { renderApp } from '@test/render-app'
-import { fireEvent, screen, waitFor } from '@testing-library/react-native'
+import { screen, waitFor } from '@testing-library/react-native'
 
 const TICKETS = '/api/v1/support/tickets'
 const login = { role: 'family', phone: '13800000001' } as const
-const type = (label: string, text: string) =>
-  fireEvent.changeText(screen.getByLabelText(label), text)
-const submit = () => fireEvent.press(screen.getByText('提交咨询预约'))
+const submit = () => press('提交咨询预约')
 
 test('a guest logs in first', async () => {
   await renderApp('/family/consult')
@@ -19,21 +18,21 @@ test('the request reaches customer service once, also when its first answer got 
   type('补充说明（选填）', '  ')
 
   type('联系电话 *（客服回电使用）', '138 0000001')
-  submit()
+  await submit()
   await screen.findByText('请填写正确的11位联系电话')
   type('联系电话 *（客服回电使用）', '13800000001')
 
   levers.planFault({ path: TICKETS, method: 'POST', status: 409, body: { error: '今日咨询已满' } })
-  submit()
+  await submit()
   await screen.findByText('今日咨询已满')
   levers.planFault({ path: TICKETS, method: 'POST', status: 200, body: '<html>' })
-  submit()
+  await submit()
   await screen.findByText('提交失败，请稍后重试')
   levers.planFault({ path: TICKETS, method: 'POST', lost: 'answer' })
-  submit()
+  await submit()
   await waitFor(() => expect(levers.records('support_tickets')).toHaveLength(1))
   await screen.findByText('提交失败，请稍后重试')
-  submit()
+  await submit()
   await screen.findByText(/工单编号 #1，/)
 
   expect(levers.records('support_tickets')).toMatchObject([
@@ -44,7 +43,7 @@ test('the request reaches customer service once, also when its first answer got 
       cityName: '成都',
     },
   ])
-  fireEvent.press(screen.getByText('查看工单进度'))
+  await press('查看工单进度')
   await waitFor(() => expect(screen).toHavePathname('/orders'))
 })
 

@@ -1,7 +1,9 @@
 import { useState } from 'react'
 import { ScrollView, View } from 'react-native'
-import { refusalText } from '@/core/api/api'
-import { isMobile } from '@/core/format/phone-number'
+import { failureText } from '@/core/api/api'
+import { useForm } from '@/core/form/use-form'
+import { useAction } from '@/core/query/use-action'
+import { asText } from '@/core/router/params'
 import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
@@ -9,11 +11,10 @@ import { Field } from '@/core/ui/field'
 import { Icon } from '@/core/ui/icon/icon'
 import { Screen } from '@/core/ui/screen'
 import { Text } from '@/core/ui/text'
-import { useSending } from '@/core/use-sending'
 import { useAuth } from '@/session/auth-context'
 import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
-import { consultBusinessOf, consultTicket, fileTicket } from './consult-request'
+import { consultBusinessOf, consultErrors, consultTicket, fileTicket } from './consult-request'
 
 /** Asks customer service to put the family in touch with a partner. Nothing is paid here. */
 export function FamilyConsultScreen() {
@@ -30,29 +31,27 @@ export function FamilyConsultScreen() {
   )
 }
 
+const PARAMS = { key: asText }
+
 function ConsultForm({ onFiled }: { onFiled: (ticketId: number) => void }) {
-  const business = consultBusinessOf(useSafeSearchParams<{ key: unknown }>().key)
+  const business = consultBusinessOf(useSafeSearchParams(PARAMS).key)
   const { profile } = useAuth()
-  const [form, setForm] = useState({
-    name: profile?.name || profile?.nickname || '',
-    phone: profile?.phone ?? '',
-    remark: '',
-  })
+  const form = useForm(
+    { name: profile?.name || profile?.nickname || '', phone: profile?.phone ?? '', remark: '' },
+    consultErrors,
+  )
   const [error, setError] = useState('')
-  const { isSending, send } = useSending()
-  const change = (changes: Partial<typeof form>) => setForm((last) => ({ ...last, ...changes }))
+  const file = useAction(fileTicket, {
+    failed: (failure) => setError(failureText(failure, '提交失败，请稍后重试')),
+    onDone: (id) => onFiled(id),
+  })
 
   function submit() {
-    if (!form.name.trim()) return setError('请填写联系人姓名')
-    if (!isMobile(form.phone.trim())) return setError('请填写正确的11位联系电话')
     setError('')
-    void send(async () => {
-      try {
-        onFiled(await fileTicket(consultTicket(business, form)))
-      } catch (failure) {
-        setError(refusalText(failure, '提交失败，请稍后重试'))
-      }
-    })
+    form.submit(
+      (values) => file.run(consultTicket(business, values)),
+      (text) => setError(text),
+    )
   }
 
   return (
@@ -75,28 +74,20 @@ function ConsultForm({ onFiled }: { onFiled: (ticketId: number) => void }) {
         <Text role="heading" className="text-lead font-bold">
           联系方式
         </Text>
-        <Field
-          label="联系人姓名"
-          required
-          placeholder="请填写联系人姓名"
-          value={form.name}
-          onChangeText={(name) => change({ name })}
-        />
+        <Field label="联系人姓名" required placeholder="请填写联系人姓名" {...form.text('name')} />
         <Field
           label="联系电话 *（客服回电使用）"
           placeholder="请填写11位手机号"
           keyboardType="phone-pad"
           maxLength={11}
-          value={form.phone}
-          onChangeText={(phone) => change({ phone })}
+          {...form.text('phone')}
         />
         <Field
           label="补充说明（选填）"
           placeholder="如：老人基本情况、期望咨询时间、具体关注的问题…"
           multiline
           numberOfLines={4}
-          value={form.remark}
-          onChangeText={(remark) => change({ remark })}
+          {...form.text('remark')}
         />
         {error ? (
           <View role="alert" className="flex-row items-center gap-2">
@@ -106,7 +97,11 @@ function ConsultForm({ onFiled }: { onFiled: (ticketId: number) => void }) {
         ) : null}
       </Card>
       <View className="gap-3">
-        <Button label={isSending ? '提交中…' : '提交咨询预约'} busy={isSending} onPress={submit} />
+        <Button
+          label={file.isBusy ? '提交中…' : '提交咨询预约'}
+          busy={file.isBusy}
+          onPress={submit}
+        />
         <Text className="text-center text-caption text-muted">
           提交即生成咨询工单，全程无支付环节；进度可在「服务订单-咨询工单」查看
         </Text>

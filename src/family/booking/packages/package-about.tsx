@@ -21,11 +21,11 @@ export function PackageCard({ pack, plan }: Props) {
       <Text role="heading" className="text-title font-bold">
         {pack.local_name || pack.name}
       </Text>
-      <Text className="text-headline font-bold text-warning">¥{fmtMoney(plan.total)}</Text>
+      <Text className="text-headline font-bold text-price">¥{fmtMoney(plan.total)}</Text>
       {pack.description ? <Text>{pack.description}</Text> : null}
-      <Hint>
+      <Text className="text-muted">
         合计总时长约{minutesOf(pack)}分钟 · {visits}
-      </Hint>
+      </Text>
     </Card>
   )
 }
@@ -55,7 +55,7 @@ export function ModeChoice({ plan, onChange }: ModeProps) {
               className="flex-1 items-center gap-0.5 px-2 py-3"
             >
               <Text className={`font-semibold ${isChosen ? 'text-brand' : ''}`}>{title}</Text>
-              <Text className="text-center text-caption text-muted">{text}</Text>
+              <Text className="text-center text-caption text-price">{text}</Text>
             </ChoiceBox>
           )
         })}
@@ -74,7 +74,7 @@ export function PackageItems({ pack, plan }: Props) {
           <ItemRow key={item.id} item={item} />
         ))}
         {saving > 0 ? (
-          <Text className="rounded-xl bg-warning-soft px-3 py-2 text-caption text-warning">
+          <Text className="rounded-xl bg-warning-soft px-3 py-2 text-warning">
             单次下单合计 ¥{fmtMoney(singlesTotal)}（¥{fmtMoney(itemsSum)}×{visits}次），包月立省 ¥
             {fmtMoney(saving)}
           </Text>
@@ -97,11 +97,11 @@ const ItemRow = ({ item }: { item: PackageItem }) => (
     <View className="min-w-0 flex-1">
       <View className="flex-row items-baseline gap-3">
         <Text className="flex-1 font-semibold">{item.name}</Text>
-        <Text className="text-caption text-muted">单次 ¥{fmtMoney(item.price)}</Text>
+        <Text className="text-caption text-price">单次 ¥{fmtMoney(item.price)}</Text>
       </View>
-      <Hint>
+      <Text className="text-muted">
         单次约{item.durationMin}分钟 · 需{item.certType}
-      </Hint>
+      </Text>
       {item.description ? <Hint>包含：{item.description}</Hint> : null}
     </View>
   </View>

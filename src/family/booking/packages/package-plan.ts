@@ -1,31 +1,30 @@
 import dayjs from 'dayjs'
+import { centsToYuan, yuanToCents } from '@/core/format/format'
 import type { ServicePackage } from '@/domain/catalog/service-package'
 
 export type Mode = 'single' | 'monthly'
-
-const toCent = (amount: number) => Math.round(amount * 100) / 100
 
 /** What is bought with a package: how many visits, and what they cost. */
 export function planOf(pack: ServicePackage, mode: Mode) {
   const isMonthly = pack.support_monthly === true && mode === 'monthly'
   const monthlyVisits = Math.max(1, Number(pack.times) || 4)
-  const single = Number(pack.price) || 0
-  const monthly = Number(pack.monthly_price ?? toCent(single * monthlyVisits))
+  const single = yuanToCents(pack.price)
+  const monthly = yuanToCents(pack.monthly_price ?? centsToYuan(single * monthlyVisits))
   const visits = isMonthly ? monthlyVisits : 1
   const total = isMonthly ? monthly : single
-  const itemsSum = toCent(pack.items.reduce((sum, { price }) => sum + (Number(price) || 0), 0))
-  const singlesTotal = toCent(itemsSum * visits)
+  const itemsSum = pack.items.reduce((sum, { price }) => sum + yuanToCents(price), 0)
+  const singlesTotal = itemsSum * visits
   return {
     isMonthly,
     monthlyVisits,
-    single,
-    monthly,
+    single: centsToYuan(single),
+    monthly: centsToYuan(monthly),
     visits,
-    total,
+    total: centsToYuan(total),
     /** Of one visit, when its services are ordered one by one. */
-    itemsSum,
-    singlesTotal,
-    saving: toCent(singlesTotal - total),
+    itemsSum: centsToYuan(itemsSum),
+    singlesTotal: centsToYuan(singlesTotal),
+    saving: centsToYuan(singlesTotal - total),
     isMedical: pack.items.some(({ isMedical }) => isMedical),
     isOffSale: pack.items.some(({ available }) => !available),
   }

@@ -1,4 +1,4 @@
-import { api, filled } from '@/core/api/api'
+import { readListed } from '@/core/api/request'
 import type { ServicePackage } from '@/domain/catalog/service-package'
 import { placeOrder } from '../place-order'
 
@@ -11,11 +11,9 @@ interface PackagesAnswer {
 export const cityPackages = (cityId: number | null) => ({
   queryKey: ['catalog', 'packages', cityId],
   queryFn: async () => {
-    const query = cityId === null ? '' : `?cityId=${cityId}`
-    const answer = filled(
-      await api<PackagesAnswer | ServicePackage[]>(`/api/v1/catalog/packages${query}`),
-    )
-    if (Array.isArray(answer)) return { list: answer, isNotOpen: false }
+    const answer = await readListed<PackagesAnswer>('/api/v1/catalog/packages', {
+      query: { cityId },
+    })
     return { list: answer.list ?? [], isNotOpen: answer.cityStatus === 'not_open' }
   },
 })

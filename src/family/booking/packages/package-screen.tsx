@@ -2,6 +2,7 @@ import { useRef } from 'react'
 import { ScrollView, View } from 'react-native'
 import { apiErrorText } from '@/core/api/api'
 import { fmtMoney } from '@/core/format/format'
+import { asId } from '@/core/router/params'
 import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
@@ -18,26 +19,28 @@ import { PackageAddress, PackageElder } from './package-people'
 import { FirstVisit, VisitPlan } from './package-schedule'
 import { type PackageOrder, usePackageOrder } from './use-package-order'
 
+const PARAMS = { id: asId }
+
 /** One package with the form that orders it. */
 export function FamilyPackageScreen() {
-  const { id } = useSafeSearchParams<{ id: unknown }>()
+  const { id } = useSafeSearchParams(PARAMS)
   const page = useRef<ScrollView>(null)
   // They end the page.
-  const order = usePackageOrder(Number(id), () => page.current?.scrollToEnd())
+  const order = usePackageOrder(id, () => page.current?.scrollToEnd())
   return (
     <Screen safeAreaEdges={['top', 'left', 'right']}>
       <PageHeader title="包月套餐" fallback="/family/packages" />
       <ScrollView ref={page} contentContainerClassName="gap-4 px-4 pt-1 pb-8">
         <Content order={order} />
       </ScrollView>
-      {order.isMissing || order.hasFailed ? null : <OrderBar order={order} />}
+      {order.isMissing || order.offer.error ? null : <OrderBar order={order} />}
     </Screen>
   )
 }
 
 function Content({ order }: { order: PackageOrder }) {
   const router = useSafeRouter()
-  const { pack, plan, packages, change } = order
+  const { pack, plan, offer, change } = order
   if (order.isMissing) {
     return (
       <EmptyView icon="box-open" text="套餐不存在或已下架">
@@ -47,8 +50,8 @@ function Content({ order }: { order: PackageOrder }) {
       </EmptyView>
     )
   }
-  if (order.hasFailed) {
-    return <ErrorView text={apiErrorText(packages.error)} onRetry={() => packages.refetch()} />
+  if (offer.error) {
+    return <ErrorView text={apiErrorText(offer.error)} onRetry={() => void offer.refetch()} />
   }
   if (!pack || !plan) {
     return (
@@ -92,7 +95,8 @@ function Content({ order }: { order: PackageOrder }) {
   )
 }
 
-function OrderBar({ order: { pack, plan, isSubmitting, handleSubmit } }: { order: PackageOrder }) {
+function OrderBar({ order }: { order: PackageOrder }) {
+  const { pack, plan, isReady, isSubmitting, handleSubmit } = order
   const name = pack?.local_name || pack?.name || '加载中…'
   return (
     <PriceBar
@@ -102,7 +106,7 @@ function OrderBar({ order: { pack, plan, isSubmitting, handleSubmit } }: { order
       <Button
         label={isSubmitting ? '提交中…' : '提交订单'}
         busy={isSubmitting}
-        disabled={!plan || plan.isOffSale}
+        disabled={!isReady || !plan || plan.isOffSale}
         onPress={handleSubmit}
       />
     </PriceBar>

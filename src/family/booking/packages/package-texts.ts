@@ -1,16 +1,17 @@
+import type { Tone } from '@/core/ui/theme'
 import type { ServicePackage } from '@/domain/catalog/service-package'
 
-const TAG_COLORS: Record<string, { bg: string; color: string }> = {
-  引流体验: { bg: '#FEF3E2', color: '#B45309' },
-  日常照护: { bg: '#E8F5EE', color: '#2E7D5F' },
-  长护险重度: { bg: '#E0F2F7', color: '#0E7490' },
-  院后专项: { bg: '#E3F0F9', color: '#1D5F8C' },
-  医疗专项: { bg: '#E0F2F1', color: '#0F766E' },
-  节日定制: { bg: '#FDE8EF', color: '#C2467B' },
+const TAG_TONES: Record<string, Tone> = {
+  引流体验: 'warning',
+  日常照护: 'brand',
+  长护险重度: 'cyan',
+  院后专项: 'navy',
+  医疗专项: 'teal',
+  节日定制: 'pink',
 }
 
-export const tagColors = (tag?: string) =>
-  TAG_COLORS[tag && Object.hasOwn(TAG_COLORS, tag) ? tag : '日常照护']!
+export const tagTone = (tag?: string) =>
+  TAG_TONES[tag && Object.hasOwn(TAG_TONES, tag) ? tag : '日常照护']!
 
 /** The first three services by name. */
 export const itemsText = ({ items }: Pick<ServicePackage, 'items'>) =>

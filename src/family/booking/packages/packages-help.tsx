@@ -5,6 +5,7 @@ import { Overlay } from '@/core/overlay/overlay-host'
 import { Button } from '@/core/ui/button'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
+import { palette } from '@/core/ui/theme'
 
 const TITLE = '套餐业务说明'
 
@@ -27,7 +28,7 @@ export function PackagesHelp({ onClose }: { onClose: () => void }) {
           alignItems: 'center',
           justifyContent: 'center',
           padding: 24,
-          backgroundColor: 'rgba(15, 30, 24, 0.45)',
+          backgroundColor: palette.scrim,
         }}
       >
         <View className="w-full max-w-[360px] gap-4 rounded-2xl bg-surface p-5">

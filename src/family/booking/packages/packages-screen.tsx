@@ -79,20 +79,18 @@ function PackageCard({ pack }: { pack: ServicePackage }) {
           {pack.description}
         </Text>
       ) : null}
-      <View className="flex-row gap-3">
+      <View className="flex-row items-baseline gap-3">
         <Text numberOfLines={1} className="flex-1 text-caption text-muted">
           {itemsText(pack)}
         </Text>
-        <Text className="text-caption text-muted">{minutesOf(pack)}分钟</Text>
+        <Text className="text-muted">{minutesOf(pack)}分钟</Text>
       </View>
       <View className="flex-row flex-wrap items-baseline gap-x-3">
-        <Text className="text-title font-bold text-warning">
+        <Text className="text-title font-bold text-price">
           ¥{pack.price}
           <Text className="text-caption text-muted">{unit}</Text>
         </Text>
-        {monthly ? (
-          <Text className="text-caption font-semibold text-warning">{monthly}</Text>
-        ) : null}
+        {monthly ? <Text className="text-caption font-semibold text-price">{monthly}</Text> : null}
       </View>
       <View className="flex-row justify-end gap-2.5">
         <Button small kind="soft" label="查看详情" onPress={open} />

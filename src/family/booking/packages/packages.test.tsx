@@ -1,15 +1,15 @@
 import type { createBackend } from '@backend/backend'
+import { failRead, press, pressText, retry, see, seeFailure, textIn, type } from '@test/gestures'
 import { renderApp } from '@test/render-app'
 import { fireEvent, screen, waitFor } from '@testing-library/react-native'
-import dayjs from 'dayjs'
+import { inChina } from '@/core/format/china-time'
 import type { ServicePackage } from '@/domain/catalog/service-package'
 import { planOf } from './package-plan'
 import { itemsText, priceTexts } from './package-texts'
 
 const ORDER = '/api/v1/orders/package'
 const login = { role: 'family', phone: '13800000001' } as const
-const press = (text: string | RegExp) => fireEvent.press(screen.getByText(text))
-const condition = () => screen.getByLabelText('老人身体状况描述（必填）')
+const CONDITION = '老人身体状况描述（必填）'
 
 const orders = ({ levers }: ReturnType<typeof createBackend>) =>
   levers.records('service_orders').filter((order) => 'package_id' in order)
@@ -46,9 +46,9 @@ test('guests see everything and are asked to log in; what is not sold says so', 
   await renderApp('/family/package?id=1')
   await screen.findByText('清爽体验套餐')
   expect(screen.queryByText('订购方式')).toBeNull()
-  press('提交订单')
+  await press('提交订单')
   await screen.findByText('登录后即可购买套餐')
-  press('再看看')
+  await press('再看看')
   screen.unmount()
   await renderApp('/family/package?id=99')
   await screen.findByText('套餐不存在或已下架')
@@ -72,36 +72,50 @@ test('from the list to one order, through a new price and a lost answer', async 
   await screen.findByText('每周安心照护套餐')
   fireEvent.press(screen.getAllByText('立即下单')[1]!)
   await screen.findByText('订购方式')
-  press('包月')
-  const first = dayjs().add(1, 'day').format('YYYY-MM-DD')
+  await pressText('包月')
+  const first = inChina().add(1, 'day').format('YYYY-MM-DD')
   expect(screen.getByText('服务排期（每周 08:00）')).toBeOnTheScreen()
   expect(screen.getByText(new RegExp(first))).toBeOnTheScreen()
 
-  press('提交订单')
+  await press('提交订单')
   await screen.findByText('请阅读并勾选《居家养老服务电子协议》')
-  press('OK')
-  press('《居家养老服务电子协议 v1.2》')
-  press('我已阅读并同意')
-  await waitFor(() => expect(condition().props.value).toContain('高血压'))
-  fireEvent.changeText(condition(), '走路要人扶')
+  await press('OK')
+  await pressText('《居家养老服务电子协议 v1.2》')
+  await press('我已阅读并同意')
+  await waitFor(() => expect(textIn(CONDITION)).toContain('高血压'))
+  type(CONDITION, '走路要人扶')
 
-  backend.transact((db) =>
-    db({ name: 'service_packages' }).update(2, { monthly_price: 856 } as object),
-  )
-  press('提交订单')
+  backend.levers.changeRecord({ name: 'service_packages', id: 2, changes: { monthly_price: 856 } })
+  await press('提交订单')
   await screen.findByText('价格已更新')
-  press('OK')
+  await press('OK')
   expect(await screen.findAllByText('¥856')).not.toHaveLength(0)
   // Reading the records again keeps what was typed.
-  expect(condition().props.value).toBe('走路要人扶')
+  expect(textIn(CONDITION)).toBe('走路要人扶')
 
   backend.levers.planFault({ path: ORDER, lost: 'answer' })
-  press('提交订单')
+  await press('提交订单')
   await screen.findByText('网络异常，请重试')
-  press('OK')
-  press('提交订单')
+  await press('OK')
+  await press('提交订单')
   await screen.findByText('包月金额 ¥856（共4次）\n按每次服务完成逐次结算')
   expect(orders(backend)).toMatchObject([{ total_amount: 856, elder_condition: '走路要人扶' }])
-  press('去支付')
+  await press('去支付')
   await waitFor(() => expect(screen).toHavePathname('/family/order-detail'))
+})
+
+test('what is typed while the elders cannot be read stays when they come', async () => {
+  await renderApp('/family/package?id=1', {
+    login,
+    before: (backend) => failRead(backend, '/api/v1/family/elders'),
+  })
+  await seeFailure()
+  expect(screen.queryByText('还没有老人档案，点击去建档')).toBeNull()
+  expect(screen.getByRole('button', { name: '提交订单' })).toBeDisabled()
+  type(CONDITION, '走路要人扶')
+  await retry()
+  await see('林国栋 · 78岁')
+  expect(textIn(CONDITION)).toBe('走路要人扶')
+  await pressText(/^陈桂芳 · /)
+  expect(textIn(CONDITION)).toBe('糖尿病')
 })

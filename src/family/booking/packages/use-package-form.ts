@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { useForm } from '@/core/form/use-form'
 import { nextDays, TIME_SLOTS } from '@/core/status/time-slots'
 import type { ElderRecord } from '@/domain/elders/elder-record'
 import type { ServiceAddress } from '@/domain/elders/service-address'
@@ -11,33 +12,33 @@ const startForm = () => ({
   addressId: undefined as number | undefined,
   firstDate: nextDays(7)[0]!.date,
   firstTime: TIME_SLOTS[0] as string,
-  condition: '',
-  /** The elder and the history that the condition was filled from. */
-  conditionSource: '',
+  /** Until the family writes it, the elder's history. */
+  condition: undefined as string | undefined,
   agreedAgreement: false,
   agreedMedical: false,
 })
 
-export type PackageForm = ReturnType<typeof startForm>
+type Chosen = ReturnType<typeof startForm>
+
+export type PackageForm = Chosen & { condition: string }
 
 /** What the family has chosen or typed, completed from its records. */
 export function usePackageForm(
   elders: readonly ElderRecord[],
   addresses: readonly ServiceAddress[],
 ) {
-  const [chosen, setForm] = useState(startForm)
-  const change = (changes: Partial<PackageForm>) => setForm((last) => ({ ...last, ...changes }))
+  const [start] = useState(startForm)
+  const { values, set } = useForm(start)
+  const elderId = values.elderId ?? elders[0]?.id
+  const addressId = values.addressId ?? addresses.find(({ area_id }) => area_id)?.id
+  const history = elders.find(({ id }) => id === elderId)?.medical_history
+  const condition = values.condition ?? history ?? ''
+  const form: PackageForm = { ...values, elderId, addressId, condition }
 
-  const form: PackageForm = {
-    ...chosen,
-    elderId: chosen.elderId ?? elders[0]?.id,
-    addressId: chosen.addressId ?? addresses.find(({ area_id }) => area_id)?.id,
+  // With the first change, what had followed from the records becomes the family's own choice.
+  const change = (changes: Partial<Chosen>) => set({ elderId, addressId, ...changes })
+  const chooseElder = (id: number) => {
+    if (id !== elderId) change({ elderId: id, condition: undefined })
   }
-  // Filled anew for another elder or history, and left alone otherwise: the family edits it.
-  const elder = elders.find(({ id }) => id === form.elderId)
-  const conditionSource = elder ? JSON.stringify([elder.id, elder.medical_history]) : ''
-  if (elder && conditionSource !== chosen.conditionSource) {
-    change({ conditionSource, condition: elder.medical_history ?? '' })
-  }
-  return { form, change }
+  return { form, change, chooseElder }
 }

@@ -1,37 +1,33 @@
 import { keepPreviousData } from '@tanstack/react-query'
 import { Alert } from '@/core/dialogs/dialog-bus'
 import { fmtMoney } from '@/core/format/format'
+import { allOf } from '@/core/query/query-view'
+import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
-import { useSending } from '@/core/use-sending'
 import { useCurrentCity } from '@/device/city/current-city'
 import { useCityId } from '@/device/city/service-city'
-import { familyAddresses } from '@/family/account/addresses/address-requests'
-import { familyElders } from '@/family/account/elders/elder-requests'
-import { useAuth } from '@/session/auth-context'
 import { useAuthGate } from '@/session/use-auth-gate'
 import { minimumOf } from '../checkout/amounts'
-import { bookingAgreements } from '../checkout/booking-agreements'
-import { tradeRules } from '../checkout/booking-requests'
+import { bookingAgreements, tradeRules } from '../checkout/booking-requests'
 import { useBookingPlace } from '../checkout/use-booking-place'
 import { explainFailure, explainProblem } from '../place-order'
+import { useFamilyAddresses, useFamilyElders } from '../use-family-records'
 import { packageProblem } from './package-checks'
-import { type Plan, planOf } from './package-plan'
+import { planOf } from './package-plan'
 import { cityPackages, placePackageOrder } from './package-requests'
 import { usePackageForm } from './use-package-form'
 
 /** A package, what the family has chosen for it, and the way to its order. */
-export function usePackageOrder(packageId: number, showAgreements: () => void) {
+export function usePackageOrder(packageId: number | undefined, showAgreements: () => void) {
   const router = useSafeRouter()
   const { guardTrade } = useAuthGate('family')
   const { realCityUnauthorized } = useCurrentCity()
-  const isLoggedIn = useAuth().token !== null
-  const elders = useScreenQuery({ ...familyElders, enabled: isLoggedIn })
-  const addresses = useScreenQuery({ ...familyAddresses, enabled: isLoggedIn })
-  const { data: agreements } = useScreenQuery(bookingAgreements)
-  const { data: rules } = useScreenQuery(tradeRules)
-  const { form, change } = usePackageForm(elders.data ?? [], addresses.data ?? [])
-  const { isSending, send } = useSending()
+  const elders = useFamilyElders()
+  const addresses = useFamilyAddresses()
+  const agreements = useScreenQuery(bookingAgreements)
+  const rules = useScreenQuery(tradeRules)
+  const { form, change, chooseElder } = usePackageForm(elders.data ?? [], addresses.data ?? [])
 
   const packages = useScreenQuery({
     ...cityPackages(useCityId()),
@@ -43,52 +39,46 @@ export function usePackageOrder(packageId: number, showAgreements: () => void) {
   const isWanted = ({ id }: { id: number }) => id === packageId
   const pack = local.data?.list.find(isWanted) ?? packages.data?.list.find(isWanted)
   const plan = pack && planOf(pack, form.mode)
+  const offer = allOf({ packages, agreements, rules })
+
+  const place = useAction(placePackageOrder, {
+    failed: (error) => explainFailure(error),
+    done({ id, total_amount }, { mode }) {
+      const total = fmtMoney(total_amount)
+      Alert.alert(
+        '下单成功',
+        mode === 'monthly'
+          ? `包月金额 ¥${total}（共${plan?.visits}次）\n按每次服务完成逐次结算`
+          : `套餐金额 ¥${total}\n单次服务，支付成功后系统将智能匹配护理员`,
+        [{ text: '去支付', onPress: () => router.replace('/family/order-detail', { id }) }],
+      )
+    },
+  })
 
   async function handleSubmit() {
-    if (!plan || !(await guardTrade('购买套餐'))) return
+    if (!pack || !plan || !(await guardTrade('购买套餐'))) return
     const problem = packageProblem({
       form,
       plan,
       addresses: addresses.data ?? [],
       isCityClosed: realCityUnauthorized,
-      minimum: minimumOf(rules),
+      minimum: minimumOf(rules.data),
     })
     if (problem) {
       return explainProblem(problem, router, problem.isAgreement && showAgreements)
     }
-    await send(() => placeIt(plan))
-  }
-
-  async function placeIt(plan: Plan) {
-    try {
-      const order = await placePackageOrder({
-        packageId,
-        elderId: form.elderId!,
-        addressId: form.addressId!,
-        firstDate: form.firstDate,
-        firstTime: form.firstTime,
-        elderCondition: form.condition.trim(),
-        agreedAgreement: form.agreedAgreement,
-        agreedMedical: plan.isMedical && form.agreedMedical,
-        mode: plan.isMonthly ? 'monthly' : 'single',
-        clientTotal: plan.total,
-      })
-      const total = fmtMoney(order.total_amount)
-      Alert.alert(
-        '下单成功',
-        plan.isMonthly
-          ? `包月金额 ¥${total}（共${plan.visits}次）\n按每次服务完成逐次结算`
-          : `套餐金额 ¥${total}\n单次服务，支付成功后系统将智能匹配护理员`,
-        [
-          {
-            text: '去支付',
-            onPress: () => router.replace('/family/order-detail', { id: order.id }),
-          },
-        ],
-      )
-    } catch (error) {
-      explainFailure(error)
-    }
+    await place.run({
+      packageId: pack.id,
+      elderId: form.elderId!,
+      addressId: form.addressId!,
+      firstDate: form.firstDate,
+      firstTime: form.firstTime,
+      elderCondition: form.condition.trim(),
+      agreedAgreement: form.agreedAgreement,
+      agreedMedical: plan.isMedical && form.agreedMedical,
+      mode: plan.isMonthly ? 'monthly' : 'single',
+      clientTotal: plan.total,
+    })
   }
 
   return {
@@ -96,17 +86,17 @@ export function usePackageOrder(packageId: number, showAgreements: () => void) {
     plan,
     /** The city does not sell it. */
     isMissing: packages.isSuccess && !packages.isPlaceholderData && !pack,
-    /** Nothing is known of it, for want of an answer. */
-    hasFailed: packages.isError && !pack,
-    packages,
+    /** Without any part of it there is no form. */
+    offer,
+    /** All that an order is checked against has been read. */
+    isReady: [offer, elders, addresses].every(({ data }) => data !== undefined),
     form,
     change,
-    elders: elders.data ?? [],
-    addresses: addresses.data ?? [],
-    /** The family's records are still on their way. */
-    isReadingRecords: isLoggedIn && (elders.isPending || addresses.isPending),
-    agreements,
-    isSubmitting: isSending,
+    chooseElder,
+    elders,
+    addresses,
+    agreements: agreements.data,
+    isSubmitting: place.isBusy,
     handleSubmit,
   }
 }
