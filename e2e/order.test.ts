@@ -37,7 +37,7 @@ journey('a family pays, follows the visit and signs it off', async ({ open, urls
   await tap(page, '评价')
   await tap(page, '提交评价')
   await page.getByText('请先对护工服务进行星级评分').waitFor()
-  await tap(page, 'OK')
+  await tap(page, '确定')
   for (const group of await page.getByRole('radiogroup').all()) {
     await group.getByRole('radio').last().click()
   }

@@ -26,6 +26,16 @@ export async function read<Answer extends object>(address: string, options: Opti
   return answer as Answer
 }
 
+/** Reads a record that need not exist yet: an empty answer, `{}` too, comes as null. */
+export async function readOptional<Answer extends object>(
+  address: string,
+  options: Options<Answer> = {},
+) {
+  const answer = (await ask(address, options)) ?? null
+  if (answer !== null && !isRecord(answer)) throw new NoAnswer()
+  return answer && Object.keys(answer).length > 0 ? (answer as Answer) : null
+}
+
 type ListOptions = Options<never> & {
   /** The field of the answer that holds the list, if the answer is not the list itself. */
   at?: string

@@ -59,3 +59,13 @@ test('who has left is told the outcome, but not led anywhere', async () => {
   expect(getDialogState()?.title).toBe('已保存')
   expect(onDone).not.toHaveBeenCalled()
 })
+
+test('with perInput a row waits only for itself', async () => {
+  const begun: number[] = []
+  const work = (id: number) => new Promise(() => void begun.push(id))
+  const { result } = renderHook(() => useAction(work, { perInput: true }))
+  await act(async () => {
+    for (const id of [1, 1, 2]) void result.current.run(id)
+  })
+  expect(begun).toEqual([1, 2])
+})

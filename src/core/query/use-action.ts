@@ -26,6 +26,8 @@ type Options<Input, Result> = {
   onDone?: (result: Result, input: Input) => void
   /** False for what changes nothing that a screen shows, such as sending a code. */
   reload?: boolean
+  /** One run at a time for each input, such as a row's id: other rows need not wait. */
+  perInput?: boolean
 }
 
 /**
@@ -35,10 +37,10 @@ type Options<Input, Result> = {
  */
 export function useAction<Result, Input = void>(
   work: (input: Input) => Promise<Result>,
-  { confirm, done, failed, onDone, reload = true }: Options<Input, Result> = {},
+  { confirm, done, failed, onDone, reload = true, perInput }: Options<Input, Result> = {},
 ) {
   // The state alone comes too late for the second press of a quick finger.
-  const isRunning = useRef(false)
+  const underWay = useRef(new Set<unknown>())
   const isMounted = useRef(true)
   const [running, setRunning] = useState<{ input: Input }>()
   useEffect(() => {
@@ -49,15 +51,16 @@ export function useAction<Result, Input = void>(
   }, [])
 
   async function run(input: Input): Promise<boolean> {
-    if (isRunning.current) return false
+    const turn = perInput ? input : undefined
+    if (underWay.current.has(turn)) return false
     // Not busy while it asks: a dialog that another one replaces never answers.
     const question = worded(confirm, input)
-    if (question && (!(await ask(question)) || isRunning.current)) return false
+    if (question && (!(await ask(question)) || underWay.current.has(turn))) return false
 
-    isRunning.current = true
+    underWay.current.add(turn)
     setRunning({ input })
     const outcome = await settle(work, input)
-    isRunning.current = false
+    underWay.current.delete(turn)
     setRunning(undefined)
     if (reload) void reloadShown()
 

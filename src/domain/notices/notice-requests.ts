@@ -1,14 +1,12 @@
-import { api } from '@/core/api/api'
-import { safeArray } from '@/core/format/safe'
+import { path, readList, write } from '@/core/api/request'
 import type { AppRole } from '@/core/logins/saved-logins'
 
 /** Reading them marks them as read, which shows only when they are read again. */
 export const noticesOf = <Notice>(role: AppRole) => ({
   queryKey: [`${role}-notices`],
   async queryFn() {
-    const path = `/api/v1/${role}/notifications`
-    const notices = safeArray(await api<Notice[] | null>(path))
-    const marked = api(`${path}/read`, { method: 'POST' })
+    const notices = await readList<Notice>(path`/api/v1/${role}/notifications`)
+    const marked = write(path`/api/v1/${role}/notifications/read`)
     // Notices that are here need not wait for this, and stay whatever becomes of it.
     if (notices.length === 0) await marked
     else marked.catch(() => {})

@@ -1,5 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
-import { api } from '@/core/api/api'
+import { ApiError, NoAnswer } from '@/core/api/api'
+import { path, readOptional, write } from '@/core/api/request'
 import type { CareLog, CareLogSignBody } from '@/domain/orders/care-log'
 
 /** There is none before the caregiver has reported. */
@@ -7,12 +8,16 @@ export const careLogOf = (orderId: number) =>
   queryOptions({
     queryKey: ['care-log', orderId],
     queryFn: async () => {
-      const log = await api<CareLog | null>(`/api/v1/family/orders/${orderId}/care-log`)
-      const isWhole = [log?.items, log?.photos, log?.recordings].every(Array.isArray)
-      if (!isWhole) throw new Error('The answer is no care log')
-      return log as CareLog
+      const log = await readOptional<CareLog>(
+        path`/api/v1/family/orders/${orderId}/care-log`,
+      ).catch((error) => {
+        if (error instanceof ApiError && error.status === 404) return null
+        throw error
+      })
+      if (log && ![log.items, log.photos, log.recordings].every(Array.isArray)) throw new NoAnswer()
+      return log
     },
   })
 
 export const signCareLog = (orderId: number, body: CareLogSignBody) =>
-  api(`/api/v1/orders/${orderId}/care-log/sign`, { method: 'POST', body })
+  write(path`/api/v1/orders/${orderId}/care-log/sign`, { body })

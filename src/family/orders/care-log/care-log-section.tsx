@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { View } from 'react-native'
 import { fmtDateTime } from '@/core/format/format'
+import { QueryView } from '@/core/query/query-view'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Card } from '@/core/ui/card'
 import { Icon } from '@/core/ui/icon/icon'
@@ -14,22 +15,23 @@ import { careLogOf } from './care-log-requests'
 import { PhotoPreview } from './photo-preview'
 import { SigningForm } from './signing-form'
 
-const SIGNED = { text: '已签字确认', color: '#2E7D5F', bg: '#E8F5EE' }
-const UNSIGNED = { text: '待您签字', color: '#B45309', bg: '#FDF0E4' }
+const SIGNED = { text: '已签字确认', tone: 'brand' } as const
+const UNSIGNED = { text: '待您签字', tone: 'warning' } as const
 
 /** What the caregiver has reported of the service, and the family's signature under it. */
 export function CareLogSection({ orderId }: { orderId: number }) {
-  const {
-    data: log,
-    isError,
-    refetch,
-  } = useScreenQuery({
+  const query = useScreenQuery({
     ...careLogOf(orderId),
     enabled: Number.isInteger(orderId) && orderId > 0,
-    // Who comes back from a call goes on signing: a lost request must not take the pad away.
-    refetchOnWindowFocus: false,
   })
-  if (isError || !log) return null
+  return (
+    <QueryView inline query={query} loading={null} failure="服务记录加载失败">
+      {(log) => (log ? <LogCard orderId={orderId} log={log} /> : null)}
+    </QueryView>
+  )
+}
+
+function LogCard({ orderId, log }: { orderId: number; log: CareLog }) {
   const isSigned = log.status === 'signed'
   const { signature } = log
   return (
@@ -54,11 +56,7 @@ export function CareLogSection({ orderId }: { orderId: number }) {
       <Photos photos={log.photos} />
       <Recordings recordings={log.recordings} />
       <View className="border-t border-line pt-3">
-        {isSigned && signature ? (
-          <Signature {...signature} />
-        ) : (
-          <SigningForm orderId={orderId} onSigned={refetch} />
-        )}
+        {isSigned && signature ? <Signature {...signature} /> : <SigningForm orderId={orderId} />}
       </View>
     </Card>
   )
@@ -70,13 +68,13 @@ function ItemRow({ item: { name, completed, reason } }: { item: CareLog['items']
       <View className="pt-0.5">
         <Icon
           name={completed ? 'circle-check' : 'circle-xmark'}
-          color={completed ? '#2E7D5F' : '#D97706'}
+          tone={completed ? 'brand' : 'warning'}
           size={17}
         />
       </View>
       <View className="flex-1">
         <Text className="font-semibold">{name}</Text>
-        <Text className={`text-caption ${completed ? 'text-muted' : 'text-warning'}`}>
+        <Text className={completed ? 'text-caption text-muted' : 'text-warning'}>
           {completed
             ? reason
               ? `说明：${reason}`

@@ -1,3 +1,4 @@
+import { pass, press, pressText, pressTwice } from '@test/gestures'
 import { players } from '@test/phone-audio'
 import { renderApp } from '@test/render-app'
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native'
@@ -25,7 +26,6 @@ function draw() {
   fireEvent(pad, 'responderMove', at(60, 80))
 }
 const submit = () => screen.getByTestId('carelog-submit')
-const agree = () => fireEvent.press(screen.getByTestId('carelog-agree'))
 
 test('the family signs the log once it has written and agreed', async () => {
   mockPng = PNG
@@ -37,25 +37,24 @@ test('the family signs the log once it has written and agreed', async () => {
   draw()
   expect(screen.queryByText('请在框内手写签名')).toBeNull()
   expect(submit()).toBeDisabled()
-  agree()
+  await press(/本人已确认/, 'checkbox')
   expect(submit()).toBeEnabled()
-  fireEvent.press(screen.getByText('清除重写'))
+  await pressText('清除重写')
   expect(screen.getByText('请在框内手写签名')).toBeTruthy()
   expect(submit()).toBeDisabled()
 
   draw()
   mockPng = undefined
-  fireEvent.press(submit())
+  await press('提交签字确认')
   await screen.findByText('请先手写签名')
   mockPng = PNG
   const path = `/api/v1/orders/${UNSIGNED}/care-log/sign`
   levers.planFault({ path, status: 409, body: { error: '订单状态已更新' } })
-  fireEvent.press(submit())
+  await press('提交签字确认')
   await screen.findByText('订单状态已更新')
   await waitFor(() => expect(submit()).toBeEnabled())
 
-  fireEvent.press(submit())
-  fireEvent.press(submit())
+  await pressTwice('提交签字确认')
   await screen.findByText('签字确认成功')
   await screen.findByText('已签字确认')
   expect(screen.getByText(/^签字人：.+ ｜ \d{4}-/)).toBeTruthy()
@@ -84,26 +83,26 @@ test('a recording plays until it ends, is pressed again or another one is', asyn
   // Signed, though nobody knows by whom: the form stays.
   expect(submit()).toBeTruthy()
 
-  const tap = async (name: string) => {
-    fireEvent.press(screen.getByText(name))
-    await act(() => jest.advanceTimersByTimeAsync(50))
+  const toggle = async (name: string) => {
+    await pressText(name)
+    await pass(50)
   }
   const heard = () => players.filter(({ playing }) => playing).map(({ source }) => source.uri)
-  await tap('补充录音 1')
+  await toggle('补充录音 1')
   expect([heard(), screen.getAllByText('播放中…')]).toMatchObject([['http://localhost/a'], [{}]])
-  await tap('补充录音 2')
+  await toggle('补充录音 2')
   expect(heard()).toEqual(['http://localhost/b'])
   act(() => players[0]?.change({ playing: false, didJustFinish: true }))
   expect(screen.queryByText('播放中…')).toBeNull()
 
-  await tap('补充录音 1')
-  await tap('补充录音 1')
+  await toggle('补充录音 1')
+  await toggle('补充录音 1')
   expect([players, screen.queryByText('播放中…')]).toEqual([[], null])
-  await tap('补充录音 3')
+  await toggle('补充录音 3')
   await screen.findByText('录音播放失败，请稍后重试')
   expect(screen.queryByText('播放中…')).toBeNull()
 
-  await tap('补充录音 1')
+  await toggle('补充录音 1')
   screen.unmount()
   expect(players).toEqual([])
 })
@@ -111,6 +110,6 @@ test('a recording plays until it ends, is pressed again or another one is', asyn
 test('there is no log before the caregiver has reported', async () => {
   await renderApp(DETAIL + AHEAD, { login })
   await screen.findByText('服务信息')
-  await act(() => jest.advanceTimersByTimeAsync(500))
-  expect(screen.queryByText('本次服务记录')).toBeNull()
+  await pass(500)
+  expect(screen.queryByText(/本次服务记录|服务记录加载失败/)).toBeNull()
 })

@@ -8,12 +8,12 @@ import { Text } from '@/core/ui/text'
 export function PhotoPreview({ uri, onClose }: { uri: string; onClose: () => void }) {
   return (
     <Overlay layer="sheet" label="照片预览" onClose={onClose}>
-      <Entrance from="faded" style={{ flex: 1, backgroundColor: 'rgba(0, 0, 0, 0.92)' }}>
+      <Entrance from="faded" style={{ flex: 1 }}>
         <Pressable
           role="button"
           aria-label="关闭预览"
           onPress={onClose}
-          className="flex-1 items-center justify-center gap-4"
+          className="flex-1 items-center justify-center gap-4 bg-black/92"
         >
           <View className="h-[72%] w-full">
             <SmartImage uri={uri} contentFit="contain" label="现场照片" className="flex-1" />

@@ -18,7 +18,7 @@ type Props = {
 
 export function CouponCard({ title, amount, condition, notes, isOver = false, children }: Props) {
   return (
-    <Card flush className={`flex-row ${isOver ? 'bg-[#EDF2EF]' : ''}`}>
+    <Card flush className={`flex-row ${isOver ? 'bg-muted-soft' : ''}`}>
       <View
         className={`min-h-24 w-22 items-center justify-center px-1 ${
           isOver ? 'bg-muted' : 'bg-brand'

@@ -1,4 +1,4 @@
-import { fmtDate, fmtMoney } from '@/core/format/format'
+import { fmtDate, fmtMoney, momentOf } from '@/core/format/format'
 import type { CouponTemplate, FamilyCoupon } from '@/domain/orders/coupon'
 
 export const COUPON_TABS = [
@@ -13,7 +13,7 @@ export type CouponTab = (typeof COUPON_TABS)[number]['key']
 export function tabOf({ status, expire_at }: FamilyCoupon, now: number): CouponTab | undefined {
   if (status === 'used') return 'used'
   // Without a date that can be read it stays valid.
-  const isPast = Date.parse((expire_at ?? '').replace(' ', 'T')) < now
+  const isPast = momentOf(expire_at ?? '') < now
   if (status === 'expired' || isPast) return 'expired'
   return status === 'unused' ? 'usable' : undefined
 }

@@ -1,6 +1,7 @@
 import { clientOf } from '@backend/client'
+import { failRead, press, pressText, pressTwice, retry, see, seeFailure } from '@test/gestures'
 import { renderApp } from '@test/render-app'
-import { act, fireEvent, screen, waitFor, within } from '@testing-library/react-native'
+import { fireEvent, screen, waitFor, within } from '@testing-library/react-native'
 import type { FamilyCoupon } from '@/domain/orders/coupon'
 import { offerOf, tabOf } from './coupon-rules'
 
@@ -38,7 +39,7 @@ test.each([
 test('a coupon is claimed up to its limit', async () => {
   const backend = await renderApp('/family/coupons', { login })
   await screen.findByText('上门助浴专享券')
-  fireEvent.press(screen.getByText('领券中心'))
+  await pressText('领券中心')
   const sheet = within(await screen.findByLabelText('领券中心'))
   const first = (await screen.findAllByText('领取'))[0]!
   expect(await sheet.findByText('上门助浴专享券')).toBeOnTheScreen()
@@ -54,21 +55,33 @@ test('a coupon is claimed up to its limit', async () => {
   await screen.findByText('每人限领2张，您已领取')
   expect(records('family_coupons')).toHaveLength(held)
 
-  const others = screen.getAllByText('领取')
+  await waitFor(() => expect(sheet.queryByText('上门助浴专享券')).toBeNull())
   // Of this one the family may have three, but a quick finger means one.
-  act(() => {
-    fireEvent.press(others.at(-1)!)
-    fireEvent.press(others.at(-1)!)
-  })
+  await pressTwice('领取')
   await screen.findByText('领取成功')
-  await waitFor(() => expect(screen.queryAllByText('领取').length).toBeLessThan(others.length))
   expect(records('family_coupons')).toHaveLength(held + 1)
 })
 
 test('used coupons cannot be used again', async () => {
   await renderApp('/family/coupons', { login })
   await screen.findByText('去使用')
-  fireEvent.press(screen.getByText('已使用'))
+  await pressText('已使用')
   await screen.findByText('新客首单立减券')
   expect(screen.queryByText('去使用')).toBeNull()
+})
+
+test('coupons that cannot be read are not called none', async () => {
+  const app = await renderApp('/family/coupons', {
+    login,
+    before: (backend) => failRead(backend, '/api/v1/family/coupons'),
+  })
+  await seeFailure()
+  expect(screen.queryByText(/^暂无/)).toBeNull()
+  await retry()
+  await see('上门助浴专享券')
+
+  failRead(app, '/api/v1/family/coupon-templates/claimable')
+  await press('领券中心')
+  await retry()
+  await see('领取')
 })

@@ -1,6 +1,10 @@
 import { useState } from 'react'
 import { FlatList, View } from 'react-native'
+import { failureText } from '@/core/api/api'
+import { serverNow } from '@/core/api/server-clock'
 import { fmtDate } from '@/core/format/format'
+import { QueryView } from '@/core/query/query-view'
+import { useAction } from '@/core/query/use-action'
 import { usePull } from '@/core/query/use-pull'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
@@ -14,17 +18,14 @@ import { GuestGate } from '@/session/guest-gate'
 import { PageHeader } from '@/session/page-header'
 import { ClaimSheet } from './claim-sheet'
 import { CouponCard } from './coupon-card'
-import { familyCoupons } from './coupon-requests'
+import { claimCoupon, familyCoupons } from './coupon-requests'
 import { COUPON_TABS, type CouponTab, tabOf } from './coupon-rules'
-import { useClaim } from './use-claim'
-
-const PAGE = '#F2F7F4'
 
 /** The coupons of the family, and those that it can still claim. */
 export function FamilyCouponsScreen() {
   const { token } = useAuth()
   return (
-    <Screen backgroundColor={PAGE}>
+    <Screen>
       {token ? (
         <Coupons />
       ) : (
@@ -45,8 +46,13 @@ function Coupons() {
   const pull = usePull(coupons)
   const [tab, setTab] = useState<CouponTab>('usable')
   const [isSheetOpen, setSheetOpen] = useState(false)
-  const { claiming, claim } = useClaim()
-  const now = Date.now()
+  // Held here: the sheet may be closed and opened again before a claim has ended.
+  const claim = useAction(claimCoupon, {
+    perInput: true,
+    done: '领取成功',
+    failed: (error) => failureText(error),
+  })
+  const now = serverNow()
   const label = COUPON_TABS.find(({ key }) => key === tab)?.label
   return (
     <View className="flex-1">
@@ -75,15 +81,17 @@ function Coupons() {
           </CouponCard>
         )}
         ListEmptyComponent={
-          coupons.data ? <EmptyView icon="ticket" text={`暂无${label}优惠券`} /> : <SkeletonCards />
+          <QueryView query={coupons} loading={<SkeletonCards />}>
+            {() => <EmptyView icon="ticket" text={`暂无${label}优惠券`} />}
+          </QueryView>
         }
         refreshControl={<RefreshControl {...pull} />}
       />
       {isSheetOpen ? (
         <ClaimSheet
           onClose={() => setSheetOpen(false)}
-          claiming={claiming}
-          onClaim={(id) => void claim(id)}
+          claiming={claim.input}
+          onClaim={claim.run}
         />
       ) : null}
     </View>

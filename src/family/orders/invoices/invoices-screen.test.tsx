@@ -1,4 +1,13 @@
-import { answerWithLoginPage, press, textIn, type } from '@test/gestures'
+import {
+  answerWithLoginPage,
+  failRead,
+  press,
+  retry,
+  see,
+  seeFailure,
+  textIn,
+  type,
+} from '@test/gestures'
 import { renderApp } from '@test/render-app'
 import { screen } from 'expo-router/testing-library'
 
@@ -58,4 +67,12 @@ test('a header is deleted after a question, and a refusal is told', async () => 
   await press('删除周建国')
   await press('删除')
   await screen.findByText(EMPTY)
+})
+
+test('headers that cannot be read are not called none', async () => {
+  await renderApp('/family/invoices', { login, before: (backend) => failRead(backend, PATH) })
+  await seeFailure()
+  expect(screen.queryByText(EMPTY)).toBeNull()
+  await retry()
+  await see(EMPTY)
 })

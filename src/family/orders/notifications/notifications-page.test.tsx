@@ -1,10 +1,10 @@
+import { arriveAt, pressText, SOON } from '@test/gestures'
 import { renderApp } from '@test/render-app'
-import { act, fireEvent, screen, waitFor } from '@testing-library/react-native'
+import { act, screen, waitFor } from '@testing-library/react-native'
 import { router } from 'expo-router'
 
 const login = { role: 'family', phone: '13800000001' } as const
 const NOTICES = '/api/v1/family/notifications'
-const SOON = { timeout: 5000 }
 
 test('a guest is asked to log in', async () => {
   await renderApp('/notifications')
@@ -23,8 +23,8 @@ test('notices are new on the first visit only', async () => {
   )
   expect(screen.getAllByLabelText('未读').length).toBeGreaterThan(0)
 
-  fireEvent.press(screen.getByText('联系客服'))
-  await waitFor(() => expect(screen).toHavePathname('/family/chat'))
+  await pressText('联系客服')
+  await arriveAt('/family/chat')
   act(() => router.back())
   await waitFor(() => expect(screen.queryByLabelText('未读')).toBeNull())
   expect(screen.getByText('订单 / 客服工单 / 活动通知')).toBeOnTheScreen()
@@ -46,6 +46,6 @@ test('no notices are not the same as none that could be read', async () => {
     before: ({ levers }) => levers.planFault({ path: NOTICES, status: 502, times: 2 }),
   })
   await screen.findByText('消息加载失败，请稍后重试', {}, SOON)
-  fireEvent.press(screen.getByText('重试'))
+  await pressText('重试')
   await screen.findByText('暂无通知')
 })

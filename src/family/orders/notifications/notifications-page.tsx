@@ -5,6 +5,7 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { Card } from '@/core/ui/card'
 import { Icon } from '@/core/ui/icon/icon'
+import { KindIcon } from '@/core/ui/record-kind'
 import { RefreshControl } from '@/core/ui/refresh-control'
 import { Chevron } from '@/core/ui/row'
 import { Screen } from '@/core/ui/screen'
@@ -18,15 +19,11 @@ import { GuestGate } from '@/session/guest-gate'
 import { PageHeader } from '@/session/page-header'
 import { kindOf, noticeText } from './notice-kind'
 
-const PAGE = '#F2F7F4'
-
 /** What has happened, and the way to customer service. */
 export function NotificationsPage() {
   const { token } = useAuth()
   return (
-    <Screen backgroundColor={PAGE}>
-      {token ? <Notices /> : <GuestGate role="family" title="登录后查看消息通知" />}
-    </Screen>
+    <Screen>{token ? <Notices /> : <GuestGate role="family" title="登录后查看消息通知" />}</Screen>
   )
 }
 
@@ -90,12 +87,7 @@ function NoticeCard({ notice }: { notice: FamilyNotice }) {
   const kind = kindOf(notice)
   return (
     <Card className="flex-row gap-3">
-      <View
-        className="size-10 items-center justify-center rounded-xl"
-        style={{ backgroundColor: kind.bg }}
-      >
-        <Icon name={kind.icon} color={kind.color} size={18} />
-      </View>
+      <KindIcon kind={kind} />
       <View className="flex-1 gap-1">
         <View className="flex-row items-center gap-2">
           <StatusPill status={{ ...kind, text: kind.label }} />

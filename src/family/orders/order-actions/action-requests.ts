@@ -1,11 +1,12 @@
 import { queryOptions } from '@tanstack/react-query'
-import { api } from '@/core/api/api'
+import { path, read, write } from '@/core/api/request'
+import { safeArray } from '@/core/format/safe'
 import type { CancelRequestBody, RescheduleBody } from '@/domain/orders/order-actions'
 import type { ComplaintBody } from '@/domain/orders/order-complaint'
 import type { SupportPhoneList } from '@/support/support-phones'
 
 const post = (id: number, action: string, body?: object) =>
-  api(`/api/v1/orders/${id}/${action}`, { method: 'POST', body })
+  write(path`/api/v1/orders/${id}/${action}`, { body })
 
 export const cancelOrder = (id: number, reason: string) =>
   post(id, 'cancel', reason.trim() ? { reason: reason.trim() } : {})
@@ -24,9 +25,9 @@ export const supportPhones = (cityId?: number) =>
   queryOptions({
     queryKey: ['support-phones', cityId],
     queryFn: async (): Promise<SupportPhoneList> => {
-      const query = cityId ? `?cityId=${Number(cityId)}` : ''
-      const answer = await api<Partial<SupportPhoneList> | null>(`/api/v1/support/phones${query}`)
-      const listOf = (part?: SupportPhoneList['hq']) => (Array.isArray(part) ? part : [])
-      return { city: listOf(answer?.city), hq: listOf(answer?.hq) }
+      const { city, hq } = await read<Partial<SupportPhoneList>>('/api/v1/support/phones', {
+        query: { cityId },
+      })
+      return { city: safeArray(city), hq: safeArray(hq) }
     },
   })

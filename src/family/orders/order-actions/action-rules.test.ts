@@ -30,7 +30,7 @@ test.each([
   ['2026-05-02', '08:00', false],
   ['nonsense', '08:00', true],
 ])('a visit on %s at %s is too soon: %s', (scheduledDate, scheduledTime, expected) => {
-  jest.useFakeTimers({ now: new Date('2026-05-01T09:30:00') })
+  jest.useFakeTimers({ now: new Date('2026-05-01T09:30:00+08:00') })
   const visit = { scheduledDate, scheduledTime, elderCondition: '', tools: [] }
   expect(isTooSoon(visit)).toBe(expected)
 })

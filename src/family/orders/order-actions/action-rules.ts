@@ -1,4 +1,6 @@
-import dayjs from 'dayjs'
+import { serverNow } from '@/core/api/server-clock'
+import type { FormErrors } from '@/core/form/use-form'
+import { momentOf } from '@/core/format/format'
 import {
   availableTimeSlotsForDate,
   RESCHEDULE_MIN_AHEAD_HOURS,
@@ -36,17 +38,30 @@ export function freeCancelText({ status, order_type }: ServiceOrder): string {
     : '支付后取消将全额原路退款，确认取消？'
 }
 
-/** What is wrong with a form, if anything. */
-export function cancelProblem(reason: CancelReason | null, remark: string): string | undefined {
-  if (!reason) return '请选择取消原因'
-  if (remark.trim().length < 10) return '请填写补充说明（至少 10 个字）'
-  return undefined
+export type CancelWish = { reason: CancelReason | null; remark: string; phone: string }
+
+export const cancelErrors = ({ reason, remark }: CancelWish): FormErrors<CancelWish> => ({
+  reason: reason ? undefined : '请选择取消原因',
+  remark: remark.trim().length < 10 ? '请填写补充说明（至少 10 个字）' : undefined,
+})
+
+export const refundErrors = ({ reason }: { reason: string }) => ({
+  reason: reason.trim() ? undefined : '请填写退款原因',
+})
+
+export interface Complaint {
+  type: ComplaintType | null
+  content: string
+  images: string[]
+  phone: string
 }
 
-export function complaintProblem(type: ComplaintType | null, content: string): string | undefined {
-  if (!type) return '请选择投诉类型'
+export function complaintErrors({ type, content }: Complaint): FormErrors<Complaint> {
   const length = countOf(content.trim())
-  return length < 10 || length > 500 ? '问题描述需 10-500 字' : undefined
+  return {
+    type: type ? undefined : '请选择投诉类型',
+    content: length < 10 || length > 500 ? '问题描述需 10-500 字' : undefined,
+  }
 }
 
 /** Characters as people count them: an emoji is one. */
@@ -74,8 +89,16 @@ export const isSlotOf = (date: string, time: string) =>
   availableTimeSlotsForDate(date).some((slot) => slot === time)
 
 export const isTooSoon = ({ scheduledDate, scheduledTime }: Visit) => {
-  const start = dayjs(`${scheduledDate}T${scheduledTime}:00`)
-  return !start.isValid() || start.isBefore(dayjs().add(RESCHEDULE_MIN_AHEAD_HOURS, 'hour'))
+  const start = momentOf(`${scheduledDate}T${scheduledTime}:00`)
+  return Number.isNaN(start) || start < serverNow() + RESCHEDULE_MIN_AHEAD_HOURS * 3_600_000
+}
+
+/** The date's error stands for either of the two that is missing. */
+export function visitErrors(visit: Visit): FormErrors<Visit> {
+  if (!visit.scheduledDate || !visit.scheduledTime)
+    return { scheduledDate: '请先选择预约日期和时段' }
+  const tooSoon = `新的预约时间需在 ${RESCHEDULE_MIN_AHEAD_HOURS} 小时之后`
+  return { scheduledTime: isTooSoon(visit) ? tooSoon : undefined }
 }
 
 /** Without a note the old one stays. */

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
-import { useState } from 'react'
 import { View } from 'react-native'
-import { Alert } from '@/core/dialogs/dialog-bus'
+import { inDialog, useForm } from '@/core/form/use-form'
+import { useAction } from '@/core/query/use-action'
 import { openExternal } from '@/core/shell/open-external'
 import { Chips } from '@/core/ui/chips'
 import { Field } from '@/core/ui/field'
@@ -10,9 +10,14 @@ import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Text } from '@/core/ui/text'
 import { TextArea } from '@/core/ui/text-area'
-import type { CancelReason } from '@/domain/orders/order-actions'
 import { askToCancel, cancelOrder, supportPhones } from './action-requests'
-import { CANCEL_REASONS, cancelProblem, freeCancelText, needsApproval } from './action-rules'
+import {
+  CANCEL_REASONS,
+  type CancelWish,
+  cancelErrors,
+  freeCancelText,
+  needsApproval,
+} from './action-rules'
 import type { SheetProps } from './use-order-actions'
 
 /** Which of the two it is follows the order, also while the sheet is open. */
@@ -27,19 +32,23 @@ export function CancelSheet(props: SheetProps) {
 
 type Props = SheetProps & { title: string }
 
-function FreeCancel({ order, title, isSending, ask, onClose }: Props) {
-  const [reason, setReason] = useState('')
+function FreeCancel({ order, title, onClose }: Props) {
+  const form = useForm({ reason: '' })
+  const send = useAction(({ reason }: { reason: string }) => cancelOrder(order.id, reason), {
+    failed: '操作失败',
+    onDone: onClose,
+  })
   return (
     <FormSheet
       title={title}
-      isChanged={reason !== ''}
+      isChanged={form.isChanged}
       closeLabel="再想想"
       submit={{
         label: '确认取消',
         busyLabel: '取消中…',
         kind: 'destructive',
-        busy: isSending,
-        onPress: () => ask(() => cancelOrder(order.id, reason), { failed: '操作失败' }),
+        busy: send.isBusy,
+        onPress: () => form.submit(send.run),
       }}
       onClose={onClose}
     >
@@ -48,55 +57,59 @@ function FreeCancel({ order, title, isSending, ask, onClose }: Props) {
         label="取消原因"
         placeholder="取消原因（选填，便于平台改进服务）"
         maxLength={200}
-        value={reason}
-        onChangeText={setReason}
+        {...form.text('reason')}
       />
     </FormSheet>
   )
 }
 
-function AskToCancel({ order, title, isSending, ask, onClose }: Props) {
-  const [reason, setReason] = useState<CancelReason | null>(null)
-  const [remark, setRemark] = useState('')
-  const [phone, setPhone] = useState('')
-
-  function submit() {
-    const problem = cancelProblem(reason, remark)
-    if (problem || !reason) return Alert.alert('提示', problem)
-    const contactPhone = phone.trim() || undefined
-    ask(() => askToCancel(order.id, { reason, remark: remark.trim(), contactPhone }), {
-      done: ['已提交', '取消申请已提交，平台审核通过后将原路退款'],
-    })
-  }
+function AskToCancel({ order, title, onClose }: Props) {
+  const form = useForm<CancelWish>({ reason: null, remark: '', phone: '' }, cancelErrors)
+  const send = useAction(
+    ({ reason, remark, phone }: CancelWish) =>
+      askToCancel(order.id, {
+        reason: reason ?? 'other',
+        remark: remark.trim(),
+        contactPhone: phone.trim() || undefined,
+      }),
+    {
+      done: { title: '已提交', text: '取消申请已提交，平台审核通过后将原路退款' },
+      failed: '提交失败',
+      onDone: onClose,
+    },
+  )
 
   return (
     <FormSheet
       title={title}
-      isChanged={reason !== null || remark !== '' || phone !== ''}
+      isChanged={form.isChanged}
       closeLabel="再想想"
-      submit={{ label: '提交取消申请', kind: 'destructive', busy: isSending, onPress: submit }}
+      submit={{
+        label: '提交取消申请',
+        kind: 'destructive',
+        busy: send.isBusy,
+        onPress: () => form.submit(send.run, inDialog),
+      }}
       onClose={onClose}
     >
       <Text>已支付订单取消需提交申请，平台审核通过后全额原路退款</Text>
       <FormPart title="取消原因（必选）">
-        <Chips label="取消原因" choices={CANCEL_REASONS} value={reason} onChange={setReason} />
+        <Chips label="取消原因" choices={CANCEL_REASONS} {...form.choice('reason')} />
       </FormPart>
       <FormPart title="补充说明（必填，10-200 字）">
         <TextArea
           label="补充说明"
           placeholder="请说明取消原因，便于平台快速审核"
           maxLength={200}
-          value={remark}
-          onChangeText={setRemark}
-          counter={`${remark.trim().length}/200 字`}
+          {...form.text('remark')}
+          counter={`${form.values.remark.trim().length}/200 字`}
         />
       </FormPart>
       <Field
         label="联系电话（选填）"
         placeholder="便于客服与您确认"
         inputMode="tel"
-        value={phone}
-        onChangeText={setPhone}
+        {...form.text('phone')}
       />
       <UrgentPhones cityId={order.city_id} />
     </FormSheet>
@@ -112,7 +125,7 @@ function UrgentPhones({ cityId }: { cityId?: number }) {
   ]
   return (
     <View className="rounded-xl bg-warning-soft px-3 py-2">
-      <Text className="text-caption text-warning">如需紧急取消，可致电客服</Text>
+      <Text className="text-warning">如需紧急取消，可致电客服</Text>
       {lines.map(({ id, phone, label, icon }) => (
         <Press
           key={icon + id}

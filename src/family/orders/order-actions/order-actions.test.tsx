@@ -1,10 +1,10 @@
+import { choose, press, pressTwice, SOON, see, textIn, told, type } from '@test/gestures'
 import { renderApp } from '@test/render-app'
-import { act, fireEvent, screen, waitFor, within } from '@testing-library/react-native'
+import { act, screen } from '@testing-library/react-native'
 import { dismissActiveDialog } from '@/core/dialogs/dialog-bus'
 import { nextDays } from '@/core/status/time-slots'
 
 const login = { role: 'family', phone: '13800000001' } as const
-const SOON = { timeout: 6000 }
 const WAITING_FOR_VISIT = 4
 const WAITING_FOR_CAREGIVER = 5
 const UNPAID = 6
@@ -27,32 +27,13 @@ async function open(id: number, before?: (backend: Backend) => void) {
   return { ...backend, sent }
 }
 
-async function press(name: string | RegExp, role = 'button') {
-  const control = await screen.findByRole(role, { name }, SOON)
-  await act(async () => void fireEvent.press(control))
-}
-const type = (label: string, text: string) =>
-  fireEvent.changeText(screen.getByLabelText(label), text)
-
-/** Reads the dialog and closes it. */
-async function told(text: string) {
-  await waitFor(() =>
-    expect(within(screen.getByTestId('dialog-host')).getByText(text)).toBeTruthy(),
-  )
-  await press('OK')
-}
-
 afterEach(() => act(async () => dismissActiveDialog()))
 
 test('an unpaid order is cancelled at once, and a quick second press sends nothing', async () => {
   const { sent } = await open(UNPAID)
   await press('取消订单')
   await screen.findByText('确认取消该订单？')
-  const confirm = screen.getByRole('button', { name: '确认取消' })
-  await act(async () => {
-    fireEvent.press(confirm)
-    fireEvent.press(confirm)
-  })
+  await pressTwice('确认取消')
   await screen.findByText('旁路状态：已取消', undefined, SOON)
   expect(screen.queryByText('确认取消该订单？')).toBeNull()
   expect(sent).toEqual([{ action: 'cancel', body: {} }])
@@ -120,11 +101,7 @@ test('what was not done is paid back on one press, however often it is pressed',
       levers.playOrder({ id: WAITING_FOR_VISIT, move, undone: true })
     }
   })
-  const confirm = await screen.findByRole('button', { name: /^确认未完成项退款 ¥/ })
-  await act(async () => {
-    fireEvent.press(confirm)
-    fireEvent.press(confirm)
-  })
+  await pressTwice(/^确认未完成项退款 ¥/)
   await told('退款申请已提交，等待平台审核打款')
   await screen.findByText(/状态：平台审核中/)
   expect(sent).toHaveLength(1)
@@ -147,7 +124,7 @@ test('a complaint says what will happen, and counts an emoji as one character', 
   await told('问题描述需 10-500 字')
   type('问题描述', ` ${'😡'.repeat(10)}`)
   expect(screen.getByText('11/500')).toBeTruthy()
-  expect(screen.getByLabelText('联系方式').props.value).toBe('13800000001')
+  expect(textIn('联系方式')).toBe('13800000001')
   type('联系方式', '')
   await press('提交投诉')
   await told('平台客服将在 48 小时内联系您')
@@ -171,4 +148,17 @@ test('a visit moves to another day, with what the caregiver must know', async ()
       body: { scheduledDate: day.date, scheduledTime: '16:00', tools: expect.any(Array) },
     },
   ])
+})
+
+test('the next form is ready while the order is still being read again', async () => {
+  const { levers } = await open(WAITING_FOR_VISIT)
+  const day = nextDays()[4]!
+  await press('改期')
+  await choose(`${day.weekday} ${day.label}`)
+  levers.planFault({ path: '/api/v1/orders/4', method: 'GET', status: 400, delay: 9000, times: 3 })
+  await press('确认改期')
+  await see('改期成功')
+  await press('取消订单')
+  await see('取消原因（必选）')
+  expect(screen.getByRole('button', { name: '提交取消申请' })).toBeEnabled()
 })

@@ -1,47 +1,36 @@
-import { useState } from 'react'
 import { View } from 'react-native'
-import {
-  availableTimeSlotsForDate,
-  nextDays,
-  RESCHEDULE_MIN_AHEAD_HOURS,
-} from '@/core/status/time-slots'
+import { failureText } from '@/core/api/api'
+import { useForm } from '@/core/form/use-form'
+import { useAction } from '@/core/query/use-action'
+import { availableTimeSlotsForDate, nextDays } from '@/core/status/time-slots'
 import { safeToast } from '@/core/toast/toast'
 import { Chips } from '@/core/ui/chips'
 import { FormPart, FormSheet } from '@/core/ui/form-sheet'
 import { Text } from '@/core/ui/text'
 import { TextArea } from '@/core/ui/text-area'
 import { reschedule } from './action-requests'
-import { isSlotOf, isTooSoon, rescheduleBody, type Visit, visitOf } from './action-rules'
+import { isSlotOf, rescheduleBody, type Visit, visitErrors, visitOf } from './action-rules'
 import type { SheetProps } from './use-order-actions'
 
-export function RescheduleSheet({ order, isSending, ask, onClose }: SheetProps) {
-  const [visit, setVisit] = useState(() => visitOf(order))
-  const change = (changes: Partial<Visit>) => setVisit((old) => ({ ...old, ...changes }))
-  const { scheduledDate: date, scheduledTime: time, elderCondition, tools } = visit
+export function RescheduleSheet({ order, onClose }: SheetProps) {
+  const form = useForm(visitOf(order), visitErrors)
+  const { scheduledDate: date, scheduledTime: time, tools } = form.values
   const slots = availableTimeSlotsForDate(date)
-
-  function submit() {
-    if (!date || !time) return safeToast('info', '请先选择预约日期和时段')
-    if (isTooSoon(visit)) {
-      const text = `新的预约时间需在 ${RESCHEDULE_MIN_AHEAD_HOURS} 小时之后`
-      return safeToast('error', '改期失败', text)
-    }
-    ask(() => reschedule(order.id, rescheduleBody(visit)), {
-      done: ['改期成功', '新的预约时间已生效，相关护理员将收到同步通知'],
-      failed: '改期失败',
-      inToast: true,
-    })
-  }
+  const send = useAction((visit: Visit) => reschedule(order.id, rescheduleBody(visit)), {
+    done: { title: '改期成功', text: '新的预约时间已生效，相关护理员将收到同步通知', toast: true },
+    failed: (error) => ({ title: '改期失败', text: failureText(error, '请重试'), toast: true }),
+    onDone: onClose,
+  })
 
   return (
     <FormSheet
       title="订单改期"
-      isChanged={JSON.stringify(visit) !== JSON.stringify(visitOf(order))}
+      isChanged={form.isChanged}
       submit={{
         label: '确认改期',
-        busy: isSending,
+        busy: send.isBusy,
         kind: date && time && isSlotOf(date, time) ? 'primary' : 'waiting',
-        onPress: submit,
+        onPress: () => form.submit(send.run, inToast),
       }}
       onClose={onClose}
     >
@@ -54,7 +43,7 @@ export function RescheduleSheet({ order, isSending, ask, onClose }: SheetProps) 
           }))}
           value={date}
           onChange={(day) =>
-            change({ scheduledDate: day, scheduledTime: isSlotOf(day, time) ? time : '' })
+            form.set({ scheduledDate: day, scheduledTime: isSlotOf(day, time) ? time : '' })
           }
         />
       </FormPart>
@@ -62,8 +51,7 @@ export function RescheduleSheet({ order, isSending, ask, onClose }: SheetProps) 
         <Chips
           label="新的时段"
           choices={slots.map((slot) => ({ key: slot as string, label: slot }))}
-          value={time}
-          onChange={(slot) => change({ scheduledTime: slot })}
+          {...form.choice('scheduledTime')}
         />
         {slots.length === 0 ? (
           <Text className="text-warning">今日已无可预约时段，请选择其他日期</Text>
@@ -73,8 +61,7 @@ export function RescheduleSheet({ order, isSending, ask, onClose }: SheetProps) 
         <TextArea
           label="身体状况备注"
           placeholder="老人身体状况描述，将同步给上门护理员"
-          value={elderCondition}
-          onChangeText={(text) => change({ elderCondition: text })}
+          {...form.text('elderCondition')}
         />
       </FormPart>
       {tools.length > 0 ? (
@@ -88,7 +75,7 @@ export function RescheduleSheet({ order, isSending, ask, onClose }: SheetProps) 
                 choices={BROUGHT_BY}
                 value={selfProvided ? 'family' : 'caregiver'}
                 onChange={(by) =>
-                  change({
+                  form.set({
                     tools: tools.with(at, { name, selfProvided: by === 'family' }),
                   })
                 }
@@ -100,6 +87,9 @@ export function RescheduleSheet({ order, isSending, ask, onClose }: SheetProps) 
     </FormSheet>
   )
 }
+
+const inToast = (error: string, name: keyof Visit) =>
+  name === 'scheduledDate' ? safeToast('info', error) : safeToast('error', '改期失败', error)
 
 const BROUGHT_BY = [
   { key: 'family', label: '本人自备' },

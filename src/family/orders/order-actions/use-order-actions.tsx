@@ -1,11 +1,8 @@
 import { type ReactNode, useState } from 'react'
-import { refusalText } from '@/core/api/api'
 import { Alert, confirmAsync } from '@/core/dialogs/dialog-bus'
-import { safeToast } from '@/core/toast/toast'
+import { useAction } from '@/core/query/use-action'
 import { lazyPart } from '@/core/ui/lazy-part'
-import { useSending } from '@/core/use-sending'
 import type { ServiceOrder } from '@/domain/orders/service-order'
-import type { ShownOrder } from '../order-detail/use-order-detail'
 import { refundUndone } from './action-requests'
 
 /** What the family asks of the platform about an order. */
@@ -13,8 +10,8 @@ export type OrderAction = 'cancel' | 'reschedule' | 'askForRefund' | 'refundUndo
 
 export interface OrderActions {
   begin: Record<OrderAction, () => void>
-  /** One of them is under way. */
-  isSending: boolean
+  /** `refundUndone` is under way. The others show that in their forms. */
+  isRefunding: boolean
   /** The open form, above the screen. */
   sheet: ReactNode
 }
@@ -24,39 +21,17 @@ export type SheetName = 'cancel' | 'refund' | 'complaint' | 'reschedule'
 export interface SheetProps {
   /** As it is now, not as it was when the sheet opened. */
   order: ServiceOrder
-  isSending: boolean
-  /** Sends a request, tells what came of it and, if that is good, closes the sheet. */
-  ask: (request: () => Promise<unknown>, told: Told) => void
   onClose: () => void
-}
-
-interface Told {
-  /** Title and text. */
-  done?: [string, string]
-  failed?: string
-  inToast?: boolean
 }
 
 const OrderSheet = lazyPart(async () => (await import('./order-sheets')).OrderSheet)
 
-export function useOrderActions({ order, reload }: ShownOrder): OrderActions {
+export function useOrderActions(order: ServiceOrder): OrderActions {
   const [open, setOpen] = useState<SheetName>()
-  const { isSending, send } = useSending()
-
-  const ask: SheetProps['ask'] = (request, { done, failed = '提交失败', inToast }) =>
-    void send(async () => {
-      const tell = (type: 'success' | 'error', title: string, text: string) =>
-        inToast ? safeToast(type, title, text) : Alert.alert(title, text)
-      try {
-        await request()
-      } catch (error) {
-        return tell('error', failed, refusalText(error))
-      }
-      // Another one may have been opened meanwhile.
-      setOpen((now) => (now === open ? undefined : now))
-      if (done) tell('success', ...done)
-      await reload()
-    })
+  const refund = useAction(refundUndone, {
+    done: { title: '已确认', text: '退款申请已提交，等待平台审核打款' },
+    failed: '操作失败',
+  })
 
   function doCancel() {
     if (order.cancel_request?.status === 'pending') {
@@ -75,22 +50,10 @@ export function useOrderActions({ order, reload }: ShownOrder): OrderActions {
       cancel: doCancel,
       reschedule: () => setOpen('reschedule'),
       askForRefund: () => setOpen('refund'),
-      refundUndone: () =>
-        ask(() => refundUndone(order.id), {
-          done: ['已确认', '退款申请已提交，等待平台审核打款'],
-          failed: '操作失败',
-        }),
+      refundUndone: () => void refund.run(order.id),
       complain: () => void openComplaint(),
     },
-    isSending,
-    sheet: open && (
-      <OrderSheet
-        name={open}
-        order={order}
-        isSending={isSending}
-        ask={ask}
-        onClose={() => setOpen(undefined)}
-      />
-    ),
+    isRefunding: refund.isBusy,
+    sheet: open && <OrderSheet name={open} order={order} onClose={() => setOpen(undefined)} />,
   }
 }

@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
-import { api } from '@/core/api/api'
-import { safeNumber, safeObject } from '@/core/format/safe'
+import { read } from '@/core/api/request'
+import { safeNumber } from '@/core/format/safe'
 
 interface AccountCounts {
   pendingReviewCount?: number
@@ -11,7 +11,7 @@ interface AccountCounts {
 export const accountCounts = queryOptions({
   queryKey: ['account-counts'],
   async queryFn() {
-    const counts = safeObject(await api<AccountCounts | null>('/api/v1/family/me'))
+    const counts = await read<AccountCounts>('/api/v1/family/me')
     return {
       reviews: safeNumber(counts.pendingReviewCount),
       coupons: safeNumber(counts.couponCount),

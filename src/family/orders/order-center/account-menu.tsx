@@ -8,8 +8,6 @@ import { useAuth } from '@/session/auth-context'
 import { BackButton } from '@/session/back-button'
 import { GuestGate } from '@/session/guest-gate'
 
-const PAGE = '#F2F7F4'
-
 type Props = {
   title: string
   /** What a guest sees in its place. */
@@ -23,7 +21,7 @@ export function AccountMenu({ title, guest, children }: Props) {
   const { token, role, isLoading } = useAuth()
   if (isLoading) {
     return (
-      <Screen backgroundColor={PAGE}>
+      <Screen>
         <View className="flex-1 items-center justify-center">
           <Spinner size={28} />
         </View>
@@ -32,13 +30,13 @@ export function AccountMenu({ title, guest, children }: Props) {
   }
   if (!token || role !== 'family') {
     return (
-      <Screen backgroundColor={PAGE}>
+      <Screen>
         <GuestGate role="family" {...guest} />
       </Screen>
     )
   }
   return (
-    <Screen backgroundColor={PAGE}>
+    <Screen>
       <View className="min-h-16 flex-row items-center px-4 py-2">
         <BackButton />
         {/* As wide as the button opposite, so that the title stands in the middle. */}

@@ -1,5 +1,6 @@
+import { arriveAt, pressText } from '@test/gestures'
 import { renderApp } from '@test/render-app'
-import { fireEvent, screen, waitFor } from '@testing-library/react-native'
+import { screen, waitFor } from '@testing-library/react-native'
 
 const login = { role: 'family', phone: '13800000001' } as const
 const ME = '/api/v1/family/me'
@@ -15,8 +16,8 @@ test.each([
 test('the order centre tells how many reviews are missing', async () => {
   await renderApp('/family/order-center', { login })
   await screen.findByRole('button', { name: '服务评价，已完成服务可评价，1' })
-  fireEvent.press(screen.getByText('服务记录'))
-  await waitFor(() => expect(screen).toHavePathname('/orders'))
+  await pressText('服务记录')
+  await arriveAt('/orders')
 })
 
 test.each([
@@ -38,6 +39,6 @@ test('benefits that cannot be counted say nothing', async () => {
   })
   await screen.findByText('加载中…')
   await waitFor(() => expect(screen.queryByText('加载中…')).toBeNull(), { timeout: 5000 })
-  fireEvent.press(screen.getByText('优惠券'))
-  await waitFor(() => expect(screen).toHavePathname('/family/coupons'))
+  await pressText('优惠券')
+  await arriveAt('/family/coupons')
 })

@@ -1,7 +1,7 @@
 import { View } from 'react-native'
 import { fmtMoney } from '@/core/format/format'
 import { travelModeLabel } from '@/core/status/travel-mode'
-import { DetailCard, GREEN, Line, RED } from '@/core/ui/detail-card'
+import { DetailCard, Line } from '@/core/ui/detail-card'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import type { OrderItem, ServiceOrder } from '@/domain/orders/service-order'
@@ -50,34 +50,34 @@ export function AmountCard({ order }: Props) {
       <View className="gap-2 border-t border-line pt-3">
         {addons.map((addon, at) => (
           <Line key={at} name={addon.name}>
-            <Text className={addon.amount < 0 ? 'text-brand' : ''}>{addonText(addon)}</Text>
+            <Text className="text-price">{addonText(addon)}</Text>
           </Line>
         ))}
         {travel_fee > 0 ? (
           <Line name={`护工出行：${travelModeLabel(order.travel_mode)}`}>
-            <Text>+¥{fmtMoney(travel_fee)}</Text>
+            <Text className="text-price">+¥{fmtMoney(travel_fee)}</Text>
           </Line>
         ) : null}
         <View className="flex-row items-center justify-between gap-3">
           <Text className="font-semibold">订单总额</Text>
-          <Text className="text-title font-bold text-brand">¥{fmtMoney(order.total_amount)}</Text>
+          <Text className="text-title font-bold text-price">¥{fmtMoney(order.total_amount)}</Text>
         </View>
         {order.pay_mock ? (
-          <Text className="text-caption text-warning">测试环境 · 模拟支付，非真实扣款</Text>
+          <Text className="text-warning">测试环境 · 模拟支付，非真实扣款</Text>
         ) : null}
         {prepaid_amount > 0 && isPaid(order) ? (
           <Line name="已预付金额">
-            <Text>¥{fmtMoney(prepaid_amount)}</Text>
+            <Text className="text-price">¥{fmtMoney(prepaid_amount)}</Text>
           </Line>
         ) : null}
         {balance_amount > 0 ? (
           <Line name="待结算尾款">
-            <Text>¥{fmtMoney(balance_amount)}</Text>
+            <Text className="text-price">¥{fmtMoney(balance_amount)}</Text>
           </Line>
         ) : null}
         {undone > 0 ? (
           <Line name="未完成项退款">
-            <Text className="text-danger">-¥{fmtMoney(undone)}</Text>
+            <Text className="text-price">-¥{fmtMoney(undone)}</Text>
           </Line>
         ) : null}
       </View>
@@ -85,8 +85,8 @@ export function AmountCard({ order }: Props) {
   )
 }
 
-const DONE = { text: '已完成', ...GREEN }
-const UNDONE = { text: '未完成', ...RED }
+const DONE = { text: '已完成', tone: 'success' } as const
+const UNDONE = { text: '未完成', tone: 'danger' } as const
 
 function ItemRow({ item }: { item: OrderItem }) {
   const { name, description, completed, incompleteReason } = item
@@ -101,10 +101,10 @@ function ItemRow({ item }: { item: OrderItem }) {
         </View>
         {description ? <Text className="text-caption text-muted">包含：{description}</Text> : null}
         {completed === false && incompleteReason ? (
-          <Text className="text-caption text-danger">原因：{incompleteReason}</Text>
+          <Text className="text-danger">原因：{incompleteReason}</Text>
         ) : null}
       </View>
-      <Text>¥{fmtMoney(item.finalPrice)}</Text>
+      <Text className="text-price">¥{fmtMoney(item.finalPrice)}</Text>
     </View>
   )
 }

@@ -5,6 +5,7 @@ import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
+import { palette } from '@/core/ui/theme'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import { caregiverName, caregiverSubtitle, ratingText } from './card-texts'
 import { CONTACTABLE_STATUSES } from './order-buttons'
@@ -29,7 +30,7 @@ export function CaregiverCard({ order }: { order: ServiceOrder }) {
             </Text>
             {rating ? (
               <View className="flex-row items-center gap-1">
-                <Icon name="star" color="#D97706" size={13} />
+                <Icon name="star" color={palette.star} size={13} />
                 <Text className="font-semibold text-warning">{rating}</Text>
               </View>
             ) : null}

@@ -1,14 +1,14 @@
 import { View } from 'react-native'
 import type { StatusEntry } from '@/core/status/status'
-import { AMBER, DetailCard, GREEN } from '@/core/ui/detail-card'
+import { DetailCard } from '@/core/ui/detail-card'
 import { Text } from '@/core/ui/text'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import { askedDistances, dispatchText } from './card-texts'
 import { isActivity, isRedispatched } from './order-timeline'
 
 const BADGES: Record<string, StatusEntry | undefined> = {
-  accepted: { text: '已接单', ...GREEN },
-  pushing: { text: '派单中', ...AMBER },
+  accepted: { text: '已接单', tone: 'success' },
+  pushing: { text: '派单中', tone: 'warning' },
 }
 
 type Props = { order: ServiceOrder }
@@ -38,7 +38,10 @@ export function SessionCard({ order }: Props) {
   if (!isActivity(order) || !session) return null
   const { title, session_date, session_time, location, status } = session
   return (
-    <DetailCard title="活动场次" badge={status === 'ongoing' && { text: '进行中', ...GREEN }}>
+    <DetailCard
+      title="活动场次"
+      badge={status === 'ongoing' && { text: '进行中', tone: 'success' }}
+    >
       {title ? <Text className="font-semibold">{title}</Text> : null}
       <Text>
         {session_date} {session_time}

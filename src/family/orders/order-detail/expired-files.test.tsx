@@ -1,3 +1,4 @@
+import { pressText } from '@test/gestures'
 import { players } from '@test/phone-audio'
 import { renderApp } from '@test/render-app'
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native'
@@ -28,10 +29,10 @@ test('an order that has been open for long still plays its recording and its fil
   }
   backend.levers.changeRecord({ name: 'service_orders', id: COMPLETED, changes })
   act(() => router.push(`/family/order-detail?id=${COMPLETED}`))
-  const recording = await screen.findByText('补充录音 1')
+  await screen.findByText('补充录音 1')
   backend.levers.advanceClock(11 * 60_000)
 
-  fireEvent.press(recording)
+  await pressText('补充录音 1')
   await waitFor(() => expect(players).toMatchObject([{ playing: true }]))
   expect((await fetch(players[0]!.source.uri)).status).toBe(200)
 

@@ -1,5 +1,6 @@
 import { View } from 'react-native'
 import { WebView } from 'react-native-webview'
+import { palette } from '@/core/ui/theme'
 import { useFilm } from './use-film'
 
 /** Plays in place, with the controls that the phone's browser has for every film. */
@@ -22,7 +23,7 @@ export function MediaVideo({ url, label }: { url: string; label: string }) {
 
 const pageOf = (url: string, autoPlay: boolean) => `<!doctype html>
 <meta name="viewport" content="width=device-width">
-<style>body { margin: 0; background: #000 } video { width: 100vw; height: 100vh; object-fit: cover }</style>
+<style>body { margin: 0; background: ${palette.black} } video { width: 100vw; height: 100vh; object-fit: cover }</style>
 <video controls playsinline preload="metadata" src="${escaped(url)}" ${autoPlay ? 'autoplay' : ''}
   onerror="ReactNativeWebView.postMessage(JSON.stringify({ seconds: this.currentTime, wasPlaying: !this.paused }))"></video>`
 

@@ -8,20 +8,22 @@ import { reviewRoute } from './card-texts'
 import { buttonsOf, type OrderStep, payAmount } from './order-buttons'
 import type { ShownOrder } from './use-order-detail'
 
-type Props = { shown: ShownOrder } & Pick<OrderActions, 'begin' | 'isSending'>
+type Props = { shown: ShownOrder } & Pick<OrderActions, 'begin' | 'isRefunding'>
 
 /** Always in sight: what the family can do next. */
-export function OrderBar({ shown, begin, isSending }: Props) {
+export function OrderBar({ shown, begin, isRefunding }: Props) {
   const steps: Record<OrderStep, () => void> = { ...useWays(shown), ...begin }
+  const { data: review } = shown.review
+  const isReviewed = review === undefined ? undefined : review !== null
   return (
     <BottomBar className="flex-row gap-2">
-      {buttonsOf(shown.order, shown.review !== null).map(({ step, ...button }) => (
+      {buttonsOf(shown.order, isReviewed).map(({ step, ...button }) => (
         <View key={button.label} className="flex-1">
           <Button
             tight
             {...button}
             // This one sends at once, without a form that could show it.
-            disabled={!step || (step === 'refundUndone' && isSending)}
+            disabled={!step || (step === 'refundUndone' && isRefunding)}
             onPress={() => step && steps[step]()}
           />
         </View>

@@ -1,4 +1,4 @@
-import { fmtMoney } from '@/core/format/format'
+import { centsToYuan, fmtMoney, yuanToCents } from '@/core/format/format'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import type { OrderAction } from '../order-actions/use-order-actions'
 
@@ -21,16 +21,18 @@ export const CONTACTABLE_STATUSES = [
 
 /** What the items cost that were ordered and not done. */
 export function undoneAmount({ items_snapshot = [] }: ServiceOrder): number {
-  return items_snapshot
-    .filter(({ completed }) => completed === false)
-    .reduce((sum, { finalPrice }) => sum + (Number(finalPrice) || 0), 0)
+  const undone = items_snapshot.filter(({ completed }) => completed === false)
+  return centsToYuan(undone.reduce((sum, { finalPrice }) => sum + yuanToCents(finalPrice), 0))
 }
 
 export const payAmount = ({ prepaid_amount, total_amount }: ServiceOrder) =>
   prepaid_amount ?? total_amount ?? 0
 
-/** What the family can do next, from left to right. */
-export function buttonsOf(order: ServiceOrder, isReviewed: boolean): OrderButton[] {
+/**
+ * What the family can do next, from left to right.
+ * No review is asked for while `isReviewed` is not known.
+ */
+export function buttonsOf(order: ServiceOrder, isReviewed: boolean | undefined): OrderButton[] {
   const contact: OrderButton = {
     label: '联系护理员',
     step: 'contact',
@@ -69,7 +71,7 @@ export function buttonsOf(order: ServiceOrder, isReviewed: boolean): OrderButton
       return [
         isReviewed
           ? { label: '已评价', kind: 'quiet' }
-          : { label: '评价', step: 'review', kind: 'warning' },
+          : { label: '评价', step: isReviewed === false ? 'review' : undefined, kind: 'warning' },
         complain,
         rebook,
       ]

@@ -1,20 +1,15 @@
 import { queryOptions } from '@tanstack/react-query'
-import { ApiError, api } from '@/core/api/api'
+import { ApiError } from '@/core/api/api'
+import { path, read } from '@/core/api/request'
 import { safeArray } from '@/core/format/safe'
+import { asId } from '@/core/router/params'
 import type { ServiceOrder } from '@/domain/orders/service-order'
-
-/** Ids are whole numbers from 1 on: nothing else may become a piece of a path. */
-export function idOf(value: unknown): number | undefined {
-  const id = Number(value)
-  return Number.isSafeInteger(id) && id > 0 ? id : undefined
-}
 
 export const orderIdByNo = (orderNo: string) =>
   queryOptions({
     queryKey: ['order-id', orderNo],
     queryFn: async () => {
-      const path = `/api/v1/orders/by-no/${encodeURIComponent(orderNo)}`
-      const id = idOf((await api<{ id?: unknown } | null>(path))?.id)
+      const id = asId((await read<{ id?: unknown }>(path`/api/v1/orders/by-no/${orderNo}`)).id)
       if (id === undefined) throw new ApiError(404, null)
       return id
     },
@@ -24,12 +19,8 @@ export const orderIdByNo = (orderNo: string) =>
 export const orderById = (id: number) =>
   queryOptions({
     queryKey: ['order', id],
-    queryFn: async () => {
-      const order = await api<ServiceOrder | null>(`/api/v1/orders/${id}`)
-      // A page of the network's own, say of a hotel's login, must not replace the order.
-      if (!order || idOf(order.id) === undefined) throw new Error('The answer is no order')
-      return tidied(order)
-    },
+    queryFn: async () =>
+      tidied(await read<ServiceOrder>(path`/api/v1/orders/${id}`, { needs: 'id' })),
   })
 
 /** What an order lacks may come as null, and a membership has a record in place of its items. */

@@ -1,11 +1,21 @@
 import { createBackend } from '@backend/backend'
+import {
+  arriveAt,
+  failRead,
+  pass,
+  press,
+  pressText,
+  retry,
+  SOON,
+  see,
+  seeFailure,
+} from '@test/gestures'
 import { players } from '@test/phone-audio'
 import { renderApp } from '@test/render-app'
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native'
 
 const login = { role: 'family', phone: '13800000001' } as const
 const DETAIL = '/api/v1/orders/5'
-const SOON = { timeout: 6000 }
 
 const header = () => screen.getAllByRole('heading').find((one) => one.props['aria-live'])
 const status = () => header()?.props.children
@@ -16,7 +26,7 @@ test('whatever happens to an order shows by itself, also after the line was dead
   const { levers } = await renderApp('/family/order-detail?id=5', { login })
   await reads('待接单')
   expect(screen.getByText('派单进度')).toBeOnTheScreen()
-  fireEvent.press(screen.getByText('联系护理员'))
+  await pressText('联系护理员')
   await screen.findByText('平台正在为您匹配护理员')
 
   levers.playOrder({ id: 5, move: 'accept' })
@@ -26,7 +36,7 @@ test('whatever happens to an order shows by itself, also after the line was dead
 
   levers.planFault({ path: DETAIL, lost: 'request', times: 99 })
   levers.playOrder({ id: 5, move: 'arrive' })
-  await act(() => jest.advanceTimersByTimeAsync(20_000))
+  await pass(20_000)
   expect([status(), missing()]).toEqual(['待上门', null])
   levers.clearFaults()
   await reads('待服务')
@@ -42,8 +52,8 @@ test('whatever happens to an order shows by itself, also after the line was dead
   expect(screen.getByText('未完成')).toBeOnTheScreen()
   expect(screen.getByText('服务影像资料')).toBeOnTheScreen()
   await screen.findByText('本次服务记录')
-  fireEvent.press(screen.getByText('联系客服'))
-  await waitFor(() => expect(screen).toHavePathname('/family/chat'))
+  await pressText('联系客服')
+  await arriveAt('/family/chat')
 })
 
 test('an order is found by its number, and read no more once it is over', async () => {
@@ -51,7 +61,7 @@ test('an order is found by its number, and read no more once it is over', async 
   const { levers } = await renderApp(`/orders/${first?.order_no}`, { login })
   await reads('已完成')
   levers.planFault({ path: '/api/v1/orders/1', status: 404 })
-  await act(() => jest.advanceTimersByTimeAsync(11_000))
+  await pass(11_000)
   expect(status()).toBe('已完成')
 })
 
@@ -64,8 +74,8 @@ test.each([
 ])('%s is missing, and the way back leads to the orders', async (_, path) => {
   await renderApp(path, { login })
   await screen.findByText('订单不存在')
-  fireEvent.press(screen.getByText('返回'))
-  await waitFor(() => expect(screen).toHavePathname('/orders'))
+  await pressText('返回')
+  await arriveAt('/orders')
 })
 
 test("another family's order is missing", async () => {
@@ -78,11 +88,16 @@ test('an order that is taken away disappears; one that could not be read at firs
     login,
     before: ({ levers }) => levers.planFault({ path: DETAIL, status: 502, times: 2 }),
   })
-  await waitFor(() => expect(missing()).toBeOnTheScreen(), SOON)
+  await seeFailure()
+  expect(missing()).toBeNull()
+  // The failure stays while the next attempt is under way.
+  levers.planFault({ path: DETAIL, status: 400, delay: 3000 })
+  await pass(6000)
+  expect(screen.getByText('订单加载失败，请稍后重试')).toBeOnTheScreen()
   await reads('待接单')
   // What a foreign network answers in place of the backend is no order.
   levers.planFault({ path: DETAIL, status: 200, body: '<html>Log in</html>' })
-  await act(() => jest.advanceTimersByTimeAsync(5000))
+  await pass(5000)
   expect(status()).toBe('待接单')
   levers.planFault({ path: DETAIL, status: 404 })
   await waitFor(() => expect(missing()).toBeOnTheScreen(), SOON)
@@ -91,16 +106,15 @@ test('an order that is taken away disappears; one that could not be read at firs
 test('the reminder is read aloud, stopped, and read again from the start', async () => {
   const { levers } = await renderApp('/family/order-detail?id=4', { login })
   await reads('待上门')
-  const press = () => fireEvent.press(screen.getByLabelText('语音播报服务提醒'))
-  press()
+  await press('语音播报服务提醒')
   await screen.findByText('正在播报服务提醒…')
   act(() => players[0]?.change({ currentTime: 5 }))
   expect(screen.getByText('50%')).toBeOnTheScreen()
-  press()
+  await press('语音播报服务提醒')
   await screen.findByText('播报已暂停，可再次点击喇叭重新播报')
   expect(players).toHaveLength(0)
 
-  press()
+  await press('语音播报服务提醒')
   await screen.findByText('正在播报服务提醒…')
   act(() => players[0]?.change({ playing: false, didJustFinish: true }))
   expect(screen.queryByText(/播报/)).toBeNull()
@@ -108,13 +122,13 @@ test('the reminder is read aloud, stopped, and read again from the start', async
   const path = '/api/v1/tts/synthesize'
   for (const audioUrl of ['', 'http://localhost/broken']) {
     levers.planFault({ path, status: 200, body: { audioUrl } })
-    press()
+    await press('语音播报服务提醒')
     const alert = await screen.findByText('语音合成失败，请稍后重试')
     expect(alert).toBeOnTheScreen()
-    fireEvent.press(screen.getByText('确定'))
+    await pressText('确定')
   }
 
-  press()
+  await press('语音播报服务提醒')
   await screen.findByText('正在播报服务提醒…')
   screen.unmount()
   expect(players).toHaveLength(0)
@@ -126,7 +140,7 @@ test('a reminder that comes after its screen has closed stays silent', async () 
   fireEvent.press(screen.getByLabelText('语音播报服务提醒'))
   expect(screen.getByText('正在合成语音…')).toBeOnTheScreen()
   screen.unmount()
-  await act(() => jest.advanceTimersByTimeAsync(1000))
+  await pass(1000)
   expect(players).toHaveLength(0)
 })
 
@@ -146,4 +160,28 @@ test('an order with nulls for what it lacks, and a record for its items, shows',
   })
   await reads('待上门')
   expect(screen.getByText('护理员周敏')).toBeOnTheScreen()
+})
+
+test('a number that could not be looked up is tried again', async () => {
+  const [first] = createBackend().levers.records('service_orders') as { order_no?: string }[]
+  await renderApp(`/orders/${first?.order_no}`, {
+    login,
+    before: (backend) => failRead(backend, '/api/v1/orders/by-no/*'),
+  })
+  await retry()
+  await reads('已完成')
+})
+
+test.each([
+  ['/api/v1/reviews/order', '评价加载失败', '我的评价'],
+  ['/api/v1/family/orders/1/care-log', '服务记录加载失败', '本次服务记录'],
+])('a failure of %s stands in the place of its card', async (path, failure, title) => {
+  await renderApp('/family/order-detail?id=1', {
+    login,
+    before: (backend) => failRead(backend, path),
+  })
+  await see(failure)
+  expect(screen.queryByRole('button', { name: '评价', disabled: false })).toBeNull()
+  await retry()
+  await see(title)
 })

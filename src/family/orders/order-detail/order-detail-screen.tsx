@@ -3,7 +3,7 @@ import { useSafeRouter } from '@/core/router/safe-router'
 import { Button, IconButton } from '@/core/ui/button'
 import { Press } from '@/core/ui/press'
 import { Screen } from '@/core/ui/screen'
-import { EmptyView, LoadingView } from '@/core/ui/state-views'
+import { EmptyView, ErrorView, LoadingView } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
 import { PageHeader } from '@/session/page-header'
 import { OrderServiceEntry } from '@/support/service-entry'
@@ -22,20 +22,29 @@ import { type ShownOrder, useOrderDetail } from './use-order-detail'
 import { useVoiceReminder, type VoiceReminder } from './use-voice-reminder'
 import { VoiceCard } from './voice-card'
 
-const PAGE = '#F2F7F4'
-const HEADER = { title: '订单详情', fallback: '/orders', backTestID: 'family-order-detail-back' }
+const HEADER = {
+  title: '订单详情',
+  fallback: '/orders',
+  backTestID: 'family-order-detail-back',
+} as const
 
 /** One order of the family, as it goes on. */
 export function FamilyOrderDetailScreen() {
   const detail = useOrderDetail()
   if (detail.state === 'shown') return <OrderPage key={detail.order.id} {...detail} />
   return (
-    <Screen backgroundColor={PAGE}>
+    <Screen>
       {detail.state === 'missing' ? <MissingOrder /> : null}
       {detail.state === 'loading' ? (
         <>
           <PageHeader {...HEADER} />
           <LoadingView />
+        </>
+      ) : null}
+      {detail.state === 'failed' ? (
+        <>
+          <PageHeader {...HEADER} />
+          <ErrorView text="订单加载失败，请稍后重试" onRetry={detail.retry} />
         </>
       ) : null}
     </Screen>
@@ -45,9 +54,9 @@ export function FamilyOrderDetailScreen() {
 function OrderPage(shown: ShownOrder) {
   const { order } = shown
   const voice = useVoiceReminder(order)
-  const { begin, isSending, sheet } = useOrderActions(shown)
+  const { begin, isRefunding, sheet } = useOrderActions(order)
   return (
-    <Screen backgroundColor={PAGE} safeAreaEdges={['top', 'left', 'right']}>
+    <Screen safeAreaEdges={['top', 'left', 'right']}>
       <TopBar voice={voice} onComplain={begin.complain} />
       <VoiceCard {...voice} />
       <ScrollView contentContainerClassName="gap-3 px-4 pt-1 pb-8">
@@ -70,7 +79,7 @@ function OrderPage(shown: ShownOrder) {
         <ReviewCard {...shown} />
         <OrderServiceEntry role="family" order={order} />
       </ScrollView>
-      <OrderBar shown={shown} begin={begin} isSending={isSending} />
+      <OrderBar shown={shown} begin={begin} isRefunding={isRefunding} />
       {sheet}
     </Screen>
   )

@@ -13,7 +13,7 @@ import {
   visitLines,
 } from './card-texts'
 import { certTypeName, dedupeCerts } from './certificates'
-import { buttonsOf } from './order-buttons'
+import { buttonsOf, undoneAmount } from './order-buttons'
 import { elapsedText, statusOf, timelineNotes, timelineOf } from './order-timeline'
 import { askedOrder } from './use-order-detail'
 import { reminderText } from './voice-reminder'
@@ -117,6 +117,16 @@ test.each([
 ])('%p s of service read %p', (seconds, text) => {
   const start = Date.parse('2026-05-01T09:00:00+08:00')
   expect(elapsedText('2026-05-01T09:00:00+08:00', start + seconds * 1000)).toBe(text)
+})
+
+test('what was not done is summed in cents', () => {
+  const items_snapshot = [0.1, 0.2].map((finalPrice) => ({
+    id: 1,
+    name: '',
+    finalPrice,
+    completed: false,
+  }))
+  expect(undoneAmount(order({ items_snapshot }))).toBe(0.3)
 })
 
 test.each<[object, object]>([

@@ -1,4 +1,4 @@
-import { fmtDateTime, twoDigits } from '@/core/format/format'
+import { fmtDateTime, momentOf, twoDigits } from '@/core/format/format'
 import { ACTIVITY_ORDER_STATUS, ORDER_STATUS, type StatusEntry } from '@/core/status/status'
 import type { OrderEvent, ServiceOrder } from '@/domain/orders/service-order'
 
@@ -34,8 +34,8 @@ export const isRedispatched = ({ status, was_rejected }: ServiceOrder) =>
 const tableOf = (order: ServiceOrder): Record<string, StatusEntry> =>
   isActivity(order) ? ACTIVITY_ORDER_STATUS : ORDER_STATUS
 
-export function statusOf(order: ServiceOrder): Pick<StatusEntry, 'text' | 'color'> {
-  if (isRedispatched(order)) return { text: '重新派单中', color: '#C2410C' }
+export function statusOf(order: ServiceOrder): StatusEntry {
+  if (isRedispatched(order)) return { text: '重新派单中', tone: 'orange' }
   return tableOf(order)[order.status] ?? ORDER_STATUS.pending_payment
 }
 
@@ -86,7 +86,7 @@ export function timelineNotes(order: ServiceOrder): { tone: 'danger' | 'warning'
 
 /** "1:02:03", or "02:03" within the first hour. */
 export function elapsedText(from: string, now: number): string {
-  const seconds = Math.max(0, Math.floor((now - Date.parse(from)) / 1000)) || 0
+  const seconds = Math.max(0, Math.floor((now - momentOf(from)) / 1000)) || 0
   const hours = Math.floor(seconds / 3600)
   return `${hours ? `${hours}:` : ''}${twoDigits(Math.floor(seconds / 60) % 60)}:${twoDigits(seconds % 60)}`
 }

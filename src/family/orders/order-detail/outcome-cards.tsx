@@ -1,10 +1,13 @@
 import { View } from 'react-native'
 import { fmtMoney } from '@/core/format/format'
+import { QueryView } from '@/core/query/query-view'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { Card } from '@/core/ui/card'
 import { DetailCard } from '@/core/ui/detail-card'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
+import { palette } from '@/core/ui/theme'
+import type { OrderReview } from '@/domain/orders/order-review'
 import { refundStatus, reviewRoute, reviewStars, reviewText } from './card-texts'
 import type { ShownOrder } from './use-order-detail'
 
@@ -13,7 +16,8 @@ export function RefundCard({ order: { refund } }: Pick<ShownOrder, 'order'>) {
   return (
     <DetailCard title="退款进度">
       <Text>
-        金额 ¥{fmtMoney(refund.amount)} ｜ 状态：{refundStatus(refund.status)}
+        金额 <Text className="text-price">¥{fmtMoney(refund.amount)}</Text> ｜ 状态：
+        {refundStatus(refund.status)}
       </Text>
       {refund.reason ? <Text className="text-muted">原因：{refund.reason}</Text> : null}
     </DetailCard>
@@ -21,8 +25,15 @@ export function RefundCard({ order: { refund } }: Pick<ShownOrder, 'order'>) {
 }
 
 export function ReviewCard({ order, review }: ShownOrder) {
+  return (
+    <QueryView inline query={review} loading={null} failure="评价加载失败">
+      {(written) => (written ? <WrittenCard order={order} review={written} /> : null)}
+    </QueryView>
+  )
+}
+
+function WrittenCard({ order, review }: Pick<ShownOrder, 'order'> & { review: OrderReview }) {
   const router = useSafeRouter()
-  if (!review) return null
   const stars = reviewStars(review)
   return (
     <Card
@@ -34,9 +45,15 @@ export function ReviewCard({ order, review }: ShownOrder) {
         <Text className="text-lead font-bold">我的评价</Text>
         <Text className="text-caption text-muted">点击查看完整评价 ›</Text>
       </View>
-      <View className="flex-row items-center gap-1">
+      <View className="flex-row flex-wrap items-center gap-1">
         {[1, 2, 3, 4, 5].map((star) => (
-          <Icon key={star} name="star" color={star <= stars ? '#D97706' : '#D5DDD9'} size={18} />
+          <Icon
+            key={star}
+            name="star"
+            tone="faint"
+            color={star <= stars ? palette.star : undefined}
+            size={18}
+          />
         ))}
         {review.platform_star ? (
           <Text className="ml-2 text-caption text-muted">平台服务 {review.platform_star} 星</Text>

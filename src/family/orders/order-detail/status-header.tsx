@@ -1,17 +1,20 @@
-import dayjs from 'dayjs'
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { View } from 'react-native'
 import { serverNow } from '@/core/api/server-clock'
+import { chinaToday } from '@/core/format/china-time'
 import { fmtDateTime } from '@/core/format/format'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
+import { useColor } from '@/core/ui/use-color'
+import { useTicker } from '@/core/use-ticker'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import { visitLines } from './card-texts'
 import { elapsedText, isActivity, isPackage, isRedispatched, statusOf } from './order-timeline'
 
 /** What happens now, and who comes when. */
 export function StatusHeader({ order }: { order: ServiceOrder }) {
-  const { text, color } = statusOf(order)
+  const { text, tone } = statusOf(order)
+  const color = useColor(tone)
   const { status, items_snapshot: items = [], participant_count } = order
   const isRunning = status === 'in_service'
   const icon = isRedispatched(order) ? 'rotate' : isRunning ? 'microphone' : 'clipboard-check'
@@ -19,11 +22,11 @@ export function StatusHeader({ order }: { order: ServiceOrder }) {
     <View className="gap-2 rounded-2xl p-4" style={{ backgroundColor: color }}>
       <View className="flex-row items-center gap-3">
         <View className="flex-1 gap-0.5">
-          <Text role="heading" aria-live="polite" className="text-headline font-bold text-white">
+          <Text role="heading" aria-live="polite" className="text-headline font-bold text-surface">
             {text}
           </Text>
-          {visitLines(order, dayjs().format('YYYY-MM-DD')).map((line) => (
-            <Text key={line} className="text-lead font-semibold text-white">
+          {visitLines(order, chinaToday()).map((line) => (
+            <Text key={line} className="text-lead font-semibold text-surface">
               {line}
             </Text>
           ))}
@@ -32,16 +35,16 @@ export function StatusHeader({ order }: { order: ServiceOrder }) {
       </View>
       {!isActivity(order) && isRunning ? <Recorded since={order.start_time} /> : null}
       {status === 'booked' && isActivity(order) ? (
-        <Text className="text-white">
+        <Text className="text-surface">
           名额已锁定（{participant_count || 1}人），请按场次时间到场
         </Text>
       ) : null}
       {!isActivity(order) && !isPackage(order) && items.length > 1 ? (
         <View className="self-start rounded-full bg-black/20 px-3 py-1">
-          <Text className="text-caption text-white">组合订单·自选（{items.length}项服务）</Text>
+          <Text className="text-caption text-surface">组合订单·自选（{items.length}项服务）</Text>
         </View>
       ) : null}
-      <Text className="text-caption text-white">
+      <Text className="text-caption text-surface">
         {order.order_no} ｜ 下单 {fmtDateTime(order.created_at)}
       </Text>
     </View>
@@ -51,19 +54,14 @@ export function StatusHeader({ order }: { order: ServiceOrder }) {
 const TICK_MS = 5000
 
 function Recorded({ since }: { since?: string }) {
-  const [elapsed, setElapsed] = useState('00:00')
-  useEffect(() => {
-    if (!since) return
-    const tick = () => setElapsed(elapsedText(since, serverNow()))
-    tick()
-    const timer = setInterval(tick, TICK_MS)
-    return () => clearInterval(timer)
-  }, [since])
+  const [now, setNow] = useState(serverNow)
+  useTicker(TICK_MS, () => setNow(serverNow()))
+  const elapsed = since ? elapsedText(since, now) : '00:00'
   return (
     <View className="flex-row items-center gap-2">
-      <View className="size-3 rounded-full border-2 border-white bg-danger" />
-      <Text className="text-white">全程录音留证中</Text>
-      <Text className="font-semibold text-white">{elapsed}</Text>
+      <View className="size-3 rounded-full border-2 border-surface bg-danger" />
+      <Text className="text-surface">全程录音留证中</Text>
+      <Text className="font-semibold text-surface">{elapsed}</Text>
     </View>
   )
 }

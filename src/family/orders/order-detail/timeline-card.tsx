@@ -4,9 +4,7 @@ import { Text } from '@/core/ui/text'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import { isActivity, timelineNotes, timelineOf } from './order-timeline'
 
-const REACHED = '#2E7D5F'
-const AHEAD = '#E3EFE9'
-const lineColor = (isReached = false) => ({ backgroundColor: isReached ? REACHED : AHEAD })
+const lineColor = (isReached: boolean) => (isReached ? 'bg-brand' : 'bg-line')
 
 export function TimelineCard({ order }: { order: ServiceOrder }) {
   const steps = timelineOf(order)
@@ -23,9 +21,9 @@ export function TimelineCard({ order }: { order: ServiceOrder }) {
               className="h-8 flex-row items-center gap-3"
             >
               <View className="h-full w-3 items-center">
-                <View className="w-0.5 flex-1" style={at > 0 && lineColor(isReached)} />
-                <View className="size-3 rounded-full" style={lineColor(isReached)} />
-                <View className="w-0.5 flex-1" style={next && lineColor(next.isReached)} />
+                <View className={`w-0.5 flex-1 ${at > 0 ? lineColor(isReached) : ''}`} />
+                <View className={`size-3 rounded-full ${lineColor(isReached)}`} />
+                <View className={`w-0.5 flex-1 ${next ? lineColor(next.isReached) : ''}`} />
               </View>
               <Text className={`flex-1 ${isReached ? 'font-semibold' : 'text-muted'}`}>
                 {label}
@@ -40,7 +38,7 @@ export function TimelineCard({ order }: { order: ServiceOrder }) {
           key={text}
           className={`rounded-xl p-3 ${tone === 'danger' ? 'bg-danger-soft' : 'bg-warning-soft'}`}
         >
-          <Text className={tone === 'danger' ? 'text-[#B91C1C]' : 'text-warning'}>{text}</Text>
+          <Text className={tone === 'danger' ? 'text-danger' : 'text-warning'}>{text}</Text>
         </View>
       ))}
     </DetailCard>

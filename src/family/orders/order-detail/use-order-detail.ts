@@ -1,25 +1,28 @@
 import { useQuery } from '@tanstack/react-query'
 import { ApiError } from '@/core/api/api'
+import type { Loadable } from '@/core/query/query-view'
 import { useScreenQuery } from '@/core/query/use-screen-query'
+import { asId, asText } from '@/core/router/params'
 import { useSafeSearchParams } from '@/core/router/safe-router'
 import type { OrderReview } from '@/domain/orders/order-review'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import { useRequireAuth } from '@/session/use-require-auth'
 import { reviewOfOrder } from '../review/review-requests'
-import { idOf, orderById, orderIdByNo } from './order-detail-requests'
+import { orderById, orderIdByNo } from './order-detail-requests'
 
 /** An order on the screen: what its cards and actions work with. */
 export interface ShownOrder {
   order: ServiceOrder
-  /** None until the family has written one. */
-  review: OrderReview | null
-  /** Reads the order and its review again: after whatever the family did about it. */
-  reload: () => Promise<void>
+  /** Its data is null until the family has written one. */
+  review: Loadable<OrderReview | null>
 }
 
 export type OrderDetail =
-  { state: 'closed' | 'loading' | 'missing' } | ({ state: 'shown' } & ShownOrder)
+  | { state: 'closed' | 'loading' | 'missing' }
+  | { state: 'failed'; retry: () => void }
+  | ({ state: 'shown' } & ShownOrder)
 
+const PARAMS = { id: asText, orderNo: asText }
 const POLL_MS = 5000
 const FINAL = ['completed', 'cancelled', 'refunded']
 
@@ -29,11 +32,12 @@ const FINAL = ['completed', 'cancelled', 'refunded']
  */
 export function useOrderDetail(): OrderDetail {
   const { ready } = useRequireAuth('family')
-  const asked = askedOrder(useSafeSearchParams())
+  const asked = askedOrder(useSafeSearchParams(PARAMS))
   const found = useQuery({
     ...orderIdByNo(asked.orderNo ?? ''),
     enabled: ready && asked.orderNo !== undefined,
     refetchInterval: ({ state }) => (state.data || isRefused(state.error) ? false : POLL_MS),
+    refetchOnWindowFocus: false,
   })
   const id = asked.id ?? (asked.orderNo === undefined ? undefined : found.data)
 
@@ -42,6 +46,7 @@ export function useOrderDetail(): OrderDetail {
     enabled: ready && id !== undefined,
     refetchInterval: ({ state: { data, error } }) =>
       (data ? FINAL.includes(data.status) : isRefused(error)) ? false : POLL_MS,
+    refetchOnWindowFocus: ({ state }) => !isRefused(state.error),
   })
   // A review is written on another screen, so this one reads it whenever it comes into focus.
   const review = useScreenQuery({
@@ -50,29 +55,22 @@ export function useOrderDetail(): OrderDetail {
   })
 
   if (!ready) return { state: 'closed' }
-  if (id === undefined) {
-    const isLooking = asked.orderNo !== undefined && found.errorUpdateCount === 0
-    return { state: isLooking ? 'loading' : 'missing' }
-  }
-  if (isRefused(current.error)) return { state: 'missing' }
-  if (!current.data) return { state: current.errorUpdateCount === 0 ? 'loading' : 'missing' }
-  return {
-    state: 'shown',
-    order: current.data,
-    review: review.data ?? null,
-    reload: async () => {
-      await Promise.all([current.refetch(), review.refetch()])
-    },
-  }
+  if (id === undefined && asked.orderNo === undefined) return { state: 'missing' }
+  const awaited = id === undefined ? found : current
+  if (isRefused(awaited.error)) return { state: 'missing' }
+  if (current.data) return { state: 'shown', order: current.data, review }
+  // Not by its error, which each new attempt takes away: the failure would flicker.
+  if (!awaited.isFetchedAfterMount) return { state: 'loading' }
+  return { state: 'failed', retry: () => void awaited.refetch() }
 }
 
-type Params = { id?: unknown; orderNo?: unknown }
+type Params = { id?: string | number; orderNo?: string }
 
 /** Digits are an id, all else a number of an order; neither for a link without any. */
 export function askedOrder({ id, orderNo }: Params): { id?: number; orderNo?: string } {
   const text = String(id ?? '')
-  if (/^\d+$/.test(text)) return { id: idOf(text) }
-  return { orderNo: (String(orderNo ?? '') || text).trim() || undefined }
+  if (/^\d+$/.test(text)) return { id: asId(Number(text)) }
+  return { orderNo: (orderNo || text).trim() || undefined }
 }
 
 const isRefused = (error: Error | null) =>

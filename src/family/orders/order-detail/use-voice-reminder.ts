@@ -1,6 +1,6 @@
-import dayjs from 'dayjs'
 import { useEffect, useRef, useState } from 'react'
 import { showAlert } from '@/core/dialogs/dialog-bus'
+import { chinaToday } from '@/core/format/china-time'
 import { allowSound } from '@/device/sound/sound'
 import type { Sound, SoundStatus } from '@/device/sound/sound-status'
 import { pause, play, synthesize } from '@/device/sound/voice-player'
@@ -42,7 +42,7 @@ export function useVoiceReminder(order: ServiceOrder) {
     setPhase('synthesizing')
     allowSound()
     try {
-      const url = await synthesize(reminderText(order, dayjs().format('YYYY-MM-DD')))
+      const url = await synthesize(reminderText(order, chinaToday()))
       // Nobody could stop it any more.
       if (!isOpen.current) return
       const started = await play(url)

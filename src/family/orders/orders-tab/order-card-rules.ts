@@ -1,6 +1,7 @@
 import { fmtMoney } from '@/core/format/format'
 import { ACTIVITY_ORDER_STATUS, ORDER_STATUS, type StatusEntry } from '@/core/status/status'
 import type { IconName } from '@/core/ui/icon/glyphs'
+import type { Tone } from '@/core/ui/theme'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import { itemNames } from '../order-detail/card-texts'
 import { isActivity, isPackage, isRedispatched } from '../order-detail/order-timeline'
@@ -15,6 +16,9 @@ export const isVirtual = (order: ServiceOrder) =>
 
 export const isUnlocked = ({ status }: ServiceOrder) => status === 'paid' || status === 'completed'
 
+/** It can have a review. */
+export const isServed = (order: ServiceOrder) => !isVirtual(order) && order.status === 'completed'
+
 /** Caregivers can sign up for it, and nobody has got it yet. */
 export const isSignUpOpen = (order: ServiceOrder) =>
   !isVirtual(order) &&
@@ -25,9 +29,9 @@ export const isSignUpOpen = (order: ServiceOrder) =>
 export function statusPill(order: ServiceOrder): StatusEntry {
   if (isVirtual(order)) return virtualPill(order)
   if (order.cancel_request_status === 'pending') {
-    return { text: '取消审核中', color: '#B45309', bg: '#FEF3C7' }
+    return { text: '取消审核中', tone: 'warning' }
   }
-  if (isRedispatched(order)) return { text: '重新派单中', color: '#FFFFFF', bg: '#C2410C' }
+  if (isRedispatched(order)) return { text: '重新派单中', tone: 'orange', solid: true }
   const table: Record<string, StatusEntry> = isActivity(order)
     ? ACTIVITY_ORDER_STATUS
     : ORDER_STATUS
@@ -36,27 +40,27 @@ export function statusPill(order: ServiceOrder): StatusEntry {
 
 function virtualPill(order: ServiceOrder): StatusEntry {
   if (isUnlocked(order)) {
-    return { text: isVideo(order) ? '已解锁' : '已开通', color: '#FFFFFF', bg: '#C2410C' }
+    return { text: isVideo(order) ? '已解锁' : '已开通', tone: 'orange', solid: true }
   }
-  if (order.status === 'cancelled') return { text: '已取消', color: '#6B7280', bg: '#F3F4F6' }
-  if (order.status === 'refunded') return { text: '已退款', color: '#6B7280', bg: '#F3F4F6' }
-  return { text: '待支付', color: '#FFFFFF', bg: '#EA580C' }
+  if (order.status === 'cancelled') return { text: '已取消', tone: 'muted' }
+  if (order.status === 'refunded') return { text: '已退款', tone: 'muted' }
+  return { text: '待支付', tone: 'orange', solid: true }
 }
 
 /** What kind of order it is, unless it is a plain visit. */
 export function typeBadge(order: ServiceOrder): StatusEntry | undefined {
   const { order_type, order_mode, biz_block, items_snapshot: items } = order
-  if (order_type === 'video') return { text: '视频课程', color: '#B45309', bg: '#FEF3C7' }
-  if (order_type === 'subscription') return { text: '会员订阅', color: '#C2467B', bg: '#FDE8EF' }
+  if (order_type === 'video') return { text: '视频课程', tone: 'warning' }
+  if (order_type === 'subscription') return { text: '会员订阅', tone: 'pink' }
   if (Number(biz_block) === HOUSEKEEPING) {
-    return { text: '家政服务', color: '#0E7490', bg: '#E0F2F7' }
+    return { text: '家政服务', tone: 'cyan' }
   }
-  if (isActivity(order)) return { text: '文娱活动', color: '#C2467B', bg: '#FDE8EF' }
-  if (isPackage(order)) return { text: '包月套餐', color: '#2E7D5F', bg: '#E6F4EC' }
+  if (isActivity(order)) return { text: '文娱活动', tone: 'pink' }
+  if (isPackage(order)) return { text: '包月套餐', tone: 'brand' }
   if (Array.isArray(items) && items.length > 1) {
-    return { text: '组合订单·自选', color: '#1D4ED8', bg: '#E8F0FE' }
+    return { text: '组合订单·自选', tone: 'info' }
   }
-  if (order_mode === 'appointment') return { text: '预约单', color: '#6D4FA3', bg: '#EFE9F7' }
+  if (order_mode === 'appointment') return { text: '预约单', tone: 'plum' }
   return undefined
 }
 
@@ -99,7 +103,7 @@ export function forWhom(order: ServiceOrder): string {
 export const amountText = ({ total_amount }: ServiceOrder) => `¥${fmtMoney(total_amount)}`
 
 /** Who comes, and how a wish to cancel stands. */
-export function notesOf(order: ServiceOrder): (Line & { color?: string })[] {
+export function notesOf(order: ServiceOrder): (Line & { tone?: Tone })[] {
   if (isVirtual(order)) return []
   const { caregiver_name: name, caregiver_rating: rating, cancel_request_status: request } = order
   const reason = order.cancel_request_reject_reason
@@ -109,17 +113,17 @@ export function notesOf(order: ServiceOrder): (Line & { color?: string })[] {
       : isRedispatched(order) && {
           icon: 'rotate' as const,
           text: '平台正在匹配新护理员',
-          color: '#C2410C',
+          tone: 'orange' as const,
         },
     request === 'pending' && {
       icon: 'clock' as const,
       text: '取消申请审核中',
-      color: '#B45309',
+      tone: 'warning' as const,
     },
     request === 'rejected' && {
       icon: 'circle-xmark' as const,
       text: `取消申请已驳回${reason ? `：${reason}` : ''}`,
-      color: '#DC2626',
+      tone: 'danger' as const,
     },
   ].filter((note) => note !== false)
 }

@@ -6,13 +6,15 @@ import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
-import { colors } from '@/core/ui/theme'
+import type { ColorToken } from '@/core/ui/theme'
+import { useColor } from '@/core/ui/use-color'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import { isRedispatched } from '../order-detail/order-timeline'
 import {
   amountText,
   detailLine,
   forWhom,
+  isServed,
   isSignUpOpen,
   isUnlocked,
   isVirtual,
@@ -24,14 +26,14 @@ import {
 
 type Props = {
   order: ServiceOrder
-  isReviewed: boolean
+  /** Nothing while that is not known. */
+  isReviewed: boolean | undefined
   onOpen: () => void
   onReview: () => void
 }
 
 export function OrderCard({ order, isReviewed, onOpen, onReview }: Props) {
   const isWanted = isSignUpOpen(order)
-  const isServed = !isVirtual(order) && order.status === 'completed'
   const [title, status, badge] = [titleOf(order), statusPill(order), typeBadge(order)]
   const detail = detailLine(order)
   const notes = notesOf(order)
@@ -42,7 +44,7 @@ export function OrderCard({ order, isReviewed, onOpen, onReview }: Props) {
         <Press
           label={[...said, ...notes.map(({ text }) => text)].filter(Boolean).join('，')}
           onPress={onOpen}
-          className={`gap-2 px-4 pt-4 active:bg-page ${isServed ? 'pb-2' : 'pb-4'}`}
+          className={`gap-2 px-4 pt-4 active:bg-page ${isServed(order) ? 'pb-2' : 'pb-4'}`}
         >
           <View className="flex-row items-start gap-2">
             <View className="flex-1 flex-row flex-wrap items-center gap-x-2 gap-y-1">
@@ -57,28 +59,27 @@ export function OrderCard({ order, isReviewed, onOpen, onReview }: Props) {
           {detail ? <IconLine {...detail} lines={1} /> : null}
           <View className="flex-row items-baseline justify-between gap-3">
             <Text className="shrink text-muted">{forWhom(order)}</Text>
-            <Text className="text-lead font-bold">{amountText(order)}</Text>
+            <Text className="text-lead font-bold text-price">{amountText(order)}</Text>
           </View>
           {notes.map((note) => (
             <IconLine key={note.icon} {...note} lines={2} />
           ))}
           {isVirtual(order) && isUnlocked(order) ? <WatchLine order={order} /> : null}
         </Press>
-        {isServed ? (
+        {isServed(order) ? (
           <View className="min-h-11 flex-row items-center justify-between px-4 pb-2">
-            {isReviewed ? (
-              <StatusPill status="已评价" />
-            ) : (
+            {isReviewed ? <StatusPill status="已评价" /> : null}
+            {isReviewed === false ? (
               <>
                 <StatusPill status={TO_REVIEW} />
                 <Button small kind="soft" label="去评价" onPress={onReview} />
               </>
-            )}
+            ) : null}
           </View>
         ) : null}
       </Card>
       {isWanted ? (
-        <View className="absolute top-0 left-4 rounded-md bg-[#1D5F8C] px-2">
+        <View className="absolute top-0 left-4 rounded-md bg-navy px-2">
           <Text className="text-caption font-semibold text-surface">报名中</Text>
         </View>
       ) : null}
@@ -86,15 +87,16 @@ export function OrderCard({ order, isReviewed, onOpen, onReview }: Props) {
   )
 }
 
-const TO_REVIEW = { text: '待评价', color: '#B45309', bg: '#FEF3C7' }
+const TO_REVIEW = { text: '待评价', tone: 'warning' } as const
 
-type IconLineProps = { icon: IconName; text: string; color?: string; lines: number }
+type IconLineProps = { icon: IconName; text: string; tone?: ColorToken; lines: number }
 
-function IconLine({ icon, text, color = colors.muted, lines }: IconLineProps) {
+function IconLine({ icon, text, tone = 'muted', lines }: IconLineProps) {
+  const color = useColor(tone)
   return (
     <View className="flex-row gap-2">
       <View className="h-[22px] w-4 items-center justify-center">
-        <Icon name={icon} color={color} size={13} />
+        <Icon name={icon} tone={tone} size={13} />
       </View>
       <Text numberOfLines={lines} className="flex-1" style={{ color }}>
         {text}
@@ -106,8 +108,8 @@ function IconLine({ icon, text, color = colors.muted, lines }: IconLineProps) {
 function WatchLine({ order }: { order: ServiceOrder }) {
   return (
     <View className="flex-row items-center justify-end gap-2">
-      <Icon name="circle-play" color="#C2410C" size={15} />
-      <Text className="font-semibold text-warning">
+      <Icon name="circle-play" tone="orange" size={15} />
+      <Text className="font-semibold text-orange">
         {order.order_type === 'video' ? '已解锁 · 点击观看' : '已开通 · 点击进入'}
       </Text>
     </View>

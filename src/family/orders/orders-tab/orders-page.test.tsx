@@ -1,10 +1,10 @@
 import { clientOf } from '@backend/client'
+import { arriveAt, choose, failRead, pass, pressText, retry, see, seeFailure } from '@test/gestures'
 import { renderApp } from '@test/render-app'
-import { fireEvent, screen, waitFor } from '@testing-library/react-native'
+import { screen, waitFor } from '@testing-library/react-native'
 
 const login = { role: 'family', phone: '13800000001' } as const
 const ORDERS = '/api/v1/orders'
-const press = (text: string) => fireEvent.press(screen.getByText(text))
 const order = (id: number, more = {}) => ({
   ...{
     id,
@@ -25,27 +25,30 @@ test('a guest is asked to log in', async () => {
 test('a status shows its orders only, and finished ones ask for their review', async () => {
   const { levers } = await renderApp('/family/orders', { login })
   await screen.findByText('肌力训练、步态训练')
-  fireEvent.press(screen.getByRole('radio', { name: '已完成' }))
+  await choose('已完成')
   await waitFor(() => expect(screen.queryByText('肌力训练、步态训练')).toBeNull())
   // The first of the two has its review.
   expect(screen.getAllByText('已评价')).toHaveLength(1)
   expect(screen.getAllByText('待评价')).toHaveLength(1)
 
   levers.planFault({ path: ORDERS, status: 502, times: 2 })
-  fireEvent.press(screen.getByRole('radio', { name: '待接单' }))
-  await screen.findByText('暂无订单，去首页叫个服务吧')
-  fireEvent.press(screen.getByRole('radio', { name: '全部' }))
+  await choose('待接单')
+  await seeFailure()
+  expect(screen.queryByText(/^暂无订单|已评价/)).toBeNull()
+  await retry()
+  await see('肌力训练、步态训练')
+  await choose('全部')
   await screen.findByText('去评价')
-  press('去评价')
-  await waitFor(() => expect(screen).toHavePathname('/review-edit'))
+  await pressText('去评价')
+  await arriveAt('/review-edit')
 })
 
 test('an order opens by its number', async () => {
   const { levers } = await renderApp('/orders', { login })
-  press((await screen.findByText('肌力训练、步态训练')).props.children)
+  await pressText('肌力训练、步态训练')
   const [found] = levers.records('service_orders').filter(({ id }) => id === 5)
   const { order_no } = found as unknown as { order_no: string }
-  await waitFor(() => expect(screen).toHavePathname(`/orders/${order_no}`))
+  await arriveAt(`/orders/${order_no}`)
 })
 
 test('further pages come on request, again after one that failed', async () => {
@@ -57,9 +60,8 @@ test('further pages come on request, again after one that failed', async () => {
       levers.planFault({ path: ORDERS, status: 200, body: { list: orders(20, 22) } })
     },
   })
-  fireEvent.press(await screen.findByText('加载更多'))
-  await screen.findByText('加载中...')
-  fireEvent.press(await screen.findByText('加载更多', {}, { timeout: 5000 }))
+  await pressText('加载更多')
+  await retry()
   await screen.findByText('没有更多了')
 })
 
@@ -71,8 +73,8 @@ test('monthly services stand above the orders', async () => {
       levers.planFault({ path: `${ORDERS}/periodic`, status: 200, body: { list } }),
   })
   await screen.findByText('包月订单')
-  press('每周助浴')
-  await waitFor(() => expect(screen).toHavePathname('/family/order-detail'))
+  await pressText('每周助浴')
+  await arriveAt('/family/order-detail')
 })
 
 const VIDEO = { order_type: 'video', items_snapshot: [{ id: 3, title: '翻身护理' }] }
@@ -100,12 +102,12 @@ test.each([
       levers.planFault({ path: COURSE, status, body: {}, times: 2 })
     },
   })
-  fireEvent.press(await screen.findByText('QH1'))
+  await pressText('QH1')
   if (typeof outcome === 'string' && outcome.startsWith('/')) {
-    await waitFor(() => expect(screen).toHavePathname(outcome))
+    await arriveAt(outcome)
   } else {
     await screen.findByText(outcome, {}, { timeout: 5000 })
-    press('OK')
+    await pressText('OK')
   }
 })
 
@@ -129,7 +131,7 @@ test('consult requests have their own part', async () => {
   for (const text of ['待受理', '客服将尽快与您联系']) expect(screen.getByText(text)).toBeTruthy()
   expect(screen.getAllByText('总部质控客服受理 ｜ 留言2条')).toHaveLength(2)
   expect(screen.queryByText('一宗投诉')).toBeNull()
-  press('付费订单')
+  await pressText('付费订单')
   await screen.findByText('肌力训练、步态训练')
 })
 
@@ -143,4 +145,30 @@ test('a request to customer service is in the list', async () => {
       }),
   })
   await screen.findByText(subject)
+})
+
+test('the orders wait for nothing, and none asks for a review while the reviews are unknown', async () => {
+  await renderApp('/orders', {
+    login,
+    before(backend) {
+      backend.levers.planFault({ path: `${ORDERS}/periodic`, status: 400, delay: 5000 })
+      failRead(backend, '/api/v1/reviews/my')
+    },
+  })
+  await see('肌力训练、步态训练')
+  await see('评价状态加载失败')
+  expect(screen.queryByText(/去评价|包月订单/)).toBeNull()
+  await retry()
+  await see('去评价')
+  await pass(5000)
+  await see('包月订单加载失败')
+})
+
+test('consult requests that cannot be read are not called none', async () => {
+  await renderApp('/orders?tab=consult', {
+    login,
+    before: (backend) => failRead(backend, '/api/v1/support/tickets'),
+  })
+  await seeFailure()
+  expect(screen.queryByText('暂无咨询工单')).toBeNull()
 })

@@ -1,15 +1,16 @@
 import { useNavigation } from 'expo-router'
 import { View } from 'react-native'
+import { QueryView } from '@/core/query/query-view'
+import { useAction } from '@/core/query/use-action'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { ORDER_STATUS_FILTERS } from '@/core/status/status'
 import { Chips } from '@/core/ui/chips'
 import { PagedList } from '@/core/ui/paged-list'
-import { EmptyView } from '@/core/ui/state-views'
-import { useSending } from '@/core/use-sending'
+import { EmptyView, ErrorLine } from '@/core/ui/state-views'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import { reviewRoute } from '../order-detail/card-texts'
 import { OrderCard } from './order-card'
-import { isVirtual } from './order-card-rules'
+import { isServed, isVirtual } from './order-card-rules'
 import type { OrderFilter } from './order-requests'
 import { PeriodicOrders } from './periodic-orders'
 import { useOrderList } from './use-order-list'
@@ -20,12 +21,16 @@ type Props = { filter: OrderFilter; onFilter: (filter: OrderFilter) => void }
 export function PaidOrders({ filter, onFilter }: Props) {
   const router = useSafeRouter()
   const navigation = useNavigation()
-  const { orders, periodic, reviewed } = useOrderList(filter)
-  const { send } = useSending()
+  const { orders, periodic, reviewed, reloadBeside } = useOrderList(filter)
+  const openVirtual = useAction(
+    (order: ServiceOrder) => openVirtualOrder(order, router, () => navigation.isFocused()),
+    { reload: false },
+  )
+  const lacksReviews = !reviewed.data && reviewed.isError && orders.items.some(isServed)
+  const hasPeriodic = periodic.data ? periodic.data.length > 0 : periodic.isError && orders.loaded
 
   const open = (order: ServiceOrder) => {
-    if (isVirtual(order))
-      void send(() => openVirtualOrder(order, router, () => navigation.isFocused()))
+    if (isVirtual(order)) void openVirtual.run(order)
     else router.push(`/orders/${encodeURIComponent(order.order_no)}`)
   }
   return (
@@ -35,17 +40,33 @@ export function PaidOrders({ filter, onFilter }: Props) {
         label="订单状态"
         choices={ORDER_STATUS_FILTERS}
         value={filter}
-        onChange={onFilter}
+        onChange={(key) => {
+          onFilter(key)
+          reloadBeside()
+        }}
       />
       <PagedList
         query={orders}
         more="button"
-        header={periodic.length > 0 ? <PeriodicOrders orders={periodic} /> : undefined}
+        header={
+          hasPeriodic || lacksReviews ? (
+            <View className="gap-3">
+              {hasPeriodic ? (
+                <QueryView inline query={periodic} failure="包月订单加载失败">
+                  {(list) => <PeriodicOrders orders={list} />}
+                </QueryView>
+              ) : null}
+              {lacksReviews ? (
+                <ErrorLine text="评价状态加载失败" onRetry={() => void reviewed.refetch()} />
+              ) : null}
+            </View>
+          ) : undefined
+        }
         empty={<EmptyView icon="clipboard-list" text="暂无订单，去首页叫个服务吧" />}
         renderItem={(order) => (
           <OrderCard
             order={order}
-            isReviewed={reviewed.includes(Number(order.id))}
+            isReviewed={reviewed.data?.includes(Number(order.id))}
             onOpen={() => open(order)}
             onReview={() => router.push('/review-edit', reviewRoute(order))}
           />

@@ -1,10 +1,11 @@
-import { ScrollView, View } from 'react-native'
+import { View } from 'react-native'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { Card } from '@/core/ui/card'
 import { Icon } from '@/core/ui/icon/icon'
 import { Chevron } from '@/core/ui/row'
 import { SmartImage } from '@/core/ui/smart-image'
 import { StatusPill } from '@/core/ui/status-pill'
+import { Strip } from '@/core/ui/strip'
 import { Text } from '@/core/ui/text'
 import type { PeriodicOrder } from '@/domain/orders/service-order'
 import { periodicCard } from './periodic-rules'
@@ -24,18 +25,13 @@ export function PeriodicOrders({ orders }: { orders: PeriodicOrder[] }) {
           <Text className="text-caption font-semibold text-brand">{orders.length}</Text>
         </View>
       </View>
-      <ScrollView
-        horizontal
-        showsHorizontalScrollIndicator={false}
-        className="-mx-4"
-        contentContainerClassName="gap-3 px-4 pb-1"
-      >
+      <Strip className="-mx-4" contentContainerClassName="gap-3 px-4 pb-1">
         {orders.map((order) => (
           <View key={order.id} style={{ width: CARD_WIDTH }}>
             <PeriodicCard order={order} />
           </View>
         ))}
-      </ScrollView>
+      </Strip>
     </View>
   )
 }
@@ -63,9 +59,7 @@ function PeriodicCard({ order }: { order: PeriodicOrder }) {
           </Text>
           <StatusPill status={status} />
         </View>
-        <Text numberOfLines={1} className="text-caption text-muted">
-          {period}
-        </Text>
+        <Text className="text-caption text-muted">{period}</Text>
         <Text numberOfLines={1} className="text-caption text-muted">
           服务项目：{services}
         </Text>

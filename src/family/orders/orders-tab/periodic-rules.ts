@@ -3,9 +3,9 @@ import type { StatusEntry } from '@/core/status/status'
 import type { PeriodicOrder } from '@/domain/orders/service-order'
 
 const PERIOD_STATUS: Record<PeriodicOrder['period_status'], StatusEntry> = {
-  expired: { text: '已过期', color: '#6B7280', bg: '#F3F4F6' },
-  upcoming: { text: '即将生效', color: '#B45309', bg: '#FEF3E2' },
-  active: { text: '生效中', color: '#2E7D5F', bg: '#E8F5EE' },
+  expired: { text: '已过期', tone: 'muted' },
+  upcoming: { text: '即将生效', tone: 'warning' },
+  active: { text: '生效中', tone: 'brand' },
 }
 
 type Pictured = { name?: string; cover?: string; image?: string }

@@ -1,36 +1,33 @@
 import { useState } from 'react'
-import { type PagedQuery, usePagedQuery } from '@/core/query/use-paged-query'
+import { usePagedQuery } from '@/core/query/use-paged-query'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import type { PeriodicOrder, ServiceOrder } from '@/domain/orders/service-order'
-import { besideOrders, type OrderFilter, ordersOf } from './order-requests'
+import { reviewedOrderIds } from '../reviews/review-requests'
+import { type OrderFilter, ordersOf, periodicOrders } from './order-requests'
 
-interface OrderList {
-  orders: PagedQuery<ServiceOrder>
-  periodic: PeriodicOrder[]
-  /** Ids of orders. */
-  reviewed: number[]
-}
-
-/** The orders of a filter. Until they are there, those of the last one stay in sight. */
-export function useOrderList(filter: OrderFilter): OrderList {
+/**
+ * The orders of a filter. Until they are there, those of the last one stay in sight. They do not
+ * wait for what stands beside them: the services of a period, and which orders have their review.
+ */
+export function useOrderList(filter: OrderFilter) {
   const [shownFilter, setShownFilter] = useState(filter)
   const asked = usePagedQuery(ordersOf(filter))
   const shown = usePagedQuery({ ...ordersOf(shownFilter), enabled: false })
-  const beside = useScreenQuery({ ...besideOrders(filter), enabled: asked.loaded })
-  if (filter !== shownFilter && asked.loaded) setShownFilter(filter)
+  const periodic = useScreenQuery(periodicOrders)
+  const reviewed = useScreenQuery(reviewedOrderIds)
+  const isAnswered = asked.loaded || asked.error !== null
+  if (filter !== shownFilter && isAnswered) setShownFilter(filter)
+
+  function reloadBeside() {
+    void periodic.refetch()
+    void reviewed.refetch()
+  }
 
   const orders = {
-    ...(asked.loaded ? asked : { ...shown, loadingMore: true }),
-    // The button for more stays the same when a page could not be read.
-    moreFailed: false,
-    async refetch(options?: { throwOnError?: boolean }) {
-      await asked.refetch(options)
-      await beside.refetch()
+    ...(isAnswered ? asked : { ...shown, loadingMore: true }),
+    refetch(options?: { throwOnError?: boolean }) {
+      reloadBeside()
+      return asked.refetch(options)
     },
   }
-  // All at once at first: nothing moves down under the finger, and no order asks for its second review.
-  if (!beside.data) return { orders: { ...orders, ...NOTHING_YET }, periodic: [], reviewed: [] }
-  return { orders, ...beside.data }
+  return { orders, periodic, reviewed, reloadBeside }
 }
-
-const NOTHING_YET = { items: [], loaded: false }

@@ -1,10 +1,11 @@
-import { ApiError, api } from '@/core/api/api'
+import { ApiError } from '@/core/api/api'
 import { Alert } from '@/core/dialogs/dialog-bus'
 import { queryClient } from '@/core/query/query-client'
 import type { SafeRouter } from '@/core/router/safe-router'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import { supportPhones } from '../order-actions/action-requests'
 import { isUnlocked } from './order-card-rules'
+import { readCourse } from './order-requests'
 
 /** Leads to what can be watched, or to its payment. */
 export async function openVirtualOrder(
@@ -21,8 +22,8 @@ export async function openVirtualOrder(
     return Alert.alert('课程信息缺失', '未能获取课程标识，请联系客服处理')
   }
   if (!isUnlocked(order)) return router.push('/family/order-pay', { id })
-  if (order_type !== 'video') return router.push('/family/subscription')
-  const failure = await api(`/api/v1/family/videos/${encodeURIComponent(String(courseId))}`).then(
+  if (order_type !== 'video' || !courseId) return router.push('/family/subscription')
+  const failure = await readCourse(courseId).then(
     () => null,
     (error: unknown) => error,
   )

@@ -1,7 +1,7 @@
-import { useMutation } from '@tanstack/react-query'
 import { useState } from 'react'
 import { ScrollView } from 'react-native'
-import { Alert } from '@/core/dialogs/dialog-bus'
+import { QueryView } from '@/core/query/query-view'
+import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { BottomBar } from '@/core/ui/bottom-bar'
 import { Button } from '@/core/ui/button'
@@ -18,17 +18,17 @@ import { deletePayMethod, familyPayMethods, makeDefaultPayMethod } from './pay-m
 /** The cards and accounts that the family has saved. */
 export function FamilyPayMethodsScreen() {
   const { ready } = useRequireAuth('family')
-  const { data, isError } = useScreenQuery({ ...familyPayMethods, enabled: ready })
+  const query = useScreenQuery({ ...familyPayMethods, enabled: ready })
   const [isAdding, setAdding] = useState(false)
-  const defaultChange = useMutation({ mutationFn: makeDefaultPayMethod })
-  const removal = useMutation({ mutationFn: deletePayMethod })
-  const methods = data ?? (isError ? [] : undefined)
-
-  const handleDelete = ({ id, label }: FamilyPayMethod) =>
-    Alert.alert('解绑确认', `确定解绑「${label}」吗？`, [
-      { text: '取消', style: 'cancel' },
-      { text: '解绑', style: 'destructive', onPress: () => removal.mutate(id) },
-    ])
+  const makeDefault = useAction(makeDefaultPayMethod)
+  const remove = useAction(({ id }: FamilyPayMethod) => deletePayMethod(id), {
+    confirm: ({ label }) => ({
+      title: '解绑确认',
+      text: `确定解绑「${label}」吗？`,
+      yes: '解绑',
+      danger: true,
+    }),
+  })
 
   if (!ready) return <Screen />
   return (
@@ -38,22 +38,29 @@ export function FamilyPayMethodsScreen() {
         <PageNote>
           银行卡 / 微信 / 支付宝均可绑定，账号信息脱敏展示，仅用于服务与商城订单支付
         </PageNote>
-        {methods ? null : <SkeletonCards />}
-        {methods?.length === 0 ? <EmptyView icon="credit-card" text="还未绑定支付方式" /> : null}
-        {methods?.map((method) => (
-          <PayMethodCard
-            key={method.id}
-            method={method}
-            onMakeDefault={() => defaultChange.mutate(method.id)}
-            onDelete={() => handleDelete(method)}
-          />
-        ))}
+        <QueryView query={query} loading={<SkeletonCards />}>
+          {(methods) =>
+            methods.length === 0 ? (
+              <EmptyView icon="credit-card" text="还未绑定支付方式" />
+            ) : (
+              methods.map((method) => (
+                <PayMethodCard
+                  key={method.id}
+                  method={method}
+                  onMakeDefault={() => makeDefault.run(method.id)}
+                  onDelete={() => remove.run(method)}
+                />
+              ))
+            )
+          }
+        </QueryView>
       </ScrollView>
       <BottomBar>
-        <Button label="+ 添加支付方式" onPress={() => setAdding(true)} />
+        {/* Only the list tells whether a new one is the first, and so the default. */}
+        <Button label="+ 添加支付方式" disabled={!query.data} onPress={() => setAdding(true)} />
       </BottomBar>
       {isAdding ? (
-        <PayMethodForm isFirst={methods?.length === 0} onClose={() => setAdding(false)} />
+        <PayMethodForm isFirst={query.data?.length === 0} onClose={() => setAdding(false)} />
       ) : null}
     </Screen>
   )

@@ -1,16 +1,10 @@
+import { arriveAt, failRead, press, retry, see, seeFailure, textIn, type } from '@test/gestures'
 import { renderApp } from '@test/render-app'
 import { router } from 'expo-router'
-import { act, fireEvent, screen, waitFor } from 'expo-router/testing-library'
+import { act, screen, waitFor } from 'expo-router/testing-library'
 
 const PATH = '/api/v1/family/pay-methods'
 const login = { role: 'family', phone: '13800000002' } as const
-
-async function press(name: string, role = 'button') {
-  const control = await screen.findByRole(role, { name })
-  await act(async () => fireEvent.press(control))
-}
-const type = (label: string, text: string) =>
-  fireEvent.changeText(screen.getByLabelText(label), text)
 
 async function refused(text: string) {
   await press('确认绑定')
@@ -72,7 +66,7 @@ test('a closed form begins anew; an unknown kind shows as a card', async () => {
   type('账户名称', '我的微信')
   await press('取消')
   await press('+ 添加支付方式')
-  expect(screen.getByLabelText('账户名称').props.value).toBe('')
+  expect(textIn('账户名称')).toBe('')
   expect(screen.getByLabelText('银行卡号')).toBeTruthy()
   await press('取消')
 
@@ -86,12 +80,21 @@ test('a closed form begins anew; an unknown kind shows as a card', async () => {
 test('the menu leads to the pay methods', async () => {
   await renderApp('/family/pay-contract', { login })
   await press('支付方式，银行卡 / 微信 / 支付宝')
-  await waitFor(() => expect(screen).toHavePathname('/family/pay-methods'))
+  await arriveAt('/family/pay-methods')
 })
 
 test('guests are asked to log in', async () => {
   await renderApp('/family/pay-contract')
   await screen.findByText('登录后查看支付与合同')
   act(() => router.push('/family/pay-methods'))
-  await waitFor(() => expect(screen).toHavePathname('/family-login'))
+  await arriveAt('/family-login')
+})
+
+test('nothing is added to a list that could not be read', async () => {
+  await renderApp('/family/pay-methods', { login, before: (backend) => failRead(backend, PATH) })
+  await seeFailure()
+  expect(screen.queryByText('还未绑定支付方式')).toBeNull()
+  expect(screen.getByRole('button', { name: '+ 添加支付方式' })).toBeDisabled()
+  await retry()
+  await see('还未绑定支付方式')
 })

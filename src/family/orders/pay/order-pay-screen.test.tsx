@@ -2,8 +2,9 @@ import type { createBackend } from '@backend/backend'
 import { clientOf } from '@backend/client'
 import { UNPAID, WAITING_FOR_VISIT } from '@backend/orders/order-test-world'
 import { payments } from '@backend/payments/payment-record'
+import { arriveAt, press } from '@test/gestures'
 import { renderApp } from '@test/render-app'
-import { act, fireEvent, screen, waitFor } from 'expo-router/testing-library'
+import { screen, waitFor } from 'expo-router/testing-library'
 import { Linking } from 'react-native'
 import { dismissActiveDialog } from '@/core/dialogs/dialog-bus'
 
@@ -12,11 +13,6 @@ type Backend = ReturnType<typeof createBackend>
 const login = { role: 'family', phone: '13800000001' } as const
 const open = (id: unknown, before?: (backend: Backend) => void) =>
   renderApp(`/family/order-pay?id=${id}`, { login, before })
-
-async function press(name: string | RegExp, role = 'button') {
-  const control = await screen.findByRole(role, { name })
-  await act(async () => void fireEvent.press(control))
-}
 
 /** Chooses Alipay and confirms. Gives the address of the cashier that was opened. */
 async function payWithAlipay() {
@@ -49,14 +45,14 @@ test('an order is paid at the cashier, and the result leads to it', async () => 
   screen.getByText('支付宝支付')
   screen.getByText(/^PAY\d+$/)
   await press('查看订单')
-  await waitFor(() => expect(screen).toHavePathname('/family/order-detail'))
+  await arriveAt('/family/order-detail')
 })
 
 test('who left the cashier and comes back pays the same payment, whose money may come late', async () => {
   const backend = await open(UNPAID)
   const first = await payWithAlipay()
   await press('返回（支付结果可在订单列表查看）')
-  await waitFor(() => expect(screen).toHavePathname('/family/order-detail'))
+  await arriveAt('/family/order-detail')
   await press(/^去支付/)
   await screen.findByText('上次支付未完成，请重新发起支付')
   expect((await payWithAlipay()).href).toBe(first.href)

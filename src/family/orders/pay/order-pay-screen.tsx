@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react'
 import { View } from 'react-native'
-import { refusalText } from '@/core/api/api'
+import { failureText } from '@/core/api/api'
 import { fmtMoney } from '@/core/format/format'
+import { asId } from '@/core/router/params'
 import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
@@ -14,15 +15,16 @@ import { Text } from '@/core/ui/text'
 import type { ColorToken } from '@/core/ui/theme'
 import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
-import { idOf } from '../order-detail/order-detail-requests'
 import { PayChoice, Warning } from './pay-choice'
 import { METHODS, settledTexts } from './pay-rules'
 import { type OrderPayment, useOrderPayment } from './use-order-payment'
 
+const PARAMS = { id: asId }
+
 /** Pays for one order. Only the server's status says that it is paid. */
 export function FamilyOrderPayScreen() {
   const { ready } = useRequireAuth('family')
-  const id = idOf(useSafeSearchParams<{ id: unknown }>().id)
+  const { id } = useSafeSearchParams(PARAMS)
   const leave = useLeave(id)
   if (!ready) return null
   if (id !== undefined) return <OrderPay key={id} id={id} />
@@ -49,7 +51,7 @@ function OrderPay({ id }: { id: number }) {
   const { query, order, phase } = payment
 
   if (query.isFetching || !order || query.error) {
-    const text = refusalText(query.error, '订单加载失败，请稍后重试')
+    const text = failureText(query.error, '订单加载失败，请稍后重试')
     return (
       <Screen>
         <PageHeader title="订单支付" />
@@ -108,7 +110,7 @@ function Waiting({ payment: { amount, method, notice }, payNo, onLeave }: Waitin
         </View>
         <Card className="items-center gap-2 py-6">
           <Text className="text-muted">本次预付金额</Text>
-          <Text className="text-amount font-bold text-brand">¥{fmtMoney(amount)}</Text>
+          <Text className="text-amount font-bold text-price">¥{fmtMoney(amount)}</Text>
           <View role="status" className="items-center gap-2 pt-3">
             <Spinner size={28} />
             <Text className="text-lead font-semibold">请在{METHODS[method].name}中完成支付</Text>

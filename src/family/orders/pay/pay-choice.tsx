@@ -24,7 +24,7 @@ export function PayChoice({ payment, order }: Props) {
       <PageHeader title="订单支付" />
       <ScrollView contentContainerClassName="gap-4 px-4 pt-1 pb-6">
         {isTest ? (
-          <Text className="rounded-xl bg-warning-soft px-3 py-2 text-center text-caption text-warning">
+          <Text className="rounded-xl bg-warning-soft px-3 py-2 text-center text-warning">
             测试环境 · 沙箱渠道 · 非生产收款
           </Text>
         ) : null}
@@ -41,9 +41,7 @@ export function PayChoice({ payment, order }: Props) {
         {payment.isClosed(method) ? (
           <View className="gap-1 rounded-2xl bg-warning-soft px-4 py-3">
             <Text className="font-semibold text-warning">在线支付暂未开通</Text>
-            <Text className="text-caption text-warning">
-              该城市暂未开通在线支付，请选择线下支付或联系客服。
-            </Text>
+            <Text className="text-warning">该城市暂未开通在线支付，请选择线下支付或联系客服。</Text>
           </View>
         ) : null}
       </ScrollView>
@@ -61,7 +59,7 @@ function AmountCard({ amount, order }: { amount: number; order: ServiceOrder }) 
   return (
     <Card className="items-center gap-1">
       <Text className="text-muted">本次预付金额</Text>
-      <Text className="text-amount font-bold text-brand">¥{fmtMoney(amount)}</Text>
+      <Text className="text-amount font-bold text-price">¥{fmtMoney(amount)}</Text>
       {title ? <Text className="text-center font-semibold">{title}</Text> : null}
       {text ? <Text className="text-center text-muted">{text}</Text> : null}
       <Text className="pt-2 text-center text-caption text-muted">

@@ -1,13 +1,12 @@
 import { queryOptions } from '@tanstack/react-query'
-import { api } from '@/core/api/api'
-import { safeObject } from '@/core/format/safe'
+import { path, read, write } from '@/core/api/request'
 import { queryClient } from '@/core/query/query-client'
 import type { PayCreateResult } from '@/domain/orders/payment'
 import { orderById } from '../order-detail/order-detail-requests'
 import { takeWebPayment } from './pay-progress'
-import { METHODS, type PayMethod } from './pay-rules'
+import { METHODS, type PayMethod, payState } from './pay-rules'
 
-export const readOrder = (id: number) => queryClient.fetchQuery(orderById(id))
+const readOrder = (id: number) => queryClient.fetchQuery(orderById(id))
 
 /**
  * Only this screen decides when it reads the order again: an order that turns out paid meanwhile
@@ -26,8 +25,10 @@ export const orderToPay = (id: number) =>
   })
 
 const isChannelOpen = async (method: PayMethod) => {
-  const path = `/api/v1/pay/channel-status?channel=${METHODS[method].channel}`
-  return Boolean((await api<{ enabled?: unknown } | null>(path))?.enabled)
+  const query = { channel: METHODS[method].channel }
+  return Boolean(
+    (await read<{ enabled?: unknown }>('/api/v1/pay/channel-status', { query })).enabled,
+  )
 }
 
 /** Without an answer both count as open: the server decides when it creates the payment. */
@@ -40,18 +41,33 @@ export const payChannels = queryOptions({
   },
 })
 
-export const createPayment = async (method: PayMethod, orderId: number) =>
-  safeObject<PayCreateResult>(
-    await api<PayCreateResult | null>(`/api/v1/pay/${METHODS[method].channel}/create`, {
-      method: 'POST',
-      body: { orderId },
-      noRetry: true,
-    }),
-  )
+export const createPayment = (method: PayMethod, orderId: number) =>
+  write<PayCreateResult>(path`/api/v1/pay/${METHODS[method].channel}/create`, {
+    body: { orderId },
+    noRetry: true,
+  })
+
+const WAITING_LIMIT = 120_000
+
+type PaymentState = ReturnType<typeof payState> | 'late'
+
+/** How the payment that was created at `since` stands. Without an answer it is still open. */
+export const paymentState = (orderId: number, since: number) =>
+  queryOptions({
+    queryKey: ['payment-state', orderId, since],
+    queryFn: async (): Promise<PaymentState> => {
+      const state = payState((await readOrder(orderId).catch(() => undefined))?.status)
+      return state === 'open' && Date.now() - since > WAITING_LIMIT ? 'late' : state
+    },
+    // Nobody has paid in the moment of its creation: only an interval asks.
+    initialData: 'open' as PaymentState,
+    staleTime: Number.POSITIVE_INFINITY,
+    gcTime: 0,
+  })
 
 export const isFamilyVerified = queryOptions({
   ...ONCE,
   queryKey: ['pay-result', 'verified'],
   queryFn: async () =>
-    (await api<{ id_verified?: unknown } | null>('/api/v1/family/me'))?.id_verified === true,
+    (await read<{ id_verified?: unknown }>('/api/v1/family/me')).id_verified === true,
 })

@@ -9,12 +9,12 @@ import { Chevron } from '@/core/ui/row'
 import { Screen } from '@/core/ui/screen'
 import { Text } from '@/core/ui/text'
 import { isFamilyVerified } from './pay-requests'
-import { type PayResultParams, readPayResult } from './pay-result'
+import { PAY_RESULT_PARAMS, readPayResult } from './pay-result'
 
 /** What came of a payment, of a service or in the mall, as the paying screen tells it. */
 export function PayResultScreen() {
   const router = useSafeRouter()
-  const result = readPayResult(useSafeSearchParams<PayResultParams>())
+  const result = readPayResult(useSafeSearchParams(PAY_RESULT_PARAMS))
   const { isPaid, isMall } = result
   const { data: isVerified } = useQuery({ ...isFamilyVerified, enabled: isPaid && !isMall })
 
@@ -31,7 +31,7 @@ export function PayResultScreen() {
         <Card className="gap-3">
           <Line name="订单号" value={result.orderNo} />
           <Line name="支付方式" value={result.channel} />
-          <Line name="支付金额" value={result.amount} />
+          <Line name="支付金额" value={result.amount} isPrice />
           <Line name="支付时间" value={result.paidAt} />
         </Card>
         {isVerified === false ? (
@@ -58,16 +58,15 @@ function Verdict({ result }: { result: ReturnType<typeof readPayResult> }) {
   return (
     <View className="items-center gap-1">
       <View
-        className="mb-2 size-16 items-center justify-center rounded-full"
-        style={{ backgroundColor: isPaid ? '#D1FAE5' : '#FEE2E2' }}
+        className={`mb-2 size-16 items-center justify-center rounded-full ${isPaid ? 'bg-success-soft' : 'bg-danger-soft'}`}
       >
-        <Icon name={isPaid ? 'check' : 'xmark'} color={isPaid ? '#10B981' : '#EF4444'} size={30} />
+        <Icon name={isPaid ? 'check' : 'xmark'} tone={isPaid ? 'success' : 'danger'} size={30} />
       </View>
       <Text role="heading" className="text-headline font-bold">
         {title}
       </Text>
       <Text className="text-center text-muted">{subtitle}</Text>
-      <Text className="mt-2 text-amount font-bold">{amount}</Text>
+      <Text className="mt-2 text-amount font-bold text-price">{amount}</Text>
     </View>
   )
 }
@@ -77,16 +76,16 @@ const MockWarning = () => (
     <Icon name="triangle-exclamation" tone="warning" />
     <View className="flex-1 gap-1">
       <Text className="font-semibold text-warning">测试环境 · 模拟支付，非真实扣款</Text>
-      <Text className="text-caption text-warning">
+      <Text className="text-warning">
         本笔支付为测试环境模拟完成，未发生真实资金变动，请勿视为已收款
       </Text>
     </View>
   </View>
 )
 
-const Line = ({ name, value }: { name: string; value: string }) => (
+const Line = ({ name, value, isPrice }: { name: string; value: string; isPrice?: boolean }) => (
   <View className="flex-row justify-between gap-4">
     <Text className="text-muted">{name}</Text>
-    <Text className="shrink text-right">{value}</Text>
+    <Text className={`shrink text-right ${isPrice ? 'text-price' : ''}`}>{value}</Text>
   </View>
 )

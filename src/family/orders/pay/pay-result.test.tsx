@@ -1,7 +1,8 @@
+import { arriveAt, pressText } from '@test/gestures'
 import { renderApp } from '@test/render-app'
-import { fireEvent, screen, waitFor } from 'expo-router/testing-library'
+import { screen } from 'expo-router/testing-library'
 import { packParams } from '@/core/router/payload'
-import { readPayResult } from './pay-result'
+import { PAY_RESULT_PARAMS, readPayResult } from './pay-result'
 
 test.each([
   [
@@ -23,12 +24,16 @@ test.each([
     { title: '支付成功', amount: '¥0.00', orderNo: '—', channel: '在线支付', isMockPaid: false },
   ],
 ])('%j', (params, shown) => {
-  expect(readPayResult(params)).toMatchObject(shown)
+  const given: Record<string, unknown> = params
+  const checked = Object.entries(PAY_RESULT_PARAMS).map(([name, check]) => [
+    name,
+    check(given[name]),
+  ])
+  expect(readPayResult(Object.fromEntries(checked))).toMatchObject(shown)
 })
 
-test('a time is shown as the local clock has it', () => {
-  const moment = new Date(2026, 4, 1, 9, 5, 7)
-  expect(readPayResult({ paidAt: moment.toISOString() }).paidAt).toBe('2026-05-01 09:05:07')
+test('a time is shown as the clocks in China have it', () => {
+  expect(readPayResult({ paidAt: '2026-05-01T01:05:07.000Z' }).paidAt).toBe('2026-05-01 09:05:07')
 })
 
 const open = (params: object, login = { role: 'family', phone: '13800000001' } as const) =>
@@ -40,13 +45,13 @@ const open = (params: object, login = { role: 'family', phone: '13800000001' } a
 
 test('after a service the family is asked to verify itself', async () => {
   await open({ orderId: 6, status: 'success', orderType: 'service' })
-  fireEvent.press(await screen.findByText('完成实名认证可优先派单并享受服务保障'))
-  await waitFor(() => expect(screen).toHavePathname('/family/verify'))
+  await pressText('完成实名认证可优先派单并享受服务保障')
+  await arriveAt('/family/verify')
 })
 
 test('a failed payment in the mall leads back to its orders', async () => {
   await open({ status: 'fail', orderType: 'mall' })
-  fireEvent.press(await screen.findByText('重新支付'))
-  await waitFor(() => expect(screen).toHavePathname('/family/mall-orders'))
+  await pressText('重新支付')
+  await arriveAt('/family/mall-orders')
   expect(screen.queryByText(/实名认证/)).toBeNull()
 })

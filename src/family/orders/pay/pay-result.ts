@@ -1,5 +1,6 @@
-import dayjs from 'dayjs'
-import { safeNumber } from '@/core/format/safe'
+import { inChina } from '@/core/format/china-time'
+import { momentOf } from '@/core/format/format'
+import { asFlag, asNumber, asText } from '@/core/router/params'
 
 /** What a paying screen tells the result of its payment. */
 export interface PayResultParams {
@@ -22,38 +23,45 @@ const CHANNELS = new Map<unknown, string>([
   ['alipay', '支付宝支付'],
 ])
 
-/** The result as the screen shows it. A link may hold anything: nothing of it can fail. */
-export function readPayResult(params: Partial<Record<keyof PayResultParams, unknown>>) {
+export const PAY_RESULT_PARAMS = {
+  orderId: asText,
+  orderNo: asText,
+  amount: asNumber,
+  method: asText,
+  paidAt: asText,
+  orderType: asText,
+  status: asText,
+  payMock: asFlag,
+} satisfies Record<keyof PayResultParams, unknown>
+
+type Checked = { [Name in keyof PayResultParams]?: ReturnType<(typeof PAY_RESULT_PARAMS)[Name]> }
+
+/** The result as the screen shows it. */
+export function readPayResult(params: Checked) {
   const isMall = params.orderType === 'mall'
   const isPaid = params.status !== 'fail'
-  const isMock = params.payMock === true || params.payMock === 'true' || params.payMock === '1'
+  const isMock = params.payMock === true
   const channel = CHANNELS.get(params.method) ?? '在线支付'
   const paid = isMall ? '订单已支付，我们将尽快为您发货' : '订单已支付，正在为您安排服务'
-  const orderId = textOf(params.orderId)
+  const orderId = params.orderId ?? ''
   return {
     ...{ isMall, isPaid, orderId },
     title: isPaid ? '支付成功' : '支付未完成',
     subtitle: isPaid ? paid : '您可以返回订单重新发起支付',
     isMockPaid: isPaid && isMock,
     amount: `¥${money(params.amount)}`,
-    orderNo: textOf(params.orderNo) || orderId || '—',
+    orderNo: params.orderNo || orderId || '—',
     channel: isMock ? `${channel}（模拟）` : channel,
-    paidAt: time(textOf(params.paidAt)),
+    paidAt: time(params.paidAt ?? ''),
   }
 }
 
-const textOf = (value: unknown) =>
-  typeof value === 'string' || typeof value === 'number' ? String(value) : ''
-
-const money = (amount: unknown) =>
-  safeNumber(amount).toLocaleString('zh-CN', {
+const money = (amount = 0) =>
+  amount.toLocaleString('zh-CN', {
     ...{ minimumFractionDigits: 2, maximumFractionDigits: 2 },
   })
 
-// Engines read other texts each in their own way.
-const ISO_TIME = /^\d{4}-\d\d-\d\d(?:[T ]|$)/
-
 function time(text: string): string {
-  const date = dayjs(ISO_TIME.test(text) ? text.replace(' ', 'T') : Number.NaN)
+  const date = inChina(momentOf(text))
   return date.isValid() ? date.format('YYYY-MM-DD HH:mm:ss') : text || '—'
 }

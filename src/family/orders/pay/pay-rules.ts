@@ -1,6 +1,7 @@
 import { ApiError, NO_ANSWER } from '@/core/api/api'
 import { ORDER_STATUS } from '@/core/status/status'
 import type { IconName } from '@/core/ui/icon/glyphs'
+import { palette } from '@/core/ui/theme'
 import type { PayChannel, PayCreateResult } from '@/domain/orders/payment'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 
@@ -17,8 +18,14 @@ interface MethodLook {
 }
 
 export const METHODS: Record<PayMethod, MethodLook> = {
-  wx: { name: '微信', label: '微信支付', channel: 'wechat', icon: 'weixin', color: '#07C160' },
-  alipay: { name: '支付宝', label: '支付宝', channel: 'alipay', icon: 'alipay', color: '#1677FF' },
+  wx: { name: '微信', label: '微信支付', channel: 'wechat', icon: 'weixin', color: palette.wechat },
+  alipay: {
+    name: '支付宝',
+    label: '支付宝',
+    channel: 'alipay',
+    icon: 'alipay',
+    color: palette.alipay,
+  },
 }
 
 const PAID = [

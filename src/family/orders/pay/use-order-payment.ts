@@ -1,11 +1,13 @@
 import { useQuery } from '@tanstack/react-query'
 import { useNavigation } from 'expo-router'
-import { useEffect, useRef, useState } from 'react'
+import { useState } from 'react'
 import { ApiError } from '@/core/api/api'
-import { confirmAsync } from '@/core/dialogs/dialog-bus'
+import { serverNow } from '@/core/api/server-clock'
 import { fmtMoney } from '@/core/format/format'
 import { safeNumber } from '@/core/format/safe'
+import { useAction } from '@/core/query/use-action'
 import { useSafeRouter } from '@/core/router/safe-router'
+import { useNewest } from '@/core/use-newest'
 import type { PayCreateResult } from '@/domain/orders/payment'
 import { payAmount } from '../order-detail/order-buttons'
 import { HAS_PAY_APPS, payWithAlipay, payWithWechat } from './app-pay'
@@ -14,7 +16,7 @@ import { rememberWebPayment } from './pay-progress'
 import { createPayment, orderToPay, payChannels } from './pay-requests'
 import type { PayResultParams } from './pay-result'
 import { creationFailure, nextStep, type PayMethod } from './pay-rules'
-import { watchPayment } from './watch-payment'
+import { usePaymentWatch } from './use-payment-watch'
 
 type Phase =
   | { name: 'choosing' }
@@ -23,12 +25,6 @@ type Phase =
   | { name: 'failed'; text: string }
 
 const CHOOSING: Phase = { name: 'choosing' }
-
-interface Attempt {
-  /** Asks no more whether it is paid. */
-  stop(): void
-}
-const newAttempt = (): Attempt => ({ stop() {} })
 
 export type OrderPayment = ReturnType<typeof useOrderPayment>
 
@@ -40,7 +36,8 @@ export function useOrderPayment(orderId: number) {
   const channels = useQuery(payChannels).data
   const [method, setMethod] = useState<PayMethod>('wx')
   const [phase, setPhase] = useState(CHOOSING)
-  const [isCreating, setIsCreating] = useState(false)
+  /** The payment that the server is asked about. */
+  const [watched, setWatched] = useState<{ payNo: string; since: number }>()
   const [notice, setNotice] = useState<string>()
 
   const order = query.data?.order
@@ -48,65 +45,32 @@ export function useOrderPayment(orderId: number) {
   const reload = () => void query.refetch()
 
   /** The running attempt: what an earlier one still brings no longer counts. */
-  const attempt = useRef(newAttempt())
-  function begin() {
-    attempt.current.stop()
-    attempt.current = newAttempt()
-    return attempt.current
-  }
-  useEffect(
-    () => () => {
-      attempt.current.stop()
-      attempt.current = newAttempt()
-    },
-    [],
-  )
+  const attempt = useNewest()
 
   function backToChoice(text: string) {
     setPhase(CHOOSING)
     setNotice(text)
   }
 
-  async function pay() {
-    if (phase.name === 'waiting' || isCreating) return
-    setNotice('')
-    if (channels?.[method] === false) {
-      setNotice('该城市暂未开通在线支付，请选择线下支付或联系客服')
-      return
-    }
-    const question = `将向「晴禾乐居」支付 ¥${fmtMoney(amount)}，请确认金额无误`
-    if (!(await confirmAsync('确认支付', question, '确认支付', '取消'))) return
-
-    // Nothing may wait between the tap and this.
-    const page = preparePayPage()
-    const current = begin()
-    setIsCreating(true)
-    const answer = await createPayment(method, orderId).catch((error) => {
-      setPhase({ name: 'failed', text: creationFailure(error) })
-      // Perhaps it was paid or cancelled elsewhere: then the order says so.
-      if (error instanceof ApiError && error.status === 409) reload()
-    })
-    setIsCreating(false)
-    if (answer && current === attempt.current) await goOn(current, answer, page)
-    else page.close()
+  async function payInApp(answer: PayCreateResult) {
+    const isCurrent = attempt.watch()
+    const { ok, code, msg } = await (method === 'alipay'
+      ? payWithAlipay(answer.orderString)
+      : payWithWechat(answer))
+    if (ok || !isCurrent()) return
+    setWatched(undefined)
+    backToChoice(code === 'CANCELLED' ? '已取消支付' : (msg ?? ''))
   }
 
-  async function goOn(current: Attempt, answer: PayCreateResult, page: PayPage) {
+  async function goOn(answer: PayCreateResult, page: PayPage) {
     const payNo = answer.orderNo || `QH${orderId}`
     setPhase({ name: 'waiting', payNo })
-    current.stop = watchPayment(orderId, {
-      onPaid: () => showResult(payNo),
-      onEnded: reload,
-      onLimit: () =>
-        backToChoice(
-          '支付结果确认中：若您已完成支付，订单状态将在到账后自动更新，可稍后在订单列表查看',
-        ),
-    })
+    setWatched({ payNo, since: Date.now() })
 
     const step = nextStep(method, answer, HAS_PAY_APPS)
     if (step.way === 'app') {
       page.close()
-      return payInApp(current, answer)
+      return payInApp(answer)
     }
     await rememberWebPayment(orderId)
     if (step.way === 'page') {
@@ -117,13 +81,39 @@ export function useOrderPayment(orderId: number) {
     }
   }
 
-  async function payInApp(current: Attempt, answer: PayCreateResult) {
-    const { ok, code, msg } = await (method === 'alipay'
-      ? payWithAlipay(answer.orderString)
-      : payWithWechat(answer))
-    if (ok || current !== attempt.current) return
-    current.stop()
-    backToChoice(code === 'CANCELLED' ? '已取消支付' : (msg ?? ''))
+  async function create() {
+    // Nothing may wait between the tap and this.
+    const page = preparePayPage()
+    const isCurrent = attempt.begin()
+    setWatched(undefined)
+    const answer = await createPayment(method, orderId).catch((error) => {
+      page.close()
+      throw error
+    })
+    if (isCurrent()) void goOn(answer, page)
+    else page.close()
+  }
+
+  const creation = useAction(create, {
+    confirm: {
+      title: '确认支付',
+      text: `将向「晴禾乐居」支付 ¥${fmtMoney(amount)}，请确认金额无误`,
+      yes: '确认支付',
+    },
+    // Reading the order again would hide the payment that is being waited for.
+    reload: false,
+    failed(error) {
+      setPhase({ name: 'failed', text: creationFailure(error) })
+      // Perhaps it was paid or cancelled elsewhere: then the order says so.
+      if (error instanceof ApiError && error.status === 409) reload()
+    },
+  })
+
+  function pay() {
+    if (phase.name === 'waiting') return
+    const isClosed = channels?.[method] === false
+    setNotice(isClosed ? '该城市暂未开通在线支付，请选择线下支付或联系客服' : '')
+    if (!isClosed) void creation.run()
   }
 
   function showResult(orderNo: string) {
@@ -131,13 +121,23 @@ export function useOrderPayment(orderId: number) {
     if (!navigation.isFocused()) return reload()
     const result: PayResultParams = {
       ...{ orderId, orderNo, amount, method, orderType: 'service', status: 'success' },
-      paidAt: new Date().toISOString(),
+      paidAt: new Date(serverNow()).toISOString(),
     }
     router.replace('/family/pay-result', result)
   }
 
+  usePaymentWatch(orderId, watched?.since, {
+    paid: () => watched && showResult(watched.payNo),
+    ended: reload,
+    late: () =>
+      backToChoice(
+        '支付结果确认中：若您已完成支付，订单状态将在到账后自动更新，可稍后在订单列表查看',
+      ),
+  })
+
   return {
-    ...{ query, order, amount, method, setMethod, phase, isCreating, pay, reload },
+    ...{ query, order, amount, method, setMethod, phase, pay, reload },
+    isCreating: creation.isBusy,
     notice: notice ?? (query.data?.wasLeft ? '上次支付未完成，请重新发起支付' : ''),
     isClosed: (one: PayMethod) => channels?.[one] === false,
     /** Back from a failure: paying takes another tap. */

@@ -8,7 +8,7 @@ import { PhotoTile } from '../photo-tile'
 import { MOST_PHOTOS } from './review-rules'
 import type { useReviewPhotos } from './use-review-photos'
 
-type Props = Omit<ReturnType<typeof useReviewPhotos>, 'settled'>
+type Props = Omit<ReturnType<typeof useReviewPhotos>, 'arrived'>
 
 export function PhotoCard({ photos, isUploading, addPhotos, removePhoto }: Props) {
   return (

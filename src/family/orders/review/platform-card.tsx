@@ -1,14 +1,13 @@
 import { View } from 'react-native'
+import type { Form } from '@/core/form/use-form'
 import { Card } from '@/core/ui/card'
 import { Text } from '@/core/ui/text'
 import { TextArea } from '@/core/ui/text-area'
-import { MOST_TEXT, PLATFORM_SCORES, platformStar, type ReviewForm } from './review-rules'
+import { MOST_TEXT, PLATFORM_SCORES, platformStar, type ReviewDraft } from './review-rules'
 import { StarRow } from './star-row'
 
-type Props = { form: ReviewForm; change: (changes: Partial<ReviewForm>) => void }
-
-export function PlatformCard({ form, change }: Props) {
-  const { scores, platformContent } = form
+export function PlatformCard({ form }: { form: Form<ReviewDraft> }) {
+  const { scores } = form.values
   return (
     <Card className="gap-4">
       <Text role="heading" className="text-lead font-bold">
@@ -19,20 +18,19 @@ export function PlatformCard({ form, change }: Props) {
           key={key}
           label={label}
           value={scores[key]}
-          onChange={(star) => change({ scores: { ...scores, [key]: star } })}
+          onChange={(star) => form.set({ scores: { ...scores, [key]: star } })}
         />
       ))}
       <ScoreRow
         label="综合星级（自动/可调）"
-        value={platformStar(form)}
-        onChange={(star) => change({ ownPlatformStar: star })}
+        value={platformStar(form.values)}
+        onChange={(star) => form.set({ ownPlatformStar: star })}
       />
       <TextArea
         label="对平台的意见"
         placeholder="对平台服务的意见与建议（选填）"
         maxLength={MOST_TEXT}
-        value={platformContent}
-        onChangeText={(text) => change({ platformContent: text })}
+        {...form.text('platformContent')}
       />
     </Card>
   )

@@ -1,7 +1,8 @@
-import { useState } from 'react'
 import { View } from 'react-native'
-import { messageOf } from '@/core/api/api'
+import { failureText } from '@/core/api/api'
 import { Alert } from '@/core/dialogs/dialog-bus'
+import { type Form, inDialog, useForm } from '@/core/form/use-form'
+import { useAction } from '@/core/query/use-action'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
@@ -9,18 +10,17 @@ import { MultiChips } from '@/core/ui/chips'
 import { Switch } from '@/core/ui/switch'
 import { Text } from '@/core/ui/text'
 import { TextArea } from '@/core/ui/text-area'
-import { useSending } from '@/core/use-sending'
 import { PhotoCard } from './photo-card'
 import { PlatformCard } from './platform-card'
 import { sendReview } from './review-requests'
 import {
   EMPTY_REVIEW,
-  type ReviewForm as Form,
   levelLabel,
   MOST_TEXT,
+  type ReviewDraft,
   type ReviewType,
   reviewBody,
-  reviewProblem,
+  reviewErrors,
   tagsFor,
 } from './review-rules'
 import { StarRow } from './star-row'
@@ -30,52 +30,47 @@ type Props = { type: ReviewType; orderId: number; orderNo: string; itemName: str
 
 export function ReviewForm({ type, orderId, orderNo, itemName }: Props) {
   const router = useSafeRouter()
-  const [form, setForm] = useState(EMPTY_REVIEW)
-  const change = (changes: Partial<Form>) => setForm((old) => ({ ...old, ...changes }))
-  const photos = useReviewPhotos()
-  const { isSending, send } = useSending()
-
-  const leave = () => router.backOr('/orders')
-
-  async function submit() {
-    // The photos that are on their way belong to it.
-    const images = await photos.settled()
-    if (!images) return
-    try {
-      await sendReview(reviewBody(type, orderId, form, images))
-    } catch (error) {
-      return Alert.alert('提交失败', messageOf(error, '评价提交失败，请重试'))
-    }
-    Alert.alert('提交成功', '感谢您的评价', [{ text: '好的', onPress: leave }])
-  }
-
-  function handleSubmit() {
-    const problem = reviewProblem(type, form)
-    if (problem) return Alert.alert('提示', problem)
-    void send(submit)
-  }
+  const form = useForm(EMPTY_REVIEW, (draft) => reviewErrors(type, draft))
+  const photos = useReviewPhotos(form)
+  const send = useAction(
+    async () => {
+      // The photos that are on their way belong to it.
+      if (!(await photos.arrived())) return false
+      await sendReview(reviewBody(type, orderId, form.latest()))
+      return true
+    },
+    {
+      failed: (error) => ({ title: '提交失败', text: failureText(error) }),
+      onDone(isSent) {
+        const leave = { text: '好的', onPress: () => router.backOr('/orders') }
+        if (isSent) Alert.alert('提交成功', '感谢您的评价', [leave])
+      },
+    },
+  )
 
   return (
     <View className="gap-3 px-4 pb-6">
       {/* What is being sent stays as it is. */}
-      <View className={`gap-3 ${isSending ? 'pointer-events-none' : ''}`}>
+      <View className={`gap-3 ${send.isBusy ? 'pointer-events-none' : ''}`}>
         <Card className="gap-1">
           <Text className="font-semibold">订单 {orderNo}</Text>
           {itemName ? <Text className="text-caption text-muted">{itemName}</Text> : null}
         </Card>
-        <RatingCard type={type} form={form} change={change} />
-        {type === 'service' ? <PlatformCard form={form} change={change} /> : null}
+        <RatingCard type={type} form={form} />
+        {type === 'service' ? <PlatformCard form={form} /> : null}
         <PhotoCard {...photos} />
       </View>
-      <Button label="提交评价" busy={isSending} onPress={handleSubmit} />
+      <Button
+        label="提交评价"
+        busy={send.isBusy}
+        onPress={() => form.submit(() => send.run(), inDialog)}
+      />
     </View>
   )
 }
 
-type RatingProps = { type: ReviewType; form: Form; change: (changes: Partial<Form>) => void }
-
-function RatingCard({ type, form, change }: RatingProps) {
-  const { star, tags, content, isAnonymous } = form
+function RatingCard({ type, form }: { type: ReviewType; form: Form<ReviewDraft> }) {
+  const { star, tags, content } = form.values
   const isService = type === 'service'
   const title = isService ? '护工服务评价' : '商品评价'
   const shown = tagsFor(type, star)
@@ -85,7 +80,7 @@ function RatingCard({ type, form, change }: RatingProps) {
         {title}
       </Text>
       <View className="-ml-1.5 flex-row items-center gap-2">
-        <StarRow label={title} value={star} onChange={(to) => change({ star: to })} />
+        <StarRow label={title} {...form.choice('star')} />
         <Text className="shrink text-muted">{star === 0 ? '点击星级' : levelLabel(star)}</Text>
       </View>
       <MultiChips
@@ -94,7 +89,7 @@ function RatingCard({ type, form, change }: RatingProps) {
         values={tags}
         onChange={(chosen) => {
           const kept = tags.filter((tag) => !shown.includes(tag) || chosen.includes(tag))
-          change({ tags: [...new Set([...kept, ...chosen])] })
+          form.set({ tags: [...new Set([...kept, ...chosen])] })
         }}
       />
       <TextArea
@@ -102,17 +97,12 @@ function RatingCard({ type, form, change }: RatingProps) {
         lines={4}
         placeholder={`写下您的${isService ? '服务' : '购物'}体验（选填，0-500字）`}
         maxLength={MOST_TEXT}
-        value={content}
-        onChangeText={(text) => change({ content: text })}
+        {...form.text('content')}
         counter={`${content.length}/${MOST_TEXT}`}
       />
       <View className="flex-row items-center justify-between">
         <Text>匿名评价</Text>
-        <Switch
-          label="匿名评价"
-          value={isAnonymous}
-          onChange={(on) => change({ isAnonymous: on })}
-        />
+        <Switch label="匿名评价" {...form.choice('isAnonymous')} />
       </View>
     </Card>
   )

@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { api } from '@/core/api/api'
+import { read, write } from '@/core/api/request'
 import { createFormDataFile } from '@/device/upload/form-data-file'
 import type { OrderReview, ReviewBody } from '@/domain/orders/order-review'
 import type { PickedPhoto } from './pick-photos'
@@ -10,21 +10,28 @@ export const reviewOfOrder = (type: ReviewType, orderId: number) =>
   queryOptions({
     queryKey: ['order-review', type, orderId],
     queryFn: async () => {
-      const path = `/api/v1/reviews/order?type=${type}&orderId=${orderId}`
-      return (await api<{ review?: OrderReview | null } | null>(path))?.review ?? null
+      const answer = await read<{ review?: OrderReview | null }>('/api/v1/reviews/order', {
+        query: { type, orderId },
+      })
+      return answer.review ?? null
     },
   })
 
-export const sendReview = (body: ReviewBody) => api('/api/v1/reviews', { method: 'POST', body })
+export const sendReview = (body: ReviewBody) => write('/api/v1/reviews', { body })
 
-/** The address of the stored photo. */
-export async function uploadPhoto({ uri, mimeType }: PickedPhoto): Promise<string | undefined> {
+/** The addresses of the stored photos: all of them or none. */
+export async function uploadPhotos(photos: PickedPhoto[]) {
+  const urls: string[] = []
+  for (const photo of photos) urls.push(await uploadPhoto(photo))
+  return urls
+}
+
+async function uploadPhoto({ uri, mimeType }: PickedPhoto): Promise<string> {
   const random = Math.random().toString(36).slice(2, 6).padEnd(4, '0')
   const name = `review-${Date.now()}-${random}.${endingOf(uri)}`
   const formData = new FormData()
   formData.append('file', await createFormDataFile(uri, name, mimeType || 'image/jpeg'))
-  const answer = await api<{ url?: string } | null>('/api/v1/upload', { method: 'POST', formData })
-  return answer?.url
+  return (await write<{ url: string }>('/api/v1/upload', { formData, needs: 'url' })).url
 }
 
 /** What follows the last dot may be half a path: a browser's own addresses have no ending. */

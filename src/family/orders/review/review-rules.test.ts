@@ -1,4 +1,4 @@
-import { EMPTY_REVIEW, platformStar, reviewBody, reviewProblem, tagsFor } from './review-rules'
+import { EMPTY_REVIEW, platformStar, reviewBody, reviewErrors, tagsFor } from './review-rules'
 
 const scored = (...[a = 0, b = 0, c = 0, d = 0]: number[]) => ({
   ...EMPTY_REVIEW,
@@ -17,14 +17,16 @@ test.each([
 
 test('what is missing is named in turn', () => {
   const whole = { ...scored(5, 5, 5, 5), star: 5 }
-  expect([
-    reviewProblem('mall', EMPTY_REVIEW),
-    reviewProblem('service', EMPTY_REVIEW),
-    reviewProblem('service', { ...scored(5, 5, 5), star: 5 }),
-    reviewProblem('service', { ...whole, content: '好'.repeat(501) }),
-    reviewProblem('service', { ...whole, content: '好'.repeat(500) }),
-    reviewProblem('mall', { ...EMPTY_REVIEW, star: 1 }),
-  ]).toEqual([
+  expect(
+    [
+      reviewErrors('mall', EMPTY_REVIEW),
+      reviewErrors('service', EMPTY_REVIEW),
+      reviewErrors('service', { ...scored(5, 5, 5), star: 5 }),
+      reviewErrors('service', { ...whole, content: '好'.repeat(501) }),
+      reviewErrors('service', { ...whole, content: '好'.repeat(500) }),
+      reviewErrors('mall', { ...EMPTY_REVIEW, star: 1 }),
+    ].map((errors) => Object.values(errors).find(Boolean)),
+  ).toEqual([
     '请先选择星级评分',
     '请先对护工服务进行星级评分',
     '请完成平台服务的分项星级评分',
@@ -36,8 +38,8 @@ test('what is missing is named in turn', () => {
 
 test('only the tags of the final stars are sent, and a mall review says nothing of care', () => {
   const form = { ...EMPTY_REVIEW, star: 5, tags: ['态度差', '准时上门', '包装好'] }
-  expect(reviewBody('service', 7, form, []).tags).toEqual(['准时上门'])
-  expect(reviewBody('mall', 7, form, ['/a.jpg'])).toEqual({
+  expect(reviewBody('service', 7, form).tags).toEqual(['准时上门'])
+  expect(reviewBody('mall', 7, { ...form, images: ['/a.jpg'] })).toEqual({
     ...{ reviewType: 'mall', orderId: 7, star: 5, tags: ['包装好'], content: '' },
     ...{ images: ['/a.jpg'], isAnonymous: false },
   })

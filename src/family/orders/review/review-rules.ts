@@ -1,13 +1,16 @@
+import type { FormErrors } from '@/core/form/use-form'
 import type { PlatformScore, ReviewBody } from '@/domain/orders/order-review'
 
 export type ReviewType = ReviewBody['reviewType']
 
-export interface ReviewForm {
+export interface ReviewDraft {
   /** 0 for none yet, here and below. */
   star: number
   /** In the order in which they were chosen. */
   tags: string[]
   content: string
+  /** Addresses. */
+  images: string[]
   isAnonymous: boolean
   scores: Record<PlatformScore, number>
   /** What the family itself thinks of the platform as a whole. */
@@ -15,10 +18,11 @@ export interface ReviewForm {
   platformContent: string
 }
 
-export const EMPTY_REVIEW: ReviewForm = {
+export const EMPTY_REVIEW: ReviewDraft = {
   star: 0,
   tags: [],
   content: '',
+  images: [],
   isAnonymous: false,
   scores: { responseSpeed: 0, serviceQuality: 0, afterSale: 0, priceTransparency: 0 },
   ownPlatformStar: 0,
@@ -56,29 +60,28 @@ export const levelLabel = (star: number) =>
 export const tagsFor = (type: ReviewType, star: number) => TAGS[type][levelOf(star)]
 
 /** The mean of the single scores, as soon as there are all of them. */
-export function platformStar({ scores, ownPlatformStar }: ReviewForm): number {
+export function platformStar({ scores, ownPlatformStar }: ReviewDraft): number {
   const all = Object.values(scores)
   if (all.includes(0)) return ownPlatformStar
   return Math.round(all.reduce((sum, score) => sum + score, 0) / all.length)
 }
 
-/** What is wrong with a form, if anything. */
-export function reviewProblem(type: ReviewType, { star, scores, content }: ReviewForm) {
-  if (type === 'mall' && star === 0) return '请先选择星级评分'
-  if (type === 'service') {
-    if (star === 0) return '请先对护工服务进行星级评分'
-    if (Object.values(scores).includes(0)) return '请完成平台服务的分项星级评分'
+export function reviewErrors(
+  type: ReviewType,
+  { star, scores, content }: ReviewDraft,
+): FormErrors<ReviewDraft> {
+  const isService = type === 'service'
+  const noStar = isService ? '请先对护工服务进行星级评分' : '请先选择星级评分'
+  return {
+    star: star === 0 ? noStar : undefined,
+    scores:
+      isService && Object.values(scores).includes(0) ? '请完成平台服务的分项星级评分' : undefined,
+    content: content.length > MOST_TEXT ? `评价文字不能超过${MOST_TEXT}字` : undefined,
   }
-  return content.length > MOST_TEXT ? `评价文字不能超过${MOST_TEXT}字` : undefined
 }
 
-export function reviewBody(
-  reviewType: ReviewType,
-  orderId: number,
-  form: ReviewForm,
-  images: string[],
-): ReviewBody {
-  const { star, content, isAnonymous, scores, platformContent } = form
+export function reviewBody(reviewType: ReviewType, orderId: number, form: ReviewDraft): ReviewBody {
+  const { star, content, images, isAnonymous, scores, platformContent } = form
   // Those chosen under other stars are no longer shown: a good review must not call anybody rude.
   const tags = form.tags.filter((tag) => tagsFor(reviewType, star).includes(tag))
   const said = { reviewType, orderId, tags, content, images, isAnonymous }

@@ -1,5 +1,16 @@
+import {
+  arriveAt,
+  choose,
+  failRead,
+  press,
+  pressTwice,
+  retry,
+  see,
+  seeFailure,
+  told,
+} from '@test/gestures'
 import { renderApp } from '@test/render-app'
-import { act, fireEvent, screen, waitFor, within } from '@testing-library/react-native'
+import { act, screen, waitFor } from '@testing-library/react-native'
 import { launchImageLibraryAsync } from 'expo-image-picker'
 import { dismissActiveDialog } from '@/core/dialogs/dialog-bus'
 
@@ -20,13 +31,6 @@ const login = { role: 'family', phone: '13800000001' } as const
 const [REVIEWED, UNREVIEWED] = [1, 3]
 const SCORES = ['响应速度', '服务专业性', '售后保障', '价格透明度']
 
-const tap = (label: string) => act(async () => void fireEvent.press(screen.getByLabelText(label)))
-async function told(text: string, button = 'OK') {
-  await waitFor(() =>
-    expect(within(screen.getByTestId('dialog-host')).getByText(text)).toBeTruthy(),
-  )
-  await act(async () => void fireEvent.press(screen.getByRole('button', { name: button })))
-}
 const pick = (...uris: string[]) =>
   jest.mocked(launchImageLibraryAsync).mockResolvedValueOnce({
     canceled: false,
@@ -34,10 +38,10 @@ const pick = (...uris: string[]) =>
   })
 
 async function addPhotos() {
-  await tap('添加图片')
+  await press('添加图片')
   // Only the first time.
   const notice = screen.queryByText('权限说明')
-  if (notice) await act(async () => void fireEvent.press(screen.getByText('确定')))
+  if (notice) await press('确定')
 }
 
 /** Photos stay on their way until told; `sent` names all that is posted. */
@@ -59,25 +63,23 @@ afterEach(() => act(async () => dismissActiveDialog()))
 
 test('a review waits for its photos and comes back as it was written', async () => {
   const { levers } = await renderApp(`/family/order-detail?id=${UNREVIEWED}`, { login })
-  await waitFor(() => screen.getByRole('button', { name: '评价' }))
-  await tap('评价')
+  await press('评价')
   await screen.findByText('点击星级')
-  await tap('提交评价')
+  await press('提交评价')
   await told('请先对护工服务进行星级评分')
-  await tap('态度差')
-  await tap('护工服务评价 5 星')
-  await tap('清洁到位')
-  await tap('准时上门')
-  await tap('提交评价')
+  await press('态度差', 'checkbox')
+  await choose('护工服务评价 5 星')
+  await press('清洁到位', 'checkbox')
+  await press('准时上门', 'checkbox')
+  await press('提交评价')
   await told('请完成平台服务的分项星级评分')
-  for (const label of SCORES) await tap(`${label} 4 星`)
+  for (const label of SCORES) await choose(`${label} 4 星`)
 
   pick('file:///a.PNG', 'blob:http://localhost.example/b')
   const { sent, arrive } = slowUploads()
   await addPhotos()
   await waitFor(() => expect(sent).toEqual(['/api/v1/upload']))
-  await tap('提交评价')
-  await tap('提交评价')
+  await pressTwice('提交评价')
   expect(sent).toEqual(['/api/v1/upload'])
   arrive()
   await told('感谢您的评价', '好的')
@@ -90,15 +92,15 @@ test('a review waits for its photos and comes back as it was written', async () 
     tags: ['清洁到位', '准时上门'],
   })
   expect(review).toHaveProperty('images.length', 2)
-  await waitFor(() => expect(screen).toHavePathname('/family/order-detail'))
+  await arriveAt('/family/order-detail')
   await screen.findByText('已评价')
 })
 
 test('a lost upload stops the review, which says so', async () => {
   const { levers } = await renderApp(`/review-edit?type=service&orderId=${UNREVIEWED}`, { login })
   await screen.findByText('点击星级')
-  await tap('护工服务评价 4 星')
-  for (const label of SCORES) await tap(`${label} 4 星`)
+  await choose('护工服务评价 4 星')
+  for (const label of SCORES) await choose(`${label} 4 星`)
   levers.planFault({ path: '/api/v1/upload', status: 413, body: { error: '图片过大' }, times: 2 })
   pick('file:///a.jpg')
   await addPhotos()
@@ -106,12 +108,12 @@ test('a lost upload stops the review, which says so', async () => {
   pick('file:///a.jpg')
   const { arrive } = slowUploads()
   await addPhotos()
-  await tap('提交评价')
+  await press('提交评价')
   arrive()
   await told('图片过大')
   expect(levers.records('order_reviews')).toHaveLength(1)
   // Whoever goes on without them may.
-  await tap('提交评价')
+  await press('提交评价')
   await told('感谢您的评价', '好的')
   expect(levers.records('order_reviews')).toHaveLength(2)
 })
@@ -138,4 +140,15 @@ test.each(['0', '-3', 'x', '../7'])('no review is asked for with the order "%s"'
     login,
   })
   await screen.findByText('暂无评价')
+})
+
+test('a review that cannot be read is not called none', async () => {
+  await renderApp(`/review-edit?type=service&readOnly=1&orderId=${REVIEWED}`, {
+    login,
+    before: (backend) => failRead(backend, '/api/v1/reviews/order'),
+  })
+  await seeFailure()
+  expect(screen.queryByText('暂无评价')).toBeNull()
+  await retry()
+  await see('官方回复')
 })

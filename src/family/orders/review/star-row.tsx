@@ -1,9 +1,10 @@
 import { View } from 'react-native'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
+import { palette } from '@/core/ui/theme'
 
 const STARS = [1, 2, 3, 4, 5]
-const colorOf = (star: number, value: number) => (star <= value ? '#F59E0B' : '#B4C2BB')
+const colorOf = (star: number, value: number) => (star <= value ? palette.star : undefined)
 
 type Props = {
   /** What gets the stars. */
@@ -26,7 +27,7 @@ export function StarRow({ label, value, onChange, size = 32 }: Props) {
           onPress={() => onChange(star)}
           className="items-center justify-center"
         >
-          <Icon name="star" color={colorOf(star, value)} size={size} />
+          <Icon name="star" tone="faint" color={colorOf(star, value)} size={size} />
         </Press>
       ))}
     </View>
@@ -37,7 +38,7 @@ export function ShownStars({ value }: { value: number }) {
   return (
     <View role="img" aria-label={`${value} 星`} className="flex-row gap-1">
       {STARS.map((star) => (
-        <Icon key={star} name="star" color={colorOf(star, value)} size={16} />
+        <Icon key={star} name="star" tone="faint" color={colorOf(star, value)} size={16} />
       ))}
     </View>
   )

@@ -1,23 +1,41 @@
 import { useQuery } from '@tanstack/react-query'
 import type { ReactNode } from 'react'
 import { View } from 'react-native'
+import { inChina } from '@/core/format/china-time'
+import { momentOf } from '@/core/format/format'
+import { QueryView } from '@/core/query/query-view'
 import { Card } from '@/core/ui/card'
 import { Icon } from '@/core/ui/icon/icon'
 import { SmartImage } from '@/core/ui/smart-image'
 import { EmptyView } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
 import type { OrderReview } from '@/domain/orders/order-review'
+import { useAuth } from '@/session/auth-context'
 import { reviewOfOrder } from './review-requests'
 import type { ReviewType } from './review-rules'
 import { ShownStars } from './star-row'
 
-export function WrittenReview({ type, orderId }: { type: ReviewType; orderId: number }) {
-  const { data: review, isFetching } = useQuery({
+type Order = { type: ReviewType; orderId: number }
+
+export function WrittenReview({ type, orderId }: Order) {
+  const { isLoading: isLoginLoading } = useAuth()
+  const { data, error, isFetching, refetch } = useQuery({
     ...reviewOfOrder(type, orderId),
-    enabled: orderId > 0,
+    enabled: orderId > 0 && !isLoginLoading,
   })
+  if (orderId === 0) return <NoReview />
   // That there was none may be an answer from before it was written.
-  if (!review) return isFetching ? null : <EmptyView text="暂无评价" icon="message" />
+  const isOutdated = data === null && (isFetching || error !== null)
+  return (
+    <QueryView query={{ data: isOutdated ? undefined : data, error, refetch }} loading={null}>
+      {(review) => (review ? <Review type={type} review={review} /> : <NoReview />)}
+    </QueryView>
+  )
+}
+
+const NoReview = () => <EmptyView text="暂无评价" icon="message" />
+
+function Review({ type, review }: Props & Pick<Order, 'type'>) {
   if (review.is_hidden) {
     return <EmptyView text="该评价已被平台隐藏" hint="如有疑问请联系客服" icon="circle-info" />
   }
@@ -50,7 +68,11 @@ function Main({ review }: Props) {
         <Text className="flex-1 font-semibold">
           {is_anonymous ? '匿名用户' : user_name || '用户'}
         </Text>
-        <Text className="text-caption text-muted">{new Date(created_at).toLocaleDateString()}</Text>
+        <Text className="text-caption text-muted">
+          {inChina(momentOf(created_at ?? ''))
+            .toDate()
+            .toLocaleDateString()}
+        </Text>
       </View>
       <ShownStars value={star} />
       <Said tags={tags} content={content} images={images} />

@@ -40,7 +40,10 @@ export function ReviewCard({ order, isReviewed }: { order: CompletedOrder; isRev
         <Text className="text-muted">护理员：{order.caregiver_name}</Text>
       ) : null}
       <View className="mt-1.5 flex-row items-center justify-between gap-3 border-t border-line pt-2">
-        <Text>实付 ¥{fmtMoney(order.final_amount ?? order.total_amount)}</Text>
+        <Text>
+          实付{' '}
+          <Text className="text-price">¥{fmtMoney(order.final_amount ?? order.total_amount)}</Text>
+        </Text>
         <Button
           small
           kind={isReviewed ? 'plain' : 'primary'}

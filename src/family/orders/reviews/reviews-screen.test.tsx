@@ -1,13 +1,9 @@
+import { arriveAt, failRead, press, retry, see, seeFailure } from '@test/gestures'
 import { renderApp } from '@test/render-app'
 import { router } from 'expo-router'
-import { act, fireEvent, screen, waitFor } from 'expo-router/testing-library'
+import { act, screen } from 'expo-router/testing-library'
 
 const login = { role: 'family', phone: '13800000001' } as const
-
-async function press(name: string, role = 'button') {
-  const control = await screen.findByRole(role, { name })
-  await act(async () => fireEvent.press(control))
-}
 
 test('services wait for a review or have one, also when the platform has hidden it', async () => {
   await renderApp('/family/reviews', {
@@ -28,7 +24,7 @@ test('reviews that could not be read again still divide the orders', async () =>
   const { levers } = await renderApp('/family/reviews', { login })
   await screen.findByRole('tab', { name: '待评价(1)' })
   await press('去评价')
-  await waitFor(() => expect(screen).toHavePathname('/review-edit'))
+  await arriveAt('/review-edit')
   levers.planFault({ path: '/api/v1/reviews/my', status: 400 })
   levers.playOrder({ id: 4, move: 'arrive' })
   levers.playOrder({ id: 4, move: 'start' })
@@ -43,4 +39,15 @@ test('a guest sees an empty list, and nothing is asked for', async () => {
   await renderApp('/family/reviews')
   await screen.findByText('暂无待评价的服务')
   expect(screen.getByRole('tab', { name: '待评价' })).toBeTruthy()
+})
+
+test('without the reviews no order asks for one', async () => {
+  await renderApp('/family/reviews', {
+    login,
+    before: (backend) => failRead(backend, '/api/v1/reviews/my'),
+  })
+  await seeFailure()
+  expect(screen.queryByText(/去评价|暂无/)).toBeNull()
+  await retry()
+  await see('待评价(1)')
 })

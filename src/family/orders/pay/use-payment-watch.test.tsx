@@ -1,6 +1,9 @@
+import { QueryClientProvider } from '@tanstack/react-query'
+import { pass } from '@test/gestures'
+import { renderHook } from '@testing-library/react-native'
 import { markAuthHydrated } from '@/core/api/api'
 import { queryClient } from '@/core/query/query-client'
-import { watchPayment } from './watch-payment'
+import { usePaymentWatch } from './use-payment-watch'
 
 beforeAll(markAuthHydrated)
 beforeEach(() => void jest.useFakeTimers())
@@ -20,31 +23,35 @@ function watch(...statuses: (string | undefined)[]) {
     return new Response(JSON.stringify({ id: 7, status }))
   }
   const told: string[] = []
-  const stop = watchPayment(7, {
-    onPaid: () => told.push('paid'),
-    onEnded: () => told.push('ended'),
-    onLimit: () => told.push('limit'),
+  const on = {
+    paid: () => told.push('paid'),
+    ended: () => told.push('ended'),
+    late: () => told.push('limit'),
+  }
+  const { unmount: stop } = renderHook(() => usePaymentWatch(7, began, on), {
+    wrapper: (props) => <QueryClientProvider client={queryClient} {...props} />,
   })
   return { asked, told, stop }
 }
 
 test('asks every 3 s, whatever fails, until the order is paid', async () => {
   const { asked, told } = watch('pending_payment', undefined, 'booked', 'booked')
-  await jest.advanceTimersByTimeAsync(30_000)
+  await pass(30_000)
   expect(asked).toEqual([3000, 6000, 9000])
   expect(told).toEqual(['paid'])
 })
 
 test('ends with an order that is off, at the limit, or when told', async () => {
   const off = watch('refunding')
-  await jest.advanceTimersByTimeAsync(10_000)
+  await pass(10_000)
   expect(off.told).toEqual(['ended'])
   const stopped = watch('paid')
   stopped.stop()
+  await pass(10_000)
   const late = watch()
-  await jest.advanceTimersByTimeAsync(120_000)
+  await pass(120_000)
   expect(late.told).toEqual([])
-  await jest.advanceTimersByTimeAsync(60_000)
+  await pass(60_000)
   expect([late.told, stopped.told]).toEqual([['limit'], []])
   expect(late.asked).toHaveLength(41)
 })
