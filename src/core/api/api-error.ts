@@ -18,21 +18,6 @@ export class ApiError extends Error {
   }
 }
 
-/**
- * For answers that may be empty, or whose fields may all be missing: the page of a public
- * network's login, which comes as `{error}`, must not pass for one of them.
- */
-export function answered<Answer extends object>(answer: Answer | null): Partial<Answer> {
-  if ((answer as { error?: unknown } | null)?.error) throw new ApiError(0, answer)
-  return answer ?? {}
-}
-
-/** For answers that are never empty: nothing, or such a page, counts as no answer at all. */
-export function filled<Answer extends object>(answer: Answer | null): Answer {
-  if (!answer || 'error' in answer) throw new Error(NO_ANSWER)
-  return answer
-}
-
 /** What a server says when it could not read the request. */
 const UNREADABLE_REQUEST =
   /cannot unmarshal|Unexpected token|not valid JSON|invalid character|unmarshal|malformed json|SyntaxError/i
@@ -55,14 +40,6 @@ export function failureText(error: unknown, unanswered = NO_ANSWER) {
   // The texts of the engine's own errors are English, and mean nothing to the user.
   return hasWords && !(error instanceof TypeError) ? error.message : unanswered
 }
-
-/** What a failure says of itself: a refusal in the server's words, whatever its status. */
-export const messageOf = (error: unknown, fallback: string) =>
-  (error instanceof Error && error.message) || fallback
-
-/** The backend's own words for a refusal; `otherwise` stands for an answer that never came. */
-export const refusalText = (error: unknown, otherwise = '请重试') =>
-  error instanceof ApiError && error.status !== 0 ? error.message : otherwise
 
 /** Words a failure by its kind: for a failed read, and where the backend's words are no help. */
 export function apiErrorText(error: unknown): string {

@@ -1,4 +1,4 @@
-import { safeArray, safeCall, safeNumber, safeObject } from './safe'
+import { safeArray, safeNumber, safeObject } from './safe'
 
 test('loose values get the shape that a screen expects', () => {
   expect([[1], null, 'ab', { length: 1 }].map((value) => safeArray(value))).toEqual([
@@ -16,15 +16,4 @@ test('loose values get the shape that a screen expects', () => {
   expect(['12', ' 12 ', '', 'x', true, null, 0].map((value) => safeNumber(value, 5))).toEqual([
     12, 12, 0, 5, 5, 5, 0,
   ])
-})
-
-test('a failing or empty load gives the fallback', async () => {
-  const nothing = { list: [] as number[] }
-  expect(await safeCall(async () => ({ list: [1] }), nothing)).toEqual({ list: [1] })
-  expect(await safeCall<typeof nothing>(async () => null, nothing)).toBe(nothing)
-  expect(await safeCall(() => Promise.reject(new Error('offline')))).toEqual([])
-  const broken = (): Promise<number[]> => {
-    throw new Error('broken')
-  }
-  expect(await safeCall(broken, null)).toBeNull()
 })

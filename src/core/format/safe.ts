@@ -17,17 +17,3 @@ export function safeNumber(value: unknown, fallback = 0): number {
   const number = typeof value === 'string' ? Number(value) : value
   return typeof number === 'number' && Number.isFinite(number) ? number : fallback
 }
-
-type Loader<T> = () => Promise<T | null | undefined>
-
-/** One failing request of a load leaves the rest of the screen working. */
-export async function safeCall<T>(loader: Loader<T[]>): Promise<T[]>
-export async function safeCall<T>(loader: Loader<T>, fallback: null): Promise<T | null>
-export async function safeCall<T>(loader: Loader<T>, fallback: NoInfer<T>): Promise<T>
-export async function safeCall(loader: Loader<unknown>, fallback: unknown = []): Promise<unknown> {
-  try {
-    return (await loader()) ?? fallback
-  } catch {
-    return fallback
-  }
-}

@@ -1,14 +1,11 @@
-import { focusManager, MutationCache, QueryClient } from '@tanstack/react-query'
+import { focusManager, QueryClient } from '@tanstack/react-query'
 import { AppState, Platform } from 'react-native'
 
 export const queryClient: QueryClient = new QueryClient({
   defaultOptions: {
     // The REST client repeats what may be repeated and says so when there is no network.
     queries: { retry: false, networkMode: 'always' },
-    mutations: { retry: false, networkMode: 'always' },
   },
-  // A write that failed may still have changed something: its answer got lost.
-  mutationCache: new MutationCache({ onSettled: () => void reloadShown() }),
 })
 
 // Browsers report by themselves that a page comes back to the front.
@@ -25,7 +22,7 @@ if (Platform.OS !== 'web') {
 /**
  * After a write: what the screen in focus shows is read again; the screens below it do that when
  * they come back. Answers still under way were asked for before the write and are thrown away.
- * `useMutation` does this by itself.
+ * `useAction` does this by itself.
  */
 export function reloadShown() {
   void queryClient.cancelQueries(undefined, { silent: true })

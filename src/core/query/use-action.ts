@@ -42,7 +42,7 @@ export function useAction<Result, Input = void>(
   // The state alone comes too late for the second press of a quick finger.
   const underWay = useRef(new Set<unknown>())
   const isMounted = useRef(true)
-  const [running, setRunning] = useState<{ input: Input }>()
+  const [running, setRunning] = useState<{ input: Input }[]>([])
   useEffect(() => {
     isMounted.current = true
     return () => {
@@ -58,10 +58,11 @@ export function useAction<Result, Input = void>(
     if (question && (!(await ask(question)) || underWay.current.has(turn))) return false
 
     underWay.current.add(turn)
-    setRunning({ input })
+    const mine = { input }
+    setRunning((all) => [...all, mine])
     const outcome = await settle(work, input)
     underWay.current.delete(turn)
-    setRunning(undefined)
+    setRunning((all) => all.filter((one) => one !== mine))
     if (reload) void reloadShown()
 
     if ('error' in outcome) {
@@ -75,9 +76,9 @@ export function useAction<Result, Input = void>(
 
   return {
     run,
-    isBusy: running !== undefined,
+    isBusy: running.length > 0,
     /** What is being worked on: tells which row's button is the busy one. */
-    input: running?.input,
+    input: running.at(-1)?.input,
   }
 }
 

@@ -3,7 +3,6 @@ import { useEffect } from 'react'
 import { queryClient } from '@/core/query/query-client'
 import { usePull } from '@/core/query/use-pull'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { useLast } from '@/core/use-last'
 import { allServices, saveCopy, savedServices } from './services-catalog'
 
 const PERIOD = 3000
@@ -15,8 +14,6 @@ const PERIOD = 3000
 export function useServicesCatalog() {
   const copy = useQuery(savedServices)
   const { data, error, refetch } = useScreenQuery({ ...allServices, refetchInterval: PERIOD })
-  // Each poll takes the failure of a first read away while it is under way.
-  const failure = useLast(error ?? undefined) ?? null
   useEffect(() => {
     if (data) saveCopy(data)
   }, [data])
@@ -28,5 +25,5 @@ export function useServicesCatalog() {
       return refetch(options)
     },
   })
-  return { query: { data: data ?? copy.data ?? undefined, error: failure, refetch }, pull }
+  return { query: { data: data ?? copy.data ?? undefined, error, refetch }, pull }
 }
