@@ -47,10 +47,13 @@ jest.mock('expo-speech', () => mockPhoneSpeech)
 jest.mock('react-native/Libraries/Text/Text', () => {
   const { default: Text } = jest.requireActual('@react-native/jest-preset/jest/mocks/Text')
   const { createElement } = require('react')
+  const seen = (child: unknown): unknown => {
+    if (Array.isArray(child)) return child.map(seen)
+    return typeof child === 'string' ? child.replaceAll('\u2060', '') : child
+  }
   Text.prototype.render = function () {
     const { children } = this.props
-    const seen = typeof children === 'string' ? children.replaceAll('\u2060', '') : children
-    return createElement('Text', this.props, seen)
+    return createElement('Text', this.props, seen(children))
   }
   return { __esModule: true, default: Text }
 })

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { Children, type ReactNode } from 'react'
 import {
   Text as PlatformText,
   TextInput as PlatformTextInput,
@@ -29,10 +29,15 @@ function textClass(className = '') {
 
 const isWritten = (child: unknown) => typeof child === 'string' || typeof child === 'number'
 
-/** No line ends inside a date or a door number. A text that holds elements is left as it is. */
-function unbroken(children: ReactNode, isSelectable = false) {
+/** No line ends inside a date or a door number. */
+function unbroken(children: ReactNode, isSelectable = false): ReactNode {
   const parts = [children].flat().filter((child) => child != null && child !== false)
-  const pieces = parts.every(isWritten) ? splitAtUnbreakable(parts.join('')) : []
+  if (!parts.every(isWritten)) {
+    return Children.map(children, (child) =>
+      isWritten(child) ? unbroken(child, isSelectable) : child,
+    )
+  }
+  const pieces = splitAtUnbreakable(parts.join(''))
   return pieces.length > 1 ? keepTogether(pieces, isSelectable) : children
 }
 

@@ -73,7 +73,8 @@ function followDrag(node: HTMLElement, isPaged: boolean, signal: AbortSignal) {
 function turnPage(node: HTMLElement, from: number) {
   const moved = node.scrollLeft - from
   const page = Math.round(from / node.clientWidth) + (Math.abs(moved) < TURN ? 0 : Math.sign(moved))
-  node.scrollTo({ left: page * node.clientWidth, behavior: 'smooth' })
+  // Not `scrollTo`: the scroll view has replaced it by one that takes other options.
+  node.scrollBy({ left: page * node.clientWidth - node.scrollLeft, behavior: 'smooth' })
 }
 
 function followWheel(node: HTMLElement, signal: AbortSignal) {
