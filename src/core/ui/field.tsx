@@ -80,7 +80,7 @@ export function Field({
       {note ? (
         <Text
           role={error ? 'alert' : undefined}
-          className={`text-caption ${error ? 'text-danger' : 'text-muted'}`}
+          className={error ? 'text-danger' : 'text-caption text-muted'}
         >
           {note}
         </Text>
