@@ -85,7 +85,7 @@ type ScreenPath =
 /** Where navigation can lead. A text from outside becomes one through `asPath`. */
 export type Path = ScreenPath | `${ScreenPath}?${string}`
 
-export const LAYOUTS = [
+const LAYOUTS = [
   '_layout',
   '(family)/_layout',
   '(caregiver)/_layout',
