@@ -11,7 +11,7 @@ const PUBLISHED = [
   'identity/id-card/id-card-(ocr|uploader)',
   'placeholder/placeholder-screen',
   'support/calls/(call-records-card|privacy-dial-button|privacy-records-card)',
-  'support/(service-detail-panel|service-entry|support-phones|support-ticket)',
+  'support/(ai-conversations-cleared|service-detail-panel|service-entry|support-phones|support-ticket)',
 ]
 
 /** Imports run one way: app → shell → features → domain → session → device → core. */
