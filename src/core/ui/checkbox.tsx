@@ -17,7 +17,7 @@ type Props = {
 export function Checkbox({ checked, onChange, label, children, disabled }: Props) {
   const toggle = () => onChange(!checked)
   return (
-    <View className={`flex-row items-start ${disabled ? 'opacity-45' : ''}`}>
+    <View className="flex-row items-start">
       <Press
         role="checkbox"
         label={label}
@@ -25,7 +25,7 @@ export function Checkbox({ checked, onChange, label, children, disabled }: Props
         disabled={disabled}
         onPress={toggle}
         // The text begins inside the area that a finger needs.
-        className="-mr-3 justify-center"
+        className={`-mr-3 justify-center ${disabled ? 'opacity-45' : ''}`}
       >
         <View
           className={`h-5.5 w-5.5 items-center justify-center rounded-md border-2 ${
