@@ -6,6 +6,7 @@ const FEATURES =
 /** What a feature offers to the others. The rest of its files are its own to change. */
 const PUBLISHED = [
   'caregiver/work/shell/(caregiver-screen|tab-bar-size)',
+  'console/kit/index',
   'console/shell/console-routes',
   'identity/capture/media-capture-modal',
   'identity/id-card/id-card-(ocr|uploader)',

@@ -1,0 +1,19 @@
+import { Platform } from 'react-native'
+import { Press, type PressProps } from '@/core/ui/press'
+
+const FOCUS_RING =
+  'web:focus-visible:outline-2 web:focus-visible:outline-offset-1 web:focus-visible:outline-brand'
+
+/**
+ * What can be pressed in a console: as small as a mouse likes it, with a ring for the keyboard.
+ * The caller adds the `hover:` classes. On phones a finger may land a little beside it.
+ */
+export function Control({ className = '', ...props }: Omit<PressProps, 'reach'>) {
+  return (
+    <Press
+      reach={Platform.OS === 'web' ? 0 : 6}
+      className={`web:transition-colors ${FOCUS_RING} ${className}`}
+      {...props}
+    />
+  )
+}

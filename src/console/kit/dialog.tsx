@@ -1,0 +1,122 @@
+import { useIsFocused } from 'expo-router'
+import type { ReactNode } from 'react'
+import { Keyboard, Pressable, ScrollView, View } from 'react-native'
+import { confirmAsync } from '@/core/dialogs/dialog-bus'
+import { Entrance } from '@/core/overlay/entrance'
+import { Overlay } from '@/core/overlay/overlay-host'
+import { KeyboardAvoid } from '@/core/ui/keyboard-avoid'
+import { Text } from '@/core/ui/text'
+import { palette, shadows } from '@/core/ui/theme'
+import { type Action, Buttons, IconButton, type Maybe } from './button'
+import { SubmitContext } from './submit'
+
+const WIDTHS = { small: 480, medium: 640, large: 880 }
+
+type DialogProps = {
+  title: string
+  size?: keyof typeof WIDTHS
+  /** The buttons at its foot, the main one last. */
+  actions?: Maybe<Action>[]
+  /** Its close button, Escape and the back button. */
+  onClose: () => void
+  /** A click beside it; closes, unless said. */
+  onBackdrop?: () => void
+  children: ReactNode
+}
+
+/**
+ * Open for as long as it is mounted. Dialogs stack, and the alerts and questions of `dialog-bus`
+ * come above them all. The content scrolls between title and buttons.
+ */
+export function Dialog({
+  title,
+  size = 'small',
+  actions,
+  onClose,
+  onBackdrop = onClose,
+  children,
+}: DialogProps) {
+  const isFocused = useIsFocused()
+  return (
+    <Overlay layer="sheet" label={title} hidden={!isFocused} onClose={onClose}>
+      <Entrance from="faded" style={{ flex: 1, backgroundColor: palette.scrim }}>
+        <KeyboardAvoid>
+          {/* Held by its top: content that comes late makes it grow downwards only. */}
+          <View className="flex-1 items-center px-4 pb-6">
+            <Pressable
+              accessible={false}
+              tabIndex={-1}
+              onPress={onBackdrop}
+              className="absolute inset-0 web:cursor-default"
+            />
+            <View className="h-[12%]" />
+            <View
+              className="w-full shrink rounded-lg border border-line bg-surface"
+              style={{ maxWidth: WIDTHS[size], boxShadow: shadows.floating }}
+            >
+              <View className="flex-row items-center gap-2 pt-4 pr-4 pb-2 pl-6">
+                <Text role="heading" aria-level={2} className="flex-1 text-lead font-semibold">
+                  {title}
+                </Text>
+                <IconButton icon="xmark" label="关闭" onPress={onClose} />
+              </View>
+              <ScrollView
+                keyboardShouldPersistTaps="handled"
+                className="shrink grow-0"
+                contentContainerClassName="gap-4 px-6 pt-2 pb-6"
+              >
+                {children}
+              </ScrollView>
+              {actions ? (
+                <View className="flex-row justify-end gap-2 border-t border-line px-6 py-3">
+                  <Buttons actions={actions} />
+                </View>
+              ) : null}
+            </View>
+          </View>
+        </KeyboardAvoid>
+      </Entrance>
+    </Overlay>
+  )
+}
+
+type FormDialogProps = Pick<DialogProps, 'title' | 'size' | 'onClose' | 'children'> & {
+  form: { isChanged: boolean }
+  /** The main button. Enter in a one-line field presses it too. */
+  submit: Action
+  cancelLabel?: string
+}
+
+/**
+ * A form in a dialog. It cannot be closed while it is being sent, and what a slip of the hand does
+ * (Escape, a click beside it) loses nothing that was typed.
+ */
+export function FormDialog({
+  form,
+  submit,
+  cancelLabel = '取消',
+  onClose,
+  children,
+  ...dialog
+}: FormDialogProps) {
+  async function close() {
+    if (submit.busy) return
+    const question = ['放弃已填写的内容？', undefined, '放弃', '继续填写'] as const
+    if (!form.isChanged || (await confirmAsync(...question))) onClose()
+  }
+  return (
+    <Dialog
+      {...dialog}
+      onClose={close}
+      onBackdrop={Keyboard.dismiss}
+      actions={[
+        { label: cancelLabel, onPress: onClose, disabled: submit.busy },
+        { kind: 'primary', busyLabel: '提交中…', ...submit },
+      ]}
+    >
+      <SubmitContext value={submit.busy || submit.disabled ? undefined : () => submit.onPress()}>
+        {children}
+      </SubmitContext>
+    </Dialog>
+  )
+}

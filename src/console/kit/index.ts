@@ -1,0 +1,6 @@
+// The console kit. Other folders take it from here: `import { … } from '@/console/kit'`.
+export { type Action, Button, IconButton } from './button'
+export { Control } from './control'
+export { Dialog, FormDialog } from './dialog'
+export { Field, Input, MoneyField } from './field'
+export { Notice } from './notice'

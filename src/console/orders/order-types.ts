@@ -1,0 +1,193 @@
+import type { AddressRecord } from '@/core/format/address'
+import type { ElderRecord } from '@/domain/elders/elder-record'
+import type { CareLog } from '@/domain/orders/care-log'
+import type { OrderReview } from '@/domain/orders/order-review'
+import type { OrderItem, ServiceOrder } from '@/domain/orders/service-order'
+
+// What the backend answers the order screens. Amounts are in yuan.
+
+interface OrderBasics
+  extends Pick<
+    ServiceOrder,
+    | 'id'
+    | 'order_no'
+    | 'status'
+    | 'session_id'
+    | 'scheduled_date'
+    | 'scheduled_time'
+    | 'elder_name'
+    | 'caregiver_name'
+    | 'total_amount'
+    | 'travel_fee'
+    | 'travel_mode'
+  > {
+  user_phone?: string
+}
+
+/** A row of GET /admin/orders, which answers `{ list, total }`. */
+export interface OrderRow extends OrderBasics {
+  /** 8 is housekeeping. */
+  biz_block?: number
+  items_snapshot?: { name: string }[]
+  elders_count?: number
+  city_name?: string
+  area_name?: string
+  review_star?: number
+  review_platform_star?: number
+  review_anonymous?: boolean
+  review_content?: string
+  /** It waits, although it was given back or its time has passed. */
+  overdue?: boolean
+  /** The service runs far longer than booked. */
+  overtime?: boolean
+  reject_count?: number
+}
+
+/** GET /admin/orders/:id/candidates answers a list of these, the fitting first. */
+export interface DispatchCandidate {
+  id: number
+  name: string
+  rating: number
+  /** Holds the certificates that the order's items require. */
+  qualified: boolean
+  missingCerts: string[]
+  certs: string[]
+  /** Has turned this order down before. */
+  rejected: boolean
+  id_verified?: boolean
+  area_name?: string
+  service_count: number
+  areaMatch: boolean
+  timeMatch: boolean
+}
+
+/** POST /admin/orders/:id/dispatch. A risky one without `confirmOverride` is 409. */
+export type DispatchBody = { caregiverId: number; confirmOverride: boolean }
+export type DispatchAnswer = { warnings?: string[] }
+
+/** POST /admin/orders/:id/reprice */
+export type RepriceBody = { newAmount: string; reason: string }
+
+/** GET /admin/orders/:id */
+export interface OrderDetail extends OrderBasics {
+  caregiver_phone?: string
+  address_snapshot?: AddressRecord
+  discount_amount?: number
+
+  /** Older orders have `settlement_ratio_snapshot` in place of these five. */
+  tech_fee?: number
+  /** A percent. */
+  tech_rate_snapshot?: number
+  fulfill_fee?: number
+  caregiver_payout?: number
+  city_income?: number
+  /** Fractions of 1. */
+  settlement_ratio_snapshot?: { hq: number; franchisee: number; caregiver: number }
+
+  start_time?: string
+  end_time?: string
+  duration_min?: number
+  agreement_version?: string
+  medical_agreement_version?: string
+  insurance_liability_no?: string
+  insurance_accident_no?: string
+  trtc?: { canCall: boolean; real?: boolean; roomId?: string | number }
+
+  /** "caregiver", "admin" or "family". */
+  cancel_by?: string
+  cancel_reason?: string
+  cancelled_at?: string
+
+  elders_snapshot?: Partial<ElderRecord>[]
+  items_snapshot?: Pick<OrderItem, 'name' | 'completed' | 'incompleteReason' | 'finalPrice'>[]
+  /** `rate` is a fraction. */
+  addons_snapshot?: { name: string; rate?: number; amount?: number }[]
+  /** `event` is a text to be read, not a code. */
+  events?: { id: number; event: string; detail?: string; created_at: string }[]
+  review?: DetailReview
+
+  recordingUrl?: string
+  recordingDurationSec?: number
+  careLog?: Omit<CareLog, 'reportedAt'> & { id: number; createdAt?: string }
+
+  tracks?: { created_at: string; lat?: number; lng?: number }[]
+  arrived_at?: string
+  departed_at?: string
+  departure_lat?: number
+  departure_lng?: number
+  /** "manual": confirmed by hand, without a position. */
+  departure_source?: string
+
+  dispatchLogs?: DispatchLog[]
+  overrides?: DispatchOverride[]
+  /** `type` is "incomplete_items" for the share of what was left undone. */
+  refund?: { amount: number; status: string; reason?: string; type?: string }
+}
+
+export type DetailReview = Partial<
+  Pick<
+    OrderReview,
+    | 'caregiver_star'
+    | 'platform_star'
+    | 'is_anonymous'
+    | 'caregiver_anonymous'
+    | 'caregiver_content'
+    | 'content'
+    | 'platform_content'
+    | 'created_at'
+  >
+> & { review_status?: string }
+
+export interface DispatchLog {
+  id: number
+  /** "auto" or "manual". */
+  mode: string
+  caregiver_name?: string
+  /** Shown as it is. */
+  result: string
+  reason?: string
+  created_at: string
+}
+
+/** A dispatch that was forced through failed checks. */
+export interface DispatchOverride {
+  id: number
+  admin_name: string
+  caregiver_name: string
+  /** The checks' names; older records hold the list as JSON. */
+  override_checks: string[] | string
+  created_at: string
+}
+
+/** GET /admin/orders/:id/messages */
+export interface OrderMessages {
+  messages: { id: number; sender_role: string; content: string; created_at: string }[]
+  closed: boolean
+}
+
+/** GET and PUT /admin/config/dispatch */
+export interface DispatchSchedule {
+  /** 1 to 10. */
+  push_count: number
+  /** 1 to 120. */
+  push_timeout_min: number
+  auto_dispatch_enabled: boolean
+}
+
+/** GET and PUT /admin/config/dispatch-rules */
+export interface DispatchRules {
+  dispatchRadiusKm: number
+  qualificationCheck: boolean
+}
+
+/** A row of GET /admin/dispatch/pushes, which answers `{ list, total }`. */
+export interface DispatchPush {
+  id: number
+  order_id: number
+  caregiver_id: number
+  caregiver_name?: string
+  caregiver_phone?: string
+  distance_label?: string
+  created_at: string
+  result: 'pending' | 'accepted' | 'timeout' | 'superseded' | 'rejected'
+}
