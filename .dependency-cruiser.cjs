@@ -10,6 +10,7 @@ const PUBLISHED = [
   'console/shell/console-routes',
   'identity/capture/media-capture-modal',
   'identity/id-card/id-card-(ocr|uploader)',
+  'identity/liveness/(liveness-(action-capture-modal|actions|outcome|requests|route|speech)|session-tasks)',
   'placeholder/placeholder-screen',
   'support/calls/(call-records-card|privacy-dial-button|privacy-records-card)',
   'support/(ai-conversations-cleared|service-detail-panel|service-entry|support-phones|support-ticket)',

@@ -2,13 +2,27 @@ import * as Speech from 'expo-speech'
 
 const VOICE = { language: 'zh-CN', pitch: 1, rate: 0.95 }
 
-/** Says a text with the device's own voice, or nothing where there is none. */
-export function speak(text: string) {
+/**
+ * Says a text with the device's own voice. It gives the end of the speech, which some voices never
+ * report, or nothing where there is no voice.
+ */
+export function speak(text: string): Promise<void> | undefined {
+  if (typeof document !== 'undefined' && !('speechSynthesis' in globalThis)) return undefined
+  let end = () => {}
+  const ended = new Promise<void>((resolve) => {
+    end = () => resolve()
+  })
   try {
-    Speech.speak(text, VOICE)
+    Speech.speak(text, { ...VOICE, onDone: end, onStopped: end, onError: end })
+    return ended
   } catch {
     // Whatever is spoken stands on the screen as well.
+    return undefined
   }
+}
+
+export function stopSpeaking() {
+  Speech.stop().catch(() => {})
 }
 
 let isPrimed = false
@@ -17,6 +31,6 @@ let isPrimed = false
 export function primeSpeechOnce() {
   if (isPrimed) return
   isPrimed = true
-  speak(' ')
-  Speech.stop().catch(() => {})
+  void speak(' ')
+  stopSpeaking()
 }

@@ -42,10 +42,13 @@ import { faCreditCard } from '@fortawesome/free-solid-svg-icons/faCreditCard'
 import { faCrown } from '@fortawesome/free-solid-svg-icons/faCrown'
 import { faDumbbell } from '@fortawesome/free-solid-svg-icons/faDumbbell'
 import { faEye } from '@fortawesome/free-solid-svg-icons/faEye'
+import { faFaceFrown } from '@fortawesome/free-solid-svg-icons/faFaceFrown'
+import { faFaceSmile } from '@fortawesome/free-solid-svg-icons/faFaceSmile'
 import { faFileCircleQuestion } from '@fortawesome/free-solid-svg-icons/faFileCircleQuestion'
 import { faFileInvoice } from '@fortawesome/free-solid-svg-icons/faFileInvoice'
 import { faFileShield } from '@fortawesome/free-solid-svg-icons/faFileShield'
 import { faFileSignature } from '@fortawesome/free-solid-svg-icons/faFileSignature'
+import { faFingerprint } from '@fortawesome/free-solid-svg-icons/faFingerprint'
 import { faFire } from '@fortawesome/free-solid-svg-icons/faFire'
 import { faFlask } from '@fortawesome/free-solid-svg-icons/faFlask'
 import { faGift } from '@fortawesome/free-solid-svg-icons/faGift'
@@ -161,10 +164,13 @@ export const GLYPHS = {
   crown: faCrown,
   dumbbell: faDumbbell,
   eye: faEye,
+  'face-frown': faFaceFrown,
+  'face-smile': faFaceSmile,
   'file-circle-question': faFileCircleQuestion,
   'file-invoice': faFileInvoice,
   'file-shield': faFileShield,
   'file-signature': faFileSignature,
+  fingerprint: faFingerprint,
   fire: faFire,
   flask: faFlask,
   gift: faGift,

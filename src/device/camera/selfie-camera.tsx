@@ -1,0 +1,34 @@
+import { CameraType, launchCameraAsync, requestCameraPermissionsAsync } from 'expo-image-picker'
+import { Linking } from 'react-native'
+import { extensionFromMime, type MediaCaptureFile } from '@/device/upload/media-upload'
+import type { LivePicture, SelfieWish } from './selfie'
+
+/** One video with the front camera. Nothing when the user gives up; "denied" without the right. */
+export async function recordSelfie(wish: SelfieWish): Promise<MediaCaptureFile | 'denied' | null> {
+  if (!(await requestCameraPermissionsAsync()).granted) return 'denied'
+  if (wish.signal.aborted) return null
+  const { assets } = await launchCameraAsync({
+    mediaTypes: ['videos'],
+    cameraType: CameraType.front,
+    quality: 1,
+    videoMaxDuration: wish.maxSeconds,
+  })
+  const asset = assets?.[0]
+  if (!asset) return null
+  const mimeType = asset.mimeType ?? 'video/mp4'
+  return {
+    uri: asset.uri,
+    fileName: asset.fileName ?? `${wish.name}_${Date.now()}${extensionFromMime(mimeType)}`,
+    mimeType,
+    fileSize: asset.fileSize,
+  }
+}
+
+/** Leads to where the camera is allowed. True when it is worth asking for it again at once. */
+export async function openCameraSettings(): Promise<boolean> {
+  await Linking.openSettings().catch(() => {})
+  return false
+}
+
+/** The system's camera shows its own picture. */
+export const SelfieMirror = (_: { picture: LivePicture }) => null

@@ -1,0 +1,39 @@
+import { write } from '@/core/api/request'
+import type { AppRole } from '@/core/logins/saved-logins'
+
+/** What the backend wants to see and hear in one video. */
+export interface LivenessSession {
+  sessionId: string
+  /** In the order in which they are to be done. */
+  actions?: string[]
+  digitCode?: string
+}
+
+export interface LivenessVerifyResult {
+  actionResults?: { passed?: boolean }[]
+  /** From 0 to 1: how much the recorded face is like the one on the ID card. */
+  similarity?: number
+}
+
+export interface LivenessProof {
+  sessionId: string
+  videoKey: string
+  idCardFrontKey: string
+  idCardBackKey?: string | null
+  name: string
+  idCardNo: string
+}
+
+export const openLivenessSession = (role: AppRole) =>
+  write<LivenessSession>(`/api/v1/${role}/liveness/session`, { needs: 'sessionId' })
+
+/** Any answer is a pass: a video that does not pass is refused. */
+export const verifyLiveness = (role: AppRole, proof: LivenessProof) =>
+  write<LivenessVerifyResult>(`/api/v1/${role}/liveness/verify`, {
+    body: { ...proof, faceFrameKey: null },
+  })
+
+/** Whoever is logged in asks here; a family is refused, and hears the device's own voice. */
+export async function synthesizePrompt(text: string) {
+  return (await write<{ audioUri?: string }>('/api/v1/caregiver/tts', { body: { text } })).audioUri
+}

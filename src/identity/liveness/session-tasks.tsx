@@ -1,0 +1,22 @@
+import { View } from 'react-native'
+import { Text } from '@/core/ui/text'
+import { listedActions } from './liveness-actions'
+import type { LivenessSession } from './liveness-requests'
+
+/** What a session asks for, to be read before the camera opens. */
+export function SessionTasks({ session }: { session: LivenessSession }) {
+  return (
+    <View className="gap-2 rounded-xl bg-brand-soft p-3">
+      <Text>
+        请按顺序做出动作：
+        <Text className="text-lead font-bold text-brand-deep">
+          {listedActions(session.actions)}
+        </Text>
+      </Text>
+      <Text>
+        请清晰念出数字口令：
+        <Text className="text-lead font-bold text-brand-deep">{session.digitCode}</Text>
+      </Text>
+    </View>
+  )
+}
