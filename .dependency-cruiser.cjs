@@ -5,13 +5,18 @@ const FEATURES =
 
 /** What a feature offers to the others. The rest of its files are its own to change. */
 const PUBLISHED = [
+  'auth/agreement-viewer-modal',
+  'auth/guest-profile/guest-profile',
   'caregiver/work/shell/(caregiver-screen|tab-bar-size)',
   'console/kit/index',
-  'console/shell/console-routes',
+  'console/shell/(console-routes|index)',
+  'console/inbox/index',
+  'auth/(login-answer|sms/use-sms-code|sms/sms-requests|identity-check)',
   'identity/capture/media-capture-modal',
   'identity/id-card/id-card-(ocr|uploader)',
   'identity/liveness/(liveness-(action-capture-modal|actions|outcome|requests|route|speech)|session-tasks)',
   'placeholder/placeholder-screen',
+  'support/hotlines/hotlines',
   'support/calls/(call-records-card|privacy-dial-button|privacy-records-card)',
   'support/(ai-conversations-cleared|service-detail-panel|service-entry|support-phones|support-ticket)',
 ]

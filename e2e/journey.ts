@@ -13,6 +13,8 @@ export interface Walk {
   backend: ReturnType<typeof createBackend>
   /** Opens a page as on a phone, on which `as` is logged in already. */
   open(url: string, as?: { role: Role; phone: string }): Promise<Page>
+  /** Opens a console on a computer, on which the account with this user name is logged in. */
+  openConsole(path: string, username?: string): Promise<Page>
   /** Lets a fault that the journey causes itself into the browser's log. */
   expectFault(text: RegExp): void
 }
@@ -35,12 +37,11 @@ export function journey(name: string, walk: (walk: Walk) => Promise<void>, timeo
   test(name, { timeout }, async () => {
     const backend = createBackend({ levers: true })
     const apps = await serveApps(backend)
-    const phone = await browser.newContext({
-      viewport: { width: 390, height: 844 },
-      locale: 'zh-CN',
-      timezoneId: 'Asia/Shanghai',
-    })
-    const faults = collectFaults(phone)
+    const device = (viewport: { width: number; height: number }) =>
+      browser.newContext({ viewport, locale: 'zh-CN', timezoneId: 'Asia/Shanghai' })
+    const phone = await device({ width: 390, height: 844 })
+    const computer = await device({ width: 1440, height: 900 })
+    const faults = collectFaults([phone, computer])
     const expected: RegExp[] = []
     try {
       await walk({
@@ -52,17 +53,24 @@ export function journey(name: string, walk: (walk: Walk) => Promise<void>, timeo
           await page.goto(url)
           return page
         },
+        async openConsole(path, username) {
+          const page = await computer.newPage()
+          if (username)
+            await saveLogin(page, apps.urls.consoles, backend.levers.signIn({ username }))
+          await page.goto(apps.urls.consoles + path)
+          return page
+        },
         expectFault: (text) => expected.push(text),
       })
       const unexpected = faults.filter((fault) => !expected.some((text) => text.test(fault)))
       assert.equal(unexpected.length, 0, 'The browser logged errors')
     } catch (error) {
       console.log(['The browser logged:', ...faults].join('\n  '))
-      await savePictures(phone, name)
+      await savePictures([...phone.pages(), ...computer.pages()], name)
       throw error
     } finally {
       // After a time-out the browser is gone already, and open servers would keep the run alive.
-      await phone.close().catch(() => {})
+      for (const context of [phone, computer]) await context.close().catch(() => {})
       apps.close()
       backend.close()
     }
@@ -81,24 +89,26 @@ async function saveLogin(page: Page, origin: string, login: AuthRecord) {
   ] as const)
 }
 
-function collectFaults(context: BrowserContext) {
+function collectFaults(contexts: BrowserContext[]) {
   const faults: string[] = []
   const add = (text: string) => faults.push(text.split('\n').slice(0, 6).join('\n'))
-  context.on('console', (message) => {
-    if (message.type() === 'error') add(`${message.text()}\n    at ${message.location().url}`)
-  })
-  context.on('weberror', (error) => add(String(error.error().stack)))
-  context.on('requestfailed', (request) => {
-    const reason = request.failure()?.errorText
-    // A page that is left takes its requests back.
-    if (reason !== 'net::ERR_ABORTED') add(`${reason}: ${request.url()}`)
-  })
+  for (const context of contexts) {
+    context.on('console', (message) => {
+      if (message.type() === 'error') add(`${message.text()}\n    at ${message.location().url}`)
+    })
+    context.on('weberror', (error) => add(String(error.error().stack)))
+    context.on('requestfailed', (request) => {
+      const reason = request.failure()?.errorText
+      // A page that is left takes its requests back.
+      if (reason !== 'net::ERR_ABORTED') add(`${reason}: ${request.url()}`)
+    })
+  }
   return faults
 }
 
-async function savePictures(context: BrowserContext, name: string) {
+async function savePictures(pages: Page[], name: string) {
   mkdirSync(PICTURES, { recursive: true })
-  for (const [at, page] of context.pages().entries()) {
+  for (const [at, page] of pages.entries()) {
     const path = `${PICTURES}/${name.replace(/[^\w]+/g, '-')}-${at + 1}.png`
     await page.screenshot({ path }).then(
       () => console.log(`${page.url()} looked like ${path}`),

@@ -1,21 +1,14 @@
-// Photographs every screen of both apps. `npm run pictures -- order` takes only those whose title
+// Photographs every screen of both apps and of the consoles. `npm run pictures -- order` takes only those whose title
 // holds one of the words.
 import { mkdirSync, rmSync, writeFileSync } from 'node:fs'
 import { join, resolve } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import type { Browser, Page } from 'playwright-core'
 import { launchBrowser } from '../e2e/browser'
+import { APPS, type App } from '../e2e/screens/scene'
 import { unlistedRoutes } from '../e2e/screens/unlisted'
-import {
-  SMALL_PHONE,
-  showsFailure,
-  sideBySide,
-  USUAL_PHONE,
-  type View,
-  viewsOf,
-  visit,
-} from '../e2e/screens/visit'
-import { buildWeb, type Flavor } from './build'
+import { showsFailure, sideBySide, sizesOf, type View, viewsOf, visit } from '../e2e/screens/visit'
+import { buildWeb } from './build'
 import { main, Stop } from './command'
 
 const FOLDER = join('dist', 'pictures')
@@ -32,40 +25,41 @@ async function hasChineseFont(browser: Browser) {
   return !one.equals(await page.screenshot())
 }
 
-/** How much of the page lies below the edge of the phone. */
+/** How much of the page lies below the edge of the window. */
 const hiddenHeight = (page: Page) =>
   page.evaluate(() =>
     Math.max(
       0,
       ...[...document.querySelectorAll('div')]
-        .filter((box) => /auto|scroll/.test(getComputedStyle(box).overflowY))
+        .filter((box) => !box.closest('nav') && /auto|scroll/.test(getComputedStyle(box).overflowY))
         .map((box) => box.scrollHeight - box.clientHeight),
     ),
   )
 
-/** On both phones, and once in its whole length. */
+/** In both sizes, and once in its whole length. */
 function photograph(browser: Browser, view: View) {
   const name = `${view.app}/${view.title
     .replace(/^\/(?= |$)/, 'home')
     .match(/\w+/g)
     ?.join('-')}`
+  const { usual, small } = sizesOf(view.app)
   return visit(browser, view, async (page, resize) => {
     const shoot = (size: string) => page.screenshot({ path: join(FOLDER, `${name}.${size}.png`) })
     await shoot('usual')
     if (view.state === 'failed' && !(await showsFailure(page))) {
       silent.push(`  ${view.app}: ${view.title}`)
     }
-    const height = USUAL_PHONE.height + (await hiddenHeight(page))
-    await resize(SMALL_PHONE)
+    const height = usual.height + (await hiddenHeight(page))
+    await resize(small)
     await shoot('small')
-    await resize({ ...USUAL_PHONE, height })
+    await resize({ ...usual, height })
     await shoot('whole')
     return `<a href="${name}.whole.png"><p>${view.title}</p>
       <img src="${name}.usual.png" alt=""><img src="${name}.small.png" alt=""></a>`
   })
 }
 
-async function makeContactSheet(browser: Browser, app: Flavor, views: View[]) {
+async function makeContactSheet(browser: Browser, app: App, views: View[]) {
   const figures = await sideBySide(views, (view) => photograph(browser, view))
   const sheet = join(FOLDER, `${app}.html`)
   writeFileSync(
@@ -85,7 +79,7 @@ async function makeContactSheet(browser: Browser, app: Flavor, views: View[]) {
 async function makeReadmePicture(browser: Browser, view: View) {
   const take = async (page: Page) => {
     const devtools = await page.context().newCDPSession(page)
-    const clip = { x: 0, y: 0, ...USUAL_PHONE, scale: 1.5 }
+    const clip = { x: 0, y: 0, ...sizesOf(view.app).usual, scale: 1.5 }
     return devtools.send('Page.captureScreenshot', { format: 'webp', quality: 80, clip })
   }
   const { data } = await visit(browser, view, take, { deviceScaleFactor: 1.5 })
@@ -104,7 +98,7 @@ main(async () => {
     if (!hasFont) {
       console.log('No Chinese font is installed (fonts-noto-cjk): boxes are shown, docs/ is kept.')
     }
-    for (const app of ['family', 'caregiver'] as const) {
+    for (const app of APPS) {
       const views = viewsOf(app).filter(
         ({ title }) => words.length === 0 || words.some((word) => title.includes(word)),
       )

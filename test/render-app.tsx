@@ -3,25 +3,38 @@ import { renderRouter } from 'expo-router/testing-library'
 import { dismissActiveDialog } from '@/core/dialogs/dialog-bus'
 import { type Role, writeAuth } from '@/core/logins/saved-logins'
 import { queryClient } from '@/core/query/query-client'
+import { runOn } from './computer'
 
 type Backend = ReturnType<typeof createBackend>
 
 type Options = BackendOptions & {
   /** The account whose login the phone has saved; nobody's without it. */
   login?: { role: Role; phone: string }
+  /** The user names of the saved console logins; the last one is in use. */
+  accounts?: string[]
+  device?: 'phone' | 'computer'
   /** What has happened before the app starts. */
   before?: (backend: Backend) => void
 }
 
 /** The whole app on a path, against a backend in this process. */
-export async function renderApp(path: string, { login, before, ...options }: Options = {}) {
+export async function renderApp(
+  path: string,
+  { login, accounts = [], device = 'phone', before, ...options }: Options = {},
+) {
   // A new run of the app has neither the last test's dialog nor its answers.
   dismissActiveDialog()
   queryClient.clear()
+  runOn(device)
   const backend = createBackend({ levers: true, ...options })
   globalThis.fetch = (input, init) => backend.fetch(new Request(input, init))
   if (login) await writeAuth(login.role, backend.levers.signIn(login))
+  for (const username of accounts) await writeAuth('admin', backend.levers.signIn({ username }))
   before?.(backend)
   renderRouter('./src/app', { initialUrl: path })
   return backend
 }
+
+/** A console on a computer, as a sample account: `renderConsole('/branch/orders', 'chengdu')`. */
+export const renderConsole = (path: string, as: string | null = 'hq', options: Options = {}) =>
+  renderApp(path, { device: 'computer', accounts: as ? [as] : [], ...options })

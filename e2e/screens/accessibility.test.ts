@@ -2,8 +2,9 @@ import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { launchBrowser } from '../browser'
 import { audit } from './audit'
+import { APPS } from './scene'
 import { unlistedRoutes } from './unlisted'
-import { SMALL_PHONE, sideBySide, viewsOf, visit } from './visit'
+import { SMALL_DESK, SMALL_PHONE, sideBySide, viewsOf, visit } from './visit'
 
 /** As narrow as a small phone, and so long that little is scrolled out of sight. */
 const UNROLLED = { ...SMALL_PHONE, height: 4000 }
@@ -26,12 +27,20 @@ test('the audit finds what it looks for', async (t) => {
   assert.deepEqual(kinds, ['button-name', 'color-contrast', 'tap size', 'focus order', 'overflow'])
 })
 
-for (const app of ['family', 'caregiver'] as const) {
-  test(`everybody can read and use the ${app} app on a small phone`, async (t) => {
+const PHONE = { on: 'a small phone', pointer: 'finger', viewport: UNROLLED } as const
+const DESK = {
+  on: 'a small computer',
+  pointer: 'mouse',
+  viewport: { ...SMALL_DESK, height: 2400 },
+} as const
+
+for (const app of APPS) {
+  const { on, pointer, viewport } = app === 'console' ? DESK : PHONE
+  test(`everybody can read and use the ${app} app on ${on}`, async (t) => {
     const browser = await launchBrowser()
     t.after(() => browser.close())
     const findings = await sideBySide(viewsOf(app), async (view) => {
-      const found = await visit(browser, view, audit, { viewport: UNROLLED })
+      const found = await visit(browser, view, (page) => audit(page, pointer), { viewport })
       return [...new Set(found)].map((finding) => `${view.title}: ${finding}`)
     })
     assert.ok(findings.flat().length === 0, findings.flat().join('\n'))

@@ -1,7 +1,6 @@
 import { readdirSync } from 'node:fs'
 import { join } from 'node:path'
-import type { Flavor } from '../../scripts/build'
-import type { Scene } from './scene'
+import type { App, Scene } from './scene'
 
 /** What a file of e2e/scenes/<app> exports. It is found by lying there. */
 interface Area {
@@ -10,7 +9,7 @@ interface Area {
   redirects?: string[]
 }
 
-function areasOf(app: Flavor): Area[] {
+function areasOf(app: App): Area[] {
   const folder = join(__dirname, '../scenes', app)
   return readdirSync(folder)
     .filter((file) => file.endsWith('.ts'))
@@ -18,8 +17,8 @@ function areasOf(app: Flavor): Area[] {
     .map((file) => require(join(folder, file)))
 }
 
-export const scenesOf = (app: Flavor) => areasOf(app).flatMap(({ scenes }) => scenes)
+export const scenesOf = (app: App) => areasOf(app).flatMap(({ scenes }) => scenes)
 
-export const redirectsOf = (app: Flavor) => areasOf(app).flatMap(({ redirects = [] }) => redirects)
+export const redirectsOf = (app: App) => areasOf(app).flatMap(({ redirects = [] }) => redirects)
 
 export const pathOf = ({ path }: Scene) => path.split('?')[0]

@@ -1,14 +1,20 @@
 import axe from 'axe-core'
 import type { Page } from 'playwright-core'
 
+/** Of a control, in points. */
+const LEAST_SIZE = { finger: 44, mouse: 24 }
+
 /** All that keeps somebody from reading or using the page as it stands, one line each. */
-export async function audit(page: Page): Promise<string[]> {
+export async function audit(page: Page, pointer: 'finger' | 'mouse' = 'finger') {
   await page.evaluate(axe.source)
   // The toasts' layer lies over the whole page: axe could tell the ground of no text below it.
   await page.addStyleTag({ content: '[data-layer=toast] { display: none !important }' })
   // tsx names each function through this helper, also those that are sent to the page.
   await page.evaluate('globalThis.__name = (named) => named')
-  return [...(await page.evaluate(ruleFindings)), ...(await page.evaluate(layoutFindings))]
+  return [
+    ...(await page.evaluate(ruleFindings)),
+    ...(await page.evaluate(layoutFindings, LEAST_SIZE[pointer])),
+  ]
 }
 
 /** Contrast, labels and roles. */
@@ -42,8 +48,7 @@ async function ruleFindings() {
 }
 
 /** Tap sizes, the order of the Tab key, and what reaches over the edge of the phone. */
-function layoutFindings() {
-  const FINGER = 44
+function layoutFindings(least: number) {
   const findings: string[] = []
   const nameOf = (element: Element) =>
     `"${element.ariaLabel || element.textContent?.slice(0, 20) || element.tagName}"`
@@ -71,7 +76,7 @@ function layoutFindings() {
     const boxes = [control, ...control.children].map(boxOf)
     const width = Math.round(Math.max(...boxes.map((box) => box.width)))
     const height = Math.round(Math.max(...boxes.map((box) => box.height)))
-    if (width < FINGER || height < FINGER) {
+    if (width < least || height < least) {
       findings.push(`tap size: ${nameOf(control)} is ${width} × ${height}`)
     }
   }

@@ -2,6 +2,10 @@ import type { createBackend } from '@backend/backend'
 import type { Page } from 'playwright-core'
 import type { Flavor } from '../../scripts/build'
 
+/** What has a folder in e2e/scenes: the two apps, and the consoles on a computer. */
+export type App = Flavor | 'console'
+export const APPS: App[] = ['family', 'caregiver', 'console']
+
 export type Levers = ReturnType<typeof createBackend>['levers']
 
 /** A screen, or one moment of it, as it is photographed and checked. */
@@ -10,7 +14,10 @@ export interface Scene {
   path: string
   /** Tells apart the scenes of one path. */
   note?: string
-  /** Who is logged in, where it is not the app's usual sample person; `null` for nobody. */
+  /**
+   * Who is logged in, where it is not the app's usual sample person; `null` for nobody. In a
+   * console it is a user name: usually "hq", and "chengdu" under "/branch".
+   */
   as?: string | null
   /**
    * What reads from the backend is also seen loading and failed, and must show the failure. The
@@ -18,8 +25,10 @@ export interface Scene {
    * say `true`. Counters and badges, which may stay silent, do not count as reading.
    */
   reads?: boolean
-  /** It is also seen by somebody who has nothing yet. */
+  /** It is also seen by somebody who has nothing yet; in a console, for a province without any. */
   empty?: true
+  /** A console's first scene of a path is also seen in a dark theme; its further ones if they say. */
+  dark?: boolean
   stage?(levers: Levers): void
   /** What is done once it is open. */
   steps?(page: Page): Promise<unknown>

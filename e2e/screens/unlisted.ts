@@ -1,8 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { ROUTES } from '../../src/core/router/route-table'
 import { pathOf, redirectsOf, scenesOf } from './all-scenes'
-
-const APPS = ['family', 'caregiver'] as const
+import { APPS } from './scene'
 
 /** The built routes whose screen no scene shows, under whichever of its paths. */
 export function unlistedRoutes() {

@@ -1,27 +1,36 @@
 import { availableParallelism } from 'node:os'
 import { createBackend } from '@backend/backend'
 import type { Browser, Page, Request } from 'playwright-core'
-import type { Flavor } from '../../scripts/build'
 import { serveApps } from '../../scripts/serving'
 import { pathOf, scenesOf } from './all-scenes'
-import { type Levers, PEOPLE, type Scene } from './scene'
+import { type App, type Levers, PEOPLE, type Scene } from './scene'
 
 export const USUAL_PHONE = { width: 390, height: 844 }
 export const SMALL_PHONE = { width: 360, height: 640 }
 
+export const USUAL_DESK = { width: 1440, height: 900 }
+export const SMALL_DESK = { width: 1280, height: 720 }
+
+export const sizesOf = (app: App) =>
+  app === 'console'
+    ? { usual: USUAL_DESK, small: SMALL_DESK }
+    : { usual: USUAL_PHONE, small: SMALL_PHONE }
+
 export interface View {
-  app: Flavor
+  app: App
   scene: Scene
-  state: 'filled' | 'empty' | 'loading' | 'failed'
+  state: 'filled' | 'empty' | 'loading' | 'failed' | 'dark'
   title: string
 }
 
 /** Every scene of an app in each state that it has. */
-export const viewsOf = (app: Flavor): View[] =>
+export const viewsOf = (app: App): View[] =>
   scenesOf(app).flatMap((scene, _, all) => {
-    const { reads = scene === all.find((other) => pathOf(other) === pathOf(scene)) } = scene
+    const isFirst = scene === all.find((other) => pathOf(other) === pathOf(scene))
+    const { reads = isFirst, dark = isFirst && app === 'console' } = scene
     const states: View['state'][] = ['filled']
     if (scene.empty) states.push('empty')
+    if (dark) states.push('dark')
     if (reads) states.push('loading', 'failed')
     return states.map((state) => {
       const words = [pathOf(scene), scene.note, state !== 'filled' && state]
@@ -30,29 +39,50 @@ export const viewsOf = (app: Flavor): View[] =>
   })
 
 /** What the frame around all screens asks for: it is answered in every state. */
-const FRAME = /\/api\/v1\/(auth|location|meta|presence|push|site-config)\b/
+const FRAME =
+  /\/api\/v1\/(auth|location|meta|presence|push|site-config|(admin|branch)\/(delegate-status|location))\b/
 /** Where the sample family lives, and some streets from there. */
 const PLACES = {
   family: { latitude: 30.6566, longitude: 104.0787, accuracy: 20 },
   caregiver: { latitude: 30.6611, longitude: 104.0742, accuracy: 20 },
 }
 
-/** Opens a view on a phone and a backend of its own, and hands it over when it has come to rest. */
+/** What a browser has stored when a view opens. */
+function storedFor({ app, scene, state }: View, levers: Levers): Record<string, unknown> {
+  if (app !== 'console') {
+    const { as = PEOPLE[app].usual } = scene
+    const phone = state === 'empty' ? PEOPLE[app].newcomer : as
+    const login = phone ? { [`qinghe_auth_${app}`]: levers.signIn({ role: app, phone }) } : {}
+    return { perm_notice_location: 1, ...login }
+  }
+  const { as: username = scene.path.startsWith('/branch') ? 'chengdu' : 'hq' } = scene
+  if (!username) return {}
+  const login = levers.signIn({ username })
+  const { id } = login.profile
+  return {
+    qinghe_auth_admin: login,
+    ...(state === 'dark' && { [`admin_theme_${id}`]: { bg: '#17191C', sidebar: '#111111' } }),
+    ...(state === 'empty' && {
+      [`admin_region_scope_${id}`]: { type: 'province', province: '青海省' },
+    }),
+  }
+}
+
+/** Opens a view in a browser and on a backend of its own, and hands it over when it has come to rest. */
 export async function visit<Result>(
   browser: Browser,
-  { app, scene, state }: View,
+  view: View,
   look: (page: Page, resize: (size: typeof USUAL_PHONE) => Promise<void>) => Promise<Result>,
-  { viewport = USUAL_PHONE, deviceScaleFactor = 1 } = {},
+  { viewport = sizesOf(view.app).usual, deviceScaleFactor = 1 } = {},
 ) {
+  const { app, scene, state } = view
   const backend = createBackend({ levers: true })
   const apps = await serveApps(backend)
-  const { as = PEOPLE[app].usual } = scene
-  const phone = state === 'empty' ? PEOPLE[app].newcomer : as
-  const saved = [{ name: 'perm_notice_location', value: '1' }]
-  if (phone) {
-    const login = backend.levers.signIn({ role: app, phone })
-    saved.push({ name: `qinghe_auth_${app}`, value: JSON.stringify(login) })
-  }
+  const origin = apps.urls[app === 'console' ? 'consoles' : app]
+  const saved = Object.entries(storedFor(view, backend.levers)).map(([name, value]) => ({
+    name,
+    value: JSON.stringify(value),
+  }))
   const context = await browser.newContext({
     viewport,
     deviceScaleFactor,
@@ -60,8 +90,8 @@ export async function visit<Result>(
     timezoneId: 'Asia/Shanghai',
     reducedMotion: 'reduce',
     permissions: ['geolocation'],
-    geolocation: PLACES[app],
-    storageState: { cookies: [], origins: [{ origin: apps.urls[app], localStorage: saved }] },
+    geolocation: app === 'console' ? undefined : PLACES[app],
+    storageState: { cookies: [], origins: [{ origin, localStorage: saved }] },
   })
   try {
     if (state === 'empty') cancelOpenOrders(backend.levers)
@@ -75,7 +105,7 @@ export async function visit<Result>(
         (route) => (state === 'failed' ? route.abort() : undefined),
       )
     }
-    await page.goto(apps.urls[app] + scene.path)
+    await page.goto(origin + scene.path)
     await page.locator('#start').waitFor({ state: 'detached' })
     await atRest()
     if (scene.steps && state !== 'empty') {

@@ -1,13 +1,13 @@
 import type { AuthProfile } from '@/core/logins/saved-logins'
 
-/** @public */
 export const HQ_DEFAULT_HOME = '/admin/dashboard'
-/** @public */
+export const BRANCH_DEFAULT_HOME = '/branch/dashboard'
 export const HOSPITAL_DEFAULT_HOME = '/hospital'
 
 const CONSOLE_PATHS = ['/admin', '/branch', '/hospital', '/branch-register', '/scan-login']
 
-const MEDICAL_BACKEND_ROLES = [
+/** @public */
+export const MEDICAL_BACKEND_ROLES = [
   'hospital',
   'hospital_admin',
   'hospital_dispatch',
@@ -18,13 +18,12 @@ const MEDICAL_BACKEND_ROLES = [
 export const isAdminRoute = (path: string) =>
   CONSOLE_PATHS.some((known) => path === known || path.startsWith(`${known}/`))
 
-/** @public */
-export const isHospitalRole = (profile: AuthProfile) =>
-  MEDICAL_BACKEND_ROLES.includes(profile.adminRole ?? '') ||
-  profile.roleScope === 'hospital' ||
-  profile.accountType === 'hospital'
+export const isHospitalRole = (profile?: AuthProfile | null) =>
+  MEDICAL_BACKEND_ROLES.includes(profile?.adminRole ?? '') ||
+  profile?.roleScope === 'hospital' ||
+  profile?.accountType === 'hospital'
 
 export function consoleHome(profile: AuthProfile | null) {
-  if (profile?.roleScope === 'city') return '/branch/dashboard'
-  return profile && isHospitalRole(profile) ? HOSPITAL_DEFAULT_HOME : HQ_DEFAULT_HOME
+  if (profile?.roleScope === 'city') return BRANCH_DEFAULT_HOME
+  return isHospitalRole(profile) ? HOSPITAL_DEFAULT_HOME : HQ_DEFAULT_HOME
 }

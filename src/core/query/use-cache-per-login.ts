@@ -1,30 +1,49 @@
+import type { Query } from '@tanstack/react-query'
 import { useEffect } from 'react'
 import { queryClient } from './query-client'
 
-let owner: string | undefined
+/** The `meta` of a query whose answer is the same in every scope, such as the list of scopes. */
+export const IN_EVERY_SCOPE = { inEveryScope: true }
+
+const KEPT = {
+  login: () => false,
+  scope: (query: Query) => query.meta?.inEveryScope === true,
+}
+type Kind = keyof typeof KEPT
+
+const owners: Partial<Record<Kind, string>> = {}
 
 /**
  * Nobody sees what another login has read. For the root layout, above every screen; the key is any
  * text that names the login, "" for a guest and nothing until the saved login has been restored.
  */
-export function useCachePerLogin(login: string | undefined) {
+export const useCachePerLogin = (login: string | undefined) => useCacheOwner('login', login)
+
+/**
+ * The same for what the REST client adds to a console's requests, which no query's key holds:
+ * nobody sees one city's answers under the name of another.
+ */
+export const useCachePerScope = (scope: string | undefined) => useCacheOwner('scope', scope)
+
+function useCacheOwner(kind: Kind, owner: string | undefined) {
   // While rendering, not after it: the screens below must not meet the old answers even once.
-  handOver(login)
+  handOver(kind, owner)
   useEffect(() => {
-    if (login === undefined) return
+    if (owner === undefined) return
     // Screens that stayed open across the change have just lost their data.
     const emptied = { type: 'active', predicate: isEmpty } as const
     void queryClient.refetchQueries(emptied, { cancelRefetch: false })
-  }, [login])
+  }, [owner])
 }
 
-function handOver(login: string | undefined) {
-  if (login === undefined || login === owner) return
-  const isFirst = owner === undefined
-  owner = login
+function handOver(kind: Kind, owner: string | undefined) {
+  if (owner === undefined || owner === owners[kind]) return
+  const isFirst = owners[kind] === undefined
+  owners[kind] = owner
   if (isFirst) return
   const cache = queryClient.getQueryCache()
   for (const query of cache.getAll()) {
+    if (KEPT[kind](query)) continue
     if (query.getObserversCount() > 0) query.reset()
     else cache.remove(query)
   }

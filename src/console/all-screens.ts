@@ -1,0 +1,2 @@
+// Every console screen, loaded as one script by `consoleScreen`: one line for each area.
+export * from './shell/screens'

@@ -1,0 +1,57 @@
+import { Navigator, useIsFocused } from 'expo-router'
+import { useState } from 'react'
+import { useAuth } from '@/session/auth-context'
+import { isComputer } from '../browser'
+import { PcOnlyNotice } from '../pc-only-notice'
+import type { Namespace } from './admission'
+import { ConsoleState } from './console-state'
+import { Frame } from './frame'
+import { useFrontPage } from './open-pages'
+
+export const AdminLayout = () => <ConsoleLayout namespace="admin" />
+
+export const BranchLayout = () => <ConsoleLayout namespace="branch" />
+
+/** The navigator stands outside all that comes and goes: without it the router forgets the path. */
+function ConsoleLayout({ namespace }: { namespace: Namespace }) {
+  return (
+    <Navigator>
+      <Gate namespace={namespace} />
+    </Navigator>
+  )
+}
+
+function Gate({ namespace }: { namespace: Namespace }) {
+  const { NavigationContent } = Navigator.useContext()
+  // The REST client has one scope: a frame that lies under the other one holds nothing.
+  const isInFront = useIsFocused()
+  return <NavigationContent>{isInFront && <Session namespace={namespace} />}</NavigationContent>
+}
+
+function Session({ namespace }: { namespace: Namespace }) {
+  const { isLoading, role, token } = useAuth()
+  const page = useFrontPage(namespace)
+  const session = role === 'admin' ? token : null
+
+  // A switch or a logout hands the open page to another account.
+  const [held, setHeld] = useState({ session, inheritedPage: '' })
+  if (session && session !== held.session) {
+    setHeld({ session, inheritedPage: held.session ? page.key : '' })
+  }
+
+  if (!session) {
+    if (!isComputer()) return <PcOnlyNotice />
+    return isLoading ? null : <PcOnlyNotice />
+  }
+  return (
+    <ConsoleState key={session} namespace={namespace} inspect={page.inspect}>
+      {(settled) => (
+        <Frame
+          namespace={namespace}
+          settled={settled}
+          isInherited={held.inheritedPage === page.key}
+        />
+      )}
+    </ConsoleState>
+  )
+}

@@ -1,0 +1,106 @@
+import { useQuery } from '@tanstack/react-query'
+import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect } from 'react'
+import { setApiNamespace } from '@/core/api/api'
+import { allOf, type Loadable } from '@/core/query/query-view'
+import { useCachePerScope } from '@/core/query/use-cache-per-login'
+import { useAuth } from '@/session/auth-context'
+import { isHqAccount } from '../roles'
+import { DelegateProvider, type DelegateState, useDelegate } from '../scope/delegate'
+import { FinanceCityProvider, useFinanceCity } from '../scope/finance-city'
+import { InspectProvider, useInspect, useInspectCheck } from '../scope/inspect'
+import { type RegionScope, RegionScopeProvider, useRegionScope } from '../scope/region-scope'
+import { currentProfile, type DelegateStatus, delegateStatus } from '../shell-requests'
+import type { Namespace } from './admission'
+
+type Props = {
+  namespace: Namespace
+  /** The `inspect` parameter of the screen in front. */
+  inspect?: string
+  /** `settled` has data once it is known for which city the screens would read and write. */
+  children: (settled: Loadable<unknown>) => ReactNode
+}
+
+/** For which city the logged-in account acts, and whether it may change anything. */
+export function ConsoleState({ namespace, inspect, children }: Props) {
+  const { profile } = useAuth()
+  useCurrentRights()
+  useLayoutEffect(() => {
+    setApiNamespace(namespace)
+    return () => setApiNamespace('admin')
+  }, [namespace])
+  return (
+    <InspectProvider userId={profile?.id} parameter={inspect}>
+      <CityState namespace={namespace}>{children}</CityState>
+    </InspectProvider>
+  )
+}
+
+function CityState({ namespace, children }: Omit<Props, 'inspect'>) {
+  const { profile } = useAuth()
+  const { inspect } = useInspect()
+  const isHq = isHqAccount(profile)
+  const { data, error, refetch, isFetchedAfterMount } = useQuery({
+    ...delegateStatus(namespace),
+    enabled: isHq,
+  })
+  const status = isHq ? (isFetchedAfterMount ? data : undefined) : NOT_ENTERED
+  const locked: RegionScope | undefined = inspect
+    ? {
+        type: 'city',
+        regionId: inspect.regionId,
+        province: inspect.province,
+        cityLabel: inspect.city || inspect.regionName,
+      }
+    : undefined
+  return (
+    <DelegateProvider value={delegateState(status ?? NOT_ENTERED, inspect !== null)}>
+      <RegionScopeProvider
+        userId={profile?.id}
+        lockedScope={locked}
+        canChoose={namespace === 'admin'}
+      >
+        <FinanceCityProvider>
+          <Settled namespace={namespace} status={{ data: status, error, refetch }}>
+            {children}
+          </Settled>
+        </FinanceCityProvider>
+      </RegionScopeProvider>
+    </DelegateProvider>
+  )
+}
+
+const NOT_ENTERED: DelegateStatus = {}
+
+function delegateState(status: DelegateStatus, isInspecting: boolean): DelegateState {
+  const isDelegate = !!status.delegating && Number(status.city_id) > 0
+  const isReadonly = isInspecting || (isDelegate && status.mode === 'inspect')
+  return {
+    isDelegate,
+    isInspect: isReadonly,
+    isReadonly,
+    editable: !isReadonly,
+    delegateCityId: isDelegate ? Number(status.city_id) : null,
+    delegateCityName: isDelegate ? (status.city_name ?? null) : null,
+  }
+}
+
+function Settled({ namespace, status, children }: Props & { status: Loadable<unknown> }) {
+  const { regionParam, locked, isSettled } = useRegionScope()
+  const { delegateCityId } = useDelegate()
+  const financeCity = useFinanceCity().value
+  const stored = { data: isSettled || undefined, error: null, refetch: () => {} }
+  const settled = allOf({ status, stored, inspect: useInspectCheck() })
+  const scope = [namespace, regionParam, locked, delegateCityId, financeCity].join()
+  useCachePerScope(settled.data ? scope : undefined)
+  return children(settled)
+}
+
+/** A right that was granted or withdrawn shows in the menu without a new login. */
+function useCurrentRights() {
+  const { setProfile } = useAuth()
+  const profile = useQuery(currentProfile).data?.profile
+  const take = useEffectEvent(setProfile)
+  useEffect(() => {
+    if (profile) take(profile)
+  }, [profile])
+}

@@ -1,0 +1,40 @@
+import { Navigator } from 'expo-router'
+import { useState } from 'react'
+import { View } from 'react-native'
+import { asText } from '@/core/router/params'
+import { ErrorBoundary } from '@/core/shell/error-boundary'
+
+/** So many pages stay as they were left, for the way back: a list keeps its filter and its place. */
+const KEPT_PAGES = 3
+
+/** The page in front, as the frame's own navigator has it. */
+export function useFrontPage(namespace: string) {
+  const { state } = Navigator.useContext()
+  const route = state.routes[state.index]
+  const params: { inspect?: unknown; expired?: unknown } = route?.params ?? {}
+  return {
+    key: route?.key ?? '',
+    path: `/${namespace}/${route?.name ?? 'index'}`.replace(/\/index$/, ''),
+    inspect: asText([params.inspect].flat()[0]),
+    expired: params.expired,
+  }
+}
+
+/** Mounts only pages that have been admitted while they were in front. */
+export function OpenPages({ isFrontOpen }: { isFrontOpen: boolean }) {
+  const { state, descriptors } = Navigator.useContext()
+  const front = state.routes[state.index]?.key
+  const near = state.routes
+    .slice(0, state.index + 1)
+    .slice(-KEPT_PAGES)
+    .map(({ key }) => key)
+  const [opened, setOpened] = useState<string[]>([])
+  const mounted = near.filter((key) => (key === front ? isFrontOpen : opened.includes(key)))
+  if (mounted.join() !== opened.join()) setOpened(mounted)
+
+  return mounted.map((key) => (
+    <View key={key} className="flex-1" style={key !== front && { display: 'none' }}>
+      <ErrorBoundary name="console-screen">{descriptors[key]?.render()}</ErrorBoundary>
+    </View>
+  ))
+}

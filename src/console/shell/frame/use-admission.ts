@@ -1,0 +1,32 @@
+import { useEffect } from 'react'
+import { showAlert } from '@/core/dialogs/dialog-bus'
+import { useSafeRouter } from '@/core/router/safe-router'
+import { useAuth } from '@/session/auth-context'
+import { useDelegate } from '../scope/delegate'
+import { useInspect } from '../scope/inspect'
+import { reportDeniedRoute } from '../shell-requests'
+import { admissionOf, type Namespace } from './admission'
+
+export const DENIED_TEXT = '您当前账号无权限访问该模块，请返回或改选有权限的菜单。'
+
+type Page = { namespace: Namespace; path: string; isInherited: boolean }
+
+/** Judges the page in front once `isSettled`: leads on from it, or reports that it was denied. */
+export function useAdmission(page: Page, isSettled: boolean) {
+  const { profile } = useAuth()
+  const router = useSafeRouter()
+  const hasEntered = useDelegate().isDelegate
+  const isInspecting = useInspect().isInspect
+  const admission = isSettled
+    ? admissionOf({ ...page, profile, hasEntered, isInspecting })
+    : undefined
+
+  const { path } = page
+  useEffect(() => {
+    if (admission === undefined || admission === 'open') return
+    if (admission !== 'denied') return router.replace(admission)
+    reportDeniedRoute(path).catch(() => {})
+    void showAlert('无权访问', DENIED_TEXT)
+  }, [admission, path, router])
+  return admission
+}

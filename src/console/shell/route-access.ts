@@ -1,0 +1,73 @@
+import {
+  buildBranchNavGroups,
+  HOSPITAL_GROUPS,
+  NAV_GROUPS,
+  type NavGroup,
+  type NavItem,
+} from './menus'
+import { type AdminProfile, canAny, isAdministrator, isHospitalRole } from './roles'
+
+type Someone = AdminProfile | null | undefined
+
+/** Headquarters' pages that no menu offers, with the roles that may open them beside `hq_admin`. */
+const OUTSIDE_THE_MENU: [path: string, roles: string[]][] = [
+  ['/admin/order-detail', ['hq_ops']],
+  ['/admin/comment-management', ['hq_ops']],
+  ['/admin/call-settings', ['hq_ops']],
+  ['/admin/agreements', ['hq_ops']],
+  ['/admin/appearance', ['hq_finance', 'hq_ops', 'hq_qc']],
+]
+/** They only lead on to the branch's finance page. */
+const OPEN_IN_BRANCHES = ['/branch/payment', '/branch/payment-accounts', '/branch/platform-rate']
+const HQ_ONLY = ['/admin/agreements', '/admin/ai-config', '/admin/call-settings']
+
+const isUnder = (path: string, known: string) => path === known || path.startsWith(`${known}/`)
+
+/** The entry that a path belongs to: of those that it lies under, the one with the longest path. */
+export function entryOf(groups: NavGroup[], path: string) {
+  let found: NavItem | undefined
+  for (const item of groups.flatMap(({ items }) => items)) {
+    // The hospital's home would cover every path of its console.
+    const matches = item.path === '/hospital' ? path === item.path : isUnder(path, item.path)
+    if (matches && item.path.length > (found?.path.length ?? 0)) found = item
+  }
+  return found
+}
+
+const opens = (profile: Someone, { perms, roles }: NavItem) =>
+  (perms.length === 0 || canAny(profile, perms)) &&
+  (roles?.includes(profile?.adminRole ?? '') ?? true)
+
+export function canAccessAdminRoute(profile: Someone, path: string) {
+  if (isAdministrator(profile)) return true
+  if (!profile?.adminRole) return false
+  const entry = entryOf(NAV_GROUPS, path)
+  if (entry) return opens(profile, entry)
+  const roles = OUTSIDE_THE_MENU.find(([known]) => isUnder(path, known))?.[1]
+  return roles?.includes(profile.adminRole) ?? false
+}
+
+const BRANCH_GROUPS = buildBranchNavGroups()
+
+export function canAccessBranchRoute(profile: Someone, path: string) {
+  if (isAdministrator(profile)) return true
+  if (!profile?.adminRole) return false
+  if (OPEN_IN_BRANCHES.some((known) => isUnder(path, known))) return true
+  const entry = entryOf(BRANCH_GROUPS, path)
+  if (entry) return opens(profile, entry)
+  const atHq = path.replace(/^\/branch\//, '/admin/')
+  return !entryOf(NAV_GROUPS, atHq) && !HQ_ONLY.some((known) => isUnder(atHq, known))
+}
+
+/** @public */
+export function canAccessHospitalRoute(profile: Someone, path: string) {
+  if (isAdministrator(profile)) return true
+  const entry = entryOf(HOSPITAL_GROUPS, path || '/hospital')
+  return isHospitalRole(profile) && entry !== undefined && opens(profile, entry)
+}
+
+/** A menu with only the entries that a rule admits. */
+export const admittedMenu = (groups: NavGroup[], admits: (path: string) => boolean) =>
+  groups
+    .map((group) => ({ ...group, items: group.items.filter(({ path }) => admits(path)) }))
+    .filter(({ items }) => items.length > 0)

@@ -1,0 +1,98 @@
+import { createContext, type ReactNode, use, useEffect, useLayoutEffect, useState } from 'react'
+import { setGlobalRegionParam, setInspectRegionId } from '@/core/api/api'
+import { safeObject } from '@/core/format/safe'
+import { storedJson } from '@/core/storage/stored-json'
+
+export type RegionScope = {
+  type: 'all' | 'province' | 'city'
+  province?: string
+  regionId?: number
+  cityLabel?: string
+}
+
+const ALL: RegionScope = { type: 'all' }
+
+export function computeParam({ type, province, regionId }: RegionScope) {
+  if (type === 'city' && regionId) return `region_id=${encodeURIComponent(regionId)}`
+  return type === 'province' && province ? `province=${encodeURIComponent(province)}` : ''
+}
+
+export function computeLabel({ type, province, regionId, cityLabel }: RegionScope) {
+  if (type === 'city' && regionId) {
+    return province && cityLabel ? `${province} · ${cityLabel}` : cityLabel || '本市'
+  }
+  return (type === 'province' && province) || '全国'
+}
+
+const RegionScopeContext = createContext({
+  scope: ALL,
+  regionParam: '',
+  scopeLabel: '全国',
+  setScope: (_: RegionScope) => {},
+  resetScope: () => {},
+  locked: false,
+  /** False until the account's stored choice has been read. */
+  isSettled: true,
+})
+
+export const useRegionScope = () => use(RegionScopeContext)
+
+const isScope = (value: unknown): value is RegionScope =>
+  ['all', 'province', 'city'].includes(safeObject(value).type as string)
+
+type Props = {
+  userId?: number | string
+  lockedScope?: RegionScope
+  /** False in a branch, which has its one city: only a locked scope applies there. */
+  canChoose?: boolean
+  children: ReactNode
+}
+
+/** Narrows every list of the console: the REST client adds the scope to what is read. */
+export function RegionScopeProvider({ userId, lockedScope, canChoose = true, children }: Props) {
+  const key = `admin_region_scope_${userId ?? 'anon'}`
+  const [choice, setChoice] = useState<{ key: string; scope: RegionScope }>()
+  useEffect(() => {
+    let isCurrent = true
+    void storedJson.get(key).then((stored) => {
+      const restored = { key, scope: isScope(stored) ? stored : ALL }
+      if (isCurrent) setChoice((made) => (made?.key === key ? made : restored))
+    })
+    return () => {
+      isCurrent = false
+    }
+  }, [key])
+
+  const isSettled = choice?.key === key
+  const scope = lockedScope ?? (canChoose && isSettled ? choice.scope : ALL)
+  const regionParam = computeParam(scope)
+
+  const fragment = lockedScope ? '' : regionParam
+  const inspected = (lockedScope?.type === 'city' && lockedScope.regionId) || null
+  // Before the screens' own effects, in which they begin to read.
+  useLayoutEffect(() => {
+    setGlobalRegionParam(fragment)
+    setInspectRegionId(inspected)
+    return () => {
+      setGlobalRegionParam('')
+      setInspectRegionId(null)
+    }
+  }, [fragment, inspected])
+
+  const value = {
+    scope,
+    regionParam,
+    scopeLabel: computeLabel(scope),
+    setScope(chosen: RegionScope) {
+      setChoice({ key, scope: chosen })
+      void storedJson.set(key, chosen)
+    },
+    resetScope() {
+      setChoice({ key, scope: ALL })
+      void storedJson.remove(key)
+    },
+    locked: lockedScope !== undefined,
+    isSettled,
+  }
+  return <RegionScopeContext value={value}>{children}</RegionScopeContext>
+}

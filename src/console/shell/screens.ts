@@ -1,0 +1,1 @@
+export { AdminLayout, BranchLayout } from './frame/console-layout'

@@ -1,0 +1,80 @@
+import { queryOptions } from '@tanstack/react-query'
+import { read, readList, readOptional, write } from '@/core/api/request'
+import { IN_EVERY_SCOPE } from '@/core/query/use-cache-per-login'
+import type { AdminProfile } from './roles'
+
+export type DelegateStatus = {
+  delegating?: boolean
+  city_id?: number | null
+  city_name?: string | null
+  mode?: string | null
+}
+
+/** Each frame asks anew when it comes to the front: the other one may have entered or left a city. */
+export const delegateStatus = (namespace: string) =>
+  queryOptions({
+    queryKey: ['console', 'delegate-status', namespace],
+    queryFn: async (): Promise<DelegateStatus> =>
+      (await readOptional<DelegateStatus>('/api/v1/admin/delegate-status', {
+        skipRegionParam: true,
+      })) ?? {},
+    meta: IN_EVERY_SCOPE,
+    gcTime: 0,
+  })
+
+export const leaveCity = () => write('/api/v1/admin/delegate-exit')
+
+export const reportDeniedRoute = (path: string) =>
+  write('/api/v1/admin/access-denied', { body: { path } })
+
+/** The account's rights as they are now, which may be others than at its login. */
+export const currentProfile = queryOptions({
+  queryKey: ['console', 'me'],
+  queryFn: () =>
+    read<{ profile: AdminProfile }>('/api/v1/auth/me', { needs: 'profile', skipRegionParam: true }),
+  meta: IN_EVERY_SCOPE,
+  staleTime: 60_000,
+})
+
+export type OverviewRegion = {
+  region_id: number | string
+  region_name?: string | null
+  city?: string | null
+  province?: string | null
+  is_enable?: boolean | number
+  master_count?: number | string
+}
+
+export const readRegions = () =>
+  readList<OverviewRegion>('/api/v1/admin/region-overview', {
+    at: 'regions',
+    skipRegionParam: true,
+  })
+
+type ScopeProvince = { province: string; cities: { region_id: number; city: string }[] }
+
+export const scopeOptions = queryOptions({
+  queryKey: ['console', 'scope-options'],
+  queryFn: () =>
+    readList<ScopeProvince>('/api/v1/admin/region-scope-options', {
+      at: 'provinces',
+      skipRegionParam: true,
+    }),
+  meta: IN_EVERY_SCOPE,
+})
+
+export type IpCity = {
+  account_city_name?: string | null
+  matched?: boolean
+  city_name?: string | null
+  city_id?: number | null
+}
+
+/** Held for as long as the account is logged in. */
+export const ipCity = queryOptions({
+  queryKey: ['console', 'ip-city'],
+  queryFn: () => read<IpCity>('/api/v1/admin/location/ip-city', { noRetry: true }),
+  meta: IN_EVERY_SCOPE,
+  staleTime: 'static',
+  gcTime: Number.POSITIVE_INFINITY,
+})
