@@ -33,7 +33,10 @@ export function CgOrderExecuteScreen() {
   return (
     <Screen>
       <Header />
-      <View className="flex-1 justify-center pb-24">
+      <View
+        role={found.state === 'loading' ? undefined : 'alert'}
+        className="flex-1 justify-center pb-24"
+      >
         {found.state === 'loading' ? (
           <LoadingView text="加载中…" />
         ) : (

@@ -108,7 +108,7 @@ function NoTiles({ columns, gap, onRetry }: Layout & Pick<Props, 'onRetry'>) {
           ))}
         </View>
       ))}
-      <View className="absolute inset-0 items-center justify-center">
+      <View role="alert" className="absolute inset-0 items-center justify-center">
         <Button small kind="soft" icon="rotate" label="加载失败，点击重试" onPress={onRetry} />
       </View>
     </View>
