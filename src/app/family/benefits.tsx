@@ -1,1 +1,3 @@
-export { FamilyBenefitsScreen as default } from '@/family/orders/order-center/benefits-screen'
+import { accountScreen } from '@/family/account/lazy-screens'
+
+export default accountScreen('FamilyBenefitsScreen')

@@ -1,1 +1,3 @@
-export { FamilyOrderCenterScreen as default } from '@/family/orders/order-center/order-center-screen'
+import { accountScreen } from '@/family/account/lazy-screens'
+
+export default accountScreen('FamilyOrderCenterScreen')

@@ -1,1 +1,3 @@
-export { FamilyPayContractScreen as default } from '@/family/orders/pay-methods/pay-contract-screen'
+import { accountScreen } from '@/family/account/lazy-screens'
+
+export default accountScreen('FamilyPayContractScreen')

@@ -10,7 +10,8 @@ import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Text } from '@/core/ui/text'
 import { TextArea } from '@/core/ui/text-area'
-import { askToCancel, cancelOrder, supportPhones } from './action-requests'
+import { supportPhones } from '@/support/support-phones'
+import { askToCancel, cancelOrder } from './action-requests'
 import {
   CANCEL_REASONS,
   type CancelWish,

@@ -1,14 +1,14 @@
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { SettingsRow } from '@/core/ui/settings-rows'
+import { familyMe } from '@/family/account/profile/profile-requests'
+import { AccountMenu } from '@/session/account-menu'
 import { useAuth } from '@/session/auth-context'
-import { accountCounts } from './account-counts'
-import { AccountMenu } from './account-menu'
 
 export function FamilyBenefitsScreen() {
   const { token, role } = useAuth()
   const { data, isError } = useScreenQuery({
-    ...accountCounts,
+    ...familyMe,
     enabled: Boolean(token) && role === 'family',
   })
   const router = useSafeRouter()
@@ -24,7 +24,7 @@ export function FamilyBenefitsScreen() {
       <SettingsRow
         icon="ticket"
         label="优惠券"
-        rightText={data ? `${data.coupons} 张可用` : isError ? undefined : '加载中…'}
+        rightText={data ? `${data.couponCount ?? 0} 张可用` : isError ? undefined : '加载中…'}
         onPress={() => router.push('/family/coupons')}
       />
       <SettingsRow

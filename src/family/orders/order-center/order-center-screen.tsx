@@ -1,18 +1,18 @@
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { SettingsRow } from '@/core/ui/settings-rows'
+import { familyMe } from '@/family/account/profile/profile-requests'
+import { AccountMenu } from '@/session/account-menu'
 import { useAuth } from '@/session/auth-context'
-import { accountCounts } from './account-counts'
-import { AccountMenu } from './account-menu'
 
 export function FamilyOrderCenterScreen() {
   const { token, role } = useAuth()
   const { data } = useScreenQuery({
-    ...accountCounts,
+    ...familyMe,
     enabled: Boolean(token) && role === 'family',
   })
   const router = useSafeRouter()
-  const reviews = data?.reviews ?? 0
+  const reviews = data?.pendingReviewCount ?? 0
   return (
     <AccountMenu
       title="我的订单"

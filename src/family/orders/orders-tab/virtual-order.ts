@@ -3,7 +3,7 @@ import { Alert } from '@/core/dialogs/dialog-bus'
 import { queryClient } from '@/core/query/query-client'
 import type { SafeRouter } from '@/core/router/safe-router'
 import type { ServiceOrder } from '@/domain/orders/service-order'
-import { supportPhones } from '../order-actions/action-requests'
+import { supportPhones } from '@/support/support-phones'
 import { isUnlocked } from './order-card-rules'
 import { readCourse } from './order-requests'
 

@@ -1,0 +1,61 @@
+import { dedupRegionParts } from '@/core/format/address'
+import { safeRender } from '@/core/format/format'
+
+export type BusinessType = 'housekeeping' | 'maternity' | 'repair_move'
+
+/** What a family has told once for all its orders of one kind. */
+export interface BusinessProfile {
+  id: number
+  province?: string
+  city?: string
+  district?: string
+  /** Empty when no address is linked. */
+  detail?: string
+  created_at?: string
+  /** The answers, by the keys of the kind's form. */
+  payload?: Record<string, unknown> | null
+}
+
+const HOUSE_TYPES = { apartment: '公寓', townhouse: '洋房', villa: '别墅', self_built: '自建房' }
+const ELEVATOR = { yes: '有电梯', no: '无电梯' }
+const TIMES = {
+  morning: '上午',
+  noon: '中午',
+  afternoon: '下午',
+  evening: '晚上',
+  flexible: '随时',
+}
+const BABY_STAGES = { pregnant: '孕期', born: '已生产' }
+const BABIES = { boy: '男宝', girl: '女宝' }
+
+const labelOf = (labels: Record<string, string>, key: string, otherwise = key) =>
+  Object.hasOwn(labels, key) ? labels[key] : otherwise
+
+const first = (count: number, text: string) => [...text].slice(0, count).join('')
+
+export function renderBizSummary(type: BusinessType, { payload }: BusinessProfile): string {
+  const said = (key: string) => safeRender(payload?.[key])
+  if (type === 'repair_move') return first(40, said('description'))
+  const parts =
+    type === 'housekeeping'
+      ? [
+          labelOf(HOUSE_TYPES, said('houseType')),
+          said('area') && said('area') !== '0' && `${said('area')}㎡`,
+          said('floorCount') && `${said('floorCount')} 层`,
+          labelOf(ELEVATOR, said('hasElevator'), ''),
+          said('hasPet') === 'yes' && '有宠物',
+          said('timePreference') && `偏好${labelOf(TIMES, said('timePreference'))}`,
+        ]
+      : [
+          said('momName') && `宝妈 ${said('momName')}`,
+          labelOf(BABY_STAGES, said('babyStage')),
+          said('babyDate'),
+          labelOf(BABIES, said('babyGender'), ''),
+        ]
+  return parts.filter(Boolean).join(' · ')
+}
+
+export const bizAddress = ({ province, city, district, detail }: BusinessProfile) =>
+  detail
+    ? `${dedupRegionParts(province, city, district).join('')} ${first(18, detail)}`
+    : '未关联地址'
