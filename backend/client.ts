@@ -1,4 +1,4 @@
-import type { Role } from '@/core/logins/saved-logins'
+import type { Login } from './core/levers'
 import type { Platform } from './core/platform'
 
 interface Sent {
@@ -7,7 +7,7 @@ interface Sent {
 }
 
 /** Asks a backend of this process as one account, or as a guest: for tests. */
-export function clientOf({ fetch, levers }: Platform, login?: { role: Role; phone: string }) {
+export function clientOf({ fetch, levers }: Platform, login?: Login) {
   const token = login && levers.signIn(login).token
   return async (method: string, path: string, { body, headers }: Sent = {}) => {
     const answer = await fetch(

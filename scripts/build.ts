@@ -71,6 +71,8 @@ async function build(flavor: Flavor, sources: string) {
   const page = await readFile(join(folder, 'index.html'), 'utf8')
   const consolePage = page.replace('<head>', '<head><meta name="app-host" content="console">')
   await writeFile(join(folder, CONSOLE_PAGE), consolePage)
+  const buildInfo = { buildId: sources.slice(0, 8), builtAt: new Date().toISOString() }
+  await writeFile(join(folder, 'build-info.json'), JSON.stringify(buildInfo))
   await listModules(folder)
   await compileEarly(folder)
   await compress(folder)

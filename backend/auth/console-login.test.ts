@@ -68,7 +68,7 @@ test('a phone logs the computer in that shows the code, once', async () => {
   const login = await status()
   expect(login).toMatchObject({
     status: 'confirmed',
-    profile: { name: '何静', adminRole: 'super_admin' },
+    profile: { name: '何静', adminRole: 'hq_admin' },
   })
   expect((await world.ask('GET', '/api/v1/auth/session', bearer({ body: login }))).status).toBe(200)
   expect(await status()).toEqual({ status: 'invalid' })

@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto'
-import { Answer } from '../core/answer'
+import { Answer, Refusal } from '../core/answer'
 import { type Account, accounts, startSession } from '../core/auth'
 import type { Fields } from '../core/body'
 import { MINUTE } from '../core/clock'
@@ -8,6 +8,10 @@ import { refuseDeleted } from './deleted-accounts'
 
 /** The answer to an account's owner: a new login, unless the account is deleted. */
 export function logIn(db: Db, account: Account, now: number, isNewUser = false): Answer {
+  if (account.registerStatus === 'pending' || account.registerStatus === 'rejected') {
+    const text = account.registerStatus === 'pending' ? '正在审核中，通过后即可登录' : '未通过审核'
+    throw new Refusal(403, 'NOT_APPROVED', `入驻申请${text}`)
+  }
   const refusal = refuseDeleted(db, account, now)
   if (refusal) return refusal
   const { profile, ...login } = startSession(db, account, now)

@@ -3,9 +3,12 @@ import { Answer, Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
 import { type Fields, textField } from '../core/body'
 import { hash } from '../core/hash'
+import { maskedPhone } from '../core/masks'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
-import { logIn } from './log-in'
+import { checkIdentity } from './identity'
+import { logIn, logInOnce } from './log-in'
+import { sendSmsCode, spendSmsCode } from './sms-codes'
 
 /** A computer's wait for a console account that approves its login with a phone. */
 interface QrLogin extends Row {
@@ -13,7 +16,7 @@ interface QrLogin extends Row {
   /** Of the cookie that only the computer's browser holds: everybody near it sees the token. */
   browserHash: string
   expiresAt: number
-  state: 'created' | 'scanned' | 'confirmed' | 'used'
+  state: 'created' | 'scanned' | 'code_required' | 'send_failed' | 'confirmed' | 'used'
   isScanned: boolean
   /** Who scanned or confirmed it first. */
   accountId?: number
@@ -54,18 +57,13 @@ export const qrLogin: Area = {
       const login = db(qrLogins).find({ tokenHash: hash(query.get('qrToken') ?? '') })
       if (!login || login.state === 'used') return { status: 'invalid' }
       if (login.expiresAt <= now) return { status: 'expired' }
-      const cookies = (request.headers.get('cookie') ?? '').split(/; */)
-      const prefix = `${cookieOf(login.id)}=`
-      const browser = cookies.find((cookie) => cookie.startsWith(prefix))?.slice(prefix.length)
-      if (!browser || hash(browser) !== login.browserHash) {
-        throw new Refusal(
-          400,
-          'QR_OTHER_BROWSER',
-          '请在显示二维码的浏览器中登录，并允许使用 Cookie',
-        )
+      refuseOtherBrowser(login, request)
+      if (login.state === 'code_required') {
+        const { phone, needCard = false, needOnboard = false } = db(accounts).get(login.accountId!)!
+        return { status: login.state, phoneMask: maskedPhone(phone), needCard, needOnboard }
       }
       if (login.state !== 'confirmed') {
-        return { status: login.state === 'scanned' ? 'scanned' : 'pending' }
+        return { status: login.state === 'created' ? 'pending' : login.state }
       }
 
       db(qrLogins).update(login.id, { state: 'used' })
@@ -85,17 +83,64 @@ export const qrLogin: Area = {
     api.post(`${PATH}/confirm`, 'admin', ({ db, now, caller, body }) => {
       const login = ownLogin(db, now, caller, body)
       if (login.state === 'used') throw used()
-      db(qrLogins).update(login.id, { state: 'confirmed', accountId: caller.id })
+      // A second confirmation sends no second code.
+      const state = login.state === 'code_required' ? login.state : confirm(db, caller, now)
+      db(qrLogins).update(login.id, { state, accountId: caller.id })
       return { ok: true }
     })
+
+    api.post(`${PATH}/code`, 'public', (call) =>
+      logInOnce(call, () => {
+        const { db, now, body, request } = call
+        const login = currentLogin(db, now, body)
+        refuseOtherBrowser(login, request)
+        if (login.state !== 'code_required') throw used()
+        const account = db(accounts).get(login.accountId!)!
+        const code = textField(body, 'code')
+        // Returned, so that the attempt counts and a code allows one guess of the identity.
+        const refusal =
+          spendSmsCode(db, { phone: account.phone ?? '', scene: 'qr', code, now }) ??
+          checkIdentity(db, account, body)
+        if (refusal) return refusal.answer
+        db(qrLogins).update(login.id, { state: 'used' })
+        return { account }
+      }),
+    )
   },
 }
 
-function ownLogin(db: Db, now: number, caller: Account, body: Fields): QrLogin {
+/** An account whose identity is checked at each login finishes with a code on the computer. */
+function confirm(db: Db, { phone, needCard, needOnboard }: Account, now: number) {
+  if (!needCard && !needOnboard) return 'confirmed'
+  if (!phone) return 'send_failed'
+  try {
+    sendSmsCode(db, { phone, scene: 'qr', now })
+    return 'code_required'
+  } catch (error) {
+    if (error instanceof Refusal) return 'send_failed'
+    throw error
+  }
+}
+
+function refuseOtherBrowser({ id, browserHash }: QrLogin, request: Request) {
+  const cookies = (request.headers.get('cookie') ?? '').split(/; */)
+  const prefix = `${cookieOf(id)}=`
+  const browser = cookies.find((cookie) => cookie.startsWith(prefix))?.slice(prefix.length)
+  if (!browser || hash(browser) !== browserHash) {
+    throw new Refusal(400, 'QR_OTHER_BROWSER', '请在显示二维码的浏览器中登录，并允许使用 Cookie')
+  }
+}
+
+function currentLogin(db: Db, now: number, body: Fields): QrLogin {
   const login = db(qrLogins).find({ tokenHash: hash(textField(body, 'qrToken')) })
   if (!login || login.expiresAt <= now) {
     throw new Refusal(410, 'QR_EXPIRED', '二维码已过期，请在电脑端刷新后重新扫码')
   }
+  return login
+}
+
+function ownLogin(db: Db, now: number, caller: Account, body: Fields): QrLogin {
+  const login = currentLogin(db, now, body)
   if (login.accountId !== undefined && login.accountId !== caller.id) {
     throw new Refusal(409, 'QR_TAKEN', '二维码已被其他账号扫描，请在电脑端刷新后重新扫码')
   }

@@ -8,14 +8,41 @@ export const SAMPLE_IDENTITY = { name: '程慧', idCardNo: '51019919880101302X' 
 
 const granted = (codes: string) => Object.fromEntries(codes.split(' ').map((code) => [code, true]))
 
-const CITY_RIGHTS =
-  'order.view order.dispatch review.view review.approve quality.view qc.view finance.view ' +
-  'mall.view content.publish coupon.view coupon.issue staff.view staff.manage cs.chat'
+const OPS_RIGHTS =
+  'order.view order.dispatch review.view review.approve mall.view mall.edit mall.city_price ' +
+  'content.view content.publish coupon.view coupon.issue staff.view user.view'
 
-const HQ_RIGHTS =
-  `${CITY_RIGHTS} finance.settle finance.payout finance.refund_approve finance.withdraw_approve ` +
-  'finance.owner_approve finance.balance_adjust pay.config.view mall.edit mall.city_price ' +
-  'staff.grant cs.hq_manage'
+const FINANCE_RIGHTS = 'finance.view finance.withdraw_approve finance.refund_approve finance.settle'
+
+const TREASURY_RIGHTS = 'finance.balance_adjust pay.config.view pay.config.edit'
+
+const MANAGER_RIGHTS =
+  `${OPS_RIGHTS} ${FINANCE_RIGHTS} quality.view qc.view qc.handle staff.manage staff.grant ` +
+  'cs.chat medical.item.view medical.item.edit medical.order.view medical.quality.view ' +
+  'medical.finance.view medical.grant'
+
+const HQ_RIGHTS = `${MANAGER_RIGHTS} ${TREASURY_RIGHTS} finance.payout finance.owner_approve cs.hq_manage`
+
+const atHq = (name: string, adminRole: string, codes: string) => ({
+  name,
+  adminRole,
+  roleScope: 'hq',
+  permissionCodes: granted(codes),
+  org: { id: 1, name: '晴禾乐居总部', level: 'hq' },
+})
+
+const CITY_IDS = { 成都: 1, 重庆: 2 }
+
+/** Its organisation's id is the city's: screens send the one as the other. */
+const inCity = (city: keyof typeof CITY_IDS, name: string, adminRole: string, codes: string) => ({
+  name,
+  adminRole,
+  accountType: adminRole === 'city_manager' ? 'region_master' : 'region_staff',
+  roleScope: 'city',
+  permissionCodes: granted(codes),
+  org: { id: CITY_IDS[city], name: `${city}分公司`, level: 'city' },
+  region: { city: `${city}市`, regionName: city },
+})
 
 const HOSPITAL_RIGHTS =
   'medical.provider.view medical.staff.view medical.cert.review medical.item.view ' +
@@ -49,27 +76,15 @@ export const sampleAccounts: Omit<Account, 'id'>[] = [
     phone: '13800000201',
     username: 'hq',
     profile: {
-      name: '何静',
-      adminRole: 'super_admin',
+      ...atHq('何静', 'hq_admin', `${HQ_RIGHTS} ${HOSPITAL_RIGHTS}`),
       accountType: 'super_admin',
-      roleScope: 'hq',
-      permissionCodes: granted(`${HQ_RIGHTS} ${HOSPITAL_RIGHTS}`),
-      org: { id: 1, name: '晴禾乐居总部', level: 'hq' },
     },
   },
   {
     role: 'admin',
     phone: '13800000202',
     username: 'chengdu',
-    profile: {
-      name: '罗成',
-      adminRole: 'city_manager',
-      accountType: 'region_master',
-      roleScope: 'city',
-      permissionCodes: granted(CITY_RIGHTS),
-      org: { id: 2, name: '成都分公司', level: 'city' },
-      region: { city: '成都市', regionName: '成都' },
-    },
+    profile: inCity('成都', '罗成', 'city_manager', MANAGER_RIGHTS),
   },
   {
     role: 'admin',
@@ -90,15 +105,12 @@ export const sampleAccounts: Omit<Account, 'id'>[] = [
     username: 'chengdu-finance',
     needCard: true,
     identityHash: hashIdentity(SAMPLE_IDENTITY.name, SAMPLE_IDENTITY.idCardNo),
-    profile: {
-      name: SAMPLE_IDENTITY.name,
-      adminRole: 'city_finance',
-      accountType: 'region_staff',
-      roleScope: 'city',
-      permissionCodes: granted('order.view finance.view'),
-      org: { id: 2, name: '成都分公司', level: 'city' },
-      region: { city: '成都市', regionName: '成都' },
-    },
+    profile: inCity(
+      '成都',
+      SAMPLE_IDENTITY.name,
+      'city_finance',
+      `order.view ${FINANCE_RIGHTS} ${TREASURY_RIGHTS}`,
+    ),
   },
   {
     role: 'caregiver',
@@ -110,12 +122,38 @@ export const sampleAccounts: Omit<Account, 'id'>[] = [
     phone: '13800000104',
     profile: { nickname: '赵敏华', realName: '赵敏华', status: 'approved', idVerified: true },
   },
+  {
+    role: 'admin',
+    phone: '13800000205',
+    username: 'chongqing',
+    profile: inCity('重庆', '唐渝', 'city_manager', MANAGER_RIGHTS),
+  },
+  {
+    role: 'admin',
+    phone: '13800000206',
+    username: 'chengdu-dispatch',
+    profile: inCity('成都', '许悦', 'dispatcher', 'order.view order.dispatch'),
+  },
+  {
+    role: 'admin',
+    phone: '13800000207',
+    username: 'hq-ops',
+    profile: atHq('方圆', 'hq_ops', OPS_RIGHTS),
+  },
+  {
+    role: 'admin',
+    phone: '13800000208',
+    username: 'hq-cs',
+    profile: atHq('夏晴', 'hq_cs', 'cs.chat'),
+  },
 ]
 
 /** What to type into each login page. */
 export const SAMPLE_LOGINS = sampleAccounts.map(({ role, phone, username, profile }) => ({
   role,
-  name: profile.name ?? profile.realName,
+  name: [profile.name ?? profile.realName, profile.org?.name, profile.adminRole]
+    .filter(Boolean)
+    .join(' · '),
   account: username ?? phone,
   password: SAMPLE_PASSWORD,
 }))

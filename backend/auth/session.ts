@@ -4,10 +4,12 @@ import type { Area } from '../core/platform'
 export const session: Area = {
   name: 'session',
   routes(api) {
-    api.get('/api/v1/auth/session', 'signed-in', ({ caller }) => ({
-      role: caller.role,
-      profile: profileOf(caller),
-    }))
+    for (const path of ['/api/v1/auth/session', '/api/v1/auth/me']) {
+      api.get(path, 'signed-in', ({ caller }) => ({
+        role: caller.role,
+        profile: profileOf(caller),
+      }))
+    }
 
     api.post('/api/v1/auth/logout', 'signed-in', ({ db, request }) => {
       endSession(db, request)

@@ -5,7 +5,7 @@ import { smsOutbox } from '../core/sms'
 import { collection, type Db, type Row } from '../core/store'
 
 /** What a code is for: it opens nothing else. */
-export type SmsScene = 'login' | 'reset' | 'bind' | 'change_old' | 'change_new' | 'admin' | 'verify'
+export type SmsScene = keyof typeof PURPOSES
 
 interface SmsCode extends Row {
   phone: string
@@ -19,13 +19,14 @@ interface SmsCode extends Row {
 
 const smsCodes = collection<SmsCode>('sms_codes')
 
-const PURPOSES: Record<SmsScene, string> = {
+const PURPOSES = {
   login: '登录',
   reset: '重置登录密码',
   bind: '绑定手机号',
   change_old: '验证原手机号',
   change_new: '绑定新手机号',
   admin: '登录管理后台',
+  qr: '扫码登录管理后台',
   verify: '实名认证',
 }
 

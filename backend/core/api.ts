@@ -2,11 +2,13 @@ import { type Context, Hono } from 'hono'
 import { Answer, Refusal } from './answer'
 import { type Audience, admit, type CallerOf } from './auth'
 import { type Fields, type Reader, readJson } from './body'
+import { type Granted, guard, isConsolePath, type Rule, staffName, type WriteRule } from './guard'
 import { once } from './idempotency'
+import { operationLog } from './operation-log'
 import type { Db, Store } from './store'
 
 /** What a handler works with. */
-interface Call<To extends Audience, Body = Fields> {
+interface Call<To, Body = Fields> {
   db: Db
   /** The backend's time in ms, the same throughout the request. */
   now: number
@@ -17,19 +19,33 @@ interface Call<To extends Audience, Body = Fields> {
   request: Request
 }
 
+/** What the handler of a console's route has besides. */
+interface Guarded extends Granted {
+  /** Words this write for the operation log, in place of its path. Never with a secret. */
+  note(description: string): void
+}
+
 /**
  * Answers a request within one transaction of the store, so it never waits: it returns the body,
  * or an `Answer`, or throws a `Refusal`, which undoes its changes.
  */
-type Handler<To extends Audience, Body> = (call: Call<To, Body>) => unknown
+type Handler<To, Body> = (call: Call<To, Body> & (To extends Rule ? Guarded : unknown)) => unknown
+
+type Admitted = Audience | Rule | WriteRule
+
+const isRule = (to: Admitted): to is Rule | WriteRule => typeof to === 'object' && 'codes' in to
 
 interface Route {
   method: string
   path: string
+  to: Admitted
   handle: (context: Context) => Response | Promise<Response>
 }
 
-/** Routes are declared with their whole path, who may call them, and their handler. */
+/**
+ * Routes are declared with their whole path, who may call them, and their handler. Those of the
+ * consoles name a `Rule`, and one under "/admin" answers under "/branch" as well.
+ */
 export type Api = ReturnType<typeof createApi>['api']
 
 export function createApi(store: Store, clock: () => number) {
@@ -50,41 +66,58 @@ export function createApi(store: Store, clock: () => number) {
   })
 
   const routes = new Map<string, Route>()
-  const declare = (method: string, path: string, handle: Route['handle']) => {
-    const name = `${method} ${path.replace(/:\w+/g, ':')}`
-    if (routes.has(name)) throw new Error(`${method} ${path} is declared twice`)
-    routes.set(name, { method, path, handle })
+  const declare = (method: string, path: string, to: Admitted, handle: Route['handle']) => {
+    const route = { method, path, to, handle }
+    if (routes.has(nameOf(route))) throw new Error(`${method} ${path} is declared twice`)
+    if (isConsolePath(path) !== isRule(to)) {
+      throw new Error(`${method} ${path}: the consoles' routes, and only they, name a rule`)
+    }
+    routes.set(nameOf(route), route)
   }
 
   /** "/orders/periodic" comes before "/orders/:id", whichever areas declare them. */
   const mount = () => {
+    for (const route of [...routes.values()]) {
+      const twin = { ...route, path: route.path.replace('/api/v1/admin/', '/api/v1/branch/') }
+      if (!routes.has(nameOf(twin))) routes.set(nameOf(twin), twin)
+    }
     const vagueness = ({ path }: Route) => path.split(/[:*]/).length
     const exactFirst = [...routes.values()].sort((a, b) => vagueness(a) - vagueness(b))
     for (const { method, path, handle } of exactFirst) app.on(method, path, handle)
     return app
   }
 
-  const read = <To extends Audience>(path: string, to: To, handler: Handler<To, undefined>) => {
-    declare('GET', path, (context) => respond(context, to, handler, undefined))
+  const letIn = (db: Db, request: Request, to: Admitted, now: number) => {
+    if (!isRule(to)) return { caller: admit(db, request, to, now) }
+    const caller = admit(db, request, 'signed-in', now)!
+    return { caller, ...guard(db, caller, request, to) }
+  }
+
+  const read = <To extends Audience | Rule>(
+    path: string,
+    to: To,
+    handler: Handler<To, undefined>,
+  ) => {
+    declare('GET', path, to, (context) => respond(context, to, handler, undefined))
   }
 
   const write =
     (method: string) =>
-    <To extends Audience, Body = Fields>(
+    <To extends Audience | WriteRule, Body = Fields>(
       path: string,
       to: To,
       handler: Handler<To, Body>,
       reader = readJson as unknown as Reader<Body>,
     ) => {
-      declare(method, path, async (context) => {
+      declare(method, path, to, async (context) => {
         // Strangers are turned away before their body is read, and once more with it below.
-        store.transact((db) => admit(db, context.req.raw, to, clock()))
+        store.transact((db) => letIn(db, context.req.raw, to, clock()))
         const { body, fingerprint } = await reader(context.req.raw, clock())
         return respond(context, to, handler, body, fingerprint)
       })
     }
 
-  const respond = <To extends Audience, Body>(
+  const respond = <To extends Admitted, Body>(
     context: Context,
     to: To,
     handler: Handler<To, Body>,
@@ -95,17 +128,35 @@ export function createApi(store: Store, clock: () => number) {
     const { pathname, search, searchParams } = new URL(request.url)
     const answer = store.transact((db) => {
       const now = clock()
-      const caller = admit(db, request, to, now) as CallerOf<To>
+      const granted = letIn(db, request, to, now)
+      const { caller } = granted
+      let description = `${request.method} ${pathname}`
       const call = {
+        ...granted,
         db,
         now,
-        caller,
         params: context.req.param(),
         query: searchParams,
         body,
         request,
+        note(text: string) {
+          description = text
+        },
       }
-      const handle = () => settle(store, () => handler(call))
+      const handle = () => {
+        const handled = settle(store, () => handler(call as Parameters<typeof handler>[0]))
+        if (isRule(to) && 'action' in to && 'cities' in granted && handled.status < 400) {
+          db(operationLog).insert({
+            accountId: granted.caller.id,
+            admin_name: staffName(granted.caller),
+            action: to.action,
+            description,
+            city_id: granted.cities.only,
+            at: now,
+          })
+        }
+        return handled
+      }
 
       const key = request.headers.get('idempotency-key')
       if (!key || fingerprint === undefined) return handle()
@@ -122,8 +173,11 @@ export function createApi(store: Store, clock: () => number) {
     patch: write('PATCH'),
     delete: write('DELETE'),
   }
-  return { api, mount }
+  const declared = () => [...routes.values()].map(({ method, path, to }) => ({ method, path, to }))
+  return { api, mount, declared }
 }
+
+const nameOf = ({ method, path }: Route) => `${method} ${path.replace(/:\w+/g, ':')}`
 
 /** A refusal becomes an answer here, after its changes are undone and before the commit. */
 function settle(store: Store, handle: () => unknown): Answer {

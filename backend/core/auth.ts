@@ -20,6 +20,8 @@ export interface Account extends Row {
   /** … or those that the record begins with. */
   needOnboard?: boolean
   identityHash?: string
+  /** Of a company that has filed for a city's back office: it logs in once it is approved. */
+  registerStatus?: 'pending' | 'approved' | 'rejected'
   /** When its owner asked for the deletion. */
   deletedAt?: number
   /** The stored picture. */
@@ -27,14 +29,24 @@ export interface Account extends Row {
   profile: AuthProfile
 }
 
+/** The city's back office in which headquarters works with one of its logins. */
+interface Entered {
+  cityId: number
+  mode: 'inspect' | 'delegate'
+}
+
+/** An account, as one of its logins has it. */
+export type Caller = Account & { entered?: Entered }
+
 /** The token itself is known to its holder alone. */
 interface Session extends Row {
   tokenHash: string
   accountId: number
   expiresAt: number
+  entered?: Entered
 }
 
-export const accounts = collection<Account>('accounts', ['phone'])
+export const accounts = collection<Account>('accounts', ['phone', 'username'])
 const sessions = collection<Session>('sessions', ['tokenHash', 'accountId'])
 
 const SESSION_DAYS = 30
@@ -42,7 +54,7 @@ const SESSION_DAYS = 30
 /** Who may call a route. On a public one a stale token counts as none. */
 export type Audience = 'public' | 'signed-in' | Role | readonly Role[]
 
-export type CallerOf<To extends Audience> = To extends 'public' ? Account | undefined : Account
+export type CallerOf<To> = To extends 'public' ? Caller | undefined : Caller
 
 export function startSession(db: Db, account: Account, now: number) {
   const token = randomBytes(32).toString('base64url')
@@ -55,6 +67,12 @@ export function startSession(db: Db, account: Account, now: number) {
 export function endSession(db: Db, request: Request) {
   const session = sessionOf(db, request)
   if (session) db(sessions).remove(session.id)
+}
+
+/** Enters a city with the login that this request comes with, or leaves it. */
+export function setEntered(db: Db, request: Request, entered: Entered | undefined) {
+  const session = sessionOf(db, request)
+  if (session) db(sessions).update(session.id, { entered })
 }
 
 /**
@@ -77,7 +95,8 @@ export function profileOf({ id, phone, username, profile }: Account): AuthProfil
 export function admit(db: Db, request: Request, audience: Audience, now: number) {
   const session = sessionOf(db, request)
   const isCurrent = session !== undefined && session.expiresAt > now
-  const account = isCurrent ? db(accounts).get(session.accountId) : undefined
+  const account: Caller | undefined = isCurrent ? db(accounts).get(session.accountId) : undefined
+  if (account && session?.entered) account.entered = session.entered
   if (audience === 'public') return account
   if (!account) throw new Refusal(401, 'UNAUTHORIZED', '登录已过期，请重新登录')
   if (audience !== 'signed-in' && ![audience].flat().includes(account.role)) {

@@ -18,6 +18,9 @@ export interface Scene {
   now: number
 }
 
+/** A console account is also known by its login name. */
+export type Login = { role: string; phone: string } | { role?: 'admin'; username: string }
+
 /** Levers that areas bring: what they do is one transaction. */
 export type AreaLevers = Record<string, (scene: Scene, value: never) => unknown>
 
@@ -49,10 +52,13 @@ export function createLevers<Own extends AreaLevers>(
     },
     advanceClock: (ms: number) => clock.set(clock.now() + ms),
     /** A login of an account without its screens, in the form in which the apps save it. */
-    signIn: ({ role, phone }: { role: string; phone: string }) =>
+    signIn: (login: Login) =>
       store.transact((db) => {
-        const account = db(accounts).find({ phone }, (one) => one.role === role)
-        if (!account) throw new Error(`No ${role} account with the phone ${phone}`)
+        const account =
+          'username' in login
+            ? db(accounts).find({ role: 'admin', username: login.username })
+            : db(accounts).find({ phone: login.phone }, (one) => one.role === login.role)
+        if (!account) throw new Error(`No account ${JSON.stringify(login)}`)
         return startSession(db, account, clock.now())
       }),
     smsOutbox: () => store.transact((db) => db(smsOutbox).list()),

@@ -3,16 +3,20 @@ import { join } from 'node:path'
 import { type Api, createApi } from './api'
 import { type Blobs, openBlobs } from './blobs'
 import { createClock } from './clock'
+import type { ConfigKeys } from './config-keys'
 import { createFaults } from './faults'
 import { type AreaLevers, answerLever, createLevers, type Peer } from './levers'
 import { SCENARIOS, type Scenario } from './scenarios'
+import { openSecrets, type Secrets } from './secrets'
 import { type Sms, smsOutbox } from './sms'
 import { collection, type Db, openStore, type Row } from './store'
 
 /** A part of the backend: its routes, and what a new store holds of it. */
 export interface Area {
   name: string
-  routes?(api: Api, blobs: Blobs): void
+  routes?(api: Api, blobs: Blobs, shared: { secrets: Secrets; configKeys: ConfigKeys }): void
+  /** Its settings that the consoles may read and write by their keys. */
+  configKeys?: ConfigKeys
   /** The names of the areas whose records its seed needs. */
   seedsAfter?: readonly string[]
   seed?(db: Db, scene: { scenario: Scenario; now: number }): void
@@ -55,9 +59,11 @@ export function createPlatform<Levers extends AreaLevers>(
   })
   const clock = createClock(options.now)
   const faults = createFaults()
-  const { api, mount } = createApi(store, clock.now)
+  const { api, mount, declared } = createApi(store, clock.now)
   const blobs = openBlobs(dataDir && join(dataDir, 'blobs'))
-  for (const area of areas) area.routes?.(api, blobs)
+  const configKeys: ConfigKeys = Object.assign({}, ...areas.map((area) => area.configKeys))
+  const secrets = openSecrets(dataDir)
+  for (const area of areas) area.routes?.(api, blobs, { secrets, configKeys })
   const app = mount()
 
   /** An area that is newer than the file puts its records in as well. */
@@ -103,6 +109,8 @@ export function createPlatform<Levers extends AreaLevers>(
     transact: store.transact,
     /** How many records were looked at and copied so far, for tests. */
     work: store.work,
+    /** Every route, with whom it admits, for tests. */
+    routes: declared,
     close: store.close,
   }
 }

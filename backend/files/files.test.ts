@@ -123,7 +123,7 @@ test('a name is never a path on the disk', async () => {
     await put(key, 'x')
   }
   close()
-  expect(readdirSync(dataDir).sort()).toEqual(['backend.db', 'blobs'])
+  expect(readdirSync(dataDir).sort()).toEqual(['backend.db', 'blobs', 'secret.key'])
   expect(readdirSync(join(dataDir, 'blobs')).every((name) => /^[0-9a-f]{64}$/.test(name))).toBe(
     true,
   )

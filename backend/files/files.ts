@@ -97,10 +97,14 @@ export const files: Area = {
     })
 
     // Its name is older than its use: people of every role renew the pictures they see.
-    api.get('/api/v1/admin/files/refresh', 'signed-in', ({ db, caller, now, query, request }) => {
-      const { key } = readableFile(db, caller, query.get('key') ?? '')
-      return { url: signedAddress({ request, now }, key) }
-    })
+    api.get(
+      '/api/v1/admin/files/refresh',
+      { codes: [], everyLogin: true },
+      ({ db, caller, now, query, request }) => {
+        const { key } = readableFile(db, caller, query.get('key') ?? '')
+        return { url: signedAddress({ request, now }, key) }
+      },
+    )
   },
 }
 

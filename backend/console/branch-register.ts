@@ -1,0 +1,98 @@
+import { randomUUID } from 'node:crypto'
+import { hashPassword } from '../auth/passwords'
+import { Refusal } from '../core/answer'
+import { accounts } from '../core/auth'
+import type { Blobs } from '../core/blobs'
+import { chunksOf, type Fields, limitedText, type Reader, readForm } from '../core/body'
+import type { Area } from '../core/platform'
+import { collection, type Row } from '../core/store'
+import { type StoredFile, storedFiles } from '../files/stored-files'
+
+/** What a company has filed, under the id of its waiting account. */
+interface Registration extends Row {
+  companyName: string
+  /** As the applicant names it: the platform need not work there yet. */
+  city: string
+  licenseNo: string
+  licensePhotoKey: string
+  legalPersonName: string
+  /** As `Secrets` has locked it. */
+  legalPersonIdCard: string
+  at: number
+}
+
+const registrations = collection<Registration>('branch_registrations')
+
+const FORM_LIMIT = 10 * 1024 * 1024
+
+const invalid = (message: string) => new Refusal(400, 'BAD_FIELD', message)
+
+export const branchRegister: Area = {
+  name: 'branch-register',
+  routes(api, blobs, { secrets }) {
+    api.post(
+      '/api/v1/auth/branch-register',
+      'public',
+      ({ db, now, body: { username, password, legalPersonIdCard, photo, ...company } }) => {
+        if (db(accounts).find({ role: 'admin', username })) {
+          throw new Refusal(409, 'USERNAME_TAKEN', '该登录账号已被使用，请换一个')
+        }
+        // Its city and its rights come with the approval.
+        const { id } = db(accounts).insert({
+          role: 'admin',
+          username,
+          passwordHash: hashPassword(password),
+          registerStatus: 'pending',
+          profile: { name: company.legalPersonName },
+        })
+        const licensePhotoKey = `licence/${id}/${randomUUID()}`
+        db(storedFiles).insert({ ...photo, key: licensePhotoKey, ownerId: id, at: now })
+        db(registrations).put({
+          ...company,
+          id,
+          licensePhotoKey,
+          legalPersonIdCard: secrets.lock(legalPersonIdCard),
+          at: now,
+        })
+        return { ok: true, id, register_status: 'pending' }
+      },
+      readFiling(blobs),
+    )
+  },
+}
+
+function filingOf(form: Fields) {
+  const text = (name: string, label: string, pattern = /./) => {
+    const value = limitedText(form[name], 60, label)
+    if (!pattern.test(value)) throw invalid(`请填写正确的${label}`)
+    return value
+  }
+  const password = text('password', '密码（至少6位）', /^.{6,}$/)
+  return {
+    username: text('username', '登录账号（4-20位字母/数字/下划线）', /^\w{4,20}$/),
+    password,
+    companyName: text('companyName', '企业名称'),
+    city: text('city', '入驻城市'),
+    licenseNo: text('licenseNo', '营业执照号'),
+    legalPersonName: text('legalPersonName', '法人姓名'),
+    legalPersonIdCard: text('legalPersonIdCard', '法人身份证号', /^\d{17}[\dX]$/i).toUpperCase(),
+  }
+}
+
+type Filing = ReturnType<typeof filingOf> & { photo: Pick<StoredFile, 'hash' | 'size' | 'type'> }
+
+/** The photo travels with the form: the applicant has no login to upload it with. */
+function readFiling(blobs: Blobs): Reader<Filing> {
+  return async (request) => {
+    const { file, ...form } = await readForm(request, FORM_LIMIT)
+    const filing = filingOf(form)
+    if (!(file instanceof File) || !file.type.startsWith('image/')) {
+      throw invalid('请上传营业执照照片')
+    }
+    const photo = {
+      ...(await blobs.save(chunksOf(new Response(file), file.size))),
+      type: file.type,
+    }
+    return { body: { ...filing, photo }, fingerprint: `${filing.username} ${photo.hash}` }
+  }
+}

@@ -1,0 +1,43 @@
+import { readSetting, saveSetting } from '../catalog/site-config'
+import { Refusal } from '../core/answer'
+import type { ConfigKeys } from '../core/config-keys'
+import { ADMINS, ANY_STAFF, HQ } from '../core/guard'
+import type { Area } from '../core/platform'
+import type { Db } from '../core/store'
+
+/** The values of an area's keys: what was saved, else the default. */
+export const readConfigs = <Keys extends ConfigKeys>(db: Db, keys: Keys) =>
+  Object.fromEntries(
+    Object.entries(keys).map(([key, declared]) => [key, readSetting(db, key) ?? declared.default]),
+  ) as { [Key in keyof Keys]: Keys[Key]['default'] }
+
+/** Saves the values of all these keys, or refuses. */
+export function saveConfigs(db: Db, keys: ConfigKeys, values: Record<string, unknown>) {
+  for (const [key, { shape }] of Object.entries(keys)) {
+    if (!shape.fits(values[key])) throw new Refusal(400, 'BAD_VALUE', `取值需为${shape.text}`)
+    saveSetting(db, key, values[key])
+  }
+}
+
+/** The keys that the areas declare. They lie among the settings that the apps obey. */
+export const configs: Area = {
+  name: 'configs',
+  routes(api, _blobs, { configKeys }) {
+    api.get('/api/v1/admin/configs', ANY_STAFF, ({ db }) => ({
+      configs: readConfigs(db, configKeys),
+      hqOnly: Object.keys(configKeys),
+    }))
+
+    api.put('/api/v1/admin/configs', { ...HQ, action: '修改配置' }, ({ db, body, may, note }) => {
+      const key = String(body.key)
+      const declared = Object.hasOwn(configKeys, key) ? configKeys[key] : undefined
+      if (!declared) throw new Refusal(400, 'UNKNOWN_KEY', '没有这项配置')
+      if (!may(declared.writers ?? ADMINS)) {
+        throw new Refusal(403, 'FORBIDDEN', '仅总部超级管理员可修改此配置')
+      }
+      saveConfigs(db, { [key]: declared }, { [key]: body.value })
+      note(`${key} 改为 ${JSON.stringify(body.value).slice(0, 100)}`)
+      return { ok: true }
+    })
+  },
+}

@@ -1,0 +1,138 @@
+import { Refusal } from '../core/answer'
+import { accounts, type Caller, setEntered } from '../core/auth'
+import { limitedText } from '../core/body'
+import { ANY_STAFF, HQ } from '../core/guard'
+import type { Area } from '../core/platform'
+import { type Region, regions } from '../core/regions'
+import type { Db } from '../core/store'
+import { openedCities } from '../location/cities'
+import { regionNames } from '../location/geography'
+
+/** The persons in charge: without one a region has no working back office. */
+const masterCount = (db: Db, { cityId }: Region) =>
+  db(accounts).count(
+    { role: 'admin' },
+    ({ profile, registerStatus = 'approved' }) =>
+      registerStatus === 'approved' &&
+      profile.accountType === 'region_master' &&
+      cityId !== undefined &&
+      profile.org?.id === cityId,
+  )
+
+const cityName = (db: Db, cityId: number | undefined) =>
+  cityId === undefined ? null : (db(openedCities).get(cityId)?.name ?? null)
+
+const delegateStatus = (db: Db, entered: Caller['entered']) => ({
+  delegating: entered !== undefined,
+  city_id: entered?.cityId ?? null,
+  city_name: cityName(db, entered?.cityId),
+  mode: entered?.mode ?? null,
+})
+
+/** What the frames of the consoles ask: for which cities one may work, and for which one does. */
+export const consoleRegions: Area = {
+  name: 'console-regions',
+  routes(api) {
+    api.get('/api/v1/admin/catalog/cities', { ...ANY_STAFF, unscoped: true }, ({ db, cities }) =>
+      db(openedCities)
+        .list({ id: cities.where })
+        .map(({ id, name }) => ({ id, name })),
+    )
+
+    api.get('/api/v1/admin/region-scope-options', { ...HQ, unscoped: true }, ({ db, cities }) => {
+      const enabled = db(regions).list({ isEnabled: true, cityId: cities.where })
+      const names = [...new Set(enabled.map(({ province }) => province))]
+      return {
+        provinces: names.map((province) => ({
+          province,
+          cities: enabled
+            .filter((region) => region.province === province)
+            .map(({ id, city }) => ({ region_id: id, city })),
+        })),
+      }
+    })
+
+    api.get(
+      '/api/v1/admin/region-overview',
+      { codes: ['staff.view', 'staff.manage'], hqOnly: true, unscoped: true },
+      ({ db, cities }) => ({
+        ok: true,
+        regions: db(regions)
+          .list({ cityId: cities.where })
+          .map((region) => ({
+            region_id: region.id,
+            region_name: region.name,
+            province: region.province,
+            city: region.city,
+            is_enable: Number(region.isEnabled),
+            master_count: masterCount(db, region),
+          })),
+      }),
+    )
+
+    api.get('/api/v1/admin/delegate-status', ANY_STAFF, ({ db, caller }) =>
+      delegateStatus(db, caller.entered),
+    )
+
+    api.post(
+      '/api/v1/admin/delegate-enter',
+      { ...HQ, roles: ['hq_admin'], action: '进入城市后台' },
+      ({ db, request, body: { region_id, mode }, note }) => {
+        if (mode !== 'inspect' && mode !== 'delegate') {
+          throw new Refusal(400, 'BAD_FIELD', '参数 mode 缺失或格式不正确')
+        }
+        const region = db(regions).get(Number(region_id))
+        if (!region?.isEnabled || !region.cityId || masterCount(db, region) === 0) {
+          throw new Refusal(400, 'REGION_NOT_OPEN', '该点位暂未开通后台')
+        }
+        const entered = { cityId: region.cityId, mode } as const
+        setEntered(db, request, entered)
+        note(`${mode === 'inspect' ? '巡检' : '代管'}「${region.name}」`)
+        return { ok: true, ...delegateStatus(db, entered) }
+      },
+    )
+
+    api.post(
+      '/api/v1/admin/delegate-exit',
+      { ...HQ, action: '退出城市后台', whileInspecting: true },
+      ({ db, request, caller, note }) => {
+        setEntered(db, request, undefined)
+        note(`退出「${cityName(db, caller.entered?.cityId) ?? '巡检'}」`)
+        return { ok: true, ...delegateStatus(db, undefined) }
+      },
+    )
+
+    api.post(
+      '/api/v1/admin/access-denied',
+      { ...ANY_STAFF, action: '越权访问', whileInspecting: true },
+      ({ body, note }) => {
+        // A link's parameters may hold anything.
+        const [path] = limitedText(body.path, 500, '路径').split(/[?#]/)
+        note(`试图打开 ${path}`)
+        return { ok: true }
+      },
+    )
+
+    // This machine knows no map of addresses: every network lies in the first city.
+    api.get('/api/v1/admin/location/ip-city', { ...ANY_STAFF, unscoped: true }, (call) => {
+      const { db, caller } = call
+      const city = db(openedCities).find()
+      return {
+        account_city_name: caller.profile.region?.city ?? null,
+        matched: city !== undefined,
+        city_name: city?.name ?? '',
+        city_id: city?.id ?? null,
+      }
+    })
+  },
+  seedsAfter: ['location-lookups'],
+  seed(db, { scenario }) {
+    const authorise = (code: string, name: string, cityId?: number) => {
+      const [province = '', city = province] = regionNames(code)
+      db(regions).insert({ name, province, city, cityId, isEnabled: true })
+    }
+    for (const { id, code, name } of db(openedCities).list()) authorise(code, name, id)
+    // Nobody is in charge there yet.
+    if (scenario === 'demo') authorise('510700', '绵阳')
+  },
+}

@@ -1,0 +1,24 @@
+import type { Rights } from './guard'
+
+/** A setting that the consoles read and write by its key. Secrets are none. */
+interface ConfigKey<Value = unknown> {
+  default: Value
+  /** What a value must be, and how a refusal says so. */
+  shape: { fits(value: unknown): boolean; text: string }
+  /** Without them, the administrators. */
+  writers?: Rights
+}
+
+export type ConfigKeys = Record<string, ConfigKey>
+
+export const SWITCH = { fits: (value: unknown) => typeof value === 'boolean', text: '开或关' }
+
+export const numberUpTo = (most: number) => ({
+  fits: (value: unknown) => typeof value === 'number' && value > 0 && value <= most,
+  text: `大于 0 且不超过 ${most} 的数字`,
+})
+
+export const wholeUpTo = (most: number) => ({
+  fits: (value: unknown) => Number.isInteger(value) && numberUpTo(most).fits(value),
+  text: `1~${most} 的整数`,
+})

@@ -1,0 +1,147 @@
+import { Refusal } from './answer'
+import type { Account, Caller } from './auth'
+import { regions } from './regions'
+import { type Cities, common, type Ids, type Institutions, scopeOf } from './scope'
+import type { Db } from './store'
+
+/** Who may: all that is named must hold. */
+export interface Rights {
+  /** Any of these permission codes; with none, every account of the console. */
+  codes: readonly string[]
+  /** Any of these roles. Unlike a code, a role is not passed by being an administrator. */
+  roles?: readonly string[]
+  hqOnly?: true
+  /** Not while headquarters has entered a city. */
+  notForCity?: true
+}
+
+/** The declaration of a route of the consoles. */
+export interface Rule extends Rights {
+  /** For the lists from which a scope is chosen: the scope does not shorten them. */
+  unscoped?: true
+  /** Also for the apps' and the hospitals' accounts, which have no cities. */
+  everyLogin?: true
+}
+
+export type WriteRule = Rule &
+  (
+    | {
+        /** Its name in the operation log. */
+        action: string
+        whileInspecting?: true
+      }
+    /** A POST that changes nothing: it is not logged, and allowed in an inspection. */
+    | { onlyReads: true }
+  )
+
+/** What the guard hands to a handler, which reads no role, header or scope parameter itself. */
+export interface Granted {
+  cities: Cities
+  /** Under "/hospital". */
+  institutions: Institutions
+  /** For what depends on the record: the writers of one key, the boards of the inbox. */
+  may(rights: Rights): boolean
+}
+
+export const ANY_STAFF = { codes: [] } as const satisfies Rights
+export const HQ = { codes: [], hqOnly: true } as const satisfies Rights
+export const ADMINS = { ...HQ, roles: ['super_admin', 'hq_admin'] } as const satisfies Rights
+
+export const isConsolePath = (path: string) =>
+  /^\/api\/v1\/(admin|branch|hospital)(\/|$)/.test(path)
+
+export const staffName = ({ profile, username }: Account) => profile.name ?? username ?? ''
+
+const isSuperAdmin = ({ profile }: Account) =>
+  profile.accountType === 'super_admin' || profile.adminRole === 'super_admin'
+
+const isAdmin = (account: Account) =>
+  isSuperAdmin(account) || account.profile.adminRole === 'hq_admin'
+
+/** Where an account works. One that fits two levels gets the narrower. */
+export function levelOf(account: Account) {
+  if (account.role !== 'admin') return undefined
+  if (isSuperAdmin(account)) return 'hq'
+  const { roleScope, accountType = '' } = account.profile
+  if (roleScope === 'hospital' || accountType === 'hospital') return 'hospital'
+  if (roleScope === 'city' || accountType.startsWith('region_')) return 'city'
+  return roleScope === 'hq' ? 'hq' : undefined
+}
+
+/** A city account's organisation is its city, a hospital account's its institution. */
+const ownOrg = ({ profile }: Account) => (profile.org?.id ? [Number(profile.org.id)] : [])
+
+export function citiesOf(caller: Caller): Ids {
+  const level = levelOf(caller)
+  if (level === 'hq') return caller.entered ? [caller.entered.cityId] : 'all'
+  return level === 'city' ? ownOrg(caller) : []
+}
+
+export function institutionsOf(caller: Caller): Ids {
+  if (levelOf(caller) === 'hospital') return ownOrg(caller)
+  return levelOf(caller) === 'hq' && isAdmin(caller) ? 'all' : []
+}
+
+/** Why the caller may not; nothing when it may. */
+function objection(caller: Caller, { codes, roles, hqOnly, notForCity }: Rights) {
+  const { adminRole = '', permissionCodes = {} } = caller.profile
+  if (hqOnly && levelOf(caller) !== 'hq') return '仅总部可操作'
+  if (notForCity && caller.entered) return '请先退出城市后台，再以总部身份操作'
+  const hasRole = (role: string) =>
+    role === 'super_admin' ? isSuperAdmin(caller) : role === adminRole
+  if (roles && !roles.some(hasRole)) return '当前账号的角色无权执行此操作'
+  const hasCode = codes.length === 0 || codes.some((code) => permissionCodes[code] === true)
+  return hasCode || isAdmin(caller) ? undefined : '当前账号没有此功能的权限，请联系管理员'
+}
+
+const forbidden = (message: string) => new Refusal(403, 'FORBIDDEN', message)
+
+/** The one decision on every request of the consoles, from the account as it is now. */
+export function guard(db: Db, caller: Caller, request: Request, rule: Rule | WriteRule): Granted {
+  const { pathname, searchParams } = new URL(request.url)
+  const level = levelOf(caller)
+  const isAtHome = pathname.startsWith('/api/v1/hospital')
+    ? level === 'hospital' || (level === 'hq' && isAdmin(caller))
+    : level === 'hq' || level === 'city'
+  if (!isAtHome && !rule.everyLogin) throw forbidden('当前账号无权访问该后台')
+  const reason = objection(caller, rule)
+  if (reason) throw forbidden(reason)
+
+  const inspected = request.headers.get('x-inspect-region')
+  const isInspecting = inspected !== null || caller.entered?.mode === 'inspect'
+  if (isInspecting && 'action' in rule && !rule.whileInspecting) {
+    throw new Refusal(403, 'READ_ONLY', '巡检模式为只读，不可修改')
+  }
+
+  const cities = rule.unscoped
+    ? scopeOf('city_id', citiesOf(caller))
+    : scopeOf(
+        'city_id',
+        common(citiesOf(caller), ofRegion(db, inspected)),
+        chosenCities(db, searchParams),
+      )
+  return {
+    cities,
+    institutions: scopeOf('provider_org_id', institutionsOf(caller)),
+    may: (rights) => !objection(caller, rights),
+  }
+}
+
+const citiesOfRegions = (db: Db, where: { id: number } | { province: string }) =>
+  db(regions)
+    .list(where)
+    .flatMap(({ cityId }) => cityId ?? [])
+
+const ofRegion = (db: Db, id: string | null): Ids =>
+  id ? citiesOfRegions(db, { id: Number(id) }) : 'all'
+
+/** What the data scope and a screen's own city filter ask for. */
+function chosenCities(db: Db, query: URLSearchParams): Ids {
+  const province = query.get('province')
+  const city = query.get('cityId') || 'all'
+  return common(
+    ofRegion(db, query.get('region_id')),
+    province ? citiesOfRegions(db, { province }) : 'all',
+    city === 'all' ? 'all' : [city === 'null' ? undefined : Number(city)],
+  )
+}

@@ -1,0 +1,36 @@
+import { own } from './answer'
+import { ANY, among } from './store'
+
+/** The ids of cities or institutions; `undefined` among them stands for "belongs to none". */
+export type Ids = 'all' | readonly (number | undefined)[]
+
+const holds = (ids: Ids, id: number | null | undefined) =>
+  ids === 'all' || ids.includes(id ?? undefined)
+
+/** What all of them have in common. */
+export const common = (...limits: Ids[]): Ids =>
+  limits.reduce((a, b) => (a === 'all' ? b : a.filter((id) => holds(b, id))), 'all')
+
+/**
+ * Whose records a caller works with. `reach` is what it may touch, `chosen` what its filters leave
+ * of that: a filter shortens lists, but hides no record that is asked for by its id.
+ */
+export function scopeOf<Field extends string>(field: Field, reach: Ids, chosen: Ids = 'all') {
+  const listed = common(reach, chosen)
+  return {
+    /** For lists and totals: `where: { city_id: cities.where }`, … */
+    where: listed === 'all' ? ANY : among(listed as readonly number[]),
+    /** … or in `fits`, where the id is no field. */
+    has: (id: number | null | undefined) => holds(listed, id),
+    /** Whether the caller may touch what belongs there. */
+    reaches: (id: number | null | undefined) => holds(reach, id),
+    /** One record; that of another city is as good as none: 404. */
+    own: <Item extends { [Name in Field]?: number | null }>(record: Item | undefined) =>
+      own(record, (found) => holds(reach, found[field])),
+    /** The one to which the caller is bound, and to which what it creates belongs. */
+    only: reach === 'all' ? undefined : reach[0],
+  } as const
+}
+
+export type Cities = ReturnType<typeof scopeOf<'city_id'>>
+export type Institutions = ReturnType<typeof scopeOf<'provider_org_id'>>

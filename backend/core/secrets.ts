@@ -1,0 +1,59 @@
+import { createCipheriv, createDecipheriv, createHash, randomBytes } from 'node:crypto'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { Refusal } from './answer'
+
+const MASK = '****'
+const [IV_BYTES, TAG_BYTES] = [12, 16]
+
+export type Secrets = ReturnType<typeof openSecrets>
+
+/**
+ * Keeps keys, passwords of outside services and ID numbers unreadable in the store: AES-256-GCM
+ * under the setting BACKEND_SECRET_KEY, else under a key that is made once in the data folder.
+ */
+export function openSecrets(dataDir?: string) {
+  const key = keyOf(dataDir)
+
+  function lock(text: string) {
+    const iv = randomBytes(IV_BYTES)
+    const cipher = createCipheriv('aes-256-gcm', key, iv)
+    const content = Buffer.concat([cipher.update(text, 'utf8'), cipher.final()])
+    return Buffer.concat([iv, cipher.getAuthTag(), content]).toString('base64url')
+  }
+
+  function unlock(locked: string) {
+    const bytes = Buffer.from(locked, 'base64url')
+    const decipher = createDecipheriv('aes-256-gcm', key, bytes.subarray(0, IV_BYTES))
+    decipher.setAuthTag(bytes.subarray(IV_BYTES, IV_BYTES + TAG_BYTES))
+    const content = bytes.subarray(IV_BYTES + TAG_BYTES)
+    return Buffer.concat([decipher.update(content), decipher.final()]).toString('utf8')
+  }
+
+  /** What a form shows of it. The end of a short secret would be most of it. */
+  function echo(locked: string | undefined) {
+    if (!locked) return ''
+    const text = unlock(locked)
+    return MASK + (text.length >= 8 ? text.slice(-4) : '')
+  }
+
+  /** What to store when a form comes back: its echo, or nothing, keeps it; an empty text clears it. */
+  function revise(locked: string | undefined, sent: unknown) {
+    if (sent === undefined || sent === echo(locked)) return locked
+    if (typeof sent !== 'string' || sent.includes(MASK)) {
+      throw new Refusal(400, 'MASKED_SECRET', '请清空后重新输入完整的密钥')
+    }
+    return sent.trim() ? lock(sent.trim()) : undefined
+  }
+
+  return { lock, unlock, echo, revise }
+}
+
+function keyOf(dataDir?: string) {
+  const setting = process.env.BACKEND_SECRET_KEY
+  if (setting) return createHash('sha256').update(setting).digest()
+  if (!dataDir) return randomBytes(32)
+  const file = join(dataDir, 'secret.key')
+  if (!existsSync(file)) writeFileSync(file, randomBytes(32), { mode: 0o600 })
+  return readFileSync(file)
+}
