@@ -11,7 +11,7 @@ const PUBLISHED = [
   'console/kit/index',
   'console/shell/(console-routes|index)',
   'console/inbox/index',
-  'auth/(login-answer|sms/use-sms-code|sms/sms-requests|identity-check)',
+  'auth/(login-answer|sms/use-sms-code|identity-check)',
   'identity/capture/media-capture-modal',
   'identity/id-card/id-card-(ocr|uploader)',
   'identity/liveness/(liveness-(action-capture-modal|actions|outcome|requests|route|speech)|session-tasks)',

@@ -10,12 +10,11 @@ import { Field } from '@/core/ui/field'
 import { Text } from '@/core/ui/text'
 import { useEnvMode } from '@/session/use-env-mode'
 import { CodeSendButton } from '../code-send-button'
+import { hasIdentity, ID_CARD_FIELD, NAME_FIELD } from '../identity-check'
 import type { LoginAnswer } from '../login-answer'
 import type { SmsSendAnswer } from '../sms/sms-requests'
 import { useSmsCode } from '../sms/use-sms-code'
 import { type ConsoleSmsLogin, logInToConsole } from './scan-requests'
-
-const ID_CARD = /^\d{17}[\dX]$/i
 
 const NOTHING: ConsoleSmsLogin = { phone: '', code: '', name: '', idCardNo: '' }
 
@@ -23,7 +22,7 @@ function loginErrors(
   { phone, code, name, idCardNo }: ConsoleSmsLogin,
   needsCard: boolean,
 ): FormErrors<ConsoleSmsLogin> {
-  const hasCard = name.trim() && ID_CARD.test(idCardNo.trim())
+  const hasCard = hasIdentity({ name, idCardNo })
   return {
     phone: isMobile(phone) && code ? undefined : '请输入绑定手机号和验证码',
     name: needsCard && !hasCard ? '请填写姓名和18位身份证号完成身份核验' : undefined,
@@ -91,14 +90,8 @@ export function SmsLoginForm({ logIn }: { logIn: (answer: LoginAnswer) => Promis
       ) : null}
       {needsCard ? (
         <>
-          <Field label="姓名" placeholder="姓名（与建档信息一致）" {...form.text('name')} />
-          <Field
-            label="身份证号"
-            placeholder="身份证号（18位）"
-            {...form.text('idCardNo')}
-            autoCapitalize="characters"
-            maxLength={18}
-          />
+          <Field {...NAME_FIELD} {...form.text('name')} />
+          <Field {...ID_CARD_FIELD} {...form.text('idCardNo')} />
         </>
       ) : null}
       <Button

@@ -19,6 +19,7 @@ const SmsVerifyModal = lazyPart(loadModal)
 
 type Options = {
   onSent: (answer: SmsSendAnswer, phone: string) => void
+  onFailed?: () => void
   errorText?: (error: unknown) => string
 }
 
@@ -26,7 +27,10 @@ type Options = {
  * The way to an SMS code: captcha, request, and the seconds until the next one. One for each code
  * field; `captcha` belongs into the screen.
  */
-export function useSmsCode(endpoint: SmsEndpoint, { onSent, errorText = failureText }: Options) {
+export function useSmsCode(
+  endpoint: SmsEndpoint,
+  { onSent, onFailed, errorText = failureText }: Options,
+) {
   const [captchaPhone, setCaptchaPhone] = useState('')
   const [isCaptchaShown, setCaptchaShown] = useState(false)
   const { seconds, counting, start } = useCountdown()
@@ -47,6 +51,7 @@ export function useSmsCode(endpoint: SmsEndpoint, { onSent, errorText = failureT
     {
       reload: false,
       failed(error) {
+        onFailed?.()
         if (isCaptchaRefused(error)) setCaptchaShown(true)
         return errorText(error)
       },

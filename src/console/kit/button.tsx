@@ -24,6 +24,12 @@ const KINDS = {
     text: 'font-medium text-surface',
     tone: 'surface',
   },
+  warning: {
+    box: 'bg-warning px-4',
+    hover: 'hover:bg-warning/85',
+    text: 'font-medium text-surface',
+    tone: 'surface',
+  },
   /** Words alone, as in a table's row; `danger` is the same in red. */
   text: { box: 'px-2', hover: 'hover:bg-brand/10', text: 'text-brand', tone: 'brand' },
   danger: { box: 'px-2', hover: 'hover:bg-danger/10', text: 'text-danger', tone: 'danger' },
@@ -43,7 +49,7 @@ export type Action = {
   disabled?: boolean
 }
 
-/** 32 px high, and in a row as wide as its words. */
+/** 32 px high (`large`, on a login: 40), and in a row as wide as its words. */
 export function Button({
   label,
   onPress,
@@ -52,7 +58,8 @@ export function Button({
   busy = false,
   busyLabel = label,
   disabled = false,
-}: Action) {
+  large = false,
+}: Action & { large?: boolean }) {
   const { box, hover, text, tone } = KINDS[kind]
   const isOff = disabled || busy
   const words = busy ? busyLabel : label
@@ -62,7 +69,7 @@ export function Button({
       disabled={isOff}
       aria-busy={busy}
       onPress={() => onPress()}
-      className={`h-8 flex-row items-center justify-center gap-1.5 rounded-md ${box} ${
+      className={`${large ? 'h-10' : 'h-8'} flex-row items-center justify-center gap-1.5 rounded-md ${box} ${
         isOff ? 'opacity-50' : hover
       }`}
     >

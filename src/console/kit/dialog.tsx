@@ -14,6 +14,8 @@ const WIDTHS = { small: 480, medium: 640, large: 880 }
 
 type DialogProps = {
   title: string
+  /** Stands between the title and the close button. */
+  beside?: ReactNode
   size?: keyof typeof WIDTHS
   /** The buttons at its foot, the main one last. */
   actions?: Maybe<Action>[]
@@ -30,6 +32,7 @@ type DialogProps = {
  */
 export function Dialog({
   title,
+  beside,
   size = 'small',
   actions,
   onClose,
@@ -55,9 +58,10 @@ export function Dialog({
               style={{ maxWidth: WIDTHS[size], boxShadow: shadows.floating }}
             >
               <View className="flex-row items-center gap-2 pt-4 pr-4 pb-2 pl-6">
-                <Text role="heading" aria-level={2} className="flex-1 text-lead font-semibold">
+                <Text role="heading" aria-level={2} className="shrink text-lead font-semibold">
                   {title}
                 </Text>
+                <View className="grow flex-row">{beside}</View>
                 <IconButton icon="xmark" label="关闭" onPress={onClose} />
               </View>
               <ScrollView

@@ -19,6 +19,8 @@ export type InputProps = Omit<TextInputProps, 'value' | 'onChangeText' | 'style'
   suffix?: ReactNode
   /** It takes the focus each time this rises. `useForm` counts it. */
   focusCount?: number
+  /** 40 px high, as on a login. */
+  large?: boolean
 }
 
 /** The bare box, 32 px high. Enter in it submits the form that it stands in. */
@@ -31,6 +33,7 @@ export function Input({
   multiline = false,
   editable = true,
   autoFocus,
+  large = false,
   ...input
 }: InputProps) {
   const submit = useSubmit()
@@ -41,7 +44,7 @@ export function Input({
   const ground = editable ? 'bg-surface hover:border-brand' : 'bg-muted-soft'
   return (
     <View
-      className={`${INPUT_STYLE} ${edge} ${ground} web:focus-within:ring-2 ${
+      className={`${INPUT_STYLE} ${large ? 'h-10' : ''} ${edge} ${ground} web:focus-within:ring-2 ${
         multiline ? 'items-start' : 'items-center'
       }`}
     >

@@ -25,3 +25,5 @@ export { useInspect } from './scope/inspect'
 /** @public */
 export { useRegionScope } from './scope/region-scope'
 export { useCan } from './use-can'
+/** @public */
+export { useIpCity } from './widgets/ip-city'

@@ -1,12 +1,26 @@
 import { Navigator, useIsFocused } from 'expo-router'
 import { useState } from 'react'
+import { asFlag } from '@/core/router/params'
 import { useAuth } from '@/session/auth-context'
 import { isComputer } from '../browser'
+import { AdminLogin } from '../login/admin-login'
 import { PcOnlyNotice } from '../pc-only-notice'
 import type { Namespace } from './admission'
 import { ConsoleState } from './console-state'
 import { Frame } from './frame'
 import { useFrontPage } from './open-pages'
+
+// Both admit every account: the frame leads it on to its own console.
+const LOGINS = {
+  admin: { title: '管理后台', subtitle: '总部与分公司工作人员登录' },
+  branch: {
+    title: '分公司管理后台',
+    subtitle: '城市分公司工作人员登录',
+    footerLink: { text: '还没有账号？申请分公司入驻', href: '/branch-register' },
+  },
+} as const
+
+const HINT = '测试环境：获取验证码后将自动填入'
 
 export const AdminLayout = () => <ConsoleLayout namespace="admin" />
 
@@ -41,7 +55,10 @@ function Session({ namespace }: { namespace: Namespace }) {
 
   if (!session) {
     if (!isComputer()) return <PcOnlyNotice />
-    return isLoading ? null : <PcOnlyNotice />
+    const notice = asFlag(page.expired) ? '登录已过期，请重新登录' : undefined
+    return isLoading ? null : (
+      <AdminLogin {...LOGINS[namespace]} accountHint={HINT} notice={notice} />
+    )
   }
   return (
     <ConsoleState key={session} namespace={namespace} inspect={page.inspect}>

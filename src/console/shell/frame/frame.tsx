@@ -1,24 +1,80 @@
 import { usePathname } from 'expo-router'
 import { View } from 'react-native'
+import { EmptyState, Loaded } from '@/console/kit'
 import type { Loadable } from '@/core/query/query-view'
+import { useAuth } from '@/session/auth-context'
 import { isComputer } from '../browser'
 import { PcOnlyNotice } from '../pc-only-notice'
+import { isCityAccount } from '../roles'
+import { useDelegate } from '../scope/delegate'
+import { useRegionScope } from '../scope/region-scope'
+import { AppearancePopover } from '../theme/appearance'
+import { AdminThemeProvider } from '../theme/theme-provider'
+import { IpCityBadge } from '../widgets/ip-city'
+import { RegionScopePicker, ScopeChip } from '../widgets/scope-picker'
 import type { Namespace } from './admission'
+import { CityBanner } from './city-banner'
 import { OpenPages } from './open-pages'
+import { Sidebar } from './sidebar'
 import { useAdmission } from './use-admission'
 
 type Props = { namespace: Namespace; settled: Loadable<unknown>; isInherited: boolean }
 
+/** What stands around the screens of a logged-in account. */
 export function Frame({ namespace, settled, isInherited }: Props) {
+  const { profile } = useAuth()
   const path = usePathname()
-  const admission = useAdmission({ namespace, path, isInherited }, settled.data !== undefined)
+  const isSettled = settled.data !== undefined
+  const admission = useAdmission({ namespace, path, isInherited }, isSettled)
   if (!isComputer()) return <PcOnlyNotice />
+
   return (
-    <View className="flex-1 flex-row">
-      <View className="w-[232px] bg-brand-deep" />
-      <View className="flex-1">
-        <OpenPages isFrontOpen={admission === 'open'} />
+    <AdminThemeProvider userId={profile?.id}>
+      <View className="flex-1 flex-row bg-page">
+        <Sidebar namespace={namespace} path={path} isSettled={isSettled} />
+        <View className="min-w-0 flex-1">
+          <View
+            role="banner"
+            className="h-12 flex-row items-center gap-2 border-b border-line bg-surface px-6"
+          >
+            <View className="flex-1 flex-row">
+              {isSettled ? <Place namespace={namespace} /> : null}
+            </View>
+            <IpCityBadge />
+            <AppearancePopover />
+          </View>
+          <CityBanner />
+          <View role="main" className="flex-1">
+            {isSettled ? null : (
+              <View className="p-6">
+                <Loaded query={settled}>{() => null}</Loaded>
+              </View>
+            )}
+            {admission === 'denied' ? (
+              <View className="flex-1 justify-center pb-24">
+                <EmptyState
+                  icon="lock"
+                  title="当前账号无权限访问该模块"
+                  description="请从左侧菜单选择其他模块"
+                />
+              </View>
+            ) : null}
+            <OpenPages isFrontOpen={admission === 'open'} />
+          </View>
+        </View>
       </View>
-    </View>
+    </AdminThemeProvider>
   )
+}
+
+/** For which cities the screens speak. */
+function Place({ namespace }: { namespace: Namespace }) {
+  const { profile } = useAuth()
+  const { locked } = useRegionScope()
+  const { delegateCityName } = useDelegate()
+  if (namespace === 'admin' || locked) return <RegionScopePicker />
+  const own = isCityAccount(profile)
+    ? profile?.region?.city || profile?.org?.name || '本市'
+    : '全国'
+  return <ScopeChip icon="city" caption="当前城市" place={delegateCityName ?? own} />
 }

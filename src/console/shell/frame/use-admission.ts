@@ -7,7 +7,7 @@ import { useInspect } from '../scope/inspect'
 import { reportDeniedRoute } from '../shell-requests'
 import { admissionOf, type Namespace } from './admission'
 
-export const DENIED_TEXT = '您当前账号无权限访问该模块，请返回或改选有权限的菜单。'
+const DENIED_TEXT = '您当前账号无权限访问该模块，请返回或改选有权限的菜单。'
 
 type Page = { namespace: Namespace; path: string; isInherited: boolean }
 

@@ -1,0 +1,124 @@
+import { useState } from 'react'
+import { View } from 'react-native'
+import { Button, Control, Notice, type Point, Popover, PopoverEntry } from '@/console/kit'
+import { consolePath } from '@/console/shell'
+import { useAction } from '@/core/query/use-action'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { useSafeRouter } from '@/core/router/safe-router'
+import { Icon } from '@/core/ui/icon/icon'
+import { Spinner } from '@/core/ui/spinner'
+import { Text } from '@/core/ui/text'
+import { type InboxMessage, inboxBoard, markRead, muteTicket } from './inbox-requests'
+import { InboxRow } from './inbox-row'
+import { targetOf, ticketOf } from './inbox-rules'
+import { useMessageCenter } from './use-message-center'
+
+const READ_ROWS = 3
+const MENU_WIDTH = 200
+
+/** A board's unread items, then a few read ones: the card at the end of the page that works them. */
+export function InboxPanel({
+  boardKey,
+  title = '消息接收区',
+}: {
+  boardKey: string
+  title?: string
+}) {
+  const board = useScreenQuery(inboxBoard(boardKey, 'unreadFirst'))
+  const router = useSafeRouter()
+  const openCenter = useMessageCenter(boardKey)
+  const mark = useAction(markRead, { perInput: true, failed: () => {} })
+  const mute = useAction(muteTicket, { perInput: true })
+  const [menu, setMenu] = useState<{ item: InboxMessage; at: Point }>()
+  /** The answer whose read items are unfolded: the next one folds them again. */
+  const [unfoldedAt, setUnfoldedAt] = useState<number>()
+  const isUnfolded = unfoldedAt === board.dataUpdatedAt
+
+  const items = board.data ?? []
+  const unread = items.filter(({ read }) => !read)
+  const read = items.filter(({ read }) => read)
+
+  function subtitle() {
+    if (board.isFetching) return '正在加载…'
+    if (board.error) return '消息加载失败'
+    return unread.length > 0 ? `未读 ${unread.length} 条 · 共 ${items.length} 条` : '暂无新消息'
+  }
+
+  function open(item: InboxMessage) {
+    if (!item.read) void mark.run(item.id)
+    const [path, params] = targetOf(item)
+    router.push(consolePath(path), params)
+  }
+
+  const row = (item: InboxMessage) => (
+    <InboxRow
+      key={item.id}
+      item={item}
+      onOpen={() => open(item)}
+      onMenu={(at) => setMenu({ item, at })}
+    />
+  )
+  const entry = (label: string, run: () => void) => (
+    <PopoverEntry
+      label={label}
+      onPress={() => {
+        setMenu(undefined)
+        run()
+      }}
+    />
+  )
+  const ticket = menu?.item.kind === 'ticket' ? ticketOf(menu.item) : undefined
+
+  return (
+    <View className="overflow-hidden rounded-lg border border-line bg-surface">
+      <View className="min-h-12 flex-row items-center gap-3 pr-3 pl-4">
+        <Text role="heading" aria-level={2} className="shrink font-semibold">
+          {title}
+        </Text>
+        <Text className="flex-1 text-small text-muted">{subtitle()}</Text>
+        <Button kind="text" label="查看全部" onPress={openCenter} />
+      </View>
+      {items.length === 0 ? (
+        <View className="min-h-18 justify-center border-t border-line px-4">
+          {board.data ? (
+            <Text className="text-center text-caption text-muted">暂无新消息</Text>
+          ) : board.error ? (
+            <Notice tone="danger" action={{ label: '重试', onPress: board.refetch }}>
+              加载失败，请稍后重试
+            </Notice>
+          ) : (
+            <Spinner size={16} />
+          )}
+        </View>
+      ) : null}
+      {unread.map(row)}
+      {read.length > 0 ? (
+        <Control
+          aria-expanded={isUnfolded}
+          onPress={() => setUnfoldedAt(isUnfolded ? undefined : board.dataUpdatedAt)}
+          className="h-10 flex-row items-center gap-2 border-t border-line px-4 hover:bg-brand-soft"
+        >
+          <Text className="text-small text-muted">已读消息 {read.length} 条</Text>
+          <Icon name={isUnfolded ? 'chevron-up' : 'chevron-down'} tone="muted" size={11} />
+        </Control>
+      ) : null}
+      {isUnfolded ? read.slice(0, READ_ROWS).map(row) : null}
+      {menu ? (
+        <Popover
+          label={menu.item.title}
+          at={{ x: menu.at.x - MENU_WIDTH / 2, y: menu.at.y + 6 }}
+          width={MENU_WIDTH}
+          onClose={() => setMenu(undefined)}
+        >
+          <Text numberOfLines={1} className="px-2 py-1.5 text-small text-muted">
+            {menu.item.title}
+          </Text>
+          {ticket ? entry('静音（不再提醒角标）', () => mute.run(ticket)) : null}
+          {menu.item.kind === 'ticket'
+            ? entry('打开客服中心', () => router.push(consolePath('/admin/support')))
+            : entry('查看全部', openCenter)}
+        </Popover>
+      ) : null}
+    </View>
+  )
+}

@@ -1,0 +1,45 @@
+import { queryOptions } from '@tanstack/react-query'
+import { path, read, readList, write } from '@/core/api/request'
+
+export type InboxMessage = {
+  /** "ticket-12" and "cert-3" name their record; other ids say nothing. */
+  id: string
+  kind: string
+  boardKey: string
+  title: string
+  summary?: string | null
+  read?: boolean
+  createdAt?: string | null
+  cityName?: string | null
+  orderId?: number | string | null
+  /** The caregiver of a qualification, or the ticket. */
+  sourceId?: number | null
+}
+
+export type InboxSummary = {
+  items?: InboxMessage[]
+  /** Unread items by board, and the menu entries that show each board's count. */
+  counts?: Record<string, number>
+  badgeMap?: Record<string, unknown>
+}
+
+const INBOX = '/api/v1/admin/inbox'
+const POLL = 30_000
+
+export const inboxBoard = (boardKey: string, which: 'unreadFirst' | 'unreadOnly') =>
+  queryOptions({
+    queryKey: ['inbox', boardKey, which],
+    queryFn: () => readList<InboxMessage>(INBOX, { at: 'items', query: { boardKey, [which]: 1 } }),
+    refetchInterval: POLL,
+  })
+
+export const inboxSummary = queryOptions({
+  queryKey: ['inbox-summary'],
+  queryFn: () => read<InboxSummary>(INBOX, { query: { unreadFirst: 1, limit: 3 } }),
+  refetchInterval: POLL,
+})
+
+export const markRead = (messageId: string) => write(`${INBOX}/read`, { body: { messageId } })
+
+export const muteTicket = (ticket: number) =>
+  write(path`/api/v1/admin/support/tickets/${ticket}/mute`, { body: { muted: true } })

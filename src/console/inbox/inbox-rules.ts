@@ -1,0 +1,69 @@
+import { inChina } from '@/core/format/china-time'
+import { momentOf } from '@/core/format/format'
+import { asId } from '@/core/router/params'
+import type { Path } from '@/core/router/safe-router'
+import type { IconName } from '@/core/ui/icon/glyphs'
+import type { Tone } from '@/core/ui/theme'
+import type { InboxMessage, InboxSummary } from './inbox-requests'
+
+const INBOX_KIND_META = {
+  ticket: { label: '工单', tone: 'success', icon: 'headset' },
+  qualification: { label: '资质待审', tone: 'warning', icon: 'user-check' },
+  notice: { label: '站内消息', tone: 'info', icon: 'bell' },
+} as const satisfies Record<string, { label: string; tone: Tone; icon: IconName }>
+
+export const kindMeta = ({ kind }: InboxMessage) =>
+  INBOX_KIND_META[kind === 'ticket' || kind === 'qualification' ? kind : 'notice']
+
+export function shortTime(createdAt: InboxMessage['createdAt'], now = inChina()) {
+  const time = inChina(momentOf(createdAt ?? ''))
+  if (!time.isValid()) return ''
+  return time.isSame(now, 'day') ? `今天 ${time.format('HH:mm')}` : time.format('M/D HH:mm')
+}
+
+function extractCertType(title: string) {
+  const piece = title.split('·')[1] ?? ''
+  return piece.replace(piece.includes('待审核') ? '待审核' : '待审', '').trim()
+}
+
+const extractOrderNo = (summary: InboxMessage['summary']) => summary?.match(/[A-Z]{2}\d{10,}/)?.[0]
+
+export function actionLabel({ kind, title, summary }: InboxMessage) {
+  if (kind === 'qualification')
+    return ['待审核', extractCertType(title)].filter(Boolean).join(' · ')
+  if (kind !== 'notice') return '客服工单'
+  const orderNo = extractOrderNo(summary)
+  return orderNo ? `订单 ${orderNo}` : '订单待办'
+}
+
+export const ticketOf = ({ id }: InboxMessage) => asId(id.replace(/^ticket-/, ''))
+
+/** The page on which an item is worked. */
+export function targetOf(item: InboxMessage): [Path, object] {
+  if (item.kind === 'qualification') return ['/admin/review', { cg: item.sourceId }]
+  if (item.kind !== 'ticket') return ['/admin/orders', { orderId: item.orderId }]
+  const ticket = ticketOf(item)
+  return ['/admin/support', ticket ? { ticket } : {}]
+}
+
+/** "（涉及 2 个订单 / 1 个护工）", or nothing. */
+export function concerning(unread: InboxMessage[]) {
+  const part = (kind: string, field: 'orderId' | 'sourceId', things: string) => {
+    const named = unread.filter((item) => item.kind === kind && item[field])
+    const { size } = new Set(named.map((item) => Number(item[field])))
+    return size > 0 ? [`${size} 个${things}`] : []
+  }
+  const parts = [...part('notice', 'orderId', '订单'), ...part('qualification', 'sourceId', '护工')]
+  return parts.length > 0 ? `（涉及 ${parts.join(' / ')}）` : ''
+}
+
+/** The unread count of each menu entry. */
+export function badgesOf({ counts, badgeMap }: InboxSummary) {
+  const badges: Record<string, number> = {}
+  for (const [board, paths] of Object.entries(badgeMap ?? {})) {
+    for (const path of Array.isArray(paths) ? paths : []) {
+      badges[path] = (badges[path] ?? 0) + (Number(counts?.[board]) || 0)
+    }
+  }
+  return badges
+}

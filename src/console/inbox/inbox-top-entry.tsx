@@ -1,0 +1,53 @@
+import { View } from 'react-native'
+import { Button } from '@/console/kit'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { Icon } from '@/core/ui/icon/icon'
+import { Text } from '@/core/ui/text'
+import { type InboxMessage, inboxBoard } from './inbox-requests'
+import { concerning } from './inbox-rules'
+import { useMessageCenter } from './use-message-center'
+
+type Props = {
+  boardKey: string
+  label?: string
+  /** The host opens, or scrolls to, what the item names. */
+  onLocateFirst?: (item: InboxMessage) => void
+}
+
+/** One line that counts a board's unread items; it is as high in each of its states. */
+export function InboxTopEntry({ boardKey, label = '消息接收区', onLocateFirst }: Props) {
+  const { data, error, refetch } = useScreenQuery(inboxBoard(boardKey, 'unreadOnly'))
+  const openCenter = useMessageCenter(boardKey)
+  const unread = data?.filter(({ read }) => !read) ?? []
+  const [first] = unread
+
+  if (!first) {
+    const pending = error ? '消息加载失败' : '消息加载中…'
+    return (
+      <View className="min-h-8 flex-row items-center gap-2 self-start rounded-md bg-surface pl-3">
+        <Icon name="bell" tone="muted" size={13} />
+        <Text className={`text-caption text-muted ${data || error ? '' : 'pr-3'}`}>
+          {data ? '暂无新消息' : pending}
+        </Text>
+        {data ? <Button kind="text" label="进入消息中心" onPress={openCenter} /> : null}
+        {!data && error ? <Button kind="text" label="重试" onPress={refetch} /> : null}
+      </View>
+    )
+  }
+  return (
+    <View className="min-h-8 max-w-full flex-row items-center gap-2 self-start rounded-md bg-warning-soft pl-3">
+      <Icon name="bell" tone="warning" size={13} />
+      <Text className="shrink text-caption">
+        {label}：
+        <Text className="text-caption font-semibold">本板块有 {unread.length} 条未读消息</Text>
+        {concerning(unread)}
+      </Text>
+      <View className="flex-row">
+        <Button kind="text" label="只看未读" onPress={openCenter} />
+        {onLocateFirst ? (
+          <Button kind="text" label="定位第一条未读" onPress={() => onLocateFirst(first)} />
+        ) : null}
+      </View>
+    </View>
+  )
+}

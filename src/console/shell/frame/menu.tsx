@@ -1,0 +1,133 @@
+import { Fragment, useEffect, useState } from 'react'
+import { ScrollView, View } from 'react-native'
+import { safeObject } from '@/core/format/safe'
+import { storedJson } from '@/core/storage/stored-json'
+import { Icon } from '@/core/ui/icon/icon'
+import { Text } from '@/core/ui/text'
+import { palette } from '@/core/ui/theme'
+import type { NavGroup, NavItem } from '../menus'
+import { Badge, SidebarControl } from '../widgets/sidebar-parts'
+
+const COLLAPSED_KEY = 'admin_menu_collapsed_v1'
+
+/** Which groups the user has folded (true) or unfolded (false), on this computer. */
+function useCollapsed() {
+  const [collapsed, setCollapsed] = useState<Record<string, unknown>>()
+  useEffect(() => {
+    void storedJson.get(COLLAPSED_KEY).then((stored) => setCollapsed(safeObject(stored)))
+  }, [])
+  useEffect(() => {
+    if (collapsed) void storedJson.set(COLLAPSED_KEY, collapsed)
+  }, [collapsed])
+  return [collapsed, setCollapsed] as const
+}
+
+type Props = {
+  groups: NavGroup[]
+  active?: NavItem
+  getBadge: (path: string) => number
+  onOpen: (item: NavItem) => void
+}
+
+export function Menu({ groups, active, getBadge, onOpen }: Props) {
+  const [collapsed, setCollapsed] = useCollapsed()
+  const activeGroup = groups.find(({ items }) => items.some(({ path }) => path === active?.path))
+  // A group that nobody has touched opens with one of its pages, and then stays: no entry moves
+  // away under the pointer.
+  const [visited, setVisited] = useState<string[]>([])
+  if (activeGroup && !visited.includes(activeGroup.key)) setVisited([...visited, activeGroup.key])
+
+  return (
+    <ScrollView
+      className="flex-1 web:[scrollbar-width:thin] web:[color-scheme:dark]"
+      contentContainerClassName="gap-0.5 px-2 py-2"
+    >
+      {collapsed &&
+        groups.map((group) => {
+          const { key, label, items } = group
+          const isFolded = Boolean(collapsed[key] ?? !visited.includes(key))
+          const unread = Math.max(...items.map(({ path }) => getBadge(path)))
+          const isMarked = group === activeGroup
+          return (
+            <Fragment key={key}>
+              <SidebarControl
+                label={label}
+                aria-expanded={!isFolded}
+                onPress={() => setCollapsed({ ...collapsed, [key]: !isFolded })}
+                className="h-9 flex-row items-center gap-2 px-3"
+              >
+                <Text
+                  className={`text-caption font-semibold ${isMarked ? 'text-white' : 'text-white/85'}`}
+                >
+                  {label}
+                </Text>
+                {isFolded && unread > 0 ? (
+                  <View className="h-1.5 w-1.5 rounded-full bg-orange-500" />
+                ) : null}
+                <View className="flex-1 items-end opacity-70">
+                  <Icon
+                    name={isFolded ? 'chevron-right' : 'chevron-down'}
+                    color={palette.white}
+                    size={10}
+                  />
+                </View>
+              </SidebarControl>
+              {isFolded
+                ? null
+                : items.map((item, at) => (
+                    <Fragment key={item.path}>
+                      {at > 0 && item.section !== items[at - 1]?.section ? (
+                        <SectionHeading text={item.section} />
+                      ) : null}
+                      <Entry
+                        item={item}
+                        isActive={item.path === active?.path}
+                        badge={getBadge(item.path)}
+                        onOpen={onOpen}
+                      />
+                    </Fragment>
+                  ))}
+            </Fragment>
+          )
+        })}
+    </ScrollView>
+  )
+}
+
+/** Without a text it only ends the section above. */
+function SectionHeading({ text }: { text?: string }) {
+  return (
+    <View className="flex-row items-center gap-2 py-1 pr-3 pl-4">
+      {text ? <Text className="text-small text-white/75">{text}</Text> : null}
+      <View className="h-px flex-1 bg-white/15" />
+    </View>
+  )
+}
+
+type EntryProps = Pick<Props, 'onOpen'> & { item: NavItem; isActive: boolean; badge: number }
+
+function Entry({ item, isActive, badge, onOpen }: EntryProps) {
+  return (
+    <SidebarControl
+      role="link"
+      label={badge > 0 ? `${item.label}，${badge} 条未读` : item.label}
+      aria-current={isActive ? 'page' : undefined}
+      onPress={() => onOpen(item)}
+      className={`h-[34px] flex-row items-center gap-2.5 pr-3 pl-4 ${isActive ? 'bg-white/15' : ''}`}
+    >
+      {isActive ? (
+        <View className="absolute top-2 bottom-2 left-0 w-[3px] rounded-full bg-white" />
+      ) : null}
+      <View className={isActive ? '' : 'opacity-70'}>
+        <Icon name={item.icon} color={palette.white} size={14} />
+      </View>
+      <Text
+        numberOfLines={1}
+        className={`flex-1 text-caption ${isActive ? 'font-semibold text-white' : 'text-white/85'}`}
+      >
+        {item.label}
+      </Text>
+      <Badge count={badge} />
+    </SidebarControl>
+  )
+}

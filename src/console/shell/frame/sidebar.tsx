@@ -1,0 +1,88 @@
+import { View } from 'react-native'
+import { useInboxBadges } from '@/console/inbox'
+import { useAction } from '@/core/query/use-action'
+import { type Path, useSafeRouter } from '@/core/router/safe-router'
+import { Icon } from '@/core/ui/icon/icon'
+import { Text } from '@/core/ui/text'
+import { palette } from '@/core/ui/theme'
+import { useAuth } from '@/session/auth-context'
+import { entryOf } from '../route-access'
+import { sidebarGround } from '../theme/theme-css'
+import { useAdminTheme } from '../theme/theme-provider'
+import {
+  AdminAccountSwitcher,
+  accountName,
+  accountPlace,
+  Initial,
+} from '../widgets/account-switcher'
+import { BuildVersionText } from '../widgets/build-version'
+import { InboxSidebarCard } from '../widgets/inbox-sidebar-card'
+import { SidebarButton } from '../widgets/sidebar-parts'
+import { CONSOLES, menuOf, type Namespace } from './admission'
+import { Menu } from './menu'
+
+type Props = { namespace: Namespace; path: string; isSettled: boolean }
+
+export function Sidebar({ namespace, path, isSettled }: Props) {
+  const { profile, logout } = useAuth()
+  const { theme } = useAdminTheme()
+  const router = useSafeRouter()
+  const inbox = useInboxBadges(isSettled)
+  const leave = useAction(logout, {
+    confirm: { title: '退出登录', text: `确定退出账号「${accountName(profile)}」？`, yes: '退出' },
+    reload: false,
+  })
+
+  function open(target: Path) {
+    if (target !== path) router.push(target)
+    if (inbox.getBadge(target) > 0) inbox.clearBadge()
+  }
+
+  return (
+    <View
+      role="navigation"
+      aria-label="后台菜单"
+      className="w-[232px]"
+      style={{ backgroundColor: sidebarGround(theme) }}
+    >
+      <View className="h-12 flex-row items-center gap-2 border-b border-white/10 px-4">
+        <View className="h-7 w-7 items-center justify-center rounded-md bg-white/15">
+          <Icon name="house-chimney" color={palette.white} size={14} />
+        </View>
+        <Text className="font-bold text-white">晴禾乐居</Text>
+        <Text className="text-small text-white/75">{CONSOLES[namespace].name}</Text>
+      </View>
+      <Menu
+        groups={menuOf(namespace, profile)}
+        active={entryOf(CONSOLES[namespace].menu, path)}
+        getBadge={inbox.getBadge}
+        onOpen={(item) => open(item.path)}
+      />
+      <View className="gap-1 border-t border-white/10 px-2 pt-2 pb-1">
+        <InboxSidebarCard
+          badge={inbox.unread}
+          recent={inbox.recent}
+          onOpen={() => open(`/${namespace}/message-center`)}
+        />
+        <View className="flex-row items-center gap-2.5 px-2 pt-1.5">
+          <Initial name={accountName(profile)} className="bg-brand" />
+          <View className="flex-1">
+            <Text numberOfLines={1} className="text-caption font-semibold text-white">
+              {accountName(profile)}
+            </Text>
+            <Text numberOfLines={1} className="text-small text-white/75">
+              {accountPlace(profile)}
+            </Text>
+          </View>
+        </View>
+        <View>
+          <View className="flex-row gap-1">
+            <AdminAccountSwitcher />
+            <SidebarButton icon="right-from-bracket" label="退出登录" onPress={leave.run} />
+          </View>
+          <BuildVersionText />
+        </View>
+      </View>
+    </View>
+  )
+}

@@ -1,0 +1,4 @@
+export type ColorWellProps = { label: string; value: string; onChange: (color: string) => void }
+
+/** Only browsers have one. */
+export const ColorWell = (_: ColorWellProps) => null

@@ -1,0 +1,54 @@
+import { useWindowDimensions, View } from 'react-native'
+import type { InboxMessage } from '@/console/inbox'
+import { inChina } from '@/core/format/china-time'
+import { momentOf } from '@/core/format/format'
+import { Icon } from '@/core/ui/icon/icon'
+import { Text } from '@/core/ui/text'
+import { palette } from '@/core/ui/theme'
+import { Badge, SidebarControl } from './sidebar-parts'
+
+type Props = { badge: number; recent: InboxMessage[]; onOpen: () => void }
+
+/** In a lower window the menu needs the room. */
+const TALL_WINDOW = 800
+
+export function InboxSidebarCard({ badge, recent, onOpen }: Props) {
+  const rows = useWindowDimensions().height < TALL_WINDOW ? 1 : 3
+  return (
+    <SidebarControl
+      label="打开统一消息中心"
+      onPress={onOpen}
+      className="gap-1.5 bg-black/15 px-3 py-2.5"
+    >
+      <View className="flex-row items-center gap-2">
+        <Icon name="envelope" color={palette.white} size={13} />
+        <Text className="flex-1 text-small font-semibold text-white">统一消息中心</Text>
+        <Badge count={badge} />
+      </View>
+      {recent.length === 0 ? <Text className="text-small text-white/75">暂无新消息</Text> : null}
+      {recent.slice(0, rows).map(({ id, title, read, createdAt }) => {
+        const time = inChina(momentOf(createdAt ?? ''))
+        return (
+          <View key={id} className="flex-row gap-2">
+            <View
+              className={`mx-[3px] mt-1.5 h-1.5 w-1.5 rounded-full ${read ? 'bg-white/30' : 'bg-orange-500'}`}
+            />
+            <View className="flex-1">
+              <Text
+                numberOfLines={1}
+                className={`text-small ${read ? 'text-white/75' : 'font-semibold text-white'}`}
+              >
+                {title || '（无标题）'}
+              </Text>
+              {time.isValid() ? (
+                <Text className="text-small tabular-nums text-white/70">
+                  {time.format('MM-DD HH:mm')}
+                </Text>
+              ) : null}
+            </View>
+          </View>
+        )
+      })}
+    </SidebarControl>
+  )
+}
