@@ -1,7 +1,178 @@
-import { see } from '@test/gestures'
-import { renderConsole } from '@test/render-app'
+import { answer, arriveAt, choose, failRead, gone, press, retry, see, told } from '@test/gestures'
+import { renderApp, renderConsole } from '@test/render-app'
+import { router } from 'expo-router'
+import { act, screen, waitFor } from 'expo-router/testing-library'
+import { write } from '@/core/api/request'
 
-test('opens', async () => {
-  await renderConsole('/branch/coupons', 'chengdu')
-  await see('敬请期待')
+type Backend = Awaited<ReturnType<typeof renderApp>>
+
+const PLACEHOLDER = '敬请期待'
+
+/** Every request from now on, as "GET /api/v1/…?…", and its inspected region after a "#". */
+function watchRequests(backend: Backend) {
+  const asked: string[] = []
+  const answer = backend.fetch
+  backend.fetch = (request, peer) => {
+    const { pathname, search } = new URL(request.url)
+    const region = request.headers.get('x-inspect-region')
+    asked.push(`${request.method} ${pathname}${search}${region ? `#${region}` : ''}`)
+    return answer(request, peer)
+  }
+  return asked
+}
+
+async function open(path: string, ...accounts: string[]) {
+  let asked: string[] = []
+  const backend = await renderConsole(path, null, {
+    accounts,
+    before: (fresh) => {
+      asked = watchRequests(fresh)
+    },
+  })
+  const inboxReads = () => asked.filter((line) => line.includes('/inbox?unreadFirst=1&limit=3'))
+  return { backend, asked, inboxReads }
+}
+
+const reports = (backend: Backend) =>
+  (backend.levers.records('operation_log') as { description?: string }[])
+    .map(({ description }) => description)
+    .filter((text) => text?.startsWith('试图打开'))
+
+const go = (path: string) => act(async () => router.push(path as never))
+
+const leaveMessage = (backend: Backend, title: string, city_id: number) =>
+  backend.levers.leaveInInbox({ kind: 'notice', boardKey: 'order', title, city_id })
+
+test('a phone gets only the notice', async () => {
+  await renderApp('/admin/coupons', { accounts: ['hq'] })
+  await see('管理后台仅限电脑端使用')
+  expect(screen.queryByText(PLACEHOLDER)).toBeNull()
+})
+
+test('a denied page is reported once and never mounted, and the menu stays usable', async () => {
+  const { backend, asked } = await open('/admin/pay-channels', 'hq-ops')
+  await told('无权访问')
+  expect(screen.queryByText(PLACEHOLDER)).toBeNull()
+  await press('营销推广')
+  await press('优惠券管理', 'link')
+  await arriveAt('/admin/coupons')
+  expect(reports(backend)).toEqual(['试图打开 /admin/pay-channels'])
+  expect(asked.filter((line) => line.includes('pay-channels'))).toEqual([])
+})
+
+test.each([
+  ['chengdu', '/admin/config', '/branch/dashboard'],
+  ['chengdu', '/branch', '/branch/dashboard'],
+  ['chengdu', '/branch/payment', '/branch/finance'],
+  ['hq-ops', '/admin', '/admin/dashboard'],
+  ['hq-ops', '/branch/coupons', '/admin/dashboard'],
+  ['hq-cs', '/admin', '/admin/message-center'],
+  ['hospital', '/admin/orders', '/hospital'],
+])('%s is led from %s to %s without an alert', async (account, path, home) => {
+  const { backend } = await open(path, account)
+  await arriveAt(home)
+  expect(screen.queryByText('无权访问')).toBeNull()
+  expect(reports(backend)).toEqual([])
+})
+
+test("a scope narrows what is read and is one account's own", async () => {
+  const { backend, inboxReads } = await open('/admin/pay-channels', 'hq-ops', 'hq')
+  await press('数据范围 全国')
+  leaveMessage(backend, '成都的消息', 1)
+  leaveMessage(backend, '重庆的消息', 2)
+  await choose('成都市')
+  await see('成都的消息')
+  expect(screen.queryByText('重庆的消息')).toBeNull()
+  expect(inboxReads().at(-1)).toMatch(/^GET \/api\/v1\/admin\/.*region_id=1$/)
+
+  // The open page is closed to the other account, which never asked for it.
+  await press('切换账号')
+  await press(/方圆/)
+  await arriveAt('/admin/dashboard')
+  await see('重庆的消息')
+  await see('全国')
+  expect(reports(backend)).toEqual([])
+
+  await press('退出登录')
+  await answer('退出')
+  await see('四川省 · 成都市')
+  await see('成都的消息')
+  expect(inboxReads().at(-1)).toMatch(/region_id=1$/)
+})
+
+test("one scope's answers are not shown under the name of another", async () => {
+  const { backend } = await open('/admin/coupons', 'hq')
+  await press('数据范围 全国')
+  leaveMessage(backend, '成都的消息', 1)
+  await choose('四川省')
+  await see('成都的消息')
+  failRead(backend, '/api/v1/admin/inbox', 5)
+  await press('数据范围 四川省')
+  await choose('全国')
+  await gone('成都的消息')
+})
+
+const enter = (mode: string) =>
+  act(() => write('/api/v1/admin/delegate-enter', { body: { region_id: 1, mode } }))
+
+test('an inspection is locked to its city until it is left', async () => {
+  const { inboxReads } = await open('/admin/coupons', 'hq')
+  await see('数据范围')
+  await enter('inspect')
+  await go('/branch/dashboard?inspect=1')
+  await see('巡检锁定')
+  await press('数据统计', 'link')
+  await waitFor(() => expect(screen).toHavePathnameWithParams('/branch/statistics?inspect=1'))
+  await see('正在巡检：成都市')
+  expect(inboxReads().at(-1)).toMatch(/^GET \/api\/v1\/branch\/inbox.*#1$/)
+  await expect(write('/api/v1/admin/inbox/archive')).rejects.toMatchObject({ status: 403 })
+
+  await press('退出巡检')
+  await see('数据范围')
+  expect(screen).toHavePathnameWithParams('/admin/dashboard')
+  await waitFor(() => expect(inboxReads().at(-1)).toMatch(/^GET \/api\/v1\/admin\/.*limit=3$/))
+})
+
+test.each([
+  ['delegate', '代管'],
+  ['inspect', '巡检'],
+])('a session in mode %s is sent to the branch until it leaves', async (mode, verb) => {
+  await open('/admin/coupons', 'hq')
+  await see('数据范围')
+  await enter(mode)
+  await go('/branch/coupons')
+  await go('/admin/coupons')
+  await arriveAt('/branch/dashboard')
+  await see(`正在${verb}：成都`)
+  await press(`退出${verb}`)
+  await see('数据范围')
+  expect(screen).toHavePathname('/admin/dashboard')
+})
+
+test.each(['no master', '0', 'abc'])('a region with %s cannot be inspected', async (named) => {
+  const { backend } = await open('/branch/coupons', 'hq')
+  await see('当前城市')
+  const id = named === 'no master' ? backend.levers.records('regions').at(-1)?.id : named
+  await go(`/branch/dashboard?inspect=${id}`)
+  await see('该点位暂未开通后台，无法进入巡检')
+  await press('数据统计', 'link')
+  await waitFor(() => expect(screen).toHavePathnameWithParams('/branch/statistics'))
+})
+
+test('a link to a closed region does not follow the menu', async () => {
+  await open('/branch/dashboard?inspect=999', 'hq')
+  await see('该点位暂未开通后台，无法进入巡检')
+  await press('数据统计', 'link')
+  await waitFor(() => expect(screen).toHavePathnameWithParams('/branch/statistics'))
+})
+
+test.each([
+  ['/admin/appearance', '/api/v1/admin/delegate-status'],
+  ['/branch/appearance?inspect=1', '/api/v1/branch/region-overview'],
+])('%s is not mounted until %s has been read', async (path, failing) => {
+  await renderConsole(path, 'hq', { before: (backend) => failRead(backend, failing) })
+  await see(/加载失败/)
+  expect(screen.queryByText('恢复默认配色')).toBeNull()
+  await retry()
+  await see('恢复默认配色')
 })

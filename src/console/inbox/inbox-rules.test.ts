@@ -1,0 +1,47 @@
+import { inChina } from '@/core/format/china-time'
+import type { InboxMessage } from './inbox-requests'
+import { actionLabel, badgesOf, concerning, shortTime, targetOf } from './inbox-rules'
+
+const item = (fields: Partial<InboxMessage>): InboxMessage => ({
+  id: 'notice-1',
+  kind: 'notice',
+  boardKey: 'order',
+  title: '',
+  ...fields,
+})
+
+test.each<[Partial<InboxMessage>, string]>([
+  [{ kind: 'qualification', title: '护工资质 · 护士执业证待审核' }, '待审核 · 护士执业证'],
+  [{ kind: 'qualification', title: '护工资质 · 护士执业证待审' }, '待审核 · 护士执业证'],
+  [{ kind: 'qualification', title: '护工资质' }, '待审核'],
+  [{ summary: '订单AB2024051200001待派单' }, '订单 AB2024051200001'],
+  [{ summary: 'AB202405120' }, '订单待办'],
+  [{ kind: 'other' }, '客服工单'],
+])('%j is labelled %s', (fields, label) => expect(actionLabel(item(fields))).toBe(label))
+
+test.each<[Partial<InboxMessage>, string, object]>([
+  [{ kind: 'ticket', id: 'ticket-12' }, '/admin/support', { ticket: 12 }],
+  [{ kind: 'ticket', id: 'ticket-0' }, '/admin/support', {}],
+  [{ kind: 'qualification', sourceId: 3 }, '/admin/review', { cg: 3 }],
+  [{ kind: 'other', orderId: 7 }, '/admin/orders', { orderId: 7 }],
+])('%j is worked at %s', (fields, path, params) =>
+  expect(targetOf(item(fields))).toEqual([path, params]),
+)
+
+test("times are China's", () => {
+  const now = inChina(Date.parse('2026-03-06T01:00:00+08:00'))
+  const times = ['2026-03-05T16:30:00Z', '2026-03-05 09:05:00', ''].map((at) => shortTime(at, now))
+  expect(times).toEqual(['今天 00:30', '3/5 09:05', ''])
+})
+
+test('an order with two notices counts once', () => {
+  const notices = [7, '7', 9].map((orderId) => item({ orderId }))
+  const unread = [...notices, item({ kind: 'qualification', sourceId: 3 })]
+  expect(concerning(unread)).toBe('（涉及 2 个订单 / 1 个护工）')
+  expect(concerning([item({})])).toBe('')
+})
+
+test('an entry of two boards shows their sum', () => {
+  const badgeMap = { order: ['/a', '/b'], cs: ['/b'], mall: ['/c'], ai: '/a' }
+  expect(badgesOf({ counts: { order: 2, cs: 3 }, badgeMap })).toEqual({ '/a': 2, '/b': 5, '/c': 0 })
+})
