@@ -34,7 +34,15 @@ const WAY = [
   { name: 'category → home', tap: '返回', shows: HOME },
 ] as const
 
-type Step = (typeof WAY)[number]
+/** An office: its line, a text that only the list of orders has, and the way through the menu. */
+const OFFICE_LINE = { ...LINE, latency: 40, downloadThroughput: 1.25e6, uploadThroughput: 1.25e6 }
+const ORDERS = '手动派单'
+const MENU_WAY = [
+  { name: 'menu, new page', tap: '调度规则', shows: '资质校验开关' },
+  { name: 'menu, known page', tap: '订单调度', shows: ORDERS },
+]
+
+type Step = { tap: string; shows: string }
 
 /** A figure, and the target that it has to stay below. */
 type Figure = { name: string; value: number; below?: number }
@@ -149,6 +157,32 @@ async function measureMemory(browser: Browser, url: string, login: object): Prom
   ]
 }
 
+/** A clerk, who is logged in, opens the orders on a computer that has never loaded the console. */
+async function measureConsole(browser: Browser, url: string, login: object): Promise<Figure[]> {
+  const localStorage = [{ name: 'qinghe_auth_admin', value: JSON.stringify(login) }]
+  const computer = await browser.newContext({
+    viewport: { width: 1440, height: 900 },
+    locale: 'zh-CN',
+    timezoneId: 'Asia/Shanghai',
+    storageState: { cookies: [], origins: [{ origin: url, localStorage }] },
+  })
+  const page = await computer.newPage()
+  const cdp = await computer.newCDPSession(page)
+  await cdp.send('Network.enable')
+  await cdp.send('Network.emulateNetworkConditions', OFFICE_LINE)
+  await page.addInitScript(watchPage, ORDERS)
+  await page.goto(`${url}/admin/orders`)
+  await shown(page)
+  const value = await page.evaluate(() => Number(seen.shown))
+  const figures = [{ name: 'Console: first visit, ms', value, below: 2500 }]
+  for (const step of MENU_WAY) {
+    await page.waitForTimeout(GLANCE)
+    figures.push({ name: `Console: ${step.name}, ms`, value: await take(page, step), below: 200 })
+  }
+  await computer.close()
+  return figures
+}
+
 const median = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1] ?? Number.NaN
 
 const isMissed = ({ value, below }: Figure) => below !== undefined && !(value < below)
@@ -164,6 +198,7 @@ main(async () => {
   await buildWeb(console.log)
   const backend = createBackend({ levers: true })
   const login = backend.levers.signIn(FAMILY)
+  const clerk = backend.levers.signIn({ username: 'hq' })
   const { urls, close } = await serveApps(backend)
   const browser = await launchBrowser()
 
@@ -171,6 +206,7 @@ main(async () => {
   for (let run = 1; run <= RUNS; run++) {
     console.log(`Visits ${run} of ${RUNS} …`)
     runs.push(...(await measureVisits(browser, urls.family, login)))
+    runs.push(...(await measureConsole(browser, urls.consoles, clerk)))
   }
   const figures = runs.slice(0, runs.length / RUNS).map((figure) => ({
     ...figure,
@@ -182,9 +218,8 @@ main(async () => {
   close()
   backend.close()
 
-  console.log(
-    `\nFamily app, processor slowed ${SLOWDOWN} times, 1.6 Mbit/s and 150 ms, median of ${RUNS}:\n`,
-  )
+  console.log(`\nFamily app: processor slowed ${SLOWDOWN} times, 1.6 Mbit/s and 150 ms.`)
+  console.log(`Console: processor as it is, 10 Mbit/s and 40 ms. Median of ${RUNS}:\n`)
   console.log(figures.map(line).join('\n'))
   writeFileSync('dist/bench.json', `${JSON.stringify(figures, null, 2)}\n`)
   const missed = figures.filter(isMissed).length

@@ -1,3 +1,4 @@
+import { usePathname } from 'expo-router'
 import { View } from 'react-native'
 import { Screen } from '@/core/ui/screen'
 import { BackButton } from '@/session/back-button'
@@ -6,6 +7,8 @@ import { ComingSoon } from './coming-soon'
 
 /** Stands on every path whose screen is not built yet. */
 export function PlaceholderScreen() {
+  // The frame of these consoles has the ways out.
+  if (/^\/(admin|branch)\//.test(usePathname())) return <ComingSoon />
   return (
     <Screen>
       <View className="gap-4 px-4 py-3">

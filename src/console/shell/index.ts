@@ -26,4 +26,4 @@ export { useInspect } from './scope/inspect'
 export { useRegionScope } from './scope/region-scope'
 export { useCan } from './use-can'
 /** @public */
-export { useIpCity } from './widgets/ip-city'
+export { getIpCity, useIpCity } from './widgets/ip-city'

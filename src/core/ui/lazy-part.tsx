@@ -5,10 +5,16 @@ import { type ComponentType, lazy, type ReactNode, Suspense } from 'react'
  * `export default caregiverScreen('CgHallScreen')`. As the routes' own content, all that the
  * screens share would be part of the script that every family loads on its first visit.
  */
-export const lazyScreens =
-  <Name extends string>(load: () => Promise<Record<Name, ComponentType>>) =>
-  (name: Name) =>
-    lazyPart(async (): Promise<ComponentType> => (await load())[name])
+export function lazyScreens<Name extends string>(load: () => Promise<Record<Name, ComponentType>>) {
+  let loaded: Record<Name, ComponentType> | undefined
+  // Once the script is there no screen waits: React holds back what has waited for up to 300 ms.
+  return (name: Name): ComponentType =>
+    loaded?.[name] ??
+    lazyPart(async (): Promise<ComponentType> => {
+      loaded = await load()
+      return loaded[name]
+    })
+}
 
 /**
  * A part of the app with a script of its own, which loads when it is first shown. If that fails,

@@ -47,10 +47,10 @@ function Session({ namespace }: { namespace: Namespace }) {
   const page = useFrontPage(namespace)
   const session = role === 'admin' ? token : null
 
-  // A switch or a logout hands the open page to another account.
-  const [held, setHeld] = useState({ session, inheritedPage: '' })
-  if (session && session !== held.session) {
-    setHeld({ session, inheritedPage: held.session ? page.key : '' })
+  // A login, a switch or a logout hands the open page to an account that never asked for it.
+  const [held, setHeld] = useState({ session, isLoading, inheritedPage: '' })
+  if (session !== held.session || isLoading !== held.isLoading) {
+    setHeld({ session, isLoading, inheritedPage: held.isLoading ? '' : page.key })
   }
 
   if (!session) {

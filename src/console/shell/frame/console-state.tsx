@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
-import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect } from 'react'
+import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useState } from 'react'
 import { setApiNamespace } from '@/core/api/api'
 import { allOf, type Loadable } from '@/core/query/query-view'
 import { useCachePerScope } from '@/core/query/use-cache-per-login'
@@ -23,7 +23,6 @@ type Props = {
 /** For which city the logged-in account acts, and whether it may change anything. */
 export function ConsoleState({ namespace, inspect, children }: Props) {
   const { profile } = useAuth()
-  useCurrentRights()
   useLayoutEffect(() => {
     setApiNamespace(namespace)
     return () => setApiNamespace('admin')
@@ -84,23 +83,32 @@ function delegateState(status: DelegateStatus, isInspecting: boolean): DelegateS
   }
 }
 
+const when = (isDone: boolean) => ({ data: isDone || undefined, error: null, refetch: () => {} })
+
 function Settled({ namespace, status, children }: Props & { status: Loadable<unknown> }) {
   const { regionParam, locked, isSettled } = useRegionScope()
   const { delegateCityId } = useDelegate()
   const financeCity = useFinanceCity().value
-  const stored = { data: isSettled || undefined, error: null, refetch: () => {} }
-  const settled = allOf({ status, stored, inspect: useInspectCheck() })
+  const rights = when(useCurrentRights())
+  const settled = allOf({ status, rights, stored: when(isSettled), inspect: useInspectCheck() })
   const scope = [namespace, regionParam, locked, delegateCityId, financeCity].join()
   useCachePerScope(settled.data ? scope : undefined)
   return children(settled)
 }
 
-/** A right that was granted or withdrawn shows in the menu without a new login. */
+/**
+ * A right that was granted or withdrawn counts without a new login. True once they have been asked
+ * for: when that fails, those of the login do, for the backend has the last word anyway.
+ */
 function useCurrentRights() {
   const { setProfile } = useAuth()
-  const profile = useQuery(currentProfile).data?.profile
+  const { data, isPending } = useQuery(currentProfile)
+  const profile = data?.profile
+  const [isAsked, setAsked] = useState(false)
   const take = useEffectEvent(setProfile)
   useEffect(() => {
     if (profile) take(profile)
-  }, [profile])
+    if (!isPending) setAsked(true)
+  }, [profile, isPending])
+  return isAsked
 }

@@ -75,6 +75,24 @@ test.each([
   expect(reports(backend)).toEqual([])
 })
 
+test('a right that was granted since the login opens its page', async () => {
+  const backend = await renderConsole('/admin/coupons', 'hq-cs', {
+    before({ levers }) {
+      const accounts = levers.records('accounts') as {
+        id: number
+        username?: string
+        profile?: object
+      }[]
+      const { id, profile } = accounts.find(({ username }) => username === 'hq-cs')!
+      const changes = { profile: { ...profile, permissionCodes: { 'coupon.view': true } } }
+      levers.changeRecord({ name: 'accounts', id, changes })
+    },
+  })
+  await see('优惠券管理')
+  expect(screen.queryByText('无权访问')).toBeNull()
+  expect(reports(backend)).toEqual([])
+})
+
 test("a scope narrows what is read and is one account's own", async () => {
   const { backend, inboxReads } = await open('/admin/pay-channels', 'hq-ops', 'hq')
   await press('数据范围 全国')

@@ -2,13 +2,31 @@ import { Fragment, useEffect, useState } from 'react'
 import { ScrollView, View } from 'react-native'
 import { safeObject } from '@/core/format/safe'
 import { storedJson } from '@/core/storage/stored-json'
+import type { IconName } from '@/core/ui/icon/glyphs'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
 import { palette } from '@/core/ui/theme'
 import type { NavGroup, NavItem } from '../menus'
 import { Badge, SidebarControl } from '../widgets/sidebar-parts'
+import { ScriptsAhead } from './scripts-ahead'
 
 const COLLAPSED_KEY = 'admin_menu_collapsed_v1'
+
+/** A menu with no more entries starts unfolded: it fits. */
+const SHORT_MENU = 10
+
+const GROUP_ICONS: Record<string, IconName> = {
+  overview: 'chart-pie',
+  org: 'building',
+  fulfill: 'truck-medical',
+  cs: 'message',
+  service: 'bag-shopping',
+  users: 'people-group',
+  content: 'photo-film',
+  marketing: 'gift',
+  finance: 'wallet',
+  system: 'toolbox',
+}
 
 /** Which groups the user has folded (true) or unfolded (false), on this computer. */
 function useCollapsed() {
@@ -36,6 +54,7 @@ export function Menu({ groups, active, getBadge, onOpen }: Props) {
   // away under the pointer.
   const [visited, setVisited] = useState<string[]>([])
   if (activeGroup && !visited.includes(activeGroup.key)) setVisited([...visited, activeGroup.key])
+  const isShort = groups.flatMap(({ items }) => items).length <= SHORT_MENU
 
   return (
     <ScrollView
@@ -45,7 +64,7 @@ export function Menu({ groups, active, getBadge, onOpen }: Props) {
       {collapsed &&
         groups.map((group) => {
           const { key, label, items } = group
-          const isFolded = Boolean(collapsed[key] ?? !visited.includes(key))
+          const isFolded = Boolean(collapsed[key] ?? !(isShort || visited.includes(key)))
           const unread = Math.max(...items.map(({ path }) => getBadge(path)))
           const isMarked = group === activeGroup
           return (
@@ -54,8 +73,11 @@ export function Menu({ groups, active, getBadge, onOpen }: Props) {
                 label={label}
                 aria-expanded={!isFolded}
                 onPress={() => setCollapsed({ ...collapsed, [key]: !isFolded })}
-                className="h-9 flex-row items-center gap-2 px-3"
+                className="h-9 flex-row items-center gap-2.5 px-3"
               >
+                <View className={isMarked ? '' : 'opacity-80'}>
+                  <Icon name={GROUP_ICONS[key] ?? 'layer-group'} color={palette.white} size={15} />
+                </View>
                 <Text
                   className={`text-caption font-semibold ${isMarked ? 'text-white' : 'text-white/85'}`}
                 >
@@ -72,6 +94,7 @@ export function Menu({ groups, active, getBadge, onOpen }: Props) {
                   />
                 </View>
               </SidebarControl>
+              {isFolded ? null : <ScriptsAhead paths={items.map(({ path }) => path)} />}
               {isFolded
                 ? null
                 : items.map((item, at) => (
@@ -97,7 +120,7 @@ export function Menu({ groups, active, getBadge, onOpen }: Props) {
 /** Without a text it only ends the section above. */
 function SectionHeading({ text }: { text?: string }) {
   return (
-    <View className="flex-row items-center gap-2 py-1 pr-3 pl-4">
+    <View className="flex-row items-center gap-2 py-1 pr-3 pl-9">
       {text ? <Text className="text-small text-white/75">{text}</Text> : null}
       <View className="h-px flex-1 bg-white/15" />
     </View>
@@ -113,13 +136,13 @@ function Entry({ item, isActive, badge, onOpen }: EntryProps) {
       label={badge > 0 ? `${item.label}，${badge} 条未读` : item.label}
       aria-current={isActive ? 'page' : undefined}
       onPress={() => onOpen(item)}
-      className={`h-[34px] flex-row items-center gap-2.5 pr-3 pl-4 ${isActive ? 'bg-white/15' : ''}`}
+      className={`h-[34px] flex-row items-center gap-2 pr-3 pl-9 ${isActive ? 'bg-white/15' : ''}`}
     >
       {isActive ? (
         <View className="absolute top-2 bottom-2 left-0 w-[3px] rounded-full bg-white" />
       ) : null}
       <View className={isActive ? '' : 'opacity-70'}>
-        <Icon name={item.icon} color={palette.white} size={14} />
+        <Icon name={item.icon} color={palette.white} size={13} />
       </View>
       <Text
         numberOfLines={1}

@@ -14,7 +14,7 @@ async function askForCode(backend: Backend, phone: string) {
 }
 
 test('an account on record gives its name and ID number with the code', async () => {
-  const backend = await renderConsole('/admin', null)
+  const backend = await renderConsole('/branch/coupons', null)
   await askForCode(backend, '13800000204')
   await see(/^测试验证码：\d{6}；还需填写姓名和18位身份证号完成身份核验$/)
   expect(textIn('验证码')).toMatch(/^\d{6}$/)
@@ -34,6 +34,8 @@ test('an account on record gives its name and ID number with the code', async ()
   type('身份证号', SAMPLE_IDENTITY.idCardNo.toLowerCase())
   await pressReturn('身份证号')
   await arriveAt('/branch/dashboard')
+  // The page that the login stood on is closed to this account.
+  expect(screen.queryByText('无权访问')).toBeNull()
 })
 
 test('without SMS the password lets in, until the session expires', async () => {

@@ -17,7 +17,7 @@ export function computeParam({ type, province, regionId }: RegionScope) {
   return type === 'province' && province ? `province=${encodeURIComponent(province)}` : ''
 }
 
-export function computeLabel({ type, province, regionId, cityLabel }: RegionScope) {
+function computeLabel({ type, province, regionId, cityLabel }: RegionScope) {
   if (type === 'city' && regionId) {
     return province && cityLabel ? `${province} · ${cityLabel}` : cityLabel || '本市'
   }

@@ -59,6 +59,10 @@ export function clampForeground(color: string, background: string) {
   return scaled(color, ground >= 0.5 ? ground - LEAST_GAP : ground + LEAST_GAP)
 }
 
+/** At least so bright, and of the same hue: white alone would make it pale. */
+export const lifted = (color: string, least: number) =>
+  luminance(color) < least ? scaled(color, least) : color
+
 /** `share` of the first colour, and the rest of the second. */
 export function mix(color: string, other: string, share: number) {
   const rest = channels(other)

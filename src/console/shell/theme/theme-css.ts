@@ -1,6 +1,6 @@
 import { type ColorToken, colors, palette, type Tone } from '@/core/ui/theme'
 import { type AdminTheme, deriveFgVars, isDark } from './admin-theme'
-import { contrast, mix, standingOut } from './color-math'
+import { contrast, lifted, mix, standingOut } from './color-math'
 
 const READABLE = 4.6
 
@@ -25,12 +25,14 @@ export function tokensOf(theme: AdminTheme) {
   const grounds = [card, page, soft(theme.primary)]
   const text = (color: string, ratio = READABLE) => standingOut(color, grounds, ratio, far)
 
+  const vivid = (color: string) => (dark ? lifted(color, 0.36) : color)
+
   const ink = text(theme.fg, dark ? 11 : READABLE)
   const line = dark && contrast(theme.border, card) > 3 ? derived.border : theme.border
   const tokens: Partial<Record<ColorToken, string>> = {}
   for (const tone of dark ? TONES : []) {
     tokens[`${tone}-soft`] = soft(colors[tone])
-    tokens[tone] = text(colors[tone], 6)
+    tokens[tone] = text(vivid(colors[tone]), 6)
   }
   return Object.assign(tokens, {
     page,
@@ -41,10 +43,10 @@ export function tokensOf(theme: AdminTheme) {
     faint: mix(ink, card, 0.32),
     line,
     edge: mix(ink, line, 0.14),
-    brand: text(theme.primary, dark ? 5.5 : READABLE),
+    brand: text(vivid(theme.primary), dark ? 5.5 : READABLE),
     'brand-soft': soft(theme.primary),
-    'brand-deep': text(theme.primary, 7),
-    price: text(colors.price),
+    'brand-deep': text(vivid(theme.primary), 7),
+    price: text(vivid(colors.price)),
     ...(dark && { 'warning-line': mix(colors.warning, card, 0.5) }),
     /** The page's style sheet makes it the ink of headings. */
     heading: text(theme.title, dark ? 12 : READABLE),

@@ -1,11 +1,15 @@
 import { useQuery } from '@tanstack/react-query'
 import { View } from 'react-native'
+import { queryClient } from '@/core/query/query-client'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
 import { ipCity } from '../shell-requests'
 
-/** Where the account and its network are, for a form to preselect; null until that is known. */
+/** Where the account and its network are, for a form to preselect; null until that is known. @public */
 export const useIpCity = () => useQuery(ipCity).data ?? null
+
+/** The same for what is no component; null when it cannot be read. @public */
+export const getIpCity = () => queryClient.fetchQuery(ipCity).catch(() => null)
 
 export function IpCityBadge() {
   const answer = useIpCity()
