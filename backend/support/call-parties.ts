@@ -1,10 +1,10 @@
 import type { CallSide } from '@/support/calls/call-record'
 import { own, Refusal } from '../core/answer'
-import type { Account } from '../core/auth'
+import { type Account, accounts } from '../core/auth'
 import { MINUTE } from '../core/clock'
 import type { Db, Row } from '../core/store'
 import { isSame, seal } from '../files/secret'
-import { serviceOrders } from '../orders/order-record'
+import { type OrderRecord, serviceOrders } from '../orders/order-record'
 import { soundAnswer } from '../speech/speech'
 
 export const PARTIES = ['family', 'caregiver'] as const
@@ -26,6 +26,18 @@ export const orderOfParty = (db: Db, caller: Account, id: unknown) =>
     db(serviceOrders).get(Number(id)),
     ({ accountId, caregiver_id }) => caller.id === accountId || caller.id === caregiver_id,
   )
+
+/** One who is only offered the order is not its caregiver yet. */
+export const caregiverOf = ({ status, caregiver, caregiver_id }: OrderRecord) =>
+  caregiver && status !== 'pending_dispatch' ? caregiver_id : undefined
+
+export const isUnderWay = ({ status }: OrderRecord) =>
+  ['pending_dispatch', 'pending_visit', 'pending_service', 'in_service'].includes(status)
+
+export function namesOf(db: Db, order: OrderRecord): Record<CallSide, string> {
+  const { realName, nickname } = db(accounts).get(order.accountId)?.profile ?? {}
+  return { family: realName || nickname || '家属', caregiver: order.caregiver?.name ?? '' }
+}
 
 /** A caregiver who takes an order over has no part in the calls of the one before. */
 export const tookPart = (caller: Account) => (call: Call) =>

@@ -1,12 +1,15 @@
 import type { CallRecord, CallSide } from '@/support/calls/call-record'
+import type { CallSession, PendingCall, RoomPass } from '@/support/voice-call/call-session'
 import { own, Refusal } from '../core/answer'
-import { accounts } from '../core/auth'
-import { localTime } from '../core/clock'
+import { HOUR, localTime, MINUTE } from '../core/clock'
+import type { Scene } from '../core/levers'
 import type { Area } from '../core/platform'
-import { collection } from '../core/store'
-import { serviceOrders } from '../orders/order-record'
+import { collection, type Db } from '../core/store'
+import { seal } from '../files/secret'
+import { type OrderRecord, serviceOrders } from '../orders/order-record'
 import {
   type Call,
+  namesOf,
   orderOfParty,
   otherSide,
   PARTIES,
@@ -14,28 +17,84 @@ import {
   ticketFor,
   tookPart,
 } from './call-parties'
+import { addOrderMessage } from './order-chat'
+import { callBlock, voiceServiceOf } from './voice-service'
 
 interface VoiceCall extends Call, Pick<CallRecord, 'recording'> {
   status: 'pending' | 'connected' | 'completed' | 'missed' | 'rejected'
   /** As the two were called at the time. */
   names: Record<CallSide, string>
+  connectedAt?: number
 }
 
-const voiceCalls = collection<VoiceCall>('voice_calls', ['orderId'])
+const voiceCalls = collection<VoiceCall>('voice_calls', ['orderId', ['caregiverId', 'status']])
 
 const RECORDINGS = '/api/v1/call/recordings'
+const LONGEST_RING = 30_000
+/** A call that was left without hanging up is over after this time. */
+const LONGEST_TALK = HOUR
+const MOST_A_MINUTE = 3
 
 /** Voice calls within the apps. */
 export const calls: Area = {
   name: 'calls',
   routes(api) {
-    // Nobody can start a call yet.
-    api.get('/api/v1/call/pending', 'caregiver', () => ({ sessions: [] }))
+    api.post('/api/v1/call/start', PARTIES, ({ db, caller, body, now }): CallSession => {
+      const order = orderOfParty(db, caller, body.orderId)
+      const side = caller.id === order.accountId ? 'family' : 'caregiver'
+      if (body.callerType !== side) throw new Refusal(403, 'NOT_CALLER', '只能以本人身份发起通话')
+      const block = callBlock(db, order)
+      if (!block.canCall) return block
+      const recent = db(voiceCalls).count(
+        { orderId: order.id, callerType: side },
+        ({ startedAt }) => now - startedAt < MINUTE,
+      )
+      if (recent >= MOST_A_MINUTE) return { canCall: false, reason: 'rate_limited' }
+      return { canCall: true, ...passOf(db, startCall(db, order, side, now), side) }
+    })
 
-    api.get('/api/v1/call/records', PARTIES, ({ db, caller, query }) => {
+    api.get('/api/v1/call/pending', 'caregiver', ({ db, caller, now }) => ({
+      sessions: db(voiceCalls)
+        .list({ caregiverId: caller.id, status: 'pending', callerType: 'family' })
+        .filter((call) => settled(db, call, now).status === 'pending')
+        .map(
+          (call): PendingCall => ({
+            ...passOf(db, call, 'caregiver'),
+            orderId: call.orderId,
+            callerName: call.names.family,
+            callerType: 'family',
+            callerUserId: identityOf(call, 'family'),
+          }),
+        ),
+    }))
+
+    api.post('/api/v1/call/answer', PARTIES, ({ db, caller, body, now }) => {
+      const call = own(
+        db(voiceCalls).get(Number(body.callSessionId)),
+        (one) => tookPart(caller)(one) && one.callerType !== caller.role,
+      )
+      if (body.action !== 'accept' && body.action !== 'reject') {
+        throw new Refusal(400, 'BAD_ACTION', '请选择接听或拒绝')
+      }
+      const wanted = body.action === 'accept' ? 'connected' : 'rejected'
+      const { status } = settled(db, call, now)
+      if (status === wanted) return { ok: true }
+      if (status !== 'pending') throw new Refusal(409, 'CALL_OVER', '通话已结束')
+      const connectedAt = wanted === 'connected' ? now : undefined
+      db(voiceCalls).update(call.id, { status: wanted, connectedAt })
+      return { ok: true }
+    })
+
+    api.post('/api/v1/call/end', PARTIES, ({ db, caller, body, now }) => {
+      const call = own(db(voiceCalls).get(Number(body.callSessionId)), tookPart(caller))
+      finish(db, settled(db, call, now), now)
+      return { ok: true }
+    })
+
+    api.get('/api/v1/call/records', PARTIES, ({ db, caller, query, now }) => {
       const orderId = orderOfParty(db, caller, query.get('orderId')).id
       const made = db(voiceCalls).list({ orderId }).filter(tookPart(caller))
-      return { records: made.reverse().map(recordOf) }
+      return { records: made.reverse().map((call) => recordOf(settled(db, call, now))) }
     })
 
     api.post(`${RECORDINGS}/:id/play-ticket`, PARTIES, ({ db, caller, now, params }) => {
@@ -55,13 +114,12 @@ export const calls: Area = {
     const order = db(serviceOrders).find({ status: 'completed' })
     if (!order?.caregiver_id || !order.arrived_at) return
     const arrival = Date.parse(order.arrived_at)
-    const { realName = '' } = db(accounts).get(order.accountId)?.profile ?? {}
     const call = {
       orderId: order.id,
       familyId: order.accountId,
       caregiverId: order.caregiver_id,
       callerType: 'caregiver',
-      names: { family: realName, caregiver: order.caregiver?.name ?? '' },
+      names: namesOf(db, order),
     } as const
     db(voiceCalls).insert({
       ...call,
@@ -79,10 +137,57 @@ export const calls: Area = {
   },
 }
 
+/** Plays a family who calls the caregiver of an order from a phone that has voice rooms. */
+export function ringCaregiver({ db, now }: Scene, { orderId }: { orderId: number }) {
+  const order = db(serviceOrders).get(orderId)
+  if (!order || !callBlock(db, order).canCall) throw new Error(`No call for the order ${orderId}`)
+  const content = '【语音通话】家属邀请您进行应用内语音通话，请留意来电提醒'
+  addOrderMessage(db, order, { side: 'family', content, now })
+  return startCall(db, order, 'family', now).id
+}
+
+const startCall = (db: Db, order: OrderRecord, callerType: CallSide, now: number) =>
+  db(voiceCalls).insert({
+    orderId: order.id,
+    familyId: order.accountId,
+    caregiverId: order.caregiver_id!,
+    callerType,
+    names: namesOf(db, order),
+    startedAt: now,
+    status: 'pending',
+    recording: 'off',
+  })
+
+function finish(db: Db, call: VoiceCall, now: number) {
+  if (call.status === 'pending') return db(voiceCalls).update(call.id, { status: 'missed' })
+  if (call.status !== 'connected') return call
+  return db(voiceCalls).update(call.id, {
+    status: 'completed',
+    duration: Math.floor((now - (call.connectedAt ?? now)) / 1000),
+    recording: voiceServiceOf(db).recordingEnabled ? 'done' : 'off',
+  })
+}
+
+/** The call as it stands by now. */
+function settled(db: Db, call: VoiceCall, now: number) {
+  const end = call.connectedAt ? call.connectedAt + LONGEST_TALK : call.startedAt + LONGEST_RING
+  return now >= end ? finish(db, call, end) : call
+}
+
+const identityOf = (call: VoiceCall, side: CallSide) =>
+  side === 'family' ? `f_${call.familyId}` : `c_${call.caregiverId}`
+
+function passOf(db: Db, call: VoiceCall, side: CallSide) {
+  const { real, recordingEnabled } = voiceServiceOf(db)
+  const [roomId, userId] = [100_000 + call.id, identityOf(call, side)]
+  const userSig = seal('voice-room', roomId, userId)
+  const pass = { callSessionId: call.id, sdkAppId: 1, roomId, userId, userSig }
+  return { ...pass, real, recordingEnabled } satisfies RoomPass
+}
+
 function recordOf(call: VoiceCall): CallRecord {
   const { id, status, callerType, names, recording } = call
   const calleeType = otherSide(callerType)
-  const identities = { family: `f_${call.familyId}`, caregiver: `c_${call.caregiverId}` }
   return {
     id,
     status,
@@ -90,8 +195,8 @@ function recordOf(call: VoiceCall): CallRecord {
     calleeType,
     callerName: names[callerType],
     calleeName: names[calleeType],
-    callerUserId: identities[callerType],
-    calleeUserId: identities[calleeType],
+    callerUserId: identityOf(call, callerType),
+    calleeUserId: identityOf(call, calleeType),
     startTime: localTime(call.startedAt),
     duration: call.duration ?? null,
     hasRecording: recording !== 'off' && recording !== 'failed',

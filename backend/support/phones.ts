@@ -1,6 +1,6 @@
 import type { SupportPhoneList } from '@/support/support-phones'
 import type { Area } from '../core/platform'
-import { collection, type Row } from '../core/store'
+import { collection, type Db, type Row } from '../core/store'
 
 /** A hotline of a city, or of headquarters without one. */
 interface SupportPhone extends Row {
@@ -31,3 +31,5 @@ export const phones: Area = {
     db(supportPhones).insert({ city_id: 2, phone: '023-0000-0101', label: '重庆客服' })
   },
 }
+
+export const headquartersPhone = (db: Db) => db(supportPhones).find({ city_id: undefined })?.phone

@@ -1,85 +1,175 @@
-import { Refusal } from '../core/answer'
-import { type Account, profileOf } from '../core/auth'
-import { textField } from '../core/body'
+import type { SupportTicket, TicketThread } from '@/support/support-ticket'
+import { cityIdOf } from '../caregiver/standing'
+import { own, Refusal } from '../core/answer'
+import type { Account } from '../core/auth'
+import { type Fields, limitedText, trimmedText } from '../core/body'
 import { localTime, MINUTE } from '../core/clock'
+import { pagingOf } from '../core/paging'
+import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
-import { collection, type Db, type Row } from '../core/store'
+import { ANY, among, type Db } from '../core/store'
 import { serviceAddresses } from '../family/addresses'
 import { openedCities } from '../location/cities'
 import { cityOf } from '../location/geography'
+import { serviceOrders } from '../orders/order-record'
+import { ownConversation } from './assistant/conversations'
+import { PARTIES } from './call-parties'
+import {
+  addTicketMessage,
+  supportTickets,
+  type TicketRecord,
+  ticketMessages,
+} from './ticket-record'
 
-/** What a family asks customer service for. */
-interface SupportTicket extends Row {
-  category: 'consult'
-  subject: string
-  content: string
-  status: 'pending'
-  /** The city's customer service holds it, or headquarters where there is none. */
-  handledBy: 'city' | 'hq'
-  cityId: number | null
-  cityName: string
-  role: 'family'
-  userId: number
-  userName: string
-  userPhone: string
-  messageCount: number
-  lastMessage: string
-  createdAt: string
-  updatedAt: string
-}
-
-const supportTickets = collection<SupportTicket>('support_tickets', ['userId'])
+const PATH = '/api/v1/support/tickets'
 
 /** Somebody who got no answer files the same ticket again, but not after this time. */
 const REPEAT_MS = MINUTE
 
+const SCOPES = new Map<string | null, TicketRecord['status'][]>([
+  ['pending', ['pending']],
+  ['processing', ['processing', 'escalated']],
+  ['processed', ['processed']],
+  ['archive', ['resolved', 'closed']],
+])
+
+/** The filer's side of customer service. */
 export const tickets: Area = {
   name: 'tickets',
   routes(api) {
-    api.get('/api/v1/support/tickets', 'family', ({ db, caller }) => ({
-      tickets: db(supportTickets).list({ userId: caller.id }).reverse(),
-      self: { id: caller.id, role: caller.role },
-    }))
+    api.get(PATH, PARTIES, ({ db, caller, query }) => {
+      const statuses = SCOPES.get(query.get('scope'))
+      const where = { ...filedBy(caller), status: statuses ? among(statuses) : ANY } as const
+      const { list } = db(supportTickets).page({ where, ...pagingOf(query) })
+      return { tickets: list.map(shown), self: { id: caller.id, role: caller.role } }
+    })
 
-    api.post('/api/v1/support/tickets', 'family', ({ db, caller, body, now }) => {
-      if (body.category !== 'consult') {
-        throw new Refusal(400, 'BAD_CATEGORY', '暂不支持该类工单，请致电客服')
-      }
-      const subject = textField(body, 'subject').trim().slice(0, 100)
-      const content = textField(body, 'content').trim().slice(0, 2000)
-      const first = db(supportTickets).find(
-        { userId: caller.id, subject, content },
-        (ticket) => now - Date.parse(ticket.createdAt) < REPEAT_MS,
-      )
-      if (first) return { ticket: first }
+    api.post(PATH, PARTIES, ({ db, caller, body, now }) => {
+      const ticket = shown(fileTicket(db, caller, body, now))
+      return { ticket, handledBy: ticket.handledBy }
+    })
 
-      const city = cityServing(db, caller)
-      const { name, nickname, phone } = profileOf(caller)
-      const time = localTime(now)
-      const ticket = db(supportTickets).insert({
-        category: 'consult',
-        subject,
-        content,
-        status: 'pending',
-        handledBy: city ? 'city' : 'hq',
-        cityId: city?.id ?? null,
-        cityName: city?.name ?? '',
-        role: 'family',
-        userId: caller.id,
-        userName: String(name || nickname || ''),
-        userPhone: String(phone ?? ''),
-        messageCount: 1,
-        lastMessage: content,
-        createdAt: time,
-        updatedAt: time,
-      })
-      return { ticket }
+    api.get(`${PATH}/:id`, PARTIES, ({ db, caller, params }): TicketThread => {
+      const ticket = ownTicket(db, caller, params.id)
+      const messages = db(ticketMessages)
+        .list({ ticketId: ticket.id })
+        .map((message) => pick(message, ['id', 'sender', 'content', 'createdAt']))
+      return { ticket: shown(ticket), messages }
+    })
+
+    api.post(`${PATH}/:id/messages`, PARTIES, ({ db, caller, params, body, now }) => {
+      const ticket = ownTicket(db, caller, params.id)
+      refuseClosed(ticket)
+      const content = neededText(body.content, '内容')
+      // What is said to a ticket that counts as done must come before somebody's eyes.
+      const isDone = ticket.status === 'resolved' || ticket.status === 'processed'
+      const reopened = { status: 'pending', userFeedback: undefined } as const
+      addTicketMessage(db, ticket.id, { sender: 'user', content, now }, isDone ? reopened : {})
+      return { ok: true }
+    })
+
+    api.post(`${PATH}/:id/feedback`, PARTIES, ({ db, caller, params, body, now }) => {
+      const ticket = ownTicket(db, caller, params.id)
+      if (typeof body.resolved !== 'boolean')
+        throw new Refusal(400, 'BAD_FIELD', '请选择是否已解决')
+      if (ticket.userFeedback) return { ok: true }
+      refuseClosed(ticket)
+      const goesOn = ticket.status === 'escalated' ? 'escalated' : 'processing'
+      const [content, changes] = body.resolved
+        ? (['用户确认问题已解决', { userFeedback: 'resolved', status: 'resolved' }] as const)
+        : ([
+            '用户反馈未解决，客服将继续跟进',
+            { userFeedback: 'unresolved', status: goesOn },
+          ] as const)
+      addTicketMessage(db, ticket.id, { sender: 'system', content, now }, changes)
+      return { ok: true }
     })
   },
 }
 
-/** The city of the family's first address. */
-function cityServing(db: Db, { id }: Account) {
+function fileTicket(db: Db, caller: Account, body: Fields, now: number) {
+  const { category } = body
+  if (category !== 'consult' && category !== 'complaint') {
+    throw new Refusal(400, 'BAD_CATEGORY', '请选择问题类型')
+  }
+  const asked = {
+    ...filedBy(caller),
+    category,
+    // A chat whose last word was a card comes without one.
+    subject: trimmedText(body.subject).slice(0, 100) || '在线咨询',
+    content: neededText(body.content, '问题描述'),
+    orderId: orderIdOf(db, caller, body.orderId),
+  } as const
+  const first = db(supportTickets).last(
+    { ...asked, status: 'pending' },
+    (ticket) => now - Date.parse(ticket.createdAt) < REPEAT_MS,
+  )
+  if (first) return first
+
+  const city = cityServing(db, caller)
+  const { realName, name, nickname } = caller.profile
+  const filer = String(realName || name || nickname || '')
+  const { id } = db(supportTickets).insert({
+    ...asked,
+    ...sourceOf(db, caller, body),
+    ...(caller.role === 'family'
+      ? { role: 'family', userName: filer, userPhone: caller.phone }
+      : { role: 'caregiver', caregiverName: filer, caregiverPhone: caller.phone }),
+    status: 'pending',
+    handledBy: city && category === 'consult' ? 'city' : 'hq',
+    cityId: city?.id ?? null,
+    cityName: city?.name ?? '',
+    messageCount: 0,
+    createdAt: localTime(now),
+  })
+  return addTicketMessage(db, id, { sender: 'user', content: asked.content, now })
+}
+
+const filedBy = ({ id, role }: Account) =>
+  role === 'family' ? { userId: id } : { caregiverId: id }
+
+const ownTicket = (db: Db, caller: Account, id: unknown) =>
+  own(db(supportTickets).get(Number(id)), (one) => (one.userId ?? one.caregiverId) === caller.id)
+
+const shown = (ticket: TicketRecord): SupportTicket =>
+  pick(ticket, [
+    ...(['id', 'category', 'status', 'subject', 'orderId', 'handledBy', 'cityName'] as const),
+    ...(['lastMessage', 'messageCount', 'ruling', 'userFeedback'] as const),
+    ...(['userId', 'caregiverId', 'createdAt', 'updatedAt'] as const),
+  ])
+
+function refuseClosed({ status }: TicketRecord) {
+  if (status === 'closed') {
+    throw new Refusal(409, 'TICKET_CLOSED', '工单已裁定关闭，如有新问题请重新提交')
+  }
+}
+
+function neededText(value: unknown, label: string) {
+  const text = limitedText(value, 2000, label)
+  if (!text) throw new Refusal(400, 'BAD_FIELD', `请填写${label}`)
+  return text
+}
+
+/** The filer's own order: by its id, or by the digits of the number that its pages show. */
+function orderIdOf(db: Db, caller: Account, given: unknown) {
+  if (given === undefined || given === null) return undefined
+  const orders = db(serviceOrders)
+  const order = orders.get(Number(given)) ?? orders.find({ order_no: `QH${given}` })
+  if (order && [order.accountId, order.caregiver_id].includes(caller.id)) return order.id
+  throw new Refusal(404, 'NO_SUCH_ORDER', '未找到该订单，请核对订单号或留空')
+}
+
+/** The desk opens the conversation that a ticket names: it has to be the filer's own. */
+function sourceOf(db: Db, caller: Account, { source, sourceId }: Fields) {
+  const name = trimmedText(source).slice(0, 50) || undefined
+  const id = typeof sourceId === 'number' ? sourceId : trimmedText(sourceId).slice(0, 50)
+  const isForeign = name === 'ai_chat' && !ownConversation(db, caller, id)
+  return { source: name, sourceId: isForeign ? undefined : id || undefined }
+}
+
+/** Where a caregiver was taken on, or the city of a family's first address. */
+function cityServing(db: Db, { id, role }: Account) {
+  if (role === 'caregiver') return db(openedCities).get(cityIdOf(db, id) ?? 0)
   const address = db(serviceAddresses).find({ accountId: id })
   return address && db(openedCities).find({ code: cityOf(address.region_code)?.code })
 }

@@ -1,12 +1,36 @@
-/** What somebody asked customer service for, as its list shows it. */
+/** What a family or a caregiver has asked of customer service. */
 export interface SupportTicket {
   id: number
+  /** "consult" or "complaint". */
   category: string
   status: string
   subject: string
+  orderId?: number
   lastMessage?: string
   /** Headquarters, or the customer service of a city. */
   handledBy: 'hq' | 'city'
+  cityName?: string
   messageCount: number
+  /** Headquarters' last word. */
+  ruling?: string
+  /** The filer's answer to whether it is solved. */
+  userFeedback?: string
+  /** Who filed it: a family has the one, a caregiver the other. */
+  userId?: number
+  caregiverId?: number
   createdAt: string
+  updatedAt?: string
+}
+
+export interface SupportTicketMessage {
+  id: number
+  /** "user", "city", "hq" or "system". */
+  sender: string
+  content: string
+  createdAt?: string
+}
+
+export interface TicketThread {
+  ticket: SupportTicket
+  messages: SupportTicketMessage[]
 }

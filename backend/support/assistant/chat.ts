@@ -1,0 +1,86 @@
+import type { AiProductCard } from '@/support/assistant/ai-records'
+import { Refusal } from '../../core/answer'
+import { type Fields, limitedText, trimmedText } from '../../core/body'
+import type { Scene } from '../../core/levers'
+import type { Area } from '../../core/platform'
+import { collection, type Row } from '../../core/store'
+import { addMessage, beginConversation, conversationOf } from './conversations'
+import { EventStream, type StreamEvent } from './event-stream'
+import { entryOf, keepUnanswered } from './knowledge'
+import { replyTo } from './reply'
+
+/** No text at all, an "error" event, and a connection that breaks or stalls in mid-answer. */
+type Mishap = 'silence' | 'error' | 'break' | 'stall'
+
+const mishaps = collection<Row & { mishap: Mishap }>('ai_mishaps')
+
+/** Lets the next answer of the assistant go wrong. */
+export function spoilAnswer({ db }: Scene, mishap: Mishap) {
+  db(mishaps).insert({ mishap })
+}
+
+export const aiChat: Area = {
+  name: 'ai-chat',
+  routes(api) {
+    api.post('/api/v1/ai/chat', 'public', ({ db, caller, body, now }) => {
+      const { question, product } = questionOf(body)
+      const conversation = body.conversationId
+        ? conversationOf(db, caller, body.conversationId)
+        : caller && beginConversation(db, caller, body.conversationContextType, now)
+      const conversationId = conversation?.id
+      if (conversationId) {
+        const content = product ? '' : question
+        addMessage(db, conversationId, { role: 'user', content, product }, now)
+      }
+
+      const about = product
+        ? entryOf(db, product.sourceType, product.itemId)
+        : entryOf(db, body.contextType, body.contextId)
+      const reply = replyTo(db, body.role === 'caregiver' ? 'caregiver' : 'family', question, about)
+      const { content, citations, ...guide } = reply
+      if (citations.length === 0) keepUnanswered(db, question, 'fallback', now)
+      const meta: StreamEvent = ['meta', { conversationId, references: citations }]
+      const deltas = (content.match(/.{1,4}/gsu) ?? []).map((text): StreamEvent => ['delta', text])
+
+      const planned = db(mishaps).find()
+      if (planned) {
+        db(mishaps).remove(planned.id)
+        return spoilt(planned.mishap, meta, deltas)
+      }
+      const saved =
+        conversationId && addMessage(db, conversationId, { role: 'assistant', ...reply }, now)
+      const message: StreamEvent[] = saved ? [['message', { id: saved.id }]] : []
+      return new EventStream([meta, ...deltas, ['guide', guide], ...message, ['done', {}]])
+    })
+  },
+}
+
+function spoilt(mishap: Mishap, meta: StreamEvent, deltas: StreamEvent[]) {
+  if (mishap === 'silence') return new EventStream([meta], 'stall')
+  if (mishap === 'error') return new EventStream([meta, ['error', { error: '模型暂时不可用' }]])
+  return new EventStream([meta, ...deltas.slice(0, deltas.length / 2)], mishap)
+}
+
+/** The newest message, without the line in which the app says what the user is looking at. */
+function questionOf({ messages }: Fields) {
+  const last: Fields = (Array.isArray(messages) && messages.at(-1)) || {}
+  const product = cardOf(last.product)
+  const text = limitedText(last.content, 4000, '问题').replace(/^我正在看「.*」。\n/, '')
+  const question = product?.title ?? text
+  if (last.role !== 'user' || !question) throw new Refusal(400, 'NO_QUESTION', '请输入你的问题')
+  return { question, product }
+}
+
+function cardOf(given: unknown): AiProductCard | undefined {
+  if (typeof given !== 'object' || given === null) return undefined
+  const card = given as Fields
+  const text = (name: string) => trimmedText(String(card[name] ?? '')).slice(0, 500)
+  return {
+    type: card.type === 'service' ? 'service' : 'product',
+    sourceType: text('sourceType') || undefined,
+    itemId: text('itemId'),
+    title: text('title'),
+    price: text('price') || undefined,
+    coverUrl: text('coverUrl') || undefined,
+  }
+}

@@ -1,0 +1,125 @@
+import type { AiConversation, AiScene, AiStoredMessage } from '@/support/assistant/ai-records'
+import { own, Refusal } from '../../core/answer'
+import type { Account } from '../../core/auth'
+import { trimmedText } from '../../core/body'
+import { localTime } from '../../core/clock'
+import { pick } from '../../core/pick'
+import type { Area } from '../../core/platform'
+import { collection, type Db, type Row } from '../../core/store'
+import { PARTIES } from '../call-parties'
+import { keepUnanswered } from './knowledge'
+
+interface Conversation extends Row, Required<Omit<AiConversation, 'id'>> {
+  accountId: number
+  scene: AiScene
+}
+
+interface Message extends Row, Omit<AiStoredMessage, 'id'> {
+  conversationId: number
+  createdAt: string
+}
+
+const conversations = collection<Conversation>('ai_conversations', [['accountId', 'scene']])
+const messages = collection<Message>('ai_messages', ['conversationId'])
+
+const PATH = '/api/v1/ai/conversations'
+const SCENES: AiScene[] = ['support', 'order', 'mall', 'service', 'chat']
+
+const sceneOf = (value: unknown) => SCENES.find((one) => one === trimmedText(value)) ?? 'general'
+
+export function ownConversation(db: Db, caller: Account | undefined, id: unknown) {
+  const conversation = db(conversations).get(Number(id))
+  return caller && conversation?.accountId === caller.id ? conversation : undefined
+}
+
+/** A stranger's is as good as none. */
+export const conversationOf = (db: Db, caller: Account | undefined, id: unknown) =>
+  own(ownConversation(db, caller, id), () => true)
+
+export const beginConversation = (db: Db, caller: Account, scene: unknown, now: number) =>
+  db(conversations).insert({
+    accountId: caller.id,
+    scene: sceneOf(scene),
+    title: '',
+    lastMessage: '',
+    updatedAt: localTime(now),
+  })
+
+/** Its first words name a conversation. */
+export function addMessage(db: Db, conversationId: number, said: AiStoredMessage, now: number) {
+  const words = said.product?.title ?? said.content
+  db(conversations).update(conversationId, {
+    title: db(conversations).get(conversationId)?.title || words.slice(0, 30),
+    lastMessage: words.slice(0, 100),
+    updatedAt: localTime(now),
+  })
+  return db(messages).insert({ ...said, conversationId, createdAt: localTime(now) })
+}
+
+function remove(db: Db, conversationId: number) {
+  for (const { id } of db(messages).list({ conversationId })) db(messages).remove(id)
+  db(conversations).remove(conversationId)
+}
+
+/** What was said with the assistant, by scene. Of guests nothing is kept. */
+export const aiConversations: Area = {
+  name: 'ai-conversations',
+  routes(api) {
+    api.get(PATH, 'public', ({ db, caller, query }): { list: AiConversation[] } => {
+      if (!caller) return { list: [] }
+      const { list } = db(conversations).page({
+        where: { accountId: caller.id, scene: sceneOf(query.get('contextType')) },
+        fits: ({ title }) => title !== '',
+        order: (a, b) => b.updatedAt.localeCompare(a.updatedAt),
+        limit: 100,
+      })
+      return { list: list.map((one) => pick(one, ['id', 'title', 'lastMessage', 'updatedAt'])) }
+    })
+
+    api.post(PATH, PARTIES, ({ db, caller, body, now }) => ({
+      conversation: { id: beginConversation(db, caller, body.contextType, now).id },
+    }))
+
+    api.delete(PATH, 'public', ({ db, caller, query }) => {
+      const scene = sceneOf(query.get('contextType'))
+      const all = caller ? db(conversations).list({ accountId: caller.id, scene }) : []
+      for (const { id } of all) remove(db, id)
+      return { ok: true }
+    })
+
+    api.get(`${PATH}/:id`, PARTIES, ({ db, caller, params }) => ({
+      messages: db(messages)
+        .list({ conversationId: conversationOf(db, caller, params.id).id })
+        .map(
+          (message): AiStoredMessage =>
+            pick(message, [
+              ...(['id', 'role', 'content', 'product', 'citations', 'feedbackResolved'] as const),
+              ...(['followups', 'options', 'recommendations'] as const),
+            ]),
+        ),
+    }))
+
+    api.delete(`${PATH}/:id`, PARTIES, ({ db, caller, params }) => {
+      remove(db, conversationOf(db, caller, params.id).id)
+      return { ok: true }
+    })
+
+    api.post('/api/v1/ai/feedback', PARTIES, ({ db, caller, body, now }) => {
+      const answer = own(
+        db(messages).get(Number(body.messageId)),
+        (one) => one.role === 'assistant' && !!ownConversation(db, caller, one.conversationId),
+      )
+      const { resolved } = body
+      if (typeof resolved !== 'boolean') throw new Refusal(400, 'BAD_FIELD', '请选择是否已解决')
+      db(messages).update(answer.id, { feedbackResolved: resolved })
+      const question = db(messages).last(
+        { conversationId: answer.conversationId, role: 'user' },
+        ({ id }) => id < answer.id,
+      )
+      if (question && !resolved && answer.feedbackResolved !== false) {
+        keepUnanswered(db, question.product?.title ?? question.content, 'unsatisfied', now)
+      }
+      return { ok: true }
+    })
+  },
+}

@@ -1,0 +1,93 @@
+import type { AiGuide } from '@/support/assistant/ai-records'
+import type { Db } from '../../core/store'
+import { headquartersPhone } from '../phones'
+import { type Audience, faqFor, type KnowledgeEntry, knowledgeEntries } from './knowledge'
+
+export interface Reply extends AiGuide {
+  content: string
+  /** None when nothing was found. */
+  citations: { title: string }[]
+}
+
+/** Pairs of signs that say nothing of what is asked about. */
+const FILLERS =
+  /怎么样?|如何|什么|哪些|请问|可以|需要|一般|想了解|服务|护理员|[我的吗呢是有都对]|[^\p{L}\d]/gu
+
+function pairsOf(text: string) {
+  const words = text.split(FILLERS)
+  return new Set(words.flatMap((word) => [...word].slice(1).map((sign, at) => word[at] + sign)))
+}
+
+/** How much of the shorter of two texts is in the other, from 0 to 1. */
+function likeness(a: string, b: string) {
+  const [ours, theirs] = [pairsOf(a), pairsOf(b)]
+  const shared = [...ours].filter((pair) => theirs.has(pair)).length
+  return shared && shared / Math.min(ours.size, theirs.size)
+}
+
+const ALIKE = 0.5
+
+const mostAlike = <Entry>(entries: Entry[], score: (entry: Entry) => number) =>
+  entries
+    .map((entry) => ({ entry, score: score(entry) }))
+    .filter(({ score }) => score >= ALIKE)
+    .sort((a, b) => b.score - a.score)
+    .map(({ entry }) => entry)
+
+/**
+ * No model runs here: the stored entry that is most like the question answers it. `about` is the
+ * entry of what the user is looking at.
+ */
+export function replyTo(
+  db: Db,
+  audience: Audience,
+  question: string,
+  about?: KnowledgeEntry,
+): Reply {
+  const faq = faqFor(db, audience)
+  const others = (except?: object) =>
+    faq
+      .filter((entry) => entry !== except)
+      .slice(0, 3)
+      .map((entry) => entry.question)
+  const none = { citations: [], followups: [], options: [], recommendations: [] }
+
+  const known = db(knowledgeEntries).list({ status: 'on' })
+  const isNamed = ({ keywords }: KnowledgeEntry) =>
+    keywords.split(/[,，]/).some((word) => word.trim() && question.includes(word.trim()))
+  const policy = known.find((entry) => entry.source_type === 'policy' && isNamed(entry))
+  if (policy) return { ...none, content: policy.content, citations: [{ title: policy.title }] }
+
+  const [asked] = mostAlike(faq, (entry) => likeness(question, entry.question))
+  const offers = mostAlike(
+    known.filter(({ source_type }) => source_type !== 'policy' && audience === 'family'),
+    (entry) => likeness(question, entry.title) + (isNamed(entry) ? ALIKE : 0),
+  ).slice(0, 3)
+  const first = offers[0] ?? about
+  // "上门助浴怎么收费" asks about the offer, and "取消订单" about no offer whatever its name.
+  if (asked && !(first && question.includes(first.title))) {
+    const citations = [{ title: asked.question }]
+    return { ...none, content: asked.answer, citations, followups: others(asked).slice(0, 2) }
+  }
+  if (first) {
+    const found = offers.length > 0 ? offers : [first]
+    const price = first.price ? `\n参考价 ¥${first.price}，以下单页显示的为准。` : ''
+    return {
+      ...none,
+      content: `${first.title}：${first.content}${price}`,
+      citations: found.map(({ title }) => ({ title })),
+      recommendations: found.flatMap(recommendationOf),
+    }
+  }
+
+  const phone = headquartersPhone(db)
+  const call = phone ? `，或拨打客服热线 ${phone}` : ''
+  const content = `抱歉，这个问题我还答不上来，已经记下了。您可以点下方「转人工」${call}。`
+  return { ...none, content, options: others() }
+}
+
+function recommendationOf(entry: KnowledgeEntry): AiGuide['recommendations'] {
+  const { title, subtitle, price, source_url: url, source_type, source_id } = entry
+  if (!url) return []
+  return [{ title, reason: subtitle, price, url, sourceType: source_type, sourceId: source_id }]
+}

@@ -1,0 +1,100 @@
+import type { CallSide } from '@/support/calls/call-record'
+import type { OrderChatMessage, OrderChatThread } from '@/support/order-chat/order-chat-thread'
+import { own, Refusal } from '../core/answer'
+import { type Account, accounts } from '../core/auth'
+import { limitedText } from '../core/body'
+import { localTime, MINUTE } from '../core/clock'
+import { maskedPhone } from '../core/masks'
+import { pick } from '../core/pick'
+import type { Area } from '../core/platform'
+import { collection, type Db, type Row } from '../core/store'
+import { type OrderRecord, serviceOrders } from '../orders/order-record'
+import { caregiverOf, isUnderWay, namesOf } from './call-parties'
+import { callBlock } from './voice-service'
+
+interface Message extends Row, Omit<OrderChatMessage, 'id'> {
+  orderId: number
+  /** Who had the order when it was written. */
+  caregiverId?: number
+}
+
+export const orderMessages = collection<Message>('order_messages', ['orderId'])
+
+const PATHS = {
+  family: '/api/v1/orders/:id/messages',
+  caregiver: '/api/v1/caregiver/orders/:id/messages',
+}
+
+export const addOrderMessage = (
+  db: Db,
+  order: OrderRecord,
+  { side, content, now }: { side: CallSide; content: string; now: number },
+) =>
+  db(orderMessages).insert({
+    orderId: order.id,
+    caregiverId: caregiverOf(order),
+    sender_role: side,
+    content,
+    created_at: localTime(now),
+  })
+
+/** One thread for each order, between its family and whoever has accepted it. */
+export const orderChat: Area = {
+  name: 'order-chat',
+  routes(api) {
+    for (const side of ['family', 'caregiver'] as const) {
+      api.get(PATHS[side], side, ({ db, caller, params }): OrderChatThread => {
+        const { order, isParty, closed } = chatOf(db, caller, params.id)
+        const where = isParty ? {} : { caregiverId: caller.id }
+        return {
+          messages: db(orderMessages)
+            .list({ orderId: order.id, ...where })
+            .map((message) => pick(message, ['id', 'sender_role', 'content', 'created_at'])),
+          peer: isParty ? peerOf(db, order, side) : undefined,
+          closed,
+          trtc: closed ? { canCall: false, reason: 'closed' } : callBlock(db, order),
+        }
+      })
+
+      api.post(PATHS[side], side, ({ db, caller, params, body, now }) => {
+        const { order, closed } = chatOf(db, caller, params.id)
+        if (closed) throw new Refusal(409, 'CHAT_CLOSED', '订单已结束，联系通道已关闭')
+        const content = limitedText(body.content, 500, '消息')
+        if (!content) throw new Refusal(400, 'EMPTY_MESSAGE', '消息不能为空')
+        return { id: addOrderMessage(db, order, { side, content, now }).id }
+      })
+    }
+  },
+
+  seedsAfter: ['orders'],
+  seed(db) {
+    const order = db(serviceOrders).last({ status: 'completed' })
+    if (!order?.arrived_at) return
+    const arrival = Date.parse(order.arrived_at)
+    for (const [side, minutes, content] of [
+      ['caregiver', 40, '您好，我已经出发了，大约半小时后到。'],
+      ['family', 37, '好的，辛苦您。我妈耳朵不太好，敲门请大声一点。'],
+      ['caregiver', 2, '我到楼下了，这就上来。'],
+    ] as const) {
+      addOrderMessage(db, order, { side, content, now: arrival - minutes * MINUTE })
+    }
+  },
+}
+
+/** A caregiver who has lost the order keeps what was written in her time, and gets nothing new. */
+function chatOf(db: Db, caller: Account, id: unknown) {
+  const holds = (order: OrderRecord) => [order.accountId, caregiverOf(order)].includes(caller.id)
+  const order = own(
+    db(serviceOrders).get(Number(id)),
+    (one) => holds(one) || db(orderMessages).count({ orderId: one.id, caregiverId: caller.id }) > 0,
+  )
+  const isParty = holds(order)
+  return { order, isParty, closed: !isParty || !isUnderWay(order) }
+}
+
+function peerOf(db: Db, order: OrderRecord, side: CallSide) {
+  const id = side === 'family' ? caregiverOf(order) : order.accountId
+  if (id === undefined) return undefined
+  const name = namesOf(db, order)[side === 'family' ? 'caregiver' : 'family']
+  return { name, phone: maskedPhone(db(accounts).get(id)?.phone) }
+}

@@ -1,0 +1,18 @@
+import type { CallSide } from '../calls/call-record'
+
+export interface OrderChatMessage {
+  id: number | string
+  sender_role: CallSide
+  content: string
+  created_at: string
+}
+
+/** What the family and the caregiver of an order have written to each other. */
+export interface OrderChatThread {
+  messages?: OrderChatMessage[]
+  /** The other party; the phone comes masked. */
+  peer?: { name?: string; phone?: string }
+  closed?: boolean
+  /** Whether a voice call may be started now. Why not: "unconfigured", "closed" or another word. */
+  trtc?: { canCall?: boolean; reason?: string }
+}
