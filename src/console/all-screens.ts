@@ -1,2 +1,4 @@
 // Every console screen, loaded as one script by `consoleScreen`: one line for each area.
+
+export * from './orders/screens'
 export * from './shell/screens'

@@ -10,3 +10,10 @@ export async function signAnew(address: string) {
   }).catch(() => null)
   return answer?.url && answer.url !== address ? answer.url : null
 }
+
+/**
+ * A signed address may have expired since the order was read, or do so while it plays. Waiting for
+ * the failure would not do: browsers allow a tap only one attempt.
+ */
+export const freshAddress = async (url: string) =>
+  (url.includes('?') && (await signAnew(url))) || url

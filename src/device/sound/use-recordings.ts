@@ -4,12 +4,14 @@ import type { Sound } from './sound-status'
 
 interface Player {
   sound?: Sound
+  /** Which recording that is. */
+  index?: number
   /** Counts the presses: a recording that comes after another was asked for is not played. */
   turn: number
 }
 
-/** Plays one recording of several at a time. */
-export function useRecordings(onFailure: (error: unknown) => void) {
+/** Plays one recording of several at a time: from its start, or with `resumes` where it was paused. */
+export function useRecordings(onFailure: (error: unknown) => void, { resumes = false } = {}) {
   const [playing, setPlaying] = useState<number | null>(null)
   const player = useRef<Player>({ turn: 0 })
   useEffect(() => () => stop(player.current), [])
@@ -18,6 +20,8 @@ export function useRecordings(onFailure: (error: unknown) => void) {
   async function toggleRecording(index: number, addressOf: () => Promise<string | undefined>) {
     // A call may have silenced it; one that is still loading counts as heard.
     const isHeard = index === playing && player.current.sound?.getStatus().isPlaying !== false
+    const held = resumes && index === player.current.index ? player.current.sound : undefined
+    if (held?.getStatus().isLoaded) return isHeard ? pause(held) : resume(held, index)
     stop(player.current)
     if (isHeard) return setPlaying(null)
     setPlaying(index)
@@ -31,6 +35,7 @@ export function useRecordings(onFailure: (error: unknown) => void) {
       const sound = await openSound(url)
       if (!isWanted()) return sound.release()
       player.current.sound = sound
+      player.current.index = index
       sound.onStatus(({ hasFinished }) => {
         if (!hasFinished || !isWanted()) return
         stop(player.current)
@@ -38,11 +43,24 @@ export function useRecordings(onFailure: (error: unknown) => void) {
       })
       await sound.start()
     } catch (error) {
-      if (!isWanted()) return
-      stop(player.current)
-      setPlaying(null)
-      onFailure(error)
+      if (isWanted()) fail(error)
     }
+  }
+
+  function pause(sound: Sound) {
+    sound.pause()
+    setPlaying(null)
+  }
+
+  async function resume(sound: Sound, index: number) {
+    setPlaying(index)
+    await sound.start().catch((error) => player.current.sound === sound && fail(error))
+  }
+
+  function fail(error: unknown) {
+    stop(player.current)
+    setPlaying(null)
+    onFailure(error)
   }
 
   return { playing, toggleRecording }

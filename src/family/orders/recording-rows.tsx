@@ -1,15 +1,9 @@
-import { signAnew } from '@/core/api/sign-anew'
+import { freshAddress } from '@/core/api/sign-anew'
 import { safeToast } from '@/core/toast/toast'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Text } from '@/core/ui/text'
 import { useRecordings } from '@/device/sound/use-recordings'
-
-/**
- * A signed address may have expired since the order was read, or do so while it plays. Waiting for
- * the failure would not do: browsers allow a tap only one attempt.
- */
-const freshAddress = async (url: string) => (url.includes('?') && (await signAnew(url))) || url
 
 /** What was recorded during a service, to be listened to. */
 export function RecordingRows({ recordings }: { recordings: { name: string; url: string }[] }) {

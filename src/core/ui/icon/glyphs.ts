@@ -114,6 +114,7 @@ import { faMapLocationDot } from '@fortawesome/free-solid-svg-icons/faMapLocatio
 import { faMedal } from '@fortawesome/free-solid-svg-icons/faMedal'
 import { faMessage } from '@fortawesome/free-solid-svg-icons/faMessage'
 import { faMicrophone } from '@fortawesome/free-solid-svg-icons/faMicrophone'
+import { faMicrophoneSlash } from '@fortawesome/free-solid-svg-icons/faMicrophoneSlash'
 import { faMinus } from '@fortawesome/free-solid-svg-icons/faMinus'
 import { faMobileScreenButton } from '@fortawesome/free-solid-svg-icons/faMobileScreenButton'
 import { faMoneyCheckDollar } from '@fortawesome/free-solid-svg-icons/faMoneyCheckDollar'
@@ -150,6 +151,7 @@ import { faShield } from '@fortawesome/free-solid-svg-icons/faShield'
 import { faShieldHalved } from '@fortawesome/free-solid-svg-icons/faShieldHalved'
 import { faSignature } from '@fortawesome/free-solid-svg-icons/faSignature'
 import { faSitemap } from '@fortawesome/free-solid-svg-icons/faSitemap'
+import { faSliders } from '@fortawesome/free-solid-svg-icons/faSliders'
 import { faSpinner } from '@fortawesome/free-solid-svg-icons/faSpinner'
 import { faSquareCheck } from '@fortawesome/free-solid-svg-icons/faSquareCheck'
 import { faStaffSnake } from '@fortawesome/free-solid-svg-icons/faStaffSnake'
@@ -158,6 +160,7 @@ import { faStar } from '@fortawesome/free-solid-svg-icons/faStar'
 import { faStethoscope } from '@fortawesome/free-solid-svg-icons/faStethoscope'
 import { faStop } from '@fortawesome/free-solid-svg-icons/faStop'
 import { faStore } from '@fortawesome/free-solid-svg-icons/faStore'
+import { faTag } from '@fortawesome/free-solid-svg-icons/faTag'
 import { faTicket } from '@fortawesome/free-solid-svg-icons/faTicket'
 import { faToolbox } from '@fortawesome/free-solid-svg-icons/faToolbox'
 import { faTrashCan } from '@fortawesome/free-solid-svg-icons/faTrashCan'
@@ -299,6 +302,7 @@ export const GLYPHS = {
   medal: faMedal,
   message: faMessage,
   microphone: faMicrophone,
+  'microphone-slash': faMicrophoneSlash,
   minus: faMinus,
   'mobile-screen-button': faMobileScreenButton,
   'money-check-dollar': faMoneyCheckDollar,
@@ -336,6 +340,7 @@ export const GLYPHS = {
   signature: faSignature,
   sitemap: faSitemap,
   spinner: faSpinner,
+  sliders: faSliders,
   'square-check': faSquareCheck,
   'staff-snake': faStaffSnake,
   stamp: faStamp,
@@ -343,6 +348,7 @@ export const GLYPHS = {
   stethoscope: faStethoscope,
   stop: faStop,
   store: faStore,
+  tag: faTag,
   ticket: faTicket,
   toolbox: faToolbox,
   'trash-can': faTrashCan,

@@ -33,13 +33,3 @@ export function StarRow({ label, value, onChange, size = 32 }: Props) {
     </View>
   )
 }
-
-export function ShownStars({ value }: { value: number }) {
-  return (
-    <View role="img" aria-label={`${value} 星`} className="flex-row gap-1">
-      {STARS.map((star) => (
-        <Icon key={star} name="star" tone="faint" color={colorOf(star, value)} size={16} />
-      ))}
-    </View>
-  )
-}

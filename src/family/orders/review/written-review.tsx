@@ -6,6 +6,7 @@ import { momentOf } from '@/core/format/format'
 import { QueryView } from '@/core/query/query-view'
 import { Card } from '@/core/ui/card'
 import { Icon } from '@/core/ui/icon/icon'
+import { ShownStars } from '@/core/ui/shown-stars'
 import { SmartImage } from '@/core/ui/smart-image'
 import { EmptyView } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
@@ -13,7 +14,6 @@ import type { OrderReview } from '@/domain/orders/order-review'
 import { useAuth } from '@/session/auth-context'
 import { reviewOfOrder } from './review-requests'
 import type { ReviewType } from './review-rules'
-import { ShownStars } from './star-row'
 
 type Order = { type: ReviewType; orderId: number }
 

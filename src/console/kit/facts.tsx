@@ -1,0 +1,55 @@
+import { View } from 'react-native'
+import type { Maybe } from './button'
+import { Line } from './line'
+
+/** `wide` takes a line of its own. */
+export type Fact = { label: string; value: string; wide?: boolean }
+
+/** A record's details as "label：value", in two columns where there is room for them. */
+export function Facts({ facts }: { facts: Maybe<Fact>[] }) {
+  return (
+    <View className="-mx-2 -my-1 flex-row flex-wrap">
+      {facts.map(
+        (fact) =>
+          fact && (
+            <View
+              key={fact.label}
+              className={`grow px-2 py-1 ${fact.wide ? 'w-full' : 'w-1/2 min-w-64'}`}
+            >
+              <Line>
+                <Line tone="muted">{fact.label}：</Line>
+                {fact.value}
+              </Line>
+            </View>
+          ),
+      )}
+    </View>
+  )
+}
+
+type Entry = { id: number | string; title: string; text: string }
+
+/** What happened, from top to bottom. */
+export function Timeline({ entries, danger }: { entries: Entry[]; danger?: boolean }) {
+  return (
+    <View role="list">
+      {entries.map(({ id, title, text }, at) => {
+        const isLast = at === entries.length - 1
+        return (
+          <View key={id} role="listitem" className="flex-row gap-3">
+            <View className="items-center pt-1.5">
+              <View className={`h-2 w-2 rounded-full ${danger ? 'bg-danger' : 'bg-brand'}`} />
+              {isLast ? null : <View className="mt-1 -mb-0.5 w-px flex-1 bg-edge" />}
+            </View>
+            <View className={`flex-1 gap-0.5 ${isLast ? '' : 'pb-3'}`}>
+              <Line strong tone={danger ? 'danger' : 'ink'}>
+                {title}
+              </Line>
+              <Line quiet>{text}</Line>
+            </View>
+          </View>
+        )
+      })}
+    </View>
+  )
+}

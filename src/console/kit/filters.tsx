@@ -1,0 +1,91 @@
+import { type ReactNode, useEffect, useEffectEvent, useState } from 'react'
+import { View } from 'react-native'
+import { Text } from '@/core/ui/text'
+import { Button } from './button'
+import { Control } from './control'
+import { Input } from './field'
+import { CARD } from './section'
+
+/** The card above a table. Its filters share lines as far as they fit. */
+export function FilterBar({ children }: { children: ReactNode }) {
+  return (
+    <View className={`flex-row flex-wrap items-center gap-x-6 gap-y-2 px-4 py-3 ${CARD}`}>
+      {children}
+    </View>
+  )
+}
+
+export type Choice<Key> = { key: Key; label: string }
+
+type ChipsProps<Key> = {
+  label: string
+  choices: readonly Choice<Key>[]
+  value: Key
+  onChange: (key: Key) => void
+}
+
+/** One of several, behind the name of what is chosen. */
+export function Chips<Key extends string | number>(props: ChipsProps<Key>) {
+  const { label, choices, value, onChange } = props
+  return (
+    <View role="radiogroup" aria-label={label} className="max-w-full flex-row gap-2">
+      <Text aria-hidden className="py-1 text-caption text-muted">
+        {label}
+      </Text>
+      <View className="shrink flex-row flex-wrap gap-1">
+        {choices.map((choice) => {
+          const isOn = choice.key === value
+          return (
+            <Control
+              key={choice.key}
+              role="radio"
+              label={choice.label}
+              aria-checked={isOn}
+              onPress={() => onChange(choice.key)}
+              className={`h-7 justify-center rounded-md px-2.5 ${
+                isOn ? 'bg-brand' : 'hover:bg-ink/8'
+              }`}
+            >
+              <Text className={`text-caption ${isOn ? 'text-surface' : ''}`}>{choice.label}</Text>
+            </Control>
+          )
+        })}
+      </View>
+    </View>
+  )
+}
+
+const PAUSE_MS = 400
+
+type SearchProps = { placeholder: string; value: string; onChange: (keyword: string) => void }
+
+/** Searches on Enter, on its button, and by itself after a pause in the typing. */
+export function SearchField({ placeholder, value, onChange }: SearchProps) {
+  const [text, setText] = useState(value)
+  // A number that was copied from somewhere often brings a blank along.
+  const keyword = text.trim()
+  const search = () => onChange(keyword)
+  const afterPause = useEffectEvent(search)
+  useEffect(() => {
+    if (keyword === value) return
+    const timer = setTimeout(() => afterPause(), PAUSE_MS)
+    return () => clearTimeout(timer)
+  }, [keyword, value])
+  return (
+    <View className="w-90 max-w-full flex-row gap-2">
+      <View className="flex-1">
+        <Input
+          label={placeholder}
+          placeholder={placeholder}
+          icon="magnifying-glass"
+          enterKeyHint="search"
+          autoComplete="off"
+          value={text}
+          onChangeText={setText}
+          onSubmitEditing={search}
+        />
+      </View>
+      <Button label="查询" kind="primary" onPress={search} />
+    </View>
+  )
+}

@@ -1,0 +1,41 @@
+import type { ReactNode } from 'react'
+import { View } from 'react-native'
+import { Text } from '@/core/ui/text'
+
+const TONES = {
+  ink: 'text-ink',
+  muted: 'text-muted',
+  brand: 'text-brand',
+  success: 'text-success',
+  warning: 'text-warning',
+  danger: 'text-danger',
+  price: 'text-price',
+} as const
+
+type Props = {
+  /** A second line: smaller, and grey unless it has a tone. */
+  quiet?: boolean
+  strong?: boolean
+  tone?: keyof typeof TONES
+  children: ReactNode
+}
+
+/** The consoles' text: 14 px, figures of one width, and to be selected and copied. It wraps. */
+export function Line({ quiet, strong, tone = quiet ? 'muted' : 'ink', children }: Props) {
+  return (
+    <Text
+      selectable
+      className={`shrink tabular-nums ${quiet ? 'text-small' : 'text-caption'} ${TONES[tone]} ${
+        strong ? 'font-semibold' : ''
+      }`}
+    >
+      {children}
+    </Text>
+  )
+}
+
+/** Texts, tags and buttons side by side, on more lines if need be. `apart` uses the whole width. */
+export function Inline({ apart, children }: { apart?: boolean; children: ReactNode }) {
+  const flow = apart ? 'justify-between gap-4' : 'flex-wrap gap-x-2 gap-y-0.5'
+  return <View className={`max-w-full flex-row items-center ${flow}`}>{children}</View>
+}

@@ -1,0 +1,104 @@
+import { useIsFocused } from 'expo-router'
+import { createContext, type ReactNode, use, useEffect, useRef, useState } from 'react'
+import { Platform, ScrollView, useWindowDimensions, View } from 'react-native'
+import { reloadShown } from '@/core/query/query-client'
+import { Text } from '@/core/ui/text'
+import { type Action, Buttons, IconButton, type Maybe } from './button'
+
+type Props = {
+  /** Also names the browser's tab. */
+  title: string
+  subtitle?: string
+  /** For a page that is opened from another one. */
+  onBack?: () => void
+  /** Stands beside the title: a status, or the line of the inbox. */
+  beside?: ReactNode
+  actions?: Maybe<Action>[]
+  children: ReactNode
+}
+
+const RevealContext = createContext<(view: View | null) => void>(() => {})
+
+/** Scrolls the page so that a view of it stands near the top. */
+export const useReveal = () => use(RevealContext)
+
+/**
+ * Every console screen. Its head stays, with a button that reads all of the page again; the rest
+ * scrolls as one, so nothing in it needs a height.
+ */
+export function ConsolePage({ title, subtitle, onBack, beside, actions = [], children }: Props) {
+  const scroller = useRef<ScrollView>(null)
+  const content = useRef<View>(null)
+  const { height } = useWindowDimensions()
+  useTabTitle(title)
+
+  function reveal(view: View | null) {
+    if (!content.current) return
+    view?.measureLayout(content.current, (_left, top) =>
+      scroller.current?.scrollTo({ y: Math.max(0, top - 0.15 * height) }),
+    )
+  }
+
+  return (
+    <View className="flex-1 bg-page">
+      <View className="min-h-14 flex-row flex-wrap items-center gap-x-4 gap-y-2 px-4 py-2 md:px-6">
+        <View className="flex-row items-center gap-2">
+          {onBack ? (
+            <IconButton icon="arrow-left" label="返回" tone="ink" onPress={onBack} />
+          ) : null}
+          <Text role="heading" aria-level={1} className="text-title font-semibold">
+            {title}
+          </Text>
+        </View>
+        {subtitle ? <Text className="shrink text-caption text-muted">{subtitle}</Text> : null}
+        <View className="shrink grow">{beside}</View>
+        <View className="flex-row gap-2">
+          <RefreshButton />
+          <Buttons actions={actions} />
+        </View>
+      </View>
+      {/* The padding keeps what the keyboard reaches clear of a table's head and pager. */}
+      <ScrollView ref={scroller} keyboardShouldPersistTaps="handled" className="web:scroll-py-14">
+        <View ref={content} collapsable={false} className="gap-4 px-4 pb-6 md:px-6">
+          <RevealContext value={reveal}>{children}</RevealContext>
+        </View>
+      </ScrollView>
+    </View>
+  )
+}
+
+function RefreshButton() {
+  const [busy, setBusy] = useState(false)
+  async function onPress() {
+    setBusy(true)
+    await reloadShown()
+    setBusy(false)
+  }
+  return <Buttons actions={[{ label: '刷新', icon: 'rotate', busy, onPress }]} />
+}
+
+function useTabTitle(title: string) {
+  const isFocused = useIsFocused()
+  useEffect(() => {
+    if (Platform.OS !== 'web' || !isFocused) return
+    const before = document.title
+    document.title = `${title} · 晴禾乐居`
+    return () => {
+      document.title = before
+    }
+  }, [title, isFocused])
+}
+
+/** `Lane`s side by side; on a narrow page, one below the other. */
+export function Lanes({ children }: { children: ReactNode }) {
+  return <View className="flex-row flex-wrap items-start gap-4">{children}</View>
+}
+
+/** Sections from top to bottom. `width` is the least it wants, and its share of what is left. */
+export function Lane({ width, children }: { width: number; children: ReactNode }) {
+  return (
+    <View className="gap-4" style={{ flexBasis: width, flexGrow: width, flexShrink: 1 }}>
+      {children}
+    </View>
+  )
+}

@@ -1,0 +1,57 @@
+import type { ReactNode } from 'react'
+import { View } from 'react-native'
+import type { IconName } from '@/core/ui/icon/glyphs'
+import { Icon } from '@/core/ui/icon/icon'
+import { Text } from '@/core/ui/text'
+import { Line } from './line'
+
+export const CARD = 'rounded-lg border border-line bg-surface'
+
+type HeadingProps = {
+  title?: string
+  /** A quieter line under the title. */
+  note?: string
+  icon?: IconName
+  /** For what went wrong or was forced. */
+  danger?: boolean
+}
+
+type Props = HeadingProps & { footnote?: string; children: ReactNode }
+
+/** A card of the page. */
+export function Section({ footnote, children, ...heading }: Props) {
+  return (
+    <View className={`gap-3 p-4 ${CARD}`}>
+      <Heading {...heading} />
+      {children}
+      {footnote ? (
+        <View className="border-t border-line pt-3">
+          <Line quiet>{footnote}</Line>
+        </View>
+      ) : null}
+    </View>
+  )
+}
+
+export function Heading({ title, note, icon, danger }: HeadingProps) {
+  if (!title) return null
+  return (
+    <View className="flex-row gap-3">
+      {icon ? (
+        <View className="h-8 w-8 items-center justify-center rounded-md bg-brand-soft">
+          <Icon name={icon} tone="brand" size={15} />
+        </View>
+      ) : null}
+      <View className="flex-1 justify-center gap-0.5">
+        <Text
+          role="heading"
+          aria-level={2}
+          className={`font-semibold ${danger ? 'text-danger' : ''}`}
+        >
+          {title}
+        </Text>
+        {note ? <Line quiet>{note}</Line> : null}
+      </View>
+    </View>
+  )
+}

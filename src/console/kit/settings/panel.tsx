@@ -1,0 +1,85 @@
+import type { ReactNode } from 'react'
+import { View } from 'react-native'
+import type { IconName } from '@/core/ui/icon/glyphs'
+import { Switch, type SwitchProps } from '@/core/ui/switch'
+import { Button } from '../button'
+import { Input, type InputProps } from '../field'
+import { Line } from '../line'
+import { Section } from '../section'
+import { SubmitContext } from '../submit'
+
+type PanelProps = {
+  icon: IconName
+  title: string
+  desc?: string
+  /** Leave it out while the panel's values have not been read. Enter in a field calls it too. */
+  onSave?: () => void
+  saving?: boolean
+  /** Whether it offers to save. Its inputs are the panel's own to lock. */
+  editable: boolean
+  children: ReactNode
+}
+
+/** Settings that are saved together. */
+export function PanelShell({ icon, title, desc, onSave, saving, editable, children }: PanelProps) {
+  const save = editable ? onSave : undefined
+  return (
+    <Section icon={icon} title={title} note={desc}>
+      <SubmitContext value={save}>{children}</SubmitContext>
+      {save ? (
+        <View className="flex-row justify-end border-t border-line pt-3">
+          <Button
+            kind="primary"
+            label="保存配置"
+            busyLabel="保存中…"
+            busy={saving}
+            onPress={save}
+          />
+        </View>
+      ) : null}
+    </Section>
+  )
+}
+
+type RowProps = { label: string; sub?: string }
+
+/** One setting: its name, and at the end of the line its control. */
+export function FieldRow({
+  label,
+  sub,
+  strong,
+  children,
+}: RowProps & { strong?: boolean; children: ReactNode }) {
+  return (
+    <View className="min-h-8 flex-row items-center gap-4">
+      <View className="flex-1 gap-0.5">
+        <Line strong={strong}>{label}</Line>
+        {sub ? <Line quiet>{sub}</Line> : null}
+      </View>
+      {children}
+    </View>
+  )
+}
+
+/** A number stays text until it is saved: `parseNumber` reads it. */
+export function NumberRow({ sub, strong, ...input }: RowProps & { strong?: boolean } & InputProps) {
+  return (
+    <FieldRow label={input.label} sub={sub} strong={strong}>
+      <View className="w-28">
+        <Input inputMode="decimal" autoComplete="off" {...input} />
+      </View>
+    </FieldRow>
+  )
+}
+
+export function SwitchRow({
+  sub,
+  editable = true,
+  ...control
+}: RowProps & Omit<SwitchProps, 'disabled'> & { editable?: boolean }) {
+  return (
+    <FieldRow label={control.label} sub={sub}>
+      <Switch {...control} disabled={!editable} />
+    </FieldRow>
+  )
+}

@@ -1,0 +1,83 @@
+import type { ReactNode } from 'react'
+import { View } from 'react-native'
+import { apiErrorText } from '@/core/api/api'
+import { type Loadable, QueryView } from '@/core/query/query-view'
+import type { IconName } from '@/core/ui/icon/glyphs'
+import { Icon } from '@/core/ui/icon/icon'
+import { Spinner } from '@/core/ui/spinner'
+import { type Action, Buttons, type Maybe } from './button'
+import { Inline, Line } from './line'
+import { Notice } from './notice'
+
+type EmptyProps = {
+  icon?: IconName
+  title?: string
+  description?: string
+  actions?: Maybe<Action>[]
+}
+
+/** Stands in for a page or a list that has nothing to show. */
+export function EmptyState({
+  icon = 'box-open',
+  title = '暂无数据',
+  description,
+  actions,
+}: EmptyProps) {
+  return (
+    <View className="items-center gap-3 px-6 py-12">
+      <View className="h-14 w-14 items-center justify-center rounded-full bg-muted-soft">
+        <Icon name={icon} tone="muted" size={22} />
+      </View>
+      <View className="items-center gap-1">
+        <Line>{title}</Line>
+        {description ? <Line quiet>{description}</Line> : null}
+      </View>
+      {actions ? (
+        <Inline>
+          <Buttons actions={actions} />
+        </Inline>
+      ) : null}
+    </View>
+  )
+}
+
+export function Loading({ text = '加载中…' }: { text?: string }) {
+  return (
+    <View role="status" className="flex-row items-center justify-center gap-2 py-12">
+      <Spinner size={16} />
+      <Line tone="muted">{text}</Line>
+    </View>
+  )
+}
+
+type Failed = Pick<Loadable<unknown>, 'error' | 'refetch'>
+
+export const retryOf = (query: Failed): Action => ({ label: '重试', onPress: query.refetch })
+
+/** A read that failed, in one line. Nothing while it has not. */
+export function FailureNotice({ query, title = '加载失败' }: { query: Failed; title?: string }) {
+  if (!query.error) return null
+  return (
+    <Notice tone="danger" action={retryOf(query)}>
+      {title}：{apiErrorText(query.error)}
+    </Notice>
+  )
+}
+
+type LoadedProps<Data> = {
+  query: Loadable<Data>
+  loading?: ReactNode
+  children: (data: Data) => ReactNode
+}
+
+/** `QueryView` in the consoles' look. What is shown stays when reading it again fails, and says so. */
+export function Loaded<Data>({ query, loading = <Loading />, children }: LoadedProps<Data>) {
+  return (
+    <>
+      <FailureNotice query={query} />
+      <QueryView query={{ ...query, error: null }} loading={query.error ? null : loading}>
+        {children}
+      </QueryView>
+    </>
+  )
+}

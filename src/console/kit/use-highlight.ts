@@ -1,0 +1,15 @@
+import { useEffect, useState } from 'react'
+
+const HIGHLIGHT_MS = 2200
+
+/** Points at a row for a moment: hand `highlighted` to the table, which scrolls there. */
+export function useHighlight() {
+  // An object, so that pointing at the same row again starts anew.
+  const [highlighted, setHighlighted] = useState<{ id: number | string }>()
+  useEffect(() => {
+    if (!highlighted) return
+    const timer = setTimeout(() => setHighlighted(undefined), HIGHLIGHT_MS)
+    return () => clearTimeout(timer)
+  }, [highlighted])
+  return { highlighted, highlight: (id: number | string) => setHighlighted({ id }) }
+}

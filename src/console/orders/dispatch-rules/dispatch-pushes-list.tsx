@@ -1,0 +1,54 @@
+import { type Column, Line, Table, useList } from '@/console/kit'
+import { fmtDateTime } from '@/core/format/format'
+import type { StatusEntry } from '@/core/status/status'
+import { StatusPill } from '@/core/ui/status-pill'
+import { dispatchPushes } from '../order-requests'
+import type { DispatchPush } from '../order-types'
+
+const PUSH_RESULT = {
+  pending: { text: '等待中', tone: 'muted' },
+  accepted: { text: '已接单', tone: 'success' },
+  timeout: { text: '超时', tone: 'muted' },
+  superseded: { text: '已被接', tone: 'muted' },
+  rejected: { text: '已拒单', tone: 'danger' },
+} as const satisfies Record<DispatchPush['result'], StatusEntry>
+
+const COLUMNS: Column<DispatchPush>[] = [
+  { title: '推送', width: 280, main: true, cell: (push) => <PushRecordRow push={push} /> },
+  {
+    title: '结果',
+    width: 104,
+    align: 'end',
+    cell: ({ result }) => <StatusPill status={PUSH_RESULT[result] ?? result} />,
+  },
+]
+
+export function DispatchPushesList() {
+  const list = useList(dispatchPushes, {})
+  return (
+    <Table
+      label="派单推送记录"
+      heading={{
+        title: list.rows ? `派单推送记录（${list.total}）` : '派单推送记录',
+        note: '后台定向推送给护理员的留痕：推给了谁、结果如何',
+      }}
+      list={list}
+      columns={COLUMNS}
+      empty="暂无推送记录"
+    />
+  )
+}
+
+function PushRecordRow({ push }: { push: DispatchPush }) {
+  const who = push.caregiver_name || push.caregiver_phone || '-'
+  return (
+    <>
+      <Line>
+        订单 #{push.order_id} · 护理员 #{push.caregiver_id} · {who}
+      </Line>
+      <Line quiet>
+        {[fmtDateTime(push.created_at), push.distance_label].filter(Boolean).join(' · ')}
+      </Line>
+    </>
+  )
+}

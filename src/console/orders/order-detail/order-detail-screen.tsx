@@ -1,0 +1,96 @@
+import { useIsFocused } from 'expo-router'
+import { ConsolePage, EmptyState, Lane, Lanes, Loaded, retryOf, useOpened } from '@/console/kit'
+import { consolePath, useInspect } from '@/console/shell'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { asId } from '@/core/router/params'
+import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
+import { getOrderStatusInfo } from '@/core/status/status'
+import { StatusPill } from '@/core/ui/status-pill'
+import { useAuth } from '@/session/auth-context'
+import { orderDetail } from '../order-requests'
+import type { OrderDetail } from '../order-types'
+import { Basics, Cancellation, Elders, Items } from './booking-sections'
+import { CareLog, Recording } from './evidence-sections'
+import { CallChannel, DispatchLogs, Events, Overrides, Refund, Track } from './log-sections'
+import { mayReprice } from './reprice'
+import { RepriceDialog } from './reprice-dialog'
+import { Messages, Review } from './word-sections'
+
+const PARAMS = { id: asId }
+
+export function AdminOrderDetailScreen() {
+  const router = useSafeRouter()
+  const { id } = useSafeSearchParams(PARAMS)
+  const { profile } = useAuth()
+  const { isReadonly } = useInspect()
+  const query = useScreenQuery({ ...orderDetail(id ?? 0), enabled: id !== undefined })
+  const repricing = useOpened<OrderDetail>()
+  const order = query.data
+  const list = consolePath('/admin/orders')
+
+  return (
+    <ConsolePage
+      title="订单全链路详情"
+      onBack={() => router.backOr(list)}
+      beside={
+        order && (
+          <StatusPill
+            status={getOrderStatusInfo(order) ?? { text: order.status, tone: 'warning' }}
+          />
+        )
+      }
+      actions={[
+        order &&
+          !isReadonly &&
+          mayReprice(profile, order.status) && {
+            label: '调价',
+            icon: 'tag',
+            kind: 'primary',
+            onPress: () => repricing.open(order),
+          },
+      ]}
+    >
+      {!id || (!order && query.error) ? (
+        <EmptyState
+          icon="circle-exclamation"
+          title="暂无订单数据"
+          description="订单不存在或接口暂时不可用"
+          actions={[
+            query.error && retryOf(query),
+            { label: '返回列表', kind: 'primary', onPress: () => router.replace(list) },
+          ]}
+        />
+      ) : (
+        <Loaded query={query}>{(shown) => <Sections key={id} order={shown} />}</Loaded>
+      )}
+      {repricing.item && <RepriceDialog order={repricing.item} onClose={repricing.close} />}
+    </ConsolePage>
+  )
+}
+
+function Sections({ order }: { order: OrderDetail }) {
+  // The page stays mounted under the next one; its players must not.
+  const visit = String(useIsFocused())
+  return (
+    <Lanes>
+      <Lane width={600}>
+        <Basics order={order} />
+        <Cancellation order={order} />
+        <Elders order={order} />
+        <Items order={order} />
+        <Review order={order} />
+        <Messages order={order} />
+        <Recording key={`recording ${visit}`} order={order} />
+        <CareLog key={`log ${visit}`} order={order} />
+      </Lane>
+      <Lane width={340}>
+        <CallChannel order={order} />
+        <Events order={order} />
+        <Track order={order} />
+        <DispatchLogs order={order} />
+        <Overrides order={order} />
+        <Refund order={order} />
+      </Lane>
+    </Lanes>
+  )
+}

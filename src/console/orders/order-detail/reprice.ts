@@ -1,0 +1,21 @@
+import { isPositive, parseNumber } from '@/console/kit'
+import type { AdminProfile } from '@/console/shell'
+import type { FormErrors } from '@/core/form/use-form'
+import type { RepriceBody } from '../order-types'
+
+export const mayReprice = (profile: AdminProfile | null, status: string) =>
+  (profile?.accountType === 'super_admin' ||
+    ['city_manager', 'city_ops'].includes(profile?.adminRole ?? '')) &&
+  ['pending_payment', 'pending_dispatch'].includes(status)
+
+type RepriceForm = { amount: string; reason: string }
+
+export const repriceErrors = ({ amount, reason }: RepriceForm): FormErrors<RepriceForm> => ({
+  amount: isPositive(amount) ? undefined : '请输入合法的调价金额',
+  reason: reason.trim() ? undefined : '请填写调价原因',
+})
+
+export const repriceBody = ({ amount, reason }: RepriceForm): RepriceBody => ({
+  newAmount: String(parseNumber(amount)),
+  reason: reason.trim(),
+})

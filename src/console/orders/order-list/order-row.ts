@@ -1,0 +1,100 @@
+import type { Choice } from '@/console/kit'
+import { fmtYuan } from '@/core/format/format'
+import { safeArray } from '@/core/format/safe'
+import {
+  ACTIVITY_ORDER_STATUS,
+  getOrderStatusInfo,
+  ORDER_STATUS,
+  ORDER_STATUS_FILTERS,
+  type StatusEntry,
+} from '@/core/status/status'
+import { travelModeLabel } from '@/core/status/travel-mode'
+import type { DispatchAnswer, DispatchCandidate, OrderRow } from '../order-types'
+
+export const STATUS_CHOICES: Choice<string>[] = [
+  { key: 'all', label: '全部' },
+  { key: 'exception', label: '异常待处理' },
+  ...ORDER_STATUS_FILTERS.slice(1),
+]
+
+type Delegation = {
+  isDelegate: boolean
+  delegateCityId: number | null
+  delegateCityName: string | null
+}
+
+export function cityChoices(
+  { isDelegate, delegateCityId, delegateCityName }: Delegation,
+  isBranch: boolean,
+  cities: { id: number; name: string }[] = [],
+): [Choice<string>, ...Choice<string>[]] {
+  if (isDelegate)
+    return [{ key: String(delegateCityId ?? 'all'), label: delegateCityName || '本市' }]
+  const opened = cities.map(({ id, name }) => ({ key: String(id), label: name }))
+  if (isBranch) return [{ key: 'all', label: '全部（本市）' }, ...opened]
+  return [{ key: 'all', label: '全部城市' }, { key: 'null', label: '未归属' }, ...opened]
+}
+
+export const statusOf = (order: OrderRow): StatusEntry =>
+  getOrderStatusInfo(order) ??
+  (order.status === 'booked' ? ACTIVITY_ORDER_STATUS.booked : ORDER_STATUS.pending_payment)
+
+/** Why the order needs a dispatcher's eye. */
+export function flagsOf({ overdue, overtime, reject_count }: OrderRow) {
+  const flags: StatusEntry[] = []
+  if (overdue) flags.push({ text: '异常待处理', tone: 'danger' })
+  else if (overtime) flags.push({ text: '超时', tone: 'orange' })
+  if (reject_count) flags.push({ text: `被拒${reject_count}次`, tone: 'warning' })
+  return flags
+}
+
+export const titleOf = (order: OrderRow) =>
+  safeArray(order.items_snapshot)
+    .map(({ name }) => name)
+    .join('、')
+
+export const bookedTime = (order: Pick<OrderRow, 'scheduled_date' | 'scheduled_time'>) =>
+  [order.scheduled_date, order.scheduled_time].filter(Boolean).join(' ') || '-'
+
+export const detailLine = (order: OrderRow) =>
+  [
+    `老人 ${order.elder_name || '-'}${order.elders_count ? `（${order.elders_count}位）` : ''}`,
+    `家属 ${order.user_phone || '-'}`,
+    [order.city_name, order.area_name].filter(Boolean).join(' ') || '-',
+    bookedTime(order),
+    ...(order.caregiver_name ? [`护理员 ${order.caregiver_name}`] : []),
+  ].join(' ｜ ')
+
+export const travelLine = ({ travel_fee, travel_mode }: OrderRow) =>
+  Number(travel_fee) > 0 ? `护工出行：${travelModeLabel(travel_mode)} ${fmtYuan(travel_fee)}` : ''
+
+export function reviewLine(order: OrderRow) {
+  if (order.status !== 'completed') return ''
+  if (!order.review_star) return '未评价'
+  const platform = order.review_platform_star ? `·平台${order.review_platform_star}星` : ''
+  const words = [...(order.review_content ?? '')].slice(0, 40).join('')
+  const head = `已评价 ${order.review_star}星${platform}${order.review_anonymous ? '·匿名' : ''}`
+  return words ? `${head}「${words}」` : `${head} 未填写评语`
+}
+
+const WAITING = ['pending_dispatch', 'booked']
+const ASSIGNED = ['pending_visit', 'pending_service']
+
+/** Cancelling asks for no code: the backend decides who may. */
+export function gatesOf(status: string, may: { isReadonly: boolean; canDispatch: boolean }) {
+  const dispatches = !may.isReadonly && may.canDispatch
+  return {
+    dispatch: dispatches && WAITING.includes(status),
+    reassign: dispatches && ASSIGNED.includes(status),
+    cancel: !may.isReadonly && ['pending_payment', ...WAITING, ...ASSIGNED].includes(status),
+  }
+}
+
+export const isRisky = ({ qualified, areaMatch, timeMatch }: DispatchCandidate) =>
+  !(qualified && areaMatch && timeMatch)
+
+export function dispatchedText(answer: DispatchAnswer, name: string, wasForced: boolean) {
+  const warnings = safeArray(answer.warnings).join('；')
+  if (warnings) return `已派单给 ${name}\n${warnings}`
+  return wasForced ? '已强制派单并记录风险操作日志' : `已派单给 ${name}`
+}

@@ -1,0 +1,122 @@
+import { type InboxMessage, InboxPanel, InboxTopEntry } from '@/console/inbox'
+import {
+  Chips,
+  ConsolePage,
+  FilterBar,
+  Notice,
+  ReasonDialog,
+  SearchField,
+  Table,
+  useHighlight,
+  useList,
+  useOpened,
+} from '@/console/kit'
+import { consolePath, useCan, useDelegate, useInspect } from '@/console/shell'
+import { getApiNamespace } from '@/core/api/api'
+import { useAction } from '@/core/query/use-action'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { asId, asText } from '@/core/router/params'
+import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
+import { cancelOrder, openedCities, orderList, reassignOrder } from '../order-requests'
+import type { OrderRow } from '../order-types'
+import { DispatchDialog } from './dispatch-dialog'
+import { ORDER_COLUMNS } from './order-columns'
+import { cityChoices, gatesOf, STATUS_CHOICES } from './order-row'
+import { useLinkedOrder } from './use-linked-order'
+
+const PARAMS = { status: asText, orderId: asId }
+
+export function AdminOrdersScreen() {
+  const router = useSafeRouter()
+  const { status = 'all', orderId } = useSafeSearchParams(PARAMS)
+  const may = { isReadonly: useInspect().isReadonly, canDispatch: useCan('order.dispatch') }
+  const opened = useScreenQuery(openedCities).data
+  const cities = cityChoices(useDelegate(), getApiNamespace() === 'branch', opened)
+  const list = useList(orderList, { status, keyword: '', cityId: cities[0].key })
+  const { highlighted, highlight } = useHighlight()
+  const dispatching = useOpened<OrderRow>()
+  const cancelling = useOpened<OrderRow>()
+  const reassign = useAction(reassignOrder, {
+    confirm: ({ order_no, caregiver_name }) => ({
+      title: '调度改派',
+      text: `确认将订单 ${order_no} 改派？原护理员 ${caregiver_name ?? ''} 将释放，订单回到派单池。`,
+      yes: '确认改派',
+      danger: true,
+    }),
+    done: (_, { order_no }) => ({ title: '已改派', text: `订单 ${order_no} 已回到派单池` }),
+    failed: '改派失败',
+  })
+
+  const openDetail = (id: number) => router.push(consolePath('/admin/order-detail'), { id })
+  const missingId = useLinkedOrder(orderId, openDetail)
+
+  function locate(message: InboxMessage) {
+    const id = asId(message.orderId)
+    if (!id) return
+    if (list.rows?.some((order) => order.id === id)) highlight(id)
+    else openDetail(id)
+  }
+
+  return (
+    <ConsolePage
+      title="订单调度"
+      beside={<InboxTopEntry boardKey="order" label="订单消息" onLocateFirst={locate} />}
+    >
+      {missingId ? <Notice tone="danger">未找到订单 {missingId}</Notice> : null}
+      <FilterBar>
+        <SearchField placeholder="搜索订单号/手机号/老人姓名" {...list.filter('keyword')} />
+        <Chips label="城市" choices={cities} {...list.filter('cityId')} />
+        <Chips label="状态" choices={STATUS_CHOICES} {...list.filter('status')} />
+      </FilterBar>
+      <Table
+        label="订单"
+        list={list}
+        columns={ORDER_COLUMNS}
+        highlighted={highlighted}
+        empty="暂无符合条件的订单"
+        failure="订单加载失败"
+        count={(total) => `共 ${total} 条`}
+        actionsWidth={176}
+        actions={(order) => {
+          const gates = gatesOf(order.status, may)
+          return [
+            gates.dispatch && { label: '手动派单', onPress: () => dispatching.open(order) },
+            gates.reassign && {
+              label: '改派',
+              busy: reassign.input?.id === order.id,
+              disabled: reassign.isBusy,
+              onPress: () => reassign.run(order),
+            },
+            gates.cancel && {
+              label: '取消',
+              kind: 'danger',
+              onPress: () => cancelling.open(order),
+            },
+            { label: '详情', onPress: () => openDetail(order.id) },
+          ]
+        }}
+      />
+      <InboxPanel boardKey="order" title="订单调度 · 消息接收区" />
+      {dispatching.item && <DispatchDialog order={dispatching.item} onClose={dispatching.close} />}
+      {cancelling.item && <CancelDialog order={cancelling.item} onClose={cancelling.close} />}
+    </ConsolePage>
+  )
+}
+
+function CancelDialog({ order, onClose }: { order: OrderRow; onClose: () => void }) {
+  const cancel = useAction((reason: string) => cancelOrder(order.id, reason), {
+    done: { title: '已取消', text: `订单 ${order.order_no} 已取消` },
+    failed: '取消失败',
+    onDone: onClose,
+  })
+  return (
+    <ReasonDialog
+      title="调度取消订单"
+      question={`确认取消订单 ${order.order_no}？请输入取消原因：`}
+      cancelLabel="暂不取消"
+      submit={{ label: '确认取消', kind: 'destructive', busy: cancel.isBusy }}
+      onSubmit={cancel.run}
+      onClose={onClose}
+    />
+  )
+}
