@@ -24,11 +24,13 @@ export const dataFolder = (port: number) => join('.data', String(port))
 export function openBackend(port: number) {
   const dataDir = dataFolder(port)
   mkdirSync(dataDir, { recursive: true })
-  return createBackend({
+  const backend = createBackend({
     dataDir,
     levers: true,
     onSms: ({ phone, text }) => console.log(`SMS to ${phone}: ${text}`),
   })
+  backend.levers.addBusyDays(undefined)
+  return backend
 }
 
 /** Serves the built apps, all on one backend; on free ports unless a first one is given. */

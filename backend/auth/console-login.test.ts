@@ -45,7 +45,7 @@ async function computer({ backend }: ReturnType<typeof authWorld>) {
   const cookie = created.headers.get('set-cookie')!.split(';')[0]!
   const status = async (headers: Record<string, string> = { cookie }) =>
     (await clientOf(backend)('GET', `/api/v1/auth/qr/status?qrToken=${qrToken}`, { headers })).body
-  return { qrToken, status }
+  return { qrToken, status, cookie }
 }
 
 test('a phone logs the computer in that shows the code, once', async () => {
@@ -90,4 +90,34 @@ test('a QR login can be confirmed before its scan arrives, and expires', async (
   world.later(5 * MINUTE)
   expect(await second.status()).toEqual({ status: 'expired' })
   expect(await tell('scan', second)).toBe(410)
+})
+
+test('an account with an identity on record finishes a QR login with a code, in that browser', async () => {
+  const world = authWorld()
+  const phone = clientOf(world.backend, { username: 'chengdu-finance' })
+  const confirm = ({ qrToken }: { qrToken: string }) =>
+    phone('POST', '/api/v1/auth/qr/confirm', { body: { qrToken } })
+  const first = await computer(world)
+  await confirm(first)
+  await confirm(first)
+  expect(await first.status()).toEqual({
+    ...{ status: 'code_required', phoneMask: '138****0204', needCard: true, needOnboard: false },
+  })
+
+  // No second code goes out within a minute.
+  const second = await computer(world)
+  await confirm(second)
+  expect(await second.status()).toEqual({ status: 'send_failed' })
+
+  const [code] = /\d{6}/.exec(world.backend.levers.smsOutbox().at(-1)!.text)!
+  const finish = async ({ qrToken, cookie } = first, changes = {}) => {
+    const body = { qrToken, code, ...SAMPLE_IDENTITY, ...changes }
+    return (await world.ask('POST', '/api/v1/auth/qr/code', { body, headers: { cookie } })).body
+  }
+  expect((await finish({ ...first, cookie: '' })).code).toBe('QR_OTHER_BROWSER')
+  expect((await finish(second)).code).toBe('QR_USED')
+  expect((await finish(first, { code: 'x' })).code).toBe('SMS_CODE_INVALID')
+  expect((await finish(first, { name: '' })).code).toBe('IDENTITY_NEEDED')
+  expect((await finish()).profile.username).toBe('chengdu-finance')
+  expect((await finish()).code).toBe('QR_USED')
 })

@@ -45,6 +45,17 @@ export const careWorkersArea: Area = {
   },
 }
 
+/** One more approved caregiver, for sample data. */
+export function takeOnSample(
+  db: Db,
+  { phone, name, ...home }: Point & Record<'phone' | 'name', string>,
+) {
+  const profile = { nickname: name, realName: name, status: 'approved', idVerified: true }
+  const { id: accountId } = db(accounts).insert({ role: 'caregiver', phone, profile })
+  const certs = ['养老护理员证', '健康证']
+  db(careWorkers).insert({ ...home, accountId, rating: 4.6, title: '养老护理员', tags: [], certs })
+}
+
 /** Nothing for somebody who has not been taken on. */
 export const workerOf = (db: Db, accountId: number) => db(careWorkers).find({ accountId })
 
@@ -61,13 +72,11 @@ export function caregiverCard(db: Db, { id, phone, profile }: Account) {
   }
 }
 
-const REACH_METERS = 20_000
-
 /** Who may take an order there, the nearest first, with the distance in metres. */
-export const caregiversNear = (db: Db, point: Point) =>
+export const caregiversNear = (db: Db, point: Point, metres: number) =>
   db(careWorkers)
     .list()
     .filter(({ accountId }) => db(accounts).get(accountId)?.profile.status === 'approved')
     .map(({ accountId, ...from }) => ({ accountId, distance: distanceMeters(from, point) }))
-    .filter(({ distance }) => distance <= REACH_METERS)
+    .filter(({ distance }) => distance <= metres)
     .sort((a, b) => a.distance - b.distance)

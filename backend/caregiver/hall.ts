@@ -10,10 +10,11 @@ import { pagingOf } from '../core/paging'
 import type { Area } from '../core/platform'
 import { ANY, among, type Db } from '../core/store'
 import { signedAddress } from '../files/stored-files'
-import { hasDeclined, offeredTo } from '../orders/dispatch'
+import { hasDeclined } from '../orders/dispatch'
 import { catchUp } from '../orders/family-order'
 import type { OrderStatus } from '../orders/order-moves'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
+import { waitingPushes } from '../orders/pushes'
 import { distanceTo } from './listen-rules'
 import { availableOf, estimatedIncome, incomeOn } from './money/income'
 import { IN_TRIP, isOpen, misfit } from './order-fit'
@@ -89,7 +90,7 @@ export const hall: Area = {
       const taker = mayTakeOrders(db, caller) ? caller : undefined
       const assigned = ownOrders(call, ['pending_dispatch'])
       const pushed = openOrders(call).filter((order) =>
-        offeredTo(db, order).some(({ accountId }) => !taker || accountId === taker.id),
+        waitingPushes(db, order.id).some(({ caregiver_id }) => !taker || caregiver_id === taker.id),
       )
       const pending = [...assigned, ...pushed].map((order) => {
         const metres = taker && distanceTo(db, taker.id, order)

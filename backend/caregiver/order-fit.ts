@@ -1,8 +1,11 @@
 import { catalogItems } from '../catalog/items'
+import { readConfigs } from '../console/configs'
 import { Refusal } from '../core/answer'
 import type { Db } from '../core/store'
+import { DISPATCH_RULES } from '../orders/dispatch-settings'
 import type { OrderStatus } from '../orders/order-moves'
 import type { OrderRecord } from '../orders/order-record'
+import { isKeptForOthers } from '../orders/pushes'
 import { workerOf } from './care-workers'
 import { brokenRule } from './listen-rules'
 import { cityIdOf } from './standing'
@@ -15,17 +18,26 @@ export const IN_TRIP: OrderStatus[] = ['pending_visit', 'pending_service', 'in_s
 
 export const isInTrip = ({ status }: OrderRecord) => IN_TRIP.includes(status)
 
+/** The items for which she holds none of the certificates that they ask for. */
+export function uncertifiedItems(db: Db, accountId: number, { items_snapshot }: OrderRecord) {
+  const held = workerOf(db, accountId)?.certs ?? []
+  return items_snapshot
+    .map(({ id, name }) => ({ name, needed: db(catalogItems).get(id)?.cert_types ?? [] }))
+    .filter(({ needed }) => needed.length > 0 && !needed.some((cert) => held.includes(cert)))
+}
+
 /** Why an open order is not for this caregiver: the pools leave it out, and an accept says so. */
 export function misfit(db: Db, accountId: number, order: OrderRecord): Refusal | undefined {
   if (order.city_id !== cityIdOf(db, accountId)) {
     return new Refusal(403, 'OTHER_CITY', '该订单不在您的服务城市')
   }
-  const held = workerOf(db, accountId)?.certs ?? []
-  for (const { id, name } of order.items_snapshot) {
-    const needed = db(catalogItems).get(id)?.cert_types ?? []
-    if (needed.length > 0 && !needed.some((cert) => held.includes(cert))) {
-      return new Refusal(403, 'CERTIFICATE_MISSING', `「${name}」需持有${needed.join('或')}`)
-    }
+  const [item] = uncertifiedItems(db, accountId, order)
+  if (item && readConfigs(db, DISPATCH_RULES).qualificationCheck) {
+    const text = `「${item.name}」需持有${item.needed.join('或')}`
+    return new Refusal(403, 'CERTIFICATE_MISSING', text)
+  }
+  if (isKeptForOthers(db, order, accountId)) {
+    return new Refusal(403, 'PUSHED_TO_OTHERS', '该订单正在定向推送给其他护理员，请稍后在大厅查看')
   }
   const rule = brokenRule(db, accountId, order)
   if (rule) return new Refusal(409, 'LISTEN_RULE', `该订单不符合您听单设置中的「${rule}」`)

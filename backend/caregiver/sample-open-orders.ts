@@ -68,7 +68,7 @@ export const openOrders: Area = {
       }
       const call = { db, now: now - 20 * MINUTE, caller, body }
       const { id } = placeOrder(call, () => careOrder(call))
-      playOrder({ db, now: now - 18 * MINUTE }, { id, move: 'pay' })
+      playOrder({ db, now }, { id, move: 'pay' })
     }
   },
 }

@@ -20,6 +20,7 @@ import {
 } from '../orders/caregiver-moves'
 import { hasDeclined } from '../orders/dispatch'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
+import { expirePushes } from '../orders/pushes'
 import { addTrackPoint } from '../orders/track'
 import { spokenAddress } from '../speech/speech'
 import { type EndForm, readEndForm } from './end-form'
@@ -41,9 +42,10 @@ type Rule = (order: OrderRecord, accountId: number) => boolean
 const isHers: Rule = ({ caregiver_id }, id) => caregiver_id === id
 const isHersOrOpen: Rule = (order, id) => isHers(order, id) || isOpen(order)
 /** It may have stood in her hall a moment ago: she is told what became of it. */
-const wasOffered: Rule = ({ dispatch_progress }) => dispatch_progress !== undefined
+const wasOffered: Rule = ({ push_ids }) => push_ids !== undefined
 
 function stepOf({ db, now, caller, params }: Asked, rule = isHers): Step {
+  expirePushes(db, now)
   const order = own(db(serviceOrders).get(Number(params.id)), (one) => rule(one, caller.id))
   return { db, now, caregiver: caller, order }
 }
@@ -140,7 +142,9 @@ function refuseAccept({ db, now, caregiver, order }: Step) {
   if (isAssigned && order.status !== 'pending_dispatch') return
   if (!isAssigned && !isOpen(order)) {
     const isOff = ['cancelled', 'refunded'].includes(order.status)
-    const why = isOff ? '家属已取消该订单' : '手慢了，该订单已被其他护理员接走'
+    const why = isOff
+      ? `${order.cancel_by === 'admin' ? '平台' : '家属'}已取消该订单`
+      : '手慢了，该订单已被其他护理员接走'
     throw new Refusal(409, 'ORDER_TAKEN', why)
   }
   refuseUnfit(db, caregiver, now)

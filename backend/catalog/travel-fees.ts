@@ -1,4 +1,5 @@
 import { own } from '../core/answer'
+import { SWITCH } from '../core/config-keys'
 import type { Area } from '../core/platform'
 import { collection, type Row } from '../core/store'
 import { serviceAddresses } from '../family/addresses'
@@ -21,6 +22,7 @@ const travelFeeConfigs = collection<TravelFees>('travel_fee_configs')
 
 export const travelFees: Area = {
   name: 'travel-fees',
+  configKeys: { travel_fee_enabled: { default: true, shape: SWITCH } },
   routes(api) {
     api.get('/api/v1/family/travel-fees', 'family', ({ db, caller, query }) => {
       const address = own(

@@ -46,7 +46,7 @@ interface Session extends Row {
   entered?: Entered
 }
 
-export const accounts = collection<Account>('accounts', ['phone', 'username'])
+export const accounts = collection<Account>('accounts', ['phone', 'username', 'role'])
 const sessions = collection<Session>('sessions', ['tokenHash', 'accountId'])
 
 const SESSION_DAYS = 30

@@ -10,6 +10,7 @@ import { attachToOrder } from './order-evidence'
 import {
   checkAddress,
   keyOf,
+  PUBLIC_FILES,
   readableFile,
   STORAGE,
   type StoredFile,
@@ -69,6 +70,12 @@ export const files: Area = {
       const { download } = checkAddress({ request, now }, key)
       const file = own(db(storedFiles).find({ key }), () => true)
       return new FileAnswer(blobs, file, { range: request.headers.get('range'), download })
+    })
+
+    api.get(`${PUBLIC_FILES}*`, 'public', ({ db, request }) => {
+      const found = db(storedFiles).find({ key: keyOf(request.url) })
+      const file = own(found, ({ isPublic }) => isPublic === true)
+      return new FileAnswer(blobs, file, { range: request.headers.get('range'), download: false })
     })
 
     api.post('/api/v1/files', 'signed-in', ({ db, caller, body }) => {

@@ -1,9 +1,10 @@
 import { Refusal } from '../core/answer'
-import type { Account } from '../core/auth'
+import { accounts, type Caller } from '../core/auth'
 import { MINUTE } from '../core/clock'
 import { collection, type Db, type Row } from '../core/store'
 import { serviceOrders } from '../orders/order-record'
 import { isSame, seal } from './secret'
+import { isInScope } from './staff-files'
 
 export interface StoredFile extends Row {
   /** Its name in the storage. */
@@ -17,6 +18,8 @@ export interface StoredFile extends Row {
   kind?: string
   /** The order that it tells about: both parties see it. */
   order_id?: number
+  /** A console shows it to guests. */
+  isPublic?: boolean
   at: number
 }
 
@@ -25,17 +28,22 @@ export const storedFiles = collection<StoredFile>('stored_files', ['key', 'order
 /** Objects are written and read below this path. */
 export const STORAGE = '/api/v1/storage/'
 
+/** What guests see is read below this one. */
+export const PUBLIC_FILES = '/api/v1/public-files/'
+
 const ADDRESS_LIFETIME = 10 * MINUTE
 
 /** The one rule for who sees a file. */
-function mayRead(db: Db, caller: Account, { ownerId, order_id }: StoredFile): boolean {
-  if (ownerId === caller.id || caller.role === 'admin') return true
+function mayRead(db: Db, caller: Caller, file: StoredFile): boolean {
+  const { ownerId, order_id, isPublic } = file
+  if (ownerId === caller.id || isPublic) return true
+  if (caller.role === 'admin') return isInScope(db, caller, file)
   const order = order_id === undefined ? undefined : db(serviceOrders).get(order_id)
   return caller.id === order?.accountId || caller.id === order?.caregiver_id
 }
 
 /** A file that the caller may see, by its key or by an address that it once had. */
-export function readableFile(db: Db, caller: Account, keyOrAddress: string): StoredFile {
+export function readableFile(db: Db, caller: Caller, keyOrAddress: string): StoredFile {
   const key = URL.canParse(keyOrAddress) ? keyOf(keyOrAddress) : keyOrAddress
   const file = db(storedFiles).find({ key })
   if (!file || !mayRead(db, caller, file)) throw new Refusal(404, 'NOT_FOUND', '文件不存在或已删除')
@@ -44,8 +52,9 @@ export function readableFile(db: Db, caller: Account, keyOrAddress: string): Sto
 
 export function keyOf(address: string): string {
   const { pathname } = new URL(address)
+  const base = [STORAGE, PUBLIC_FILES].find((path) => pathname.startsWith(path))
   try {
-    return pathname.startsWith(STORAGE) ? decodeURIComponent(pathname.slice(STORAGE.length)) : ''
+    return base ? decodeURIComponent(pathname.slice(base.length)) : ''
   } catch {
     return ''
   }
@@ -56,10 +65,11 @@ interface Asked {
   now: number
 }
 
+const pathOf = (key: string) => key.split('/').map(encodeURIComponent).join('/')
+
 /** An address that shows the file to whoever holds it, for some minutes. */
 export function signedAddress({ request, now }: Asked, key: string, download = false): string {
-  const path = key.split('/').map(encodeURIComponent).join('/')
-  const address = new URL(STORAGE + path, request.url)
+  const address = new URL(STORAGE + pathOf(key), request.url)
   const until = now + ADDRESS_LIFETIME
   address.searchParams.set('until', String(until))
   if (download) address.searchParams.set('dl', '1')
@@ -74,11 +84,33 @@ export function signedAddress({ request, now }: Asked, key: string, download = f
 export const fileAddress = (asked: Asked, file: string) =>
   file.startsWith('/') ? new URL(file, asked.request.url).href : signedAddress(asked, file)
 
+/**
+ * What a record keeps of an address that an editor sends back, however old it is: its key.
+ * @public
+ */
+export const keyToStore = (db: Db, caller: Caller, sent: unknown) =>
+  readableFile(db, caller, String(sent)).key
+
+/**
+ * What a record keeps of a cover, an ad or a product's picture: a lasting path, which
+ * `fileAddress` answers unsigned. Only what a console has uploaded can be shown to guests.
+ * @public
+ */
+export function publish(db: Db, caller: Caller, sent: unknown) {
+  const { id, key, ownerId } = readableFile(db, caller, String(sent))
+  const owner = db(accounts).get(ownerId)
+  if (owner?.role !== 'admin' || key.startsWith('licence/')) {
+    throw new Refusal(400, 'NOT_PUBLIC', '只有在后台上传的文件可以公开展示')
+  }
+  db(storedFiles).update(id, { isPublic: true })
+  return PUBLIC_FILES + pathOf(key)
+}
+
 /** The keys of pictures that the caller sends by their addresses. */
-export function picturesOf(db: Db, caller: Account, addresses: unknown, most: number): string[] {
+export function picturesOf(db: Db, caller: Caller, addresses: unknown, most: number): string[] {
   const sent = Array.isArray(addresses) ? addresses : []
   if (sent.length > most) throw new Refusal(400, 'TOO_MANY_PICTURES', `最多上传${most}张图片`)
-  return sent.map((address) => readableFile(db, caller, String(address)).key)
+  return sent.map((address) => keyToStore(db, caller, address))
 }
 
 /** Refuses an address that is forged or too old; tells whether it is one for a download. */

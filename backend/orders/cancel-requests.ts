@@ -8,7 +8,8 @@ import { tell } from '../notices/notices'
 import { type Decision, payBack } from '../payments/refunds'
 import { familyOrder } from './family-order'
 import { moveOrder } from './order-moves'
-import { serviceOrders } from './order-record'
+import { tellStaff } from './order-notices'
+import { type OrderRecord, serviceOrders } from './order-record'
 
 /** A family wants out of an order that is paid: staff decide. */
 interface CancelRequest extends Row {
@@ -43,7 +44,7 @@ export const cancelling: Area = {
     })
 
     api.post('/api/v1/orders/:id/cancel-request', 'family', (call) => {
-      const { db, caller, now, body } = call
+      const { db, now, body } = call
       const order = familyOrder(call)
       const reason = REASONS.find((one) => one === body.reason)
       if (!reason) throw new Refusal(400, 'REASON_MISSING', '请选择取消原因')
@@ -51,25 +52,36 @@ export const cancelling: Area = {
       if (remark.length < 10 || remark.length > 200) {
         throw new Refusal(400, 'BAD_REMARK', '请填写补充说明（10-200 字）')
       }
-      if (openCancelRequest(db, order.id)) return { ok: true }
-      moveOrder(db, order, 'askToCancel', { now, by: caller.id })
-      db(cancelRequests).insert({
-        order_id: order.id,
-        reason,
-        remark,
-        contact_phone: trimmedText(body.contactPhone).slice(0, 30),
-        status: 'pending',
-        applied_at: localTime(now),
-      })
+      const contact_phone = trimmedText(body.contactPhone).slice(0, 30)
+      askToCancel(db, order, { reason, remark, contact_phone }, now)
       return { ok: true }
     })
   },
+}
+
+type Wish = Pick<CancelRequest, 'reason' | 'remark' | 'contact_phone'>
+
+/** While one request waits there is no second. */
+export function askToCancel(db: Db, order: OrderRecord, wish: Wish, now: number) {
+  if (openCancelRequest(db, order.id)) return
+  moveOrder(db, order, 'askToCancel', { now, by: order.accountId, detail: wish.remark })
+  const applied_at = localTime(now)
+  db(cancelRequests).insert({ ...wish, order_id: order.id, status: 'pending', applied_at })
+  tellStaff(db, order, '家属申请取消订单', wish.remark, now)
 }
 
 export const cancelRequestOf = (db: Db, order_id: number) => db(cancelRequests).last({ order_id })
 
 export const openCancelRequest = (db: Db, order_id: number) =>
   db(cancelRequests).find({ order_id, status: 'pending' })
+
+/** The order is off by the staff's own doing: the family has what it asked for. */
+export function closeCancelRequest(db: Db, order_id: number, handled_by_name: string, now: number) {
+  const request = openCancelRequest(db, order_id)
+  if (!request) return
+  const handled_at = localTime(now)
+  db(cancelRequests).update(request.id, { status: 'approved', handled_by_name, handled_at })
+}
 
 /** What staff decide. The same decision again changes nothing. */
 export function decideCancelRequest(db: Db, { id, approve, rejectReason, handler, now }: Decision) {
@@ -86,7 +98,10 @@ export function decideCancelRequest(db: Db, { id, approve, rejectReason, handler
 
   const order = db(serviceOrders).get(request.order_id)!
   if (approve) {
-    const cancelled = moveOrder(db, order, 'approveCancel', { now })!
+    const cancelled = moveOrder(db, order, 'approveCancel', {
+      now,
+      changes: { cancel_reason: request.remark },
+    })!
     payBack(db, cancelled, { reason: request.remark, now })
   } else {
     const content = `订单 ${order.order_no} 将继续服务。${rejectReason?.trim() ?? ''}`

@@ -6,37 +6,17 @@ import type { Area } from '../core/platform'
 import { fileAddress, storedFiles } from '../files/stored-files'
 import { familyOrder } from './family-order'
 import { moveOrder } from './order-moves'
+import type { OrderRecord } from './order-record'
 import { readSignature } from './signature-picture'
 
 /** The caregiver's report of a service, which the family signs. */
 export const careLogs: Area = {
   name: 'care-logs',
   routes(api, blobs) {
-    api.get('/api/v1/family/orders/:id/care-log', 'family', (call): CareLog | null => {
-      const { reported_at, items_snapshot, media, extra_recordings, signature } = familyOrder(call)
-      // No refusal: every look at an order asks, and browsers log each one as an error.
-      if (!reported_at) return null
-      const photos = (media ?? []).filter(({ kind }) => kind === 'photo')
-      const addressOf = (file: string) => fileAddress(call, file)
-      return {
-        status: signature ? 'signed' : 'pending',
-        reportedAt: reported_at,
-        items: items_snapshot.map(({ name, completed = true, incompleteReason = '' }) => ({
-          name,
-          completed,
-          reason: incompleteReason,
-        })),
-        photos: photos.map(({ file }) => addressOf(file)),
-        recordings: (extra_recordings ?? []).map(addressOf),
-        ...(signature && {
-          signature: {
-            signatureUrl: addressOf(signature.file),
-            signerName: signature.signerName,
-            signedAt: signature.signedAt,
-          },
-        }),
-      }
-    })
+    // No refusal without one: every look at an order asks, and browsers log each as an error.
+    api.get('/api/v1/family/orders/:id/care-log', 'family', (call) =>
+      careLogOf(call, familyOrder(call)),
+    )
 
     api.post(
       '/api/v1/orders/:id/care-log/sign',
@@ -67,4 +47,32 @@ export const careLogs: Area = {
       readSignature(blobs),
     )
   },
+}
+
+export function careLogOf(
+  asked: { request: Request; now: number },
+  order: OrderRecord,
+): CareLog | null {
+  const { reported_at, items_snapshot, media, extra_recordings, signature } = order
+  if (!reported_at) return null
+  const photos = (media ?? []).filter(({ kind }) => kind === 'photo')
+  const addressOf = (file: string) => fileAddress(asked, file)
+  return {
+    status: signature ? 'signed' : 'pending',
+    reportedAt: reported_at,
+    items: items_snapshot.map(({ name, completed = true, incompleteReason = '' }) => ({
+      name,
+      completed,
+      reason: incompleteReason,
+    })),
+    photos: photos.map(({ file }) => addressOf(file)),
+    recordings: (extra_recordings ?? []).map(addressOf),
+    ...(signature && {
+      signature: {
+        signatureUrl: addressOf(signature.file),
+        signerName: signature.signerName,
+        signedAt: signature.signedAt,
+      },
+    }),
+  }
 }

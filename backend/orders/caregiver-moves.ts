@@ -7,8 +7,9 @@ import { localTime, MINUTE } from '../core/clock'
 import type { Db } from '../core/store'
 import { distanceMeters, type Point } from '../location/geography'
 import { decideCancelRequest, openCancelRequest } from './cancel-requests'
-import { acceptedBy, hasDeclined, offerOrder } from './dispatch'
+import { hasDeclined, offerOrder } from './dispatch'
 import { moveOrder } from './order-moves'
+import { tellStaff } from './order-notices'
 import { type OrderRecord, placeOfOrder, serviceOrders } from './order-record'
 import { planNextVisit } from './weekly-visits'
 
@@ -26,7 +27,6 @@ export function acceptOrder({ db, now, caregiver, order }: Step) {
     caregiver_id: caregiver.id,
     caregiver: card,
     was_rejected: undefined,
-    ...acceptedBy(card.name),
   }
   moveOrder(db, order, 'accept', { now, by: caregiver.id, changes })
 }
@@ -116,26 +116,38 @@ export function completeOrder({ db, now, caregiver, order }: Step, report: Repor
   planNextVisit(db, completed, now)
 }
 
-const nobody = (db: Db, order: OrderRecord) => ({
+const NOBODY = {
   caregiver_id: undefined,
   caregiver: undefined,
   arrived_at: undefined,
   whereabouts: undefined,
   notice_at: undefined,
   was_rejected: true,
-  ...offerOrder(db, order, order.caregiver_id),
-})
+}
 
 /** The caregiver cannot come after all, or does not want what was only offered. */
 export function giveBackOrder({ db, now, caregiver, order }: Step, reason: string) {
   const declined = [...(order.declined ?? []), { by: caregiver.id, reason }]
   if (order.caregiver_id === caregiver.id) {
-    const changes = { ...nobody(db, order), declined }
+    const changes = {
+      ...NOBODY,
+      ...offerOrder(db, { ...order, declined }, now),
+      declined,
+      cancel_reason: reason,
+    }
     moveOrder(db, order, 'giveBack', { now, by: caregiver.id, changes })
     scoreGivenBack(db, order, now)
+    tellStaff(db, order, `护理员${caregiverCard(db, caregiver).name}退回了订单`, reason, now)
   } else if (!hasDeclined(order, caregiver.id)) {
-    const changes = { ...offerOrder(db, order, caregiver.id), declined }
-    moveOrder(db, order, 'decline', { now, by: caregiver.id, changes })
+    moveOrder(db, order, 'decline', { now, by: caregiver.id, changes: { declined } })
+  }
+}
+
+/** A console takes the order from its caregiver, and it is offered to the others. */
+export function takeBackOrder({ db, now, order }: Omit<Step, 'caregiver'>, by: number) {
+  const detail = order.caregiver && `原护理员 ${order.caregiver.name}`
+  if (moveOrder(db, order, 'takeBack', { now, by, changes: NOBODY, detail })) {
+    db(serviceOrders).update(order.id, offerOrder(db, order, now))
   }
 }
 
@@ -143,7 +155,7 @@ export function giveBackOrder({ db, now, caregiver, order }: Step, reason: strin
 export function assignOrder({ db, now, caregiver, order }: Step, by: number) {
   if (order.caregiver_id === caregiver.id) return
   if (order.caregiver_id !== undefined) {
-    moveOrder(db, order, 'takeBack', { now, by, changes: nobody(db, order) })
+    moveOrder(db, order, 'takeBack', { now, by, changes: NOBODY })
   }
   moveOrder(db, order, 'assign', { now, by, changes: { caregiver_id: caregiver.id } })
 }

@@ -1,28 +1,66 @@
 import { caregiversNear } from '../caregiver/care-workers'
-import type { Db } from '../core/store'
+import { misfit } from '../caregiver/order-fit'
+import { mayTakeOrders } from '../caregiver/standing'
+import { readConfigs } from '../console/configs'
+import { accounts } from '../core/auth'
+import { MINUTE } from '../core/clock'
+import { collection, type Db, type Row } from '../core/store'
+import { DISPATCH_RULES, DISPATCH_SCHEDULE, RADIUS_LIMIT } from './dispatch-settings'
 import { type OrderRecord, placeOfOrder } from './order-record'
+import { pushes, waitingPushes } from './pushes'
 
-type Offered = Pick<OrderRecord, 'dispatch_progress'>
-
-/** Whom the platform asks by itself, the nearest first. */
-export function offeredTo(db: Db, order: OrderRecord) {
-  const place = order.order_mode === 'auto' ? placeOfOrder(order) : undefined
-  const near = place ? caregiversNear(db, place) : []
-  return near.filter(({ accountId }) => !hasDeclined(order, accountId))
+/** What was tried besides the pushes: by staff, or by the platform without finding anybody. */
+interface Attempt extends Row {
+  order_id: number
+  mode: 'auto' | 'manual'
+  caregiver_id?: number
+  result: string
+  reason?: string
+  /** Who has forced it through which failed checks. */
+  override?: { admin_name: string; checks: string[] }
+  at: number
 }
+
+export const dispatchAttempts = collection<Attempt>('dispatch_attempts', ['order_id'])
 
 export const hasDeclined = ({ declined = [] }: OrderRecord, accountId: number) =>
   declined.some(({ by }) => by === accountId)
 
-/** Offers an order to the caregivers around, or leaves it in the hall for those who look there. */
-export function offerOrder(db: Db, order: OrderRecord, notTo?: number): Offered {
-  const pushed = offeredTo(db, order)
-    .filter(({ accountId }) => accountId !== notTo)
-    .map(({ distance }) => ({ result: 'pending', distance: `${(distance / 1000).toFixed(1)}公里` }))
-  if (pushed.length === 0) return { dispatch_progress: { phase: 'hall' } }
-  return { dispatch_progress: { phase: 'pushing', pushed_count: pushed.length, pushed } }
-}
+/**
+ * Pushes an order to the nearest caregivers whom it fits, but not to the one who has it now.
+ * Without any it stands in the hall at once. What comes back belongs into the order.
+ */
+export function offerOrder(db: Db, order: OrderRecord, now: number) {
+  const { id: order_id, city_id } = order
+  for (const { id, caregiver_id } of waitingPushes(db, order_id)) {
+    db(pushes).update(id, { result: hasDeclined(order, caregiver_id) ? 'rejected' : 'timeout' })
+  }
+  const settings = readConfigs(db, { ...RADIUS_LIMIT, ...DISPATCH_RULES, ...DISPATCH_SCHEDULE })
+  const place = placeOfOrder(order)
+  if (order.order_mode !== 'auto' || !settings.auto_dispatch_enabled || !place) {
+    return { push_ids: [] }
+  }
 
-export const acceptedBy = (name: string): Offered => ({
-  dispatch_progress: { phase: 'accepted', accepted_by: name },
-})
+  const km = Math.min(settings.dispatch_radius_km, settings.dispatchRadiusKm)
+  const asked = caregiversNear(db, place, km * 1000)
+    .filter(
+      ({ accountId }) =>
+        accountId !== order.caregiver_id &&
+        !hasDeclined(order, accountId) &&
+        mayTakeOrders(db, db(accounts).get(accountId)) &&
+        !misfit(db, accountId, order),
+    )
+    .slice(0, settings.push_count)
+  if (asked.length === 0) {
+    const reason = `${km} 公里内没有符合条件的护理员`
+    db(dispatchAttempts).insert({ order_id, mode: 'auto', result: '进入抢单大厅', reason, at: now })
+  }
+  const expiresAt = now + settings.push_timeout_min * MINUTE
+  const push = { order_id, city_id, at: now, expiresAt, result: 'pending' } as const
+  return {
+    push_ids: asked.map(
+      ({ accountId, distance }) =>
+        db(pushes).insert({ ...push, caregiver_id: accountId, distance }).id,
+    ),
+  }
+}

@@ -6,6 +6,7 @@ import { among, type Db } from '../core/store'
 import { receiveLatePayments } from '../payments/payments'
 import { moveOrder } from './order-moves'
 import { type OrderRecord, serviceOrders, visitTime } from './order-record'
+import { expirePushes } from './pushes'
 
 interface Asked {
   db: Db
@@ -20,9 +21,13 @@ export function familyOrder({ db, now, caller, params }: Asked): OrderRecord {
   return own(db(serviceOrders).get(Number(params.id)), ({ accountId }) => accountId === caller.id)
 }
 
-/** What has happened to orders by itself: late payments came in, activities began and ended. */
+/**
+ * What has happened to orders by itself: late payments came in, pushes ran out, activities began
+ * and ended.
+ */
 export function catchUp(db: Db, now: number) {
   receiveLatePayments(db, now)
+  expirePushes(db, now)
   const today = localDate(now)
   const due = db(serviceOrders).list(
     { order_type: 'activity', status: among(['booked', 'in_service']) },

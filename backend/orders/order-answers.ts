@@ -5,6 +5,7 @@ import { fileAddress } from '../files/stored-files'
 import { refundOf } from '../payments/refunds'
 import { cancelRequestOf } from './cancel-requests'
 import { type OrderRecord, weeksAfter } from './order-record'
+import { dispatchProgress } from './pushes'
 import { trackOf } from './track'
 
 interface Asked {
@@ -56,13 +57,15 @@ const SHOWN = [
 /** An order as its family reads it. */
 export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
   const { db } = asked
-  const { recording, media = [], session, dispatch_progress } = order
+  const { recording, media = [], session } = order
   const refund = refundOf(db, order)
   const request = cancelRequestOf(db, order.id)
   return {
     ...pick(order, SHOWN),
     // It promises a visit: that is no news once the caregiver is there, and untrue when it is off.
-    ...(['pending_dispatch', 'pending_visit'].includes(order.status) && { dispatch_progress }),
+    ...(['pending_dispatch', 'pending_visit'].includes(order.status) && {
+      dispatch_progress: dispatchProgress(db, order),
+    }),
     ...(session && { session: { ...session, status: sessionStatus(order) } }),
     ...(recording && { recordingUrl: fileAddress(asked, recording) }),
     trackPoints: trackOf(db, order.id).map(({ created_at }) => ({ created_at })),
@@ -110,6 +113,8 @@ export function orderEntry(db: Db, order: OrderRecord): ServiceOrder {
     session_id: order.session_id,
     session_title: order.session?.title,
     session_location: order.session?.location,
+    agreement_version: order.agreements?.service,
+    medical_agreement_version: order.agreements?.medical,
   }
 }
 

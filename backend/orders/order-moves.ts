@@ -8,6 +8,7 @@ import { hash } from '../core/hash'
 import type { Db } from '../core/store'
 import { tellCaregiver, tellFamily } from './order-notices'
 import { type OrderRecord, serviceOrders } from './order-record'
+import { settlePushes } from './pushes'
 
 /** "booked" is a paid sign-up for an activity. */
 export type OrderStatus = CareStatus | 'booked'
@@ -17,6 +18,10 @@ interface Rule {
   /** Without it the status stays. */
   to?: OrderStatus | ((order: OrderRecord) => OrderStatus)
   event?: OrderEvent
+  /** Its words in the timeline of the consoles, where it has no event. */
+  trail?: string
+  /** Whose wish ends the order, or their part in it. */
+  cancelBy?: 'family' | 'caregiver' | 'admin'
   /** What must be true besides; `by` is the account that makes the move. */
   when?: (order: OrderRecord, by: number) => boolean
   /** Moves that are as if they had never been made. */
@@ -35,9 +40,23 @@ const VISIT = ['assign', 'accept', 'arrive', 'tellOfRecording']
 const MOVES = {
   pay: { from: ['pending_payment'], to: paidStatus, event: 'paid' },
   /** Free of charge: by the family, or for want of a payment in time. */
-  cancel: { from: ['pending_payment', 'booked'], to: 'cancelled' },
+  cancel: {
+    from: ['pending_payment', 'booked'],
+    to: 'cancelled',
+    trail: '订单取消',
+    cancelBy: 'family',
+  },
+  /** By a console, whatever was paid. */
+  callOff: {
+    from: ['pending_payment', 'booked', ...AHEAD],
+    to: 'cancelled',
+    trail: '调度取消',
+    cancelBy: 'admin',
+  },
+  reprice: { from: ['pending_payment', 'pending_dispatch'], trail: '订单调价', isNew: true },
 
   assign: { from: ['pending_dispatch'], event: 'dispatched' },
+  nameHost: { from: ['booked'], trail: '指派活动护理员', isNew: true },
   accept: {
     from: ['pending_dispatch'],
     to: 'pending_visit',
@@ -64,11 +83,19 @@ const MOVES = {
     event: 'completed',
     when: (order, by) => isAssigned(order, by) && order.end_time !== undefined,
   },
-  giveBack: { from: AHEAD, to: 'pending_dispatch', when: isAssigned, undoes: VISIT },
+  giveBack: {
+    from: AHEAD,
+    to: 'pending_dispatch',
+    trail: '护理员退回订单',
+    cancelBy: 'caregiver',
+    when: isAssigned,
+    undoes: VISIT,
+  },
   /** By a console, whoever has the order. */
   takeBack: {
     from: AHEAD,
     to: 'pending_dispatch',
+    trail: '调度改派',
     when: ({ caregiver_id }) => caregiver_id !== undefined,
     undoes: VISIT,
   },
@@ -76,16 +103,25 @@ const MOVES = {
   beginActivity: { from: ['booked'], to: 'in_service', event: 'activity_started' },
   endActivity: { from: ['in_service'], to: 'completed', event: 'completed' },
 
-  reschedule: { from: AHEAD, isNew: true },
-  askToCancel: { from: AHEAD, isNew: true },
-  approveCancel: { from: AHEAD, to: 'cancelled' },
-  askForRefund: { from: ['in_service'], to: 'refunding' },
-  denyRefund: { from: ['refunding'], to: 'in_service', undoes: ['askForRefund'] },
-  refund: { from: ['refunding', 'cancelled'], to: 'refunded' },
+  reschedule: { from: AHEAD, trail: '家属改期', isNew: true },
+  askToCancel: { from: AHEAD, trail: '家属申请取消', isNew: true },
+  approveCancel: { from: AHEAD, to: 'cancelled', trail: '取消申请通过', cancelBy: 'family' },
+  askForRefund: { from: ['in_service'], to: 'refunding', trail: '家属申请退款' },
+  denyRefund: {
+    from: ['refunding'],
+    to: 'in_service',
+    trail: '退款申请驳回',
+    undoes: ['askForRefund'],
+  },
+  refund: { from: ['refunding', 'cancelled'], to: 'refunded', trail: '退款完成' },
 
   refundUndone: { from: ['completed'] },
-  sign: { from: ['completed'], when: ({ signature }) => signature === undefined },
-  review: { from: ['completed'] },
+  sign: {
+    from: ['completed'],
+    trail: '家属签字',
+    when: ({ signature }) => signature === undefined,
+  },
+  review: { from: ['completed'], trail: '家属评价' },
 } as const satisfies Record<string, Rule>
 
 export type OrderMove = keyof typeof MOVES
@@ -101,6 +137,8 @@ interface Step {
   by?: number
   /** What changes with it. */
   changes?: Partial<OrderRecord>
+  /** For its line in the timeline. */
+  detail?: string
 }
 
 /**
@@ -111,21 +149,34 @@ export function moveOrder(
   db: Db,
   { id }: Pick<OrderRecord, 'id'>,
   move: OrderMove,
-  { now, by = PLATFORM, changes }: Step,
+  { now, by = PLATFORM, changes, detail = changes?.cancel_reason }: Step,
 ): OrderRecord | undefined {
   const order = db(serviceOrders).get(id)!
-  const { from, to = order.status, event, when, undoes = [], isNew }: Rule = MOVES[move]
+  const {
+    from,
+    to = order.status,
+    event,
+    trail,
+    cancelBy,
+    when,
+    undoes = [],
+    isNew,
+  }: Rule = MOVES[move]
   if (!from.includes(order.status) || (when && !when(order, by))) {
     if (order.made?.[move] === by && !isNew) return undefined
     throw new Refusal(409, 'ORDER_STATUS_CHANGED', '订单状态已更新，请刷新后再操作')
   }
   const before = Object.entries(order.made ?? {}).filter(([made]) => !undoes.includes(made))
+  const created_at = localTime(now)
   const moved = db(serviceOrders).update(id, {
+    ...(cancelBy && { cancel_by: cancelBy, cancel_reason: undefined, cancelled_at: created_at }),
+    ...(trail && { trail: [...(order.trail ?? []), { event: trail, detail, created_at }] }),
     ...changes,
     status: typeof to === 'function' ? to(order) : to,
-    events: event ? [...order.events, { event, created_at: localTime(now) }] : order.events,
+    events: event ? [...order.events, { event, created_at }] : order.events,
     made: { ...Object.fromEntries(before), [move]: by },
   })
+  settlePushes(db, moved)
   tellFamily(db, moved, move, now)
   tellCaregiver(db, { before: order, order: moved }, move, now)
   return moved

@@ -1,4 +1,6 @@
 import type { OrderReview } from '@/domain/orders/order-review'
+import { leaveInInbox } from '../console/inbox'
+import { cents, moneyText } from '../core/money'
 import type { Db } from '../core/store'
 import { tell } from '../notices/notices'
 import type { OrderMove } from './order-moves'
@@ -10,6 +12,8 @@ const visit = ({ scheduled_date = '', scheduled_time = '' }: OrderRecord) => {
   const [, month, day] = scheduled_date.split('-').map(Number)
   return `${month}月${day}日${scheduled_time}`
 }
+
+const total = ({ total_amount = 0 }: OrderRecord) => moneyText(cents(total_amount))
 
 const caregiver = (order: OrderRecord) => order.caregiver?.name ?? '护理员'
 
@@ -25,6 +29,11 @@ const WORDS: Partial<Record<OrderMove, Words>> = {
   complete: () => ['服务已完成', '请核对本次服务记录并签字确认，也欢迎您评价本次服务'],
   giveBack: () => ['正在重新派单', '原护理员因故无法服务，平台正在为您匹配新护理员，无需操作'],
   takeBack: () => ['正在重新派单', '平台正在为您安排新护理员，无需操作'],
+  callOff: (order) => [
+    '订单已取消',
+    `订单 ${order.order_no} 已由平台取消，原因：${order.cancel_reason}`,
+  ],
+  reprice: (order) => ['订单金额已调整', `订单 ${order.order_no} 的金额已调整为 ${total(order)}`],
   beginActivity: (order) => ['活动已开始', `${order.session?.title ?? '活动'}已开始，祝您玩得开心`],
   reschedule: (order) => ['改期成功', `新的预约时间为${visit(order)}`],
 }
@@ -43,6 +52,9 @@ const CAREGIVER_WORDS: Partial<
 > = {
   assign: (order) => ['您有新的派单', `平台为您指派了${job(order)}，请及时接单`],
   takeBack: (order) => ['订单已被收回', `${job(order)}已由平台重新安排，无需上门`],
+  nameHost: (order) => ['您有新的活动安排', `平台安排您负责${job(order)}，请按时到场`],
+  callOff: (order) => ['订单已取消', `${job(order)}已由平台取消，无需前往`],
+  reprice: (order) => ['订单金额已调整', `${job(order)}的金额已由平台调整，预计收入以订单页为准`],
   approveCancel: (order) => ['订单已取消', `${job(order)}已取消，无需上门`],
   reschedule: (order, before) =>
     visit(order) === visit(before)
@@ -62,11 +74,18 @@ export function tellCaregiver(
   move: OrderMove,
   now: number,
 ) {
-  const accountId = order.caregiver_id ?? before.caregiver_id
+  const accountId = order.caregiver_id ?? before.caregiver_id ?? order.host_id
   const words = CAREGIVER_WORDS[move]?.(order, before)
   if (accountId === undefined || !words) return
   const [title, content] = words
   tell(db, accountId, { type: 'order', title, content }, now)
+}
+
+/** Leaves a notice for the dispatchers of the order's city. */
+export function tellStaff(db: Db, order: OrderRecord, title: string, why: string, now: number) {
+  const { id: orderId, order_no, city_id } = order
+  const summary = `订单 ${order_no}：${why}`
+  leaveInInbox({ db, now }, { kind: 'notice', boardKey: 'order', title, summary, city_id, orderId })
 }
 
 type Said = Pick<OrderReview, 'star' | 'tags' | 'content' | 'is_anonymous'>

@@ -1,3 +1,4 @@
+import type { ElderRecord } from '@/domain/elders/elder-record'
 import type { ListedOrder, OrderItem, ServiceOrder } from '@/domain/orders/service-order'
 import type { ItemSnapshot } from '../catalog/pricing'
 import { DAY, localDate, timeAt } from '../core/clock'
@@ -12,6 +13,7 @@ type Answered =
   | 'trackPoints'
   | 'media_files'
   | 'cancel_request'
+  | 'dispatch_progress'
   | 'refund'
   | 'address_snapshot'
   | Exclude<keyof ListedOrder, 'session_id'>
@@ -36,13 +38,18 @@ export interface OrderRecord extends Row, Omit<Shown, Answered> {
     lat?: number | null
     lng?: number | null
     area_id?: number | null
+    region_code?: string | null
   }
   /** What it was asked for with, to know a repeat of it. */
   request?: string
   /** Who has made which move, to know a repeat of it. */
   made?: Partial<Record<OrderMove, number>>
 
+  /** What staff read besides the events, in their words. */
+  trail?: { event: string; detail?: string; created_at: string }[]
+
   elder_ids?: number[]
+  elders_snapshot?: Partial<ElderRecord>[]
   /** The versions of what the family has agreed to. */
   agreements?: { service?: string; medical?: string }
   medical_order?: Record<string, string>
@@ -50,8 +57,10 @@ export interface OrderRecord extends Row, Omit<Shown, Answered> {
   provider_org_id?: number
   provider_region_id?: number
 
-  /** What the family gave as its reason. */
+  /** Who has called it off, or as its caregiver given it back; why, and when. */
+  cancel_by?: string
   cancel_reason?: string
+  cancelled_at?: string
 
   package_id?: number
   package_name?: string
@@ -70,6 +79,10 @@ export interface OrderRecord extends Row, Omit<Shown, Answered> {
 
   /** The account whose order it is; its family sees a `caregiver` once that has accepted. */
   caregiver_id?: number
+  /** Of a sign-up: who looks after the guest. It is no visit of hers. */
+  host_id?: number
+  /** The pushes of its latest offer; missing until it is offered. */
+  push_ids?: number[]
   /** Who does not want it, and why: it is not offered to them again. */
   declined?: { by: number; reason: string }[]
   arrived_at?: string
@@ -97,6 +110,9 @@ export const serviceOrders = collection<OrderRecord>('service_orders', [
   ['caregiver_id', 'status'],
   ['caregiver_id', 'scheduled_date'],
   ['order_type', 'status'],
+  'status',
+  'city_id',
+  ['city_id', 'status'],
 ])
 
 /** Some addresses are on no map. */

@@ -169,6 +169,9 @@ function forFamily(review: Review, asked: Asked): OrderReview {
   }
 }
 
+export const reviewOfOrder = (db: Db, order_id: number) =>
+  db(orderReviews).find({ review_type: 'service', order_id })
+
 /** How many completed orders the family has not said anything on yet. */
 export const countUnreviewed = (db: Db, accountId: number) =>
   db(serviceOrders).count(

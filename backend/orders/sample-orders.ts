@@ -68,7 +68,8 @@ export function seedOrders(db: Db, family: Account, now: number) {
     ]
     for (const { move, at } of road) {
       if (db(serviceOrders).get(id)!.status === sample.status) break
-      playOrder({ db, now: at }, { id, move })
+      // The one that waits is paid just now, so that its pushes have not run out.
+      playOrder({ db, now: sample.status === 'pending_dispatch' ? now : at }, { id, move })
     }
   }
   signFirst(db, family)

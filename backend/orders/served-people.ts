@@ -1,6 +1,7 @@
 import { own, Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import { limitedText } from '../core/body'
+import { pick } from '../core/pick'
 import type { Db } from '../core/store'
 import { type FamilyAddress, serviceAddresses } from '../family/addresses'
 import { type Elder, elders } from '../family/elders'
@@ -14,8 +15,28 @@ export function eldersToServe(db: Db, { id }: Account, ids: unknown[]): Elder[] 
   )
 }
 
+/** What matters for the care: no ID number and no picture. */
+const CARE_FACTS = [
+  'id',
+  'name',
+  'age',
+  'gender',
+  'medical_history',
+  'allergy_history',
+  'care_taboos',
+  'care_level',
+  'mobility',
+  'diet_notes',
+  'toilet_care',
+  'special_care',
+  'height_weight',
+  'emergency_contact',
+  'barrier_free',
+] as const
+
 export const elderSnapshot = (served: Elder[]) => ({
   elder_ids: served.map(({ id }) => id),
+  elders_snapshot: served.map((elder) => pick(elder, CARE_FACTS)),
   service_count: served.length,
   ...(served[0] && {
     elder: { name: served[0].name, age: served[0].age },

@@ -5,7 +5,6 @@ import { pick } from '../core/pick'
 import type { Db } from '../core/store'
 import { tell } from '../notices/notices'
 import { insure } from '../payments/payments'
-import { offerOrder } from './dispatch'
 import { moveOrder, orderNo } from './order-moves'
 import { type OrderRecord, serviceOrders, visitCents, weeksAfter } from './order-record'
 
@@ -51,7 +50,7 @@ export function planNextVisit(db: Db, done: OrderRecord, now: number) {
   const next = db(serviceOrders).update(placed.id, {
     order_no: orderNo(placed.id, created_at),
     ...insure(placed),
-    ...offerOrder(db, placed),
+    push_ids: [],
   })
   // The family was promised the same caregiver each week: she is asked first.
   moveOrder(db, next, 'assign', { now, changes: { caregiver_id: done.caregiver_id } })
@@ -89,6 +88,7 @@ const SAME_EACH_WEEK = [
   'caregiver_count',
   'elder',
   'elder_ids',
+  'elders_snapshot',
   'elder_age',
   'service_count',
   'elder_condition',

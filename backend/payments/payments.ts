@@ -3,6 +3,7 @@ import { activitySessions, isHoldOver, sessionAt } from '../catalog/activities'
 import { readSetting, saveSetting } from '../catalog/site-config'
 import { Answer, own, Refusal } from '../core/answer'
 import { HOUR, localDate, localTime } from '../core/clock'
+import { cents } from '../core/money'
 import type { Area } from '../core/platform'
 import { among, type Db } from '../core/store'
 import { isProduction } from '../meta/env'
@@ -55,6 +56,8 @@ function isOpen(db: Db, channel: PayChannel): boolean {
   return !isProduction() && channels?.[channel] === true
 }
 
+const dueOf = (order: OrderRecord) => order.prepaid_amount ?? order.total_amount ?? 0
+
 /** The order's open payment, from now on through this channel and at today's price, or a new one. */
 export function openPayment(db: Db, order: OrderRecord, channel: PayChannel, now: number): Payment {
   if (order.status !== 'pending_payment') {
@@ -73,7 +76,7 @@ export function openPayment(db: Db, order: OrderRecord, channel: PayChannel, now
   }
   const open = db(payments).find({ order_id: order.id, status: among(['open', 'delayed']) })
   if (open?.status === 'delayed') return open
-  const amount = order.prepaid_amount ?? order.total_amount ?? 0
+  const amount = dueOf(order)
   if (open) return db(payments).update(open.id, { channel, amount })
   const created_at = localTime(now)
   const { id } = db(payments).insert({
@@ -99,16 +102,25 @@ export function confirmPayment(db: Db, paymentId: number, now: number) {
 
   const order = db(serviceOrders).get(order_id)!
   const isWaiting = order.status === 'pending_payment'
+  if (isWaiting && cents(amount) !== cents(dueOf(order))) {
+    const reason = '订单金额已调整，款项原路退回，请按新金额支付'
+    payBack(db, order, { amount, type: 'difference', reason, now })
+    return
+  }
   if (isWaiting && hasSeats(db, order, now)) {
     const isVisit = order.address_snapshot !== undefined
     const changes = {
       pay_mock: true,
-      ...(isVisit && { ...insure(order), ...offerOrder(db, order) }),
+      ...(isVisit && { ...insure(order), ...offerOrder(db, order, now) }),
     }
     moveOrder(db, order, 'pay', { now, changes })
     return
   }
-  if (isWaiting) moveOrder(db, order, 'cancel', { now })
+  if (isWaiting)
+    moveOrder(db, order, 'cancel', {
+      now,
+      changes: { cancel_by: '系统', cancel_reason: '支付超时，名额已满' },
+    })
   payBack(db, order, { amount, reason: '订单已取消，款项原路退回', now })
 }
 

@@ -13,7 +13,8 @@ interface Refund extends Row {
   order_id: number
   /** In yuan. */
   amount: number
-  type: 'full' | 'incomplete_items'
+  /** A "difference" goes back when a price changes: the order goes on. */
+  type: 'full' | 'incomplete_items' | 'difference'
   reason: string
   /** "confirmed" by the family, it waits for finance. */
   status: 'confirmed' | 'approved' | 'rejected'
@@ -103,6 +104,7 @@ export function decideRefund(db: Db, { id, approve, rejectReason, handler, now }
 /** The refund that concerns an order as it is now. */
 export function refundOf(db: Db, { id, status }: OrderRecord): Refund | undefined {
   // One that was refused during the service says nothing of what was left undone.
-  const ofNow = (type: Refund['type']) => status !== 'completed' || type === 'incomplete_items'
+  const ofNow = (type: Refund['type']) =>
+    type === 'incomplete_items' || (type === 'full' && status !== 'completed')
   return db(refunds).last({ order_id: id }, (refund) => ofNow(refund.type))
 }

@@ -1,0 +1,116 @@
+import { createBackend } from '../backend'
+import { clientOf } from '../client'
+import { accounts } from '../core/auth'
+import { MINUTE } from '../core/clock'
+import { publish } from '../files/stored-files'
+
+function world() {
+  const backend = createBackend()
+  const as = (username: string) => clientOf(backend, { username })
+  const postForm = async (path: string, fields: Record<string, string>, token = '') => {
+    const body = new FormData()
+    for (const [name, value] of Object.entries(fields)) body.append(name, value)
+    body.append('file', new File(['picture'], 'a.png', { type: 'image/png' }))
+    const headers = { authorization: `Bearer ${token}` }
+    const answer = await backend.fetch(
+      new Request(`http://localhost/api/v1${path}`, { method: 'POST', headers, body }),
+    )
+    return { status: answer.status, body: await answer.json() }
+  }
+  return { backend, as, postForm }
+}
+
+test('only declared keys are read and written, each by its writers', async () => {
+  const { as } = world()
+  for (const [username, key, value, status] of [
+    ['hq-cs', 'dispatch_radius_km', 2.5, 200],
+    ['chengdu', 'dispatch_radius_km', 3, 403],
+    ['hq', 'dispatch_radius_km', '3', 400],
+    ['hq', 'dispatch_radius_km', 0, 400],
+    ['hq', 'pay_channels', {}, 400],
+    ['hq', 'constructor', 1, 400],
+    ['hq-ops', 'travel_fee_enabled', false, 403],
+    ['hq', 'travel_fee_enabled', false, 200],
+  ] as const) {
+    const answer = await as(username)('PUT', '/api/v1/admin/configs', { body: { key, value } })
+    expect([username, key, value, answer.status]).toEqual([username, key, value, status])
+  }
+  const { configs } = (await as('chengdu')('GET', '/api/v1/branch/configs')).body
+  expect(configs).toMatchObject({ dispatch_radius_km: 2.5, travel_fee_enabled: false })
+  expect(configs).not.toHaveProperty('pay_channels')
+})
+
+test('the inbox shows each account its boards and cities, with its own marks', async () => {
+  const { backend, as } = world()
+  const { leaveInInbox } = backend.levers
+  leaveInInbox({ kind: 'notice', boardKey: 'mall', title: '早', city_id: 1 })
+  leaveInInbox({ kind: 'notice', boardKey: 'mall', title: '晚', city_id: 1 })
+  leaveInInbox({ key: 'ticket-77', kind: 'ticket', boardKey: 'ai', title: '咨询', city_id: 2 })
+  const read = async (username: string, query: string) =>
+    (await as(username)('GET', `/api/v1/admin/inbox?${query}`)).body
+  const post = async (username: string, path: string, body: object) =>
+    (await as(username)('POST', `/api/v1/admin/${path}`, { body })).status
+
+  const [{ id: messageId }] = (await read('chengdu', 'boardKey=mall')).items
+  for (const stranger of ['chongqing', 'hq-cs']) {
+    expect((await read(stranger, 'boardKey=mall')).items).toEqual([])
+    expect(await post(stranger, 'inbox/read', { messageId })).toBe(404)
+  }
+  await post('chengdu', 'inbox/read', { messageId })
+  expect(await read('chengdu', 'boardKey=mall&unreadFirst=1')).toMatchObject({
+    items: [
+      { title: '早', read: false, cityName: '成都' },
+      { title: '晚', read: true },
+    ],
+    counts: { mall: 1, ai: 0 },
+  })
+  expect((await read('hq', '')).counts).toMatchObject({ mall: 2, ai: 1 })
+
+  await post('hq', 'support/tickets/77/mute', { muted: true })
+  expect(await read('hq', 'boardKey=ai')).toMatchObject({ items: [{}], counts: { ai: 0 } })
+})
+
+test('a company’s filing waits, cannot log in, and keeps no secret readable', async () => {
+  const { backend, as, postForm } = world()
+  const login = { username: 'mianyang', password: 'Fucheng88' }
+  const legalPersonIdCard = '510703198001011234'
+  const filing = {
+    ...{ ...login, companyName: '绵阳安康养老', city: '绵阳市', licenseNo: '91510700MA0000000X' },
+    ...{ legalPersonName: '文安', legalPersonIdCard },
+  }
+  const file = async (changes = {}) =>
+    (await postForm('/auth/branch-register', { ...filing, ...changes })).status
+  expect([await file({ username: 'a b' }), await file({ username: 'chengdu' })]).toEqual([400, 409])
+  expect([await file(), await file()]).toEqual([200, 409])
+
+  const answer = await clientOf(backend)('POST', '/api/v1/auth/admin-login', { body: login })
+  expect(answer).toMatchObject({ status: 403, body: { code: 'NOT_APPROVED' } })
+  expect((await as('mianyang')('GET', '/api/v1/admin/inbox')).status).toBe(403)
+  const stored = JSON.stringify(['accounts', 'branch_registrations'].map(backend.levers.records))
+  expect(stored).toContain('绵阳安康养老')
+  expect(stored).not.toMatch(new RegExp(`${login.password}|${legalPersonIdCard}`))
+})
+
+test('files stay within the scope, and only a console’s own become public', async () => {
+  const { backend, as, postForm } = world()
+  const upload = async (login: Parameters<typeof backend.levers.signIn>[0]) =>
+    (await postForm('/upload', {}, backend.levers.signIn(login).token)).body
+  const theirs = await upload({ role: 'caregiver', phone: '13800000101' })
+  const cover = await upload({ username: 'chengdu' })
+  for (const { key } of [theirs, cover]) {
+    const asked = ['hq', 'chengdu', 'chongqing', 'hospital'].map((username) =>
+      as(username)('GET', `/api/v1/branch/files/refresh?key=${key}`),
+    )
+    expect((await Promise.all(asked)).map(({ status }) => status)).toEqual([200, 200, 404, 404])
+  }
+
+  const show = (address: string) =>
+    backend.transact((db) => publish(db, db(accounts).find({ username: 'hq' })!, address))
+  const asGuest = async (path: string) =>
+    (await backend.fetch(new Request(`http://localhost${path}`))).status
+  expect(await asGuest(`/api/v1/public-files/${cover.key}`)).toBe(404)
+  backend.levers.advanceClock(30 * MINUTE)
+  expect(() => show(theirs.url)).toThrow('只有在后台上传')
+  const path = show(cover.url)
+  expect([show(`http://localhost${path}`), await asGuest(path)]).toEqual([path, 200])
+})

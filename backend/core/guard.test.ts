@@ -1,0 +1,145 @@
+import { areas, createBackend } from '../backend'
+import { clientOf } from '../client'
+import { accounts } from './auth'
+import { isConsolePath } from './guard'
+import { operationLog } from './operation-log'
+import { type Area, createPlatform } from './platform'
+
+const family = { role: 'family', phone: '13800000001' }
+const CHENGDU_ORDER = '/api/v1/admin/orders/5'
+const CANCEL = { body: { reason: '家属来电取消' } }
+
+function world() {
+  const backend = createBackend()
+  backend.levers.addBusyDays(undefined)
+  const as = (username: string) => clientOf(backend, { username })
+  const log = () => backend.transact((db) => db(operationLog).list())
+  return { backend, as, log }
+}
+
+type Ask = ReturnType<typeof clientOf>
+
+async function citiesListed(ask: Ask, query = '', headers = {}) {
+  const { body } = await ask('GET', `/api/v1/admin/orders?${query}`, { headers })
+  return [...new Set(body.list.map((row: { city_name: string }) => row.city_name))].sort()
+}
+
+test('no route of the consoles answers a stranger, and none can be declared without a rule', async () => {
+  const backend = createBackend()
+  const strangers = [clientOf(backend, family), clientOf(backend, { username: 'hospital' })]
+  const guarded = backend.routes().filter(({ path }) => isConsolePath(path))
+  expect(guarded.length).toBeGreaterThan(40)
+  for (const { method, path, to } of guarded) {
+    expect([path, to]).toEqual([path, expect.objectContaining({ codes: expect.any(Array) })])
+    const url = path.replace(/:\w+/g, '1')
+    expect([path, (await clientOf(backend)(method, url)).status]).toEqual([path, 401])
+    if (path.endsWith('/files/refresh')) continue
+    for (const ask of path.startsWith('/api/v1/hospital') ? strangers.slice(0, 1) : strangers) {
+      const { status, body } = await ask(method, url)
+      expect([path, status, body.code]).toEqual([path, 403, 'FORBIDDEN'])
+    }
+  }
+
+  const open: Area = {
+    name: 'open',
+    routes: (api) => api.get('/api/v1/branch/x', 'admin', () => 1),
+  }
+  expect(() => createPlatform([open], {})).toThrow('name a rule')
+})
+
+test('codes, roles and cities decide, under either prefix and whatever is sent', async () => {
+  const { as } = world()
+  for (const [username, method, path, status] of [
+    ['chengdu', 'GET', '/orders/5', 200],
+    ['chengdu', 'GET', '/orders/5?region_id=2', 200],
+    ['chongqing', 'GET', '/orders/5?cityId=1&region_id=1', 404],
+    ['chongqing', 'POST', '/orders/5/cancel?cityId=1', 404],
+    ['hq-cs', 'GET', '/orders', 403],
+    ['chengdu-finance', 'GET', '/orders/5', 200],
+    ['chengdu-finance', 'POST', '/orders/5/cancel', 403],
+    ['chengdu-dispatch', 'POST', '/orders/5/reprice', 403],
+    ['chengdu', 'GET', '/config/dispatch', 403],
+    ['hq-ops', 'GET', '/config/dispatch', 200],
+    ['hq-ops', 'POST', '/delegate-enter', 403],
+  ] as const) {
+    for (const prefix of ['/api/v1/admin', '/api/v1/branch']) {
+      const answer = await as(username)(method, prefix + path, method === 'POST' ? CANCEL : {})
+      expect([username, path, answer.status]).toEqual([username, path, status])
+    }
+  }
+
+  const [hq, chengdu] = [as('hq'), as('chengdu')]
+  expect(await citiesListed(hq)).toEqual(['成都', '重庆'])
+  for (const query of ['region_id=2', 'cityId=2', `province=${encodeURIComponent('重庆市')}`]) {
+    expect([await citiesListed(hq, query), await citiesListed(chengdu, query)]).toEqual([
+      ['重庆'],
+      [],
+    ])
+  }
+  for (const query of ['cityId=null', 'region_id=3', 'region_id=x', 'region_id=1&cityId=2']) {
+    expect(await citiesListed(hq, query)).toEqual([])
+  }
+  expect(await citiesListed(chengdu, '', { 'x-inspect-region': '2' })).toEqual([])
+})
+
+test('a right that is taken away is gone at the next request', async () => {
+  const { backend, as } = world()
+  const ask = as('chengdu-dispatch')
+  backend.transact((db) => {
+    const { id, profile } = db(accounts).find({ username: 'chengdu-dispatch' })!
+    db(accounts).update(id, { profile: { ...profile, permissionCodes: { 'order.view': false } } })
+  })
+  expect((await ask('GET', CHENGDU_ORDER)).status).toBe(403)
+  expect((await ask('GET', '/api/v1/auth/me')).body.profile.permissionCodes).toEqual({
+    'order.view': false,
+  })
+})
+
+test('headquarters enters a city with one login, and in an inspection changes nothing', async () => {
+  const { as, log } = world()
+  const hq = as('hq')
+  const post = async (path: string, body?: object, headers = {}) =>
+    (await hq('POST', `/api/v1/branch/${path}`, { body, headers })).status
+  expect(await post('orders/5/cancel', CANCEL.body, { 'x-inspect-region': '1' })).toBe(403)
+  expect(await post('delegate-enter', { region_id: 3, mode: 'inspect' })).toBe(400)
+
+  expect(await post('delegate-enter', { region_id: 1, mode: 'inspect' })).toBe(200)
+  expect((await hq('GET', '/api/v1/admin/delegate-status')).body).toEqual({
+    ...{ delegating: true, city_id: 1, city_name: '成都', mode: 'inspect' },
+  })
+  expect(await citiesListed(hq)).toEqual(['成都'])
+  expect(await citiesListed(as('hq'))).toEqual(['成都', '重庆'])
+  expect(await post('orders/5/cancel', CANCEL.body)).toBe(403)
+  expect(await post('delegate-enter', { region_id: 1, mode: 'delegate' })).toBe(403)
+  expect(await post('access-denied', { path: '/branch/config?token=secret' })).toBe(200)
+  expect(await post('delegate-exit')).toBe(200)
+
+  expect(await post('delegate-enter', { region_id: 2, mode: 'delegate' })).toBe(200)
+  expect(await post('orders/5/cancel', CANCEL.body)).toBe(404)
+  await post('delegate-exit')
+  const once = { 'idempotency-key': 'one' }
+  await post('orders/5/cancel', CANCEL.body, once)
+  await post('orders/5/cancel', CANCEL.body, once)
+
+  expect(log().map(({ action }) => action)).toEqual([
+    ...['进入城市后台', '越权访问', '退出城市后台', '进入城市后台', '退出城市后台', '取消订单'],
+  ])
+  expect(log()[1]).toMatchObject({ admin_name: '何静', description: '试图打开 /branch/config' })
+})
+
+test('the hospitals’ routes are for their accounts and for administrators', async () => {
+  const ward: Area = {
+    name: 'ward',
+    routes(api) {
+      const rule = { codes: ['medical.order.view'] }
+      api.get('/api/v1/hospital/of/:id', rule, ({ institutions, params }) =>
+        institutions.own({ provider_org_id: Number(params.id) }),
+      )
+    },
+  }
+  const backend = createPlatform([...areas, ward], {})
+  const status = async (username: string, id: number) =>
+    (await clientOf(backend, { username })('GET', `/api/v1/hospital/of/${id}`)).status
+  expect([await status('hospital', 3), await status('hospital', 1)]).toEqual([200, 404])
+  expect([await status('hq', 1), await status('chengdu', 1)]).toEqual([200, 403])
+})

@@ -1,0 +1,27 @@
+import { cityIdOf } from '../caregiver/standing'
+import { accounts, type Caller } from '../core/auth'
+import { citiesOf, institutionsOf, levelOf } from '../core/guard'
+import { scopeOf } from '../core/scope'
+import type { Db } from '../core/store'
+import { serviceOrders } from '../orders/order-record'
+
+/** A console account sees the files of its cities, or of its institution. */
+export function isInScope(db: Db, caller: Caller, file: { ownerId: number; order_id?: number }) {
+  if (citiesOf(caller) === 'all') return true
+  const cities = scopeOf('city_id', citiesOf(caller))
+  const institutions = scopeOf('provider_org_id', institutionsOf(caller))
+  const isHospital = levelOf(caller) === 'hospital'
+  const isOurs = (order: { city_id?: number; provider_org_id?: number }) =>
+    isHospital ? institutions.reaches(order.provider_org_id) : cities.reaches(order.city_id)
+
+  const order = db(serviceOrders).get(file.order_id ?? 0)
+  if (order) return isOurs(order)
+  const owner = db(accounts).get(file.ownerId)
+  if (owner?.role === 'family') return db(serviceOrders).count({ accountId: owner.id }, isOurs) > 0
+  if (owner?.role === 'caregiver') return cities.reaches(cityIdOf(db, owner.id))
+  const level = owner && levelOf(owner)
+  // What headquarters uploads, the cities' screens show too.
+  if (level === 'hq') return !isHospital
+  const org = Number(owner?.profile.org?.id)
+  return level === 'hospital' ? isHospital && institutions.reaches(org) : cities.reaches(org)
+}

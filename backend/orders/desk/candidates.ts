@@ -1,0 +1,69 @@
+import type { DispatchCandidate } from '@/console/orders/order-types'
+import { caregiverCard, workerOf } from '../../caregiver/care-workers'
+import { distanceTo } from '../../caregiver/listen-rules'
+import { IN_TRIP, uncertifiedItems } from '../../caregiver/order-fit'
+import { cityIdOf, standingOf } from '../../caregiver/standing'
+import { type Account, accounts } from '../../core/auth'
+import { MINUTE } from '../../core/clock'
+import { among, type Db } from '../../core/store'
+import { districtAt } from '../../location/geography'
+import { hasDeclined } from '../dispatch'
+import { type OrderRecord, serviceOrders, visitTime } from '../order-record'
+import { bookedMinutes } from './desk-order'
+
+/** The approved caregivers of the order's city: the fitting first, and of them the nearest. */
+export const candidatesFor = (db: Db, order: OrderRecord): DispatchCandidate[] =>
+  db(accounts)
+    .list({ role: 'caregiver' }, (one) => !one.deletedAt && standingOf(one).status === 'approved')
+    .filter(({ id }) => order.city_id !== undefined && cityIdOf(db, id) === order.city_id)
+    .map((account) => {
+      const candidate = candidateOf(db, account, order)
+      const doubts = failedChecks(candidate).length + Number(candidate.rejected)
+      return { candidate, doubts, metres: distanceTo(db, account.id, order) ?? 0 }
+    })
+    .sort((a, b) => a.doubts - b.doubts || a.metres - b.metres)
+    .map(({ candidate }) => candidate)
+
+/** What makes a dispatch to her a risk. */
+export const failedChecks = ({
+  qualified,
+  missingCerts,
+  areaMatch,
+  timeMatch,
+}: DispatchCandidate) =>
+  [
+    !qualified && `资质缺失（缺少${missingCerts.join('、')}）`,
+    !areaMatch && '片区不匹配',
+    !timeMatch && '排班不覆盖',
+  ].filter((check) => check !== false)
+
+function candidateOf(db: Db, account: Account, order: OrderRecord): DispatchCandidate {
+  const { id } = account
+  const { name, rating = 0, certs = [] } = caregiverCard(db, account)
+  const missing = uncertifiedItems(db, id, order).map(({ needed }) => needed.join('或'))
+  const worker = workerOf(db, id)
+  const district = worker && districtAt(worker)
+  return {
+    id,
+    name,
+    rating,
+    certs,
+    qualified: missing.length === 0,
+    missingCerts: [...new Set(missing)],
+    rejected: hasDeclined(order, id),
+    id_verified: standingOf(account).idVerified,
+    area_name: district?.name,
+    service_count: db(serviceOrders).count({ caregiver_id: id, status: 'completed' }),
+    // An activity has no address of a family: whoever works in the city can come.
+    areaMatch: !order.address_snapshot || order.address_snapshot.region_code === district?.code,
+    timeMatch: !isTakenThen(db, id, order),
+  }
+}
+
+const endOf = (order: OrderRecord) => visitTime(order) + bookedMinutes(order) * MINUTE
+
+const isTakenThen = (db: Db, caregiver_id: number, order: OrderRecord) =>
+  db(serviceOrders).count(
+    { caregiver_id, status: among(IN_TRIP) },
+    (other) => visitTime(other) < endOf(order) && visitTime(order) < endOf(other),
+  ) > 0

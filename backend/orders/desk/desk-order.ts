@@ -1,0 +1,46 @@
+import type { OrderRow } from '@/console/orders/order-types'
+import { accounts } from '../../core/auth'
+import { pick } from '../../core/pick'
+import type { Cities } from '../../core/scope'
+import type { Db } from '../../core/store'
+import { catchUp } from '../family-order'
+import { type OrderRecord, serviceOrders } from '../order-record'
+
+export const ORDER_READERS = { codes: ['order.view', 'order.dispatch'] } as const
+export const DISPATCHERS = { codes: ['order.dispatch'] } as const
+
+interface Asked {
+  db: Db
+  now: number
+  cities: Cities
+  params: Record<string, string>
+}
+
+/** The order of a request's path, as it is by now: one of the caller's cities. */
+export function deskOrder({ db, now, cities, params }: Asked): OrderRecord {
+  catchUp(db, now)
+  return cities.own(db(serviceOrders).get(Number(params.id)))
+}
+
+/** Whoever has the order, also before she has accepted it. */
+export const caregiverIdOf = (order: OrderRecord) => order.caregiver_id ?? order.host_id
+
+export function caregiverFacts(db: Db, id: number | undefined) {
+  const account = db(accounts).get(id ?? 0)
+  const caregiver_name =
+    account && (account.profile.realName || account.profile.nickname || '护理员')
+  return { caregiver_name, caregiver_phone: account?.phone }
+}
+
+/** What a row of the list and the detail have in common. */
+export const orderBasics = (db: Db, order: OrderRecord): OrderRow => ({
+  ...pick(order, ['id', 'order_no', 'status', 'session_id', 'scheduled_date', 'scheduled_time']),
+  ...pick(order, ['total_amount', 'travel_fee', 'travel_mode']),
+  elder_name: order.elder?.name,
+  user_phone: db(accounts).get(order.accountId)?.phone,
+  caregiver_name: caregiverFacts(db, caregiverIdOf(order)).caregiver_name,
+})
+
+/** As long as its items are booked for; an hour where they do not say. */
+export const bookedMinutes = ({ items_snapshot }: OrderRecord) =>
+  items_snapshot.reduce((sum, { durationMin = 0 }) => sum + durationMin, 0) || 60

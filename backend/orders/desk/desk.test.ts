@@ -1,0 +1,228 @@
+import { clientOf } from '../../client'
+import {
+  createOrderWorld,
+  UNPAID,
+  WAITING_FOR_CAREGIVER,
+  WAITING_FOR_VISIT,
+} from '../order-test-world'
+
+const [WANG, LI, ZHAO] = ['13800000101', '13800000103', '13800000104']
+
+function world() {
+  const orders = createOrderWorld()
+  const { backend } = orders
+  const staff = clientOf(backend, { username: 'hq' })
+  const get = async (path: string) => (await staff('GET', `/api/v1/admin/${path}`)).body
+  const send = (path: string, body?: object, method = 'POST') =>
+    staff(method, `/api/v1/admin/${path}`, { body })
+  const caregiver = (phone: string) => {
+    backend.levers.setCaregiver({ phone, isOnline: true, faceDue: false })
+    const ask = clientOf(backend, { role: 'caregiver', phone })
+    const ids = (list: { id: number }[]) => list.map(({ id }) => id)
+    return {
+      act: async (id: number, step: string) =>
+        (await ask('POST', `/api/v1/caregiver/orders/${id}/${step}`, { body: { reason: '太远' } }))
+          .status,
+      hall: async () => ids((await ask('GET', '/api/v1/caregiver/hall')).body.available),
+      pending: async () => (await ask('GET', '/api/v1/caregiver/dispatches')).body.pending,
+    }
+  }
+  const refunds = (order_id: number) =>
+    (backend.levers.records('refunds') as { id: number; order_id: number; amount: number }[])
+      .filter((refund) => refund.order_id === order_id)
+      .map(({ amount }) => amount)
+  const schedule = (changes: object) =>
+    send(
+      'config/dispatch',
+      { push_count: 1, push_timeout_min: 5, auto_dispatch_enabled: true, ...changes },
+      'PUT',
+    )
+  return { ...orders, get, send, caregiver, refunds, schedule }
+}
+
+test('the list pages, searches and finds what needs a hand, in both cities', async () => {
+  const { backend, get } = world()
+  backend.levers.addBusyDays(undefined)
+  backend.levers.addBusyDays(undefined)
+  const list = (query: string) => get(`orders?pageSize=20&${query}`)
+  expect(await list('cityId=2&page=2')).toMatchObject({ total: 23, list: [{}, {}, {}] })
+  for (const keyword of ['13800000001', '林国栋', 'qh2605010005']) {
+    const found = await list(`status=pending_dispatch&keyword=${encodeURIComponent(keyword)}`)
+    expect(found.list).toMatchObject([{ id: WAITING_FOR_CAREGIVER, user_phone: '13800000001' }])
+  }
+  expect((await list('cityId=2&status=exception')).list).toMatchObject([
+    { overdue: true, reject_count: 1 },
+    { overdue: true, reject_count: 0 },
+  ])
+  expect((await list('cityId=1&status=in_service')).list).toMatchObject([
+    { overtime: false },
+    { overtime: true },
+  ])
+  const { items } = await get('inbox?boardKey=order&cityId=2')
+  expect(items.map(({ title }: { title: string }) => title).sort()).toEqual([
+    '家属申请取消订单',
+    '护理员冉光明退回了订单',
+  ])
+})
+
+test('the detail tells the whole chain, and its split adds up', async () => {
+  const detail = await world().get('orders/1')
+  expect(detail).toMatchObject({
+    ...{ caregiver_name: '王秀兰', total_amount: 168, recordingDurationSec: 92 * 60 },
+    ...{ tech_fee: 16.8, caregiver_payout: 109.2, city_income: 42 },
+    ...{ careLog: { status: 'signed' }, review: { caregiver_star: 5 } },
+    elders_snapshot: [{ name: '林国栋' }],
+  })
+  expect(detail.events.map(({ event }: { event: string }) => event).join()).toBe(
+    '家属下单,支付成功,护理员接单,护理员到达,服务开始,服务完成,家属签字',
+  )
+  expect(JSON.stringify(detail)).not.toContain('id_card')
+})
+
+test('a new order is kept for the nearest until their time is over', async () => {
+  const { caregiver, schedule, play, wait, get, read } = world()
+  const [wang, li] = [caregiver(WANG), caregiver(LI)]
+  expect((await schedule({ push_count: 11 })).status).toBe(400)
+  await schedule({})
+  play(UNPAID, 'pay')
+  const newest = async () => (await get('dispatch/pushes?page=1')).list[0]
+  expect(await newest()).toMatchObject({
+    order_id: UNPAID,
+    caregiver_name: '王秀兰',
+    result: 'pending',
+  })
+  expect((await read(UNPAID)).dispatch_progress).toMatchObject({
+    phase: 'pushing',
+    pushed_count: 1,
+  })
+  expect(await wang.hall()).toContain(UNPAID)
+  expect(await li.hall()).not.toContain(UNPAID)
+  expect(await li.act(UNPAID, 'accept')).toBe(403)
+
+  wait(5 * 60)
+  expect(await li.hall()).toContain(UNPAID)
+  expect(await wang.pending()).toEqual([])
+  expect([(await newest()).result, (await read(UNPAID)).dispatch_progress.phase]).toEqual([
+    'timeout',
+    'hall',
+  ])
+})
+
+test.each<[string, (made: ReturnType<typeof world>) => unknown, 'before' | 'after']>([
+  ['all have rejected', ({ caregiver }) => caregiver(WANG).act(UNPAID, 'reject'), 'after'],
+  [
+    'the switch is turned off',
+    ({ schedule }) => schedule({ auto_dispatch_enabled: false }),
+    'after',
+  ],
+  [
+    'nobody is within the smaller radius',
+    ({ send }) => send('configs', { key: 'dispatch_radius_km', value: 1 }, 'PUT'),
+    'before',
+  ],
+])('an order is in the hall at once when %s', async (_, act, when) => {
+  const made = world()
+  await made.schedule({})
+  if (when === 'before') await act(made)
+  made.play(UNPAID, 'pay')
+  if (when === 'after') await act(made)
+  expect(await made.caregiver(LI).hall()).toContain(UNPAID)
+})
+
+test('a risky dispatch asks first and is logged; every other refusal is no 409', async () => {
+  const { backend, get, send, caregiver, play, read } = world()
+  const items_snapshot = (await read(UNPAID)).items_snapshot
+  backend.levers.changeRecord({
+    name: 'catalog_items',
+    id: items_snapshot[0].id,
+    changes: { cert_types: ['护士执业证'] },
+  })
+  play(UNPAID, 'pay')
+  const [wang, zhao] = [caregiver(WANG), caregiver(ZHAO)]
+  expect(await wang.hall()).not.toContain(UNPAID)
+  const candidates = await get(`orders/${UNPAID}/candidates`)
+  const risky = candidates.find(({ name }: { name: string }) => name === '王秀兰')
+  expect(risky).toMatchObject({ qualified: false, missingCerts: ['护士执业证'], areaMatch: true })
+  const dispatch = (caregiverId: number, confirmOverride = false) =>
+    send(`orders/${UNPAID}/dispatch`, { caregiverId, confirmOverride })
+
+  expect((await dispatch(1, true)).status).toBe(400)
+  expect(await dispatch(risky.id)).toMatchObject({
+    status: 409,
+    body: { message: expect.stringContaining('护士执业证') },
+  })
+  expect((await dispatch(risky.id, true)).status).toBe(200)
+  await dispatch(risky.id, true)
+  expect(await wang.pending()).toContainEqual(
+    expect.objectContaining({ id: UNPAID, push_type: 'assigned' }),
+  )
+  expect(await get(`orders/${UNPAID}`)).toMatchObject({
+    ...{
+      status: 'pending_dispatch',
+      caregiver_name: '王秀兰',
+      overrides: [{ admin_name: '何静' }],
+    },
+    dispatchLogs: [{ result: '已被接' }, { result: '风险拦截' }, { result: '强制派单' }],
+  })
+
+  expect(await wang.act(UNPAID, 'accept')).toBe(200)
+  expect((await dispatch(candidates[0].id, true)).status).toBe(400)
+  await send(`orders/${UNPAID}/reassign`)
+  expect(await zhao.pending()).toContainEqual(
+    expect.objectContaining({ id: UNPAID, push_type: 'pushed' }),
+  )
+
+  await send('config/dispatch-rules', { dispatchRadiusKm: 20, qualificationCheck: false }, 'PUT')
+  await zhao.act(UNPAID, 'reject')
+  expect(await wang.hall()).toContain(UNPAID)
+})
+
+test('a cancellation pays back once, closes the family’s request and tells both sides', async () => {
+  const { backend, act, send, get, read, refunds } = world()
+  const id = WAITING_FOR_VISIT
+  await act(id, 'cancel-request', { reason: 'other', remark: '老人这几天去女儿家住了' })
+  const cancel = async (reason: string, of = id) =>
+    (await send(`orders/${of}/cancel`, { reason })).status
+  expect([await cancel('  '), await cancel('完成了', 1)]).toEqual([400, 409])
+  expect([await cancel('家属来电'), await cancel('家属来电')]).toEqual([200, 200])
+
+  const order = await read(id)
+  expect(order).toMatchObject({ status: 'refunded', cancel_request: { status: 'approved' } })
+  expect(refunds(id)).toEqual([order.total_amount])
+  expect(await get(`orders/${id}`)).toMatchObject({ cancel_by: 'admin', cancel_reason: '家属来电' })
+  expect(JSON.stringify(backend.levers.records('notices')).match(/已由平台取消/g)).toHaveLength(2)
+})
+
+test('a paid order only becomes cheaper, and no more than was paid ever goes back', async () => {
+  const { send, read, refunds } = world()
+  const id = WAITING_FOR_CAREGIVER
+  const paid = (await read(id)).total_amount
+  const reprice = async (newAmount: string, of = id) =>
+    (await send(`orders/${of}/reprice`, { newAmount, reason: '老客户优惠' })).status
+  for (const amount of [`${paid + 1}`, '0', '1e1', '9.999', 'Infinity']) {
+    expect([amount, await reprice(amount)]).toEqual([amount, 400])
+  }
+  expect([await reprice('10', WAITING_FOR_VISIT), await reprice('50.01')]).toEqual([409, 200])
+
+  const order = await read(id)
+  const [first, second] = order.items_snapshot
+  expect(first.finalPrice + second.finalPrice).toBeCloseTo(50.01)
+  expect([order.status, order.refund]).toEqual(['pending_dispatch', undefined])
+  await send(`orders/${id}/cancel`, { reason: '家属来电' })
+  expect(refunds(id)).toEqual([expect.closeTo(paid - 50.01), 50.01])
+})
+
+test('a payment that set out at the old amount does not settle a repriced order', async () => {
+  const { backend, ask, send, read, refunds, play, wait } = world()
+  await ask('POST', '/api/v1/pay/wechat/create', { body: { orderId: UNPAID } })
+  const { id } = backend.levers.records('payments').at(-1)!
+  const changes = { status: 'delayed', arrives_at: Date.parse('2026-05-01T09:30:10+08:00') }
+  backend.levers.changeRecord({ name: 'payments', id, changes })
+  await send(`orders/${UNPAID}/reprice`, { newAmount: '80', reason: '加做一餐' })
+  wait(20)
+  expect([(await read(UNPAID)).status, refunds(UNPAID)]).toEqual(['pending_payment', [58]])
+
+  play(UNPAID, 'pay')
+  await send(`orders/${UNPAID}/cancel`, { reason: '家属来电' })
+  expect(refunds(UNPAID)).toEqual([58, 80])
+})

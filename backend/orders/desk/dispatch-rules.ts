@@ -1,0 +1,51 @@
+import type { DispatchPush } from '@/console/orders/order-types'
+import { readConfigs, saveConfigs } from '../../console/configs'
+import { localTime } from '../../core/clock'
+import { HQ } from '../../core/guard'
+import { pagingOf } from '../../core/paging'
+import { pick } from '../../core/pick'
+import type { Area } from '../../core/platform'
+import { DISPATCH_RULES, DISPATCH_SCHEDULE, RADIUS_LIMIT } from '../dispatch-settings'
+import { catchUp } from '../family-order'
+import { distanceLabel, pushes } from '../pushes'
+import { caregiverFacts } from './desk-order'
+
+const RULE_MAKERS = { ...HQ, codes: ['order.dispatch', 'staff.view'] } as const
+
+const PANELS = [
+  { path: '/api/v1/admin/config/dispatch', action: '修改派单调度', keys: DISPATCH_SCHEDULE },
+  { path: '/api/v1/admin/config/dispatch-rules', action: '修改派单规则', keys: DISPATCH_RULES },
+]
+
+export const deskDispatchRules: Area = {
+  name: 'desk-dispatch-rules',
+  configKeys: RADIUS_LIMIT,
+  routes(api) {
+    for (const { path, action, keys } of PANELS) {
+      api.get(path, RULE_MAKERS, ({ db }) => readConfigs(db, keys))
+
+      api.put(path, { ...RULE_MAKERS, action }, ({ db, body, note }) => {
+        saveConfigs(db, keys, body)
+        note(JSON.stringify(readConfigs(db, keys)))
+        return { ok: true }
+      })
+    }
+
+    api.get('/api/v1/admin/dispatch/pushes', RULE_MAKERS, ({ db, now, cities, query }) => {
+      catchUp(db, now)
+      const { list, total } = db(pushes).page({
+        where: { city_id: cities.where },
+        ...pagingOf(query),
+      })
+      const rows = list.map(
+        (push): DispatchPush => ({
+          ...pick(push, ['id', 'order_id', 'caregiver_id', 'result']),
+          ...caregiverFacts(db, push.caregiver_id),
+          distance_label: distanceLabel(push),
+          created_at: localTime(push.at),
+        }),
+      )
+      return { list: rows, total }
+    })
+  },
+}

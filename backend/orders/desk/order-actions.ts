@@ -1,0 +1,146 @@
+import type { DispatchAnswer } from '@/console/orders/order-types'
+import { sharesOf } from '../../catalog/pricing'
+import { Refusal } from '../../core/answer'
+import { accounts } from '../../core/auth'
+import { limitedText, trimmedText } from '../../core/body'
+import { staffName } from '../../core/guard'
+import { cents, moneyText, yuan } from '../../core/money'
+import type { Area } from '../../core/platform'
+import type { Db } from '../../core/store'
+import { payments } from '../../payments/payment-record'
+import { payBack } from '../../payments/refunds'
+import { closeCancelRequest, openCancelRequest } from '../cancel-requests'
+import { assignOrder, takeBackOrder } from '../caregiver-moves'
+import { dispatchAttempts } from '../dispatch'
+import { moveOrder } from '../order-moves'
+import type { OrderRecord } from '../order-record'
+import { candidatesFor, failedChecks } from './candidates'
+import { caregiverIdOf, DISPATCHERS, deskOrder, ORDER_READERS } from './desk-order'
+
+const PATH = '/api/v1/admin/orders/:id'
+
+const REPRICERS = { codes: [], roles: ['super_admin', 'city_manager', 'city_ops'] } as const
+
+/** What dispatchers do to an order. */
+export const deskOrderActions: Area = {
+  name: 'desk-order-actions',
+  routes(api) {
+    api.get(`${PATH}/candidates`, ORDER_READERS, (call) => candidatesFor(call.db, deskOrder(call)))
+
+    // The screen offers to force every 409: no other refusal may be one.
+    api.post(`${PATH}/dispatch`, { ...DISPATCHERS, action: '手动派单' }, (call) => {
+      const { db, now, caller, body, note } = call
+      const order = deskOrder(call)
+      refuseUndispatchable(db, order)
+      const candidate = candidatesFor(db, order).find(({ id }) => id === body.caregiverId)
+      if (!candidate) throw new Refusal(400, 'NO_CANDIDATE', '该护理员不在本单的候选名单中')
+      const { id: caregiver_id, name } = candidate
+      note(`订单 ${order.order_no} 派给 ${name}`)
+      if (caregiverIdOf(order) === caregiver_id) return { warnings: ['该订单此前已派给这位护理员'] }
+
+      const checks = failedChecks(candidate)
+      const [admin_name, risks] = [staffName(caller), checks.join('；')]
+      const attempt = { order_id: order.id, mode: 'manual', caregiver_id, at: now } as const
+      if (checks.length > 0 && body.confirmOverride !== true) {
+        db(dispatchAttempts).insert({ ...attempt, result: '风险拦截', reason: risks })
+        return new Refusal(409, 'DISPATCH_RISK', `派给${name}存在风险：${risks}`).answer
+      }
+
+      if (order.status === 'booked') {
+        const step = { now, by: caller.id, changes: { host_id: caregiver_id }, detail: name }
+        moveOrder(db, order, 'nameHost', step)
+      } else {
+        assignOrder({ db, now, order, caregiver: db(accounts).get(caregiver_id)! }, caller.id)
+      }
+      const override = checks.length > 0 ? { admin_name, checks } : undefined
+      const result = override ? '强制派单' : '已派单'
+      db(dispatchAttempts).insert({ ...attempt, result, reason: `操作人 ${admin_name}`, override })
+      if (override) note(`订单 ${order.order_no} 强制派给 ${name}，突破校验：${risks}`)
+      return { warnings: candidate.rejected ? ['该护理员曾拒绝此单'] : [] } satisfies DispatchAnswer
+    })
+
+    api.post(`${PATH}/reassign`, { ...DISPATCHERS, action: '调度改派' }, (call) => {
+      const order = deskOrder(call)
+      takeBackOrder({ ...call, order }, call.caller.id)
+      call.note(`订单 ${order.order_no} 回到派单池`)
+      return { ok: true }
+    })
+
+    api.post(`${PATH}/cancel`, { ...DISPATCHERS, action: '取消订单' }, (call) => {
+      const { db, now, caller, body, note } = call
+      const order = deskOrder(call)
+      const reason = reasonOf(body.reason, '取消原因')
+      const step = { now, by: caller.id, changes: { cancel_reason: reason } }
+      const cancelled = moveOrder(db, order, 'callOff', step)
+      if (cancelled) {
+        closeCancelRequest(db, order.id, staffName(caller), now)
+        payBack(db, cancelled, { reason, now })
+      }
+      note(`订单 ${order.order_no}：${reason}`)
+      return { ok: true }
+    })
+
+    api.post(`${PATH}/reprice`, { ...REPRICERS, action: '订单调价' }, (call) => {
+      const { db, now, caller, body, note } = call
+      const order = deskOrder(call)
+      const [before, after] = [cents(order.total_amount ?? 0), amountOf(body.newAmount)]
+      const reason = reasonOf(body.reason, '调价原因')
+      const isPaid = order.status === 'pending_dispatch'
+      if (!isPaid && order.status !== 'pending_payment') {
+        throw new Refusal(409, 'ORDER_STATUS_CHANGED', '仅待支付/待接单订单可调价')
+      }
+      if (after === before) throw new Refusal(400, 'SAME_AMOUNT', '新金额与当前金额相同')
+      if (isPaid && after > before)
+        throw new Refusal(400, 'PAID_ALREADY', '已支付的订单只能调低金额')
+
+      const detail = `${moneyText(before)} → ${moneyText(after)}，${reason}`
+      const changes = repriced(order, after)
+      moveOrder(db, order, 'reprice', { now, by: caller.id, changes, detail })
+      if (isPaid)
+        payBack(db, order, { amount: yuan(before - after), type: 'difference', reason, now })
+      // A cashier that is open still shows the old amount.
+      const open = db(payments).find({ order_id: order.id, status: 'open' })
+      if (open) db(payments).update(open.id, { status: 'failed' })
+      note(`订单 ${order.order_no}：${detail}`)
+      return { ok: true }
+    })
+  },
+}
+
+function refuseUndispatchable(db: Db, { id, status }: OrderRecord) {
+  if (status !== 'pending_dispatch' && status !== 'booked') {
+    throw new Refusal(400, 'ORDER_STATUS_CHANGED', '订单状态已更新，请刷新后再操作')
+  }
+  if (openCancelRequest(db, id)) {
+    throw new Refusal(400, 'CANCEL_REQUESTED', '家属已申请取消该订单，请先处理取消申请')
+  }
+}
+
+function reasonOf(sent: unknown, label: string) {
+  const reason = limitedText(sent, 200, label)
+  if (!reason) throw new Refusal(400, 'REASON_MISSING', `请填写${label}`)
+  return reason
+}
+
+/** In cents. */
+function amountOf(sent: unknown) {
+  const text = typeof sent === 'number' ? String(sent) : trimmedText(sent)
+  if (/^\d{1,6}(\.\d{1,2})?$/.test(text) && Number(text) > 0) return cents(Number(text))
+  throw new Refusal(400, 'BAD_AMOUNT', '请输入合法的调价金额')
+}
+
+/** The items take the change, so that income and later refunds follow it. */
+function repriced({ total_amount = 0, items_snapshot }: OrderRecord, total: number) {
+  const prices = items_snapshot.map(({ finalPrice = 0 }) => cents(finalPrice))
+  const ofItems = prices.reduce((sum, price) => sum + price, 0)
+  const fees = cents(total_amount) - ofItems
+  if (total <= fees) {
+    throw new Refusal(400, 'BELOW_FEES', `新金额需高于附加费用 ${moneyText(fees)}`)
+  }
+  const shares = sharesOf(total - fees, ofItems > 0 ? prices : prices.map(() => 1))
+  return {
+    total_amount: yuan(total),
+    prepaid_amount: yuan(total),
+    items_snapshot: items_snapshot.map((item, at) => ({ ...item, finalPrice: yuan(shares[at]!) })),
+  }
+}

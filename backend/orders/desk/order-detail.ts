@@ -1,0 +1,172 @@
+import type { DispatchLog, OrderDetail, OrderMessages } from '@/console/orders/order-types'
+import type { OrderEvent } from '@/domain/orders/service-order'
+import { splitOf } from '../../caregiver/money/income'
+import { localTime } from '../../core/clock'
+import { cents, yuan } from '../../core/money'
+import { pick } from '../../core/pick'
+import type { Area } from '../../core/platform'
+import type { Db } from '../../core/store'
+import { fileAddress } from '../../files/stored-files'
+import { refundOf } from '../../payments/refunds'
+import { isUnderWay } from '../../support/call-parties'
+import { orderMessages } from '../../support/order-chat'
+import { callBlock, voiceServiceOf } from '../../support/voice-service'
+import { careLogOf } from '../care-log'
+import { dispatchAttempts } from '../dispatch'
+import { type OrderRecord, visitCents } from '../order-record'
+import { distanceLabel, type Push, pushes } from '../pushes'
+import { reviewOfOrder } from '../reviews'
+import { trackOf } from '../track'
+import { caregiverFacts, caregiverIdOf, deskOrder, ORDER_READERS, orderBasics } from './desk-order'
+
+const EVENTS: Record<OrderEvent, string> = {
+  created: '家属下单',
+  paid: '支付成功',
+  dispatched: '指派护理员',
+  accepted: '护理员接单',
+  arrived: '护理员到达',
+  service_started: '服务开始',
+  activity_started: '活动开始',
+  completed: '服务完成',
+}
+
+const PUSH_RESULTS: Record<Push['result'], string> = {
+  pending: '等待中',
+  accepted: '已接单',
+  timeout: '超时',
+  superseded: '已被接',
+  rejected: '已拒单',
+}
+
+/** Headquarters' percent of what is paid for the service; the city keeps what the caregiver leaves. */
+const TECH_RATE = 10
+
+const AS_STORED = [
+  ...['address_snapshot', 'start_time', 'end_time', 'duration_min', 'arrived_at'],
+  ...['insurance_liability_no', 'insurance_accident_no', 'elders_snapshot'],
+  ...['cancel_by', 'cancel_reason', 'cancelled_at'],
+] as const satisfies (keyof OrderDetail)[]
+
+export const deskOrderDetail: Area = {
+  name: 'desk-order-detail',
+  routes(api) {
+    api.get('/api/v1/admin/orders/:id', ORDER_READERS, (call): OrderDetail => {
+      const { db } = call
+      const order = deskOrder(call)
+      const careLog = careLogOf(call, order)
+      const refund = refundOf(db, order)
+      return {
+        ...orderBasics(db, order),
+        ...caregiverFacts(db, caregiverIdOf(order)),
+        ...pick(order, AS_STORED),
+        ...splitLine(order),
+        ...departureOf(order),
+        ...dispatchHistory(db, order),
+        agreement_version: order.agreements?.service,
+        medical_agreement_version: order.agreements?.medical,
+        trtc: { canCall: callBlock(db, order).canCall, real: voiceServiceOf(db).real },
+        items_snapshot: order.items_snapshot.map((item) =>
+          pick(item, ['name', 'completed', 'incompleteReason', 'finalPrice']),
+        ),
+        // One with a rate lies within the items' prices, and would read as a surcharge.
+        addons_snapshot: order.addons_snapshot
+          ?.filter(({ rate }) => !rate)
+          .map((addon) => pick(addon, ['name', 'amount'])),
+        events: timelineOf(order),
+        review: reviewOf(db, order),
+        ...(order.recording && {
+          recordingUrl: fileAddress(call, order.recording),
+          recordingDurationSec: serviceSeconds(order),
+        }),
+        careLog: careLog ? { ...careLog, id: order.id, createdAt: careLog.reportedAt } : undefined,
+        tracks: trackOf(db, order.id).map((point) => pick(point, ['created_at', 'lat', 'lng'])),
+        refund: refund && pick(refund, ['amount', 'status', 'reason', 'type']),
+      }
+    })
+
+    api.get('/api/v1/admin/orders/:id/messages', ORDER_READERS, (call): OrderMessages => {
+      const order = deskOrder(call)
+      return {
+        messages: call
+          .db(orderMessages)
+          .list({ orderId: order.id })
+          .map((message) => pick(message, ['id', 'sender_role', 'content', 'created_at'])),
+        closed: order.status !== 'pending_payment' && !isUnderWay(order),
+      }
+    })
+  },
+}
+
+/** The oldest first, and numbered. */
+const inTime = <Entry extends { created_at: string }>(entries: Entry[]) =>
+  entries
+    .sort((a, b) => a.created_at.localeCompare(b.created_at))
+    .map((entry, at) => ({ ...entry, id: at + 1 }))
+
+const timelineOf = ({ events, trail = [] }: OrderRecord) =>
+  inTime([...events.map((one) => ({ ...one, event: EVENTS[one.event] })), ...trail])
+
+const serviceSeconds = ({ start_time = '', end_time = '' }: OrderRecord) =>
+  (Date.parse(end_time) - Date.parse(start_time)) / 1000 || undefined
+
+/** Only a visit is shared with a caregiver. */
+function splitLine(order: OrderRecord) {
+  if (!order.address_snapshot) return {}
+  const split = splitOf(visitCents(order), cents(order.travel_fee ?? 0))
+  const tech = Math.round(((split.total_cents - split.travel_cents) * TECH_RATE) / 100)
+  return {
+    tech_fee: yuan(tech),
+    tech_rate_snapshot: TECH_RATE,
+    fulfill_fee: yuan(split.total_cents - tech),
+    caregiver_payout: yuan(split.caregiver_cents),
+    city_income: yuan(split.total_cents - tech - split.caregiver_cents),
+  }
+}
+
+function departureOf({ whereabouts, end_time }: OrderRecord) {
+  const place = whereabouts?.departure
+  if (!place) return {}
+  return place === 'manual'
+    ? { departed_at: end_time, departure_source: place }
+    : { departed_at: end_time, departure_lat: place.lat, departure_lng: place.lng }
+}
+
+function reviewOf(db: Db, { id }: OrderRecord) {
+  const review = reviewOfOrder(db, id)
+  return (
+    review && {
+      ...pick(review, ['caregiver_star', 'platform_star', 'is_anonymous', 'created_at']),
+      ...pick(review, ['content', 'platform_content']),
+      caregiver_content: review.content,
+    }
+  )
+}
+
+function dispatchHistory(db: Db, { id: order_id, declined = [] }: OrderRecord) {
+  const attempts = db(dispatchAttempts).list({ order_id })
+  const whoAndWhen = ({ caregiver_id, at }: { caregiver_id?: number; at: number }) => ({
+    caregiver_name: caregiverFacts(db, caregiver_id).caregiver_name,
+    created_at: localTime(at),
+  })
+  const logs: Omit<DispatchLog, 'id'>[] = [
+    ...db(pushes)
+      .list({ order_id })
+      .map((push) => ({
+        ...whoAndWhen(push),
+        mode: 'auto',
+        result: PUSH_RESULTS[push.result],
+        reason:
+          (push.result === 'rejected' &&
+            declined.find(({ by }) => by === push.caregiver_id)?.reason) ||
+          `距离 ${distanceLabel(push)}`,
+      })),
+    ...attempts.map((one) => ({ ...whoAndWhen(one), ...pick(one, ['mode', 'result', 'reason']) })),
+  ]
+  const overrides = attempts.flatMap(({ id, override, ...attempt }) => {
+    if (!override) return []
+    const { caregiver_name = '', created_at } = whoAndWhen(attempt)
+    const { admin_name, checks: override_checks } = override
+    return { id, admin_name, caregiver_name, override_checks, created_at }
+  })
+  return { dispatchLogs: inTime(logs), overrides }
+}
