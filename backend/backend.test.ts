@@ -4,9 +4,9 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { SAMPLE_LOGINS } from './auth/sample-accounts'
 import { areas, createBackend } from './backend'
-import { saveSetting } from './catalog/site-config'
 import { clientOf } from './client'
 import { type Area, createPlatform } from './core/platform'
+import { saveSetting } from './core/settings'
 import { collection } from './core/store'
 
 const family = { role: 'family', phone: '13800000001' } as const

@@ -9,7 +9,7 @@ type Backend = ReturnType<typeof createBackend>
 
 type Options = BackendOptions & {
   /** The account whose login the phone has saved; nobody's without it. */
-  login?: { role: Role; phone: string } | { role: 'admin'; username: string }
+  login?: { role: Role; phone: string }
   /** The user names of the saved console logins; the last one is in use. */
   accounts?: string[]
   device?: 'phone' | 'computer'

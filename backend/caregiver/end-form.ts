@@ -4,6 +4,7 @@ import Busboy from '@fastify/busboy'
 import { Refusal } from '../core/answer'
 import type { Blobs } from '../core/blobs'
 import { chunksOf, type Reader } from '../core/body'
+import { secondsOf } from '../files/sound-length'
 import type { StoredFile } from '../files/stored-files'
 
 /** A day and a night of speech. */
@@ -11,7 +12,7 @@ const LIMIT = 600 * 1024 * 1024
 
 export interface EndForm {
   fields: Record<string, string>
-  recording?: Pick<StoredFile, 'hash' | 'size' | 'type'>
+  recording?: Pick<StoredFile, 'hash' | 'size' | 'type' | 'seconds'>
 }
 
 /** The form that ends a service. Its recording goes to the disk as it comes in. */
@@ -38,7 +39,11 @@ export function readEndForm(blobs: Blobs): Reader<EndForm> {
       })
       const chunks = Readable.from(chunksOf(request, LIMIT)).map((chunk) => Buffer.from(chunk))
       await pipeline(chunks, form)
-      const body = { fields, recording: await saving }
+      const saved = await saving
+      const body = {
+        fields,
+        recording: saved && { ...saved, seconds: await secondsOf(blobs, saved) },
+      }
       return { body, fingerprint: JSON.stringify(body) }
     } catch (error) {
       file?.destroy()

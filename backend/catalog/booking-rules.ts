@@ -2,11 +2,11 @@ import type { CatalogItem, SpecSelections } from '@/domain/catalog/catalog-item'
 import { Refusal } from '../core/answer'
 import type { Fields } from '../core/body'
 import { cents } from '../core/money'
+import { readSetting } from '../core/settings'
 import type { Db } from '../core/store'
 import { openedCities } from '../location/cities'
 import { catalogItems, itemsOnSale } from './items'
 import { chosenLabels, type Price, priceOf } from './pricing'
-import { readSetting } from './site-config'
 
 /**
  * The items of a request and their price: the one way for quote and order, so that both always

@@ -1,5 +1,6 @@
 import { createBackend } from '../backend'
 import { clientOf } from '../client'
+import { saveSetting } from '../core/settings'
 import {
   minOrderAmount,
   refuseChangedPrice,
@@ -7,7 +8,6 @@ import {
   refuseUnpreparedCare,
 } from './booking-rules'
 import { catalogItems, cityServices, itemsOnSale } from './items'
-import { saveSetting } from './site-config'
 
 type Named = { id: number; name: string; price: number }
 

@@ -1,11 +1,11 @@
 import { createHash } from 'node:crypto'
 import { versioned } from '../core/etag'
 import type { Area } from '../core/platform'
+import { readSetting, saveSetting } from '../core/settings'
 import { bookingAgreements } from './booking-agreements'
 import { isMedicalCareOn, minOrderAmount, priceRequest } from './booking-rules'
 import { catalogItems, categories, cityOfQuery, cityServices, itemsOnSale, notOpen } from './items'
 import { sampleCategories, sampleCityPrices, sampleItems } from './sample-items'
-import { readSetting, saveSetting } from './site-config'
 
 /** The services on sale and what they cost. */
 export const catalog: Area = {

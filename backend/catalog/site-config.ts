@@ -1,23 +1,7 @@
 import { versioned } from '../core/etag'
 import type { Area } from '../core/platform'
-import { collection, type Db, type Row } from '../core/store'
+import { saveSetting, settings } from '../core/settings'
 import { siteSettings } from './site-settings'
-
-/** A saved setting. Saving gives it a new id, so the highest id names the state of them all. */
-interface Setting extends Row {
-  key: string
-  value: unknown
-}
-
-const settings = collection<Setting>('settings')
-
-export function saveSetting(db: Db, key: string, value: unknown) {
-  const old = db(settings).find({ key })
-  if (old) db(settings).remove(old.id)
-  db(settings).insert({ key, value })
-}
-
-export const readSetting = (db: Db, key: string) => db(settings).find({ key })?.value
 
 /** The fields of the public document and the settings that they show. */
 const SITE_FIELDS = {

@@ -1,11 +1,11 @@
 import { own } from '../core/answer'
 import { SWITCH } from '../core/config-keys'
 import type { Area } from '../core/platform'
+import { readSetting, saveSetting } from '../core/settings'
 import { collection, type Row } from '../core/store'
 import { serviceAddresses } from '../family/addresses'
 import { openedCities } from '../location/cities'
 import { cityOf } from '../location/geography'
-import { readSetting, saveSetting } from './site-config'
 
 /**
  * What a caregiver's way costs in a city. It only chooses how the caregiver travels: families never

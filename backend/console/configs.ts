@@ -1,8 +1,8 @@
-import { readSetting, saveSetting } from '../catalog/site-config'
 import { Refusal } from '../core/answer'
 import type { ConfigKeys } from '../core/config-keys'
 import { ADMINS, ANY_STAFF, HQ } from '../core/guard'
 import type { Area } from '../core/platform'
+import { readSetting, saveSetting } from '../core/settings'
 import type { Db } from '../core/store'
 
 /** The values of an area's keys: what was saved, else the default. */

@@ -64,7 +64,10 @@ export function levelOf(account: Account) {
   if (isSuperAdmin(account)) return 'hq'
   const { roleScope, accountType = '' } = account.profile
   if (roleScope === 'hospital' || accountType === 'hospital') return 'hospital'
-  if (roleScope === 'city' || accountType.startsWith('region_')) return 'city'
+  if (roleScope === 'city' || accountType.startsWith('region_')) {
+    // Without a city it would be bound to none, and create what belongs to all.
+    return ownOrg(account).length > 0 ? 'city' : undefined
+  }
   return roleScope === 'hq' ? 'hq' : undefined
 }
 

@@ -14,6 +14,8 @@ export interface StoredFile extends Row {
   hash: string
   size: number
   type: string
+  /** Of a service's recording, where its file tells. */
+  seconds?: number
   /** What it was registered as. */
   kind?: string
   /** The order that it tells about: both parties see it. */

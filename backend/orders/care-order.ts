@@ -7,11 +7,11 @@ import {
   refuseUnpreparedCare,
 } from '../catalog/booking-rules'
 import type { ItemSnapshot } from '../catalog/pricing'
-import { readSetting } from '../catalog/site-config'
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import { type Fields, limitedText, textField, trimmedText } from '../core/body'
 import { isMoment, localDate } from '../core/clock'
+import { readSetting } from '../core/settings'
 import type { Db } from '../core/store'
 import {
   addressSnapshot,

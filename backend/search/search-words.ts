@@ -1,4 +1,4 @@
-import { readSetting, saveSetting } from '../catalog/site-config'
+import { readSetting, saveSetting } from '../core/settings'
 import type { Db } from '../core/store'
 
 interface Synonym {

@@ -1,7 +1,7 @@
 import type { SearchAnswer } from '@/family/search/search-result'
 import { createBackend } from '../backend'
-import { saveSetting } from '../catalog/site-config'
 import { clientOf } from '../client'
+import { saveSetting } from '../core/settings'
 
 const createWorld = () => {
   const backend = createBackend()

@@ -1,5 +1,5 @@
-import { saveSetting } from '../../catalog/site-config'
 import { MINUTE } from '../../core/clock'
+import { saveSetting } from '../../core/settings'
 import { authWorld } from '../auth-test-world'
 
 const WAYS = [

@@ -6,7 +6,7 @@ import { cents, yuan } from '../../core/money'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
-import { fileAddress } from '../../files/stored-files'
+import { fileAddress, storedFiles } from '../../files/stored-files'
 import { refundOf } from '../../payments/refunds'
 import { isUnderWay } from '../../support/call-parties'
 import { orderMessages } from '../../support/order-chat'
@@ -76,7 +76,8 @@ export const deskOrderDetail: Area = {
         review: reviewOf(db, order),
         ...(order.recording && {
           recordingUrl: fileAddress(call, order.recording),
-          recordingDurationSec: serviceSeconds(order),
+          recordingDurationSec:
+            db(storedFiles).find({ key: order.recording })?.seconds ?? serviceSeconds(order),
         }),
         careLog: careLog ? { ...careLog, id: order.id, createdAt: careLog.reportedAt } : undefined,
         tracks: trackOf(db, order.id).map((point) => pick(point, ['created_at', 'lat', 'lng'])),

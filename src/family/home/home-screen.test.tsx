@@ -1,4 +1,4 @@
-import { readSetting, saveSetting } from '@backend/catalog/site-config'
+import { readSetting, saveSetting } from '@backend/core/settings'
 import { choose, failRead, gone, pass, pressText, retry, see } from '@test/gestures'
 import { placePhone } from '@test/phone-position'
 import { renderApp } from '@test/render-app'

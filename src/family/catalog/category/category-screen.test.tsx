@@ -1,5 +1,5 @@
 import { catalogItems } from '@backend/catalog/items'
-import { saveSetting } from '@backend/catalog/site-config'
+import { saveSetting } from '@backend/core/settings'
 import { failRead, press, retry, see, tick } from '@test/gestures'
 import { placePhone } from '@test/phone-position'
 import { renderApp } from '@test/render-app'
