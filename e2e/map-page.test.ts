@@ -88,3 +88,24 @@ for (const [name, key, addresses] of [
     await page.close()
   })
 }
+
+test('the plain map keeps the labels of near pins apart', async () => {
+  const { page, map, heard, command } = await openMap('')
+  await heard('ready')
+  const markers = ['我的位置', '林国栋', '陈桂芳'].map((title, at) => ({
+    ...MARKERS[at % 2],
+    ...{ id: title, title, lat: 29.56301, lng: 106.55156 + at / 1000 },
+  }))
+  await command({ type: 'markers', markers })
+  await map.getByText('陈桂芳').waitFor()
+  const boxes = await Promise.all(
+    markers.map(async ({ title }) => (await map.getByText(title).boundingBox())!),
+  )
+  for (const [at, a] of boxes.entries()) {
+    for (const b of boxes.slice(at + 1)) {
+      const isBeside = a.x >= b.x + b.width - 1 || b.x >= a.x + a.width - 1
+      assert.ok(isBeside || Math.abs(a.y - b.y) >= a.height)
+    }
+  }
+  await page.close()
+})

@@ -3,7 +3,9 @@ import type { AppRole } from '@/core/logins/saved-logins'
 import { own } from '../core/answer'
 import type { Account } from '../core/auth'
 import { localTime } from '../core/clock'
+import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
+import { readSetting } from '../core/settings'
 import { collection, type Db, type Row } from '../core/store'
 import { firstAgreements } from './agreement-texts'
 import { appRole } from './fields'
@@ -45,12 +47,31 @@ const signatures = collection<Signature>('agreement_signatures', ['accountId'])
 
 const roles = ['family', 'caregiver'] as const
 
+/** The places in which the apps show an agreement to everybody. */
+const POLICY_SLOTS = ['softwareLicense', 'privacy', 'userAgreement', 'personalInfo'] as const
+
 export const agreements: Area = {
   name: 'agreements',
   routes(api) {
     api.get('/api/v1/agreements/login-list', 'public', ({ db, query }) => ({
       list: inEffect(db, appRole(query.get('role'))),
     }))
+
+    api.get('/api/v1/agreements/policy', 'public', ({ db }) => {
+      const chosen = (readSetting(db, 'platform_info') ?? {}) as Record<string, string>
+      return {
+        list: POLICY_SLOTS.flatMap((slot) => {
+          const agreement = db(records).get(Number(chosen[`${slot}AgreementId`]))
+          const version = db(versions).get(agreement?.currentVersionId ?? 0)
+          if (agreement?.status !== 'active' || !version?.publishedAt) return []
+          return {
+            slot,
+            ...pick(agreement, ['id', 'name', 'key']),
+            ...pick(version, ['versionNo', 'summary', 'content']),
+          }
+        }),
+      }
+    })
 
     api.get('/api/v1/agreements/effective', roles, ({ db, caller }) => ({
       list: inEffect(db, appRole(caller.role)).map((agreement) => {

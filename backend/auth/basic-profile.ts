@@ -4,6 +4,8 @@ import { type Account, accounts } from '../core/auth'
 import { textField } from '../core/body'
 import type { Area } from '../core/platform'
 import { accountCounts } from '../family/account-counts'
+import { serviceAddresses } from '../family/addresses'
+import { changeOwnWords, ownWordsOf } from '../family/own-words'
 import { readableFile, signedAddress } from '../files/stored-files'
 
 const ROLES: AppRole[] = ['family', 'caregiver']
@@ -16,7 +18,14 @@ export const basicProfile: Area = {
   routes(api) {
     api.get('/api/v1/family/me', 'family', ({ db, caller, ...asked }) => ({
       ...shown(caller, asked),
+      ...ownWordsOf(db, caller),
       ...accountCounts(db, caller, asked.now),
+    }))
+
+    api.get('/api/v1/family/basic-profile', 'family', ({ db, caller, ...asked }) => ({
+      ...shown(caller, asked),
+      ...ownWordsOf(db, caller),
+      addressCount: db(serviceAddresses).count({ accountId: caller.id }),
     }))
 
     for (const role of ROLES) {
@@ -28,7 +37,10 @@ export const basicProfile: Area = {
         if (body.avatarKey !== undefined) {
           changes.avatarKey = readableFile(db, caller, textField(body, 'avatarKey')).key
         }
-        return shown(db(accounts).update(caller.id, changes), asked)
+        return {
+          ...shown(db(accounts).update(caller.id, changes), asked),
+          ...(role === 'family' && changeOwnWords(db, caller, body)),
+        }
       })
     }
   },

@@ -159,6 +159,8 @@ export const siteSettings: Record<string, unknown> = {
     copyrightYears: '2025-2026',
     creditCode: '91510100MA00000000',
     icpNo: '蜀ICP备00000000号',
+    userAgreementAgreementId: '1',
+    privacyAgreementId: '2',
     supervisePhone: '400-000-0000',
   },
 }

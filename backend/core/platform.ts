@@ -8,6 +8,7 @@ import { createFaults } from './faults'
 import { type AreaLevers, answerLever, createLevers, type Peer } from './levers'
 import { SCENARIOS, type Scenario } from './scenarios'
 import { openSecrets, type Secrets } from './secrets'
+import { sentFrom } from './sender'
 import { type Sms, smsOutbox } from './sms'
 import { collection, type Db, openStore, type Row } from './store'
 
@@ -99,7 +100,7 @@ export function createPlatform<Levers extends AreaLevers>(
       }
       return faults.pass(
         request,
-        (passed) => app.fetch(passed),
+        (passed) => app.fetch(sentFrom(peer?.remoteAddress, passed)),
         () => peer?.hangUp?.(),
       )
     },

@@ -1,2 +1,6 @@
 export { addresses } from './addresses'
+export { assessments, playAssessor } from './assessments'
+export { businessProfiles } from './business-profiles'
 export { familyElders } from './elders'
+export { eldersMap } from './elders-map'
+export { membership } from './membership'

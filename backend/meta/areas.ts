@@ -1,1 +1,2 @@
+export { brand } from './brand'
 export { env } from './env'

@@ -2,12 +2,14 @@ import type { ComplaintType, OrderComplaint } from '@/domain/orders/order-compla
 import { Refusal } from '../core/answer'
 import { trimmedText } from '../core/body'
 import { HOUR, localTime } from '../core/clock'
+import type { Scene } from '../core/levers'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { holds } from '../core/repeats'
 import { collection, type Row } from '../core/store'
 import { fileAddress, picturesOf } from '../files/stored-files'
 import { familyOrder } from './family-order'
+import { type OrderRecord, serviceOrders } from './order-record'
 
 interface Complaint extends Row, Omit<OrderComplaint, 'id' | 'overdue'> {
   accountId: number
@@ -65,16 +67,7 @@ export const complaints: Area = {
         holds(one, said),
       )
       if (first) return { ok: true, id: first.id }
-      const { id } = db(orderComplaints).insert({
-        accountId: caller.id,
-        order_id: order.id,
-        orderNo: order.order_no,
-        ...said,
-        status: 'submitted',
-        caregiverName: order.caregiver?.name,
-        amount: order.total_amount ?? 0,
-        createdAt: localTime(now),
-      })
+      const { id } = db(orderComplaints).insert({ ...aboutOrder(order, now), ...said })
       return { ok: true, id }
     })
 
@@ -94,3 +87,27 @@ export const complaints: Area = {
     }))
   },
 }
+
+type Played = Pick<Complaint, 'order_id' | 'type' | 'content'> & Partial<Omit<Complaint, 'id'>>
+
+/** A complaint about an order, as far as staff are said to have brought it. */
+export function playComplaint({ db, now }: Scene, played: Played) {
+  const order = db(serviceOrders).get(played.order_id)
+  if (!order) throw new Error(`No order ${played.order_id}`)
+  return db(orderComplaints).insert({
+    ...aboutOrder(order, now),
+    contactPhone: '',
+    images: [],
+    ...played,
+  })
+}
+
+const aboutOrder = (order: OrderRecord, now: number) => ({
+  accountId: order.accountId,
+  order_id: order.id,
+  orderNo: order.order_no,
+  status: 'submitted' as const,
+  caregiverName: order.caregiver?.name,
+  amount: order.total_amount ?? 0,
+  createdAt: localTime(now),
+})

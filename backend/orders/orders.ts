@@ -11,7 +11,7 @@ import { type OrderStatus, placeOrder } from './order-moves'
 import { serviceOrders } from './order-record'
 import { seedOrders } from './sample-orders'
 
-const OVER = ['completed', 'cancelled', 'refunding', 'refunded']
+export const OVER = ['completed', 'cancelled', 'refunding', 'refunded']
 
 /** What families have ordered. */
 export const orders: Area = {

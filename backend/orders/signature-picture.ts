@@ -13,10 +13,10 @@ const MAGIC = Buffer.from('\x89PNG\r\n\x1a\n', 'latin1')
 
 /** Takes the handwriting out of a request and into the storage: it must be a PNG of some size. */
 export const readSignature =
-  (blobs: Blobs): Reader<SignatureBody> =>
+  (blobs: Blobs, field = 'signature'): Reader<SignatureBody> =>
   async (request, now) => {
     const { body, fingerprint } = await readJson(request, now)
-    const { signature, ...fields } = body
+    const { [field]: signature, ...fields } = body
     const bytes = pngOf(signature)
     const content = await blobs.save(chunksOf(bytes))
     return { body: { ...fields, picture: { ...content, type: 'image/png' } }, fingerprint }

@@ -2,16 +2,19 @@ import type { ReactNode } from 'react'
 import { View } from 'react-native'
 import type { StatusEntry } from '../status/status'
 import { Card } from './card'
+import type { IconName } from './icon/glyphs'
+import { Icon } from './icon/icon'
 import { StatusPill } from './status-pill'
 import { Text } from './text'
 
-type Props = { title: string; badge?: StatusEntry | false; children?: ReactNode }
+type Props = { icon?: IconName; title: string; badge?: StatusEntry | false; children?: ReactNode }
 
-export function DetailCard({ title, badge, children }: Props) {
+export function DetailCard({ icon, title, badge, children }: Props) {
   return (
     <Card className="gap-2.5">
-      <View className="flex-row items-center justify-between gap-3">
-        <Text role="heading" className="shrink text-lead font-bold">
+      <View className="flex-row items-center gap-2">
+        {icon ? <Icon name={icon} tone="brand" /> : null}
+        <Text role="heading" className="flex-1 text-lead font-bold">
           {title}
         </Text>
         {badge ? <StatusPill status={badge} /> : null}

@@ -60,6 +60,12 @@ export const palette = {
   pinTaken: '#2e7d5f',
   pinDone: '#6b7280',
   star: '#f59e0b',
+  /** The card of each level of membership. */
+  member: {
+    normal: { ground: '#4b5563', accent: '#d1d5db' },
+    silver: { ground: '#56657a', accent: '#e2e8f0' },
+    gold: { ground: '#755b14', accent: '#f5d67b' },
+  },
   white: '#ffffff',
   black: '#000000',
   /** Of a composed ad and a mall banner, until somebody picks others at the console. */

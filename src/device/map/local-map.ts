@@ -98,7 +98,30 @@ window.TMap = (() => {
     draw() {
       drawGrid(this)
       for (const overlay of this.overlays) overlay.draw()
+      partLabels(this)
     }
+  }
+
+  /**
+   * A label takes the first side of its pin where it covers no other label and no pin. One that
+   * finds none is left out until the map is enlarged: a tap on its pin still tells it.
+   */
+  function partLabels(map) {
+    const pins = [...map.overlays].flatMap((overlay) => overlay.pins || [])
+    const taken = pins.map(({ box }) => box)
+    const isFree = (a) =>
+      taken.every((b) => a.x >= b.x + b.w || b.x >= a.x + a.w || a.y >= b.y + b.h || b.y >= a.y + a.h)
+    const sizes = pins.map(({ label }) => ({ w: label.offsetWidth, h: label.offsetHeight }))
+    pins.forEach(({ label, box }, at) => {
+      const { w, h } = sizes[at]
+      const middle = (box.w - w) / 2
+      const sides = [[middle, box.h], [box.w, 4], [-w, 4], [middle, -h], [middle, box.h + h]]
+      const place = sides.map(([x, y]) => ({ x: box.x + x, y: box.y + y, w, h })).find(isFree)
+      label.style.opacity = place ? 1 : 0
+      if (!place) return
+      taken.push(place)
+      put(label, { x: place.x - box.x, y: place.y - box.y })
+    })
   }
 
   function drawGrid(map) {
@@ -192,7 +215,7 @@ window.TMap = (() => {
       if (!map) return this
       map.overlays.add(this)
       map.box.append(this.element)
-      this.draw()
+      map.draw()
       return this
     }
   }
@@ -212,21 +235,25 @@ window.TMap = (() => {
       const picture = element.appendChild(new Image(width, height))
       picture.src = src
       picture.alt = ''
-      element.appendChild(document.createElement('span')).textContent = geometry.content
+      const label = element.appendChild(document.createElement('span'))
+      label.textContent = geometry.content
       element.addEventListener('click', (event) => {
         if (this.isStopping) event.stopPropagation()
         this.emit('click', { geometry, latLng: geometry.position, originalEvent: event })
       })
-      return { element, geometry, anchor }
+      return { element, label, geometry, anchor, width, height }
     }
     setStopPropagation(isStopping) {
       this.isStopping = isStopping
       return this
     }
     draw() {
-      for (const { element, geometry, anchor } of this.pins) {
-        const { x, y } = this.map.pixelOf(geometry.position)
-        put(element, { x: x - anchor.x, y: y - anchor.y })
+      for (const pin of this.pins) {
+        const { x, y } = this.map.pixelOf(pin.geometry.position)
+        // Whole pixels, so that a label beside its own pin never counts as lying on it.
+        const corner = { x: Math.round(x - pin.anchor.x), y: Math.round(y - pin.anchor.y) }
+        pin.box = { ...corner, w: pin.width, h: pin.height }
+        put(pin.element, corner)
       }
     }
   }
@@ -304,8 +331,8 @@ canvas { position: absolute; inset: 0; width: 100%; height: 100% }
   -webkit-tap-highlight-color: transparent }
 .pins button::before { content: ""; position: absolute; inset: -6px -10px }
 .pins img { display: block; pointer-events: none }
-.pins span { position: absolute; top: 100%; left: 50%; max-width: 120px; overflow: hidden;
-  transform: translateX(-50%); white-space: nowrap; text-overflow: ellipsis; font-size: 13px;
+.pins span { position: absolute; top: 0; left: 0; max-width: 120px; overflow: hidden;
+  padding: 0 2px; white-space: nowrap; text-overflow: ellipsis; font-size: 13px;
   line-height: 16px; color: ${colors.ink}; pointer-events: none;
   text-shadow: 0 0 3px ${palette.white}, 0 0 3px ${palette.white}, 0 0 3px ${palette.white} }
 .pins { z-index: 1 }

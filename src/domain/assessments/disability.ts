@@ -24,14 +24,12 @@ export const ASSESS_ITEMS = [
 
 export type AssessKey = (typeof ASSESS_ITEMS)[number]['key']
 
-/** @public */
 export const ASSESS_GROUP_META = [
   { key: 'daily', label: '日常生活活动（10项 · 权重85%）' },
   { key: 'cognition', label: '认知能力（4项 · 权重10%）' },
   { key: 'perception', label: '感知觉与沟通（3项 · 权重5%）' },
 ] as const
 
-/** @public */
 export const SCORE_OPTIONS = [
   { value: 0, label: '0 · 可自理' },
   { value: 5, label: '5 · 需部分帮助' },
@@ -49,7 +47,6 @@ export const DISABILITY_LEVEL_OPTIONS = [
   { value: 5, label: '5级 · 重度失能Ⅲ级' },
 ] as const
 
-/** @public */
 export const ASSESS_STATUS_LABEL = {
   draft: '草稿',
   submitted: '已提交',
@@ -58,7 +55,7 @@ export const ASSESS_STATUS_LABEL = {
   rejected: '已驳回',
 } as const
 
-/** One assessment of one elder, as the backend keeps it. @public */
+/** One assessment of one elder, as the backend keeps it. */
 export type ElderAssessment = {
   id: number
   elder_id: number

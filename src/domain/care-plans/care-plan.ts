@@ -1,3 +1,4 @@
+import { safeNumber } from '@/core/format/safe'
 import type { StatusEntry } from '@/core/status/status'
 
 /** What an elder is to get in one month. The platform draws it up, the family signs it. */
@@ -20,6 +21,24 @@ export interface CarePlan {
   /** In percent; more than 100 when more was done than planned. */
   progressRate: number
   createdByName?: string | null
+}
+
+/** A plan as its family reads it, with all that became of it. */
+export interface CarePlanDetail extends CarePlan {
+  remark?: string | null
+  /** Against the rules of long-term care; `ok` is null while the elder has no level. */
+  compliance?: { ok: boolean | null; note?: string; gaps?: string[] } | null
+  confirmations: PlanSignOff[]
+  /** The earlier ones. */
+  versions: { version: number; archivedAt: string; snapshot?: { items?: CarePlanItem[] } }[]
+}
+
+export interface PlanSignOff {
+  version: number
+  confirmedByName?: string
+  confirmedAt: string
+  signatureUrl?: string
+  signIp?: string
 }
 
 export interface CarePlanItem {
@@ -57,3 +76,29 @@ const PLAN_LEVEL_LABEL: Record<string, string> = {
 
 export const planLevelText = (level?: number | string | null) =>
   level == null ? '待评估' : (PLAN_LEVEL_LABEL[level] ?? `失能等级${level}`)
+
+/** In the console's words. @public */
+export const PLAN_STATUS_LABEL: Record<CarePlanStatus, string> = {
+  draft: '草稿',
+  pending_confirm: '待家属确认',
+  confirmed: '已确认',
+  executing: '执行中',
+  completed: '已完成',
+  rejected: '已驳回',
+}
+
+export function complianceBadge(ok: unknown): StatusEntry {
+  if (ok === true) return { text: '合规达标', tone: 'brand' }
+  return ok === false ? { text: '未达标', tone: 'danger' } : { text: '待评估', tone: 'muted' }
+}
+
+export function elderLine({ elderLevel, elderAge }: Pick<CarePlan, 'elderLevel' | 'elderAge'>) {
+  const level = elderLevel == null ? '失能等级待评估' : planLevelText(elderLevel)
+  return elderAge == null ? level : `${level} · ${elderAge}岁`
+}
+
+export const planHours = (hours: number) => safeNumber(hours).toFixed(1)
+
+/** With its notes: they are part of what is signed and of what is to be done. */
+export const itemLine = ({ serviceName, freqPerWeek, durationMinutes, notes }: CarePlanItem) =>
+  `· ${serviceName}：每周 ${freqPerWeek} 次，单次 ${durationMinutes} 分钟${notes ? `（${notes}）` : ''}`

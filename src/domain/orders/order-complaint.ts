@@ -1,3 +1,5 @@
+import type { StatusEntry } from '@/core/status/status'
+
 export type ComplaintType =
   | 'service_attitude'
   | 'service_quality'
@@ -33,3 +35,25 @@ export interface OrderComplaint extends ComplaintBody {
   resolvedAt?: string
   resolvedRemark?: string
 }
+
+export const COMPLAINT_TYPE_LABEL: Record<ComplaintType, string> = {
+  service_attitude: '服务态度',
+  service_quality: '服务质量',
+  late_early: '迟到早退',
+  personal_safety: '人身安全',
+  property_damage: '物品损坏',
+  other: '其他',
+}
+
+export const COMPLAINT_STATUS = {
+  submitted: { text: '已提交', tone: 'warning' },
+  accepted: { text: '已受理', tone: 'info' },
+  resolved: { text: '已结案', tone: 'success' },
+} as const satisfies Record<OrderComplaint['status'], StatusEntry>
+
+export const COMPLAINT_RESULT_LABEL = {
+  negotiated: '协商一致',
+  compensation: '补偿方案',
+  rejected: '驳回投诉',
+  transfer_refund: '转退款流程',
+} as const

@@ -136,6 +136,9 @@ export interface ListedOrder {
   session_id?: number
   session_title?: string
   session_location?: string
+  /** The versions of what the family agreed to with the order. */
+  agreement_version?: string
+  medical_agreement_version?: string
 }
 
 /** A package whose visits are spread over some weeks. */

@@ -1,8 +1,8 @@
 import { failRead, press, retry, see, seeFailure } from '@test/gestures'
 import { renderApp } from '@test/render-app'
 import { screen, waitFor } from 'expo-router/testing-library'
+import { elderLine } from '@/domain/care-plans/care-plan'
 import { curMonthStr, shiftMonth } from '@/domain/care-plans/plan-month'
-import { elderLine } from './plan-texts'
 
 process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
 

@@ -1,14 +1,14 @@
 import { View } from 'react-native'
-import { safeArray, safeNumber } from '@/core/format/safe'
+import { safeArray } from '@/core/format/safe'
 import { Card } from '@/core/ui/card'
 import { Icon } from '@/core/ui/icon/icon'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
-import { type CarePlan, planStatusMeta } from '@/domain/care-plans/care-plan'
-import { elderLine, itemLine, progressLine } from './plan-texts'
+import { type CarePlan, elderLine, itemLine, planStatusMeta } from '@/domain/care-plans/care-plan'
+import { PlanProgress } from '@/domain/care-plans/plan-progress'
+import { progressLine } from './plan-texts'
 
 export function PlanCard({ plan }: { plan: CarePlan }) {
-  const filled = Math.min(100, safeNumber(plan.progressRate))
   return (
     <Card className="gap-3">
       <View className="flex-row items-center gap-3">
@@ -29,17 +29,7 @@ export function PlanCard({ plan }: { plan: CarePlan }) {
           <Text className="text-caption font-semibold">执行进度</Text>
           <Text className="text-caption text-muted">{progressLine(plan)}</Text>
         </View>
-        <View
-          accessible
-          role="progressbar"
-          aria-label="执行进度"
-          aria-valuemin={0}
-          aria-valuemax={100}
-          aria-valuenow={Math.round(filled)}
-          className="h-2 overflow-hidden rounded-full bg-line"
-        >
-          <View className="h-full rounded-full bg-brand" style={{ width: `${filled}%` }} />
-        </View>
+        <PlanProgress rate={plan.progressRate} />
       </View>
 
       <View className="gap-1.5">

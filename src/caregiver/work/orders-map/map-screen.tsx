@@ -8,6 +8,7 @@ import { ErrorLine, SkeletonCards } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
 import { MapBox } from '@/device/map/map-box'
 import { getMapKey } from '@/device/map/map-keys'
+import { MapLegend } from '@/device/map/map-legend'
 import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
 import {
@@ -61,7 +62,7 @@ function OrdersMap() {
             setLocated(pins.find((pin) => markerOf(pin).id === id) ?? located)
           }
         />
-        <Legend entries={[{ label: OWN_MARKER.title, color: OWN_MARKER.color }, ...groups]} />
+        <MapLegend entries={[{ label: OWN_MARKER.title, color: OWN_MARKER.color }, ...groups]} />
         <View className="-mx-4">
           <Chips<PinFilter>
             scroll
@@ -91,18 +92,5 @@ function OrdersMap() {
         ))}
       </ScrollView>
     </Screen>
-  )
-}
-
-function Legend({ entries }: { entries: { label: string; color: string }[] }) {
-  return (
-    <View className="flex-row flex-wrap justify-center gap-x-4 gap-y-1">
-      {entries.map(({ label, color }) => (
-        <View key={color} className="flex-row items-center gap-1.5">
-          <View className="h-2.5 w-2.5 rounded-full" style={{ backgroundColor: color }} />
-          <Text className="text-caption text-muted">{label}</Text>
-        </View>
-      ))}
-    </View>
   )
 }

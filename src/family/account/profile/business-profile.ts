@@ -6,9 +6,10 @@ export type BusinessType = 'housekeeping' | 'maternity' | 'repair_move'
 /** What a family has told once for all its orders of one kind. */
 export interface BusinessProfile {
   id: number
-  province?: string
-  city?: string
-  district?: string
+  address_id?: number | null
+  province?: string | null
+  city?: string | null
+  district?: string | null
   /** Empty when no address is linked. */
   detail?: string
   created_at?: string

@@ -7,7 +7,7 @@ import {
   TIME_SLOTS,
 } from '@/core/status/time-slots'
 import type { CancelReason, RescheduleBody } from '@/domain/orders/order-actions'
-import type { ComplaintType } from '@/domain/orders/order-complaint'
+import { COMPLAINT_TYPE_LABEL, type ComplaintType } from '@/domain/orders/order-complaint'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 
 export const CANCEL_REASONS: { key: CancelReason; label: string }[] = [
@@ -18,14 +18,9 @@ export const CANCEL_REASONS: { key: CancelReason; label: string }[] = [
   { key: 'other', label: '其他' },
 ]
 
-export const COMPLAINT_TYPES: { key: ComplaintType; label: string }[] = [
-  { key: 'service_attitude', label: '服务态度' },
-  { key: 'service_quality', label: '服务质量' },
-  { key: 'late_early', label: '迟到早退' },
-  { key: 'personal_safety', label: '人身安全' },
-  { key: 'property_damage', label: '物品损坏' },
-  { key: 'other', label: '其他' },
-]
+export const COMPLAINT_TYPES = (Object.keys(COMPLAINT_TYPE_LABEL) as ComplaintType[]).map(
+  (key) => ({ key, label: COMPLAINT_TYPE_LABEL[key] }),
+)
 
 /** Paid for and not begun: the platform decides on the cancellation. */
 export const needsApproval = ({ status }: ServiceOrder) =>

@@ -1,0 +1,101 @@
+import { randomUUID } from 'node:crypto'
+import type { CarePlanDetail } from '@/domain/care-plans/care-plan'
+import { own, Refusal } from '../core/answer'
+import { localTime } from '../core/clock'
+import { pick } from '../core/pick'
+import type { Area } from '../core/platform'
+import { senderOf } from '../core/sender'
+import { among, collection, type Db, type Row } from '../core/store'
+import { elders } from '../family/elders'
+import { fileAddress, storedFiles } from '../files/stored-files'
+import { readSignature } from '../orders/signature-picture'
+import { complianceOf } from './compliance'
+import { askedMonth, earlierVersions, plans, signOffs, withFigures } from './plan-record'
+
+/** The version of a plan that an account was last shown: it can sign no other. */
+const readings = collection<Row & { planId: number; accountId: number; version: number }>(
+  'care_plan_readings',
+  ['planId'],
+)
+
+/** A draft is the platform's own. */
+const ownPlan = (db: Db, accountId: number, id?: string) =>
+  own(
+    db(plans).get(Number(id)),
+    ({ elderId, status }) => status !== 'draft' && db(elders).get(elderId)?.accountId === accountId,
+  )
+
+export const familyPlans: Area = {
+  name: 'family-care-plans',
+  routes(api, blobs) {
+    api.get('/api/v1/family/care-plans', 'family', ({ db, caller, query, now }) => {
+      const ids = db(elders)
+        .list({ accountId: caller.id })
+        .map(({ id }) => id)
+      const rows = db(plans).list(
+        { elderId: among(ids), planMonth: askedMonth(query, now) },
+        ({ status }) => status !== 'draft',
+      )
+      return { rows: rows.reverse().map((plan) => withFigures(db, plan, caller.id)) }
+    })
+
+    api.get('/api/v1/family/care-plans/:id', 'family', (call): CarePlanDetail => {
+      const { db, caller, params } = call
+      const plan = ownPlan(db, caller.id, params.id)
+      const reader = { planId: plan.id, accountId: caller.id }
+      const last = db(readings).find(reader)
+      if (!last) db(readings).insert({ ...reader, version: plan.version })
+      else if (last.version < plan.version) db(readings).update(last.id, { version: plan.version })
+
+      const shown = withFigures(db, plan, caller.id)
+      return {
+        ...shown,
+        remark: plan.remark,
+        compliance: complianceOf(shown),
+        confirmations: db(signOffs)
+          .list({ planId: plan.id })
+          .reverse()
+          .map((one) => ({
+            ...pick(one, ['version', 'confirmedByName', 'confirmedAt', 'signIp']),
+            signatureUrl: fileAddress(call, one.file),
+          })),
+        versions: db(earlierVersions)
+          .list({ planId: plan.id })
+          .reverse()
+          .map(({ version, archivedAt, items }) => ({ version, archivedAt, snapshot: { items } })),
+      }
+    })
+
+    api.post(
+      '/api/v1/family/care-plans/:id/confirm',
+      'family',
+      ({ db, caller, params, body, now, request }) => {
+        const { id: planId, version, status } = ownPlan(db, caller.id, params.id)
+        if (body.agreed !== true) throw new Refusal(400, 'NOT_AGREED', '请先勾选确认上述护理计划')
+        // Another phone of the account may have been shown a newer one than this.
+        const read = db(readings).find({ planId, accountId: caller.id })?.version
+        if (read !== version || (body.version ?? version) !== version) {
+          throw new Refusal(409, 'PLAN_CHANGED', '护理计划已调整，请重新阅读后再签字')
+        }
+        if (db(signOffs).find({ planId, version })) return { ok: true }
+        if (status !== 'pending_confirm') {
+          throw new Refusal(409, 'NOT_PENDING', '该计划当前状态无需签字确认')
+        }
+        const file = `signature/${caller.id}/${randomUUID()}.png`
+        const { realName, nickname } = caller.profile
+        db(storedFiles).insert({ ...body.picture, key: file, ownerId: caller.id, at: now })
+        db(signOffs).insert({
+          planId,
+          version,
+          file,
+          confirmedByName: realName || nickname,
+          confirmedAt: localTime(now),
+          signIp: senderOf(request),
+        })
+        db(plans).update(planId, { status: 'confirmed' })
+        return { ok: true }
+      },
+      readSignature(blobs, 'signatureData'),
+    )
+  },
+}

@@ -1,0 +1,81 @@
+import type { CarePlan, CarePlanStatus, PlanSignOff } from '@/domain/care-plans/care-plan'
+import { Refusal } from '../core/answer'
+import { localTime } from '../core/clock'
+import { pick } from '../core/pick'
+import { collection, type Db, type Row } from '../core/store'
+import { elders } from '../family/elders'
+import { serviceOrders } from '../orders/order-record'
+
+const DRAWN = ['id', 'planMonth', 'version', 'items', 'createdByName'] as const
+
+/** A plan as it was drawn up. Its figures follow from its items and from the elder's orders. */
+export interface PlanRecord extends Pick<CarePlan, (typeof DRAWN)[number]> {
+  elderId: number
+  status: CarePlanStatus
+  remark?: string
+}
+
+/** A version as it was when the next one took its place. */
+interface EarlierVersion extends Row, Pick<PlanRecord, 'version' | 'items' | 'remark'> {
+  planId: number
+  archivedAt: string
+}
+
+interface SignOff extends Row, Omit<PlanSignOff, 'signatureUrl'> {
+  planId: number
+  /** The handwriting, as `fileAddress` takes it. */
+  file: string
+}
+
+export const plans = collection<PlanRecord>('care_plans', ['elderId'])
+export const earlierVersions = collection<EarlierVersion>('care_plan_versions', ['planId'])
+export const signOffs = collection<SignOff>('care_plan_sign_offs', ['planId'])
+
+export function askedMonth(query: URLSearchParams, now: number) {
+  const month = query.get('month') ?? monthOf(now)
+  if (/^\d{4}-(0[1-9]|1[0-2])$/.test(month)) return month
+  throw new Refusal(400, 'BAD_MONTH', '月份格式应为 YYYY-MM')
+}
+
+export const monthOf = (time: number) => localTime(time).slice(0, 7)
+
+export function withFigures(db: Db, plan: PlanRecord, accountId: number): CarePlan {
+  const { elderId } = plan
+  const elder = db(elders).get(elderId)
+  const done = servicesDone(db, accountId, elderId, plan.planMonth)
+  const weeks = daysOf(plan.planMonth) / 7
+  const planned = totals(plan, ({ freqPerWeek }) => Math.round(freqPerWeek * weeks))
+  const executed = totals(plan, (item) => done.filter((name) => name === item.serviceName).length)
+  return {
+    ...pick(plan, DRAWN),
+    status: plan.status === 'confirmed' && executed.times > 0 ? 'executing' : plan.status,
+    elderName: elder?.name,
+    elderLevel: elder?.disability_level,
+    elderAge: elder?.age,
+    totalTimes: planned.times,
+    totalHours: planned.hours,
+    executedTimes: executed.times,
+    executedHours: executed.hours,
+    progressRate: planned.times && Math.round((100 * executed.times) / planned.times),
+  }
+}
+
+/** The names of the items that any caregiver has reported as done for an elder in a month. */
+const servicesDone = (db: Db, accountId: number, elderId: number, month: string) =>
+  db(serviceOrders)
+    .list({ accountId, status: 'completed' })
+    .filter((order) => order.elder_ids?.includes(elderId) && order.start_time?.startsWith(month))
+    .flatMap(({ items_snapshot }) => items_snapshot)
+    .flatMap(({ name, completed }) => (completed ? name : []))
+
+type Item = CarePlan['items'][number]
+
+function totals({ items }: Pick<CarePlan, 'items'>, timesOf: (item: Item) => number) {
+  const times = items.reduce((sum, item) => sum + timesOf(item), 0)
+  const minutes = items.reduce((sum, item) => sum + timesOf(item) * item.durationMinutes, 0)
+  return { times, hours: Math.round(minutes / 6) / 10 }
+}
+
+/** Day 0 of the next month is the last of this one. */
+const daysOf = (month: string) =>
+  new Date(Date.UTC(Number(month.slice(0, 4)), Number(month.slice(5)), 0)).getUTCDate()

@@ -1,0 +1,148 @@
+import type { AssessKey, ElderAssessment } from '@/domain/assessments/disability'
+import { own, Refusal } from '../core/answer'
+import { type Fields, limitedText } from '../core/body'
+import { DAY, localDate, localTime } from '../core/clock'
+import type { Scene } from '../core/levers'
+import { pick } from '../core/pick'
+import type { Area } from '../core/platform'
+import { holds } from '../core/repeats'
+import { collection, type Db } from '../core/store'
+import { elders } from './elders'
+
+const SHOWN = [
+  ...(['id', 'elder_id', 'type', 'status', 'disability_level', 'total_score'] as const),
+  ...(['items_json', 'remark', 'created_at', 'assessment_date', 'expiry_date'] as const),
+  ...(['reject_reason', 'assessor_name'] as const),
+]
+
+type Assessment = Pick<ElderAssessment, (typeof SHOWN)[number]>
+type Item = { key: AssessKey; score: number; note?: string | null }
+
+const records = collection<Assessment>('elder_assessments', ['elder_id'])
+
+const GROUPS: { weight: number; keys: AssessKey[] }[] = [
+  {
+    weight: 85,
+    keys: [
+      ...(['eating', 'bathing', 'grooming', 'dressing', 'stool_control', 'urine_control'] as const),
+      ...(['toileting', 'bed_chair_transfer', 'walking', 'stairs'] as const),
+    ],
+  },
+  { weight: 10, keys: ['time_orientation', 'space_orientation', 'person_orientation', 'memory'] },
+  { weight: 5, keys: ['vision', 'hearing', 'communication'] },
+]
+const KEYS = GROUPS.flatMap(({ keys }) => keys)
+const SCORES: unknown[] = [0, 5, 10, 15]
+/** The lowest total of the levels 1 to 5. */
+const LEVEL_STARTS = [30, 50, 70, 80, 90]
+
+const NOT_CONCLUDED = {
+  assessment_date: null,
+  expiry_date: null,
+  reject_reason: null,
+  assessor_name: null,
+}
+
+/** How much help an elder needs: the family's own view, and the conclusion of an assessor. */
+export const assessments: Area = {
+  name: 'assessments',
+  routes(api) {
+    const path = '/api/v1/family/elders/:id/assessments'
+    const ownElder = (db: Db, accountId: number, id?: string) =>
+      own(db(elders).get(Number(id)), (elder) => elder.accountId === accountId)
+
+    api.get(path, 'family', ({ db, caller, params }) => ({
+      list: db(records)
+        .list({ elder_id: ownElder(db, caller.id, params.id).id })
+        .reverse()
+        .map((record) => pick(record, SHOWN)),
+    }))
+
+    api.post(path, 'family', ({ db, caller, params, body, now }) => {
+      const elder_id = ownElder(db, caller.id, params.id).id
+      const remark = limitedText(body.remark, 500, '补充说明') || null
+      const said = { ...scored(itemsOf(body)), remark }
+      const { id } =
+        db(records).find({ elder_id, status: 'submitted' }, (one) => holds(one, said)) ??
+        db(records).insert({
+          ...NOT_CONCLUDED,
+          ...said,
+          elder_id,
+          type: 'self',
+          status: 'submitted',
+          created_at: localTime(now),
+        })
+      return { ok: true, id }
+    })
+  },
+  seedsAfter: ['family-elders'],
+  seed(db) {
+    const elder = db(elders).find({ name: '林国栋' })
+    if (!elder) return
+    const scores = [5, 15, 5, 10, 5, 5, 10, 10, 10, 15, 0, 0, 0, 5, 5, 5, 5]
+    db(records).insert({
+      ...NOT_CONCLUDED,
+      ...scored(KEYS.map((key, at) => ({ key, score: scores[at] ?? 0 }))),
+      elder_id: elder.id,
+      type: 'formal',
+      status: 'completed',
+      remark: '中风后左侧偏瘫，洗澡和上下楼需全程协助',
+      created_at: `${elder.assessment_date}T10:30:00+08:00`,
+      assessment_date: elder.assessment_date,
+      expiry_date: elder.assessment_expiry,
+      assessor_name: '周敏',
+    })
+  },
+}
+
+function itemsOf({ items }: Fields): Item[] {
+  const sent: (Fields | null)[] = Array.isArray(items) ? items : []
+  return KEYS.map((key) => {
+    const item = sent.find((one) => one?.key === key)
+    if (!item || !SCORES.includes(item.score)) {
+      throw new Refusal(400, 'ITEMS_INCOMPLETE', '请完成全部 17 项评分')
+    }
+    return { key, score: Number(item.score), note: limitedText(item.note, 200, '备注') || null }
+  })
+}
+
+function scored(items: Item[]) {
+  const weighted = GROUPS.reduce((total, { weight, keys }) => {
+    const sum = items.reduce((all, { key, score }) => all + (keys.includes(key) ? score : 0), 0)
+    return total + (weight * sum) / (15 * keys.length)
+  }, 0)
+  const total_score = Math.round(weighted * 100) / 100
+  const disability_level = LEVEL_STARTS.filter((start) => total_score >= start).length
+  return { items_json: items, total_score, disability_level }
+}
+
+type Step = { elderId: number } & (
+  | { move: 'begin' }
+  | { move: 'reject'; reason: string }
+  /** With a `score`, the assessor gives it to every item; else he confirms the family's. */
+  | { move: 'conclude'; score?: 0 | 5 | 10 | 15; expiry?: string }
+)
+
+/** Plays the assessor, on the newest application of an elder that is still open. */
+export function playAssessor({ db, now }: Scene, step: Step) {
+  const open = db(records)
+    .list({ elder_id: step.elderId }, ({ status }) => !['completed', 'rejected'].includes(status))
+    .at(-1)
+  if (!open) throw new Error(`Elder ${step.elderId} has no open application`)
+  if (step.move === 'begin') return db(records).update(open.id, { status: 'assessing' })
+  if (step.move === 'reject') {
+    return db(records).update(open.id, { status: 'rejected', reject_reason: step.reason })
+  }
+  const { score, expiry = localDate(now + 364 * DAY) } = step
+  const found = score === undefined ? open : scored(KEYS.map((key) => ({ key, score })))
+  const conclusion = { disability_level: found.disability_level, assessment_date: localDate(now) }
+  db(elders).update(open.elder_id, { ...conclusion, assessment_expiry: expiry })
+  return db(records).update(open.id, {
+    ...found,
+    ...conclusion,
+    type: 'formal',
+    status: 'completed',
+    expiry_date: expiry,
+    assessor_name: '周敏',
+  })
+}

@@ -1,0 +1,31 @@
+import type { ElderMapEntry } from '@/family/account/map/map-requests'
+import type { Area } from '../core/platform'
+import { placeOfOrder, serviceOrders } from '../orders/order-record'
+import { elders } from './elders'
+
+/** An elder is where the latest visit was ordered to. */
+export const eldersMap: Area = {
+  name: 'elders-map',
+  routes(api) {
+    api.get('/api/v1/family/elders-map', 'family', ({ db, caller }): ElderMapEntry[] => {
+      const newestFirst = db(serviceOrders).list({ accountId: caller.id }).reverse()
+      return db(elders)
+        .list({ accountId: caller.id })
+        .flatMap(({ id, name, age }) => {
+          const own = newestFirst.filter(({ elder_ids }) => elder_ids?.includes(id))
+          const order = own.find(({ address_snapshot }) => address_snapshot) ?? own[0]
+          if (!order) return []
+          const { lat = null, lng = null } = placeOfOrder(order) ?? {}
+          return {
+            elder_id: id,
+            elder_name: name,
+            age,
+            lat,
+            lng,
+            service_title: order.items_snapshot.map((item) => item.name).join('、') || null,
+            address_detail: order.address_snapshot?.detail ?? null,
+          }
+        })
+    })
+  },
+}

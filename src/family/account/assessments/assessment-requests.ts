@@ -1,0 +1,26 @@
+import { queryOptions } from '@tanstack/react-query'
+import { path, readList, write } from '@/core/api/request'
+import { ASSESS_ITEMS, type AssessKey, type ElderAssessment } from '@/domain/assessments/disability'
+
+export type SelfAssessment = {
+  scores: Partial<Record<AssessKey, number>>
+  notes: Partial<Record<AssessKey, string>>
+  remark: string
+}
+
+const addressOf = (elderId: number) => path`/api/v1/family/elders/${elderId}/assessments`
+
+/** The newest first. */
+export const elderAssessments = (elderId: number) =>
+  queryOptions({
+    queryKey: ['elder-assessments', elderId],
+    queryFn: () => readList<ElderAssessment>(addressOf(elderId), { at: 'list' }),
+  })
+
+export const fileAssessment = (elderId: number, { scores, notes, remark }: SelfAssessment) =>
+  write(addressOf(elderId), {
+    body: {
+      items: ASSESS_ITEMS.map(({ key }) => ({ key, score: scores[key], note: notes[key] || null })),
+      remark: remark || null,
+    },
+  })

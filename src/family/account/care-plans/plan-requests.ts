@@ -1,0 +1,35 @@
+import { queryOptions } from '@tanstack/react-query'
+import { ApiError } from '@/core/api/api'
+import { path, read, readList, write } from '@/core/api/request'
+import type { CarePlan, CarePlanDetail } from '@/domain/care-plans/care-plan'
+
+export const familyPlans = (month: string) =>
+  queryOptions({
+    queryKey: ['family-care-plans', month],
+    queryFn: () =>
+      readList<CarePlan>('/api/v1/family/care-plans', { query: { month }, at: 'rows' }),
+  })
+
+/** Null for a plan that is gone, or somebody else's. */
+async function readPlan(id?: number) {
+  if (!id) return null
+  try {
+    return await read<CarePlanDetail>(path`/api/v1/family/care-plans/${id}`, { needs: 'version' })
+  } catch (error) {
+    if (error instanceof ApiError && error.status === 404) return null
+    throw error
+  }
+}
+
+export const familyPlan = (id?: number) =>
+  queryOptions({ queryKey: ['family-care-plan', id], queryFn: () => readPlan(id) })
+
+/** What is signed comes from the backend each time, never from an earlier visit. */
+export const planToSign = (id?: number) =>
+  queryOptions({ queryKey: ['care-plan-to-sign', id], queryFn: () => readPlan(id), gcTime: 0 })
+
+/** It names the version on screen: the backend refuses it when the plan has moved on. */
+export const confirmPlan = ({ id, version }: CarePlan, signatureData: string) =>
+  write(path`/api/v1/family/care-plans/${id}/confirm`, {
+    body: { signatureData, agreed: true, version },
+  })
