@@ -19,11 +19,11 @@ test('without a position the elders show all the same', async () => {
   await press('定位到我的位置')
   await told('定位权限未开启')
 
-  placePhone({ ...NEAR, accuracy: 101 })
+  placePhone({ ...NEAR, accuracy: 101 }, 'off')
   await press('定位到我的位置')
   await see('定位精度较低（101 米），建议到开阔处重试')
   await see(/^距我 3\d\d m$/)
-  placePhone({ ...NEAR, accuracy: 100 })
+  placePhone({ ...NEAR, accuracy: 100 }, 'off')
   await press('重新定位')
   await see('定位（100 米）')
   await gone('重新定位')

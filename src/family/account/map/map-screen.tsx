@@ -114,6 +114,7 @@ function EldersMap() {
         />
         <Button
           icon="location-arrow"
+          disabled={!query.data}
           label={goal ? `导航到${goal.elder_name}` : '导航'}
           onPress={() => navigateToElder(goal)}
         />
