@@ -36,7 +36,7 @@ function Complaints() {
   return (
     <Screen>
       <PageHeader title="投诉记录" />
-      <ScrollView contentContainerClassName="gap-3 px-4 pt-2 pb-8">
+      <ScrollView tabIndex={0} contentContainerClassName="gap-3 px-4 pt-2 pb-8">
         <QueryView query={query} loading={<SkeletonCards />}>
           {(complaints) =>
             complaints.length === 0 ? (

@@ -28,7 +28,7 @@ export function FamilyCarePlanDetailScreen() {
         title={query.data === null ? '护理计划' : '计划详情'}
         fallback="/family/care-plans"
       />
-      <ScrollView contentContainerClassName="gap-3 px-4 pt-2 pb-8">
+      <ScrollView tabIndex={0} contentContainerClassName="gap-3 px-4 pt-2 pb-8">
         <QueryView query={query}>
           {(plan) =>
             plan ? (

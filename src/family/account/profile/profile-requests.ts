@@ -3,7 +3,7 @@ import { read, readList, write } from '@/core/api/request'
 import type { BusinessProfile, BusinessType } from './business-profile'
 
 export type Gender = 'male' | 'female' | 'unknown'
-export type Relation = 'self' | 'child' | 'spouse' | 'other'
+type Relation = 'self' | 'child' | 'spouse' | 'other'
 
 /** The family's account at a glance. */
 export interface FamilyMe {
