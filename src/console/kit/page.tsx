@@ -41,7 +41,7 @@ export function ConsolePage({ title, subtitle, onBack, beside, actions = [], chi
 
   return (
     <View className="flex-1 bg-page">
-      <View className="min-h-14 flex-row flex-wrap items-center gap-x-4 gap-y-2 px-4 py-2 md:px-6">
+      <View className="min-h-14 flex-row flex-wrap content-center items-center gap-x-4 gap-y-2 px-4 py-2 md:px-6">
         <View className="flex-row items-center gap-2">
           {onBack ? (
             <IconButton icon="arrow-left" label="返回" tone="ink" onPress={onBack} />

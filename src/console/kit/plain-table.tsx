@@ -158,7 +158,8 @@ function Cell({ role, column: { width, main, align }, children }: CellProps) {
   return (
     <View
       role={role}
-      className={`justify-center gap-0.5 px-2 py-1.5 ${align ? 'items-end' : 'items-start'}`}
+      // Lines end at blanks and punctuation, not inside a name.
+      className={`justify-center gap-0.5 px-2 py-1.5 web:break-keep ${align ? 'items-end' : 'items-start'}`}
       style={{ width, flexGrow: main ? width : 0 }}
     >
       {children}

@@ -24,11 +24,7 @@ export function Section({ footnote, children, ...heading }: Props) {
     <View className={`gap-3 p-4 ${CARD}`}>
       <Heading {...heading} />
       {children}
-      {footnote ? (
-        <View className="border-t border-line pt-3">
-          <Line quiet>{footnote}</Line>
-        </View>
-      ) : null}
+      {footnote ? <Line quiet>{footnote}</Line> : null}
     </View>
   )
 }

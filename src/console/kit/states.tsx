@@ -14,19 +14,22 @@ type EmptyProps = {
   title?: string
   description?: string
   actions?: Maybe<Action>[]
+  /** There may be something, but it could not be read. */
+  failed?: boolean
 }
 
 /** Stands in for a page or a list that has nothing to show. */
 export function EmptyState({
-  icon = 'box-open',
+  failed,
+  icon = failed ? 'circle-exclamation' : 'box-open',
   title = '暂无数据',
   description,
   actions,
 }: EmptyProps) {
   return (
-    <View className="items-center gap-3 px-6 py-12">
+    <View role={failed ? 'alert' : undefined} className="items-center gap-3 px-6 py-12">
       <View className="h-14 w-14 items-center justify-center rounded-full bg-muted-soft">
-        <Icon name={icon} tone="muted" size={22} />
+        <Icon name={icon} tone={failed ? 'warning' : 'muted'} size={22} />
       </View>
       <View className="items-center gap-1">
         <Line>{title}</Line>

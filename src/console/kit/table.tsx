@@ -54,7 +54,7 @@ export function Table<Row extends Keyed>(props: Props<Row>) {
         </>
       ) : query.error ? (
         <EmptyState
-          icon="circle-exclamation"
+          failed
           title={failure}
           description={apiErrorText(query.error)}
           actions={[retryOf(query)]}

@@ -4,6 +4,7 @@ import { ScrollView, View } from 'react-native'
 import { Entrance } from '../overlay/entrance'
 import { Overlay } from '../overlay/overlay-host'
 import { KeyboardAvoid } from '../ui/keyboard-avoid'
+import { useIsDesk } from '../ui/phone-column'
 import { Press } from '../ui/press'
 import { Text, TextInput } from '../ui/text'
 import { palette } from '../ui/theme'
@@ -35,7 +36,29 @@ export function DialogHost() {
   return dialog?.visible ? <Dialog key={serial} dialog={dialog} /> : null
 }
 
+const LOOKS = {
+  phone: {
+    card: 'max-w-[340px] rounded-2xl p-5',
+    title: 'text-center font-bold',
+    content: 'text-center text-muted',
+    row: 'gap-3',
+    button: 'min-h-12 flex-1 rounded-3xl px-2 py-2',
+    label: 'text-center font-semibold',
+  },
+  /** As the consoles' own dialogs. */
+  desk: {
+    card: 'max-w-[420px] rounded-lg border border-line p-6',
+    title: 'font-semibold',
+    content: 'text-caption',
+    row: 'justify-end gap-2',
+    button:
+      'h-8 rounded-md px-4 hover:opacity-85 web:focus-visible:outline-2 web:focus-visible:outline-offset-1 web:focus-visible:outline-brand',
+    label: 'text-caption font-medium',
+  },
+}
+
 function Dialog({ dialog }: { dialog: DialogState }) {
+  const look = LOOKS[useIsDesk() ? 'desk' : 'phone']
   const { type, title, content } = dialog
   return (
     <Overlay
@@ -47,14 +70,14 @@ function Dialog({ dialog }: { dialog: DialogState }) {
       <Entrance from="faded" style={{ flex: 1, backgroundColor: palette.scrim }}>
         <KeyboardAvoid>
           <View className="flex-1 items-center justify-center p-6">
-            <View className="max-h-full w-full max-w-[340px] gap-5 rounded-2xl bg-surface p-5">
+            <View className={`max-h-full w-full gap-5 bg-surface ${look.card}`}>
               <View className="shrink gap-2">
-                <Text role="heading" className="text-center text-lead font-bold">
+                <Text role="heading" className={`text-lead ${look.title}`}>
                   {title}
                 </Text>
                 {content ? (
                   <ScrollView className="shrink grow-0">
-                    <Text className="text-center text-muted">{content}</Text>
+                    <Text className={look.content}>{content}</Text>
                   </ScrollView>
                 ) : null}
               </View>
@@ -117,17 +140,20 @@ const BUTTON_LOOK = {
 
 /** Always one row, also for three and more. */
 function Buttons({ actions, named = true }: { actions: DialogAction[]; named?: boolean }) {
+  const isDesk = useIsDesk()
+  const look = LOOKS[isDesk ? 'desk' : 'phone']
   return (
-    <View className="flex-row gap-3">
+    <View className={`flex-row ${look.row}`}>
       {actions.map(({ text, style = 'default', onPress }, index) => (
         <Press
           // Two buttons may have the same label.
           key={`${index} ${text}`}
           testID={named ? `dialog-btn-${text}` : undefined}
           onPress={() => onPress?.()}
-          className={`min-h-12 flex-1 items-center justify-center rounded-3xl px-2 py-2 ${BUTTON_LOOK[style].box}`}
+          reach={isDesk ? 0 : undefined}
+          className={`items-center justify-center ${look.button} ${BUTTON_LOOK[style].box}`}
         >
-          <Text className={`text-center font-semibold ${BUTTON_LOOK[style].label}`}>{text}</Text>
+          <Text className={`${look.label} ${BUTTON_LOOK[style].label}`}>{text}</Text>
         </Press>
       ))}
     </View>

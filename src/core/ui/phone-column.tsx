@@ -1,11 +1,19 @@
-import type { ReactNode } from 'react'
-import { View } from 'react-native'
+import { createContext, type ReactNode, use } from 'react'
+import { useWindowDimensions, View } from 'react-native'
 import { shadows } from './theme'
 
 type Props = {
   /** For consoles, which use the whole window. */
   wide?: boolean
   children: ReactNode
+}
+
+const WideContext = createContext(false)
+
+/** A console in a window that is wider than a phone: it is used with a mouse. */
+export function useIsDesk() {
+  const { width } = useWindowDimensions()
+  return use(WideContext) && width >= 640
 }
 
 /** On a wide window the phone apps stand in a column of phone width. */
@@ -16,7 +24,7 @@ export function PhoneColumn({ wide = false, children }: Props) {
         className="w-full flex-1 bg-page"
         style={!wide && { maxWidth: 480, boxShadow: shadows.column }}
       >
-        {children}
+        <WideContext value={wide}>{children}</WideContext>
       </View>
     </View>
   )

@@ -14,7 +14,7 @@ const PUSH_RESULT = {
 } as const satisfies Record<DispatchPush['result'], StatusEntry>
 
 const COLUMNS: Column<DispatchPush>[] = [
-  { title: '推送', width: 280, main: true, cell: (push) => <PushRecordRow push={push} /> },
+  { title: '推送', width: 240, main: true, cell: (push) => <PushRecordRow push={push} /> },
   {
     title: '结果',
     width: 104,

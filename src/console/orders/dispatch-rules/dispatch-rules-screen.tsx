@@ -40,7 +40,7 @@ export function AdminDispatchRules() {
   return (
     <ConsolePage title="调度规则" subtitle="管理派单分配策略与风控门槛">
       <Lanes>
-        <Lane width={480}>
+        <Lane width={560}>
           <Section>
             <ConfigValueRow
               configKey="dispatch_radius_km"
@@ -53,7 +53,7 @@ export function AdminDispatchRules() {
           <DispatchRulesPanel isHq={editable} />
           <DispatchSchedulePanel isHq={editable} />
         </Lane>
-        <Lane width={480}>
+        <Lane width={400}>
           <DispatchPushesList />
         </Lane>
       </Lanes>

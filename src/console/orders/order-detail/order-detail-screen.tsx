@@ -52,7 +52,7 @@ export function AdminOrderDetailScreen() {
     >
       {!id || (!order && query.error) ? (
         <EmptyState
-          icon="circle-exclamation"
+          failed
           title="暂无订单数据"
           description="订单不存在或接口暂时不可用"
           actions={[

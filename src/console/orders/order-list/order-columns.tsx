@@ -7,8 +7,8 @@ import { detailLine, flagsOf, reviewLine, statusOf, titleOf, travelLine } from '
 const HOUSEKEEPING = 8
 
 export const ORDER_COLUMNS: Column<OrderRow>[] = [
-  { title: '订单号', width: 184, cell: (order) => <NumberCell order={order} /> },
-  { title: '状态', width: 88, cell: (order) => <StatusPill status={statusOf(order)} /> },
+  { title: '订单号', width: 136, cell: (order) => order.order_no },
+  { title: '状态', width: 84, cell: (order) => <StatusPill status={statusOf(order)} /> },
   { title: '服务', width: 400, main: true, cell: (order) => <ServiceCell order={order} /> },
   {
     title: '金额',
@@ -22,20 +22,6 @@ export const ORDER_COLUMNS: Column<OrderRow>[] = [
   },
 ]
 
-function NumberCell({ order }: { order: OrderRow }) {
-  return (
-    <>
-      <Line>{order.order_no}</Line>
-      <Inline>
-        {flagsOf(order).map((flag) => (
-          <Tag key={flag.text} {...flag} />
-        ))}
-        {order.biz_block === HOUSEKEEPING ? <Tag text="家政" tone="teal" /> : null}
-      </Inline>
-    </>
-  )
-}
-
 function ServiceCell({ order }: { order: OrderRow }) {
   const travel = travelLine(order)
   const review = reviewLine(order)
@@ -43,6 +29,10 @@ function ServiceCell({ order }: { order: OrderRow }) {
     <>
       <Inline>
         <Line strong>{titleOf(order)}</Line>
+        {order.biz_block === HOUSEKEEPING ? <Tag text="家政" tone="teal" /> : null}
+        {flagsOf(order).map((flag) => (
+          <Tag key={flag.text} {...flag} />
+        ))}
         {travel ? <Line quiet>{travel}</Line> : null}
         {review ? (
           <Line quiet tone={order.review_star ? 'warning' : 'muted'}>

@@ -1,0 +1,108 @@
+import {
+  failRead,
+  field,
+  press,
+  pressReturn,
+  retry,
+  see,
+  seeFailure,
+  switchTo,
+  textIn,
+  told,
+  type,
+} from '@test/gestures'
+import { renderConsole } from '@test/render-app'
+import { act, fireEvent, screen, waitFor } from 'expo-router/testing-library'
+import { read } from '@/core/api/request'
+
+const CONFIGS = '/api/v1/admin/configs'
+
+/** Two fields have this label: the configuration key's, then the panel's. */
+const RADIUS = '派单半径（公里）'
+const limit = () => screen.getAllByLabelText(RADIUS, { includeHiddenElements: true })[0]!
+const inLimit = (event: string, text?: string) =>
+  act(async () => void fireEvent(limit(), event, text))
+
+async function open() {
+  const backend = await renderConsole('/admin/dispatch-rules')
+  await see('推送人数')
+  await see('资质校验开关')
+  await waitFor(() => expect(limit().props.value).toBe('20'))
+  return backend
+}
+
+test('each panel saves its own values, as they were typed', async () => {
+  await open()
+  type(RADIUS, '2.')
+  type(RADIUS, `${textIn(RADIUS)}5`)
+  await press('刷新')
+  await pressReturn(RADIUS)
+  await told('派单规则已更新')
+
+  type('推送人数', '2.5')
+  type('推送超时时限（分钟）', '121')
+  await press('保存配置')
+  await told('推送人数需为 1~10 的整数')
+  type('推送人数', '1')
+  await press('保存配置')
+  await told('超时时限需为 1~120 的分钟整数')
+  type('推送超时时限（分钟）', '120')
+  await switchTo('启用自动派单', false)
+  await press('保存配置')
+  await told('派单调度配置已更新，新订单即时生效')
+
+  expect(await read('/api/v1/admin/config/dispatch-rules')).toMatchObject({ dispatchRadiusKm: 2.5 })
+  expect(await read('/api/v1/admin/config/dispatch')).toEqual({
+    push_count: 1,
+    push_timeout_min: 120,
+    auto_dispatch_enabled: false,
+  })
+})
+
+test('a configuration key saves itself once for Enter and the blur that follows', async () => {
+  const backend = await open()
+  const isQuiet = () => expect(screen.queryByTestId('dialog-host')).toBeNull()
+  await inLimit('blur')
+  isQuiet()
+
+  await inLimit('changeText', 'Infinity')
+  await inLimit('submitEditing')
+  await told(`${RADIUS}需为大于 0 的数字`)
+  await inLimit('blur')
+  isQuiet()
+
+  backend.levers.planFault({ path: CONFIGS, method: 'PUT', status: 403, body: { error: '无权' } })
+  await inLimit('changeText', '12')
+  await inLimit('blur')
+  await told('保存失败')
+  expect(limit().props.value).toBe('12')
+  await inLimit('submitEditing')
+  await inLimit('blur')
+  await told(`${RADIUS}已更新`)
+  await inLimit('blur')
+  isQuiet()
+  expect(await read(CONFIGS)).toMatchObject({ configs: { dispatch_radius_km: 12 } })
+})
+
+test('what could not be read cannot be saved', async () => {
+  await renderConsole('/admin/dispatch-rules', 'hq', {
+    before: (backend) => failRead(backend, '/api/v1/admin/config/dispatch'),
+  })
+  await seeFailure()
+  await see('资质校验开关')
+  expect(screen.getAllByText('保存配置')).toHaveLength(1)
+  expect(screen.queryByText('推送人数')).toBeNull()
+  await retry()
+  await see('推送人数')
+})
+
+test('an inspector sees the values, and a city account not even those', async () => {
+  await renderConsole('/branch/dispatch-rules?inspect=1')
+  await see('推送人数')
+  expect(field('推送人数').props.editable).toBe(false)
+  expect(screen.queryByText('保存配置')).toBeNull()
+  screen.unmount()
+
+  await renderConsole('/branch/dispatch-rules', 'chengdu')
+  await see('仅总部账号可访问本页。')
+})

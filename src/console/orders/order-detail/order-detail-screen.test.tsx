@@ -1,0 +1,64 @@
+import { arriveAt, failRead, pass, press, retry, see, textIn, told, type } from '@test/gestures'
+import { players } from '@test/phone-audio'
+import { renderConsole } from '@test/render-app'
+import { screen, waitFor } from 'expo-router/testing-library'
+
+test('a finished order shows its whole chain; unread messages are not "none"', async () => {
+  await renderConsole('/admin/order-detail?id=1', 'hq', {
+    before: (backend) => failRead(backend, '/api/v1/admin/orders/1/messages'),
+  })
+  await see('护理员：王秀兰（13800000101）')
+  await see('护工服务 5星')
+  await see(/^家属已签字确认 · 签字人 林晓雯/)
+  expect(screen.queryByText('调价')).toBeNull()
+  await press(/^林国栋/)
+  await see('姓名：林国栋')
+
+  await see(/^加载失败/)
+  expect(screen.queryByText(/^暂无消息记录/)).toBeNull()
+  await retry()
+  await see(/^订单已结束，联系通道已关闭/)
+})
+
+test('the recording goes on where it was paused, and ends when the page is left', async () => {
+  await renderConsole('/admin/order-detail?id=1')
+  const heard = () => players.filter(({ playing }) => playing)
+  await press('播放服务录音')
+  await waitFor(() => expect(heard()).toHaveLength(1))
+  const [player] = heard()
+  await press('暂停服务录音')
+  await pass(100)
+  expect(heard()).toHaveLength(0)
+  await press('播放服务录音')
+  await waitFor(() => expect(heard()[0]).toBe(player))
+  await press(/补充录音 1/)
+  await waitFor(() => expect(heard()).toHaveLength(2))
+  await press('返回')
+  await waitFor(() => expect(players).toHaveLength(0))
+})
+
+test('repricing checks its form, keeps it after a refusal, and shows the new amount', async () => {
+  await renderConsole('/branch/order-detail?id=5', 'chengdu')
+  await press('调价')
+  expect(textIn('新金额（元）')).toBe('127')
+  type('新金额（元）', '12o')
+  await press('确认调价')
+  await told('请输入合法的调价金额')
+  type('新金额（元）', '200')
+  await press('确认调价')
+  await told('请填写调价原因')
+  type('调价原因（必填）', '老客户优惠')
+  await press('确认调价')
+  await told('已支付的订单只能调低金额')
+  type('新金额（元）', '88.80')
+  await press('确认调价')
+  await see(/金额 ¥88\.8$/)
+  expect(screen.queryByText('确认调价')).toBeNull()
+})
+
+test("another city's order is not there", async () => {
+  await renderConsole('/branch/order-detail?id=5', 'chongqing')
+  await see('暂无订单数据')
+  await press('返回列表')
+  await arriveAt('/branch/orders')
+})

@@ -1,0 +1,53 @@
+import type { OrderRow } from '../order-types'
+import { cityChoices, dispatchedText, flagsOf, gatesOf, reviewLine, statusOf } from './order-row'
+
+const order = (fields: Partial<OrderRow>) => ({
+  id: 1,
+  order_no: 'A',
+  status: 'completed',
+  ...fields,
+})
+
+test.each([
+  ['pending_payment', 'cancel', 'cancel'],
+  ['pending_dispatch', 'dispatch cancel', 'cancel'],
+  ['booked', 'dispatch cancel', 'cancel'],
+  ['pending_visit', 'reassign cancel', 'cancel'],
+  ['pending_service', 'reassign cancel', 'cancel'],
+  ['paid', '', ''],
+  ['in_service', '', ''],
+  ['refunding', '', ''],
+])('%s offers a dispatcher "%s", others "%s", and an inspector nothing', (status, all, some) => {
+  const open = (isReadonly: boolean, canDispatch: boolean) =>
+    Object.entries(gatesOf(status, { isReadonly, canDispatch }))
+      .flatMap(([name, isOpen]) => (isOpen ? name : []))
+      .join(' ')
+  expect([open(false, true), open(false, false), open(true, true)]).toEqual([all, some, ''])
+})
+
+test('a row words its status, flags and review', () => {
+  expect(statusOf(order({ status: 'booked' })).text).toBe('待接单')
+  expect(flagsOf(order({ overdue: true, overtime: true, reject_count: 2 }))).toMatchObject([
+    { text: '异常待处理' },
+    { text: '被拒2次' },
+  ])
+  expect(reviewLine(order({}))).toBe('未评价')
+  expect(reviewLine(order({ review_star: 4 }))).toBe('已评价 4星 未填写评语')
+  const full = { review_star: 5, review_platform_star: 3, review_anonymous: true }
+  expect(reviewLine(order({ ...full, review_content: '👍'.repeat(50) }))).toBe(
+    `已评价 5星·平台3星·匿名「${'👍'.repeat(40)}」`,
+  )
+})
+
+test('the cities on offer follow the console', () => {
+  const own = { isDelegate: false, delegateCityId: null, delegateCityName: null }
+  const labels = (delegation: Parameters<typeof cityChoices>[0], isBranch: boolean) =>
+    cityChoices(delegation, isBranch, [{ id: 1, name: '成都' }]).map((c) => `${c.key} ${c.label}`)
+  expect(labels(own, false)).toEqual(['all 全部城市', 'null 未归属', '1 成都'])
+  expect(labels(own, true)).toEqual(['all 全部（本市）', '1 成都'])
+  expect(labels({ ...own, isDelegate: true }, true)).toEqual(['all 本市'])
+})
+
+test('warnings are told also after a forced dispatch', () => {
+  expect(dispatchedText({ warnings: ['甲', '乙'] }, '王', true)).toBe('已派单给 王\n甲；乙')
+})
