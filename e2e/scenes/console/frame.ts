@@ -17,6 +17,7 @@ export const scenes: Scene[] = [
   { ...HOME, note: 'colours', dark: true, steps: tap('外观') },
   { ...HOME, note: 'accounts', steps: tap('切换账号') },
   { ...HOME, note: 'denied', as: 'hq-cs' },
+  { path: '/admin/finance/franchise-ledger', note: 'long menu', reads: false, dark: false },
   { path: '/branch/appearance', reads: false, dark: false },
   { path: '/branch/appearance?inspect=1', note: 'inspected', as: 'hq', dark: true },
 ]

@@ -20,11 +20,8 @@ export function InboxRow({ item, onOpen, onMenu }: Props) {
     onMenu({ x: event.nativeEvent.pageX, y: event.nativeEvent.pageY })
   }
   function menuAtButton() {
-    // Measuring answers late, or not at all: the menu is open in any case.
-    onMenu({ x: 0, y: 0 })
-    button.current?.measureInWindow((x, y, width, height) =>
-      onMenu({ x: x + width - 100, y: y + height }),
-    )
+    const box = button.current?.getBoundingClientRect?.()
+    onMenu({ x: box?.left ?? 0, y: box?.bottom ?? 0 })
   }
 
   return (

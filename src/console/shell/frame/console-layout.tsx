@@ -36,6 +36,8 @@ function ConsoleLayout({ namespace }: { namespace: Namespace }) {
 }
 
 function Gate({ namespace }: { namespace: Namespace }) {
+  // `NavigationContent` learns which page has the focus only by being drawn again.
+  'use no memo'
   const { NavigationContent } = Navigator.useContext()
   // The REST client has one scope: a frame that lies under the other one holds nothing.
   const isInFront = useIsFocused()

@@ -49,6 +49,17 @@ test('a phone gets only the notice', async () => {
   expect(screen.queryByText(PLACEHOLDER)).toBeNull()
 })
 
+test('a page that the menu opens reads, and the one that was left reads again on the way back', async () => {
+  const { asked } = await open('/admin/orders', 'hq')
+  const listReads = () => asked.filter((line) => line.includes('/admin/orders?')).length
+  await see('手动派单')
+  await press('调度规则', 'link')
+  await see('资质校验开关')
+  const before = listReads()
+  await act(async () => router.back())
+  await waitFor(() => expect(listReads()).toBe(before + 1))
+})
+
 test('a denied page is reported once and never mounted, and the menu stays usable', async () => {
   const { backend, asked } = await open('/admin/pay-channels', 'hq-ops')
   await told('无权访问')

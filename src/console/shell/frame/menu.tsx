@@ -58,6 +58,8 @@ export function Menu({ groups, active, getBadge, onOpen }: Props) {
 
   return (
     <ScrollView
+      // Also when the inbox card below has grown.
+      onLayout={revealActive}
       className="flex-1 web:[scrollbar-width:thin] web:[color-scheme:dark]"
       contentContainerClassName="gap-0.5 px-2 py-2"
     >
@@ -127,9 +129,18 @@ function SectionHeading({ text }: { text?: string }) {
   )
 }
 
+/** A page that a link has opened may stand far down in the menu. What is in sight stays put. */
+function revealActive() {
+  const entry = globalThis.document?.querySelector('nav [aria-current=page]')
+  ;(entry as { scrollIntoViewIfNeeded?: () => void } | null)?.scrollIntoViewIfNeeded?.()
+}
+
 type EntryProps = Pick<Props, 'onOpen'> & { item: NavItem; isActive: boolean; badge: number }
 
 function Entry({ item, isActive, badge, onOpen }: EntryProps) {
+  useEffect(() => {
+    if (isActive) revealActive()
+  }, [isActive])
   return (
     <SidebarControl
       role="link"

@@ -62,6 +62,7 @@ export function Sidebar({ namespace, path, isSettled }: Props) {
         <InboxSidebarCard
           badge={inbox.unread}
           recent={inbox.recent}
+          unknown={inbox.unknown}
           onOpen={() => open(`/${namespace}/message-center`)}
         />
         <View className="flex-row items-center gap-2.5 px-2 pt-1.5">

@@ -7,12 +7,12 @@ import { Text } from '@/core/ui/text'
 import { palette } from '@/core/ui/theme'
 import { Badge, SidebarControl } from './sidebar-parts'
 
-type Props = { badge: number; recent: InboxMessage[]; onOpen: () => void }
+type Props = { badge: number; recent: InboxMessage[]; unknown?: string; onOpen: () => void }
 
 /** In a lower window the menu needs the room. */
 const TALL_WINDOW = 800
 
-export function InboxSidebarCard({ badge, recent, onOpen }: Props) {
+export function InboxSidebarCard({ badge, recent, unknown, onOpen }: Props) {
   const rows = useWindowDimensions().height < TALL_WINDOW ? 1 : 3
   return (
     <SidebarControl
@@ -25,7 +25,9 @@ export function InboxSidebarCard({ badge, recent, onOpen }: Props) {
         <Text className="flex-1 text-small font-semibold text-white">统一消息中心</Text>
         <Badge count={badge} />
       </View>
-      {recent.length === 0 ? <Text className="text-small text-white/75">暂无新消息</Text> : null}
+      {recent.length === 0 ? (
+        <Text className="text-small text-white/75">{unknown ?? '暂无新消息'}</Text>
+      ) : null}
       {recent.slice(0, rows).map(({ id, title, read, createdAt }) => {
         const time = inChina(momentOf(createdAt ?? ''))
         return (

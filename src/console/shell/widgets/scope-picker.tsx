@@ -37,26 +37,25 @@ export function ScopeChip(props: ChipProps) {
 export function RegionScopePicker() {
   const { scopeLabel, locked } = useRegionScope()
   const chip = useRef<View>(null)
-  const [isOpen, setOpen] = useState(false)
-  const [at, setAt] = useState<Point>({ x: 256, y: 44 })
+  const [at, setAt] = useState<Point>()
   if (locked) return <ScopeChip icon="lock" caption="巡检锁定" place={scopeLabel} />
 
   function open() {
-    chip.current?.measureInWindow((x, y, _, height) => setAt({ x, y: y + height + 4 }))
-    setOpen(true)
+    const box = chip.current?.getBoundingClientRect?.()
+    setAt({ x: box?.left ?? 0, y: (box?.bottom ?? 0) + 4 })
   }
   return (
     <View ref={chip} collapsable={false}>
       <Control
         label={`数据范围 ${scopeLabel}`}
-        aria-expanded={isOpen}
+        aria-expanded={at !== undefined}
         onPress={open}
         className={`${CHIP} hover:bg-brand/15`}
       >
         <Words icon="crosshairs" caption="数据范围" place={scopeLabel} />
         <Icon name="chevron-down" tone="muted" size={10} />
       </Control>
-      {isOpen ? <Chooser at={at} onClose={() => setOpen(false)} /> : null}
+      {at ? <Chooser at={at} onClose={() => setAt(undefined)} /> : null}
     </View>
   )
 }
