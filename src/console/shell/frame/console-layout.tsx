@@ -63,10 +63,11 @@ function Session({ namespace }: { namespace: Namespace }) {
     )
   }
   return (
-    <ConsoleState key={session} namespace={namespace} inspect={page.inspect}>
+    <ConsoleState key={session} namespace={namespace} page={page}>
       {(settled) => (
         <Frame
           namespace={namespace}
+          path={page.path}
           settled={settled}
           isInherited={held.inheritedPage === page.key}
         />

@@ -14,27 +14,29 @@ import type { Namespace } from './admission'
 
 type Props = {
   namespace: Namespace
-  /** The `inspect` parameter of the screen in front. */
-  inspect?: string
+  /** The screen in front, with its `inspect` parameter. */
+  page: { path: string; inspect?: string }
   /** `settled` has data once it is known for which city the screens would read and write. */
   children: (settled: Loadable<unknown>) => ReactNode
 }
 
 /** For which city the logged-in account acts, and whether it may change anything. */
-export function ConsoleState({ namespace, inspect, children }: Props) {
+export function ConsoleState({ namespace, page, children }: Props) {
   const { profile } = useAuth()
   useLayoutEffect(() => {
     setApiNamespace(namespace)
     return () => setApiNamespace('admin')
   }, [namespace])
   return (
-    <InspectProvider userId={profile?.id} parameter={inspect}>
+    <InspectProvider userId={profile?.id} path={page.path} parameter={page.inspect}>
       <CityState namespace={namespace}>{children}</CityState>
     </InspectProvider>
   )
 }
 
-function CityState({ namespace, children }: Omit<Props, 'inspect'>) {
+type Inner = Omit<Props, 'page'>
+
+function CityState({ namespace, children }: Inner) {
   const { profile } = useAuth()
   const { inspect } = useInspect()
   const isHq = isHqAccount(profile)
@@ -85,7 +87,7 @@ function delegateState(status: DelegateStatus, isInspecting: boolean): DelegateS
 
 const when = (isDone: boolean) => ({ data: isDone || undefined, error: null, refetch: () => {} })
 
-function Settled({ namespace, status, children }: Props & { status: Loadable<unknown> }) {
+function Settled({ namespace, status, children }: Inner & { status: Loadable<unknown> }) {
   const { regionParam, locked, isSettled } = useRegionScope()
   const { delegateCityId } = useDelegate()
   const financeCity = useFinanceCity().value

@@ -71,6 +71,19 @@ test('a denied page is reported once and never mounted, and the menu stays usabl
   expect(asked.filter((line) => line.includes('pay-channels'))).toEqual([])
 })
 
+test('a denied page that is opened from another one asks for nothing', async () => {
+  const { backend, asked } = await open('/admin/message-center', 'hq-cs')
+  await see('数据范围')
+  await go('/admin/orders')
+  await told('无权访问')
+  await go('/admin/users/7')
+  await told('无权访问')
+  await waitFor(() =>
+    expect(reports(backend)).toEqual(['试图打开 /admin/orders', '试图打开 /admin/users/7']),
+  )
+  expect(asked.filter((line) => /orders|boardKey/.test(line))).toEqual([])
+})
+
 test.each([
   ['chengdu', '/admin/config', '/branch/dashboard'],
   ['chengdu', '/branch', '/branch/dashboard'],
@@ -184,6 +197,7 @@ test.each(['no master', '0', 'abc'])('a region with %s cannot be inspected', asy
   const id = named === 'no master' ? backend.levers.records('regions').at(-1)?.id : named
   await go(`/branch/dashboard?inspect=${id}`)
   await see('该点位暂未开通后台，无法进入巡检')
+  await waitFor(() => expect(screen).toHavePathnameWithParams('/branch/dashboard'))
   await press('数据统计', 'link')
   await waitFor(() => expect(screen).toHavePathnameWithParams('/branch/statistics'))
 })

@@ -1,4 +1,3 @@
-import { usePathname } from 'expo-router'
 import { View } from 'react-native'
 import { EmptyState, Loaded } from '@/console/kit'
 import type { Loadable } from '@/core/query/query-view'
@@ -18,12 +17,16 @@ import { OpenPages } from './open-pages'
 import { Sidebar } from './sidebar'
 import { useAdmission } from './use-admission'
 
-type Props = { namespace: Namespace; settled: Loadable<unknown>; isInherited: boolean }
+type Props = {
+  namespace: Namespace
+  path: string
+  settled: Loadable<unknown>
+  isInherited: boolean
+}
 
 /** What stands around the screens of a logged-in account. */
-export function Frame({ namespace, settled, isInherited }: Props) {
+export function Frame({ namespace, path, settled, isInherited }: Props) {
   const { profile } = useAuth()
-  const path = usePathname()
   const isSettled = settled.data !== undefined
   const admission = useAdmission({ namespace, path, isInherited }, isSettled)
   if (!isComputer()) return <PcOnlyNotice />

@@ -7,14 +7,17 @@ import { ErrorBoundary } from '@/core/shell/error-boundary'
 /** So many pages stay as they were left, for the way back: a list keeps its filter and its place. */
 const KEPT_PAGES = 3
 
-/** The page in front, as the frame's own navigator has it. */
+/** The page in front, as the frame's own navigator has it: the address may be one step behind. */
 export function useFrontPage(namespace: string) {
   const { state } = Navigator.useContext()
   const route = state.routes[state.index]
-  const params: { inspect?: unknown; expired?: unknown } = route?.params ?? {}
+  const params: Record<string, unknown> = { ...route?.params }
+  const name = (route?.name ?? 'index').replace(/\[(\w+)\]/g, (_, piece) =>
+    encodeURIComponent(asText(params[piece]) ?? ''),
+  )
   return {
     key: route?.key ?? '',
-    path: `/${namespace}/${route?.name ?? 'index'}`.replace(/\/index$/, ''),
+    path: `/${namespace}/${name}`.replace(/\/index$/, ''),
     inspect: asText([params.inspect].flat()[0]),
     expired: params.expired,
   }

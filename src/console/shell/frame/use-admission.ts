@@ -1,3 +1,4 @@
+import { usePathname } from 'expo-router'
 import { useEffect } from 'react'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useSafeRouter } from '@/core/router/safe-router'
@@ -26,7 +27,15 @@ export function useAdmission(page: Page, isSettled: boolean) {
     if (admission === undefined || admission === 'open') return
     if (admission !== 'denied') return router.replace(admission)
     reportDeniedRoute(path).catch(() => {})
-    void showAlert('无权访问', DENIED_TEXT)
   }, [admission, path, router])
+
+  // A change of the address closes dialogs, and it follows the navigator: the alert comes last.
+  const address = usePathname()
+  const deniedAt = admission === 'denied' ? address : undefined
+  useEffect(() => {
+    if (deniedAt === undefined) return
+    const timer = setTimeout(() => void showAlert('无权访问', DENIED_TEXT))
+    return () => clearTimeout(timer)
+  }, [deniedAt])
   return admission
 }

@@ -1,5 +1,4 @@
 import { useQuery } from '@tanstack/react-query'
-import { usePathname } from 'expo-router'
 import { createContext, type ReactNode, use, useEffect, useEffectEvent, useState } from 'react'
 import { ApiError } from '@/core/api/api'
 import type { Loadable } from '@/core/query/query-view'
@@ -56,13 +55,13 @@ async function resolveRegionMeta(id: number): Promise<InspectedRegion | null> {
 
 type Props = {
   userId?: number | string
-  /** The `inspect` parameter of the screen in front. */
+  /** Of the screen in front: its path, and its `inspect` parameter. */
+  path: string
   parameter?: string
   children: ReactNode
 }
 
-export function InspectProvider({ userId, parameter, children }: Props) {
-  const path = usePathname()
+export function InspectProvider({ userId, path, parameter, children }: Props) {
   const router = useSafeRouter()
   const id = asNumber(parameter) ?? 0
   const { data, error, refetch } = useQuery({
