@@ -5,7 +5,7 @@ import { Icon } from '@/core/ui/icon/icon'
 import { Text, TextInput } from '@/core/ui/text'
 import { useSubmit } from './submit'
 
-/** The box of a text input, as classes. `Input` wears it: take that wherever it will do. */
+/** The box of a text input, as classes. `Input` wears it: take that wherever it will do. @public */
 export const INPUT_STYLE = 'min-h-8 flex-row gap-2 rounded-md border px-2.5 web:transition-colors'
 
 export type InputProps = Omit<TextInputProps, 'value' | 'onChangeText' | 'style' | 'className'> & {

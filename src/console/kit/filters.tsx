@@ -29,7 +29,7 @@ export function Chips<Key extends string | number>(props: ChipsProps<Key>) {
   const { label, choices, value, onChange } = props
   return (
     <View role="radiogroup" aria-label={label} className="max-w-full flex-row gap-2">
-      <Text aria-hidden className="py-1 text-caption text-muted">
+      <Text aria-hidden className="shrink-0 py-1 text-caption text-muted">
         {label}
       </Text>
       <View className="shrink flex-row flex-wrap gap-1">

@@ -1,5 +1,5 @@
-import type { ReactNode } from 'react'
-import { View } from 'react-native'
+import { Fragment, type ReactNode } from 'react'
+import { Text as InheritingText, View } from 'react-native'
 import { Text } from '@/core/ui/text'
 
 const TONES = {
@@ -32,6 +32,18 @@ export function Line({ quiet, strong, tone = quiet ? 'muted' : 'ink', children }
       {children}
     </Text>
   )
+}
+
+/** Inside a `Line`: "a ｜ b ｜ c", which goes on to the next line between its parts. */
+export function Composed({ parts }: { parts: string[] }) {
+  return parts.map((part, at) => (
+    <Fragment key={at}>
+      {at > 0 ? ' ' : null}
+      <InheritingText className="web:inline-block">
+        {at < parts.length - 1 ? `${part} ｜` : part}
+      </InheritingText>
+    </Fragment>
+  ))
 }
 
 /** Texts, tags and buttons side by side, on more lines if need be. `apart` uses the whole width. */

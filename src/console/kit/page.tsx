@@ -51,8 +51,8 @@ export function ConsolePage({ title, subtitle, onBack, beside, actions = [], chi
           </Text>
         </View>
         {subtitle ? <Text className="shrink text-caption text-muted">{subtitle}</Text> : null}
-        <View className="shrink grow">{beside}</View>
-        <View className="flex-row gap-2">
+        <View className={`flex-1 ${beside ? 'min-w-80' : ''}`}>{beside}</View>
+        <View className="ml-auto flex-row gap-2">
           <RefreshButton />
           <Buttons actions={actions} />
         </View>

@@ -43,7 +43,7 @@ export function PanelShell({ icon, title, desc, onSave, saving, editable, childr
 
 type RowProps = { label: string; sub?: string }
 
-/** One setting: its name, and at the end of the line its control. */
+/** One setting: its name, and at the end of the line its control. @public */
 export function FieldRow({
   label,
   sub,

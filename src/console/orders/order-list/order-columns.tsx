@@ -1,8 +1,8 @@
-import { type Column, Inline, Line } from '@/console/kit'
+import { type Column, Composed, Inline, Line } from '@/console/kit'
 import { fmtYuan } from '@/core/format/format'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
 import type { OrderRow } from '../order-types'
-import { detailLine, flagsOf, reviewLine, statusOf, titleOf, travelLine } from './order-row'
+import { detailParts, flagsOf, reviewLine, statusOf, titleOf, travelLine } from './order-row'
 
 const HOUSEKEEPING = 8
 
@@ -40,7 +40,9 @@ function ServiceCell({ order }: { order: OrderRow }) {
           </Line>
         ) : null}
       </Inline>
-      <Line quiet>{detailLine(order)}</Line>
+      <Line quiet>
+        <Composed parts={detailParts(order)} />
+      </Line>
     </>
   )
 }

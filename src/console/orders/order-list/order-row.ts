@@ -56,14 +56,13 @@ export const titleOf = (order: OrderRow) =>
 export const bookedTime = (order: Pick<OrderRow, 'scheduled_date' | 'scheduled_time'>) =>
   [order.scheduled_date, order.scheduled_time].filter(Boolean).join(' ') || '-'
 
-export const detailLine = (order: OrderRow) =>
-  [
-    `老人 ${order.elder_name || '-'}${order.elders_count ? `（${order.elders_count}位）` : ''}`,
-    `家属 ${order.user_phone || '-'}`,
-    [order.city_name, order.area_name].filter(Boolean).join(' ') || '-',
-    bookedTime(order),
-    ...(order.caregiver_name ? [`护理员 ${order.caregiver_name}`] : []),
-  ].join(' ｜ ')
+export const detailParts = (order: OrderRow) => [
+  `老人 ${order.elder_name || '-'}${order.elders_count ? `（${order.elders_count}位）` : ''}`,
+  `家属 ${order.user_phone || '-'}`,
+  [order.city_name, order.area_name].filter(Boolean).join(' ') || '-',
+  bookedTime(order),
+  ...(order.caregiver_name ? [`护理员 ${order.caregiver_name}`] : []),
+]
 
 export const travelLine = ({ travel_fee, travel_mode }: OrderRow) =>
   Number(travel_fee) > 0 ? `护工出行：${travelModeLabel(travel_mode)} ${fmtYuan(travel_fee)}` : ''
