@@ -61,6 +61,11 @@ jest.mock('react-native/Libraries/Text/Text', () => {
 // A phone's web pages stay blank; tests that look into one bring their own.
 jest.mock('react-native-webview', () => ({ WebView: () => null }))
 
+// The phone's streaming requests reach the backend that the test has put behind `fetch`.
+jest.mock('expo/fetch', () => ({
+  fetch: (address: string, init: RequestInit) => globalThis.fetch(address, init),
+}))
+
 jest.mock('expo-crypto', () => ({ randomUUID: () => require('node:crypto').randomUUID() }))
 
 // Every test starts on a new phone.

@@ -7,6 +7,7 @@ import { DialogHost } from '@/core/dialogs/dialog-host'
 import { ErrorBoundary } from '@/core/shell/error-boundary'
 import { ToastHost } from '@/core/toast/toast-host'
 import { STACK_OPTIONS } from '@/core/ui/stack-options'
+import { IncomingCallWatcher } from '@/support/voice-call/incoming-call-watcher'
 import { AdminHostGuard } from './admin-host-guard'
 import { FlavorGuard } from './flavor-guard'
 import { NextScreens } from './next-screens'
@@ -23,6 +24,7 @@ export function RootLayout() {
         <FlavorGuard />
         <NextScreens />
         <Stack screenOptions={STACK_OPTIONS} />
+        <IncomingCallWatcher />
         <ToastHost />
         <DialogHost />
       </ErrorBoundary>

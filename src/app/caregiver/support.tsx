@@ -1,1 +1,3 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+import { supportScreen } from '@/support/lazy-screens'
+
+export default supportScreen('CgSupportScreen')

@@ -47,6 +47,8 @@ export type ApiOptions = {
   noRetry?: boolean
   /** Codes of the server that a second attempt cannot mend. */
   noRetryOnCodes?: string[]
+  /** Of an earlier write that this one repeats, because it may have arrived without an answer. */
+  idempotencyKey?: string
   /** Keeps the console's data scope off this request. */
   skipRegionParam?: boolean
 }
@@ -64,7 +66,7 @@ export async function api<T = unknown>(path: string, options: ApiOptions = {}): 
 
   const headers = inspectHeader()
   // Both attempts carry the same key: a server that was only slow does not act twice.
-  if (method !== 'GET') headers['Idempotency-Key'] = randomUUID()
+  if (method !== 'GET') headers['Idempotency-Key'] = options.idempotencyKey ?? randomUUID()
   if (!formData && body !== undefined) headers['Content-Type'] = 'application/json'
   const payload = formData ?? (body === undefined ? undefined : JSON.stringify(body))
 

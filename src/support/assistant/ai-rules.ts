@@ -1,0 +1,105 @@
+import { asPath } from '@/core/router/params'
+import type { Path } from '@/core/router/safe-router'
+import type { AiChatRequest, AiProductCard, AiStoredMessage } from './ai-records'
+
+/** What the place that has led to the chat says of itself. */
+export type AiChatRoute = Partial<
+  Record<
+    | 'convScene'
+    | 'scene'
+    | 'prefill'
+    | 'contextType'
+    | 'contextId'
+    | 'contextTitle'
+    | 'price'
+    | 'coverUrl',
+    string
+  >
+>
+
+const CARD_PAGES = new Map<string | undefined, [Path, string]>([
+  ['mall', ['/family/mall-product', 'id']],
+  ['housekeeping', ['/family/hk-item', 'itemId']],
+  ['catalog', ['/family/booking', 'itemId']],
+])
+
+export function cardLink({ sourceType, itemId }: AiProductCard) {
+  const [path, name] = CARD_PAGES.get(sourceType) ?? []
+  return path && name ? { path, params: { [name]: itemId } } : undefined
+}
+
+export function contextCardOf(route: AiChatRoute): AiProductCard | undefined {
+  const { contextType, contextId, contextTitle, price, coverUrl } = route
+  if (!contextType || !contextId || !contextTitle) return undefined
+  return {
+    type: contextType === 'housekeeping' ? 'service' : 'product',
+    sourceType: CARD_PAGES.has(contextType) ? contextType : undefined,
+    itemId: contextId,
+    title: contextTitle,
+    price,
+    coverUrl: coverUrl || undefined,
+  }
+}
+
+export const kindOf = ({ type }: AiProductCard) => (type === 'service' ? '服务' : '商品')
+
+/** 0 is a price. */
+export const priceOf = ({ price }: AiProductCard) => ((price ?? '') === '' ? '' : `¥${price}`)
+
+/** The chat as the assistant is told it: only the newest message says what it is about. */
+export function outgoing(
+  earlier: AiStoredMessage[],
+  said: string | AiProductCard,
+  contextTitle?: string,
+): AiChatRequest['messages'] {
+  const history = earlier.map(({ role, content, product }) =>
+    product ? { role, content: `[卡片] ${product.title}`, product } : { role, content },
+  )
+  if (typeof said === 'string') {
+    const content = contextTitle ? `我正在看「${contextTitle}」。\n${said}` : said
+    return [...history, { role: 'user', content }]
+  }
+  const price = priceOf(said) && `（${priceOf(said)}）`
+  const content = `[发送了${kindOf(said)}卡片] ${said.title}${price}`
+  return [...history, { role: 'user', content, product: said }]
+}
+
+export const lastAsked = (messages: AiStoredMessage[]) =>
+  messages.findLast(({ role }) => role === 'user')
+
+/** What a person at the desk reads of the chat. */
+export function handOffText(messages: AiStoredMessage[]) {
+  const subject = lastAsked(messages)?.content.slice(0, 30) ?? '智能客服转人工'
+  const lines = messages.map(
+    ({ role, content }) => `${role === 'user' ? '我' : '客服'}：${content}`,
+  )
+  return { subject, content: (lines.join('\n') || subject).slice(0, 2000) }
+}
+
+/** A recommendation leads to one of the app's own screens, or nowhere. */
+export function recommendationLink(url: unknown) {
+  const [address, query = ''] = typeof url === 'string' ? url.split('?') : []
+  const path = asPath(address)
+  if (!path) return undefined
+  const pairs = query.split('&').map((pair) => pair.split('='))
+  try {
+    const given = pairs.flatMap(([key, value = '']) =>
+      key ? [[key, decodeURIComponent(value)]] : [],
+    )
+    return { path, params: Object.fromEntries(given) as Record<string, string> }
+  } catch {
+    return undefined
+  }
+}
+
+export const extractPhones = (text: string) => [...new Set(text.match(/(?:\d{3,4}-){1,2}\d{3,4}/g))]
+
+const UNITS = new Map<string | undefined, string>([
+  ['per_hour', '/小时'],
+  ['per_time', '/次'],
+  ['per_sqm', '/㎡'],
+  ['per_month', '/月'],
+  ['per_day', '/天'],
+])
+
+export const unitLabel = (unit?: string) => UNITS.get(unit) ?? ''

@@ -1,0 +1,112 @@
+import { useEffect, useState } from 'react'
+import { failureText } from '@/core/api/api'
+import { queryClient } from '@/core/query/query-client'
+import { useAction } from '@/core/query/use-action'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { safeToast } from '@/core/toast/toast'
+import { useNewest } from '@/core/use-newest'
+import { useAuth } from '@/session/auth-context'
+import { emitAiConversationsCleared, onAiConversationsCleared } from '../ai-conversations-cleared'
+import type { AiScene } from './ai-records'
+import {
+  aiConversations,
+  clearConversations,
+  createConversation,
+  deleteConversation,
+  readConversation,
+} from './ai-requests'
+import type { AiChat } from './use-ai-chat'
+
+/** The sheet hands the focus back when it closes: the input takes it after that. */
+const FOCUS_DELAY = 120
+
+export type AiHistory = ReturnType<typeof useAiHistory>
+
+/** The conversations of a scene. Whatever is done to them first stops the running answer. */
+export function useAiHistory(scene: AiScene, chat: AiChat) {
+  const { token } = useAuth()
+  const [isShown, setShown] = useState(false)
+  const [focusCount, setFocusCount] = useState(0)
+  const [deletedId, setDeletedId] = useState<number>()
+  const conversations = aiConversations(scene)
+  const list = useScreenQuery({ ...conversations, enabled: isShown })
+  const choice = useNewest()
+  useEffect(() => onAiConversationsCleared(() => setShown(false)), [])
+
+  const open = useAction(
+    async (id: number) => {
+      chat.stop()
+      const isWanted = choice.begin()
+      const messages = await readConversation(id)
+      if (!isWanted()) return
+      chat.replace(id, messages)
+      setShown(false)
+    },
+    { reload: false, failed: () => '加载会话失败' },
+  )
+
+  const create = useAction(
+    async () => {
+      const isWanted = choice.begin()
+      const id = await createConversation(scene)
+      if (!isWanted()) return
+      chat.replace(id)
+      setShown(false)
+      setTimeout(() => setFocusCount((count) => count + 1), FOCUS_DELAY)
+    },
+    { reload: false, failed: (error) => failureText(error, '新建会话失败，请稍后重试') },
+  )
+
+  const remove = useAction(
+    async (id: number) => {
+      chat.stop()
+      await deleteConversation(id)
+      queryClient.setQueryData(conversations.queryKey, (all) => all?.filter((one) => one.id !== id))
+      setDeletedId(id)
+    },
+    { perInput: true, failed: () => '删除失败' },
+  )
+  // Judged when it is gone: another conversation may have been opened meanwhile.
+  const isCurrentGone = deletedId !== undefined && deletedId === chat.id
+  useEffect(() => {
+    if (isCurrentGone) chat.replace()
+  })
+
+  const clear = useAction(
+    async () => {
+      chat.stop()
+      choice.begin()
+      await clearConversations(scene)
+      queryClient.setQueryData(conversations.queryKey, [])
+      emitAiConversationsCleared()
+    },
+    {
+      confirm: {
+        title: '清空我的咨询记录？',
+        text: '清空后所有咨询历史将被永久删除且无法恢复。',
+        yes: '确认清空',
+        danger: true,
+      },
+      done: '咨询记录已清空',
+      failed: () => '清空失败，请稍后重试',
+    },
+  )
+
+  return {
+    isShown,
+    setShown,
+    list,
+    focusCount,
+    isOpening: open.isBusy,
+    /** What is sent now would belong to the conversation that is being left. */
+    isChanging: open.isBusy || create.isBusy || clear.isBusy,
+    openAiConversation: open.run,
+    deleteAiConversation: remove.run,
+    clearAiConversations: () => void clear.run(),
+    createAiConversation() {
+      chat.stop()
+      if (token) void create.run()
+      else safeToast('info', '登录后可开始新会话')
+    },
+  }
+}

@@ -1,0 +1,63 @@
+import { useState } from 'react'
+import { Platform, type TextInputProps, View } from 'react-native'
+import { Icon } from '@/core/ui/icon/icon'
+import { Press } from '@/core/ui/press'
+import { Spinner } from '@/core/ui/spinner'
+import { Text, TextInput } from '@/core/ui/text'
+
+type Props = Pick<TextInputProps, 'maxLength' | 'multiline' | 'editable'> & {
+  placeholder: string
+  value: string
+  onChangeText: (text: string) => void
+  onSend: () => void
+  busy: boolean
+  /** The button says "发送" in place of its icon. */
+  worded?: boolean
+  /** The field takes the focus each time this rises. */
+  focusCount?: number
+}
+
+/** Browsers begin a field of several lines with two, and let it grow only when told to. */
+const GROWING = Platform.OS === 'web' && { rows: 1 }
+
+export function Composer({ onSend, busy, worded, focusCount = 0, ...input }: Props) {
+  const [inFocus, setInFocus] = useState(false)
+  const isEmpty = !input.value.trim()
+  const isOff = isEmpty && !busy
+  return (
+    <View className="flex-row items-end gap-2">
+      <TextInput
+        key={focusCount}
+        autoFocus={focusCount > 0}
+        aria-label={input.placeholder}
+        {...input}
+        {...(input.multiline
+          ? GROWING
+          : // The keyboard stays for the next message; browsers know only the older word for it.
+            { onSubmitEditing: onSend, returnKeyType: 'send', blurOnSubmit: false })}
+        onFocus={() => setInFocus(true)}
+        onBlur={() => setInFocus(false)}
+        className={`max-h-28 min-h-11 min-w-0 flex-1 rounded-[22px] border bg-page px-4 py-[9px] text-lead web:field-sizing-content web:resize-none web:outline-none ${
+          inFocus ? 'border-brand' : 'border-edge'
+        }`}
+      />
+      <Press
+        label="发送"
+        disabled={isEmpty || busy}
+        aria-busy={busy}
+        onPress={onSend}
+        className={`items-center justify-center rounded-full ${worded ? 'w-16' : 'w-11'} ${
+          isOff ? 'bg-line' : 'bg-brand'
+        }`}
+      >
+        {busy ? (
+          <Spinner tone="surface" size={18} />
+        ) : worded ? (
+          <Text className={`font-semibold ${isOff ? 'text-muted' : 'text-surface'}`}>发送</Text>
+        ) : (
+          <Icon name="paper-plane" tone={isOff ? 'muted' : 'surface'} size={17} />
+        )}
+      </Press>
+    </View>
+  )
+}

@@ -1,0 +1,49 @@
+import { View } from 'react-native'
+import { Card } from '@/core/ui/card'
+import { Icon } from '@/core/ui/icon/icon'
+import { StatusPill, Tag } from '@/core/ui/status-pill'
+import { Text } from '@/core/ui/text'
+import type { SupportTicket } from '../support-ticket'
+import { handlerOf, statusOf } from './ticket-rules'
+
+export function TicketCard({ ticket, onPress }: { ticket: SupportTicket; onPress: () => void }) {
+  const { id, subject, lastMessage, cityName, messageCount, orderId, updatedAt } = ticket
+  const status = statusOf(ticket)
+  return (
+    <Card label={`工单 #${id}，${subject}，${status.text}`} onPress={onPress} className="gap-2">
+      <View className="flex-row items-center gap-2">
+        <View>
+          {ticket.category === 'complaint' ? (
+            <Tag text="投诉" tone="danger" />
+          ) : (
+            <Tag text="咨询" tone="muted" />
+          )}
+        </View>
+        <Text numberOfLines={1} className="flex-1 text-lead font-bold">
+          {subject}
+        </Text>
+        <StatusPill status={status} />
+      </View>
+      {lastMessage ? (
+        <Text numberOfLines={1} className="text-muted">
+          {lastMessage}
+        </Text>
+      ) : null}
+      <View className="flex-row items-center gap-2">
+        {cityName ? (
+          <View className="flex-row items-center gap-1 rounded-md bg-muted-soft px-1.5">
+            <Icon name="location-dot" tone="muted" size={12} />
+            <Text className="text-caption text-muted">{cityName}</Text>
+          </View>
+        ) : null}
+        <Tag {...handlerOf(ticket)} />
+      </View>
+      <View className="flex-row justify-between gap-3">
+        <Text className="shrink text-caption text-muted">
+          {messageCount ?? 0} 条消息{orderId ? ` · 关联订单 #${orderId}` : ''}
+        </Text>
+        <Text className="text-caption text-muted">{updatedAt?.slice(0, 10)}</Text>
+      </View>
+    </Card>
+  )
+}

@@ -1,0 +1,46 @@
+import { queryOptions } from '@tanstack/react-query'
+import { NoAnswer } from '@/core/api/api'
+import { path, read, write } from '@/core/api/request'
+import { safeArray } from '@/core/format/safe'
+import type { SupportTicket, TicketThread } from '../support-ticket'
+import { normalizeTicket, ownTickets, type TicketList, type TicketScope } from './ticket-rules'
+
+export const ticketList = (scope: TicketScope) =>
+  queryOptions({
+    queryKey: ['support-tickets', scope],
+    queryFn: async () =>
+      ownTickets(await read<TicketList>('/api/v1/support/tickets', { query: { scope } })),
+  })
+
+export async function readThread(id: number): Promise<TicketThread> {
+  const { ticket, messages } = await read<TicketThread>(path`/api/v1/support/tickets/${id}`, {
+    needs: 'ticket',
+  })
+  return { ticket: normalizeTicket(ticket), messages: safeArray(messages) }
+}
+
+export const ticketThread = (id: number) =>
+  queryOptions({ queryKey: ['support-ticket', id], queryFn: () => readThread(id) })
+
+export interface NewTicket {
+  category: 'consult' | 'complaint'
+  subject: string
+  content: string
+  orderId?: number
+  source?: string
+  sourceId?: string | number
+}
+
+/** Sent once: the user decides whether to try again. */
+export async function fileTicket(body: NewTicket): Promise<SupportTicket> {
+  const answer = await write<SupportTicket>('/api/v1/support/tickets', { body, noRetry: true })
+  const ticket = normalizeTicket(answer)
+  if (!ticket.id) throw new NoAnswer()
+  return { ...ticket, handledBy: answer.handledBy ?? ticket.handledBy }
+}
+
+export const replyToTicket = (id: number, content: string, idempotencyKey: string) =>
+  write(path`/api/v1/support/tickets/${id}/messages`, { body: { content }, idempotencyKey })
+
+export const sendTicketFeedback = (id: number, resolved: boolean) =>
+  write(path`/api/v1/support/tickets/${id}/feedback`, { body: { resolved } })
