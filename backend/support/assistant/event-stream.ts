@@ -1,3 +1,4 @@
+import { ReadableStream } from 'node:stream/web'
 import { Answer } from '../../core/answer'
 
 export type StreamEvent = [name: string, data: unknown]
@@ -38,6 +39,6 @@ export class EventStream extends Answer {
       },
       cancel: () => clearTimeout(timer),
     })
-    return new Response(body, { headers: this.headers })
+    return new Response(body as BodyInit, { headers: this.headers })
   }
 }

@@ -113,7 +113,7 @@ function Assistant({ role, isGuest }: { role: AppRole; isGuest: boolean }) {
           {route.contextTitle ? (
             <NoticeStrip
               icon="message"
-              tone="success"
+              tone="brand"
               lines={1}
               text={`正在咨询：${route.contextTitle}`}
             />

@@ -54,7 +54,7 @@ const FOR_CAREGIVERS = [
 
 /** Suggestions are an offer: a source that fails has none. */
 async function textsOf(address: string, most: number, query = {}, at = 'questions') {
-  const texts = await readList<unknown>(address, { at, query }).catch(() => [])
+  const texts = await readList<unknown>(address, { at, query }).catch((): unknown[] => [])
   const usable = texts.filter((text): text is string => typeof text === 'string' && text !== '')
   return [...new Set(usable)].slice(0, most)
 }

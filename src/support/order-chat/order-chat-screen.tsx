@@ -39,7 +39,7 @@ const NOTICES = {
   },
   open: {
     icon: 'shield-halved',
-    tone: 'success',
+    tone: 'brand',
     text: '平台隐私保护：应用内语音通话（RTC 直连），不经电话网，双方真实手机号零暴露',
   },
 } as const

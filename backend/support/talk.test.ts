@@ -1,0 +1,106 @@
+import { createBackend } from '../backend'
+import { clientOf } from '../client'
+import { replyTo } from './assistant/reply'
+
+function world() {
+  const backend = createBackend()
+  const as = (role: 'family' | 'caregiver', phone: string) => {
+    const ask = clientOf(backend, { role, phone })
+    return (method: string, path: string, body?: object) => ask(method, `/api/v1${path}`, { body })
+  }
+  return {
+    backend,
+    family: as('family', '13800000001'),
+    stranger: as('family', '13800000002'),
+    caregiver: as('caregiver', '13800000101'),
+    colleague: as('caregiver', '13800000103'),
+  }
+}
+
+const TICKET = { category: 'consult', subject: '', content: '请回电' }
+
+test('by its number a stranger gets nothing of a chat, call, ticket or conversation', async () => {
+  const { backend, family, stranger, colleague } = world()
+  const callSessionId = backend.levers.ringCaregiver({ orderId: 4 })
+  await family('POST', '/support/tickets', TICKET)
+  const { token } = backend.levers.signIn({ role: 'family', phone: '13800000001' })
+  const messages = [{ role: 'user', content: '怎么退款' }]
+  const answer = await backend.fetch(
+    new Request('http://localhost/api/v1/ai/chat', {
+      method: 'POST',
+      headers: { authorization: `Bearer ${token}` },
+      body: JSON.stringify({ messages }),
+    }),
+  )
+  await answer.body?.cancel()
+  expect((await family('GET', '/ai/conversations/1')).body.messages).toHaveLength(2)
+
+  const body = { content: '你好', resolved: true, messageId: 2, conversationId: 1, messages }
+  const call = { callSessionId, action: 'accept', orderId: 4 }
+  for (const [ask, chat] of [
+    [stranger, '/orders/4/messages'],
+    [colleague, '/caregiver/orders/4/messages'],
+  ] as const) {
+    for (const route of [
+      ...[`GET ${chat}`, `POST ${chat}`, 'POST /call/start', 'POST /call/answer', 'POST /call/end'],
+      ...['GET /support/tickets/1', 'POST /support/tickets/1/messages'],
+      ...['POST /support/tickets/1/feedback', 'POST /ai/chat', 'POST /ai/feedback'],
+      ...['GET /ai/conversations/1', 'DELETE /ai/conversations/1'],
+    ]) {
+      const [method, path] = route.split(' ') as [string, string]
+      const { status } = await ask(
+        method,
+        path,
+        method === 'GET' ? undefined : { ...body, ...call },
+      )
+      expect([route, status]).toEqual([route, 404])
+    }
+    expect((await ask('GET', '/support/tickets')).body.tickets).toEqual([])
+    expect((await ask('POST', '/support/tickets', { ...TICKET, orderId: 4 })).status).toBe(404)
+  }
+  expect((await colleague('GET', '/call/pending')).body.sessions).toEqual([])
+  await stranger('POST', '/support/tickets', { ...TICKET, source: 'ai_chat', sourceId: 1 })
+  expect(backend.levers.records('support_tickets').at(-1)).not.toHaveProperty('sourceId')
+})
+
+test('a caregiver who has lost an order reads nothing new, and writes nothing', async () => {
+  const { backend, family, caregiver, colleague } = world()
+  const CHAT = '/caregiver/orders/4/messages'
+  await family('POST', '/orders/4/messages', { content: '早上好' })
+  backend.levers.playOrder({ id: 4, move: 'giveBack' })
+  backend.levers.playOrder({ id: 4, move: 'assign', caregiver: '13800000103' })
+  expect((await colleague('GET', CHAT)).status).toBe(404)
+  backend.levers.playOrder({ id: 4, move: 'accept', caregiver: '13800000103' })
+  await family('POST', '/orders/4/messages', { content: '钥匙在邻居家' })
+
+  const former = (await caregiver('GET', CHAT)).body
+  expect(former).toMatchObject({ closed: true, messages: [{ content: '早上好' }] })
+  expect(former.peer).toBeUndefined()
+  expect((await caregiver('POST', CHAT, { content: '喂' })).status).toBe(409)
+  const present = (await colleague('GET', CHAT)).body
+  expect(present).toMatchObject({ closed: false, peer: { phone: '138****0001' } })
+  expect(present.messages).toHaveLength(2)
+})
+
+test('a word to an archived ticket opens it again; a ruling is final', async () => {
+  const { backend, family } = world()
+  await family('POST', '/support/tickets', TICKET)
+  const reply = async () => (await family('POST', '/support/tickets/1/messages', TICKET)).status
+  const listed = async (scope: string) =>
+    (await family('GET', `/support/tickets?scope=${scope}`)).body.tickets.length
+  backend.levers.playDesk({ move: 'archive' })
+  expect([await listed('archive'), await reply(), await listed('pending')]).toEqual([1, 200, 1])
+  backend.levers.playDesk({ move: 'rule', text: '维持原判' })
+  expect([await reply(), await listed('archive')]).toEqual([409, 1])
+})
+
+test.each([
+  ['family', '我要退款', '怎么取消订单、申请退款？'],
+  ['family', '上门助浴怎么收费', '上门助浴'],
+  ['family', '妈妈助浴时摔倒了', '紧急情况处理'],
+  ['family', '报酬怎么结算？', undefined],
+  ['caregiver', '报酬怎么结算？', '报酬怎么结算？'],
+] as const)('to a %s "%s" is answered from %s', (role, question, source) => {
+  const { citations } = createBackend().transact((db) => replyTo(db, role, question))
+  expect(citations[0]?.title).toBe(source)
+})

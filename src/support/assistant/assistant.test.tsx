@@ -1,0 +1,132 @@
+import {
+  answer,
+  arriveAt,
+  failRead,
+  field,
+  gone,
+  pass,
+  press,
+  pressText,
+  pressTwice,
+  retry,
+  see,
+  textIn,
+  type,
+} from '@test/gestures'
+import { renderApp } from '@test/render-app'
+import { screen, waitFor } from '@testing-library/react-native'
+
+const login = { role: 'family', phone: '13800000001' } as const
+const INPUT = '请输入你的问题…'
+const FALLBACK = 'AI 客服暂时不可用，已为你转接人工'
+const WELCOME = /^你好，我是晴禾乐居智能客服/
+const QUESTION = '如何修改预约时间？'
+const WHOLE = /^服务开始前.*收到通知。$/
+
+async function ask(text: string) {
+  type(INPUT, text)
+  await press('发送')
+}
+
+test('an answer comes piece by piece, takes feedback, and goes to a person with the chat', async () => {
+  const { levers } = await renderApp('/family/chat?convScene=support', { login })
+  await pressTwice(QUESTION)
+  await see(/^服务开始.*▋$/)
+  expect(field(INPUT).props.editable).toBe(false)
+  await see(WHOLE)
+  await see(`参考：《${QUESTION}》`)
+  await press('未解决')
+  await see('已记录，我们会尽快补充答案')
+  await ask('明天会下雨吗')
+  await see('拨打 / 复制')
+  expect(levers.records('ai_unanswered')).toMatchObject([
+    { question: QUESTION, reason: 'unsatisfied' },
+    { question: '明天会下雨吗', reason: 'fallback' },
+  ])
+
+  await pressTwice('转人工')
+  await see('已转人工，客服将在 9:00-21:00 联系你')
+  const content = expect.stringMatching(/^我：如何修改.*\n客服：服务开始前.*\n我：明天/)
+  expect(levers.records('support_tickets')).toMatchObject([
+    { subject: '明天会下雨吗', content, source: 'ai_chat', sourceId: 1 },
+  ])
+})
+
+test.each(['break', 'error', 'silence'] as const)('after a %s "重试" answers', async (mishap) => {
+  const { levers } = await renderApp('/family/chat', { login })
+  levers.spoilAnswer(mishap)
+  await press(QUESTION)
+  if (mishap === 'silence') {
+    await pass(14_000)
+    expect(screen.queryByText(FALLBACK)).toBeNull()
+  }
+  await see(FALLBACK)
+  screen.getByText('400-000-0000')
+  expect(screen.queryAllByText(/^服务开始前/)).toHaveLength(mishap === 'break' ? 1 : 0)
+  await press('重试')
+  await see(WHOLE)
+  await gone(FALLBACK)
+  expect(levers.records('ai_conversations')).toHaveLength(1)
+})
+
+test('"新会话" frees the input from a stalled answer, and a running one stays out of it', async () => {
+  const { levers } = await renderApp('/family/chat', { login })
+  levers.spoilAnswer('stall')
+  await press(QUESTION)
+  await pass(120_000)
+  await see(/^服务开始.*▋$/)
+  await press('新会话')
+  await see(WELCOME)
+  expect(field(INPUT).props.editable).toBe(true)
+
+  levers.planFault({ path: '/api/v1/ai/chat', delay: 3000 })
+  await press(QUESTION)
+  await press('新会话')
+  await see(WELCOME)
+  await ask('怎么投诉')
+  await pass(6000)
+  await see(/^很抱歉让您费心.*与您联系。$/)
+  expect(screen.queryByText(/服务开始前|暂时不可用/)).toBeNull()
+  expect(levers.records('ai_messages').at(-1)).toMatchObject({ conversationId: 3 })
+})
+
+test('earlier conversations are opened, deleted and cleared', async () => {
+  const backend = await renderApp('/family/chat', { login })
+  await press(QUESTION)
+  await see(WHOLE)
+  await press('新会话')
+  await see(WELCOME)
+  await ask('怎么投诉')
+  await see('这条回答有帮助吗？')
+  failRead(backend, '/api/v1/ai/conversations')
+  await press('历史会话')
+  await retry()
+  await pressText(WHOLE)
+  await gone('历史会话')
+  await gone('怎么投诉')
+  screen.getByText(WHOLE)
+
+  await press('历史会话')
+  await press(`删除 ${QUESTION}`)
+  await gone(WHOLE)
+  await press('清空')
+  await answer('确认清空')
+  await see('咨询记录已清空')
+  await gone('历史会话')
+  expect(backend.levers.records('ai_messages')).toEqual([])
+})
+
+const ITEM = 'contextType=catalog&contextId=1&contextTitle=上门助浴&price=0&prefill=包含什么？'
+
+test('an item goes along as a card, which is enough for a ticket and leads back to it', async () => {
+  const { levers } = await renderApp(`/family/chat?${ITEM}`, { login })
+  await see('正在咨询：上门助浴')
+  expect(textIn(INPUT)).toBe('包含什么？')
+  await press('发送商品')
+  await see(/^上门助浴：.*为准。$/s)
+  await gone('发送商品')
+  await press('转人工')
+  await waitFor(() => expect(levers.records('support_tickets')).toHaveLength(1))
+  await press(/^上门助浴 ¥/)
+  await arriveAt('/family/booking')
+})

@@ -1,0 +1,16 @@
+import { failRead, retry, see } from '@test/gestures'
+import { renderApp } from '@test/render-app'
+
+process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
+
+test('a list that cannot be read files nothing, until its retry has shown that there is none', async () => {
+  const { levers } = await renderApp('/caregiver/support', {
+    login: { role: 'caregiver', phone: '13800000101' },
+    before: (backend) => failRead(backend, '/api/v1/support/tickets'),
+  })
+  await see('系统繁忙，请稍后重试')
+  expect(levers.records('support_tickets')).toEqual([])
+  await retry()
+  await see('您好，我想咨询一下')
+  expect(levers.records('support_tickets')).toMatchObject([{ role: 'caregiver', cityName: '成都' }])
+})
