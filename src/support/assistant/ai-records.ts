@@ -1,4 +1,4 @@
-export const AI_CONVERSATION_CONTEXT_TYPES = [
+const AI_CONVERSATION_CONTEXT_TYPES = [
   'support',
   'order',
   'mall',

@@ -19,6 +19,12 @@ import { ownTickets } from './ticket-rules'
 const login = { role: 'family', phone: '13800000001' } as const
 const REPLY = '补充说明或回复客服…'
 
+test('a guest gets the hotlines and the way to the login', async () => {
+  await renderApp('/family/support')
+  await see('400-000-0000')
+  await see('去登录')
+})
+
 test('a visit leads into one consult; neither the back arrow nor "已解决" files another', async () => {
   const { levers } = await renderApp('/family/support', { login })
   await see('城市客服处理中（工单 #1）')
@@ -72,12 +78,6 @@ test('a complaint with its order goes to headquarters, whose ruling closes it', 
   await see('退还半数费用')
   await see('工单已裁定关闭，如有新问题请重新提交')
   expect(() => field(REPLY)).toThrow()
-})
-
-test('a guest gets the hotlines and the way to the login', async () => {
-  await renderApp('/family/support')
-  await see('400-000-0000')
-  await see('去登录')
 })
 
 test('somebody else’s ticket is dropped from a list that says who asks', () => {
