@@ -14,8 +14,9 @@ const iconGround = isCaregiver ? '#22684e' : '#fff8e7'
 /** The map app, which plans routes. Phones tell only of apps that are named here. */
 const MAP_SCHEME = 'qqmap'
 
-const MICROPHONE_PURPOSE =
-  '麦克风将用于上门服务的全程录音留证、活体认证口令录制与语音交互，请允许访问以继续。'
+const MICROPHONE_PURPOSE = isCaregiver
+  ? '麦克风将用于上门服务的全程录音留证、活体认证口令录制与语音交互，请允许访问以继续。'
+  : '麦克风将用于活体认证口令录制与语音交互，请允许访问以继续。'
 
 const name = isCaregiver ? '晴禾乐居护理端' : '晴禾乐居'
 
@@ -81,8 +82,8 @@ const config: ExpoConfig = {
     [
       'expo-audio',
       {
-        microphonePermission: isCaregiver && MICROPHONE_PURPOSE,
-        recordAudioAndroid: isCaregiver,
+        microphonePermission: MICROPHONE_PURPOSE,
+        recordAudioAndroid: true,
         enableBackgroundRecording: isCaregiver,
         enableBackgroundPlayback: false,
       },
@@ -92,7 +93,7 @@ const config: ExpoConfig = {
       'expo-image-picker',
       {
         cameraPermission: '相机将用于实名认证拍照、活体核验与照护资料上传，请允许访问以继续。',
-        microphonePermission: isCaregiver && MICROPHONE_PURPOSE,
+        microphonePermission: MICROPHONE_PURPOSE,
         photosPermission: '相册将用于选择照片、证件图片等文件上传，请允许访问以继续。',
       },
     ],

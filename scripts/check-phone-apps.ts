@@ -7,7 +7,7 @@ import { EXPO, type Flavor, QUIET_EXPO } from './build'
 import { main, runNode, Stop } from './command'
 
 const BOTH = {
-  ios: ['Camera', 'LocationWhenInUse', 'PhotoLibrary'],
+  ios: ['Camera', 'LocationWhenInUse', 'Microphone', 'PhotoLibrary'],
   android: [
     'ACCESS_COARSE_LOCATION',
     'ACCESS_FINE_LOCATION',
@@ -15,6 +15,7 @@ const BOTH = {
     'CAMERA',
     'INTERNET',
     'MODIFY_AUDIO_SETTINGS',
+    'RECORD_AUDIO',
     // The photo library, up to Android 12.
     'READ_EXTERNAL_STORAGE',
     'WRITE_EXTERNAL_STORAGE',
@@ -27,13 +28,8 @@ const OWN: Record<Flavor, typeof BOTH & { background: string[] }> = {
   family: { ios: [], android: ['ACCESS_WIFI_STATE'], background: [] },
   // A service is recorded with the screen off, which Android shows in a notification.
   caregiver: {
-    ios: ['Microphone'],
-    android: [
-      'FOREGROUND_SERVICE',
-      'FOREGROUND_SERVICE_MICROPHONE',
-      'POST_NOTIFICATIONS',
-      'RECORD_AUDIO',
-    ],
+    ios: [],
+    android: ['FOREGROUND_SERVICE', 'FOREGROUND_SERVICE_MICROPHONE', 'POST_NOTIFICATIONS'],
     background: ['audio'],
   },
 }

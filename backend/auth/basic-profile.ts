@@ -20,6 +20,7 @@ export const basicProfile: Area = {
       ...shown(caller, asked),
       ...ownWordsOf(db, caller),
       ...accountCounts(db, caller, asked.now),
+      real_name: caller.profile.idVerified ? caller.profile.realName : undefined,
     }))
 
     api.get('/api/v1/family/basic-profile', 'family', ({ db, caller, ...asked }) => ({
@@ -39,7 +40,7 @@ export const basicProfile: Area = {
         }
         return {
           ...shown(db(accounts).update(caller.id, changes), asked),
-          ...(role === 'family' && changeOwnWords(db, caller, body)),
+          ...changeOwnWords(db, caller, body),
         }
       })
     }

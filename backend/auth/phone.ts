@@ -40,7 +40,7 @@ export const phone: Area = {
       const code = textField(body, 'code')
       const refusal = spendSmsCode(db, { phone, scene: 'bind', code, now })
       if (refusal) return refusal.answer
-      return give(db, now, caller, phone)
+      return givePhone(db, now, caller, phone)
     })
 
     api.post('/api/v1/auth/change-phone', roles, ({ db, now, caller, body }) => {
@@ -65,12 +65,12 @@ export const phone: Area = {
       if (refusal)
         return new Refusal(400, 'NEW_CODE_INVALID', `新手机号：${refusal.message}`).answer
       db(provenPhones).remove(caller.id)
-      return give(db, now, caller, newPhone)
+      return givePhone(db, now, caller, newPhone)
     })
   },
 }
 
-function give(db: Db, now: number, { id, role }: Account, phone: string) {
+export function givePhone(db: Db, now: number, { id, role }: Account, phone: string) {
   const holder = db(accounts).find({ role, phone })
   if (holder && !isGone(holder, now)) {
     throw new Refusal(409, 'PHONE_TAKEN', '该手机号已绑定其他账号')

@@ -1,5 +1,6 @@
 import type { CaregiverOrder } from '@/caregiver/work/caregiver-order'
 import { clientOf } from '../client'
+import { showFace } from '../identity/test-media'
 import {
   createOrderWorld,
   WAITING_FOR_CAREGIVER as OPEN,
@@ -136,7 +137,7 @@ describe('taking an order', () => {
     const { backend, caregiver, wait } = createWorld()
     const { act } = caregiver(LI)
     const { validHours } = (await act(OPEN, 'accept')).body.faceGate
-    backend.levers.passFaceCheck({ phone: LI })
+    await showFace(backend, LI)
     expect((await act(OPEN, 'accept')).status).toBe(200)
     await act(OPEN, 'arrive', HOME)
     await act(OPEN, 'recording-notice/confirm')

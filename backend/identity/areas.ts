@@ -1,2 +1,5 @@
 export { faceChecks } from './face-checks'
+export { familyVerification } from './family-verification'
 export { idCardOcr } from './id-card-ocr'
+export { failLiveness, liveness } from './liveness'
+export { decideRecheck, livenessRechecks } from './rechecks'

@@ -49,6 +49,11 @@ export const faceChecks: Area = {
       return { nonce, licenseUrl: new URL(`/face-license/${nonce}`, request.url).href }
     })
 
+    api.get('/api/v1/face/status', 'caregiver', ({ db, caller, now, query }) => {
+      const trigger = oneOf(TRIGGERS, Object.fromEntries(query), 'trigger')
+      return countOf(db, { accountId: caller.id, trigger }, now)
+    })
+
     api.post('/api/v1/face/verify-result', 'caregiver', ({ db, caller, now, body }) => {
       const whose = { accountId: caller.id, trigger: oneOf(TRIGGERS, body, 'trigger') }
       const result = oneOf(RESULTS, body, 'result')

@@ -1,8 +1,12 @@
 import type { IdCardOcrResult } from '@/identity/id-card/id-card-ocr'
+import { recordOf } from '../caregiver/record'
 import { Refusal } from '../core/answer'
+import type { Account } from '../core/auth'
 import type { Area } from '../core/platform'
+import type { Db } from '../core/store'
 import { storedFiles } from '../files/stored-files'
 import { isProduction } from '../meta/env'
+import { birthDateOf } from './id-number'
 import { sampleHolders } from './sample-holders'
 
 /** No photo on which a card's small print can be read has fewer bytes. */
@@ -30,8 +34,17 @@ export const idCardOcr: Area = {
         }
         const { authority, validPeriod, ...front } =
           sampleHolders[Buffer.from(photo.hash, 'hex')[0]! % sampleHolders.length]!
-        return { ok: true, ...(side === 'back' ? { authority, validPeriod } : front) }
+        if (side === 'back') return { ok: true, authority, validPeriod }
+        return { ok: true, ...front, ...verifiedHolder(db, caller) }
       })
     }
   },
+}
+
+/** A caregiver who has verified her name photographs her own card. */
+function verifiedHolder(db: Db, { id, profile }: Account) {
+  const idNumber = recordOf(db, id).idCardNo
+  if (!idNumber || !profile.idVerified) return undefined
+  const gender = Number(idNumber[16]) % 2 ? '男' : '女'
+  return { name: profile.realName, idNumber, gender, birthDate: birthDateOf(idNumber) }
 }

@@ -42,7 +42,3 @@ export const LOGIN_CONFIG: Record<AppRole, LoginConfig> = {
 export const AUTH_BG_IMAGE =
   process.env.EXPO_PUBLIC_AUTH_BG_IMAGE ||
   `${BASE}/auth-background.jpg?w=1080&fit=crop&q=80&auto=format`
-
-/** "13800000001" becomes "138****0001"; what is no mobile number stays as it is. */
-export const maskPhone = (text?: string | null): string =>
-  (text ?? '').trim().replace(/^(1\d{2})\d{4}(\d{4})$/, '$1****$2')

@@ -1,1 +1,3 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+import { accountScreen } from '@/family/account/lazy-screens'
+
+export default accountScreen('FamilyVerifyScreen')

@@ -9,7 +9,7 @@ import {
 
 const FACEID_DETECT_MODE = 'LIVE_DETECT'
 /** The failures after which the backend locks a trigger. */
-const FACEID_MAX_FAIL_ATTEMPTS = 3
+export const FACEID_MAX_FAIL_ATTEMPTS = 3
 
 /** Whoever really looks at the face. */
 export interface FaceIdAdapter {

@@ -3,3 +3,7 @@ export const isMobile = (phone: string) => /^1\d{10}$/.test(phone)
 
 /** The six digits of an SMS code, whatever was typed or pasted between them. */
 export const codeDigits = (text: string) => text.replace(/\D/g, '').slice(0, 6)
+
+/** "13800000001" becomes "138****0001"; what is no mobile number stays as it is. */
+export const maskPhone = (text?: string | null): string =>
+  (text ?? '').trim().replace(/^(1\d{2})\d{4}(\d{4})$/, '$1****$2')

@@ -1,3 +1,4 @@
+import { ApiError } from '@/core/api/api'
 import { write } from '@/core/api/request'
 import type { AppRole } from '@/core/logins/saved-logins'
 
@@ -37,3 +38,7 @@ export const verifyLiveness = (role: AppRole, proof: LivenessProof) =>
 export async function synthesizePrompt(text: string) {
   return (await write<{ audioUri?: string }>('/api/v1/caregiver/tts', { body: { text } })).audioUri
 }
+
+/** No further attempt can pass under this session. */
+export const isSessionOver = (error: unknown) =>
+  error instanceof ApiError && error.data?.code === 'LIVENESS_SESSION_EXPIRED'

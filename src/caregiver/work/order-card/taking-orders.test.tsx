@@ -1,8 +1,11 @@
 import { clientOf } from '@backend/client'
 import { answer, dialog, pass } from '@test/gestures'
+import { faceCamera } from '@test/phone-camera'
 import { renderApp } from '@test/render-app'
 import { act, fireEvent, screen, waitFor, within } from '@testing-library/react-native'
 import { router } from 'expo-router'
+
+jest.mock('expo-image-picker', () => require('@test/phone-camera').imagePicker)
 
 process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
 
@@ -51,7 +54,7 @@ describe.each(POOLS)('$path', ({ path, button, done, failed }) => {
     await answer('去核身')
     await waitFor(() => expect(screen).toHavePathname('/caregiver/face-verify'))
     expect(statusOf(backend)).toBe('pending_dispatch')
-    backend.levers.passFaceCheck({ phone: login.phone })
+    await faceCamera()
     await screen.findByText(done, {}, { timeout: 10_000 })
     expect(screen).toHavePathname(path)
     expect(statusOf(backend)).toBe('pending_visit')
@@ -89,7 +92,8 @@ test('a face check that is left takes no order', async () => {
   fireEvent.press((await card()).getByText('确认接单'))
   await answer('去核身')
   await waitFor(() => expect(screen).toHavePathname('/caregiver/face-verify'))
-  backend.levers.passFaceCheck({ phone: login.phone })
+  await faceCamera()
+  await screen.findByText('核身已完成，正在返回…')
   act(() => router.back())
   await pass(5000)
   expect(statusOf(backend)).toBe('pending_dispatch')

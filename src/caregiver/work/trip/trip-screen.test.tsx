@@ -1,6 +1,7 @@
 import type { OrderRecord } from '@backend/orders/order-record'
 import { pass, press, SOON, see } from '@test/gestures'
 import { microphone } from '@test/phone-audio'
+import { faceCamera } from '@test/phone-camera'
 import { installPhoneUploads } from '@test/phone-files'
 import { placePhone } from '@test/phone-position'
 import { spoken } from '@test/phone-speech'
@@ -15,6 +16,8 @@ import { localStore } from '@/core/storage/local-store'
 import { stopRecording } from '@/device/recorder/running-recording'
 import { openSound } from '@/device/sound/sound'
 import { notifyVerifyPassed, scheduleVerifyRetry } from '../gates/verify-retry'
+
+jest.mock('expo-image-picker', () => require('@test/phone-camera').imagePicker)
 
 process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
 jest.mock('expo-file-system', () => require('@test/phone-files').fileSystem)
@@ -109,13 +112,13 @@ describe('opening, taking and giving back', () => {
 
   test('an accept that waited for the face check goes through by itself', async () => {
     const phone = '13800000103'
-    const levers = await open(tripOf(5), (it) => it.setCaregiver({ phone, isOnline: true }), phone)
+    await open(tripOf(5), (it) => it.setCaregiver({ phone, isOnline: true }), phone)
     await press('立即抢单')
     await press('确认接单')
     await see('请先完成人脸核身')
     await press('去核身')
     await waitFor(() => expect(screen).toHavePathname('/caregiver/face-verify'))
-    levers.passFaceCheck({ phone })
+    await faceCamera()
     await see('待出发 / 导航中')
     expect(countOf('accept', 5)).toBe(2)
   })
@@ -322,7 +325,7 @@ describe('serving', () => {
     await startService()
     await press('去核身')
     await waitFor(() => expect(screen).toHavePathname('/caregiver/face-verify'))
-    levers.passFaceCheck({ phone: HERS })
+    await faceCamera()
     await hear('…')
   })
 

@@ -13,6 +13,8 @@ export interface FamilyMe {
   signature?: string
   phone?: string
   id_verified?: boolean
+  /** The verified name, which no form of the profile changes. */
+  real_name?: string
   activeOrderCount?: number
   couponCount?: number
   elderCount?: number

@@ -1,4 +1,4 @@
-import { maskPhone } from './login-config'
+import { maskPhone } from './phone-number'
 
 test.each([
   [' 13800000001 ', '138****0001'],

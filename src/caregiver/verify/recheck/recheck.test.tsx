@@ -1,0 +1,56 @@
+import { clientOf } from '@backend/client'
+import { failRead, gone, press, pressTwice, retry, see, seeFailure } from '@test/gestures'
+import { faceCamera } from '@test/phone-camera'
+import { renderApp } from '@test/render-app'
+import { screen } from 'expo-router/testing-library'
+import { recheckState } from './recheck-state'
+
+jest.mock('expo-image-picker', () => require('@test/phone-camera').imagePicker)
+
+process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
+
+const phone = '13800000101'
+const login = { role: 'caregiver', phone } as const
+const PAGE = '/caregiver/liveness-recheck'
+const API = '/api/v1/caregiver/liveness/recheck'
+
+test('a video whose submission failed is submitted once, and only its reviewer lifts the bar', async () => {
+  const backend = await renderApp(PAGE, {
+    login,
+    before: ({ levers }) => levers.setCaregiver({ phone, livenessDue: true, isOnline: true }),
+  })
+  const ask = clientOf(backend, login)
+  const accept = () => ask('POST', '/api/v1/caregiver/orders/5/accept')
+  await see('王秀兰 · 活体复检')
+  await press('开始活体认证')
+  await press('提交后台审核')
+  await see('请录制活体动作视频')
+
+  backend.levers.planFault({ path: `${API}/submit`, lost: 'request', times: 2 })
+  await press('打开摄像头录制动作视频')
+  await faceCamera()
+  await see('提交失败')
+  await see('视频已录制 · 点击重新录制')
+  await pressTwice('提交后台审核')
+  await see('审核中')
+  await gone('实时活体动作采集')
+  expect(backend.levers.records('liveness_rechecks')).toHaveLength(1)
+
+  expect((await accept()).body.code).toBe('LIVENESS_RECHECK_REQUIRED')
+  backend.levers.decideRecheck({ phone })
+  expect((await accept()).status).toBe(200)
+})
+
+test('a failed read is not called normal', async () => {
+  await renderApp(PAGE, { login, before: (backend) => failRead(backend, `${API}/status`) })
+  await seeFailure()
+  expect(screen.queryByText('状态正常')).toBeNull()
+  await retry()
+  await see('状态正常')
+})
+
+test.each([
+  [{ required: true, deadline: '2026-05-02T01:05:00Z' }, '请在 5/2 09:05 前完成，逾期将暂停接单'],
+  [{ lastVerifiedAt: '2026-04-30T23:30:00+08:00' }, '上次活体认证：4/30'],
+  [{}, '完成指定单量后将触发复检'],
+])('%j reads %s', (status, line) => expect(recheckState(status).lines).toEqual([line]))

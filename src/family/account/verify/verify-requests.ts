@@ -1,0 +1,15 @@
+import { write } from '@/core/api/request'
+
+export interface FamilyIdentity {
+  realName: string
+  idCardNo: string
+  phone: string
+  /** Proves a phone that the account does not have yet. */
+  code?: string
+  idCardFrontKey?: string
+  idCardBackKey?: string
+}
+
+/** The body goes on with what else the card says. */
+export const verifyIdentity = (body: FamilyIdentity) =>
+  write('/api/v1/family/verify-identity', { body })

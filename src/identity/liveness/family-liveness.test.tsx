@@ -1,0 +1,37 @@
+import { arriveAt, press, see } from '@test/gestures'
+import { faceCamera } from '@test/phone-camera'
+import { renderApp } from '@test/render-app'
+import { screen, waitFor } from 'expo-router/testing-library'
+import { localStore } from '@/core/storage/local-store'
+
+jest.mock('expo-image-picker', () => require('@test/phone-camera').imagePicker)
+
+const login = { role: 'family', phone: '13800000001' } as const
+
+async function takeCheck(name: string) {
+  await localStore.set('perm_notice_library', '1')
+  await renderApp(`/liveness?name=${name}&idCardNo=510199198503120025`, { login })
+  await press('开始活体核身')
+  await waitFor(() => expect(screen).toHavePathnameWithParams('/liveness'))
+  await press('提交核身')
+  await see('请录制活体视频')
+  await press('录制视频')
+  await faceCamera()
+  await see('请继续拍摄身份证正面')
+  await press('拍摄身份证正面')
+  await press('从相册选择')
+  await see('重新拍摄')
+  await press('提交核身')
+}
+
+test('name and number leave the address, and the check passes with them', async () => {
+  await takeCheck('林晓雯')
+  await see('实名认证已完成（相似度 96%）')
+  await see('动作核验 ×2 全部通过')
+  await arriveAt('/')
+})
+
+test('a link with another person’s name is refused', async () => {
+  await takeCheck('周建国')
+  await see('姓名或身份证号与本人的实名信息不一致')
+})
