@@ -1,6 +1,7 @@
 import { createBackend } from '../backend'
 import { clientOf } from '../client'
 import { MINUTE } from '../core/clock'
+import type { OrderRecord } from '../orders/order-record'
 import { uploadAs } from './test-media'
 
 const LI = { role: 'caregiver', phone: '13800000103' } as const
@@ -79,5 +80,20 @@ test('a family verifies once, with its own photos and phone and a number that is
   expect((await ask('GET', '/api/v1/family/me')).body).toMatchObject({
     id_verified: true,
     real_name: '周玉珍',
+  })
+})
+
+test('the fifth completed order brings the re-check, and its repeat counts for nothing', async () => {
+  const backend = createBackend({ levers: true })
+  const ask = clientOf(backend, WANG)
+  backend.levers.setCaregiver({ phone: WANG.phone, ordersSinceRecheck: 4 })
+  for (const move of ['arrive', 'start', 'end'] as const) backend.levers.playOrder({ id: 4, move })
+  const order = backend.levers.records('service_orders').find(({ id }) => id === 4) as OrderRecord
+  const report = order.items_snapshot.map(({ name }) => ({ name, completed: true }))
+  const complete = () => ask('POST', '/api/v1/caregiver/orders/4/complete', { body: { report } })
+  expect([(await complete()).status, (await complete()).status]).toEqual([200, 200])
+  expect((await ask('GET', '/api/v1/caregiver/liveness/recheck/status')).body).toMatchObject({
+    passedOrders: 5,
+    required: true,
   })
 })

@@ -40,7 +40,7 @@ export const actionsOrDefault = (actions: Actions) =>
 export const listedActions = (actions: Actions) => actions?.map(shortLabel).join('、') || '无需动作'
 
 /** A voice reads "1 2 3 4" digit by digit, "1234" as one number. */
-export const spreadDigitCode = (code: DigitCode) => [...(code ?? '')].join(' ')
+const spreadDigitCode = (code: DigitCode) => [...(code ?? '')].join(' ')
 
 export const codePrompt = (code: DigitCode) => `请清晰念出口令：${spreadDigitCode(code)}`
 
