@@ -1,21 +1,25 @@
 const LAYERS = ['core', 'device', 'session', 'domain']
 /** Each folder of `console` is a feature of its own. */
 const FEATURES =
-  '^src/(auth|identity|family|caregiver|support|mall|housekeeping|content|academy|hospital|console/[^/]+|placeholder)/'
+  '^src/(account|auth|identity|family|caregiver|support|mall|housekeeping|content|academy|hospital|console/[^/]+|placeholder)/'
 
 /** What a feature offers to the others. The rest of its files are its own to change. */
 const PUBLISHED = [
+  'account/profile-edit',
   'auth/agreement-viewer-modal',
+  'auth/phone-bind/phone-requests',
   'auth/guest-profile/guest-profile',
-  'caregiver/work/shell/(caregiver-screen|tab-bar-size)',
+  'caregiver/work/caregiver-me',
   'console/kit/index',
   'console/shell/(console-routes|index)',
   'console/inbox/index',
   'auth/(login-answer|sms/use-sms-code|identity-check)',
+  'family/account/profile/profile-requests',
   'identity/capture/media-capture-modal',
-  'identity/id-card/id-card-(ocr|uploader)',
+  'identity/id-card/(id-card-(field|ocr|requests|uploader)|recognition-banner|use-id-card-(form|photos))',
   'identity/liveness/(liveness-(action-capture-modal|actions|outcome|requests|route|speech)|session-tasks)',
   'placeholder/placeholder-screen',
+  'support/clear-consults-row',
   'support/hotlines/hotlines',
   'support/calls/(call-records-card|privacy-dial-button|privacy-records-card)',
   'support/(ai-conversations-cleared|service-detail-panel|service-entry|support-phones|support-ticket)',

@@ -146,12 +146,18 @@ export const sampleAccounts: Omit<Account, 'id'>[] = [
     username: 'hq-cs',
     profile: atHq('夏晴', 'hq_cs', 'cs.chat'),
   },
+  { role: 'caregiver', phone: '13800000111', profile: { status: 'none', idVerified: false } },
+  {
+    role: 'caregiver',
+    phone: '13800000112',
+    profile: { nickname: '孙玉梅', realName: '孙玉梅', status: 'pending', idVerified: true },
+  },
 ]
 
 /** What to type into each login page. */
 export const SAMPLE_LOGINS = sampleAccounts.map(({ role, phone, username, profile }) => ({
   role,
-  name: [profile.name ?? profile.realName, profile.org?.name, profile.adminRole]
+  name: [profile.name ?? profile.realName ?? '新人', profile.org?.name, profile.adminRole]
     .filter(Boolean)
     .join(' · '),
   account: username ?? phone,

@@ -2,21 +2,25 @@ import { type Account, accounts } from '../core/auth'
 import { maskedPhone } from '../core/masks'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
-import { distanceMeters, type Point } from '../location/geography'
+import { areasOf, openedAt } from '../location/cities'
+import { distanceMeters, type Point, places } from '../location/geography'
+import { certificates, heldCerts } from './qualify/certificates'
+import { fileSamplePapers } from './qualify/sample-papers'
+import { changeRecord, recordOf } from './record'
 
 /** What families see of a caregiver, and where that one sets out from. */
 interface CareWorker extends Row, Point {
   accountId: number
-  rating: number
+  /** None before the first review. */
+  rating?: number
   title: string
   tags: string[]
-  certs: string[]
 }
 
 const careWorkers = collection<CareWorker>('care_workers', ['accountId'])
 
 /** By their phones. */
-const SAMPLES: Record<string, Omit<CareWorker, 'id' | 'accountId'>> = {
+const SAMPLES: Record<string, Omit<CareWorker, 'id' | 'accountId'> & { certs: string[] }> = {
   13800000101: {
     ...{ rating: 4.9, title: '高级养老护理员', lat: 30.6456, lng: 104.0907 },
     tags: ['助浴', '失能照护', '会做川菜'],
@@ -38,10 +42,21 @@ export const careWorkersArea: Area = {
   name: 'care-workers',
   seedsAfter: ['login'],
   seed(db) {
-    for (const [phone, worker] of Object.entries(SAMPLES)) {
+    for (const [phone, { certs, ...worker }] of Object.entries(SAMPLES)) {
       const account = db(accounts).find({ role: 'caregiver', phone })
-      if (account) db(careWorkers).insert({ ...worker, accountId: account.id })
+      if (!account) continue
+      db(careWorkers).insert({ ...worker, accountId: account.id })
+      fileSamplePapers(db, account.id, worker, certs)
     }
+    const applicant = db(accounts).find({ role: 'caregiver', phone: '13800000112' })
+    if (!applicant) return
+    const home = { lat: 30.6456, lng: 104.0907 }
+    const [, health] = fileSamplePapers(db, applicant.id, home, ['养老护理员证', '健康证'])
+    db(certificates).update(health!.id, {
+      status: 'rejected',
+      rejectReason: '照片模糊，请重新拍摄',
+    })
+    changeRecord(db, applicant.id, { faceDue: true })
   },
 }
 
@@ -52,8 +67,21 @@ export function takeOnSample(
 ) {
   const profile = { nickname: name, realName: name, status: 'approved', idVerified: true }
   const { id: accountId } = db(accounts).insert({ role: 'caregiver', phone, profile })
-  const certs = ['养老护理员证', '健康证']
-  db(careWorkers).insert({ ...home, accountId, rating: 4.6, title: '养老护理员', tags: [], certs })
+  fileSamplePapers(db, accountId, home, ['养老护理员证', '健康证'])
+  db(careWorkers).insert({ ...home, accountId, rating: 4.6, title: '养老护理员', tags: [] })
+}
+
+/** An approved applicant sets out from her service area. */
+export function takeOn(db: Db, accountId: number) {
+  const { regionCode = '', areaId, workerTypes = [] } = recordOf(db, accountId)
+  const city = openedAt(db, regionCode)
+  const area = city && areasOf(city).find(({ id }) => id === areaId)
+  const home = places.find(
+    (one) => one.district === area?.district && one.township === area.township,
+  )
+  if (!home || workerOf(db, accountId)) return
+  const title = workerTypes[0] ?? '护理员'
+  db(careWorkers).insert({ accountId, lat: home.lat, lng: home.lng, title, tags: [] })
 }
 
 /** Nothing for somebody who has not been taken on. */
@@ -67,7 +95,7 @@ export function caregiverCard(db: Db, { id, phone, profile }: Account) {
     rating: worker?.rating,
     title: worker?.title,
     tags: worker?.tags,
-    certs: worker?.certs,
+    certs: heldCerts(db, id),
     phone: maskedPhone(phone),
   }
 }

@@ -19,7 +19,9 @@ import { distanceTo } from './listen-rules'
 import { availableOf, estimatedIncome, incomeOn } from './money/income'
 import { IN_TRIP, isOpen, misfit } from './order-fit'
 import { orderView } from './order-view'
-import { cityIdOf, mayTakeOrders, standingOf, workStateOf } from './standing'
+import { missingOf } from './qualify/summary'
+import { recordOf } from './record'
+import { cityIdOf, mayTakeOrders, standingOf } from './standing'
 
 interface Asked {
   db: Db
@@ -34,7 +36,7 @@ const soonestFirst = (a: OrderRecord, b: OrderRecord) => visitOf(a).localeCompar
 function openOrders({ db, now, caller }: Asked) {
   catchUp(db, now)
   const open = { status: 'pending_dispatch', caregiver_id: undefined } as const
-  if (!mayTakeOrders(db, caller)) return db(serviceOrders).list(open).sort(soonestFirst)
+  if (!mayTakeOrders(db, caller, now)) return db(serviceOrders).list(open).sort(soonestFirst)
   return db(serviceOrders)
     .list(
       { ...open, city_id: cityIdOf(db, caller.id) },
@@ -64,11 +66,13 @@ export const hall: Area = {
       if (caller?.role !== 'caregiver') return { ...standingOf(caller), ...lists }
 
       const today = localDate(now)
-      const { isOnline, missingRequired } = workStateOf(db, caller.id)
+      const { isOnline = false, rejectReason } = recordOf(db, caller.id)
+      const missingRequired = missingOf(db, caller.id, now)
       return {
         ...standingOf(caller),
         ...lists,
         isOnline,
+        rejectReason,
         qualification: { readyToWork: missingRequired.length === 0, missingRequired },
         todayStats: {
           todayIncome: incomeOn(db, caller.id, today),
@@ -87,7 +91,7 @@ export const hall: Area = {
 
     api.get('/api/v1/caregiver/dispatches', 'public', (call): CaregiverDispatches => {
       const { db, caller } = call
-      const taker = mayTakeOrders(db, caller) ? caller : undefined
+      const taker = mayTakeOrders(db, caller, call.now) ? caller : undefined
       const assigned = ownOrders(call, ['pending_dispatch'])
       const pushed = openOrders(call).filter((order) =>
         waitingPushes(db, order.id).some(({ caregiver_id }) => !taker || caregiver_id === taker.id),

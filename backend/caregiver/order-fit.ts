@@ -6,8 +6,8 @@ import { DISPATCH_RULES } from '../orders/dispatch-settings'
 import type { OrderStatus } from '../orders/order-moves'
 import type { OrderRecord } from '../orders/order-record'
 import { isKeptForOthers } from '../orders/pushes'
-import { workerOf } from './care-workers'
 import { brokenRule } from './listen-rules'
+import { heldCerts } from './qualify/certificates'
 import { cityIdOf } from './standing'
 
 /** Paid for, and nobody's yet. */
@@ -19,9 +19,9 @@ export const IN_TRIP: OrderStatus[] = ['pending_visit', 'pending_service', 'in_s
 export const isInTrip = ({ status }: OrderRecord) => IN_TRIP.includes(status)
 
 /** The items for which she holds none of the certificates that they ask for. */
-export function uncertifiedItems(db: Db, accountId: number, { items_snapshot }: OrderRecord) {
-  const held = workerOf(db, accountId)?.certs ?? []
-  return items_snapshot
+export function uncertifiedItems(db: Db, accountId: number, order: OrderRecord) {
+  const held = heldCerts(db, accountId, order.scheduled_date)
+  return order.items_snapshot
     .map(({ id, name }) => ({ name, needed: db(catalogItems).get(id)?.cert_types ?? [] }))
     .filter(({ needed }) => needed.length > 0 && !needed.some((cert) => held.includes(cert)))
 }

@@ -23,9 +23,9 @@ const SIGHTS = {
 
 type Sight = (typeof SIGHTS)[keyof typeof SIGHTS]
 
-function sightOf(db: Db, caller: Account | undefined, order: OrderRecord): Sight {
+function sightOf(db: Db, caller: Account | undefined, order: OrderRecord, now: number): Sight {
   if (order.status === 'pending_dispatch') {
-    if (!mayTakeOrders(db, caller)) return SIGHTS.glimpse
+    if (!mayTakeOrders(db, caller, now)) return SIGHTS.glimpse
     // Another city or a missing certificate bars her; her own listen rules do not.
     const isBarred =
       order.caregiver_id !== caller.id && misfit(db, caller.id, order)?.answer.status === 403
@@ -42,7 +42,7 @@ interface Asked {
 }
 
 export function orderView({ db, now, caller }: Asked, order: OrderRecord): CaregiverOrder {
-  const sight = sightOf(db, caller, order)
+  const sight = sightOf(db, caller, order, now)
   const { signature, reported_at } = order
   return {
     id: order.id,

@@ -6,6 +6,7 @@ import { localTime } from '../core/clock'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { storedFiles } from '../files/stored-files'
+import { countForRecheck } from '../identity/rechecks'
 import { pointOfBody } from '../location/lookups'
 import {
   acceptOrder,
@@ -27,8 +28,9 @@ import { type EndForm, readEndForm } from './end-form'
 import { estimatedIncome } from './money/income'
 import { isInTrip, isOpen, misfit } from './order-fit'
 import { orderView } from './order-view'
+import { recordOf } from './record'
 import { spokenSummary } from './spoken-summary'
-import { refuseBarred, refuseUnfit, refuseWithoutFaceCheck, workStateOf } from './standing'
+import { refuseBarred, refuseUnfit, refuseWithoutFaceCheck } from './standing'
 
 interface Asked {
   db: Db
@@ -120,7 +122,9 @@ export const trip: Area = {
 
     api.post(`${PATH}/complete`, 'caregiver', (call) => {
       const step = stepOf(call)
+      const isRepeat = step.order.status === 'completed'
       completeOrder(step, reportOf(call.body))
+      if (!isRepeat) countForRecheck(step.db, step.caregiver.id, step.now)
       return { ...OK, caregiverIncome: estimatedIncome(step.order) }
     })
 
@@ -150,7 +154,7 @@ function refuseAccept({ db, now, caregiver, order }: Step) {
   refuseUnfit(db, caregiver, now)
   // Whoever assigned it has chosen her on purpose.
   if (isAssigned) return
-  if (!workStateOf(db, caregiver.id).isOnline) {
+  if (!recordOf(db, caregiver.id).isOnline) {
     throw new Refusal(409, 'OFFLINE', '您当前处于离线状态，请先在「选单」页切换为在线')
   }
   const refusal = misfit(db, caregiver.id, order)
@@ -158,9 +162,9 @@ function refuseAccept({ db, now, caregiver, order }: Step) {
 }
 
 /** Only who could take an open order can turn it down. Her own she can always give back. */
-function refuseDecline({ db, caregiver, order }: Step) {
+function refuseDecline({ db, now, caregiver, order }: Step) {
   if (isHers(order, caregiver.id) || hasDeclined(order, caregiver.id)) return
-  refuseBarred(db, caregiver)
+  refuseBarred(db, caregiver, now)
   const refusal = misfit(db, caregiver.id, order)
   if (refusal?.answer.status === 403) throw refusal
 }

@@ -8,6 +8,8 @@ export interface OpenedCity extends Row {
   name: string
   /** Who runs it. */
   orgName: string
+  /** Its caregivers belong to certified companies, not to the platform. */
+  isFranchise?: boolean
   /** The codes of the districts that caregivers come to. */
   districts: string[]
 }
@@ -36,6 +38,7 @@ export const sampleCities: OpenedCity[] = [
     code: '500000',
     name: '重庆',
     orgName: '重庆分公司',
+    isFranchise: true,
     districts: ['500103', '500105', '500106'],
   },
 ]
@@ -52,6 +55,12 @@ export const areasOf = (city: OpenedCity): ServiceArea[] =>
       township,
     }))
   })
+
+/** The opened city that a division belongs to. */
+export function openedAt(db: Db, divisionCode: string) {
+  const city = cityOf(divisionCode)
+  return city && db(openedCities).find({ code: city.code })
+}
 
 export interface Served {
   /** What the maps call the city. */

@@ -1,5 +1,6 @@
 import { caregiversNear } from '../caregiver/care-workers'
 import { misfit } from '../caregiver/order-fit'
+import { isScheduled } from '../caregiver/schedule'
 import { mayTakeOrders } from '../caregiver/standing'
 import { readConfigs } from '../console/configs'
 import { accounts } from '../core/auth'
@@ -47,7 +48,8 @@ export function offerOrder(db: Db, order: OrderRecord, now: number) {
       ({ accountId }) =>
         accountId !== order.caregiver_id &&
         !hasDeclined(order, accountId) &&
-        mayTakeOrders(db, db(accounts).get(accountId)) &&
+        mayTakeOrders(db, db(accounts).get(accountId), now) &&
+        isScheduled(db, accountId, order) &&
         !misfit(db, accountId, order),
     )
     .slice(0, settings.push_count)

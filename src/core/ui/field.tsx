@@ -10,6 +10,8 @@ type Props = Omit<TextInputProps, 'value' | 'onChangeText' | 'style' | 'classNam
   error?: string
   hint?: string
   required?: boolean
+  /** Stands beside the label. */
+  tag?: ReactNode
   /** Keeps digits only, whatever is typed or pasted. */
   digits?: boolean
   /** A unit, or a small button that belongs to the field. */
@@ -25,6 +27,7 @@ export function Field({
   error,
   hint,
   required = false,
+  tag,
   digits = false,
   suffix,
   focusCount = 0,
@@ -40,10 +43,13 @@ export function Field({
   const edge = error ? 'border-danger' : inFocus ? 'border-brand' : 'border-edge'
   return (
     <View className="gap-1.5">
-      <Text className="font-semibold" aria-hidden>
-        {label}
-        {required ? <Text className="font-semibold text-danger"> *</Text> : null}
-      </Text>
+      <View className="flex-row items-center gap-2">
+        <Text className="shrink font-semibold" aria-hidden>
+          {label}
+          {required ? <Text className="font-semibold text-danger"> *</Text> : null}
+        </Text>
+        {tag}
+      </View>
       <View
         className={`min-h-12 flex-row gap-2 rounded-xl border px-3 ${
           multiline ? 'items-start' : 'items-center'

@@ -11,6 +11,8 @@ type Props = {
   /** Something would be lost: a tap beside the sheet then only hides the keyboard. */
   isChanged: boolean
   closeLabel?: string
+  /** In a form of several steps: takes the place of the button that closes. */
+  onBack?: () => void
   submit: ComponentProps<typeof Button> & { busyLabel?: string }
   onClose: () => void
   children: ReactNode
@@ -30,6 +32,7 @@ function Frame({
   note,
   closeLabel = '取消',
   submit: { busyLabel = '提交中…', ...submit },
+  onBack,
   onClose,
   children,
 }: Omit<Props, 'isChanged'>) {
@@ -49,7 +52,7 @@ function Frame({
       </AvoidingScroll>
       <View className="flex-row gap-3 border-t border-line px-5 pt-3">
         <View className="min-w-[32%]">
-          <Button kind="soft" label={closeLabel} onPress={onClose} />
+          <Button kind="soft" label={onBack ? '上一步' : closeLabel} onPress={onBack ?? onClose} />
         </View>
         <View className="flex-1">
           <Button {...submit} label={submit.busy ? busyLabel : submit.label} />

@@ -3,6 +3,7 @@ import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useAction } from '@/core/query/use-action'
 import { Button } from '@/core/ui/button'
 import { Sheet } from '@/core/ui/sheet'
+import { LoadingView } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
 import type { MediaCaptureFile } from '@/device/upload/media-upload'
 import { type MediaKind, type MediaSource, pickMedia } from './pick-media'
@@ -13,6 +14,8 @@ type Props = {
   title?: string
   /** Takes nothing that was recorded before. */
   liveOnly?: boolean
+  /** The caller is still at work on the last file. */
+  busy?: boolean
   /** The sheet stays open: the caller closes it. */
   onResult: (file: MediaCaptureFile) => void
   onClose: () => void
@@ -27,7 +30,7 @@ export function MediaCaptureModal({ visible, title, ...props }: Props) {
       title={title || (isVideo ? '录制视频' : '拍照')}
       onClose={props.onClose}
     >
-      <Choices {...props} isVideo={isVideo} />
+      {props.busy ? <LoadingView text="上传中…" /> : <Choices {...props} isVideo={isVideo} />}
     </Sheet>
   )
 }

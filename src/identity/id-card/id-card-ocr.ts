@@ -43,6 +43,7 @@ export const SOURCE_LABEL = {
   manual: '',
   ocr: '自动识别',
   derived: '由证件号自动计算',
+  computed: '由证件号自动计算',
   gps: '实时定位',
   poi: '周边选点',
 } as const
@@ -97,6 +98,8 @@ export function calcAgeFromBirthDate(text: unknown): number | null {
   return age >= 0 && age <= 150 ? age : null
 }
 
+export const UNREADABLE = '本次影像未能识别，请手动填写或重新拍摄'
+
 const CODE_TEXTS: Record<string, string> = {
   INVALID_IMAGE_KEY: '图片标识无效，请重新上传',
   OCR_NOT_CONFIGURED: '证件自动识别未配置，请手动填写，或联系平台配置识别服务',
@@ -119,7 +122,7 @@ export const getOcrErrorCode = (error: unknown): string | undefined =>
 
 /** The text for a recognition that failed as a request. */
 export function describeOcrError(error: unknown): string {
-  if (!(error instanceof ApiError)) return '本次影像未能识别，请手动填写或重新拍摄'
+  if (!(error instanceof ApiError)) return UNREADABLE
   const { error: own, message, reason, code } = error.data ?? {}
   if ([own, message, reason].some((text) => typeof text === 'string' && text)) return error.message
   return CODE_TEXTS[code ?? ''] ?? '识别服务暂时不可用，请手动填写'

@@ -6,15 +6,15 @@ import { FormSheet } from '@/core/ui/form-sheet'
 import { Text } from '@/core/ui/text'
 import type { ElderRecord } from '@/domain/elders/elder-record'
 import { MediaCaptureModal } from '@/identity/capture/media-capture-modal'
+import type { IdCardSide } from '@/identity/id-card/id-card-requests'
 import { IdCardUploader } from '@/identity/id-card/id-card-uploader'
+import { RecognitionBanner } from '@/identity/id-card/recognition-banner'
 import { GroupSection } from './elder-fields'
 import { type ElderForm, elderSaveBody } from './elder-form'
 import { BasicFields, CareFields, ContactFields, HealthFields, HomeFields } from './elder-groups'
 import { saveElder } from './elder-requests'
-import type { IdCardSide } from './id-card-requests'
-import { RecognitionBanner } from './recognition-banner'
 import { useElderForm } from './use-elder-form'
-import { useIdCardPhotos } from './use-id-card-photos'
+import { useElderPhotos } from './use-elder-photos'
 
 type Props = {
   /** Nothing for a new one. */
@@ -35,7 +35,7 @@ const TYPED_KEYS = ['name', 'age', 'idCardNo', 'height', 'weight', 'ecName', 'ec
 
 export function ElderEditor({ elder, onClose }: Props) {
   const state = useElderForm(elder)
-  const photos = useIdCardPhotos(elder, state, () =>
+  const photos = useElderPhotos(elder, state, () =>
     // After the banner has taken its place.
     setTimeout(() => state.form.focus('name'), 300),
   )
@@ -122,7 +122,7 @@ export function ElderEditor({ elder, onClose }: Props) {
         title={capturing === 'back' ? '拍摄身份证国徽面' : '拍摄身份证人像面'}
         onResult={(file) => {
           setCapturing(null)
-          if (capturing) photos.upload(capturing, file)
+          if (capturing) void photos.upload(capturing, file)
         }}
         onClose={() => setCapturing(null)}
       />

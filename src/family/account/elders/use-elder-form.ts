@@ -4,9 +4,9 @@ import { useNewest } from '@/core/use-newest'
 import type { ElderRecord } from '@/domain/elders/elder-record'
 import { deriveIdCardInfo } from '@/domain/id-card/id-card-number'
 import type { FieldSource } from '@/identity/id-card/id-card-ocr'
+import { fetchRegionLabel } from '@/identity/id-card/id-card-requests'
 import { type ElderForm, EMPTY_ELDER_FORM, formOfElder } from './elder-form'
 import { type CheckedKey, elderFieldError, elderFormErrors } from './elder-validation'
-import { fetchRegionLabel } from './id-card-requests'
 
 type Draft = ElderForm & {
   /** Where the value of a field came from, unless it was typed. */

@@ -1,10 +1,11 @@
 import { read } from '@/core/api/request'
-import { FINAL_OCR_CODES, type IdCardOcrResult } from '@/identity/id-card/id-card-ocr'
+import type { AppRole } from '@/core/logins/saved-logins'
+import { FINAL_OCR_CODES, type IdCardOcrResult } from './id-card-ocr'
 
 export type IdCardSide = 'front' | 'back'
 
-export const recogniseIdCard = (side: IdCardSide, imageKey: string) =>
-  read<IdCardOcrResult>('/api/v1/family/id-card/ocr', {
+export const recogniseIdCard = (role: AppRole, side: IdCardSide, imageKey: string) =>
+  read<IdCardOcrResult>(`/api/v1/${role}/id-card/ocr`, {
     method: 'POST',
     body: { imageKey, side },
     noRetryOnCodes: FINAL_OCR_CODES,

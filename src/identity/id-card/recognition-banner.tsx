@@ -3,11 +3,11 @@ import { Button } from '@/core/ui/button'
 import { Icon } from '@/core/ui/icon/icon'
 import { Spinner } from '@/core/ui/spinner'
 import { Text } from '@/core/ui/text'
-import { isRetryableOcrError } from '@/identity/id-card/id-card-ocr'
+import { isRetryableOcrError, UNREADABLE } from './id-card-ocr'
 import type { Recognition } from './use-id-card-photos'
 
 const TITLES = {
-  failed: '本次影像未能识别，请手动填写或重新拍摄',
+  failed: UNREADABLE,
   not_configured: '自动识别未配置，请手动填写',
 }
 

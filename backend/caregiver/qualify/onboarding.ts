@@ -1,0 +1,80 @@
+import type {
+  CertifiedEnterprise,
+  RegionCoverage,
+} from '@/caregiver/verify/qualifications/qualification-types'
+import { Refusal } from '../../core/answer'
+import { type Fields, trimmedText } from '../../core/body'
+import { pick } from '../../core/pick'
+import type { Area } from '../../core/platform'
+import { collection, type Db } from '../../core/store'
+import { areasOf, openedAt } from '../../location/cities'
+import { pathOf } from '../../location/geography'
+import { type CaregiverRecord, changeProfile, changeRecord, recordOf } from '../record'
+import { keepIdCard, keepIdentity } from './real-name'
+
+/** Care companies that the platform has certified. */
+const enterprises = collection<CertifiedEnterprise>('certified_enterprises')
+
+/** A caregiver's application: where she will work, and for whom. */
+export const onboarding: Area = {
+  name: 'caregiver-onboarding',
+  routes(api) {
+    api.get('/api/v1/regions/coverage', 'public', ({ db, query }): RegionCoverage => {
+      const city = openedAt(db, query.get('regionCode') ?? '')
+      return { open: city !== undefined, orgType: city?.isFranchise ? 'franchise' : 'direct' }
+    })
+
+    api.get('/api/v1/caregiver/enterprises', 'caregiver', ({ db }) =>
+      db(enterprises)
+        .list()
+        .map((one) => pick(one, ['id', 'name', 'license_no', 'legal_person'])),
+    )
+
+    api.put('/api/v1/caregiver/onboarding', 'caregiver', ({ db, caller, body }) => {
+      keepIdentity(db, caller, body)
+      keepIdCard(db, caller, body)
+      const record = recordOf(db, caller.id)
+      const place = placeIn(db, record, body)
+      const waiting = place.areaId ? 'pending' : 'pending_open'
+      const status = caller.profile.status === 'approved' ? 'approved' : waiting
+      if (status === 'approved' && !isSamePlace(place, record)) {
+        throw new Refusal(409, 'ALREADY_APPROVED', '您已通过入驻审核，如需更换服务区域请联系客服')
+      }
+      changeRecord(db, caller.id, { ...place, rejectReason: undefined })
+      changeProfile(db, caller.id, { status })
+      return { ok: true, status, needLiveness: record.faceStatus !== 'passed' }
+    })
+  },
+  seed(db, { scenario }) {
+    if (scenario !== 'demo') return
+    for (const [name, license_no, legal_person] of [
+      ['重庆渝康养老服务有限公司', '91500103MA0000001X', '唐志远'],
+      ['重庆嘉陵颐养护理有限公司', '91500105MA0000002Y', '向红梅'],
+    ] as const) {
+      db(enterprises).insert({ name, license_no, legal_person })
+    }
+  },
+}
+
+type Place = Pick<CaregiverRecord, 'regionCode' | 'areaId' | 'enterpriseId'>
+
+const isSamePlace = (a: Place, b: Place) =>
+  a.regionCode === b.regionCode && a.areaId === b.areaId && a.enterpriseId === b.enterpriseId
+
+/** Within the same region, an area or enterprise that is not sent stays as it is. */
+function placeIn(db: Db, record: CaregiverRecord, body: Fields): Place {
+  const regionCode = trimmedText(body.regionCode)
+  if (pathOf(regionCode).length < 3) throw new Refusal(400, 'BAD_REGION', '请选择所属省市区县')
+  const city = openedAt(db, regionCode)
+  if (!city) return { regionCode, areaId: undefined, enterpriseId: undefined }
+
+  const kept: Place = regionCode === record.regionCode ? record : {}
+  const areaId = areasOf(city).find(({ id }) => id === (body.areaId ?? kept.areaId))?.id
+  if (!areaId) throw new Refusal(400, 'BAD_AREA', `请选择${city.name}的服务片区`)
+  if (!city.isFranchise) return { regionCode, areaId, enterpriseId: undefined }
+
+  const enterpriseId = db(enterprises).get(Number(body.enterpriseId ?? kept.enterpriseId))?.id
+  if (!enterpriseId)
+    throw new Refusal(400, 'BAD_ENTERPRISE', '加盟城市必须选择已通过企业认证的公司')
+  return { regionCode, areaId, enterpriseId }
+}

@@ -1,0 +1,100 @@
+import type { CertOcrResult } from '@/caregiver/verify/qualifications/qualification-types'
+import { Refusal } from '../../core/answer'
+import { type Fields, limitedText, trimmedText } from '../../core/body'
+import { DAY, isMoment, localDate } from '../../core/clock'
+import type { Area } from '../../core/platform'
+import { uploadedFile } from '../../files/uploaded-key'
+import { isProduction } from '../../meta/env'
+import { changeRecord } from '../record'
+import { certificates } from './certificates'
+import { CERT_TYPES, PROFESSIONS } from './professions'
+import { summaryOf } from './summary'
+
+const KNOWN_TYPES = [
+  ...CERT_TYPES,
+  ...Object.values(PROFESSIONS).flatMap((rules) => rules.map(({ certType }) => certType)),
+]
+
+/** No photo on which small print can be read has fewer bytes. */
+const LEAST_BYTES = 5000
+
+/** A caregiver's professions and certificates. */
+export const qualifications: Area = {
+  name: 'caregiver-qualifications',
+  routes(api) {
+    api.get('/api/v1/caregiver/qualifications', 'caregiver', ({ db, caller, now }) =>
+      summaryOf(db, caller, now),
+    )
+
+    api.get('/api/v1/caregiver/cert-types', 'caregiver', () => CERT_TYPES)
+
+    api.put('/api/v1/caregiver/worker-types', 'caregiver', ({ db, caller, body }) => {
+      const sent = body.workerTypes
+      if (!Array.isArray(sent) || !sent.every((name) => Object.keys(PROFESSIONS).includes(name))) {
+        throw new Refusal(400, 'BAD_WORKER_TYPE', '所选职业不存在，请刷新后重试')
+      }
+      changeRecord(db, caller.id, { workerTypes: [...new Set<string>(sent)] })
+      return { ok: true }
+    })
+
+    // Stands for the recognition service, which production has to bring.
+    api.post('/api/v1/caregiver/cert/ocr', 'caregiver', (call): CertOcrResult => {
+      const { db, caller, body, now } = call
+      const photo = uploadedFile(db, caller.id, body.imageKey, 'image')
+      if (isProduction()) {
+        throw new Refusal(503, 'OCR_NOT_CONFIGURED', '证件自动识别未配置，请手动填写')
+      }
+      if (photo.size < LEAST_BYTES) return {}
+      return {
+        certName: trimmedText(body.certType),
+        name: caller.profile.realName,
+        certNo: `SC${Number.parseInt(photo.hash.slice(0, 8), 16)}`,
+        issuer: '四川省职业技能鉴定指导中心',
+        validFrom: localDate(now - 100 * DAY),
+        validUntil: localDate(now + 995 * DAY),
+      }
+    })
+
+    api.post('/api/v1/caregiver/certs', 'caregiver', ({ db, caller, body, now }) => {
+      const certType = trimmedText(body.certType)
+      if (!KNOWN_TYPES.includes(certType)) throw new Refusal(400, 'BAD_CERT_TYPE', '请选择证书类型')
+      const certNo = limitedText(body.certNo, 60, '证书编号')
+      const validUntil = dayOf(trimmedText(body.validUntil))
+      if (CERT_TYPES.includes(certType) && !(certNo && validUntil)) {
+        throw new Refusal(400, 'BAD_FIELD', '请填写证书编号和有效期')
+      }
+      if (validUntil && validUntil < localDate(now)) {
+        throw new Refusal(400, 'CERT_EXPIRED', '该证书已过期，请上传有效期内的证书')
+      }
+      const accountId = caller.id
+      // The approved one holds until this one is approved.
+      for (const { id, status } of db(certificates).list({ accountId, certType })) {
+        if (status !== 'approved') db(certificates).remove(id)
+      }
+      const { id } = db(certificates).insert({
+        ...{ accountId, certType, certNo, validUntil, status: 'pending' },
+        photoKey: uploadedFile(db, accountId, body.photoKey, 'image').key,
+        details: textsOf(body, ['certName', 'name', 'issuer', 'validFrom']),
+        manualReviewRequired: body.manualReviewRequired === true,
+      })
+      return { ok: true, id }
+    })
+  },
+}
+
+/** Takes a date as it is printed on certificates, too: "2028.1.5", "2028年1月5日". */
+function dayOf(text: string) {
+  if (!text) return undefined
+  const [, year, month = '', day = ''] = /^(\d{4})\D(\d\d?)\D(\d\d?)日?$/.exec(text) ?? []
+  const date = `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`
+  if (isMoment(date, '12:00')) return date
+  throw new Refusal(400, 'BAD_DATE', '有效期请按 2028-12-31 的格式填写')
+}
+
+/** Those of the named texts that were sent. */
+export const textsOf = (body: Fields, names: string[]): Record<string, string> =>
+  Object.fromEntries(
+    names
+      .map((name) => [name, limitedText(body[name], 200, '证件信息')])
+      .filter(([, text]) => text),
+  )

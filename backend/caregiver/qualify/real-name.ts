@@ -1,0 +1,80 @@
+import { phoneField } from '../../auth/fields'
+import { spendSmsCode } from '../../auth/sms-codes'
+import { Answer, Refusal } from '../../core/answer'
+import type { Account } from '../../core/auth'
+import { type Fields, trimmedText } from '../../core/body'
+import type { Area } from '../../core/platform'
+import type { Db } from '../../core/store'
+import { uploadedFile } from '../../files/uploaded-key'
+import { changeProfile, changeRecord, identityIn, recordOf } from '../record'
+import { textsOf } from './qualifications'
+
+const DETAILS = ['birthDate', 'gender', 'nationality', 'address', 'authority']
+const VALIDITY = ['validPeriod', 'validFrom', 'validUntil']
+
+/** Who a caregiver is: her real name and her ID card. */
+export const realName: Area = {
+  name: 'caregiver-real-name',
+  routes(api) {
+    api.post('/api/v1/caregiver/verify-identity', 'caregiver', ({ db, caller, body, now }) => {
+      const phone = phoneField(body)
+      const code = trimmedText(body.code)
+      const refusal = spendSmsCode(db, { phone, scene: 'verify', code, now })
+      if (refusal) return refusal.answer
+      keepIdentity(db, caller, body)
+      changeProfile(db, caller.id, { idVerified: true })
+      return { ok: true }
+    })
+
+    api.post('/api/v1/caregiver/id-card', 'caregiver', ({ db, caller, body }) => {
+      keepIdentity(db, caller, body)
+      keepIdCard(db, caller, body)
+      return { ok: true }
+    })
+
+    api.post('/api/v1/caregiver/reveal-id-card', 'caregiver', ({ db, caller }) => {
+      const id_card_no_full = recordOf(db, caller.id).idCardNo
+      return new Answer(200, { id_card_no_full }, { 'cache-control': 'no-store' })
+    })
+  },
+}
+
+export function keepIdentity(db: Db, caller: Account, body: Fields) {
+  const { name, idCardNo } = identityIn(db, caller, body)
+  const { idCardNo: before, idCard } = recordOf(db, caller.id)
+  changeProfile(db, caller.id, { realName: name })
+  changeRecord(db, caller.id, { idCardNo })
+  // What was checked of another person's card says nothing of this one.
+  if (idCard && (idCardNo !== before || name !== caller.profile.realName)) {
+    const { frontKey, backKey } = idCard
+    changeRecord(db, caller.id, {
+      idCard: { frontKey, backKey, status: 'pending' },
+      faceStatus: undefined,
+    })
+  }
+}
+
+/** Merges what was sent into the card on record. Only new photos need a new review. */
+export function keepIdCard(db: Db, { id }: Account, body: Fields) {
+  const old = recordOf(db, id).idCard
+  const photo = (sent: unknown, stored?: string) => {
+    if (sent && sent !== stored) return uploadedFile(db, id, sent, 'image').key
+    if (stored) return stored
+    throw new Refusal(400, 'MISSING_IMAGE', '请先上传身份证正反面')
+  }
+  const frontKey = photo(body.idCardFrontKey, old?.frontKey)
+  const backKey = photo(body.idCardBackKey, old?.backKey)
+  const review =
+    old?.frontKey === frontKey && old.backKey === backKey ? old : { status: 'pending' as const }
+  // The three tell one thing: no old date stays beside a new period.
+  const validity = textsOf(body.validPeriod ? body : (old?.details ?? {}), VALIDITY)
+  const details = {
+    ...textsOf(old?.details ?? {}, DETAILS),
+    ...textsOf(body, DETAILS),
+    ...validity,
+  }
+  const ocrFields = body.ocrFields
+    ? textsOf(body.ocrFields as Fields, ['name', 'idNumber', ...DETAILS, 'validPeriod'])
+    : old?.ocrFields
+  changeRecord(db, id, { idCard: { ...review, frontKey, backKey, details, ocrFields } })
+}

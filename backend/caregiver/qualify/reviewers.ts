@@ -1,0 +1,44 @@
+import type { Scene } from '../../core/levers'
+import { tell } from '../../notices/notices'
+import { takeOn } from '../care-workers'
+import { caregiverWith, changeProfile, changeRecord, type Reviewed, recordOf } from '../record'
+import { certificates } from './certificates'
+
+type Decision = {
+  phone: string
+  /** "入驻", "身份证" or the type of a certificate; without it, all that waits. */
+  only?: string
+  /** Rejects, with this reason. */
+  reject?: string
+}
+
+/** Plays the staff who review what a caregiver has sent in. */
+export function reviewCaregiver({ db, now }: Scene, { phone, only, reject }: Decision) {
+  const { id, profile } = caregiverWith(db, phone)
+  const { idCard, faceStatus } = recordOf(db, id)
+  const verdict: Reviewed = { status: reject ? 'rejected' : 'approved', rejectReason: reject }
+  const decided: string[] = []
+  const decides = (name: string, status?: string) =>
+    status === 'pending' && (only ?? name) === name && decided.push(name) > 0
+
+  if (idCard && decides('身份证', idCard.status)) {
+    changeRecord(db, id, { idCard: { ...idCard, ...verdict } })
+  }
+  for (const { id: certId, certType, status } of db(certificates).list({ accountId: id })) {
+    if (!decides(certType, status)) continue
+    const replaced = db(certificates).find({ accountId: id, certType, status: 'approved' })
+    if (replaced && !reject) db(certificates).remove(replaced.id)
+    db(certificates).update(certId, verdict)
+  }
+  const isComplete = profile.idVerified && faceStatus === 'passed'
+  if ((reject || isComplete) && decides('入驻', profile.status)) {
+    changeProfile(db, id, { status: verdict.status })
+    changeRecord(db, id, { rejectReason: reject, faceDue: true })
+    if (!reject) takeOn(db, id)
+  }
+
+  if (decided.length === 0) throw new Error(`Nothing of ${phone} can be decided`)
+  const title = reject ? '审核未通过' : '审核已通过'
+  const content = `您的${decided.join('、')}${title}${reject ? `：${reject}` : '。'}`
+  tell(db, id, { type: 'system', title, content }, now)
+}

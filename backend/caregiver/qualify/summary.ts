@@ -1,0 +1,108 @@
+import type {
+  CertPlanItem,
+  QualificationItem,
+  QualificationSummary,
+} from '@/caregiver/verify/qualifications/qualification-types'
+import type { Account } from '../../core/auth'
+import { localDate } from '../../core/clock'
+import type { Db } from '../../core/store'
+import { recordOf } from '../record'
+import { certificates, holdsOn, isOver } from './certificates'
+import { PROFESSIONS } from './professions'
+
+const FACE_STATUS = { passed: 'approved', rejected: 'rejected', none: 'missing' }
+
+/** The ID card, the face, and each certificate that she has or that her professions name. */
+function itemsOf(db: Db, accountId: number, now: number): QualificationItem[] {
+  const { idCard, faceStatus = 'none', workerTypes = [] } = recordOf(db, accountId)
+  const today = localDate(now)
+  const own = db(certificates).list({ accountId })
+  const rules = workerTypes.flatMap((profession) =>
+    (PROFESSIONS[profession] ?? []).map((rule) => ({ ...rule, profession })),
+  )
+  const base = (key: string, hint: string) =>
+    ({ key, label: key, group: '基础资质', required: true, hint }) as const
+
+  const certItem = (key: string): QualificationItem => {
+    const naming = rules.filter(({ certType }) => certType === key)
+    const ofType = own.filter(({ certType }) => certType === key)
+    // A renewal in review takes nothing from the certificate that still holds.
+    const cert = ofType.find((one) => holdsOn(one, today)) ?? ofType.at(-1)
+    const hasRunOut = cert?.status === 'approved' && isOver(cert, today)
+    return {
+      key,
+      label: key,
+      group: '职业认证',
+      required: naming.some(({ required }) => required),
+      status: hasRunOut ? 'expired' : (cert?.status ?? 'missing'),
+      rejectReason: cert?.rejectReason ?? null,
+      certId: cert?.id ?? null,
+      workerTypes: naming.map(({ profession }) => profession),
+    }
+  }
+
+  return [
+    {
+      ...base('身份证', '请拍摄本人身份证的正反两面'),
+      status: idCard?.status ?? 'missing',
+      rejectReason: idCard?.rejectReason ?? null,
+    },
+    { ...base('人脸核身', '按提示录制一段动作视频'), status: FACE_STATUS[faceStatus] },
+    ...[...new Set([...rules, ...own].map(({ certType }) => certType))].map(certItem),
+  ]
+}
+
+/** The names of the required qualifications that are not approved. */
+export function missingOf(db: Db, id: number, now: number) {
+  const { workerTypes = [], missingRequired = [] } = recordOf(db, id)
+  return [
+    ...itemsOf(db, id, now)
+      .filter(({ required, status }) => required && status !== 'approved')
+      .map(({ label }) => label),
+    // Each order asks for some certificate: without a profession her hall would just stay empty.
+    ...(workerTypes.length > 0 ? [] : ['职业认证']),
+    ...missingRequired,
+  ]
+}
+
+const UPLOAD_STATUS: Record<string, string> = { approved: 'uploaded', expired: 'missing' }
+
+const planItem = (item: QualificationItem, sortOrder: number): CertPlanItem => ({
+  certType: item.key,
+  required: item.required,
+  uploadStatus: UPLOAD_STATUS[item.status] ?? item.status,
+  uploaded: ['approved', 'pending'].includes(item.status),
+  rejectReason: item.rejectReason,
+  certId: item.certId,
+  sharedBy: item.workerTypes,
+  sortOrder,
+})
+
+export function summaryOf(db: Db, { id, profile }: Account, now: number): QualificationSummary {
+  const items = itemsOf(db, id, now)
+  const plan = items.filter(({ workerTypes }) => workerTypes?.length).map(planItem)
+  const required = plan.filter((item) => item.required)
+  const missingRequired = [
+    ...(profile.idVerified ? [] : ['实名认证']),
+    ...missingOf(db, id, now),
+    ...(profile.status === 'approved' ? [] : ['入驻审核']),
+  ]
+  return {
+    items,
+    workerTypes: recordOf(db, id).workerTypes ?? [],
+    workerTypeOptions: Object.keys(PROFESSIONS),
+    workerCertRules: Object.fromEntries(
+      Object.entries(PROFESSIONS).map(([name, rules]) => [name, rules.map((one) => one.certType)]),
+    ),
+    workerCertRulesDetail: PROFESSIONS,
+    readyToWork: missingRequired.length === 0,
+    missingRequired,
+    certPlan: {
+      items: plan,
+      summary: {
+        requiredTotal: required.length,
+        requiredUploaded: required.filter(({ uploaded }) => uploaded).length,
+      },
+    },
+  }
+}

@@ -1,0 +1,89 @@
+import { Refusal } from '../core/answer'
+import { type Account, accounts } from '../core/auth'
+import { type Fields, limitedText, trimmedText } from '../core/body'
+import { collection, type Db, type Row } from '../core/store'
+import { soundIdNumber } from '../identity/id-number'
+
+export interface Reviewed {
+  status: 'pending' | 'approved' | 'rejected'
+  rejectReason?: string
+}
+
+export interface IdCard extends Reviewed {
+  frontKey: string
+  backKey: string
+  /** What else stands on the card, and which of it was not typed. */
+  details?: Record<string, string>
+  ocrFields?: Record<string, string>
+}
+
+/**
+ * What decides whether a caregiver gets to work, under her account's id. Her legal name, whether
+ * that is verified and the status of her onboarding stand in the account's profile, for a login
+ * hands them out.
+ */
+export interface CaregiverRecord extends Row {
+  isOnline?: boolean
+  idCardNo?: string
+  idCard?: IdCard
+  /** Whether her face is the one on the ID card. */
+  faceStatus?: 'passed' | 'rejected'
+  facePhotoKey?: string
+  /** Has to show her face before she works, and again when that is some hours ago. */
+  faceDue?: boolean
+  facePassedAt?: number
+  /** The periodic re-check is due; it stays so while its video is in review. */
+  livenessDue?: boolean
+  livenessInReview?: boolean
+  recheckDueAt?: number
+  ordersSinceRecheck?: number
+  workerTypes?: string[]
+  /** What a reviewer asks for beyond the rules of her professions. */
+  missingRequired?: string[]
+  regionCode?: string
+  areaId?: number
+  enterpriseId?: number
+  /** Of the onboarding. */
+  rejectReason?: string
+}
+
+const records = collection<CaregiverRecord>('caregiver_records', ['idCardNo'])
+
+export const recordOf = (db: Db, id: number): CaregiverRecord => db(records).get(id) ?? { id }
+
+export const changeRecord = (db: Db, id: number, changes: Omit<CaregiverRecord, 'id'>) =>
+  db(records).put({ ...recordOf(db, id), ...changes })
+
+export const changeProfile = (db: Db, id: number, changes: Account['profile']) =>
+  db(accounts).update(id, { profile: { ...db(accounts).get(id)?.profile, ...changes } })
+
+/** She has shown the face of her ID card just now. */
+export const passFace = (db: Db, id: number, now: number) =>
+  changeRecord(db, id, { faceStatus: 'passed', facePassedAt: now })
+
+/**
+ * The name and ID number that a request gives. What is missing or masked is what is on record; a
+ * verified caregiver stays who she is, and a verified number is nobody else's.
+ */
+export function identityIn(db: Db, { id, profile }: Account, body: Fields) {
+  const stored = recordOf(db, id).idCardNo
+  const sent = trimmedText(body.idCardNo)
+  const idCardNo = soundIdNumber(sent && !sent.includes('*') ? sent : (stored ?? ''))
+  const name = limitedText(body.name, 20, '姓名') || (profile.realName ?? '')
+  if (name.length < 2) throw new Refusal(400, 'BAD_NAME', '请输入真实姓名（至少2个字）')
+  if (profile.idVerified && (name !== profile.realName || idCardNo !== (stored ?? idCardNo))) {
+    throw new Refusal(409, 'IDENTITY_MISMATCH', '姓名或身份证号与实名认证信息不一致，请核对')
+  }
+  const isTaken = (other: CaregiverRecord) =>
+    other.id !== id && db(accounts).get(other.id)?.profile.idVerified === true
+  if (db(records).find({ idCardNo }, isTaken)) {
+    throw new Refusal(409, 'ID_NUMBER_TAKEN', '该身份证号已被其他账号认证，如有疑问请联系客服')
+  }
+  return { name, idCardNo }
+}
+
+export function caregiverWith(db: Db, phone: string) {
+  const account = db(accounts).find({ role: 'caregiver', phone })
+  if (!account) throw new Error(`No caregiver with the phone ${phone}`)
+  return account
+}
