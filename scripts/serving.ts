@@ -29,6 +29,7 @@ export function openBackend(port: number) {
     levers: true,
     onSms: ({ phone, text }) => console.log(`SMS to ${phone}: ${text}`),
   })
+  backend.levers.addCareer(undefined)
   backend.levers.addBusyDays(undefined)
   return backend
 }

@@ -6,6 +6,7 @@ import type { Area } from '../core/platform'
 import { isGone, refuseDeleted } from './deleted-accounts'
 import { appRole, phoneField } from './fields'
 import { logInOnce } from './log-in'
+import { refuseWithOpenBusiness } from './open-business'
 import { spendSmsCode } from './sms-codes'
 
 /** The app tells its user of the deletion before it logs out: until then its polls must pass. */
@@ -18,6 +19,7 @@ export const deletion: Area = {
     for (const role of ['family', 'caregiver'] as const) {
       api.post(`/api/v1/${role}/account/deactivate`, role, ({ db, now, caller, body, request }) => {
         if (body.confirm !== '确认注销') throw new Refusal(400, 'NOT_CONFIRMED', '请确认注销')
+        refuseWithOpenBusiness(db, caller)
         const deletedAt = caller.deletedAt ?? now
         db(accounts).update(caller.id, { deletedAt })
         endOtherSessions(db, caller.id, request, deletedAt + LOGOUT_WITHIN)

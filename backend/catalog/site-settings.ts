@@ -107,7 +107,7 @@ const homeBlocks: HomeBlocksConfig = {
   caregiver: page([
     {
       type: 'myOrders',
-      enabled: false,
+      enabled: true,
       statuses: { pending: true, serving: true, done: true },
     },
     { type: 'currentTrip', enabled: false, buttonText: '进入行程' },

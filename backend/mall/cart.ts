@@ -13,5 +13,8 @@ export const cart: Area = {
     api.get('/api/v1/mall/cart/count', 'family', ({ db, caller }) => ({
       count: db(cartEntries).count({ accountId: caller.id }),
     }))
+
+    // Nothing can be ordered yet, so nobody has an address for deliveries.
+    api.get('/api/v1/mall/addresses', 'family', () => [])
   },
 }

@@ -17,6 +17,9 @@ export const tell = (
   now: number,
 ) => db(notices).insert({ ...notice, accountId, read: false, created_at: localTime(now) })
 
+export const unreadCountOf = (db: Db, accountId: number) =>
+  db(notices).count({ accountId, read: false })
+
 export const noticesArea: Area = {
   name: 'notices',
   routes(api) {

@@ -19,12 +19,14 @@ type Repeated = 'caregiver_tags' | 'caregiver_content' | 'caregiver_images' | 'c
 /** What a family said about an order. */
 interface Review extends Row, Omit<OrderReview, 'id' | 'is_hidden' | Repeated> {
   accountId: number
+  /** Whom it is about. */
+  caregiver_id?: number
   review_type: 'service' | 'mall'
   is_hidden?: boolean
   scores?: Record<PlatformScore, number>
 }
 
-const orderReviews = collection<Review>('order_reviews', ['accountId', 'order_id'])
+const orderReviews = collection<Review>('order_reviews', ['accountId', 'order_id', 'caregiver_id'])
 
 const SCORES: PlatformScore[] = [
   'responseSpeed',
@@ -74,6 +76,7 @@ export const reviews: Area = {
       const { id } = db(orderReviews).insert({
         ...review,
         accountId: caller.id,
+        caregiver_id: order.caregiver_id,
         review_type: 'service',
         order_id: order.id,
         user_name: caller.profile.nickname || caller.profile.realName || '',
@@ -89,6 +92,7 @@ export const reviews: Area = {
     if (!order?.signature) return
     const review = db(orderReviews).insert({
       accountId: order.accountId,
+      caregiver_id: order.caregiver_id,
       review_type: 'service',
       order_id: order.id,
       star: 5,
@@ -171,6 +175,9 @@ function forFamily(review: Review, asked: Asked): OrderReview {
 
 export const reviewOfOrder = (db: Db, order_id: number) =>
   db(orderReviews).find({ review_type: 'service', order_id })
+
+export const reviewsOfCaregiver = (db: Db, caregiver_id: number) =>
+  db(orderReviews).list({ caregiver_id }, ({ is_hidden }) => !is_hidden)
 
 /** How many completed orders the family has not said anything on yet. */
 export const countUnreviewed = (db: Db, accountId: number) =>

@@ -1,8 +1,11 @@
 import { escaped, testPage } from '../../meta/test-page'
 
 interface Shown {
-  /** Data for the script: which login is asked for, and where its code goes. */
-  data: Record<'ticket' | 'channel' | 'role' | 'login' | 'field', string>
+  /** What the account is wanted for, and the script that sees to it: a login, unless said. */
+  purpose?: string
+  script?: string
+  /** For the script. */
+  data: Record<string, string>
   channelName: string
   users: readonly { id: string; name: string }[]
 }
@@ -10,11 +13,17 @@ interface Shown {
 const TITLE = '测试环境授权页'
 
 /** Where somebody without the WeChat or Alipay app chooses who to be there. */
-export const authorisationPage = ({ data, channelName, users }: Shown) =>
+export const authorisationPage = ({
+  purpose = '登录',
+  script = SCRIPT,
+  data,
+  channelName,
+  users,
+}: Shown) =>
   testPage({
     title: TITLE,
-    script: SCRIPT,
-    body: `<p>晴禾乐居请求使用您的${escaped(channelName)}账号登录。本页代替${escaped(channelName)}客户端，请选择一个测试用户。</p>
+    script,
+    body: `<p>晴禾乐居请求使用您的${escaped(channelName)}账号${purpose}。本页代替${escaped(channelName)}客户端，请选择一个测试用户。</p>
 <form ${Object.entries(data)
       .map(([name, value]) => `data-${name}="${escaped(value)}"`)
       .join(' ')}>
@@ -30,8 +39,12 @@ ${users
 </form>`,
   })
 
-export const expiredPage = () =>
-  testPage({ title: TITLE, status: 410, body: '<p>授权链接已失效，请返回晴禾乐居重新登录。</p>' })
+export const expiredPage = (step = '登录') =>
+  testPage({
+    title: TITLE,
+    status: 410,
+    body: `<p>授权链接已失效，请返回晴禾乐居重新${step}。</p>`,
+  })
 
 /** With the app's window behind it the page hands the code over; else it logs in and leads back. */
 const SCRIPT = `

@@ -5,8 +5,15 @@ import { MINUTE } from '../../core/clock'
 import { hash } from '../../core/hash'
 import { collection, type Db, type Row } from '../../core/store'
 
-/** A ticket opens the authorisation page for a role's login; a code stands for who has agreed. */
-type Purpose = { channel: OAuthChannel; role: AppRole } | { channel: OAuthChannel; userId: string }
+/**
+ * A ticket opens the authorisation page for a role's login, or for a caregiver's payouts; a code
+ * stands for who has agreed.
+ */
+type Purpose = { channel: OAuthChannel } & (
+  | { role: AppRole }
+  | { payee: number }
+  | { userId: string }
+)
 
 /** Its text is known to its holder alone. */
 interface Pass extends Row {

@@ -5,7 +5,12 @@ import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { balanceOf, settlements, withdrawals } from './books'
-import { bindPayoutAccount, payoutAccountsOf } from './payout-accounts'
+import {
+  bindPayoutAccount,
+  makeDefault,
+  payoutAccountsOf,
+  unbindPayoutAccount,
+} from './payout-accounts'
 import { seedBooks } from './sample-books'
 import { withdrawRule } from './withdraw-rule'
 import { askToWithdraw } from './withdrawals'
@@ -28,6 +33,18 @@ export const earnings: Area = {
       id: bindPayoutAccount(db, caller.id, body).id,
     }))
 
+    api.put('/api/v1/caregiver/payout-accounts/:id/default', 'caregiver', (call) =>
+      makeDefault(call.db, call.caller.id, Number(call.params.id)),
+    )
+
+    api.delete('/api/v1/caregiver/payout-accounts/:id', 'caregiver', (call) =>
+      unbindPayoutAccount(call.db, call.caller.id, Number(call.params.id)),
+    )
+
+    api.get('/api/v1/caregiver/withdraws', 'caregiver', ({ db, caller }) =>
+      withdrawalsOf(db, caller.id),
+    )
+
     api.post('/api/v1/caregiver/withdraws', 'caregiver', (call) => ({
       id: askToWithdraw(call, call.caller.id, call.body).id,
     }))
@@ -47,7 +64,6 @@ function earningsOf(db: Db, caregiver_id: number): CaregiverEarnings {
   const booked = newestFirst(db(settlements).list({ caregiver_id }))
   const served = booked.filter(({ settle_status }) => settle_status === 'settled')
   const totals = new Map(served.map(({ order_no, total_cents }) => [order_no, total_cents]))
-  const asked = newestFirst(db(withdrawals).list({ caregiver_id }))
   return {
     available: yuan(available),
     balance: yuan(balance),
@@ -65,20 +81,23 @@ function earningsOf(db: Db, caregiver_id: number): CaregiverEarnings {
       caregiver_ratio: one.caregiver_ratio,
       created_at: one.created_at,
     })),
-    withdrawals: asked.map((one) => ({
-      ...pick(one, [
-        'id',
-        'account_id',
-        'account_type',
-        'account_label',
-        'account_no_masked',
-        'status',
-        'reject_reason',
-        'handled_at',
-        'paid_at',
-        'created_at',
-      ]),
-      amount: yuan(one.amount_cents),
-    })),
+    withdrawals: withdrawalsOf(db, caregiver_id),
   }
 }
+
+const withdrawalsOf = (db: Db, caregiver_id: number) =>
+  newestFirst(db(withdrawals).list({ caregiver_id })).map((one) => ({
+    ...pick(one, [
+      'id',
+      'account_id',
+      'account_type',
+      'account_label',
+      'account_no_masked',
+      'status',
+      'reject_reason',
+      'handled_at',
+      'paid_at',
+      'created_at',
+    ]),
+    amount: yuan(one.amount_cents),
+  }))

@@ -1,5 +1,5 @@
 import type { PayoutAccount, PayoutType } from '@/caregiver/work/earnings/earnings-records'
-import { Refusal } from '../../core/answer'
+import { own, Refusal } from '../../core/answer'
 import { type Fields, textField } from '../../core/body'
 import { maskedAccount } from '../../core/masks'
 import { collection, type Db } from '../../core/store'
@@ -18,6 +18,8 @@ export const payoutAccountsOf = (db: Db, caregiver_id: number): PayoutAccount[] 
     .list({ caregiver_id })
     .map(({ caregiver_id: _, ...account }) => account)
 
+export const maskedNumber = (number: string) => maskedAccount(number).slice(-8)
+
 /** A caregiver who has accounts has exactly one default. */
 export function bindPayoutAccount(db: Db, caregiver_id: number, body: Fields) {
   const type = TYPES.find((one) => one === body.type)
@@ -29,8 +31,26 @@ export function bindPayoutAccount(db: Db, caregiver_id: number, body: Fields) {
     caregiver_id,
     type,
     label: textField(body, 'label').trim().slice(0, 50),
-    account_no: maskedAccount(textField(body, 'accountNo')).slice(-8),
+    account_no: maskedNumber(textField(body, 'accountNo')),
     bank_name: type === 'bank_card' ? textField(body, 'bankName').trim().slice(0, 50) : undefined,
     is_default,
   })
+}
+
+const ownAccount = (db: Db, caregiver_id: number, id: number) =>
+  own(db(payoutAccounts).get(id), (account) => account.caregiver_id === caregiver_id)
+
+export function makeDefault(db: Db, caregiver_id: number, id: number) {
+  ownAccount(db, caregiver_id, id)
+  for (const account of db(payoutAccounts).list({ caregiver_id })) {
+    db(payoutAccounts).update(account.id, { is_default: account.id === id })
+  }
+}
+
+/** A withdrawal that is under way names the account as it was, and goes on. */
+export function unbindPayoutAccount(db: Db, caregiver_id: number, id: number) {
+  const { is_default } = ownAccount(db, caregiver_id, id)
+  db(payoutAccounts).remove(id)
+  const next = is_default && db(payoutAccounts).find({ caregiver_id })
+  if (next) makeDefault(db, caregiver_id, next.id)
 }

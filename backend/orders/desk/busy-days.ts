@@ -33,7 +33,7 @@ const CITIES = [
   },
 ]
 
-const ITEMS = [
+export const ITEMS = [
   ['居家助餐'],
   ['翻身叩背', '床上擦浴'],
   ['外出就医陪同'],
@@ -45,9 +45,9 @@ const ITEMS = [
 
 type Ending = 'callOff' | 'askToCancel' | 'askForRefund'
 
-const ACCEPTED = ['pay', 'accept'] as const
+export const ACCEPTED = ['pay', 'accept'] as const
 const BEGUN = [...ACCEPTED, 'arrive', 'start'] as const
-const DONE = [...BEGUN, 'end', 'complete'] as const
+export const DONE = [...BEGUN, 'end', 'complete'] as const
 
 /** The hours from now to the visit, and how far the order has come. The oldest first. */
 const STORIES: [hours: number, moves: readonly Played['move'][], ending?: Ending][] = [
@@ -93,7 +93,7 @@ export function addBusyDays({ db, now }: Scene) {
   }
 }
 
-function addFamily(db: Db, city: number, at: number, name: string) {
+export function addFamily(db: Db, city: number, at: number, name: string) {
   const phone = `1370000${city + 1}00${at + 1}`
   const family = db(accounts).insert({ role: 'family', phone, profile: {} })
   const home = sampleAddresses[city]!
@@ -111,7 +111,7 @@ function addFamily(db: Db, city: number, at: number, name: string) {
   return family
 }
 
-function live(
+export function live(
   { db, now }: Scene,
   [hours, moves, ending]: (typeof STORIES)[number],
   { family, caregiver }: { family: Account; caregiver: string },

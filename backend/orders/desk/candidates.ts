@@ -2,6 +2,7 @@ import type { DispatchCandidate } from '@/console/orders/order-types'
 import { caregiverCard, workerOf } from '../../caregiver/care-workers'
 import { distanceTo } from '../../caregiver/listen-rules'
 import { IN_TRIP, uncertifiedItems } from '../../caregiver/order-fit'
+import { isScheduled } from '../../caregiver/schedule'
 import { cityIdOf, standingOf } from '../../caregiver/standing'
 import { type Account, accounts } from '../../core/auth'
 import { MINUTE } from '../../core/clock'
@@ -56,7 +57,7 @@ function candidateOf(db: Db, account: Account, order: OrderRecord): DispatchCand
     service_count: db(serviceOrders).count({ caregiver_id: id, status: 'completed' }),
     // An activity has no address of a family: whoever works in the city can come.
     areaMatch: !order.address_snapshot || order.address_snapshot.region_code === district?.code,
-    timeMatch: !isTakenThen(db, id, order),
+    timeMatch: isScheduled(db, id, order) && !isTakenThen(db, id, order),
   }
 }
 

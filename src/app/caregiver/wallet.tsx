@@ -1,1 +1,3 @@
-export { PlaceholderTab as default } from '@/placeholder/placeholder-tab'
+import { caregiverScreen } from '@/caregiver/lazy-screens'
+
+export default caregiverScreen('CgWalletScreen')

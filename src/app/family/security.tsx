@@ -1,1 +1,3 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+import { settingsScreen } from '@/account/lazy-screens'
+
+export default settingsScreen('FamilySecurityScreen')

@@ -1,4 +1,4 @@
-import type { ReactElement } from 'react'
+import type { ReactElement, Ref } from 'react'
 import { FlatList, View } from 'react-native'
 import { apiErrorText } from '@/core/api/api'
 import type { PagedQuery } from '@/core/query/use-paged-query'
@@ -20,6 +20,7 @@ type Props<Item> = {
   loading?: ReactElement
   /** Further pages come while scrolling, or only on "加载更多". */
   more?: 'scroll' | 'button'
+  listRef?: Ref<FlatList<Item>>
 }
 
 /** A list of any length that fills the rest of its screen and scrolls by itself. */
@@ -30,10 +31,12 @@ export function PagedList<Item>({
   header,
   loading = <SkeletonCards />,
   more = 'scroll',
+  listRef,
 }: Props<Item>) {
   const pull = usePull(query)
   return (
     <FlatList
+      ref={listRef}
       className="flex-1"
       contentContainerClassName="p-4"
       data={query.items}

@@ -65,11 +65,7 @@ function AccountRow({ account, isOn, onPress }: RowProps) {
         <View className="min-w-0 flex-1">
           <View className="flex-row items-center gap-1">
             <Text className="shrink font-semibold">{name}</Text>
-            {account.is_default ? (
-              <Text className="shrink-0 rounded-md bg-brand px-1.5 text-caption text-surface">
-                默认
-              </Text>
-            ) : null}
+            {account.is_default ? <DefaultMark /> : null}
           </View>
           <Text className={`text-caption ${isOn ? '' : 'text-muted'}`}>
             {[kind.label, account.bank_name].filter(Boolean).join(' · ')}
@@ -82,3 +78,7 @@ function AccountRow({ account, isOn, onPress }: RowProps) {
     </Press>
   )
 }
+
+export const DefaultMark = () => (
+  <Text className="shrink-0 rounded-md bg-brand px-1.5 text-caption text-surface">默认</Text>
+)

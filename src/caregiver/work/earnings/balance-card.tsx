@@ -5,20 +5,32 @@ import { Spinner } from '@/core/ui/spinner'
 import { Text } from '@/core/ui/text'
 import type { Figures, WithdrawGate } from './earnings-rules'
 
-type Props = { figures: Figures; gate: WithdrawGate; busy: boolean; onWithdraw: () => void }
+type Props = {
+  title?: string
+  figures: Pick<Figures, 'available' | 'frozen' | 'withdrawn'> & { income?: number }
+  gate: WithdrawGate
+  busy?: boolean
+  onWithdraw: () => void
+}
 
-export function BalanceCard({ figures, gate, busy, onWithdraw }: Props) {
+export function BalanceCard({
+  title = '可提现余额',
+  figures,
+  gate,
+  busy = false,
+  onWithdraw,
+}: Props) {
   const label = gate.obstacle ?? '申请提现'
   return (
     <View className="gap-4 rounded-3xl bg-brand p-5">
       <View>
-        <Text className="text-surface">可提现余额</Text>
+        <Text className="text-surface">{title}</Text>
         <Text className="text-amount font-bold text-surface">{fmtYuan(figures.available)}</Text>
       </View>
       <View className="flex-row justify-between gap-2">
         <Figure name="审核中冻结" amount={figures.frozen} />
         <Figure name="累计已提现" amount={figures.withdrawn} />
-        <Figure name="累计收入" amount={figures.income} />
+        {figures.income === undefined ? null : <Figure name="累计收入" amount={figures.income} />}
       </View>
       <Press
         label={label}

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { failureText } from '@/core/api/api'
 import { type Form, type FormErrors, inDialog } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
@@ -14,7 +15,7 @@ const NUMBER_EXAMPLES: Record<PayoutType, string> = {
   bank_card: '请输入卡号',
 }
 
-type AccountValues = { type: PayoutType; label: string; accountNo: string; bankName: string }
+export type AccountValues = { type: PayoutType; label: string; accountNo: string; bankName: string }
 
 const UNTYPED = { label: '', accountNo: '', bankName: '' }
 
@@ -59,8 +60,6 @@ export function BindSheet({ visible, form, isFirst, onBound, onClose }: Props) {
   )
 
   if (!visible) return null
-  const { type } = form.values
-  const isCard = type === 'bank_card'
   return (
     <FormSheet
       title="绑定提现账户"
@@ -73,6 +72,22 @@ export function BindSheet({ visible, form, isFirst, onBound, onClose }: Props) {
       }}
       onClose={onClose}
     >
+      <AccountFields form={form} />
+    </FormSheet>
+  )
+}
+
+type FieldsProps = {
+  form: Form<AccountValues>
+  /** Stands in for the number, where that is not typed. */
+  children?: ReactNode
+}
+
+export function AccountFields({ form, children }: FieldsProps) {
+  const { type } = form.values
+  const isCard = type === 'bank_card'
+  return (
+    <>
       <KindChoice kinds={PAYOUT_TYPES} label="账户类型" {...form.choice('type')} />
       <Field
         label="账户名称"
@@ -82,14 +97,16 @@ export function BindSheet({ visible, form, isFirst, onBound, onClose }: Props) {
       {isCard ? (
         <Field label="开户银行" placeholder="如 工商银行北京朝阳支行" {...form.text('bankName')} />
       ) : null}
-      <Field
-        label={isCard ? '银行卡号' : '账号'}
-        placeholder={NUMBER_EXAMPLES[type]}
-        inputMode={isCard ? 'numeric' : 'text'}
-        autoCapitalize="none"
-        autoCorrect={false}
-        {...form.text('accountNo')}
-      />
-    </FormSheet>
+      {children ?? (
+        <Field
+          label={isCard ? '银行卡号' : '账号'}
+          placeholder={NUMBER_EXAMPLES[type]}
+          inputMode={isCard ? 'numeric' : 'text'}
+          autoCapitalize="none"
+          autoCorrect={false}
+          {...form.text('accountNo')}
+        />
+      )}
+    </>
   )
 }

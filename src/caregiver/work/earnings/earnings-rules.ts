@@ -55,10 +55,13 @@ export function withdrawGate(available: number, rule?: WithdrawRule) {
   }
 }
 
+/** 0 for what is no number. Chinese keyboards also write full-width digits. */
+export const typedAmount = (text: string) => safeAmt(text.normalize('NFKC').replace('。', '.'))
+
 /** To the nearest cent, halves up; 0 for what is no number. */
 export function amountOf(text: string): number {
-  // Chinese keyboards also write full-width digits, and 1.005 × 100 falls just short of its half.
-  const cents = safeAmt(text.normalize('NFKC').replace('。', '.')) * 100
+  // 1.005 × 100 falls just short of its half.
+  const cents = typedAmount(text) * 100
   return Math.round(Number(cents.toPrecision(15))) / 100
 }
 
@@ -99,25 +102,31 @@ export function settlementCard(settlement: Settlement) {
 
 const WITHDRAW_STATUS = {
   pending: { text: '审核中', tone: 'warning' },
+  pending_owner: { text: '待老板终审', tone: 'violet' },
   pending_payout: { text: '待打款', tone: 'info' },
+  paying: { text: '等待你确认收款', tone: 'sky' },
   paid: { text: '已到账', tone: 'success' },
   rejected: { text: '已驳回', tone: 'danger' },
   payout_failed: { text: '打款失败', tone: 'danger' },
 } as const satisfies Record<string, StatusEntry>
 
-function stateOf({ status, paid_at }: Withdrawal): keyof typeof WITHDRAW_STATUS {
+function stateOf({ status, paid_at }: Withdrawal, inDetail: boolean): keyof typeof WITHDRAW_STATUS {
+  if (inDetail && Object.hasOwn(WITHDRAW_STATUS, status))
+    return status as keyof typeof WITHDRAW_STATUS
   if (status === 'approved') return paid_at ? 'paid' : 'pending_payout'
   if (status === 'failed' || status === 'payout_failed') return 'payout_failed'
   return status === 'paid' || status === 'rejected' ? status : 'pending'
 }
 
-export function withdrawalCard(withdrawal: Withdrawal) {
+/** `inDetail` tells apart the steps between review and payment. */
+export function withdrawalCard(withdrawal: Withdrawal, inDetail = false) {
   const { account_type: type, account_label, account_no_masked, reject_reason } = withdrawal
-  const state = stateOf(withdrawal)
+  const state = stateOf(withdrawal, inDetail)
   const failure = withdrawal.payout_failed_reason || reject_reason
   const account = [type && (payoutType(type)?.label ?? type), account_label, account_no_masked]
   return {
     status: WITHDRAW_STATUS[state],
+    hasFailed: state === 'payout_failed',
     channel: type ? account.filter(Boolean).join(' · ') : '未记录渠道',
     reason:
       (state === 'rejected' && reject_reason && `驳回原因：${reject_reason}`) ||

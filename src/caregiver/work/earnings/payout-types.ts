@@ -1,5 +1,5 @@
 import type { RecordKind } from '@/core/ui/record-kind'
-import type { PayoutType } from './earnings-records'
+import type { PayoutAccount, PayoutType } from './earnings-records'
 
 /** In the order in which a caregiver chooses. */
 export const PAYOUT_TYPES = {
@@ -11,3 +11,6 @@ export const PAYOUT_TYPES = {
 /** The server may know kinds that this app does not. */
 export const payoutType = (type: string): RecordKind | undefined =>
   Object.hasOwn(PAYOUT_TYPES, type) ? PAYOUT_TYPES[type as PayoutType] : undefined
+
+export const usualAccount = (accounts: PayoutAccount[]) =>
+  accounts.find(({ is_default }) => is_default) ?? accounts[0]

@@ -1,5 +1,6 @@
 import { View } from 'react-native'
-import { fmtDateTime, fmtYuan } from '@/core/format/format'
+import { fmtDate, fmtDateTime, fmtYuan } from '@/core/format/format'
+import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
@@ -37,8 +38,14 @@ export function SettlementCard({ settlement }: { settlement: Settlement }) {
   )
 }
 
-export function WithdrawalCard({ withdrawal }: { withdrawal: Withdrawal }) {
-  const { status, channel, reason } = withdrawalCard(withdrawal)
+type WithdrawalProps = {
+  withdrawal: Withdrawal
+  /** Of the payout page, which also names each step of a withdrawal. */
+  onAskAgain?: () => void
+}
+
+export function WithdrawalCard({ withdrawal, onAskAgain }: WithdrawalProps) {
+  const { status, channel, reason, hasFailed } = withdrawalCard(withdrawal, Boolean(onAskAgain))
   return (
     <Card className="gap-1">
       <View className="flex-row items-center justify-between gap-2">
@@ -46,15 +53,18 @@ export function WithdrawalCard({ withdrawal }: { withdrawal: Withdrawal }) {
         <StatusPill status={status} />
       </View>
       <Text className="text-caption text-muted">
-        {channel} ｜{' '}
+        {channel} {onAskAgain ? '·' : '｜'}{' '}
         <Text className="text-caption text-muted web:whitespace-nowrap">
-          {fmtDateTime(withdrawal.created_at)}
+          {(onAskAgain ? fmtDate : fmtDateTime)(withdrawal.created_at)}
         </Text>
       </Text>
       {reason ? (
         <Text numberOfLines={2} className="text-danger">
           {reason}
         </Text>
+      ) : null}
+      {hasFailed && onAskAgain ? (
+        <Button small kind="soft" label="重新发起提现" onPress={onAskAgain} />
       ) : null}
     </Card>
   )

@@ -1,11 +1,12 @@
 import { useQuery } from '@tanstack/react-query'
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import { ApiError, failureText } from '@/core/api/api'
-import { randomUUID } from '@/core/api/random-uuid'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
-import { askToWithdraw, payoutAccounts } from './earnings-requests'
+import { payoutAccounts } from './earnings-requests'
 import { amountOf, fmtNextDate, type WithdrawalValues, withdrawalErrors } from './earnings-rules'
+import { usualAccount } from './payout-types'
+import { useAskToWithdraw } from './use-ask-to-withdraw'
 
 export type WithdrawalFlow = ReturnType<typeof useWithdrawal>
 
@@ -14,13 +15,11 @@ export function useWithdrawal(available: number) {
   const [isOpen, setOpen] = useState(false)
   // Read when the sheet opens and after a binding: the choice never moves under a finger.
   const accounts = useQuery({ ...payoutAccounts, enabled: false })
-  const fresh = accounts.isSuccess ? accounts.data : undefined
-  const usual = fresh?.find(({ is_default }) => is_default) ?? fresh?.[0]
+  const usual = accounts.isSuccess ? usualAccount(accounts.data) : undefined
   const form = useForm<WithdrawalValues>({ accountId: usual?.id, amount: '' }, (values) =>
     withdrawalErrors(values, available),
   )
-  // One key for all attempts until one is settled: a lost answer cannot lead to two withdrawals.
-  const heldKey = useRef('')
+  const ask = useAskToWithdraw()
 
   const opening = useAction(() => accounts.refetch(), {
     reload: false,
@@ -31,21 +30,11 @@ export function useWithdrawal(available: number) {
   })
 
   const submission = useAction(
-    ({ accountId, amount }: WithdrawalValues) => {
-      if (!heldKey.current) heldKey.current = randomUUID()
-      return askToWithdraw({ accountId, amount: amountOf(amount), idempotencyKey: heldKey.current })
-    },
+    ({ accountId, amount }: WithdrawalValues) => ask({ accountId, amount: amountOf(amount) }),
     {
       done: { title: '申请成功', text: '提现申请已提交，等待平台财务审核（审核中金额将冻结）' },
-      failed(error) {
-        // The key may stand for an earlier request that did arrive: then it would be refused for ever.
-        if (error instanceof ApiError && error.status === 409) heldKey.current = ''
-        return failureOf(error)
-      },
-      onDone() {
-        heldKey.current = ''
-        setOpen(false)
-      },
+      failed: failureOf,
+      onDone: () => setOpen(false),
     },
   )
 

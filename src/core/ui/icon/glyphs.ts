@@ -21,6 +21,7 @@ import { faBuildingColumns } from '@fortawesome/free-solid-svg-icons/faBuildingC
 import { faBullhorn } from '@fortawesome/free-solid-svg-icons/faBullhorn'
 import { faCalendar } from '@fortawesome/free-solid-svg-icons/faCalendar'
 import { faCalendarCheck } from '@fortawesome/free-solid-svg-icons/faCalendarCheck'
+import { faCalendarWeek } from '@fortawesome/free-solid-svg-icons/faCalendarWeek'
 import { faCamera } from '@fortawesome/free-solid-svg-icons/faCamera'
 import { faCartShopping } from '@fortawesome/free-solid-svg-icons/faCartShopping'
 import { faChampagneGlasses } from '@fortawesome/free-solid-svg-icons/faChampagneGlasses'
@@ -44,6 +45,7 @@ import { faClipboardCheck } from '@fortawesome/free-solid-svg-icons/faClipboardC
 import { faClipboardList } from '@fortawesome/free-solid-svg-icons/faClipboardList'
 import { faClock } from '@fortawesome/free-solid-svg-icons/faClock'
 import { faClockRotateLeft } from '@fortawesome/free-solid-svg-icons/faClockRotateLeft'
+import { faCodeBranch } from '@fortawesome/free-solid-svg-icons/faCodeBranch'
 import { faCoins } from '@fortawesome/free-solid-svg-icons/faCoins'
 import { faComments } from '@fortawesome/free-solid-svg-icons/faComments'
 import { faCompass } from '@fortawesome/free-solid-svg-icons/faCompass'
@@ -117,6 +119,7 @@ import { faMicrophone } from '@fortawesome/free-solid-svg-icons/faMicrophone'
 import { faMicrophoneSlash } from '@fortawesome/free-solid-svg-icons/faMicrophoneSlash'
 import { faMinus } from '@fortawesome/free-solid-svg-icons/faMinus'
 import { faMobileScreenButton } from '@fortawesome/free-solid-svg-icons/faMobileScreenButton'
+import { faMoneyBillTransfer } from '@fortawesome/free-solid-svg-icons/faMoneyBillTransfer'
 import { faMoneyCheckDollar } from '@fortawesome/free-solid-svg-icons/faMoneyCheckDollar'
 import { faNewspaper } from '@fortawesome/free-solid-svg-icons/faNewspaper'
 import { faNotesMedical } from '@fortawesome/free-solid-svg-icons/faNotesMedical'
@@ -149,6 +152,7 @@ import { faScrewdriverWrench } from '@fortawesome/free-solid-svg-icons/faScrewdr
 import { faSeedling } from '@fortawesome/free-solid-svg-icons/faSeedling'
 import { faShield } from '@fortawesome/free-solid-svg-icons/faShield'
 import { faShieldHalved } from '@fortawesome/free-solid-svg-icons/faShieldHalved'
+import { faShieldHeart } from '@fortawesome/free-solid-svg-icons/faShieldHeart'
 import { faSignature } from '@fortawesome/free-solid-svg-icons/faSignature'
 import { faSitemap } from '@fortawesome/free-solid-svg-icons/faSitemap'
 import { faSliders } from '@fortawesome/free-solid-svg-icons/faSliders'
@@ -172,8 +176,10 @@ import { faUserCheck } from '@fortawesome/free-solid-svg-icons/faUserCheck'
 import { faUserGroup } from '@fortawesome/free-solid-svg-icons/faUserGroup'
 import { faUserLock } from '@fortawesome/free-solid-svg-icons/faUserLock'
 import { faUserNurse } from '@fortawesome/free-solid-svg-icons/faUserNurse'
+import { faUserPen } from '@fortawesome/free-solid-svg-icons/faUserPen'
 import { faUserSecret } from '@fortawesome/free-solid-svg-icons/faUserSecret'
 import { faUserShield } from '@fortawesome/free-solid-svg-icons/faUserShield'
+import { faUserSlash } from '@fortawesome/free-solid-svg-icons/faUserSlash'
 import { faUsers } from '@fortawesome/free-solid-svg-icons/faUsers'
 import { faUserTie } from '@fortawesome/free-solid-svg-icons/faUserTie'
 import { faVideo } from '@fortawesome/free-solid-svg-icons/faVideo'
@@ -209,6 +215,7 @@ export const GLYPHS = {
   bullhorn: faBullhorn,
   calendar: faCalendar,
   'calendar-check': faCalendarCheck,
+  'calendar-week': faCalendarWeek,
   camera: faCamera,
   'cart-shopping': faCartShopping,
   'champagne-glasses': faChampagneGlasses,
@@ -232,6 +239,7 @@ export const GLYPHS = {
   'clipboard-list': faClipboardList,
   clock: faClock,
   'clock-rotate-left': faClockRotateLeft,
+  'code-branch': faCodeBranch,
   coins: faCoins,
   comments: faComments,
   compass: faCompass,
@@ -305,6 +313,7 @@ export const GLYPHS = {
   'microphone-slash': faMicrophoneSlash,
   minus: faMinus,
   'mobile-screen-button': faMobileScreenButton,
+  'money-bill-transfer': faMoneyBillTransfer,
   'money-check-dollar': faMoneyCheckDollar,
   newspaper: faNewspaper,
   'notes-medical': faNotesMedical,
@@ -337,6 +346,7 @@ export const GLYPHS = {
   seedling: faSeedling,
   shield: faShield,
   'shield-halved': faShieldHalved,
+  'shield-heart': faShieldHeart,
   signature: faSignature,
   sitemap: faSitemap,
   spinner: faSpinner,
@@ -360,8 +370,10 @@ export const GLYPHS = {
   'user-group': faUserGroup,
   'user-lock': faUserLock,
   'user-nurse': faUserNurse,
+  'user-pen': faUserPen,
   'user-secret': faUserSecret,
   'user-shield': faUserShield,
+  'user-slash': faUserSlash,
   'user-tie': faUserTie,
   users: faUsers,
   video: faVideo,

@@ -1,21 +1,10 @@
-import { useAction } from '@/core/query/use-action'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { SettingsRow } from '@/core/ui/settings-rows'
 import { AccountMenu } from '@/session/account-menu'
-import { clearSupportConversations } from './support-requests'
+import { ClearConsultsRow } from '@/support/clear-consults-row'
 
 export function FamilyServiceSupportScreen() {
   const router = useSafeRouter()
-  const clear = useAction(clearSupportConversations, {
-    confirm: {
-      title: '清空我的咨询记录？',
-      text: '清空后所有咨询历史将被永久删除且无法恢复。',
-      yes: '确认清空',
-      danger: true,
-    },
-    done: '咨询记录已清空',
-    failed: () => '清空失败，请稍后重试',
-  })
   return (
     <AccountMenu
       title="客服与帮助"
@@ -31,12 +20,7 @@ export function FamilyServiceSupportScreen() {
         desc="智能客服在线答疑 · 转人工 · 工单"
         onPress={() => router.push('/family/chat', { convScene: 'support' })}
       />
-      <SettingsRow
-        icon="trash-can"
-        label="清除咨询记录"
-        desc="清空智能客服的全部历史咨询记录"
-        onPress={() => void clear.run()}
-      />
+      <ClearConsultsRow />
       <SettingsRow
         icon="triangle-exclamation"
         label="投诉与建议"

@@ -1,4 +1,5 @@
 import { View } from 'react-native'
+import { GENDERS, MOST_CHARACTERS } from '@/account/profile-edit'
 import type { Form } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useSafeRouter } from '@/core/router/safe-router'
@@ -9,7 +10,7 @@ import { Field } from '@/core/ui/field'
 import { FormPart } from '@/core/ui/form-sheet'
 import { Text } from '@/core/ui/text'
 import { changeProfile, type FamilyBasicProfile } from './profile-requests'
-import { GENDERS, MOST_CHARACTERS, RELATIONS } from './profile-words'
+import { RELATIONS } from './profile-words'
 
 export const basicValues = (profile: FamilyBasicProfile = {}) => ({
   nickname: profile.nickname ?? '',

@@ -1,5 +1,5 @@
 import { write } from '@/core/api/request'
-import { emitAiConversationsCleared } from '@/support/ai-conversations-cleared'
+import { emitAiConversationsCleared } from './ai-conversations-cleared'
 
 /** The conversations of the assistant's other scenes stay. */
 export async function clearSupportConversations() {

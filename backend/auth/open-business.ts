@@ -1,0 +1,25 @@
+import { balanceOf } from '../caregiver/money/books'
+import { IN_TRIP } from '../caregiver/order-fit'
+import { Refusal } from '../core/answer'
+import type { Account } from '../core/auth'
+import { among, type Db } from '../core/store'
+import type { OrderStatus } from '../orders/order-moves'
+import { serviceOrders } from '../orders/order-record'
+
+const TO_SERVE: OrderStatus[] = ['pending_dispatch', ...IN_TRIP]
+const UNFINISHED: OrderStatus[] = ['pending_payment', 'paid', ...TO_SERVE, 'refunding']
+
+/** Nobody leaves while an elder waits for a visit, or money is on its way. */
+export function refuseWithOpenBusiness(db: Db, { id, role }: Account) {
+  const open = db(serviceOrders).count(
+    role === 'caregiver'
+      ? { caregiver_id: id, status: among(TO_SERVE) }
+      : { accountId: id, status: among(UNFINISHED) },
+  )
+  if (open > 0) {
+    throw new Refusal(409, 'OPEN_ORDERS', `您还有 ${open} 个未完成的订单，请处理完后再注销`)
+  }
+  if (role === 'caregiver' && balanceOf(db, id).frozen > 0) {
+    throw new Refusal(409, 'WITHDRAW_PENDING', '您有一笔提现正在审核或打款，请到账后再注销')
+  }
+}

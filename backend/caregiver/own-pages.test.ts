@@ -1,0 +1,40 @@
+import { createBackend } from '../backend'
+import { clientOf } from '../client'
+import type { Db } from '../core/store'
+import type { OrderRecord } from '../orders/order-record'
+import { isScheduled } from './schedule'
+
+const PATH = '/api/v1/caregiver'
+
+test.each([
+  ['2026-05-03', '21:59', false],
+  ['2026-05-03', '22:00', true],
+  ['2026-05-04', '05:59', true],
+  ['2026-05-04', '06:00', false],
+  ['2026-05-03', '05:00', false],
+])("Sunday's night reaches into Monday: %s %s", (scheduled_date, scheduled_time, isCovered) => {
+  const slots = [{ weekday: 0, start_time: '22:00', end_time: '06:00' }]
+  const db = (() => ({ get: () => ({ slots }) })) as unknown as Db
+  expect(isScheduled(db, 1, { scheduled_date, scheduled_time } as OrderRecord)).toBe(isCovered)
+})
+
+test("a channel's ticket binds one account, which is its owner's alone", async () => {
+  const backend = createBackend({ levers: true })
+  const her = clientOf(backend, { role: 'caregiver', phone: '13800000104' })
+  const other = clientOf(backend, { role: 'caregiver', phone: '13800000101' })
+  const { url } = (await her('GET', `${PATH}/payout-auth/wechat/authorize-url`)).body
+  const [page, ticket] = url.split('?ticket=')
+  expect(await (await backend.fetch(new Request(`http://localhost${url}`))).text()).toContain(
+    '微信账号收款',
+  )
+  const agree = () => other('POST', page, { body: { ticket, userId: '2088000000005216' } })
+  expect((await agree()).status).toBe(200)
+  expect((await agree()).status).toBe(400)
+
+  const accounts = (await her('GET', `${PATH}/payout-accounts`)).body
+  expect(accounts).toMatchObject([{ type: 'wechat', account_no: '****5216', is_default: true }])
+  const account = `${PATH}/payout-accounts/${accounts[0].id}`
+  expect((await other('PUT', `${account}/default`)).status).toBe(404)
+  expect((await other('DELETE', account)).status).toBe(404)
+  expect((await her('DELETE', account)).status).toBe(200)
+})

@@ -1,0 +1,134 @@
+import { useState } from 'react'
+import { showActions, showAlert } from '@/core/dialogs/dialog-bus'
+import { inDialog, useForm } from '@/core/form/use-form'
+import { maskPhone } from '@/core/format/phone-number'
+import { useAction } from '@/core/query/use-action'
+import { Field } from '@/core/ui/field'
+import { FormSheet } from '@/core/ui/form-sheet'
+import { ProfileGroup, ProfileRow } from '@/core/ui/profile-rows'
+import { describeCosError } from '@/device/upload/cos-error'
+import { type PickedFile, uploadFile } from '@/device/upload/cos-upload'
+import { pickPhoto } from '@/device/upload/pick-file'
+
+export const GENDERS = [
+  { key: 'male', label: '男' },
+  { key: 'female', label: '女' },
+  { key: 'unknown', label: '保密' },
+] as const
+
+/** Of a nickname and of a signature. */
+export const MOST_CHARACTERS = 30
+
+type TextField = 'nickname' | 'signature'
+
+export type ProfileChanges = Partial<Record<TextField | 'gender' | 'avatarKey', string>>
+
+type Props = {
+  me: Partial<Record<TextField | 'gender' | 'avatarUrl' | 'phone', string>>
+  change: (changes: ProfileChanges) => Promise<unknown>
+  namePlaceholder: string
+  /** Nobody chooses it here: `why` says so. */
+  region: { name?: string | null; placeholder: string; why: string }
+}
+
+/** The first rows of "个人资料" in both apps. Each is saved by itself. */
+export function OwnProfileGroup({ me, change, namePlaceholder, region }: Props) {
+  const [edited, setEdited] = useState<TextField>()
+  const setGender = useAction((gender: string) => change({ gender }), { failed: '保存失败' })
+  const setAvatar = useAction(
+    async (photo: PickedFile) => change({ avatarKey: (await uploadFile(photo, 'avatar')).key }),
+    { failed: (error) => ({ title: '上传失败', text: describeCosError(error) }) },
+  )
+
+  async function handleAvatarPress() {
+    if (setAvatar.isBusy) return
+    const photo = await pickPhoto()
+    if (photo === 'denied') void showAlert('提示', '未授予相册权限')
+    else if (photo) void setAvatar.run(photo)
+  }
+  const chooseGender = () =>
+    showActions('选择性别', undefined, [
+      ...GENDERS.map(({ key, label }) => ({ text: label, onPress: () => void setGender.run(key) })),
+      { text: '取消', style: 'cancel', onPress() {} },
+    ])
+
+  const words = {
+    nickname: { title: '修改名字', label: '名字', placeholder: namePlaceholder },
+    signature: { title: '修改签名', label: '签名', placeholder: '请输入签名（最多 30 字）' },
+  }
+  return (
+    <>
+      <ProfileGroup>
+        <ProfileRow
+          label="头像"
+          avatarUri={me.avatarUrl}
+          value={setAvatar.isBusy && '上传中…'}
+          placeholder=""
+          onPress={handleAvatarPress}
+        />
+        <ProfileRow label="名字" value={me.nickname} onPress={() => setEdited('nickname')} />
+        <ProfileRow
+          label="性别"
+          value={GENDERS.find(({ key }) => key === me.gender)?.label}
+          placeholder="保密"
+          onPress={chooseGender}
+        />
+        <ProfileRow
+          label="地区"
+          value={region.name}
+          placeholder={region.placeholder}
+          onPress={() => void showAlert('地区', region.why)}
+        />
+        <ProfileRow label="手机号" value={maskPhone(me.phone ?? '')} placeholder="待绑定" />
+        <ProfileRow label="签名" value={me.signature} onPress={() => setEdited('signature')} />
+      </ProfileGroup>
+      {edited ? (
+        <EditSheet
+          field={edited}
+          words={words[edited]}
+          saved={me[edited] ?? ''}
+          change={change}
+          onClose={() => setEdited(undefined)}
+        />
+      ) : null}
+    </>
+  )
+}
+
+type SheetProps = Pick<Props, 'change'> & {
+  field: TextField
+  words: Record<'title' | 'label' | 'placeholder', string>
+  saved: string
+  onClose: () => void
+}
+
+function EditSheet({ field, words: { title, ...input }, saved, change, onClose }: SheetProps) {
+  // Typing stops at the limit, but what was stored elsewhere may be longer.
+  const form = useForm({ text: saved }, ({ text }) =>
+    field === 'signature' && text.trim().length > MOST_CHARACTERS ? { text: '签名最多 30 字' } : {},
+  )
+  const save = useAction(
+    ({ text }: { text: string }) => change({ [field]: text.trim() || undefined }),
+    {
+      failed: '保存失败',
+      onDone: onClose,
+    },
+  )
+  const submit = () => form.submit(save.run, inDialog)
+  return (
+    <FormSheet
+      title={title}
+      isChanged={false}
+      submit={{ label: '保存', busyLabel: '保存中…', busy: save.isBusy, onPress: submit }}
+      onClose={onClose}
+    >
+      <Field
+        {...input}
+        {...form.text('text')}
+        autoFocus
+        maxLength={MOST_CHARACTERS}
+        onSubmitEditing={submit}
+      />
+    </FormSheet>
+  )
+}

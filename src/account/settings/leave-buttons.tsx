@@ -1,0 +1,74 @@
+import { View } from 'react-native'
+import { apiErrorText } from '@/core/api/api'
+import { confirmAsync, getDialogState, showAlert, subscribeDialog } from '@/core/dialogs/dialog-bus'
+import type { AppRole } from '@/core/logins/saved-logins'
+import { useAction } from '@/core/query/use-action'
+import { useSafeRouter } from '@/core/router/safe-router'
+import { Card } from '@/core/ui/card'
+import { Press } from '@/core/ui/press'
+import { Text } from '@/core/ui/text'
+import { useAuth } from '@/session/auth-context'
+import { loginPageOf } from '@/session/use-auth-gate'
+import { deactivateAccount } from '../account-requests'
+import { useSignedIn } from '../use-signed-in'
+
+/** The two ways out: of the platform, and of this login. */
+export function LeaveButtons({ of }: { of: AppRole }) {
+  const router = useSafeRouter()
+  const { role, logout } = useAuth()
+  const isSignedIn = useSignedIn(of)
+  const deactivation = useAction(() => deactivateAccount(of), {
+    confirm: {
+      title: '注销账号',
+      text: `注销后账号将进入 7 天冷静期，期间无法登录使用；冷静期结束后将对${of === 'family' ? '您的' : ''}实名与档案信息做匿名化处理（订单、支付流水等法定留存记录除外）。确认继续？`,
+      yes: '确认注销',
+      no: '再想想',
+    },
+    done: () => tellThen('已提交注销', '账号已提交注销，7 天冷静期后完成匿名化。', logout),
+    failed: (error) => ({ title: '注销失败', text: apiErrorText(error) }),
+    reload: false,
+  })
+  const handleDeactivate = () =>
+    isSignedIn ? deactivation.run() : showAlert('请先登录', '登录后即可注销账号')
+
+  async function handleLogout() {
+    const loginPage = role === 'admin' ? '/admin' : loginPageOf(role ?? of)
+    if (!(await confirmAsync('退出登录', '确定要退出当前账号吗？', '确认退出'))) return
+    await logout()
+    router.replace(loginPage)
+  }
+
+  return (
+    <View className="gap-3">
+      <Card flush>
+        <Press onPress={() => void handleDeactivate()} className="items-center py-3 active:bg-page">
+          <Text className="font-bold text-danger">
+            {deactivation.isBusy ? '注销中…' : '注销账号'}
+          </Text>
+          <Text className="text-caption text-muted">7 天冷静期后匿名化个人信息</Text>
+        </Press>
+      </Card>
+      <Card flush>
+        <Press
+          label="退出登录"
+          testID={`${of}-settings-logout`}
+          onPress={() => void handleLogout()}
+          className="items-center py-4 active:bg-page"
+        >
+          <Text className="font-bold text-danger">退出登录</Text>
+        </Press>
+      </Card>
+    </View>
+  )
+}
+
+/** Goes on once the dialog is gone, also when another one has taken its place. */
+function tellThen(title: string, text: string, goOn: () => unknown) {
+  void showAlert(title, text)
+  const shown = getDialogState()
+  const stop = subscribeDialog((dialog) => {
+    if (dialog === shown) return
+    stop()
+    goOn()
+  })
+}

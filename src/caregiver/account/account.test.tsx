@@ -1,0 +1,128 @@
+import {
+  answer,
+  arriveAt,
+  choose,
+  failRead,
+  press,
+  pressText,
+  retry,
+  see,
+  seeFailure,
+  tick,
+  told,
+  type,
+} from '@test/gestures'
+import { renderApp } from '@test/render-app'
+import { act, screen, waitFor } from 'expo-router/testing-library'
+import { showAlert } from '@/core/dialogs/dialog-bus'
+import { readAuthByRole } from '@/core/logins/saved-logins'
+
+process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
+
+const as = (phone: string) => ({ role: 'caregiver', phone }) as const
+const withCareer = {
+  login: as('13800000103'),
+  before: ({ levers }: Awaited<ReturnType<typeof renderApp>>) => levers.addCareer(undefined),
+}
+
+test('a first withdrawal binds a card, is frozen, and is asked for again when its payout fails', async () => {
+  const { levers } = await renderApp('/caregiver/wallet', withCareer)
+  await press(/^我的钱包/)
+  await press('申请提现')
+  await told('请先绑定提现账户', '去绑定')
+  await choose('银行卡')
+  type('账户名称', '工资卡')
+  type('开户银行', '农业银行')
+  type('银行卡号', '6228000000001234')
+  await press('确认绑定')
+  await see('默认')
+  await press('申请提现')
+  await press('全部提现')
+  await press('确认提现')
+  await told('提交成功')
+  await see('当前无可提现余额')
+
+  levers.decideWithdrawal({ decision: 'approve' })
+  levers.decideWithdrawal({ decision: 'fail', reason: '卡号有误' })
+  await press('返回')
+  await press(/^收入通道/)
+  await see('失败原因：卡号有误')
+  await press('重新发起提现')
+  await press('确认提现')
+  await told('提交成功')
+  const [first, second] = levers.records('withdrawals').slice(-2) as { amount_cents?: number }[]
+  expect(second).toMatchObject({ status: 'pending', amount_cents: first?.amount_cents })
+})
+
+test('a week that could not be read is not saved over', async () => {
+  const backend = await renderApp('/caregiver/schedule', { login: as('13800000101') })
+  const stored = () => backend.levers.records('caregiver_schedules')
+  await tick('周一 上午 08:00-12:00')
+  await tick('周日 夜间 22:00-06:00')
+  await press('保存排班')
+  await told('保存成功')
+  const week = [
+    {
+      slots: [
+        { weekday: 0, end_time: '06:00' },
+        { weekday: 1, start_time: '08:00' },
+      ],
+    },
+  ]
+  expect(stored()).toMatchObject(week)
+
+  await press('收入', 'tab')
+  await see('收入通道')
+  failRead(backend, '/api/v1/caregiver/schedule')
+  await press('预约', 'tab')
+  await seeFailure()
+  await pressText('保存排班')
+  await retry()
+  expect(await screen.findByRole('checkbox', { name: '周一 上午 08:00-12:00' })).toBeChecked()
+  expect(stored()).toMatchObject(week)
+})
+
+test("a block's link chooses its filter of the orders", async () => {
+  await renderApp('/caregiver/orders?status=done', withCareer)
+  await see('共 42 单')
+  await choose('全部')
+  await see('共 45 单')
+})
+
+test('the profile leads to the reviews that families wrote', async () => {
+  await renderApp('/caregiver/profile', { login: as('13800000101') })
+  await see('已上岗')
+  await press(/^服务评分/)
+  await arriveAt('/caregiver/review')
+  await see(/王姐全程推着轮椅/)
+})
+
+test('nobody leaves with an open order', async () => {
+  await renderApp('/caregiver/settings', { login: as('13800000101') })
+  await pressText('注销账号')
+  await answer('确认注销')
+  await told(/未完成的订单/)
+})
+
+test('a deactivated account is logged out, also when another dialog replaces the notice', async () => {
+  await renderApp('/caregiver/settings', { login: as('13800000104') })
+  await pressText('注销账号')
+  await answer('确认注销')
+  await see('已提交注销')
+  expect((await readAuthByRole('caregiver'))?.token).toBeTruthy()
+  act(() => void showAlert('新订单'))
+  await waitFor(async () => expect((await readAuthByRole('caregiver'))?.token).toBeFalsy())
+})
+
+test('a password is changed only with the old one', async () => {
+  await renderApp('/caregiver/security', { login: as('13800000101') })
+  await see('138****0101')
+  type('旧密码', 'wrong')
+  type('新密码', 'Chunfeng88')
+  type('确认新密码', 'Chunfeng88')
+  await press('保存修改')
+  await see('旧密码不正确')
+  type('旧密码', 'Qinghe2026')
+  await press('保存修改')
+  await see('密码修改成功')
+})

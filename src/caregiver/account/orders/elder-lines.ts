@@ -1,0 +1,70 @@
+import { safeArray } from '@/core/format/safe'
+import type { StatusEntry } from '@/core/status/status'
+import {
+  disabilityBadgeColors,
+  disabilityText,
+  isExpiryExpired,
+} from '@/domain/assessments/disability'
+import type { CaregiverOrder, OrderElder } from '../../work/caregiver-order'
+
+const OVER = ['completed', 'cancelled', 'refunding', 'refunded']
+
+const joined = (parts: unknown[], by: string) => parts.filter(Boolean).join(by)
+
+const notesOf = (elder: OrderElder, by: string) =>
+  joined(
+    [
+      elder.elder_medical_history,
+      elder.elder_allergy_history,
+      elder.elder_care_taboos,
+      elder.elder_diet_notes,
+    ],
+    by,
+  )
+
+const years = (age?: number) => age && `${age}岁`
+
+/** What an order's card says of its elders; nothing where it knows no name. */
+export function elderLines(order: CaregiverOrder) {
+  const elders = safeArray(order.elders_snapshot)
+  const isListed = elders.length > 0
+  const names = isListed
+    ? elders.map((one) => one.elder_name || '档案待完善').join('、')
+    : order.elder_name
+  if (!names) return undefined
+
+  const ages = isListed
+    ? joined(
+        elders.map((one) => years(one.elder_age)),
+        '/',
+      )
+    : years(order.elder_age_src ?? order.elder_age)
+  const assessed = (isListed ? elders : [order]).find((one) => one.elder_disability_level != null)
+  return {
+    who: joined([names, ages], ' · ') + (order.elder_gender || elders[0]?.elder_gender || ''),
+    notes: isListed
+      ? joined(
+          elders.map((one) => notesOf(one, '·')),
+          ' / ',
+        )
+      : notesOf(order, ' · '),
+    // After a service the health record is closed to her: that is not the same as unassessed.
+    level: !assessed && OVER.includes(order.status) ? undefined : levelOf(assessed ?? {}),
+  }
+}
+
+function levelOf(elder: OrderElder): { badge: StatusEntry; dates?: string; isExpired?: boolean } {
+  const level = elder.elder_disability_level
+  const text = disabilityText(level)
+  if (!text) return { badge: { text: '待评估', tone: 'muted' } }
+  const date = elder.elder_assessment_date?.slice(0, 10)
+  const expiry = elder.elder_assessment_expiry?.slice(0, 10)
+  const isExpired = isExpiryExpired(expiry)
+  return {
+    badge: { text: `${level}级 ${text}`, ...disabilityBadgeColors(level) },
+    dates:
+      joined([date && `${date} 评估`, expiry && `有效期至 ${expiry}`], ' · ') +
+      (isExpired ? '（已过期）' : ''),
+    isExpired,
+  }
+}

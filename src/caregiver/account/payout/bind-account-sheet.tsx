@@ -1,0 +1,87 @@
+import { useQueryClient } from '@tanstack/react-query'
+import { inDialog, useForm } from '@/core/form/use-form'
+import { useAction } from '@/core/query/use-action'
+import { openLink } from '@/core/shell/open-link'
+import { FormSheet } from '@/core/ui/form-sheet'
+import { PageNote } from '@/core/ui/page-note'
+import {
+  AccountFields,
+  type AccountValues,
+  accountErrors,
+  NEW_ACCOUNT,
+} from '../../work/earnings/bind-sheet'
+import { bindPayoutAccount, payoutAccounts } from '../../work/earnings/earnings-requests'
+import { PAYOUT_TYPES } from '../../work/earnings/payout-types'
+import { type PayoutChannel, readAuthConfig, readAuthorizeUrl } from './payout-requests'
+import { authFailure, authorisationLink, failedAs, notConfigured } from './payout-rules'
+
+export type Binding = ReturnType<typeof useBinding>
+
+const errorsOf = (values: AccountValues) =>
+  values.type === 'bank_card' ? accountErrors(values) : { label: accountErrors(values).label }
+
+/** A bank card is typed; Alipay and WeChat are bound on their own page, and come with a reload. */
+export function useBinding(onBound: (id?: number) => void) {
+  const client = useQueryClient()
+  const form = useForm(NEW_ACCOUNT, errorsOf)
+  const card = useAction(
+    async ({ label, accountNo, bankName }: AccountValues) => {
+      // An account may have come through its channel since the list was read.
+      const before = await client.fetchQuery(payoutAccounts)
+      const { id } = await bindPayoutAccount({
+        type: 'bank_card',
+        label: label.trim(),
+        accountNo: accountNo.trim(),
+        bankName: bankName.trim(),
+        isDefault: before.length === 0,
+      })
+      // Before the sheet below is free again: it must show the account that the money will go to.
+      await client.refetchQueries(payoutAccounts)
+      return id
+    },
+    { failed: failedAs('绑定失败'), onDone: onBound },
+  )
+  const channel = useAction(authorise, { done: (obstacle) => obstacle, failed: authFailure })
+  const handleSave = (values: AccountValues) =>
+    values.type === 'bank_card' ? card.run(values) : channel.run(values.type)
+  return {
+    form,
+    isBusy: card.isBusy || channel.isBusy,
+    submit: () => form.submit(handleSave, inDialog),
+  }
+}
+
+/** Opens the channel's page, or tells why not. */
+async function authorise(channel: PayoutChannel) {
+  const { configured, missing } = (await readAuthConfig())[channel] ?? {}
+  if (!configured) return notConfigured(channel, missing)
+  const link = authorisationLink(await readAuthorizeUrl(channel))
+  if (!link) return { title: '授权失败', text: '请稍后重试' }
+  await openLink(link)
+}
+
+type Props = { binding: Binding; busy: boolean; onClose: () => void }
+
+export function BindAccountSheet({ binding: { form, submit }, busy, onClose }: Props) {
+  const { type } = form.values
+  const isCard = type === 'bank_card'
+  return (
+    <FormSheet
+      title="绑定提现账户"
+      isChanged
+      submit={{
+        label: isCard ? '确认绑定' : '去授权',
+        busyLabel: '处理中…',
+        busy,
+        onPress: submit,
+      }}
+      onClose={onClose}
+    >
+      <AccountFields form={form}>
+        {isCard ? null : (
+          <PageNote>{`将跳转${PAYOUT_TYPES[type].label}官方授权页完成账号绑定，平台仅保存官方授权返回的 openid / user_id，无需手动填写账号。`}</PageNote>
+        )}
+      </AccountFields>
+    </FormSheet>
+  )
+}
