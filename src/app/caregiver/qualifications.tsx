@@ -1,1 +1,3 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+import { caregiverScreen } from '@/caregiver/lazy-screens'
+
+export default caregiverScreen('CgQualificationsScreen')

@@ -1,4 +1,4 @@
-import { cloneElement, type ReactElement } from 'react'
+import { cloneElement, type ReactElement, type Ref } from 'react'
 import {
   type FlatListProps,
   ScrollView,
@@ -6,7 +6,10 @@ import {
   StyleSheet,
   type ViewStyle,
 } from 'react-native'
-import { KeyboardAwareScrollView } from 'react-native-keyboard-controller'
+import {
+  KeyboardAwareScrollView,
+  type KeyboardAwareScrollViewRef,
+} from 'react-native-keyboard-controller'
 import { useResolveClassNames, withUniwind } from 'uniwind'
 import type { ListElement } from './screen-lists'
 
@@ -18,8 +21,15 @@ const BEHAVIOUR = {
 } as const
 
 /** A scroll view that keeps the focused field above the on-screen keyboard. */
-export function KeyboardScroll(props: ScrollViewProps) {
-  return <KeyboardAware {...BEHAVIOUR} {...props} bottomOffset={100} />
+export function KeyboardScroll({ ref, ...props }: ScrollViewProps & { ref?: Ref<ScrollView> }) {
+  return (
+    <KeyboardAware
+      {...BEHAVIOUR}
+      {...props}
+      ref={ref as Ref<KeyboardAwareScrollViewRef>}
+      bottomOffset={100}
+    />
+  )
 }
 
 /** The same for a list that a screen brings along; its last row ends `bottom` above the edge. */

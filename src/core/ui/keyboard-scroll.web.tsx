@@ -1,4 +1,4 @@
-import { cloneElement } from 'react'
+import { cloneElement, type Ref } from 'react'
 import { ScrollView, type ScrollViewProps } from 'react-native'
 import type { ListElement } from './screen-lists'
 
@@ -6,7 +6,7 @@ import type { ListElement } from './screen-lists'
 // scrolling: opening it scrolls.
 const BEHAVIOUR = { keyboardShouldPersistTaps: 'handled' } as const
 
-export function KeyboardScroll(props: ScrollViewProps) {
+export function KeyboardScroll(props: ScrollViewProps & { ref?: Ref<ScrollView> }) {
   return <ScrollView {...BEHAVIOUR} {...props} />
 }
 

@@ -1,0 +1,126 @@
+import { sendSmsCode } from '../../auth/sms-codes'
+import { createBackend } from '../../backend'
+import { clientOf } from '../../client'
+import { storedFiles } from '../../files/stored-files'
+import { caregiverWith, recordOf } from '../record'
+
+const [WANG, CHEN, NEW, SUN] = ['13800000101', '13800000102', '13800000111', '13800000112']
+const person = { name: '刘春梅', idCardNo: '510104197605180028' }
+
+function createWorld() {
+  const backend = createBackend({ levers: true })
+  let files = 0
+  const as = (phone: string) => {
+    const client = clientOf(backend, { role: 'caregiver', phone })
+    const { id } = backend.transact((db) => caregiverWith(db, phone))
+    const ask = async (method: string, name: string, body?: object) =>
+      (await client(method, `/api/v1/caregiver/${name}`, { body })).body
+    const photo = () => {
+      const file = { key: `photo-${++files}`, ownerId: id, hash: 'ab', size: 8000, at: 0 }
+      return backend.transact((db) => db(storedFiles).insert({ ...file, type: 'image/png' })).key
+    }
+    return {
+      ask,
+      photo,
+      card: () => ({ ...person, idCardFrontKey: photo(), idCardBackKey: photo() }),
+      code: () =>
+        backend.transact((db) => sendSmsCode(db, { phone, scene: 'verify', now: Date.now() })),
+      record: () => backend.transact((db) => recordOf(db, id)),
+    }
+  }
+  return { levers: backend.levers, as }
+}
+
+test('a code is its phone’s, a number one account’s, and a verified name stays', async () => {
+  const { as } = createWorld()
+  const [liu, chen] = [as(NEW), as(CHEN)]
+  const code = liu.code()
+  const verify = (who: typeof liu, more: object) =>
+    who.ask('POST', 'verify-identity', { ...person, ...more })
+  expect((await verify(liu, { phone: CHEN, code })).code).toBe('SMS_CODE_INVALID')
+  expect((await verify(liu, { phone: NEW, code, idCardNo: '510104197613180020' })).code).toBe(
+    'ID_NUMBER_INVALID',
+  )
+  expect(await verify(liu, { phone: NEW, code })).toEqual({ ok: true })
+  expect((await verify(chen, { phone: CHEN, code: chen.code() })).code).toBe('ID_NUMBER_TAKEN')
+  expect((await liu.ask('POST', 'id-card', { ...liu.card(), name: '别人' })).code).toBe(
+    'IDENTITY_MISMATCH',
+  )
+  const me = await liu.ask('GET', 'me')
+  expect(me).toMatchObject({ id_verified: true, name: '刘春梅', phone: NEW })
+  expect(JSON.stringify(me)).not.toContain(person.idCardNo)
+})
+
+test('an ID card takes her own photos only, and merges what it is sent', async () => {
+  const { as, levers } = createWorld()
+  const liu = as(NEW)
+  const card = liu.card()
+  const send = (more: object) => liu.ask('POST', 'id-card', { ...card, ...more })
+  expect((await send({ idCardBackKey: as(CHEN).photo() })).code).toBe('INVALID_IMAGE_KEY')
+  expect((await send({ idCardBackKey: '' })).code).toBe('MISSING_IMAGE')
+  await send({ nationality: '汉', validPeriod: '2020~2030', validUntil: '2030-01-01' })
+  levers.reviewCaregiver({ phone: NEW })
+  await send({ validPeriod: '长期' })
+  expect(liu.record().idCard?.details).toEqual({ nationality: '汉', validPeriod: '长期' })
+  expect(liu.record().idCard?.status).toBe('approved')
+  await send({ idCardFrontKey: liu.photo() })
+  expect(liu.record().idCard?.status).toBe('pending')
+})
+
+test('onboarding keeps what is not sent again, and never takes an approval back', async () => {
+  const { as, levers } = createWorld()
+  const liu = as(NEW)
+  const card = liu.card()
+  const apply = (more: object) => liu.ask('PUT', 'onboarding', { ...card, ...more })
+  expect(await apply({ regionCode: '510703' })).toMatchObject({
+    status: 'pending_open',
+    needLiveness: true,
+  })
+  const place = { regionCode: '500103', areaId: 50010301, enterpriseId: 2 }
+  expect((await apply({ ...place, areaId: 51010401 })).code).toBe('BAD_AREA')
+  expect((await apply({ ...place, enterpriseId: null })).code).toBe('BAD_ENTERPRISE')
+  expect((await apply(place)).status).toBe('pending')
+  expect(() => levers.reviewCaregiver({ phone: NEW, only: '入驻' })).toThrow()
+
+  await liu.ask('POST', 'verify-identity', { ...person, phone: NEW, code: liu.code() })
+  levers.setCaregiver({ phone: NEW, faceStatus: 'passed' })
+  const again = { ...place, areaId: null, enterpriseId: null, idCardNo: '5101**********0020' }
+  expect(await apply(again)).toMatchObject({ status: 'pending', needLiveness: false })
+  expect(liu.record()).toMatchObject({ ...place, idCardNo: person.idCardNo })
+  levers.reviewCaregiver({ phone: NEW })
+  expect((await apply(again)).status).toBe('approved')
+  expect((await apply({ regionCode: '510703' })).code).toBe('ALREADY_APPROVED')
+})
+
+test('a certificate that runs out stops the work, until its renewal is approved', async () => {
+  const { as, levers } = createWorld()
+  levers.setClock('2035-12-20T10:00:00+08:00')
+  const wang = as(WANG)
+  const missing = async () => (await wang.ask('GET', 'qualifications')).missingRequired
+  const renew = (validUntil: string) =>
+    wang.ask('POST', 'certs', {
+      certType: '健康证',
+      certNo: '1',
+      validUntil,
+      photoKey: wang.photo(),
+    })
+  expect((await wang.ask('GET', 'me')).certs[0]).toMatchObject({ expiring: true, expired: false })
+  expect((await renew('2035-02-30')).code).toBe('BAD_DATE')
+  expect((await renew('2035-01-01')).code).toBe('CERT_EXPIRED')
+  await renew('2037.1.5')
+  expect(await missing()).toEqual([])
+
+  levers.setClock('2036-01-01T00:00:01+08:00')
+  expect(await missing()).toEqual(['养老护理员证', '健康证'])
+  levers.reviewCaregiver({ phone: WANG })
+  expect((await wang.ask('GET', 'hall')).qualification.missingRequired).toEqual(['养老护理员证'])
+})
+
+test('the hall tells why an application was rejected', async () => {
+  const { as, levers } = createWorld()
+  levers.reviewCaregiver({ phone: SUN, only: '入驻', reject: '片区已满' })
+  expect(await as(SUN).ask('GET', 'hall')).toMatchObject({
+    canAccept: false,
+    rejectReason: '片区已满',
+  })
+})

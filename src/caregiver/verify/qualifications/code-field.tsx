@@ -1,0 +1,42 @@
+import { useState } from 'react'
+import { useSmsCode } from '@/auth/sms/use-sms-code'
+import { safeToast } from '@/core/toast/toast'
+import { Button } from '@/core/ui/button'
+import { Field } from '@/core/ui/field'
+
+type Props = {
+  phone: string
+  value: string
+  onChangeText: (text: string) => void
+  /** The second line of the toast that tells of a sent code. */
+  sentNote?: string
+}
+
+/** The SMS code that confirms a real name's phone. Its button has no countdown. */
+export function CodeField({ phone, sentNote, ...field }: Props) {
+  const [isSent, setSent] = useState(false)
+  const sms = useSmsCode(
+    { path: '/api/v1/auth/sms' },
+    {
+      onSent() {
+        setSent(true)
+        safeToast('success', '验证码已发送', sentNote)
+      },
+    },
+  )
+  const label = isSent ? '重新发送' : '获取验证码'
+  return (
+    <>
+      <Field
+        {...field}
+        digits
+        label="验证码"
+        placeholder="验证码"
+        maxLength={6}
+        autoComplete="one-time-code"
+        suffix={<Button small kind="plain" label={label} onPress={() => sms.ask(phone)} />}
+      />
+      {sms.captcha}
+    </>
+  )
+}

@@ -1,0 +1,82 @@
+import type { FormErrors } from '@/core/form/use-form'
+import type { StatusEntry } from '@/core/status/status'
+import type { CaregiverMe } from '../../work/caregiver-me'
+import { looksLikeIdNumber } from './qualification-rules'
+import type { OnboardingRequest, RegionCoverage } from './qualification-types'
+
+type Look = { badge: StatusEntry; line: string; button?: string }
+
+export function onboardingLook({ status, reject_reason }: CaregiverMe): Look {
+  switch (status) {
+    case 'approved':
+      return { badge: { text: '已通过', tone: 'brand' }, line: '已通过入驻审核，可正常接单' }
+    case 'pending':
+      return {
+        badge: { text: '审核中', tone: 'warning' },
+        line: '资料审核中，可修改后重新提交',
+        button: '修改并重新提交入驻资料',
+      }
+    case 'rejected':
+      return {
+        badge: { text: '已驳回', tone: 'danger' },
+        line: `驳回原因：${reject_reason || '资料不完整'}`,
+        button: '重新提交入驻资料',
+      }
+    case 'pending_open':
+      return {
+        badge: { text: '待开通城市', tone: 'teal' },
+        line: '所在城市暂未开通，开通后将第一时间通知',
+        button: '完善入驻资料',
+      }
+    default:
+      return {
+        badge: { text: '未提交', tone: 'neutral' },
+        line: '提交身份证/人脸/服务区域完成入驻',
+        button: '完善入驻资料',
+      }
+  }
+}
+
+/** An area or enterprise of 0 is none. */
+export type OnboardingValues = {
+  name: string
+  idCardNo: string
+  regionCode: string
+  areaId: number
+  enterpriseId: number
+}
+
+export const hasIdPhotos = (me: CaregiverMe) => !!me.id_card_front_key && !!me.id_card_back_key
+
+export function onboardingErrors(
+  { name, idCardNo, regionCode, areaId, enterpriseId }: OnboardingValues,
+  me: CaregiverMe,
+  coverage: RegionCoverage | undefined,
+): FormErrors<OnboardingValues> {
+  // The number on file comes masked, and the backend knows the whole of it.
+  if (!name.trim() || !(me.id_card_no || looksLikeIdNumber(idCardNo))) {
+    return { name: '请填写真实姓名与18位身份证号' }
+  }
+  if (!regionCode) return { regionCode: '请选择所属省市区县' }
+  if (!coverage) return { regionCode: '尚未获取到该城市的开通情况，请稍后重试' }
+  if (coverage.open && !areaId) return { areaId: '该城市已开通服务，请选择具体服务片区' }
+  if (coverage.open && coverage.orgType === 'franchise' && !enterpriseId) {
+    return { enterpriseId: '请选择归属企业（加盟城市必须选择已通过企业认证的公司）' }
+  }
+  return {}
+}
+
+export const onboardingRequest = (
+  me: CaregiverMe,
+  values: OnboardingValues,
+  { open, orgType }: RegionCoverage,
+): OnboardingRequest => ({
+  name: values.name.trim(),
+  idCardNo: values.idCardNo,
+  idCardFrontKey: me.id_card_front_key,
+  idCardBackKey: me.id_card_back_key,
+  facePhotoKey: me.face_photo_key,
+  regionCode: values.regionCode,
+  areaId: open ? values.areaId : null,
+  enterpriseId: open && orgType === 'franchise' ? values.enterpriseId : null,
+})

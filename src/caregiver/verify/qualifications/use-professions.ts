@@ -1,0 +1,45 @@
+import { useState } from 'react'
+import { failureText } from '@/core/api/api'
+import { reloadShown } from '@/core/query/query-client'
+import { useAction } from '@/core/query/use-action'
+import { saveWorkerTypes } from './qualification-requests'
+import { isSameList } from './qualification-rules'
+
+export type Professions = ReturnType<typeof useProfessions>
+
+/** The chosen professions. Each load, told by its time, puts them back to the saved ones. */
+export function useProfessions(saved: string[], loadedAt: number) {
+  const [draft, setDraft] = useState<{ loadedAt: number; chosen: string[] }>()
+  const chosen = draft?.loadedAt === loadedAt ? draft.chosen : saved
+  const choose = (list: string[]) => setDraft({ loadedAt, chosen: list })
+  const without = (name: string) => chosen.filter((one) => one !== name)
+
+  const save = useAction(
+    ({ list }: { list: string[]; cancelled?: string }) => saveWorkerTypes(list),
+    {
+      // After a failure her choice stays, to be saved again.
+      reload: false,
+      onDone: () => void reloadShown(),
+      done: (_, { cancelled }) => ({
+        title: cancelled ? `已取消「${cancelled}」职业` : '服务类型已保存',
+        text: cancelled ? '可随时重新勾选，历史资质记录保留' : '资质清单已按所选类型刷新',
+        toast: true,
+      }),
+      failed: (error, { cancelled }) => failureText(error, cancelled ? '取消失败' : '保存失败'),
+    },
+  )
+
+  return {
+    saved,
+    chosen,
+    isChanged: !isSameList(chosen, saved),
+    isBusy: save.isBusy,
+    add: (name: string) => choose(chosen.includes(name) ? chosen : [...chosen, name]),
+    dropUnsaved: (name: string) => choose(saved.includes(name) ? chosen : without(name)),
+    save: () => void save.run({ list: chosen }),
+    cancel(name: string) {
+      choose(without(name))
+      void save.run({ list: without(name), cancelled: name })
+    },
+  }
+}
