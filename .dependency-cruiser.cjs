@@ -15,7 +15,7 @@ const PUBLISHED = [
   'console/inbox/index',
   'auth/(login-answer|sms/use-sms-code|identity-check)',
   'family/account/profile/profile-requests',
-  'identity/capture/media-capture-modal',
+  'identity/capture/(media-capture-modal|pick-media)',
   'identity/id-card/(id-card-(field|ocr|requests|uploader)|recognition-banner|use-id-card-(form|photos))',
   'identity/liveness/(liveness-(action-capture-modal|actions|outcome|requests|route|speech)|session-tasks)',
   'placeholder/placeholder-screen',

@@ -9,7 +9,7 @@ export interface Reviewed {
   rejectReason?: string
 }
 
-export interface IdCard extends Reviewed {
+interface IdCard extends Reviewed {
   frontKey: string
   backKey: string
   /** What else stands on the card, and which of it was not typed. */

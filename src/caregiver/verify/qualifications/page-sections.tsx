@@ -13,7 +13,6 @@ import {
   ID_CARD_LABEL,
   itemWith,
   maskedNumber,
-  type NextStep,
   nextStepOf,
   otherCerts,
 } from './qualification-rules'
@@ -21,9 +20,8 @@ import type { QualificationSummary } from './qualification-types'
 
 type Known = { me: CaregiverMe; summary: QualificationSummary }
 
-export function SummaryCard({ me, summary, onStep }: Known & { onStep: (step: NextStep) => void }) {
+export function SummaryCard({ me, summary }: Known) {
   const missing = safeArray(summary.missingRequired).join('、')
-  const step = nextStepOf(me, summary)
   return (
     <Card className="gap-3">
       <Heading title="上岗资质汇总">
@@ -40,9 +38,7 @@ export function SummaryCard({ me, summary, onStep }: Known & { onStep: (step: Ne
           ? `待完善：${missing}。全部必填项审核通过前，选单大厅将不展示可接订单`
           : '健康证/资格证到期前 30 天平台会推送提醒，请及时换证'}
       </Text>
-      {step ? (
-        <Button label={step.label} onPress={() => onStep(step)} />
-      ) : missing ? (
+      {missing && !nextStepOf(me, summary) ? (
         <Text className="font-semibold">资料已提交，请等待人工审核</Text>
       ) : null}
     </Card>

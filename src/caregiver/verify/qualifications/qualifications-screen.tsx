@@ -6,6 +6,7 @@ import { allOf, type Loadable, QueryView } from '@/core/query/query-view'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { asOneOf } from '@/core/router/params'
 import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
+import { BottomBar } from '@/core/ui/bottom-bar'
 import { Button } from '@/core/ui/button'
 import { KeyboardScroll } from '@/core/ui/keyboard-scroll'
 import { Screen } from '@/core/ui/screen'
@@ -25,6 +26,7 @@ import {
   FACE,
   ID_CARD,
   type NextStep,
+  nextStepOf,
   VERIFY_WIZARD,
 } from './qualification-rules'
 import type { QualificationItem, QualificationSummary } from './qualification-types'
@@ -53,7 +55,7 @@ export function CgQualificationsScreen() {
   const types = useScreenQuery({ ...certTypes(), enabled: ready })
 
   return (
-    <Screen>
+    <Screen safeAreaEdges={['top', 'left', 'right']}>
       <PageHeader title="认证与资质">
         <Button
           small
@@ -107,6 +109,7 @@ function Page({ summary, me, types, loadedAt }: Known & { loadedAt: number }) {
     else setSheet({ kind: 'cert', item })
   }
 
+  const next = nextStepOf(me, summary)
   function take(step: NextStep) {
     if ('item' in step) return upload(step.item)
     if (step.anchor === 'onboarding') return setSheet({ kind: 'onboarding' })
@@ -127,7 +130,7 @@ function Page({ summary, me, types, loadedAt }: Known & { loadedAt: number }) {
             <Text className="text-caption text-muted">
               实名认证、活体核身、入驻审核与全部资质证书，一站式管理
             </Text>
-            <SummaryCard me={me} summary={summary} onStep={take} />
+            <SummaryCard me={me} summary={summary} />
           </View>
           <View ref={section('base')} className="gap-3">
             <BaseIdentity me={me} summary={summary} onIdCard={toIdCard} onUpload={upload} />
@@ -157,6 +160,11 @@ function Page({ summary, me, types, loadedAt }: Known & { loadedAt: number }) {
           </View>
         </View>
       </KeyboardScroll>
+      {next && (me.id_verified || !isNaming) ? (
+        <BottomBar>
+          <Button label={next.label} onPress={() => take(next)} />
+        </BottomBar>
+      ) : null}
 
       {sheet?.kind === 'idCard' ? <IdCardUploadModal me={me} onClose={close} /> : null}
       {sheet?.kind === 'cert' ? (
