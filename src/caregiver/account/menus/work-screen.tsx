@@ -6,6 +6,9 @@ const ROWS = [
   ['calendar-week', '排班与请假', '每周可服务时段与请假申请', '/caregiver/schedule'],
   ['graduation-cap', '培训考核', '待考 / 补考 / 成绩记录', '/caregiver/exams'],
   ['star', '服务评价', '家属评分与评价内容查看', '/caregiver/review'],
+  ['calendar-check', '预约单', '提前认领未来日期的服务单', '/appointments'],
+  ['map-location-dot', '服务地图', '在地图上查看工单位置', '/caregiver/map'],
+  ['clipboard-list', '护理计划', '所服务老人的月度护理计划', '/caregiver/care-plans'],
 ] as const
 
 export function CgWorkScreen() {
