@@ -117,7 +117,9 @@ export function live(
   { family, caregiver }: { family: Account; caregiver: string },
   names: string[],
 ) {
-  const visitAt = Math.floor(now / HOUR + hours) * HOUR
+  // Other days' visits are counted from noon, or they would lie at night whenever now does.
+  const from = Math.abs(hours) < 20 ? now : Date.parse(`${localDate(now)}T12:00:00+08:00`)
+  const visitAt = Math.floor(from / HOUR + hours) * HOUR
   const placedAt = Math.min(visitAt - 20 * HOUR, now - (100 - hours) * MINUTE)
   const items = names.map((name) => db(catalogItems).find({ name })!)
   const elder = db(elders).find({ accountId: family.id })!
