@@ -58,6 +58,9 @@ jest.mock('react-native/Libraries/Text/Text', () => {
   return { __esModule: true, default: Text }
 })
 
+// Tests compile no stylesheet: colours are the tokens' own.
+jest.mock('uniwind', () => ({ useCSSVariable: () => undefined }))
+
 // A phone's web pages stay blank; tests that look into one bring their own.
 jest.mock('react-native-webview', () => ({ WebView: () => null }))
 
