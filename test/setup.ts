@@ -59,7 +59,7 @@ jest.mock('react-native/Libraries/Text/Text', () => {
 })
 
 // Tests compile no stylesheet: colours are the tokens' own.
-jest.mock('uniwind', () => ({ useCSSVariable: () => undefined }))
+jest.mock('uniwind', () => ({ ...jest.requireActual('uniwind'), useCSSVariable: () => undefined }))
 
 // A phone's web pages stay blank; tests that look into one bring their own.
 jest.mock('react-native-webview', () => ({ WebView: () => null }))
