@@ -79,6 +79,28 @@ test('the detail tells the whole chain, and its split adds up', async () => {
   expect(JSON.stringify(detail)).not.toContain('id_card')
 })
 
+test.each([
+  ['on the day of the visit', 0, '王秀兰'],
+  ['only on another day', 1, '李桂香'],
+])('the dispatch follows a saved week with hours %s', async (_, daysLater, asked) => {
+  const { backend, caregiver, schedule, play, get, read } = world()
+  for (const phone of [WANG, LI]) caregiver(phone)
+  const weekday = (new Date((await read(UNPAID)).scheduled_date).getUTCDay() + daysLater) % 7
+  const slots = [{ weekday, startTime: '06:00', endTime: '22:00' }]
+  for (const phone of [WANG, ZHAO]) {
+    const ask = clientOf(backend, { role: 'caregiver', phone })
+    await ask('PUT', '/api/v1/caregiver/schedule', { body: { slots } })
+  }
+  await schedule({})
+  play(UNPAID, 'pay')
+
+  const [push] = (await get('dispatch/pushes?page=1')).list
+  expect(push).toMatchObject({ order_id: UNPAID, caregiver_name: asked })
+  expect(await get(`orders/${UNPAID}/candidates`)).toContainEqual(
+    expect.objectContaining({ name: '赵敏华', timeMatch: daysLater === 0 }),
+  )
+})
+
 test('a new order is kept for the nearest until their time is over', async () => {
   const { caregiver, schedule, play, wait, get, read } = world()
   const [wang, li] = [caregiver(WANG), caregiver(LI)]

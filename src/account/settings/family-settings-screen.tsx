@@ -46,7 +46,7 @@ export function FamilySettingsScreen() {
           <SettingsRow
             icon="id-card"
             label="实名认证"
-            {...verificationOf(isSignedIn ? me.data : undefined, me.isError)}
+            {...verificationOf(isSignedIn ? me.data : undefined, isSignedIn && me.isError)}
             onPress={() => router.push('/family/verify')}
           />
         </SettingsSection>

@@ -21,6 +21,7 @@ import type { SiteConfig } from '@/domain/home/site-config'
 import { siteConfig } from '@/domain/home/use-site-watch'
 import { useAuth } from '@/session/auth-context'
 import { PageHeader } from '@/session/page-header'
+import { ContactRow } from '@/support/contact-row'
 import { SupportPhones } from '@/support/hotlines/hotlines'
 import { useSignedIn } from '../use-signed-in'
 import { LeaveButtons } from './leave-buttons'
@@ -36,7 +37,6 @@ type Props = {
 
 /** "设置" of both apps, around the two sections in which they differ. It is open to guests. */
 export function SettingsPage({ of, reads, account, general }: Props) {
-  const router = useSafeRouter()
   const { isLoading } = useAuth()
   const site = useScreenQuery(siteConfig())
   const isSignedIn = useSignedIn(of)
@@ -54,12 +54,7 @@ export function SettingsPage({ of, reads, account, general }: Props) {
           <PushSection of={of} />
           {general}
           <SettingsSection title="客服与帮助">
-            <SettingsRow
-              icon="headset"
-              label="联系客服"
-              desc="智能客服在线答疑 · 转人工 · 工单"
-              onPress={() => router.push(`/${of}/chat`, { convScene: 'support' })}
-            />
+            <ContactRow of={of} />
           </SettingsSection>
           <SupportPhones />
           <Policies />

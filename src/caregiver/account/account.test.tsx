@@ -1,3 +1,4 @@
+import { clientOf } from '@backend/client'
 import {
   answer,
   arriveAt,
@@ -14,6 +15,7 @@ import {
 } from '@test/gestures'
 import { renderApp } from '@test/render-app'
 import { act, screen, waitFor } from 'expo-router/testing-library'
+import { Linking } from 'react-native'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { readAuthByRole } from '@/core/logins/saved-logins'
 
@@ -52,6 +54,63 @@ test('a first withdrawal binds a card, is frozen, and is asked for again when it
   await told('提交成功')
   const [first, second] = levers.records('withdrawals').slice(-2) as { amount_cents?: number }[]
   expect(second).toMatchObject({ status: 'pending', amount_cents: first?.amount_cents })
+})
+
+test('a further card does not take the default, whatever the list failed to show', async () => {
+  const ACCOUNTS = '/api/v1/caregiver/payout-accounts'
+  const login = as('13800000104')
+  const backend = await renderApp('/caregiver/payout', {
+    login,
+    before: (backend) => failRead(backend, ACCOUNTS),
+  })
+  await seeFailure()
+  expect(screen.queryByText('+ 绑定账户')).toBeNull()
+  await retry()
+  await see('还未绑定提现账户')
+  await press('+ 绑定账户')
+  await choose('银行卡')
+  type('账户名称', '工资卡')
+  type('开户银行', '农业银行')
+  type('银行卡号', '6228000000001234')
+
+  const elsewhere = clientOf(backend, login)
+  const body = {
+    type: 'bank_card',
+    label: '旧卡',
+    bankName: '建设银行',
+    accountNo: '6217000000005678',
+  }
+  await elsewhere('POST', ACCOUNTS, { body })
+  failRead(backend, ACCOUNTS)
+  await press('确认绑定')
+  await told('绑定失败')
+  expect((await elsewhere('GET', ACCOUNTS)).body).toHaveLength(1)
+  await press('确认绑定')
+  await see('设为默认')
+  expect((await elsewhere('GET', ACCOUNTS)).body).toMatchObject([
+    { label: '旧卡', is_default: true },
+    { label: '工资卡', is_default: false },
+  ])
+})
+
+test('an authorisation without a safe address says so, and opens nothing', async () => {
+  const open = jest.spyOn(Linking, 'openURL').mockResolvedValue(undefined)
+  const { levers } = await renderApp('/caregiver/payout', { login: as('13800000104') })
+  const authorise = (url?: string) => {
+    const path = '/api/v1/caregiver/payout-auth/alipay/authorize-url'
+    levers.planFault({ path, status: 200, body: { configured: true, url } })
+    return press('去授权')
+  }
+  await press('+ 绑定账户')
+  await choose('支付宝')
+  type('账户名称', '我的支付宝')
+  for (const url of [undefined, 'javascript:alert(1)']) {
+    await authorise(url)
+    await see('授权失败')
+    await told('请稍后重试')
+  }
+  await authorise('alipays://authorise')
+  await waitFor(() => expect(open.mock.calls).toEqual([['alipays://authorise']]))
 })
 
 test('a week that could not be read is not saved over', async () => {
@@ -95,6 +154,19 @@ test('the profile leads to the reviews that families wrote', async () => {
   await press(/^服务评分/)
   await arriveAt('/caregiver/review')
   await see(/王姐全程推着轮椅/)
+})
+
+test('stars stay between none and five', async () => {
+  const reviews = [-2, 9, 3.6, 'x'].map((star, id) => ({ id, star }))
+  const body = { rating: 7, count: 4, reviews }
+  await renderApp('/caregiver/review', {
+    login: as('13800000101'),
+    before: ({ levers }) =>
+      levers.planFault({ path: '/api/v1/caregiver/reviews', status: 200, body }),
+  })
+  await see('共 4 条评价')
+  const shown = screen.getAllByLabelText(/ 星$/).map(({ props }) => props['aria-label'])
+  expect(shown).toEqual(['5 星', '0 星', '5 星', '4 星', '0 星'])
 })
 
 test('nobody leaves with an open order', async () => {

@@ -13,10 +13,15 @@ test.each([
   [null, undefined],
 ])('the recommendation %s', (url, link) => expect(recommendationLink(url)).toEqual(link))
 
-test('numbers with hyphens are found, each once', () => {
-  const text = '请拨 400-000-0000 或 13800000001，9:00-21:00；400-000-0000、028-0000-0101'
-  expect(extractPhones(text)).toEqual(['400-000-0000', '028-0000-0101'])
-})
+test.each([
+  [
+    '请拨 400-000-0000 或 13800000001，9:00-21:00；400-000-0000、028-0000-0101',
+    ['400-000-0000', '028-0000-0101'],
+  ],
+  ['座机 028-12345678 或 0816-1234567。', ['028-12345678', '0816-1234567']],
+])('numbers with hyphens are found whole, each once: %s', (text, phones) =>
+  expect(extractPhones(text)).toEqual(phones),
+)
 
 test('only the newest message says what it is about', () => {
   const card: AiProductCard = { type: 'service', itemId: 1, title: '保洁', price: 0 }

@@ -92,7 +92,7 @@ export function recommendationLink(url: unknown) {
   }
 }
 
-export const extractPhones = (text: string) => [...new Set(text.match(/(?:\d{3,4}-){1,2}\d{3,4}/g))]
+export const extractPhones = (text: string) => [...new Set(text.match(/(?:\d{3,4}-){1,2}\d{3,}/g))]
 
 const UNITS = new Map<string | undefined, string>([
   ['per_hour', '/小时'],

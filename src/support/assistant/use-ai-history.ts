@@ -7,6 +7,7 @@ import { safeToast } from '@/core/toast/toast'
 import { useNewest } from '@/core/use-newest'
 import { useAuth } from '@/session/auth-context'
 import { emitAiConversationsCleared, onAiConversationsCleared } from '../ai-conversations-cleared'
+import { CLEARING } from '../clear-consults'
 import type { AiScene } from './ai-records'
 import {
   aiConversations,
@@ -72,25 +73,13 @@ export function useAiHistory(scene: AiScene, chat: AiChat) {
     if (isCurrentGone) chat.replace()
   })
 
-  const clear = useAction(
-    async () => {
-      chat.stop()
-      choice.begin()
-      await clearConversations(scene)
-      queryClient.setQueryData(conversations.queryKey, [])
-      emitAiConversationsCleared()
-    },
-    {
-      confirm: {
-        title: '清空我的咨询记录？',
-        text: '清空后所有咨询历史将被永久删除且无法恢复。',
-        yes: '确认清空',
-        danger: true,
-      },
-      done: '咨询记录已清空',
-      failed: () => '清空失败，请稍后重试',
-    },
-  )
+  const clear = useAction(async () => {
+    chat.stop()
+    choice.begin()
+    await clearConversations(scene)
+    queryClient.setQueryData(conversations.queryKey, [])
+    emitAiConversationsCleared()
+  }, CLEARING)
 
   return {
     isShown,

@@ -2,6 +2,7 @@ import { useSafeRouter } from '@/core/router/safe-router'
 import { SettingsRow } from '@/core/ui/settings-rows'
 import { AccountMenu } from '@/session/account-menu'
 import { ClearConsultsRow } from '@/support/clear-consults-row'
+import { ContactRow } from '@/support/contact-row'
 
 export function CgServiceSupportScreen() {
   const router = useSafeRouter()
@@ -15,12 +16,7 @@ export function CgServiceSupportScreen() {
         desc: '登录后可在线咨询、查看服务指南与保险信息',
       }}
     >
-      <SettingsRow
-        icon="headset"
-        label="联系客服"
-        desc="智能客服在线答疑 · 转人工 · 工单"
-        onPress={() => router.push('/caregiver/chat', { convScene: 'support' })}
-      />
+      <ContactRow of="caregiver" />
       <ClearConsultsRow />
       <SettingsRow
         icon="book-open"

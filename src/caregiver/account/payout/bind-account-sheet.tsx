@@ -15,7 +15,7 @@ import { PAYOUT_TYPES } from '../../work/earnings/payout-types'
 import { type PayoutChannel, readAuthConfig, readAuthorizeUrl } from './payout-requests'
 import { authFailure, authorisationLink, failedAs, notConfigured } from './payout-rules'
 
-export type Binding = ReturnType<typeof useBinding>
+type Binding = ReturnType<typeof useBinding>
 
 const errorsOf = (values: AccountValues) =>
   values.type === 'bank_card' ? accountErrors(values) : { label: accountErrors(values).label }

@@ -1,3 +1,4 @@
+import { RealNameCode } from '@/auth/sms/real-name-code'
 import { failureText } from '@/core/api/api'
 import { inToast, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
@@ -5,7 +6,6 @@ import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
 import { Field } from '@/core/ui/field'
 import type { CaregiverMe } from '../../work/caregiver-me'
-import { CodeField } from './code-field'
 import { CardHead, StatusBadge } from './qualification-parts'
 import { verifyIdentity } from './qualification-requests'
 import { looksLikeIdNumber, maskedNumber } from './qualification-rules'
@@ -60,7 +60,7 @@ export function RealnameCard({ me, isOpen, onOpenChange }: Props) {
             inputMode="tel"
             maxLength={11}
           />
-          <CodeField {...form.text('code')} phone={form.values.phone} />
+          <RealNameCode {...form.text('code')} phone={form.values.phone} />
           <Button
             label="提交认证"
             busy={verify.isBusy}

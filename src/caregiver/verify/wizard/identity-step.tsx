@@ -1,4 +1,5 @@
 import { View } from 'react-native'
+import { RealNameCode } from '@/auth/sms/real-name-code'
 import { failureText } from '@/core/api/api'
 import { useForm } from '@/core/form/use-form'
 import { isMobile } from '@/core/format/phone-number'
@@ -18,7 +19,6 @@ import { IdCardUploader } from '@/identity/id-card/id-card-uploader'
 import { type IdCardForm, type IdCardKey, useIdCardForm } from '@/identity/id-card/use-id-card-form'
 import type { Reading } from '@/identity/id-card/use-id-card-photos'
 import type { CaregiverMe } from '../../work/caregiver-me'
-import { CodeField } from '../qualifications/code-field'
 import { submitIdCard, verifyIdentity } from '../qualifications/qualification-requests'
 import { looksLikeIdNumber } from '../qualifications/qualification-rules'
 
@@ -147,7 +147,11 @@ export function IdentityStep({
           maxLength={11}
           editable={!hasPhone}
         />
-        <CodeField {...contact.text('code')} phone={contact.values.phone} sentNote="请查收短信" />
+        <RealNameCode
+          {...contact.text('code')}
+          phone={contact.values.phone}
+          sentNote="请查收短信"
+        />
       </Card>
       <Button label="提交并进入人脸核验" busy={isBusy} onPress={submit} />
       <Text className="text-caption text-muted">

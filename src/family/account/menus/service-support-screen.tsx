@@ -2,6 +2,7 @@ import { useSafeRouter } from '@/core/router/safe-router'
 import { SettingsRow } from '@/core/ui/settings-rows'
 import { AccountMenu } from '@/session/account-menu'
 import { ClearConsultsRow } from '@/support/clear-consults-row'
+import { ContactRow } from '@/support/contact-row'
 
 export function FamilyServiceSupportScreen() {
   const router = useSafeRouter()
@@ -14,12 +15,7 @@ export function FamilyServiceSupportScreen() {
         desc: '登录后可在线咨询、提交投诉与查看帮助',
       }}
     >
-      <SettingsRow
-        icon="headset"
-        label="联系客服"
-        desc="智能客服在线答疑 · 转人工 · 工单"
-        onPress={() => router.push('/family/chat', { convScene: 'support' })}
-      />
+      <ContactRow of="family" />
       <ClearConsultsRow />
       <SettingsRow
         icon="triangle-exclamation"

@@ -2,7 +2,7 @@ import { queryOptions } from '@tanstack/react-query'
 import { read, readList, write } from '@/core/api/request'
 import type { BusinessProfile, BusinessType } from './business-profile'
 
-export type Gender = 'male' | 'female' | 'unknown'
+type Gender = 'male' | 'female' | 'unknown'
 type Relation = 'self' | 'child' | 'spouse' | 'other'
 
 /** The family's account at a glance. */

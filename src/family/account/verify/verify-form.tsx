@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react'
 import { View } from 'react-native'
-import { useSmsCode } from '@/auth/sms/use-sms-code'
+import { useRealNameCode } from '@/auth/sms/real-name-code'
 import { failureText } from '@/core/api/api'
 import { useForm } from '@/core/form/use-form'
 import { codeDigits, isMobile } from '@/core/format/phone-number'
@@ -37,17 +37,12 @@ export function VerifyForm({ me }: { me: FamilyMe }) {
   })
   const contact = useForm({ phone: '', code: '' })
   const phone = me.phone || contact.values.phone
-  const [hasSentCode, setSentCode] = useState(false)
-  const sms = useSmsCode(
-    { path: '/api/v1/auth/sms' },
-    {
-      errorText: (error) => failureText(error, '发送失败'),
-      onSent() {
-        setSentCode(true)
-        safeToast('success', '验证码已发送', '请查收短信')
-      },
-    },
-  )
+  const codeField = useRealNameCode({
+    ...contact.text('code'),
+    phone,
+    sentNote: '请查收短信',
+    errorText: (error) => failureText(error, '发送失败'),
+  })
   const verify = useAction(verifyIdentity, {
     done: { title: '实名认证成功', text: '已完成认证，将优先为您派单', toast: true },
     failed: (error) => failureText(error, '认证失败'),
@@ -112,23 +107,7 @@ export function VerifyForm({ me }: { me: FamilyMe }) {
               inputMode="tel"
               maxLength={11}
             />
-            {me.phone ? null : (
-              <Field
-                {...contact.text('code')}
-                label="验证码"
-                placeholder="验证码"
-                digits
-                maxLength={6}
-                suffix={
-                  <Button
-                    small
-                    kind="plain"
-                    label={hasSentCode ? '重新发送' : '获取验证码'}
-                    onPress={() => sms.ask(phone)}
-                  />
-                }
-              />
-            )}
+            {me.phone ? null : codeField}
           </Card>
           <BackAnd onBack={() => setStep(2)}>
             <Button label="提交认证" busy={verify.isBusy} onPress={submit} />
@@ -139,7 +118,6 @@ export function VerifyForm({ me }: { me: FamilyMe }) {
         </>
       )}
       <MediaCaptureModal {...card.capture} />
-      {sms.captcha}
     </>
   )
 }
