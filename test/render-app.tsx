@@ -1,5 +1,6 @@
 import { type BackendOptions, createBackend } from '@backend/backend'
 import { renderRouter } from 'expo-router/testing-library'
+import { setAuthToken } from '@/core/api/api'
 import { dismissActiveDialog } from '@/core/dialogs/dialog-bus'
 import { type Role, writeAuth } from '@/core/logins/saved-logins'
 import { queryClient } from '@/core/query/query-client'
@@ -22,9 +23,10 @@ export async function renderApp(
   path: string,
   { login, accounts = [], device = 'phone', before, ...options }: Options = {},
 ) {
-  // A new run of the app has neither the last test's dialog nor its answers.
+  // A new run of the app has none of the last test's dialog, answers and token.
   dismissActiveDialog()
   queryClient.clear()
+  setAuthToken(null)
   runOn(device)
   const backend = createBackend({ levers: true, ...options })
   globalThis.fetch = (input, init) => backend.fetch(new Request(input, init))

@@ -15,7 +15,6 @@ import {
 } from '@test/gestures'
 import { renderApp } from '@test/render-app'
 import { act, screen, waitFor } from 'expo-router/testing-library'
-import { setAuthToken } from '@/core/api/api'
 import { dismissActiveDialog, showAlert } from '@/core/dialogs/dialog-bus'
 import { readAuthByRole } from '@/core/logins/saved-logins'
 
@@ -25,9 +24,6 @@ const PUSH = '/api/v1/family/notification-settings'
 
 const token = async () => (await readAuthByRole('family'))?.token
 const isOn = (name: string) => screen.getByRole('switch', { name }).props.value
-
-// A new run of the app does not hold the last test's token.
-beforeEach(() => setAuthToken(null))
 
 describe('security', () => {
   test("without the phone's status the login's number stands in, and the rows lead on", async () => {

@@ -51,7 +51,7 @@ export function OwnOrderCard({ order }: { order: CaregiverOrder }) {
       <View className="mt-1.5 flex-row items-center gap-1 border-line border-t pt-2.5">
         <View className="flex-1">
           <Text className="text-caption text-muted">护理员收入（履约池结算）</Text>
-          <Text className="text-title font-bold text-price">{fmtYuan(order.estimatedIncome)}</Text>
+          <Text className="text-title font-bold text-brand">{fmtYuan(order.estimatedIncome)}</Text>
         </View>
         <Text className="font-semibold text-brand">查看详情</Text>
         <Chevron tone="brand" />
