@@ -7,7 +7,8 @@ import { Field } from '@/core/ui/field'
 import { FormSheet } from '@/core/ui/form-sheet'
 import { ProfileGroup, ProfileRow } from '@/core/ui/profile-rows'
 import { describeCosError } from '@/device/upload/cos-error'
-import { type PickedFile, uploadFile } from '@/device/upload/cos-upload'
+import type { PickedFile } from '@/device/upload/cos-upload'
+import { uploadFile } from '@/device/upload/lazy-uploads'
 import { pickPhoto } from '@/device/upload/pick-file'
 
 export const GENDERS = [

@@ -1,4 +1,3 @@
-// One script for the settings of both apps.
 export { CgSecurityScreen } from './security/caregiver-security-screen'
 export { FamilySecurityScreen } from './security/family-security-screen'
 export { CgSettingsScreen } from './settings/caregiver-settings-screen'

@@ -1,1 +1,1 @@
-export { ForgotPasswordScreen as default } from '@/auth/forgot-password/forgot-password-screen'
+export { ForgotPassword as default } from '@/auth/code-login/login-routes'

@@ -1,1 +1,3 @@
-export { ReviewEditScreen as default } from '@/family/orders/review/review-edit-screen'
+import { sideScreen } from '@/shell/lazy-screens'
+
+export default sideScreen('ReviewEditScreen')

@@ -1,1 +1,3 @@
-export { ScanLoginScreen as default } from '@/auth/scan-login/scan-login-screen'
+import { sideScreen } from '@/shell/lazy-screens'
+
+export default sideScreen('ScanLoginScreen')

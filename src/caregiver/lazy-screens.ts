@@ -1,3 +1,3 @@
 import { lazyScreens } from '@/core/ui/lazy-part'
 
-export const caregiverScreen = lazyScreens(() => import('./all-screens'))
+export const caregiverScreen = lazyScreens(() => import('./road-screens'))

@@ -1,1 +1,3 @@
-export { CgAgreementsScreen as default } from '@/auth/agreements/cg-agreements-screen'
+import { sideScreen } from '@/shell/lazy-screens'
+
+export default sideScreen('CgAgreementsScreen')

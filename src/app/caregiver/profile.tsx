@@ -1,3 +1,3 @@
-import { caregiverScreen } from '@/caregiver/lazy-screens'
+import { sideScreen } from '@/shell/lazy-screens'
 
-export default caregiverScreen('CgProfileScreen')
+export default sideScreen('CgProfileScreen')

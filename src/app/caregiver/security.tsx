@@ -1,3 +1,3 @@
-import { settingsScreen } from '@/account/lazy-screens'
+import { sideScreen } from '@/shell/lazy-screens'
 
-export default settingsScreen('CgSecurityScreen')
+export default sideScreen('CgSecurityScreen')

@@ -1,1 +1,3 @@
-export { FamilyActivityScreen as default } from '@/family/booking/activities/activity-screen'
+import { offerScreen } from '@/family/booking/lazy-screens'
+
+export default offerScreen('FamilyActivityScreen')

@@ -1,1 +1,3 @@
-export { FamilyAddressesScreen as default } from '@/family/account/addresses/addresses-screen'
+import { sideScreen } from '@/shell/lazy-screens'
+
+export default sideScreen('FamilyAddressesScreen')

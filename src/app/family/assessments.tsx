@@ -1,3 +1,3 @@
-import { accountScreen } from '@/family/account/lazy-screens'
+import { sideScreen } from '@/shell/lazy-screens'
 
-export default accountScreen('FamilyAssessmentsScreen')
+export default sideScreen('FamilyAssessmentsScreen')

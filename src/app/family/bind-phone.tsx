@@ -1,1 +1,3 @@
-export { FamilyBindPhoneScreen as default } from '@/auth/phone-bind/phone-screens'
+import { sideScreen } from '@/shell/lazy-screens'
+
+export default sideScreen('FamilyBindPhoneScreen')

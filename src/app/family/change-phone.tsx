@@ -1,1 +1,3 @@
-export { FamilyChangePhoneScreen as default } from '@/auth/phone-bind/phone-screens'
+import { sideScreen } from '@/shell/lazy-screens'
+
+export default sideScreen('FamilyChangePhoneScreen')

@@ -1,1 +1,3 @@
-export { FamilyCouponsScreen as default } from '@/family/orders/coupons/coupons-screen'
+import { sideScreen } from '@/shell/lazy-screens'
+
+export default sideScreen('FamilyCouponsScreen')

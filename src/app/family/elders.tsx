@@ -1,1 +1,3 @@
-export { FamilyEldersScreen as default } from '@/family/account/elders/elders-screen'
+import { sideScreen } from '@/shell/lazy-screens'
+
+export default sideScreen('FamilyEldersScreen')

@@ -1,1 +1,3 @@
-export { FamilyInvoicesScreen as default } from '@/family/orders/invoices/invoices-screen'
+import { sideScreen } from '@/shell/lazy-screens'
+
+export default sideScreen('FamilyInvoicesScreen')

@@ -1,3 +1,3 @@
-import { supportScreen } from '@/support/lazy-screens'
+import { sideScreen } from '@/shell/lazy-screens'
 
-export default supportScreen('OrderChatScreen')
+export default sideScreen('OrderChatScreen')

@@ -1,1 +1,3 @@
-export { FamilyPackageScreen as default } from '@/family/booking/packages/package-screen'
+import { offerScreen } from '@/family/booking/lazy-screens'
+
+export default offerScreen('FamilyPackageScreen')

@@ -1,1 +1,3 @@
-export { FamilyPackagesScreen as default } from '@/family/booking/packages/packages-screen'
+import { offerScreen } from '@/family/booking/lazy-screens'
+
+export default offerScreen('FamilyPackagesScreen')

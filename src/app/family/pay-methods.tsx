@@ -1,1 +1,3 @@
-export { FamilyPayMethodsScreen as default } from '@/family/orders/pay-methods/pay-methods-screen'
+import { sideScreen } from '@/shell/lazy-screens'
+
+export default sideScreen('FamilyPayMethodsScreen')

@@ -1,1 +1,3 @@
-export { FamilyReviewsScreen as default } from '@/family/orders/reviews/reviews-screen'
+import { sideScreen } from '@/shell/lazy-screens'
+
+export default sideScreen('FamilyReviewsScreen')

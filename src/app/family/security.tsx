@@ -1,3 +1,3 @@
-import { settingsScreen } from '@/account/lazy-screens'
+import { sideScreen } from '@/shell/lazy-screens'
 
-export default settingsScreen('FamilySecurityScreen')
+export default sideScreen('FamilySecurityScreen')

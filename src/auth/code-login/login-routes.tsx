@@ -4,7 +4,7 @@ import { lazyPart } from '@/core/ui/lazy-part'
 
 // Four routes show it: written here directly, it would be part of every visitor's first load.
 const CodeLoginScreen = lazyPart(
-  async () => (await import('./code-login-screen')).CodeLoginScreen,
+  async () => (await import('../login-screens')).CodeLoginScreen,
   <View className="flex-1 bg-page" />,
 )
 
@@ -17,3 +17,8 @@ export const FamilyLogin = loginOf('family')
 export const FamilyQuickLogin = loginOf('family')
 export const CaregiverLogin = loginOf('caregiver')
 export const CaregiverQuickLogin = loginOf('caregiver')
+
+export const ForgotPassword = lazyPart(
+  async () => (await import('../login-screens')).ForgotPasswordScreen,
+  <View className="flex-1 bg-page" />,
+)

@@ -1,10 +1,5 @@
-import { lazyPart } from '@/core/ui/lazy-part'
+import { AlipayGuide, InAppBrowserNotice } from './browser-aids'
 import type { WebAidsProps } from './web-aids'
-
-// Most visitors need neither.
-const load = () => import('./browser-aids')
-const InAppBrowserNotice = lazyPart(async () => (await load()).InAppBrowserNotice)
-const AlipayGuide = lazyPart(async () => (await load()).AlipayGuide)
 
 /** Browsers inside other apps, which block pages of strangers or keep their logins to themselves. */
 const isInAppBrowser = /MicroMessenger|\bQQ\/|Weibo|DingTalk|AliApp/i.test(navigator.userAgent)

@@ -1,13 +1,6 @@
-import { CAREGIVER_CONTENT_BOTTOM_PADDING } from '@/caregiver/work/shell/tab-bar-size'
 import type { AppRole } from '@/core/logins/saved-logins'
-import { lazyPart } from '@/core/ui/lazy-part'
-import { Screen } from '@/core/ui/screen'
-
-// Four routes show it: imported directly, it would be part of every visitor's first load.
-const PhoneBindFlow = lazyPart(
-  async () => (await import('./phone-bind-flow')).PhoneBindFlow,
-  <Screen />,
-)
+import { CAREGIVER_CONTENT_BOTTOM_PADDING } from '@/core/ui/tab-bar-size'
+import { PhoneBindFlow } from './phone-bind-flow'
 
 const screenOf = (role: AppRole, mode: 'bind' | 'change', bottomPadding?: number) =>
   function PhoneScreen() {

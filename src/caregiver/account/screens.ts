@@ -1,7 +1,6 @@
 export { CgServiceSupportScreen } from './menus/service-support-screen'
 export { CgWalletScreen } from './menus/wallet-screen'
 export { CgWorkScreen } from './menus/work-screen'
-export { CgOrdersScreen } from './orders/orders-screen'
 export { CgPayoutScreen } from './payout/payout-screen'
 export { CaregiverProfileEditScreen } from './profile/profile-edit-screen'
 export { CgProfileScreen } from './profile/profile-screen'

@@ -1,5 +1,3 @@
-// The family's check is hardly ever opened. In a script of its own, all that it shares with the
-// caregiver's would be loaded by every visitor.
 export { LivenessRoute } from '@/identity/liveness/liveness-route'
 export { CgFaceVerifyScreen } from './face-check/face-verify-screen'
 export { FaceFailScreen } from './face-fail-screen'

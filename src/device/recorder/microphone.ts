@@ -1,9 +1,4 @@
-import {
-  AudioModule,
-  type RecordingOptions,
-  requestNotificationPermissionsAsync,
-  requestRecordingPermissionsAsync,
-} from 'expo-audio'
+import { AudioModule, type RecordingOptions, requestNotificationPermissionsAsync } from 'expo-audio'
 import { File } from 'expo-file-system'
 import { Platform } from 'react-native'
 import { leaveModeForRecording, setModeForRecording } from '../sound/audio-mode'
@@ -22,10 +17,6 @@ const SPEECH: RecordingOptions = {
   android: { outputFormat: 'aac_adts', audioEncoder: 'aac' },
   ios: { outputFormat: 'aac ', audioQuality: 64 },
   web: {},
-}
-
-export async function askMicrophone(): Promise<boolean> {
-  return (await requestRecordingPermissionsAsync().catch(() => null))?.granted ?? false
 }
 
 /** Android records with the screen off only while a notification says so. */

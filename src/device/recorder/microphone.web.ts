@@ -1,5 +1,6 @@
 import { randomUUID } from '@/core/api/random-uuid'
 import { deleteChunks, readChunks, saveChunk } from './chunk-store'
+import { hangUp, listen } from './microphone-access.web'
 import { type Microphone, SPEECH_BITS_PER_SECOND, type Take, type TakeFile } from './take'
 
 const FORMATS = [
@@ -10,22 +11,6 @@ const FORMATS = [
 const CHUNK_MS = 1000
 /** Held by the one tab that records. */
 const LOCK = 'microphone'
-
-const listen = () => navigator.mediaDevices.getUserMedia({ audio: { channelCount: 1 } })
-
-function hangUp(stream?: MediaStream) {
-  for (const track of stream?.getTracks() ?? []) track.stop()
-}
-
-/** A microphone that is missing or busy has not been refused: it fails when it is opened. */
-export async function askMicrophone(): Promise<boolean> {
-  try {
-    hangUp(await listen())
-    return true
-  } catch (error) {
-    return !(error instanceof DOMException && error.name === 'NotAllowedError')
-  }
-}
 
 /** Fails while another tab records. `onLost` tells that the browser or such a tab has ended the take. */
 export async function openMicrophone(onLost: () => void): Promise<Microphone> {

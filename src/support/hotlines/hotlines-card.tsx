@@ -1,4 +1,3 @@
-import { setStringAsync } from 'expo-clipboard'
 import type { ReactNode } from 'react'
 import { View } from 'react-native'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -11,6 +10,7 @@ import { Press } from '@/core/ui/press'
 import { Spinner } from '@/core/ui/spinner'
 import { Text } from '@/core/ui/text'
 import { useCityId } from '@/device/city/service-city'
+import { copyToClipboard } from '@/device/clipboard'
 import { useAuth } from '@/session/auth-context'
 import type { SupportPhoneLine } from '../support-phones'
 import { caregiverCity, hotlines } from './hotline-requests'
@@ -106,7 +106,7 @@ function Group({ title, lines, children }: GroupProps) {
 function Line({ line: { phone, label }, isFirst }: { line: SupportPhoneLine; isFirst: boolean }) {
   const number = phone.replace(/[^\d+]/g, '')
   async function copy() {
-    if (await setStringAsync(number).catch(() => false)) safeToast('success', '号码已复制')
+    if (await copyToClipboard(number)) safeToast('success', '号码已复制')
   }
   return (
     <View className={`justify-center ${isFirst ? '' : 'border-t border-line'}`}>

@@ -5,7 +5,7 @@ import { useAuth } from '@/session/auth-context'
 // If the script does not load, the calls alone must not take the whole app down.
 const Calls = lazyPart(
   (): Promise<ComponentType> =>
-    import('../all-screens').then(
+    import('./incoming-calls').then(
       (all) => all.IncomingCalls,
       () => () => null,
     ),

@@ -7,7 +7,7 @@ import { asFlag, asId, asNumber, asText } from '@/core/router/params'
 import { useSafeSearchParams } from '@/core/router/safe-router'
 import { useNewest } from '@/core/use-newest'
 import { useTicker } from '@/core/use-ticker'
-import { askMicrophone } from '@/device/recorder/microphone'
+import { askMicrophone } from '@/device/recorder/microphone-access'
 import {
   createTrtcSession,
   isTrtcSdkAvailable,

@@ -6,7 +6,7 @@ import { useAuth } from '@/session/auth-context'
 // the screens say so: the voice alone must not take the whole app down.
 const Listener = lazyPart(
   (): Promise<ComponentType> =>
-    import('../../all-screens').then(
+    import('../../road-screens').then(
       (all) => all.NewOrderVoiceListener,
       () => () => null,
     ),

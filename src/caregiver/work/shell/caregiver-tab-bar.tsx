@@ -5,8 +5,8 @@ import { type Path, useSafeRouter } from '@/core/router/safe-router'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
+import { CAREGIVER_TAB_BAR_HEIGHT } from '@/core/ui/tab-bar-size'
 import { Text } from '@/core/ui/text'
-import { CAREGIVER_TAB_BAR_HEIGHT } from './tab-bar-size'
 import { emitCaregiverTabReselect } from './tab-reselect'
 
 const TABS = [

@@ -1,7 +1,7 @@
 import { View } from 'react-native'
 import { Alert } from '@/core/dialogs/dialog-bus'
 import type { UploadResult } from '@/device/upload/cos-upload'
-import { UploadButton } from '@/device/upload/upload-button'
+import { UploadButton } from '@/device/upload/lazy-uploads'
 import { useAuth } from '@/session/auth-context'
 import type { CaregiverOrder } from '../caregiver-order'
 import { placeOf } from '../order-facts'

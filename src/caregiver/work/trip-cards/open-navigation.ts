@@ -1,7 +1,7 @@
-import { setStringAsync } from 'expo-clipboard'
 import { Alert } from '@/core/dialogs/dialog-bus'
 import { joinAddress } from '@/core/format/address'
 import { safeToast } from '@/core/toast/toast'
+import { copyToClipboard } from '@/device/clipboard'
 import { navigateToTencentMap } from '@/device/map/navigate'
 import type { CaregiverOrder } from '../caregiver-order'
 import { placeOf } from '../order-facts'
@@ -24,5 +24,5 @@ export function openNavigation(order: CaregiverOrder) {
 }
 
 async function copy(address: string) {
-  if (await setStringAsync(address).catch(() => false)) safeToast('success', '服务地址已复制')
+  if (await copyToClipboard(address)) safeToast('success', '服务地址已复制')
 }

@@ -15,7 +15,7 @@ import {
   subscribeRecording,
 } from '@/device/recorder/running-recording'
 import type { Take, TakeFile } from '@/device/recorder/take'
-import { uploadServiceRecording } from '@/device/upload/cos-upload'
+import { uploadServiceRecording } from '@/device/upload/lazy-uploads'
 import { readOrder } from '../work-requests'
 import { isServiceOver } from './stage'
 import { isGone, type RecordingFile } from './trip-requests'

@@ -14,7 +14,7 @@ beforeEach(() => {
 })
 
 /** A page that holds the blocks. */
-function show(blocks: Unkeyed[], data: HomeBlockData = {}, preview = false) {
+async function show(blocks: Unkeyed[], data: HomeBlockData = {}, preview = false) {
   renderRouter({
     index: () => (
       <View>
@@ -31,6 +31,8 @@ function show(blocks: Unkeyed[], data: HomeBlockData = {}, preview = false) {
       </View>
     ),
   })
+  // Some blocks have a script of their own.
+  await act(async () => {})
 }
 
 const tap = (text: string | RegExp) => {
@@ -48,20 +50,23 @@ test('what is switched off, missing or unknown draws nothing', () => {
   expect(draw({ type: 'blank', key: 'blank' })).not.toBeNull()
 })
 
-test.each(['family', 'caregiver'])('every new block of the %s end can be looked at only', (end) => {
-  show(
-    getLibrary(end).map(({ type }) => buildDefaultBlock(type, type)),
-    { stats: { balance: 0 }, hotServices: [{ id: 1, kind: 'item', name: '助浴', price: 168 }] },
-    true,
-  )
-  for (const button of screen.queryAllByRole('button')) fireEvent.press(button)
-  expect(followed).toEqual([])
-  expect(screen.getByText(end === 'family' ? '未配置轮播图' : '可提现余额')).toBeOnTheScreen()
-})
+test.each(['family', 'caregiver'])(
+  'every new block of the %s end can be looked at only',
+  async (end) => {
+    await show(
+      getLibrary(end).map(({ type }) => buildDefaultBlock(type, type)),
+      { stats: { balance: 0 }, hotServices: [{ id: 1, kind: 'item', name: '助浴', price: 168 }] },
+      true,
+    )
+    for (const button of screen.queryAllByRole('button')) fireEvent.press(button)
+    expect(followed).toEqual([])
+    expect(screen.getByText(end === 'family' ? '未配置轮播图' : '可提现余额')).toBeOnTheScreen()
+  },
+)
 
-test('grids, packages and products show what was picked, as the page has it now', () => {
+test('grids, packages and products show what was picked, as the page has it now', async () => {
   const services = Array.from({ length: 10 }, (_, at) => ({ id: at + 1, name: `服务${at + 1}` }))
-  show(
+  await show(
     [
       { type: 'serviceGrid', categoryIds: [99, ...services.map(({ id }) => id)] },
       { type: 'serviceGrid', categoryIds: [], items: [{ id: 71, name: '老名字' }, { id: 1 }] },
@@ -86,9 +91,9 @@ test('grids, packages and products show what was picked, as the page has it now'
   expect(screen.getAllByText('¥598.00')).toHaveLength(1)
 })
 
-test('quick entries, hot services and ads hand over their links', () => {
+test('quick entries, hot services and ads hand over their links', async () => {
   const link = { type: 'member', value: 'member', label: '会员' }
-  show(
+  await show(
     [
       { type: 'quickEntries', items: [{ title: '会员中心', link }, { title: '还没有链接' }] },
       { type: 'quickEntries', hotEnabled: false },
@@ -125,9 +130,9 @@ test.each<[unknown, number]>([
   [0, 6],
   ['3', 3],
   [-2, 1],
-])('an article section with the limit %p shows %i', (limit, count) => {
+])('an article section with the limit %p shows %i', async (limit, count) => {
   const articles = Array.from({ length: 8 }, (_, id) => ({ id, title: `文章${id}` }))
-  show([{ type: 'articleSection', limit: limit as number }], { articles })
+  await show([{ type: 'articleSection', limit: limit as number }], { articles })
   expect(screen.getAllByText(/^文章/)).toHaveLength(count)
   expect(tap('文章0')).toMatchObject({ type: 'page', value: 'family-article-detail?id=0' })
   expect(tap('全部 >')).toMatchObject({ value: 'family-article-list' })
@@ -138,14 +143,14 @@ test.each([
   [99, 'subscription', '会员专享', '会员专享'],
   [29.9, 'trial', '付费', '试看后收费'],
   [29.9, 'single', '付费', '单次购买'],
-])('a course at %p by %s says %s and %s', (price, price_mode, badge, access) => {
-  show([{ type: 'paidContent' }], { videos: [{ id: 1, title: '课', price, price_mode }] })
+])('a course at %p by %s says %s and %s', async (price, price_mode, badge, access) => {
+  await show([{ type: 'paidContent' }], { videos: [{ id: 1, title: '课', price, price_mode }] })
   const texts = screen.getAllByText(/^(免费|付费|会员专享|试看后收费|单次购买)/)
   expect(texts.map(({ props }) => props.children)).toEqual([badge, access])
 })
 
-test('the caregiver sees figures, trip and orders', () => {
-  show(
+test('the caregiver sees figures, trip and orders', async () => {
+  await show(
     [
       {
         type: 'statsOverview',
@@ -177,9 +182,9 @@ test('the caregiver sees figures, trip and orders', () => {
   expect(screen.queryByText('没有状态')).toBeNull()
 })
 
-test('notices take turns', () => {
+test('notices take turns', async () => {
   const items = ['第一条', '第二条'].map((text) => ({ id: text, text, link: null }))
-  show([{ type: 'noticeBar', items }])
+  await show([{ type: 'noticeBar', items }])
   const wait = () => act(() => jest.advanceTimersByTime(3000))
   expect(screen.getByText('第一条')).toBeOnTheScreen()
   wait()
@@ -188,9 +193,9 @@ test('notices take turns', () => {
   expect(screen.getByText('第一条')).toBeOnTheScreen()
 })
 
-test('a carousel leaves out slides without a picture and follows the swipe', () => {
+test('a carousel leaves out slides without a picture and follows the swipe', async () => {
   const link = { type: 'page', value: 'packages', label: '包月照护' }
-  show([
+  await show([
     {
       type: 'carousel',
       slides: [

@@ -1,14 +1,5 @@
 import type { ComponentType } from 'react'
-import {
-  BlankBlock,
-  CurrentTripBlock,
-  EntryCardBlock,
-  IncomeEntryBlock,
-  MyOrdersBlock,
-  NoticeBarBlock,
-  ServiceGuideBlock,
-  StatsOverviewBlock,
-} from './caregiver-blocks'
+import { lazyPart } from '@/core/ui/lazy-part'
 import {
   ArticleSectionBlock,
   CarouselBlock,
@@ -16,13 +7,6 @@ import {
   ProductListBlock,
   ServiceGuaranteeBlock,
 } from './content-blocks'
-import {
-  ComboBannerBlock,
-  ExperienceAdsBlock,
-  MallBannerBlock,
-  QuickEntriesBlock,
-  ServiceGridBlock,
-} from './core-blocks'
 import type { HomeBlockType } from './home-block'
 import type { BlockProps } from './home-block-data'
 
@@ -38,27 +22,31 @@ export {
   uniqueBlockKey,
 } from './block-library'
 
+const further = () => import('./further-blocks')
+
 const VIEWS: { [Type in HomeBlockType]: ComponentType<BlockProps<Type>> } = {
-  serviceGrid: ServiceGridBlock,
-  comboBanner: ComboBannerBlock,
-  experienceAds: ExperienceAdsBlock,
-  quickEntries: QuickEntriesBlock,
-  mallBanner: MallBannerBlock,
+  serviceGrid: lazyPart(async () => (await further()).ServiceGridBlock),
+  comboBanner: lazyPart(async () => (await further()).ComboBannerBlock),
+  experienceAds: lazyPart(async () => (await further()).ExperienceAdsBlock),
+  quickEntries: lazyPart(async () => (await further()).QuickEntriesBlock),
+  mallBanner: lazyPart(async () => (await further()).MallBannerBlock),
   articleSection: ArticleSectionBlock,
   paidContent: PaidContentBlock,
   carousel: CarouselBlock,
   productList: ProductListBlock,
   serviceGuarantee: ServiceGuaranteeBlock,
 
-  statsOverview: StatsOverviewBlock,
-  currentTrip: CurrentTripBlock,
-  hallEntry: EntryCardBlock,
-  trainingEntry: EntryCardBlock,
-  incomeEntry: IncomeEntryBlock,
-  myOrders: MyOrdersBlock,
-  noticeBar: NoticeBarBlock,
-  serviceGuide: ServiceGuideBlock,
-  blank: BlankBlock,
+  statsOverview: lazyPart(async () => (await further()).StatsOverviewBlock),
+  currentTrip: lazyPart(async () => (await further()).CurrentTripBlock),
+  hallEntry: lazyPart<BlockProps<'hallEntry'>>(async () => (await further()).EntryCardBlock),
+  trainingEntry: lazyPart<BlockProps<'trainingEntry'>>(
+    async () => (await further()).EntryCardBlock,
+  ),
+  incomeEntry: lazyPart(async () => (await further()).IncomeEntryBlock),
+  myOrders: lazyPart(async () => (await further()).MyOrdersBlock),
+  noticeBar: lazyPart(async () => (await further()).NoticeBarBlock),
+  serviceGuide: lazyPart(async () => (await further()).ServiceGuideBlock),
+  blank: lazyPart(async () => (await further()).BlankBlock),
 }
 
 /**

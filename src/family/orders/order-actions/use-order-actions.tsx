@@ -1,9 +1,9 @@
 import { type ReactNode, useState } from 'react'
 import { Alert, confirmAsync } from '@/core/dialogs/dialog-bus'
 import { useAction } from '@/core/query/use-action'
-import { lazyPart } from '@/core/ui/lazy-part'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import { refundUndone } from './action-requests'
+import { OrderSheet } from './order-sheets'
 
 /** What the family asks of the platform about an order. */
 export type OrderAction = 'cancel' | 'reschedule' | 'askForRefund' | 'refundUndone' | 'complain'
@@ -23,8 +23,6 @@ export interface SheetProps {
   order: ServiceOrder
   onClose: () => void
 }
-
-const OrderSheet = lazyPart(async () => (await import('./order-sheets')).OrderSheet)
 
 export function useOrderActions(order: ServiceOrder): OrderActions {
   const [open, setOpen] = useState<SheetName>()

@@ -3,6 +3,6 @@ import { lazyPart } from '@/core/ui/lazy-part'
 
 /** Two routes show it: as their own content it would be part of every visitor's first load. */
 export const FamilyOrderDetail = lazyPart(
-  async () => (await import('./order-detail-screen')).FamilyOrderDetailScreen,
+  async () => (await import('../order-screens')).FamilyOrderDetailScreen,
   <View className="flex-1 bg-page" />,
 )

@@ -1,0 +1,27 @@
+/** Says whether the text is in the clipboard now. */
+export async function copyToClipboard(text: string) {
+  try {
+    await navigator.clipboard.writeText(text)
+    return true
+  } catch {
+    return copySelection(text)
+  }
+}
+
+/** Browsers inside other apps often refuse the clipboard, and pages without HTTPS have none. */
+function copySelection(text: string) {
+  const onCopy = (event: ClipboardEvent) => {
+    event.clipboardData?.setData('text/plain', text)
+    event.preventDefault()
+  }
+  const field = Object.assign(document.createElement('textarea'), { value: text, readOnly: true })
+  field.style.cssText = 'position:fixed;top:0;opacity:0'
+  document.body.append(field)
+  field.select()
+  // An open sheet takes the focus back, and the selection with it.
+  document.addEventListener('copy', onCopy)
+  const isCopied = document.execCommand('copy')
+  document.removeEventListener('copy', onCopy)
+  field.remove()
+  return isCopied
+}

@@ -1,0 +1,15 @@
+export const listen = () => navigator.mediaDevices.getUserMedia({ audio: { channelCount: 1 } })
+
+export function hangUp(stream?: MediaStream) {
+  for (const track of stream?.getTracks() ?? []) track.stop()
+}
+
+/** A microphone that is missing or busy has not been refused: it fails when it is opened. */
+export async function askMicrophone(): Promise<boolean> {
+  try {
+    hangUp(await listen())
+    return true
+  } catch (error) {
+    return !(error instanceof DOMException && error.name === 'NotAllowedError')
+  }
+}

@@ -1,0 +1,2 @@
+export { uploadFile, uploadServiceRecording } from './cos-upload'
+export { UploadButton } from './upload-button'

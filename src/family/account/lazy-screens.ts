@@ -1,3 +1,0 @@
-import { lazyScreens } from '@/core/ui/lazy-part'
-
-export const accountScreen = lazyScreens(() => import('./screens'))
