@@ -115,7 +115,6 @@ const SAME_SCREEN: Record<string, string> = {
   'family/orders': '(family)/orders',
   'family/order-chat': 'caregiver/order-chat',
   'orders/[id]': 'family/order-detail',
-  'branch/index': 'admin/dashboard',
   'branch/clearings': 'admin/finance/clearings',
   'branch/employee-settlements': 'admin/finance/employee-settlements',
   'branch/refunds': 'admin/finance/refunds',
