@@ -1,12 +1,13 @@
-import type { CatalogItem, ItemSpec } from '@/domain/catalog/catalog-item'
+import type { CatalogItem, ItemCaps, ItemSpec } from '@/domain/catalog/catalog-item'
 import { yuan } from '../core/money'
 import { collection, type Db, type Row } from '../core/store'
 import { openedCities } from '../location/cities'
 
 /** A service as headquarters keeps it, with the price that holds where a city has none of its own. */
-export interface ItemRecord extends CatalogItem {
+export interface ItemRecord extends CatalogItem, ItemCaps {
   /** The cities that may sell it. */
   city_ids: number[]
+  created_at?: string
 }
 
 /** What one city changes about an item. */

@@ -1,5 +1,7 @@
+import type { HousekeepingFields } from './housekeeping'
+
 /** A service of the catalogue, as the public catalogue answers it. Amounts are in yuan. */
-export interface CatalogItem {
+export interface CatalogItem extends HousekeepingFields {
   id: number
   name: string
   /** 1 to 8. Pages and business blocks count differently. */
@@ -26,6 +28,8 @@ export interface CatalogItem {
   /** The smaller, the further ahead. */
   hot_weight?: number
   cover_image?: string
+  /** The pictures of its own page, at most nine. */
+  gallery?: string[]
   icon?: string
   color?: string
 
@@ -39,9 +43,24 @@ export interface CatalogItem {
   is_medical?: boolean
   /** Outings need the travel notice to be accepted. */
   require_travel_agreement?: boolean
+  /** Of festival care: pictures of the visit may go to children who live elsewhere. */
+  photo_feedback?: boolean
 
   specs?: ItemSpec[]
   item_meta?: ItemMeta
+}
+
+/** What headquarters allows a city to set for an item. For the consoles only. */
+export interface ItemCaps {
+  /** In percent, like the next one; the others are yuan. */
+  tech_rate_ref?: number | null
+  tech_rate_cap?: number | null
+  tech_floor_cap?: number | null
+  fulfill_base_cap?: number | null
+  fulfill_overtime_cap?: number | null
+  fulfill_night_cap?: number | null
+  fulfill_holiday_cap?: number | null
+  fulfill_material_cap?: number | null
 }
 
 /** A choice that the family makes for an item. */

@@ -1,0 +1,46 @@
+/** What an item of the housekeeping zone (business block 8) carries beside the common fields. */
+export interface HousekeepingFields {
+  /** "instant" is ordered at once; for "agency" the family leaves its phone number. */
+  service_kind?: 'instant' | 'agency'
+  worker_type?: string | null
+  badge?: 'none' | 'hot' | 'new' | 'free_consult'
+  pricing_unit?: 'per_time' | 'per_hour' | 'per_sqm'
+  start_price?: number | null
+  /** The profile that a family needs before it orders. */
+  archive_type?: 'none' | 'housekeeping' | 'elder_care' | 'maternity' | 'repair_move'
+  /** The key of its block; the zone does not show an item without one. */
+  hk_block?: string | null
+  content_items?: string[]
+  pricing_rules?: SurchargeRules
+  /** Whose housekeepers take it; 0 is everybody's. */
+  hk_provider_id?: number
+}
+
+/** A rule at 0 is off. */
+export interface SurchargeRules {
+  holidayPercent: number
+  /** Yuan for each floor. */
+  floorNoElevatorAmount: number
+  remoteThresholdKm: number
+  remoteAmount: number
+}
+
+/** A group of items in the housekeeping zone. */
+export interface HousekeepingBlock {
+  key: string
+  name: string
+  icon: string
+  subtitle: string
+  sort: number
+  visible: boolean
+  item_count?: number
+  item_on_count?: number
+}
+
+/** What the `sub_type` of a housekeeping item names. */
+export interface HousekeepingSubcategory {
+  name: string
+  sort: number
+  status: 'on' | 'off'
+  itemCount: number
+}
