@@ -1,0 +1,78 @@
+import type { Account } from '../core/auth'
+import { staffName } from '../core/guard'
+import { collection, type Db, type Row } from '../core/store'
+
+export interface PriceChange extends Row {
+  targetType: 'hq_item' | 'city_config'
+  targetId: number
+  itemName: string
+  /** The opened city whose prices changed; none for what holds beyond one. */
+  city_id?: number
+  /** The city, or the division of a tier. */
+  cityName?: string
+  field: string
+  oldValue: unknown
+  newValue: unknown
+  operatorName: string
+  reason?: string
+  at: number
+}
+
+export const priceLog = collection<PriceChange>('price_log', ['city_id', 'targetType'])
+
+/** The amounts and rates of a national item. */
+const NATIONAL_FIELDS = [
+  'price',
+  'monthly_price',
+  'start_price',
+  'tech_rate_ref',
+  'tech_rate_cap',
+  'tech_floor_cap',
+  'fulfill_base_cap',
+  'fulfill_overtime_cap',
+  'fulfill_night_cap',
+  'fulfill_holiday_cap',
+  'fulfill_material_cap',
+]
+
+interface Changed {
+  /** The item, package or add-on. */
+  target: { id: number; name: string }
+  /** Where the change holds; without it, everywhere. */
+  place?: { name: string; cityId?: number }
+  /** The record, as it was and as it is. */
+  before: object | undefined
+  after: object | undefined
+  /** Those that count; without them, the amounts and rates of a national item. */
+  fields?: readonly string[]
+  reason?: string
+}
+
+/**
+ * One entry for each field that differs. For an item:
+ * `logPriceChanges(call, { target: after, before, after })`.
+ */
+export function logPriceChanges(
+  { db, now, caller }: { db: Db; now: number; caller: Account },
+  { target, place, before, after, fields = NATIONAL_FIELDS, reason }: Changed,
+) {
+  for (const field of fields) {
+    const [oldValue, newValue] = [before, after].map(
+      (record) => (record as Record<string, unknown> | undefined)?.[field] ?? null,
+    )
+    if (oldValue === newValue) continue
+    db(priceLog).insert({
+      targetType: place ? 'city_config' : 'hq_item',
+      targetId: target.id,
+      itemName: target.name,
+      city_id: place?.cityId,
+      cityName: place?.name,
+      field,
+      oldValue,
+      newValue,
+      operatorName: staffName(caller),
+      reason,
+      at: now,
+    })
+  }
+}
