@@ -21,7 +21,7 @@ interface Registration extends Row {
   at: number
 }
 
-const registrations = collection<Registration>('branch_registrations')
+export const registrations = collection<Registration>('branch_registrations')
 
 const FORM_LIMIT = 10 * 1024 * 1024
 
