@@ -25,16 +25,19 @@ journey('the three origins show their first screens', async ({ open, urls }) => 
 })
 
 journey("each app turns the other one's paths away", async ({ open, urls }) => {
-  const expectWay = async (url: string, path: string) =>
-    assert.equal(await restingPath(await open(url)), path, url)
-  await Promise.all([
-    expectWay(`${urls.caregiver}/family/booking`, '/hall'),
-    expectWay(`${urls.caregiver}/orders`, '/hall'),
-    expectWay(`${urls.caregiver}/orders/7`, '/hall'),
-    expectWay(`${urls.family}/me`, '/'),
-    expectWay(`${urls.family}/caregiver/orders`, '/'),
-    expectWay(`${urls.family}/caregiver-quick-login`, '/caregiver-quick-login'),
-  ])
+  const ways = [
+    [`${urls.caregiver}/family/booking`, '/hall'],
+    [`${urls.caregiver}/orders`, '/hall'],
+    [`${urls.caregiver}/orders/7`, '/hall'],
+    [`${urls.family}/me`, '/'],
+    [`${urls.family}/caregiver/orders`, '/'],
+    [`${urls.family}/caregiver-quick-login`, '/caregiver-quick-login'],
+  ] as const
+  for (const [url, path] of ways) {
+    const page = await open(url)
+    assert.equal(await restingPath(page), path, url)
+    await page.close()
+  }
 })
 
 journey('an unknown path says so and leads home', async ({ open, urls }) => {

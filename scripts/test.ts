@@ -1,5 +1,6 @@
 // Runs every check and test. `npm test -- orders` runs only the tests whose path holds a word.
 import { readdirSync } from 'node:fs'
+import { availableParallelism } from 'node:os'
 import { relative } from 'node:path'
 import { findBrowser } from '../e2e/browser'
 import { buildWeb } from './build'
@@ -89,28 +90,30 @@ const testsIn = (folder: string) =>
     .filter((file) => file.endsWith('.test.ts'))
     .map((file) => `${folder}/${file}`)
 
+/** At once. A browser, its pages and their backend keep two processors busy. */
+const BROWSERS = Math.ceil(availableParallelism() / 2)
+
 async function testInBrowser(name: string, files: string[]) {
   await tests(
     name,
     (word) => new RegExp(`^ℹ ${word}\\w* (\\d+)`, 'm'),
-    ['--import=tsx', '--test', '--test-reporter=spec', ...files],
+    ['--import=tsx', '--test', '--test-reporter=spec', `--test-concurrency=${BROWSERS}`, ...files],
     // Found once: the files run side by side, and the packaged browser is unpacked at first use.
     { CHROMIUM_PATH: await findBrowser() },
   )
 }
 
-async function testApps() {
-  // Not beside the tests: both would take all processors, and screens that are slow fail.
-  const isBuilt = await buildForBrowsers()
-  const output = 'There is nothing to walk through: the builds have failed.'
-  await Promise.all([
-    testUnits(),
-    isBuilt
-      ? testInBrowser('browser journeys', testsIn('e2e'))
-      : step('browser journeys', async () => ({ ok: false, output })),
-  ])
-  // It takes all processors as well.
-  if (isBuilt) await testInBrowser('accessibility', testsIn('e2e/screens'))
+/** Whatever waits for a screen runs alone: a page that gets no processor misses its time limit. */
+async function testAll() {
+  const [isBuilt] = await Promise.all([buildForBrowsers(), checkSources()])
+  await testUnits()
+  if (!isBuilt) {
+    const output = 'There is nothing to walk through: the builds have failed.'
+    await step('browser journeys', async () => ({ ok: false, output }))
+    return
+  }
+  await testInBrowser('browser journeys', testsIn('e2e'))
+  await testInBrowser('accessibility', testsIn('e2e/screens'))
 }
 
 async function testArea(words: string[]) {
@@ -129,7 +132,7 @@ async function testArea(words: string[]) {
 main(async () => {
   const started = performance.now()
   const words = process.argv.slice(3)
-  await (words.length ? testArea(words) : Promise.all([checkSources(), testApps()]))
+  await (words.length ? testArea(words) : testAll())
   const seconds = Math.round((performance.now() - started) / 1000)
   console.log(`\n${total.failed ? 'Failures: see above' : 'All is well'} (${seconds} s)`)
   console.log(`${total.passed} passed, ${total.failed} failed`)
