@@ -1,0 +1,14 @@
+import type { AddonTemplate } from '@/console/catalog/catalog-types'
+import { collection } from '../core/store'
+
+/** The national surcharges. Pricing finds each by its code. */
+export const addonTemplates = collection<AddonTemplate>('addon_templates')
+
+const addon = (code: string, name: string, description: string, value: number) =>
+  ({ code, name, description, value, type: 'fixed', enabled: true }) as const
+
+export const sampleAddons = [
+  addon('night', '夜间服务加价', '19:00 及以后上门的订单，每单加收', 30),
+  addon('holiday', '节假日加价', '法定节假日上门的订单，每单加收', 0),
+  addon('caregiver', '额外护理员', '超出标准配置的护理员，每人加收', 20),
+]

@@ -1,0 +1,73 @@
+import { queryOptions } from '@tanstack/react-query'
+import { path, read, readList, write } from '@/core/api/request'
+import type {
+  AddonTemplate,
+  CatalogCity,
+  CatalogSnapshot,
+  CityItemRow,
+  ConsultBusiness,
+  ItemDeleteImpact,
+  ItemRow,
+} from './catalog-types'
+
+export const itemPath = (id: number) => path`/api/v1/admin/catalog/items/${id}`
+
+export const catalogSnapshot = queryOptions({
+  queryKey: ['console', 'catalog', 'all'],
+  queryFn: () => read<CatalogSnapshot>('/api/v1/admin/catalog/all', { needs: 'items' }),
+})
+
+/** The catalogue as the caller's city has it. */
+export const cityItems = queryOptions({
+  queryKey: ['console', 'catalog', 'city-services'],
+  queryFn: () => readList<CityItemRow>('/api/v1/admin/city-services'),
+})
+
+export const catalogCities = queryOptions({
+  queryKey: ['console', 'catalog', 'cities'],
+  queryFn: () => readList<CatalogCity>('/api/v1/admin/catalog/cities'),
+})
+
+export const consultBusinesses = queryOptions({
+  queryKey: ['console', 'catalog', 'consult'],
+  queryFn: () => readList<ConsultBusiness>('/api/v1/admin/catalog/consult'),
+})
+
+const put = (address: string, body: object) => write(address, { method: 'PUT', body })
+
+export async function toggleItemStatus({ id, status, force_off }: ItemRow) {
+  const isOn = status === 'on'
+  if (!isOn && force_off) await put(`${itemPath(id)}/global`, { forceOff: false })
+  await put(itemPath(id), { status: isOn ? 'off' : 'on' })
+}
+
+export const toggleCityEnabled = ({ id, city_enabled }: CityItemRow) =>
+  put(path`/api/v1/admin/city-services/${id}`, { cityEnabled: !city_enabled })
+
+export const readDeleteImpact = (id: number) =>
+  read<ItemDeleteImpact>(`${itemPath(id)}/delete-impact`, { needs: 'canDelete' })
+
+export const deleteItem = (id: number) => write(itemPath(id), { method: 'DELETE' })
+
+/** Adds the cities to those of each item, one item after the other; stops at the first failure. */
+export async function submitBatchAuth(chosen: { itemIds: number[]; cityIds: number[] }) {
+  for (const id of chosen.itemIds) {
+    const address = `${itemPath(id)}/auth`
+    const { cityIds } = await read<{ cityIds?: unknown[] | null }>(address)
+    await put(address, {
+      cityIds: [...new Set([...(cityIds ?? []).map(Number), ...chosen.cityIds])],
+    })
+  }
+}
+
+export const updateAddon = (id: number, body: Partial<Pick<AddonTemplate, 'value' | 'enabled'>>) =>
+  put(path`/api/v1/admin/catalog/addons/${id}`, body)
+
+export type ConsultChange =
+  | { enabled: boolean }
+  | { techRateCap: number }
+  | { techFloorCap: number }
+  | { cityScope: number[] }
+
+export const updateConsult = (key: string, body: ConsultChange) =>
+  put(path`/api/v1/admin/catalog/consult/${key}`, body)

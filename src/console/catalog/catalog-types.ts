@@ -1,0 +1,150 @@
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
+
+type Amount = number | null
+
+/** What cities may set at most. Rates are in percent, fees in yuan. */
+export interface ItemCaps {
+  tech_rate_ref?: Amount
+  tech_rate_cap?: Amount
+  tech_floor_cap?: Amount
+  fulfill_base_cap?: Amount
+  fulfill_overtime_cap?: Amount
+  fulfill_night_cap?: Amount
+  fulfill_holiday_cap?: Amount
+  fulfill_material_cap?: Amount
+}
+
+/** What an item of block 8 has besides. */
+export interface HousekeepingFields {
+  service_kind?: 'instant' | 'agency'
+  worker_type?: string | null
+  badge?: 'none' | 'hot' | 'new' | 'free_consult'
+  pricing_unit?: 'per_time' | 'per_hour' | 'per_sqm'
+  start_price?: Amount
+  archive_type?: 'none' | 'housekeeping' | 'elder_care' | 'maternity' | 'repair_move'
+  /** The key of its `HousekeepingBlock`. Without one the family's zone does not show it. */
+  hk_block?: string | null
+  content_items?: string[]
+  /** 0 switches a rule off. */
+  pricing_rules?: {
+    holidayPercent: number
+    floorNoElevatorAmount: number
+    remoteThresholdKm: number
+    remoteAmount: number
+  }
+  /** 0 leaves it open to every housekeeper. */
+  hk_provider_id?: number
+  hk_provider_name?: string
+}
+
+/** An item as the consoles read it. */
+export interface ItemRow extends CatalogItem, ItemCaps, HousekeepingFields {
+  gallery?: string[]
+  photo_feedback?: boolean
+  /** Headquarters' limits of a city's price. */
+  min_price?: Amount
+  max_price?: Amount
+  /** While it is on sale the cities that sell it, else those that may. Not in a city's rows. */
+  city_count?: number
+}
+
+/** An item with what one city has changed about it; null where it has changed nothing. */
+export interface CityItemRow extends ItemRow {
+  category_name?: string
+  source: 'hq' | 'city'
+  authorized: boolean
+  hq_enabled: boolean
+  /** Null, "never set", comes only in headquarters' pricing sheet. It means on sale. */
+  city_enabled: boolean | null
+  city_price: Amount
+  city_duration_min: Amount
+  city_name_override: string | null
+  city_description_override: string | null
+  city_cover_image: string | null
+  tech_rate: Amount
+  tech_floor: Amount
+  /** A fraction of 1. */
+  multi_elder_discount_rate: Amount
+  fulfill_base: Amount
+  fulfill_overtime: Amount
+  fulfill_night: Amount
+  fulfill_holiday: Amount
+  fulfill_material: Amount
+}
+
+export interface CatalogSnapshot {
+  items: ItemRow[]
+  addons: AddonTemplate[]
+  hkBlocks?: HousekeepingBlock[]
+}
+
+export interface AddonTemplate {
+  id: number
+  code: string
+  name: string
+  description?: string
+  /** Any other type than "percent" is an amount in yuan. */
+  type: 'percent' | 'fixed'
+  value: number
+  enabled: boolean
+}
+
+export interface HousekeepingBlock {
+  key: string
+  name: string
+  icon?: string
+  subtitle?: string
+  sort: number
+  visible: boolean
+  item_count?: number
+  item_on_count?: number
+}
+
+export interface HousekeepingSubcategory {
+  /** Also its key. */
+  name: string
+  sort: number
+  status: 'on' | 'off'
+  itemCount: number
+}
+
+/** A standard service that fills the item form. */
+export interface ItemTemplate {
+  id: number
+  bizBlock: number | string
+  subType: string
+  name: string
+  price: number
+  durationMin?: number
+  certTypes?: string[]
+  isMedical: boolean
+  supportMonthly: boolean
+}
+
+export interface CatalogCity {
+  id: number
+  name: string
+}
+
+export interface ItemDeleteImpact {
+  activeOrderCount: number
+  regionPricingCount: number
+  cityConfigCount: number
+  packageRefs: { name: string }[]
+  canDelete: boolean
+}
+
+/** A business that the platform only refers families to. */
+export interface ConsultBusiness {
+  biz_key: string
+  title: string
+  enabled: boolean
+  /** Cities; none means all of them. */
+  city_scope?: number[]
+  /** By city. */
+  travel_routes?: Record<string, { name: string }[]>
+  /** In percent. */
+  tech_rate_cap?: Amount
+  /** In yuan. */
+  tech_floor_cap?: Amount
+}
