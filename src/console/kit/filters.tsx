@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react'
 import { View } from 'react-native'
 import { Text } from '@/core/ui/text'
+import { arrowKeys } from './arrow-keys'
 import { Button } from './button'
 import { Control } from './control'
 import { Input } from './field'
@@ -15,7 +16,8 @@ export function FilterBar({ children }: { children: ReactNode }) {
   )
 }
 
-export type Choice<Key> = { key: Key; label: string }
+/** `count` says how many rows the choice would show. */
+export type Choice<Key> = { key: Key; label: string; count?: number; disabled?: boolean }
 
 type ChipsProps<Key> = {
   label: string
@@ -32,21 +34,27 @@ export function Chips<Key extends string | number>(props: ChipsProps<Key>) {
       <Text aria-hidden className="shrink-0 py-1 text-caption text-muted">
         {label}
       </Text>
-      <View className="shrink flex-row flex-wrap gap-1">
+      <View className="shrink flex-row flex-wrap gap-1" {...arrowKeys('across', 'radio')}>
         {choices.map((choice) => {
           const isOn = choice.key === value
           return (
             <Control
               key={choice.key}
               role="radio"
-              label={choice.label}
+              label={choice.count === undefined ? choice.label : `${choice.label} ${choice.count}`}
+              disabled={choice.disabled}
               aria-checked={isOn}
               onPress={() => onChange(choice.key)}
-              className={`h-7 justify-center rounded-md px-2.5 ${
-                isOn ? 'bg-brand' : 'hover:bg-ink/8'
+              className={`h-7 flex-row items-center gap-1.5 rounded-md px-2.5 ${
+                isOn ? 'bg-brand' : choice.disabled ? 'opacity-50' : 'hover:bg-ink/8'
               }`}
             >
               <Text className={`text-caption ${isOn ? 'text-surface' : ''}`}>{choice.label}</Text>
+              {choice.count === undefined ? null : (
+                <Text className={`text-small tabular-nums ${isOn ? 'text-surface' : 'text-muted'}`}>
+                  {choice.count}
+                </Text>
+              )}
             </Control>
           )
         })}
@@ -64,6 +72,12 @@ export function SearchField({ placeholder, value, onChange }: SearchProps) {
   const [text, setText] = useState(value)
   // A number that was copied from somewhere often brings a blank along.
   const keyword = text.trim()
+  // A keyword that was set or cleared from outside takes the place of what is typed.
+  const [known, setKnown] = useState(value)
+  if (value !== known) {
+    setKnown(value)
+    if (value !== keyword) setText(value)
+  }
   const search = () => onChange(keyword)
   const afterPause = useEffectEvent(search)
   useEffect(() => {

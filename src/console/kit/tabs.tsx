@@ -1,0 +1,82 @@
+import type { ReactNode } from 'react'
+import { View } from 'react-native'
+import type { IconName } from '@/core/ui/icon/glyphs'
+import { Icon } from '@/core/ui/icon/icon'
+import { Text } from '@/core/ui/text'
+import { arrowKeys } from './arrow-keys'
+import type { Maybe } from './button'
+import { Control } from './control'
+import { PanelErrorBoundary } from './panel-error-boundary'
+
+/** `badge` counts what waits there: it is red, and 0 shows nothing. */
+export type Tab<Key> = { key: Key; label: string; icon?: IconName; badge?: number }
+
+type Props<Key> = {
+  /** What the tabs choose between, for screen readers. */
+  label: string
+  tabs: readonly Maybe<Tab<Key>>[]
+  value: Key
+  onChange: (key: Key) => void
+  /** Runs when a tab that failed while it was drawn is tried again. */
+  onRetry?: () => void
+  /** The chosen tab's content. It starts afresh with each tab, inside an error boundary. */
+  children?: ReactNode
+}
+
+/** The parts of a page, one at a time. A filter of one list is `Chips`. */
+export function Tabs<Key extends string | number>(props: Props<Key>) {
+  const { label, tabs, value, onChange, onRetry, children } = props
+  return (
+    <View className="gap-4">
+      <View
+        role="tablist"
+        aria-label={label}
+        className="flex-row flex-wrap gap-x-2 border-b border-edge"
+        {...arrowKeys('across', 'tab')}
+      >
+        {tabs.map(
+          (tab) =>
+            tab && (
+              <TabButton
+                key={tab.key}
+                tab={tab}
+                isOn={tab.key === value}
+                onPress={() => onChange(tab.key)}
+              />
+            ),
+        )}
+      </View>
+      {children ? (
+        <View key={value} role="tabpanel" className="gap-4">
+          <PanelErrorBoundary name={String(value)} onRetry={onRetry}>
+            {children}
+          </PanelErrorBoundary>
+        </View>
+      ) : null}
+    </View>
+  )
+}
+
+type ButtonProps = { tab: Tab<unknown>; isOn: boolean; onPress: () => void }
+
+function TabButton({ tab: { label, icon, badge }, isOn, onPress }: ButtonProps) {
+  return (
+    <Control
+      role="tab"
+      label={badge ? `${label} ${badge}` : label}
+      aria-selected={isOn}
+      onPress={onPress}
+      className={`-mb-px h-10 flex-row items-center gap-1.5 rounded-t-md border-b-2 px-3 ${
+        isOn ? 'border-brand' : 'border-transparent hover:bg-ink/5'
+      }`}
+    >
+      {icon ? <Icon name={icon} tone={isOn ? 'brand' : 'muted'} size={13} /> : null}
+      <Text className={`text-caption ${isOn ? 'font-semibold text-brand' : ''}`}>{label}</Text>
+      {badge ? (
+        <View className="min-w-4.5 items-center rounded-full bg-danger px-1">
+          <Text className="text-small text-surface tabular-nums">{badge > 99 ? '99+' : badge}</Text>
+        </View>
+      ) : null}
+    </Control>
+  )
+}
