@@ -1,46 +1,11 @@
-import type { CatalogItem } from '@/domain/catalog/catalog-item'
+import type { CatalogItem, ItemCaps } from '@/domain/catalog/catalog-item'
+import type { HousekeepingBlock } from '@/domain/catalog/housekeeping'
 
 type Amount = number | null
 
-/** What cities may set at most. Rates are in percent, fees in yuan. */
-export interface ItemCaps {
-  tech_rate_ref?: Amount
-  tech_rate_cap?: Amount
-  tech_floor_cap?: Amount
-  fulfill_base_cap?: Amount
-  fulfill_overtime_cap?: Amount
-  fulfill_night_cap?: Amount
-  fulfill_holiday_cap?: Amount
-  fulfill_material_cap?: Amount
-}
-
-/** What an item of block 8 has besides. */
-export interface HousekeepingFields {
-  service_kind?: 'instant' | 'agency'
-  worker_type?: string | null
-  badge?: 'none' | 'hot' | 'new' | 'free_consult'
-  pricing_unit?: 'per_time' | 'per_hour' | 'per_sqm'
-  start_price?: Amount
-  archive_type?: 'none' | 'housekeeping' | 'elder_care' | 'maternity' | 'repair_move'
-  /** The key of its `HousekeepingBlock`. Without one the family's zone does not show it. */
-  hk_block?: string | null
-  content_items?: string[]
-  /** 0 switches a rule off. */
-  pricing_rules?: {
-    holidayPercent: number
-    floorNoElevatorAmount: number
-    remoteThresholdKm: number
-    remoteAmount: number
-  }
-  /** 0 leaves it open to every housekeeper. */
-  hk_provider_id?: number
-  hk_provider_name?: string
-}
-
 /** An item as the consoles read it. */
-export interface ItemRow extends CatalogItem, ItemCaps, HousekeepingFields {
-  gallery?: string[]
-  photo_feedback?: boolean
+export interface ItemRow extends CatalogItem, ItemCaps {
+  hk_provider_name?: string
   /** Headquarters' limits of a city's price. */
   min_price?: Amount
   max_price?: Amount
@@ -87,25 +52,6 @@ export interface AddonTemplate {
   type: 'percent' | 'fixed'
   value: number
   enabled: boolean
-}
-
-export interface HousekeepingBlock {
-  key: string
-  name: string
-  icon?: string
-  subtitle?: string
-  sort: number
-  visible: boolean
-  item_count?: number
-  item_on_count?: number
-}
-
-export interface HousekeepingSubcategory {
-  /** Also its key. */
-  name: string
-  sort: number
-  status: 'on' | 'off'
-  itemCount: number
 }
 
 /** A standard service that fills the item form. */
