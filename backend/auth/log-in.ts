@@ -6,12 +6,24 @@ import { MINUTE } from '../core/clock'
 import { collection, type Db, type Row } from '../core/store'
 import { refuseDeleted } from './deleted-accounts'
 
+/** Console accounts that may not log in, by whichever way they come. */
+export function refuseBarred({ registerStatus, rejectReason, isDisabled }: Account) {
+  if (registerStatus === 'pending') {
+    throw new Refusal(403, 'NOT_APPROVED', '入驻申请正在审核中，通过后即可登录')
+  }
+  if (registerStatus === 'rejected') {
+    throw new Refusal(
+      403,
+      'NOT_APPROVED',
+      `入驻申请未通过审核${rejectReason ? `：${rejectReason}` : ''}`,
+    )
+  }
+  if (isDisabled) throw new Refusal(403, 'ACCOUNT_DISABLED', '该账号已停用，请联系管理员')
+}
+
 /** The answer to an account's owner: a new login, unless the account is deleted. */
 export function logIn(db: Db, account: Account, now: number, isNewUser = false): Answer {
-  if (account.registerStatus === 'pending' || account.registerStatus === 'rejected') {
-    const text = account.registerStatus === 'pending' ? '正在审核中，通过后即可登录' : '未通过审核'
-    throw new Refusal(403, 'NOT_APPROVED', `入驻申请${text}`)
-  }
+  refuseBarred(account)
   const refusal = refuseDeleted(db, account, now)
   if (refusal) return refusal
   const { profile, ...login } = startSession(db, account, now)

@@ -2,10 +2,11 @@ import type { Role } from '@/core/logins/saved-logins'
 import { Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
 import { textField } from '../core/body'
+import { DAY } from '../core/clock'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { appRole, phoneField } from './fields'
-import { logIn, logInOnce, register } from './log-in'
+import { logIn, logInOnce, refuseBarred, register } from './log-in'
 import { hashPassword, isPassword } from './passwords'
 import { SAMPLE_PASSWORD, sampleAccounts } from './sample-accounts'
 import { spendSmsCode } from './sms-codes'
@@ -35,6 +36,14 @@ export const login: Area = {
       if (!account?.passwordHash || !isPassword(password, account.passwordHash)) {
         throw new Refusal(400, 'LOGIN_FAILED', '账号或密码不正确')
       }
+      if (account.role === 'admin' && !account.allowPassword) {
+        refuseBarred(account)
+        throw new Refusal(
+          403,
+          'PASSWORD_LOGIN_OFF',
+          '该账号未开启密码登录，请使用手机验证码或扫码登录',
+        )
+      }
       return logIn(db, account, now)
     }
 
@@ -54,8 +63,15 @@ export const login: Area = {
       }),
     )
   },
-  seed(db, { scenario }) {
+  seed(db, { scenario, now }) {
     if (scenario !== 'demo') return
-    for (const account of sampleAccounts) db(accounts).insert({ ...account, passwordHash })
+    const ofConsole = {
+      registerStatus: 'approved',
+      allowPassword: true,
+      createdAt: now - 90 * DAY,
+    } as const
+    for (const account of sampleAccounts) {
+      db(accounts).insert({ ...(account.role === 'admin' && ofConsole), ...account, passwordHash })
+    }
   },
 }

@@ -1,4 +1,5 @@
 import type { Account } from '../core/auth'
+import { ALL_MODULES, defaultsOf, type Grants, granted } from '../core/permissions'
 import { hashIdentity } from './identity'
 
 export const SAMPLE_PASSWORD = 'Qinghe2026'
@@ -6,49 +7,28 @@ export const SAMPLE_PASSWORD = 'Qinghe2026'
 /** What the one console account with `needCard` has on record. */
 export const SAMPLE_IDENTITY = { name: '程慧', idCardNo: '51019919880101302X' }
 
-const granted = (codes: string) => Object.fromEntries(codes.split(' ').map((code) => [code, true]))
-
-const OPS_RIGHTS =
-  'order.view order.dispatch review.view review.approve mall.view mall.edit mall.city_price ' +
-  'content.view content.publish coupon.view coupon.issue staff.view user.view'
-
-const FINANCE_RIGHTS = 'finance.view finance.withdraw_approve finance.refund_approve finance.settle'
-
-const TREASURY_RIGHTS = 'finance.balance_adjust pay.config.view pay.config.edit'
-
-const MANAGER_RIGHTS =
-  `${OPS_RIGHTS} ${FINANCE_RIGHTS} quality.view qc.view qc.handle staff.manage staff.grant ` +
-  'cs.chat medical.item.view medical.item.edit medical.order.view medical.quality.view ' +
-  'medical.finance.view medical.grant'
-
-const HQ_RIGHTS = `${MANAGER_RIGHTS} ${TREASURY_RIGHTS} finance.payout finance.owner_approve cs.hq_manage`
-
-const atHq = (name: string, adminRole: string, codes: string) => ({
+const atHq = (name: string, adminRole: string) => ({
   name,
   adminRole,
   roleScope: 'hq',
-  permissionCodes: granted(codes),
   org: { id: 1, name: '晴禾乐居总部', level: 'hq' },
 })
 
 const CITY_IDS = { 成都: 1, 重庆: 2 }
 
 /** Its organisation's id is the city's: screens send the one as the other. */
-const inCity = (city: keyof typeof CITY_IDS, name: string, adminRole: string, codes: string) => ({
-  name,
-  adminRole,
-  accountType: adminRole === 'city_manager' ? 'region_master' : 'region_staff',
-  roleScope: 'city',
-  permissionCodes: granted(codes),
-  org: { id: CITY_IDS[city], name: `${city}分公司`, level: 'city' },
-  region: { city: `${city}市`, regionName: city },
+const inCity = (city: keyof typeof CITY_IDS, name: string, adminRole: string, rights: Grants) => ({
+  regionId: CITY_IDS[city],
+  permissions: rights,
+  profile: {
+    name,
+    adminRole,
+    accountType: adminRole === 'city_manager' ? 'region_master' : 'region_staff',
+    roleScope: 'city',
+    org: { id: CITY_IDS[city], name: `${city}分公司`, level: 'city' },
+    region: { city: `${city}市`, regionName: city },
+  },
 })
-
-const HOSPITAL_RIGHTS =
-  'medical.provider.view medical.staff.view medical.cert.review medical.item.view ' +
-  'medical.item.edit medical.assessment.view medical.prescription.view medical.record.view ' +
-  'medical.record.export medical.order.view medical.order.dispatch medical.settlement.view ' +
-  'medical.risk.view medical.quality.view medical.risk.report'
 
 export const sampleAccounts: Omit<Account, 'id'>[] = [
   {
@@ -75,16 +55,13 @@ export const sampleAccounts: Omit<Account, 'id'>[] = [
     role: 'admin',
     phone: '13800000201',
     username: 'hq',
-    profile: {
-      ...atHq('何静', 'hq_admin', `${HQ_RIGHTS} ${HOSPITAL_RIGHTS}`),
-      accountType: 'super_admin',
-    },
+    profile: { ...atHq('何静', 'hq_admin'), accountType: 'super_admin' },
   },
   {
     role: 'admin',
     phone: '13800000202',
     username: 'chengdu',
-    profile: inCity('成都', '罗成', 'city_manager', MANAGER_RIGHTS),
+    ...inCity('成都', '罗成', 'city_manager', ALL_MODULES),
   },
   {
     role: 'admin',
@@ -95,7 +72,6 @@ export const sampleAccounts: Omit<Account, 'id'>[] = [
       adminRole: 'hospital_admin',
       accountType: 'hospital',
       roleScope: 'hospital',
-      permissionCodes: granted(HOSPITAL_RIGHTS),
       org: { id: 3, name: '锦江康复医院', level: 'hospital' },
     },
   },
@@ -105,12 +81,10 @@ export const sampleAccounts: Omit<Account, 'id'>[] = [
     username: 'chengdu-finance',
     needCard: true,
     identityHash: hashIdentity(SAMPLE_IDENTITY.name, SAMPLE_IDENTITY.idCardNo),
-    profile: inCity(
-      '成都',
-      SAMPLE_IDENTITY.name,
-      'city_finance',
-      `order.view ${FINANCE_RIGHTS} ${TREASURY_RIGHTS}`,
-    ),
+    ...inCity('成都', SAMPLE_IDENTITY.name, 'city_finance', {
+      ...defaultsOf('city_finance'),
+      'order.view': true,
+    }),
   },
   {
     role: 'caregiver',
@@ -126,25 +100,26 @@ export const sampleAccounts: Omit<Account, 'id'>[] = [
     role: 'admin',
     phone: '13800000205',
     username: 'chongqing',
-    profile: inCity('重庆', '唐渝', 'city_manager', MANAGER_RIGHTS),
+    ...inCity('重庆', '唐渝', 'city_manager', ALL_MODULES),
   },
   {
     role: 'admin',
     phone: '13800000206',
     username: 'chengdu-dispatch',
-    profile: inCity('成都', '许悦', 'dispatcher', 'order.view order.dispatch'),
+    ...inCity('成都', '许悦', 'dispatcher', granted('order.view order.dispatch')),
   },
   {
     role: 'admin',
     phone: '13800000207',
     username: 'hq-ops',
-    profile: atHq('方圆', 'hq_ops', OPS_RIGHTS),
+    profile: atHq('方圆', 'hq_ops'),
   },
   {
     role: 'admin',
     phone: '13800000208',
     username: 'hq-cs',
-    profile: atHq('夏晴', 'hq_cs', 'cs.chat'),
+    permissions: { 'cs.hq_manage': false },
+    profile: atHq('夏晴', 'hq_cs'),
   },
   { role: 'caregiver', phone: '13800000111', profile: { status: 'none', idVerified: false } },
   {
@@ -152,6 +127,20 @@ export const sampleAccounts: Omit<Account, 'id'>[] = [
     phone: '13800000112',
     profile: { nickname: '孙玉梅', realName: '孙玉梅', status: 'pending', idVerified: true },
   },
+  {
+    role: 'admin',
+    phone: '13800000200',
+    username: 'admin',
+    isBuiltin: true,
+    profile: atHq('平台管理员', 'hq_admin'),
+  },
+  {
+    role: 'admin',
+    phone: '13800000209',
+    username: 'hq-finance',
+    profile: atHq('钱敏', 'hq_finance'),
+  },
+  { role: 'admin', phone: '13800000210', username: 'hq-qc', profile: atHq('严正', 'hq_qc') },
 ]
 
 /** What to type into each login page. */

@@ -43,6 +43,9 @@ export const branchRegister: Area = {
           username,
           passwordHash: hashPassword(password),
           registerStatus: 'pending',
+          // It has no phone to log in with.
+          allowPassword: true,
+          createdAt: now,
           profile: { name: company.legalPersonName },
         })
         const licensePhotoKey = `licence/${id}/${randomUUID()}`

@@ -1,33 +1,13 @@
 import { randomBytes } from 'node:crypto'
 import type { AuthProfile, Role } from '@/core/logins/saved-logins'
+import { type Account, accounts } from './accounts'
 import { Refusal } from './answer'
 import { DAY } from './clock'
 import { hash } from './hash'
+import { permissionsOf } from './permissions'
 import { collection, type Db, type Row } from './store'
 
-/** One account per phone number and role. */
-export interface Account extends Row {
-  role: Role
-  /** None after a first login through WeChat or Alipay. */
-  phone?: string
-  /** Who the account is at WeChat and Alipay. */
-  outsideIds?: { wechat?: string; alipay?: string }
-  /** The login name of a console account. */
-  username?: string
-  passwordHash?: string
-  /** A console login by code must also bring the name and ID number on record, … */
-  needCard?: boolean
-  /** … or those that the record begins with. */
-  needOnboard?: boolean
-  identityHash?: string
-  /** Of a company that has filed for a city's back office: it logs in once it is approved. */
-  registerStatus?: 'pending' | 'approved' | 'rejected'
-  /** When its owner asked for the deletion. */
-  deletedAt?: number
-  /** The stored picture. */
-  avatarKey?: string
-  profile: AuthProfile
-}
+export { type Account, accounts }
 
 /** The city's back office in which headquarters works with one of its logins. */
 interface Entered {
@@ -46,7 +26,6 @@ interface Session extends Row {
   entered?: Entered
 }
 
-export const accounts = collection<Account>('accounts', ['phone', 'username', 'role'])
 const sessions = collection<Session>('sessions', ['tokenHash', 'accountId'])
 
 const SESSION_DAYS = 30
@@ -61,12 +40,16 @@ export function startSession(db: Db, account: Account, now: number) {
   db(sessions).removeOldest(({ expiresAt }) => expiresAt <= now)
   const expiresAt = now + SESSION_DAYS * DAY
   db(sessions).insert({ tokenHash: hash(token), accountId: account.id, expiresAt })
-  return { token, role: account.role, profile: profileOf(account) }
+  return { token, role: account.role, profile: profileOf(asItIsNow(db, account)) }
 }
 
 export function endSession(db: Db, request: Request) {
   const session = sessionOf(db, request)
   if (session) db(sessions).remove(session.id)
+}
+
+export function endSessions(db: Db, accountId: number) {
+  for (const { id } of db(sessions).list({ accountId })) db(sessions).remove(id)
 }
 
 /** Enters a city with the login that this request comes with, or leaves it. */
@@ -95,7 +78,9 @@ export function profileOf({ id, phone, username, profile }: Account): AuthProfil
 export function admit(db: Db, request: Request, audience: Audience, now: number) {
   const session = sessionOf(db, request)
   const isCurrent = session !== undefined && session.expiresAt > now
-  const account: Caller | undefined = isCurrent ? db(accounts).get(session.accountId) : undefined
+  const stored = isCurrent ? db(accounts).get(session.accountId) : undefined
+  const account: Caller | undefined =
+    stored && !stored.isDisabled ? asItIsNow(db, stored) : undefined
   if (account && session?.entered) account.entered = session.entered
   if (audience === 'public') return account
   if (!account) throw new Refusal(401, 'UNAUTHORIZED', '登录已过期，请重新登录')
@@ -104,6 +89,12 @@ export function admit(db: Db, request: Request, audience: Audience, now: number)
   }
   return account
 }
+
+/** A console account with the rights that it has at this moment. */
+const asItIsNow = (db: Db, account: Account): Account =>
+  account.role === 'admin'
+    ? { ...account, profile: { ...account.profile, permissionCodes: permissionsOf(db, account) } }
+    : account
 
 function sessionOf(db: Db, request: Request) {
   const token = /^Bearer (.+)$/i.exec(request.headers.get('authorization') ?? '')?.[1]

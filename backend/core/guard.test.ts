@@ -86,13 +86,12 @@ test('a right that is taken away is gone at the next request', async () => {
   const { backend, as } = world()
   const ask = as('chengdu-dispatch')
   backend.transact((db) => {
-    const { id, profile } = db(accounts).find({ username: 'chengdu-dispatch' })!
-    db(accounts).update(id, { profile: { ...profile, permissionCodes: { 'order.view': false } } })
+    const { id } = db(accounts).find({ username: 'chengdu-dispatch' })!
+    db(accounts).update(id, { permissions: { 'order.view': false } })
   })
   expect((await ask('GET', CHENGDU_ORDER)).status).toBe(403)
-  expect((await ask('GET', '/api/v1/auth/me')).body.profile.permissionCodes).toEqual({
-    'order.view': false,
-  })
+  const { permissionCodes } = (await ask('GET', '/api/v1/auth/me')).body.profile
+  expect(permissionCodes['order.view']).toBeUndefined()
 })
 
 test('headquarters enters a city with one login, and in an inspection changes nothing', async () => {

@@ -1,14 +1,27 @@
 import { collection, type Row } from './store'
 
-/** A city's back office, as headquarters has authorised it. Its id is not the city's. */
+/**
+ * A region instance: a city's back office, as headquarters has authorised it. Its id is not the
+ * city's. A city may have several, of which one at most operates. `regions/open-city.ts` writes it.
+ */
 export interface Region extends Row {
   name: string
   province: string
   /** As the division tables have it: "成都市". */
   city: string
-  /** The opened city; none before the platform works there. */
-  cityId?: number
+  /** The city, which is its organisation. */
+  cityId: number
+  /** The city's node, or one below it. */
+  orgRootId: number
+  /** The company that runs it, as the apps name it. */
+  operator: string
+  /** It operates: neither revoked nor archived. */
   isEnabled: boolean
+  archivedAt?: number
+  /** The city may change prices, and list or delist items, by itself. */
+  allowLocalEdit: boolean
+  /** The accounts that its stop has disabled: a restore enables these and no others. */
+  stoppedAccountIds?: number[]
 }
 
 export const regions = collection<Region>('regions')

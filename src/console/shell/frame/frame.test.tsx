@@ -102,13 +102,9 @@ test.each([
 test('a right that was granted since the login opens its page', async () => {
   const backend = await renderConsole('/admin/coupons', 'hq-cs', {
     before({ levers }) {
-      const accounts = levers.records('accounts') as {
-        id: number
-        username?: string
-        profile?: object
-      }[]
-      const { id, profile } = accounts.find(({ username }) => username === 'hq-cs')!
-      const changes = { profile: { ...profile, permissionCodes: { 'coupon.view': true } } }
+      const accounts = levers.records('accounts') as { id: number; username?: string }[]
+      const { id } = accounts.find(({ username }) => username === 'hq-cs')!
+      const changes = { permissions: { 'coupon.view': true } }
       levers.changeRecord({ name: 'accounts', id, changes })
     },
   })

@@ -1,0 +1,102 @@
+import { hashPassword } from '../auth/passwords'
+import { Refusal } from '../core/answer'
+import { type Account, accounts, endSessions } from '../core/auth'
+import { limitedText, trimmedText } from '../core/body'
+import { ALL_MODULES, type Grants } from '../core/permissions'
+import type { Region } from '../core/regions'
+import type { Db } from '../core/store'
+
+/** Where an account works. A city's organisation has the city's id. */
+export interface Seat {
+  role: string
+  org: { id: number; name: string; level: string }
+  /** With it the account is the instance's staff, … */
+  region?: Region
+  /** … or its master. */
+  isMaster?: boolean
+}
+
+/** The first four as they were sent: they are checked here. */
+interface NewAccount extends Seat {
+  username: unknown
+  password: unknown
+  /** The user name, when it is empty. */
+  name: unknown
+  /** May be empty: the account then logs in with its password alone. */
+  phone: unknown
+  permissions?: Grants
+  allowPassword?: boolean
+}
+
+export const invalid = (message: string) => new Refusal(400, 'BAD_FIELD', message)
+
+/** The one way to a console account that can log in. It is approved, and so the matrix edits it. */
+export function createConsoleAccount(db: Db, now: number, account: NewAccount): Account {
+  const username = trimmedText(account.username)
+  if (!/^\w{4,20}$/.test(username)) throw invalid('用户名需为4-20位字母/数字/下划线')
+  if (db(accounts).find({ role: 'admin', username })) {
+    throw new Refusal(409, 'USERNAME_TAKEN', '该用户名已被使用，请换一个')
+  }
+  const { permissions, allowPassword = true } = account
+  return db(accounts).insert({
+    role: 'admin',
+    username,
+    phone: freePhone(db, account.phone),
+    passwordHash: passwordHashOf(account.password),
+    registerStatus: 'approved',
+    allowPassword,
+    createdAt: now,
+    ...seated(limitedText(account.name, 60, '姓名') || username, account),
+    ...(permissions && { permissions }),
+  })
+}
+
+/** The fields that put an account into its seat: also for one that is approved, or moved. */
+export function seated(name: string | undefined, { role, org, region, isMaster }: Seat) {
+  const place = region
+    ? {
+        roleScope: 'city',
+        accountType: isMaster ? 'region_master' : 'region_staff',
+        region: { city: region.city, regionName: region.name },
+      }
+    : role.startsWith('hospital')
+      ? { roleScope: 'hospital', accountType: 'hospital' }
+      : { roleScope: 'hq' }
+  return {
+    regionId: region?.id,
+    permissions: isMaster ? ALL_MODULES : undefined,
+    profile: {
+      name,
+      adminRole: role,
+      ...place,
+      org: { id: org.id, name: org.name, level: org.level },
+    },
+  } satisfies Partial<Account>
+}
+
+/** Every session of the account ends with it. Who may disable whom is the caller's to check. */
+export function disableAccount(db: Db, id: number) {
+  db(accounts).update(id, { isDisabled: true })
+  endSessions(db, id)
+}
+
+export const enableAccount = (db: Db, id: number) =>
+  db(accounts).update(id, { isDisabled: undefined })
+
+/** The login trims what is typed: a password with blanks at its ends could never be used. */
+export function passwordHashOf(sent: unknown) {
+  const password = limitedText(sent, 100, '密码')
+  if (password.length < 6) throw invalid('密码至少6位（首尾空格不计）')
+  return hashPassword(password)
+}
+
+/** A login phone that no console account has but `ownerId`; nothing for an empty one. */
+export function freePhone(db: Db, sent: unknown, ownerId?: number) {
+  const phone = trimmedText(sent)
+  if (!phone) return undefined
+  if (!/^1\d{10}$/.test(phone)) throw invalid('请输入正确的11位手机号')
+  if (db(accounts).find({ role: 'admin', phone }, ({ id }) => id !== ownerId)) {
+    throw new Refusal(409, 'PHONE_TAKEN', '该手机号已绑定其他后台账号')
+  }
+  return phone
+}

@@ -1,0 +1,41 @@
+import type { AuthProfile, Role } from '@/core/logins/saved-logins'
+import { collection, type Row } from './store'
+
+/** One account per phone number and role. */
+export interface Account extends Row {
+  role: Role
+  /** None after a first login through WeChat or Alipay. */
+  phone?: string
+  /** Who the account is at WeChat and Alipay. */
+  outsideIds?: { wechat?: string; alipay?: string }
+  /** The login name of a console account. */
+  username?: string
+  passwordHash?: string
+  /** A console login by code must also bring the name and ID number on record, … */
+  needCard?: boolean
+  /** … or those that the record begins with. */
+  needOnboard?: boolean
+  identityHash?: string
+  /** Of a company that has filed for a city's back office: it logs in once it is approved. */
+  registerStatus?: 'pending' | 'approved' | 'rejected'
+  rejectReason?: string
+  /** A console account that may not log in. `disableAccount` sets it. */
+  isDisabled?: boolean
+  /** A console account that nobody disables. */
+  isBuiltin?: boolean
+  /** A console account may log in with its password, beside the code and the scan. */
+  allowPassword?: boolean
+  /** The instance to which a city's master or staff belong. */
+  regionId?: number
+  /** Codes and module switches as they were granted: `permissionsOf` tells what follows from them. */
+  permissions?: Record<string, boolean>
+  /** Of a console account. */
+  createdAt?: number
+  /** When its owner asked for the deletion. */
+  deletedAt?: number
+  /** The stored picture. */
+  avatarKey?: string
+  profile: AuthProfile
+}
+
+export const accounts = collection<Account>('accounts', ['phone', 'username', 'role', 'regionId'])

@@ -1,0 +1,122 @@
+import { type Account, accounts } from './accounts'
+import { regions } from './regions'
+import type { Db } from './store'
+
+/** Permission codes and module switches, each on or off. */
+export type Grants = Record<string, boolean>
+
+const words = (text: string) => text.split(' ')
+
+export const granted = (codes: string | readonly string[]): Grants =>
+  Object.fromEntries((typeof codes === 'string' ? words(codes) : codes).map((code) => [code, true]))
+
+const OPS =
+  'order.view order.dispatch review.view review.approve mall.view mall.edit mall.city_price ' +
+  'content.view content.publish coupon.view coupon.issue staff.view user.view'
+const SETTLING = 'finance.view finance.withdraw_approve finance.refund_approve finance.settle'
+const FINANCE = `${SETTLING} finance.balance_adjust pay.config.view pay.config.edit`
+const QUALITY = 'quality.view qc.view qc.handle'
+const MEDICAL =
+  'medical.item.view medical.item.edit medical.order.view medical.quality.view ' +
+  'medical.finance.view medical.grant'
+const MANAGER = `${OPS} ${SETTLING} ${QUALITY} ${MEDICAL} staff.manage staff.grant cs.chat`
+const HOSPITAL =
+  'medical.provider.view medical.staff.view medical.cert.review medical.item.view ' +
+  'medical.item.edit medical.assessment.view medical.prescription.view medical.record.view ' +
+  'medical.record.export medical.order.view medical.order.dispatch medical.settlement.view ' +
+  'medical.risk.view medical.quality.view medical.risk.report'
+const HOSPITAL_EDITS =
+  'medical.provider.edit medical.staff.edit medical.prescription.review medical.assessment.edit'
+
+/** What the presets of a city's staff name, and so all that its master may hand out. */
+export const STAFF_CODES = new Set(words(`${MANAGER} ${FINANCE} ${HOSPITAL} ${HOSPITAL_EDITS}`))
+
+const ALL_CODES = [...STAFF_CODES, 'finance.payout', 'finance.owner_approve', 'cs.hq_manage']
+
+const ROLE_CODES = new Map(
+  Object.entries({
+    super_admin: ALL_CODES.join(' '),
+    hq_admin: ALL_CODES.join(' '),
+    hq_finance: `order.view ${FINANCE}`,
+    cashier: 'finance.view finance.payout',
+    hq_ops: OPS,
+    hq_qc: `order.view ${QUALITY}`,
+    hq_cs: 'cs.chat cs.hq_manage',
+    hq_medical: MEDICAL,
+    city_manager: MANAGER,
+    city_ops: OPS,
+    city_finance: FINANCE,
+    city_qc: QUALITY,
+    city_cs: `${QUALITY} cs.chat`,
+    city_medical: MEDICAL,
+    hospital: HOSPITAL,
+    hospital_admin: HOSPITAL,
+  }),
+)
+
+export const defaultsOf = (role = '') => granted(ROLE_CODES.get(role) ?? [])
+
+/** Switched on, a module `grants` its everyday codes; switched off, it takes all that it `covers`. */
+const MODULES = {
+  orders: { grants: 'order.view order.dispatch', covers: /^order\./ },
+  review: { grants: 'review.view review.approve', covers: /^review\./ },
+  quality: { grants: QUALITY, covers: /^(qc|quality)\./ },
+  mall: {
+    grants: 'mall.view mall.edit mall.city_price',
+    covers: /^(mall|catalog|package|travel)\./,
+  },
+  finance: { grants: SETTLING, covers: /^finance\./ },
+}
+
+export const ALL_MODULES = granted(Object.keys(MODULES))
+
+/**
+ * The codes of the matrix that no screen tests, with the codes that open their screen: until one is
+ * stored, it follows those. The requests of its screen name it among their `codes`.
+ */
+const FOLLOWERS = {
+  'catalog.view': 'mall.edit mall.view',
+  'catalog.price': 'mall.edit mall.view',
+  'catalog.publish': 'mall.edit mall.view',
+  'package.view': 'mall.edit mall.view',
+  'package.price': 'mall.edit mall.view',
+  'package.publish': 'mall.edit mall.view',
+  'mall.publish': 'mall.view mall.edit mall.city_price',
+  'travel.publish': 'mall.city_price',
+  'ads.view': 'content.publish',
+  'ads.publish': 'content.publish',
+  'activity.publish': 'content.publish',
+  'homeblock.publish': 'content.publish',
+  'coupon.publish': 'coupon.view coupon.issue',
+  'support.phone': 'staff.view',
+  // Its screen is open to all.
+  'message.publish': '',
+}
+
+/** All that can be stored. */
+export const GRANT_KEYS = new Set([...ALL_CODES, ...Object.keys({ ...MODULES, ...FOLLOWERS })])
+
+/** The codes that a console account holds just now. They are worked out at each request. */
+export function permissionsOf(db: Db, account: Account): Grants {
+  const { permissions: stored = {}, profile, regionId } = account
+  if (regionId && db(regions).get(regionId)?.archivedAt) return {}
+  const isStaff = profile.accountType === 'region_staff'
+  const master = isStaff && regionId ? masterOf(db, regionId) : undefined
+
+  const held = isStaff ? {} : defaultsOf(profile.adminRole)
+  const withdrawn: RegExp[] = []
+  for (const [key, { grants, covers }] of Object.entries(MODULES)) {
+    if (stored[key] === false || master?.permissions?.[key] === false) withdrawn.push(covers)
+    else if (stored[key]) Object.assign(held, granted(grants))
+  }
+  Object.assign(held, stored)
+  for (const [code, leaders] of Object.entries(FOLLOWERS)) {
+    held[code] ??= !leaders || words(leaders).some((leader) => held[leader])
+  }
+  const holds = (code: string) =>
+    held[code] && !(code in MODULES) && !withdrawn.some((covers) => covers.test(code))
+  return granted(Object.keys(held).filter(holds))
+}
+
+export const masterOf = (db: Db, regionId: number) =>
+  db(accounts).find({ regionId }, ({ profile }) => profile.accountType === 'region_master')
