@@ -30,65 +30,104 @@ type DialogProps = {
  * Open for as long as it is mounted. Dialogs stack, and the alerts and questions of `dialog-bus`
  * come above them all. The content scrolls between title and buttons.
  */
-export function Dialog({
-  title,
-  beside,
-  size = 'small',
-  actions,
-  onClose,
-  onBackdrop = onClose,
-  children,
-}: DialogProps) {
+export function Dialog({ size = 'small', ...dialog }: DialogProps) {
+  return (
+    <Scrim {...dialog}>
+      {/* Held by its top: content that comes late makes it grow downwards only. */}
+      <View pointerEvents="box-none" className="flex-1 items-center px-4 pb-6">
+        <View pointerEvents="none" className="h-[12%]" />
+        <View
+          className="w-full shrink rounded-lg border border-line bg-surface"
+          style={{ maxWidth: WIDTHS[size], boxShadow: shadows.floating }}
+        >
+          <Content {...dialog} />
+        </View>
+      </View>
+    </Scrim>
+  )
+}
+
+/** A `Dialog` as high as the window, from the right: for a record's details and for long forms. */
+export function Drawer({ size = 'medium', ...dialog }: DialogProps) {
+  return (
+    <Scrim {...dialog}>
+      <Entrance
+        from="right"
+        style={{ flex: 1, alignSelf: 'flex-end', width: '100%', maxWidth: WIDTHS[size] }}
+      >
+        <View
+          className="flex-1 border-l border-line bg-surface"
+          style={{ boxShadow: shadows.floating }}
+        >
+          <Content {...dialog} fills />
+        </View>
+      </Entrance>
+    </Scrim>
+  )
+}
+
+function Scrim({ title, onClose, onBackdrop = onClose, children }: DialogProps) {
   const isFocused = useIsFocused()
   return (
     <Overlay layer="sheet" label={title} hidden={!isFocused} onClose={onClose}>
-      <Entrance from="faded" style={{ flex: 1, backgroundColor: palette.scrim }}>
+      <Entrance
+        from="faded"
+        style={{ flex: 1, overflow: 'hidden', backgroundColor: palette.scrim }}
+      >
         <KeyboardAvoid>
-          {/* Held by its top: content that comes late makes it grow downwards only. */}
-          <View className="flex-1 items-center px-4 pb-6">
-            <Pressable
-              accessible={false}
-              tabIndex={-1}
-              onPress={onBackdrop}
-              className="absolute inset-0 web:cursor-default"
-            />
-            <View className="h-[12%]" />
-            <View
-              className="w-full shrink rounded-lg border border-line bg-surface"
-              style={{ maxWidth: WIDTHS[size], boxShadow: shadows.floating }}
-            >
-              <View className="flex-row items-center gap-2 pt-4 pr-4 pb-2 pl-6">
-                <Text role="heading" aria-level={2} className="shrink text-lead font-semibold">
-                  {title}
-                </Text>
-                <View className="grow flex-row">{beside}</View>
-                <IconButton icon="xmark" label="关闭" onPress={onClose} />
-              </View>
-              <ScrollView
-                keyboardShouldPersistTaps="handled"
-                className="shrink grow-0"
-                contentContainerClassName="gap-4 px-6 pt-2 pb-6"
-              >
-                {children}
-              </ScrollView>
-              {actions ? (
-                <View className="flex-row justify-end gap-2 border-t border-line px-6 py-3">
-                  <Buttons actions={actions} />
-                </View>
-              ) : null}
-            </View>
-          </View>
+          <Pressable
+            accessible={false}
+            tabIndex={-1}
+            onPress={onBackdrop}
+            className="absolute inset-0 web:cursor-default"
+          />
+          {children}
         </KeyboardAvoid>
       </Entrance>
     </Overlay>
   )
 }
 
-type FormDialogProps = Pick<DialogProps, 'title' | 'size' | 'onClose' | 'children'> & {
+function Content(props: DialogProps & { fills?: boolean }) {
+  const { title, beside, actions, onClose, fills, children } = props
+  return (
+    <>
+      <View
+        className={`flex-row items-center gap-2 pr-4 pl-6 ${
+          fills ? 'border-b border-line py-3' : 'pt-4 pb-2'
+        }`}
+      >
+        <Text role="heading" aria-level={2} className="shrink text-lead font-semibold">
+          {title}
+        </Text>
+        <View className="grow flex-row">{beside}</View>
+        <IconButton icon="xmark" label="关闭" onPress={onClose} />
+      </View>
+      <ScrollView
+        keyboardShouldPersistTaps="handled"
+        className={fills ? 'flex-1' : 'shrink grow-0'}
+        contentContainerClassName={`gap-4 px-6 pb-6 ${fills ? 'pt-4' : 'pt-2'}`}
+      >
+        {children}
+      </ScrollView>
+      {actions?.some(Boolean) ? (
+        <View className="flex-row flex-wrap justify-end gap-2 border-t border-line px-6 py-3">
+          <Buttons actions={actions} />
+        </View>
+      ) : null}
+    </>
+  )
+}
+
+type FormDialogProps = Pick<DialogProps, 'title' | 'beside' | 'size' | 'onClose' | 'children'> & {
   form: { isChanged: boolean }
   /** The main button. Enter in a one-line field presses it too. */
   submit: Action
   cancelLabel?: string
+  /** Further buttons, between the two. */
+  actions?: Maybe<Action>[]
+  /** In a `Drawer`, for a long form. */
+  drawer?: boolean
 }
 
 /**
@@ -99,6 +138,8 @@ export function FormDialog({
   form,
   submit,
   cancelLabel = '取消',
+  actions = [],
+  drawer,
   onClose,
   children,
   ...dialog
@@ -108,19 +149,21 @@ export function FormDialog({
     const question = ['放弃已填写的内容？', undefined, '放弃', '继续填写'] as const
     if (!form.isChanged || (await confirmAsync(...question))) onClose()
   }
+  const Frame = drawer ? Drawer : Dialog
   return (
-    <Dialog
+    <Frame
       {...dialog}
       onClose={close}
       onBackdrop={Keyboard.dismiss}
       actions={[
         { label: cancelLabel, onPress: onClose, disabled: submit.busy },
+        ...actions,
         { kind: 'primary', busyLabel: '提交中…', ...submit },
       ]}
     >
       <SubmitContext value={submit.busy || submit.disabled ? undefined : () => submit.onPress()}>
         {children}
       </SubmitContext>
-    </Dialog>
+    </Frame>
   )
 }

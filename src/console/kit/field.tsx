@@ -1,8 +1,9 @@
-import { type ReactNode, useState } from 'react'
+import { Children, type ReactElement, type ReactNode, useState } from 'react'
 import { type TextInputProps, View } from 'react-native'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text, TextInput } from '@/core/ui/text'
+import { Control } from './control'
 import { useSubmit } from './submit'
 
 /** The box of a text input, as classes. `Input` wears it: take that wherever it will do. @public */
@@ -74,30 +75,109 @@ export function Input({
   )
 }
 
-type FieldProps = InputProps & { required?: boolean; hint?: string }
+export type LabelProps = { label: string; required?: boolean; hint?: string; error?: string }
 
-/** An input under its label. An error takes the place of the hint. */
-export function Field({ required = false, hint, label, ...input }: FieldProps) {
+type LabelledProps = LabelProps & { beside?: string; children: ReactNode }
+
+/** Any control under its label, with `beside` at that line's end. An error replaces the hint. */
+export function Labelled({ label, required, hint, error, beside, children }: LabelledProps) {
   return (
     <View className="gap-1.5">
-      <Text aria-hidden className="text-caption font-medium">
-        {label}
-        {required ? <Text className="text-caption text-danger"> *</Text> : null}
-      </Text>
-      <Input label={required ? `${label}，必填` : label} accessibilityHint={hint} {...input} />
-      {input.error || hint ? (
+      <View aria-hidden className="flex-row items-center justify-between gap-2">
+        <Text className="shrink text-caption font-medium">
+          {label}
+          {required ? <Text className="text-caption text-danger"> *</Text> : null}
+        </Text>
+        {beside ? <Text className="text-small text-muted tabular-nums">{beside}</Text> : null}
+      </View>
+      {children}
+      {error || hint ? (
         <Text
-          role={input.error ? 'alert' : undefined}
-          className={`text-small ${input.error ? 'text-danger' : 'text-muted'}`}
+          role={error ? 'alert' : undefined}
+          className={`text-small ${error ? 'text-danger' : 'text-muted'}`}
         >
-          {input.error || hint}
+          {error || hint}
         </Text>
       ) : null}
     </View>
   )
 }
 
-/** An amount in yuan. It stays text until it is saved: `parseNumber` reads it. */
-export const MoneyField = (props: FieldProps) => (
-  <Field inputMode="decimal" suffix="元" {...props} />
+/** What a screen reader calls a labelled control. */
+export const spokenName = ({ label, required }: LabelProps) => (required ? `${label}，必填` : label)
+
+type FieldProps = InputProps & LabelProps & { counter?: boolean }
+
+/** An input under its label. `counter` shows how much of `maxLength` is used; `multiline` works. */
+export function Field({ required, hint, label, counter, ...input }: FieldProps) {
+  const used = [input.value.length, input.maxLength].filter((count) => count !== undefined)
+  const frame = { label, required, hint, error: input.error }
+  return (
+    <Labelled {...frame} beside={counter ? used.join('/') : undefined}>
+      <Input label={spokenName(frame)} accessibilityHint={hint} {...input} />
+    </Labelled>
+  )
+}
+
+/** A number with its unit as `suffix`. It stays text until it is saved: `parseNumber` reads it. */
+export const NumberField = (props: FieldProps) => (
+  <Field inputMode="decimal" autoComplete="off" {...props} />
 )
+
+/** A `NumberField` in yuan. */
+export const MoneyField = (props: FieldProps) => <NumberField suffix="元" {...props} />
+
+/** A `NumberField` in percent: "12.5" is 12.5 %. */
+export const PercentField = (props: FieldProps) => <NumberField suffix="%" {...props} />
+
+/** A password or key: masked until the eye is pressed, and never filled in by the browser. */
+export function SecretField(props: FieldProps) {
+  const [isShown, setShown] = useState(false)
+  return (
+    <Field
+      secureTextEntry={!isShown}
+      // Browsers ignore "off" here, and would put in the clerk's own password.
+      autoComplete="new-password"
+      autoCapitalize="none"
+      autoCorrect={false}
+      suffix={
+        <Control
+          label={isShown ? '隐藏输入内容' : '显示输入内容'}
+          onPress={() => setShown(!isShown)}
+          className="-mr-1 h-6 w-6 items-center justify-center rounded hover:bg-ink/10"
+        >
+          <Icon name={isShown ? 'eye-slash' : 'eye'} tone="muted" size={13} />
+        </Control>
+      }
+      {...props}
+    />
+  )
+}
+
+/** Short fields side by side in equal columns; one under the other where there is no room. */
+export function FormRow({ children }: { children: ReactNode }) {
+  return (
+    <View className="flex-row flex-wrap gap-4">
+      {Children.toArray(children).map((child) => (
+        <View key={(child as ReactElement).key} className="min-w-36 flex-1">
+          {child}
+        </View>
+      ))}
+    </View>
+  )
+}
+
+/** A titled part of a long form or of a drawer, under a fine line. */
+export function FormGroup(props: { title: string; note?: string; children: ReactNode }) {
+  return (
+    <View className="gap-4 pt-1">
+      <View className="gap-0.5 border-b border-line pb-2">
+        <Text role="heading" aria-level={3} className="font-semibold">
+          {props.title}
+        </Text>
+        {props.note ? <Text className="text-small text-muted">{props.note}</Text> : null}
+      </View>
+      {props.children}
+    </View>
+  )
+}

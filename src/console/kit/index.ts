@@ -1,17 +1,39 @@
 // The console kit. Other folders take it from here: `import { … } from '@/console/kit'`.
 export { Button, IconButton } from './button'
+export { CheckField, ChecksField, ChoiceField, SwitchField, Toggle } from './choices'
 export { Control } from './control'
-export { Dialog, FormDialog } from './dialog'
+export { CopyButton } from './copy-button'
+export { DateField } from './date-field'
+export { DateInput } from './date-input'
+export { Dialog, Drawer, FormDialog } from './dialog'
+export { ExportButton, useExport } from './export-button'
 export { Facts, Timeline } from './facts'
-export { Field, /** @public */ INPUT_STYLE, Input, MoneyField } from './field'
+export {
+  Field,
+  /** @public */ FormGroup,
+  FormRow,
+  INPUT_STYLE,
+  Input,
+  Labelled,
+  MoneyField,
+  NumberField,
+  PercentField,
+  SecretField,
+} from './field'
 export { Chips, type Choice, FilterBar, SearchField } from './filters'
+export { Lightbox, Thumbnails } from './lightbox'
 export { Composed, Inline, Line } from './line'
+export { MenuButton } from './menu-button'
 export { Notice } from './notice'
 export { isPositive, isWholeBetween, parseNumber } from './numbers'
 export { ConsolePage, Lane, Lanes } from './page'
+export { PictureField, PicturesField, usePictureUpload } from './picture-field'
 export { type Column, PlainTable } from './plain-table'
 export { type Point, Popover, PopoverEntry } from './popover'
+export { QuickSearch } from './quick-search'
 export { ReasonDialog } from './reason-dialog'
+export { moved, RowsField } from './rows-field'
+export { SavedNumber } from './saved-number'
 export { Section } from './section'
 export { Select, SelectBox } from './select'
 export { savedTexts } from './settings/config-requests'
@@ -20,6 +42,7 @@ export { /** @public */ FieldRow, NumberRow, PanelShell, SwitchRow } from './set
 export { EmptyState, Loaded, Loading, retryOf } from './states'
 export { Table } from './table'
 export { type Tab, Tabs } from './tabs'
+export { TagsField } from './tags-field'
 export { useHighlight } from './use-highlight'
 export { type Listed, type Paging, useList } from './use-list'
 export { useOpened } from './use-opened'

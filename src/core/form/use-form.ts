@@ -106,6 +106,7 @@ export function useForm<Values extends object>(
     choice: <N extends Name>(name: N) => ({
       value: values[name],
       onChange: setOne(name) as (value: Values[N]) => void,
+      error: errors[name],
     }),
   }
 }

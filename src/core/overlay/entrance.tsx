@@ -2,13 +2,13 @@ import { type ReactNode, useEffect, useState } from 'react'
 import { Animated, Easing, type StyleProp, type ViewStyle } from 'react-native'
 
 export type EntranceProps = {
-  from: 'faded' | 'below' | 'above'
+  from: 'faded' | 'below' | 'above' | 'right'
   style?: StyleProp<ViewStyle>
   children?: ReactNode
 }
 
 /** How far outside its place the content starts. */
-const START = { faded: 0, below: 400, above: -80 }
+const START = { faded: 0, below: 400, above: -80, right: 400 }
 
 /** Lets its content appear; what closes is gone at once, so nobody waits for it. */
 export function Entrance({ from, style, children }: EntranceProps) {
@@ -23,10 +23,11 @@ export function Entrance({ from, style, children }: EntranceProps) {
     animation.start()
     return () => animation.stop()
   }, [progress])
-  const translateY = progress.interpolate({ inputRange: [0, 1], outputRange: [START[from], 0] })
+  const offset = progress.interpolate({ inputRange: [0, 1], outputRange: [START[from], 0] })
+  const shift = from === 'right' ? { translateX: offset } : { translateY: offset }
   return (
     <Animated.View
-      style={[style, from === 'faded' ? { opacity: progress } : { transform: [{ translateY }] }]}
+      style={[style, from === 'faded' ? { opacity: progress } : { transform: [shift] }]}
     >
       {children}
     </Animated.View>

@@ -1,16 +1,21 @@
 type Options = {
   /** Phones open their camera app. */
   fromCamera?: boolean
+  multiple?: boolean
 }
 
 /** In browsers: the one file that the user hands over. They open the choice only within a tap. */
-export const chooseFile = (types: string, { fromCamera = false }: Options = {}) =>
-  new Promise<File | null>((resolve) => {
+export const chooseFile = async (types: string, options?: Options) =>
+  (await chooseFiles(types, options))[0] ?? null
+
+export const chooseFiles = (types: string, { fromCamera, multiple = false }: Options = {}) =>
+  new Promise<File[]>((resolve) => {
     const input = document.createElement('input')
     input.type = 'file'
     input.accept = types
+    input.multiple = multiple
     if (fromCamera) input.setAttribute('capture', 'environment')
-    input.oncancel = () => resolve(null)
-    input.onchange = () => resolve(input.files?.[0] ?? null)
+    input.oncancel = () => resolve([])
+    input.onchange = () => resolve(Array.from(input.files ?? []))
     input.click()
   })

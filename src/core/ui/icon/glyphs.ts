@@ -1,6 +1,8 @@
+import { faArrowDown } from '@fortawesome/free-solid-svg-icons/faArrowDown'
 import { faArrowLeft } from '@fortawesome/free-solid-svg-icons/faArrowLeft'
 import { faArrowLeftLong } from '@fortawesome/free-solid-svg-icons/faArrowLeftLong'
 import { faArrowRotateLeft } from '@fortawesome/free-solid-svg-icons/faArrowRotateLeft'
+import { faArrowUp } from '@fortawesome/free-solid-svg-icons/faArrowUp'
 import { faBaby } from '@fortawesome/free-solid-svg-icons/faBaby'
 import { faBagShopping } from '@fortawesome/free-solid-svg-icons/faBagShopping'
 import { faBan } from '@fortawesome/free-solid-svg-icons/faBan'
@@ -55,11 +57,13 @@ import { faCrosshairs } from '@fortawesome/free-solid-svg-icons/faCrosshairs'
 import { faCrown } from '@fortawesome/free-solid-svg-icons/faCrown'
 import { faDesktop } from '@fortawesome/free-solid-svg-icons/faDesktop'
 import { faDiagramProject } from '@fortawesome/free-solid-svg-icons/faDiagramProject'
+import { faDownload } from '@fortawesome/free-solid-svg-icons/faDownload'
 import { faDumbbell } from '@fortawesome/free-solid-svg-icons/faDumbbell'
 import { faEarthAsia } from '@fortawesome/free-solid-svg-icons/faEarthAsia'
 import { faEllipsis } from '@fortawesome/free-solid-svg-icons/faEllipsis'
 import { faEnvelope } from '@fortawesome/free-solid-svg-icons/faEnvelope'
 import { faEye } from '@fortawesome/free-solid-svg-icons/faEye'
+import { faEyeSlash } from '@fortawesome/free-solid-svg-icons/faEyeSlash'
 import { faFaceFrown } from '@fortawesome/free-solid-svg-icons/faFaceFrown'
 import { faFaceSmile } from '@fortawesome/free-solid-svg-icons/faFaceSmile'
 import { faFileAudio } from '@fortawesome/free-solid-svg-icons/faFileAudio'
@@ -192,9 +196,11 @@ import { alipay, apple, qq, weixin } from './brand-glyphs'
 
 /** Every icon that the screens name. One import each, so that a build carries no other glyph. */
 export const GLYPHS = {
+  'arrow-down': faArrowDown,
   'arrow-left': faArrowLeft,
   'arrow-left-long': faArrowLeftLong,
   'arrow-rotate-left': faArrowRotateLeft,
+  'arrow-up': faArrowUp,
   baby: faBaby,
   'bag-shopping': faBagShopping,
   ban: faBan,
@@ -249,11 +255,13 @@ export const GLYPHS = {
   crown: faCrown,
   desktop: faDesktop,
   'diagram-project': faDiagramProject,
+  download: faDownload,
   dumbbell: faDumbbell,
   'earth-asia': faEarthAsia,
   ellipsis: faEllipsis,
   envelope: faEnvelope,
   eye: faEye,
+  'eye-slash': faEyeSlash,
   'face-frown': faFaceFrown,
   'face-smile': faFaceSmile,
   'file-audio': faFileAudio,

@@ -1,0 +1,144 @@
+import { View } from 'react-native'
+import { Icon } from '@/core/ui/icon/icon'
+import { Text } from '@/core/ui/text'
+import { Control } from './control'
+import { Labelled, type LabelProps, spokenName } from './field'
+
+type OnOffProps = {
+  label: string
+  value: boolean
+  onChange: (value: boolean) => void
+  disabled?: boolean
+}
+
+/** The bare switch, as in a table's row. `label` is only spoken; `text` stands beside it. */
+export function Toggle({ label, value, onChange, disabled, text }: OnOffProps & { text?: string }) {
+  const track = value ? 'bg-brand' : 'bg-faint'
+  return (
+    <Control
+      role="switch"
+      label={label}
+      aria-checked={value}
+      disabled={disabled}
+      onPress={() => onChange(!value)}
+      className={`h-8 flex-row items-center gap-2 self-start rounded-md ${
+        disabled ? 'opacity-50' : 'hover:opacity-80'
+      }`}
+    >
+      <View className={`h-5 w-9 rounded-full p-0.5 web:transition-colors ${track}`}>
+        <View
+          className={`h-4 w-4 rounded-full bg-white web:transition-transform ${
+            value ? 'translate-x-4' : ''
+          }`}
+        />
+      </View>
+      {text ? <Text className="text-caption">{text}</Text> : null}
+    </Control>
+  )
+}
+
+/** A switch under its label, as high as the fields beside it: `{...form.choice('enabled')}`. */
+export function SwitchField(props: OnOffProps & LabelProps & { text?: string }) {
+  return (
+    <Labelled {...props}>
+      <Toggle {...props} />
+    </Labelled>
+  )
+}
+
+/** A tick box with its words, and a quieter `note` under them. All of it can be pressed. */
+export function CheckField(props: OnOffProps & { note?: string }) {
+  const { label, note, value, onChange, disabled } = props
+  return (
+    <Control
+      role="checkbox"
+      label={label}
+      aria-checked={value}
+      disabled={disabled}
+      onPress={() => onChange(!value)}
+      className={`-mx-1.5 max-w-full flex-row gap-2 self-start rounded-md p-1.5 ${
+        disabled ? 'opacity-50' : 'hover:bg-ink/5'
+      }`}
+    >
+      <View
+        className={`mt-0.5 h-4 w-4 items-center justify-center rounded border ${
+          value ? 'border-brand bg-brand' : 'border-muted bg-surface'
+        }`}
+      >
+        {value ? <Icon name="check" tone="surface" size={10} /> : null}
+      </View>
+      <View className="shrink">
+        <Text className="text-caption">{label}</Text>
+        {note ? <Text className="text-small text-muted">{note}</Text> : null}
+      </View>
+    </Control>
+  )
+}
+
+type Option<Key> = { key: Key; label: string; note?: string; disabled?: boolean }
+
+type OptionsProps<Key> = LabelProps & { choices: readonly Option<Key>[]; disabled?: boolean }
+
+type ChoiceProps<Key> = OptionsProps<Key> & {
+  value: Key | null | undefined
+  onChange: (key: Key) => void
+}
+
+/** One of a few, all in sight; choices with a `note` become cards. For many, take `Select`. */
+export function ChoiceField<Key extends string | number | boolean>(props: ChoiceProps<Key>) {
+  const { choices, value, onChange, disabled } = props
+  return (
+    <Labelled {...props}>
+      <View role="radiogroup" aria-label={spokenName(props)} className="flex-row flex-wrap gap-2">
+        {choices.map(({ key, label, note, disabled: isOff = disabled }) => {
+          const isOn = key === value
+          return (
+            <Control
+              key={String(key)}
+              role="radio"
+              label={label}
+              aria-checked={isOn}
+              disabled={isOff}
+              onPress={() => onChange(key)}
+              className={`min-h-8 max-w-full rounded-md border px-3 ${
+                note ? 'min-w-40 flex-1 py-2' : 'justify-center'
+              } ${isOn ? 'border-brand bg-brand-soft' : 'border-edge bg-surface'} ${
+                isOff ? 'opacity-50' : 'hover:border-brand'
+              }`}
+            >
+              <Text className={`text-caption ${isOn ? 'text-brand' : ''}`}>{label}</Text>
+              {note ? <Text className="text-small text-muted">{note}</Text> : null}
+            </Control>
+          )
+        })}
+      </View>
+    </Labelled>
+  )
+}
+
+type ChecksProps<Key> = OptionsProps<Key> & {
+  value: readonly Key[]
+  onChange: (keys: Key[]) => void
+}
+
+/** Any of several, as tick boxes. The keys keep the order in which they were ticked. */
+export function ChecksField<Key extends string | number>(props: ChecksProps<Key>) {
+  const { choices, value, onChange, disabled } = props
+  return (
+    <Labelled {...props}>
+      <View role="group" aria-label={spokenName(props)} className="flex-row flex-wrap gap-x-5">
+        {choices.map(({ key, ...choice }) => (
+          <CheckField
+            key={key}
+            disabled={disabled}
+            {...choice}
+            value={value.includes(key)}
+            onChange={(isOn) =>
+              onChange(isOn ? [...value, key] : value.filter((one) => one !== key))
+            }
+          />
+        ))}
+      </View>
+    </Labelled>
+  )
+}

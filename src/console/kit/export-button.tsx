@@ -1,0 +1,31 @@
+import { useAction } from '@/core/query/use-action'
+import { downloadBackendFile } from '@/core/shell/download-backend-file'
+import { type Action, Button } from './button'
+
+type Export = {
+  /** With its query. It comes from the feature's requests module. */
+  path: string
+  /** The saved file's name, with its ending. */
+  name: string
+  label?: string
+  /** The toast after a success, and the dialog after a failure. */
+  done?: string
+  failed?: { title: string; text?: string }
+  disabled?: boolean
+}
+
+/** Saves a file that the backend builds, as an action of a page or a dialog. */
+export function useExport({ path, name, label = '导出', done, failed, disabled }: Export): Action {
+  const save = useAction(() => downloadBackendFile(path, name), {
+    reload: false,
+    done,
+    failed: failed ?? { title: '导出失败', text: '请稍后重试' },
+  })
+  const onPress = () => void save.run()
+  return { label, icon: 'download', busyLabel: '导出中…', busy: save.isBusy, disabled, onPress }
+}
+
+/** `useExport` as a button. */
+export function ExportButton(props: Export) {
+  return <Button {...useExport(props)} />
+}

@@ -1,0 +1,69 @@
+import { useState } from 'react'
+import { useWindowDimensions, View } from 'react-native'
+import { SmartImage } from '@/core/ui/smart-image'
+import { Control } from './control'
+import { Dialog } from './dialog'
+import { Line } from './line'
+
+type LightboxProps = {
+  title?: string
+  uris: readonly string[]
+  start?: number
+  onClose: () => void
+}
+
+/** Pictures at full size, one at a time, beginning with `start`. Expired addresses are renewed. */
+export function Lightbox({ title = '查看图片', uris, start = 0, onClose }: LightboxProps) {
+  const [at, setAt] = useState(start)
+  const { height } = useWindowDimensions()
+  const step = (by: number) => () => setAt((at + by + uris.length) % uris.length)
+  const isSeveral = uris.length > 1
+  return (
+    <Dialog
+      title={title}
+      size="large"
+      beside={isSeveral && <Line tone="muted">{`${at + 1} / ${uris.length}`}</Line>}
+      actions={[
+        isSeveral && { label: '上一张', onPress: step(-1) },
+        isSeveral && { label: '下一张', onPress: step(1) },
+      ]}
+      onClose={onClose}
+    >
+      <SmartImage
+        uri={uris[at]}
+        label={title}
+        contentFit="contain"
+        className="rounded-md bg-muted-soft"
+        style={{ height: height * 0.6 }}
+      />
+    </Dialog>
+  )
+}
+
+type ThumbnailsProps = { label: string; uris: readonly string[]; width?: number; height?: number }
+
+/** Small pictures side by side; a press opens them in a `Lightbox`. */
+export function Thumbnails({ label, uris, width = 72, height = width }: ThumbnailsProps) {
+  const [opened, setOpened] = useState<number>()
+  return (
+    <View className="flex-row flex-wrap gap-2">
+      {uris.map((uri, at) => (
+        <Control
+          key={at}
+          label={uris.length > 1 ? `查看${label} ${at + 1}` : `查看${label}`}
+          onPress={() => setOpened(at)}
+          className="rounded-md hover:opacity-80"
+        >
+          <SmartImage
+            uri={uri}
+            className="rounded-md border border-line"
+            style={{ width, height }}
+          />
+        </Control>
+      ))}
+      {opened !== undefined && (
+        <Lightbox title={label} uris={uris} start={opened} onClose={() => setOpened(undefined)} />
+      )}
+    </View>
+  )
+}

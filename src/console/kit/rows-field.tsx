@@ -1,0 +1,83 @@
+import type { ReactNode } from 'react'
+import { View } from 'react-native'
+import { Button, IconButton } from './button'
+import { Labelled, type LabelProps } from './field'
+import { Line } from './line'
+
+/** The list with the entry at `from` standing at `to`. */
+export function moved<Item>(items: readonly Item[], from: number, to: number) {
+  const rest = items.filter((_, at) => at !== from)
+  return [...rest.slice(0, to), ...items.slice(from, from + 1), ...rest.slice(to)]
+}
+
+type Props<Row> = LabelProps & {
+  value: readonly Row[]
+  onChange: (rows: Row[]) => void
+  /** The button under the rows, and the row that it appends. */
+  add: { label: string; row: () => Row }
+  /** Offers up and down. */
+  ordered?: boolean
+  most?: number
+  empty?: string
+  disabled?: boolean
+  /** A row's inputs, such as a `FormRow` of `Input`s. They keep no state: rows change places. */
+  children: (row: Row, change: (next: Row) => void, at: number) => ReactNode
+}
+
+/** Repeating rows of a form, to be added, removed and moved. */
+export function RowsField<Row>(props: Props<Row>) {
+  const { label, value, onChange, add, ordered, most, empty, disabled, children } = props
+  return (
+    <Labelled {...props} beside={most ? `${value.length}/${most}` : undefined}>
+      {value.length === 0 && empty ? <Line quiet>{empty}</Line> : null}
+      {value.map((row, at) => {
+        const name = `${label}第 ${at + 1} 项`
+        const change = (next: Row) => onChange(value.map((old, i) => (i === at ? next : old)))
+        return (
+          <View key={at} className="flex-row items-start gap-2 rounded-md border border-line p-2">
+            <View className="h-8 w-5 items-center justify-center">
+              <Line quiet>{at + 1}</Line>
+            </View>
+            <View className="flex-1 gap-2">{children(row, change, at)}</View>
+            {disabled ? null : (
+              <View className="flex-row">
+                {ordered && (
+                  <>
+                    <IconButton
+                      icon="arrow-up"
+                      label={`上移${name}`}
+                      disabled={at === 0}
+                      onPress={() => onChange(moved(value, at, at - 1))}
+                    />
+                    <IconButton
+                      icon="arrow-down"
+                      label={`下移${name}`}
+                      disabled={at === value.length - 1}
+                      onPress={() => onChange(moved(value, at, at + 1))}
+                    />
+                  </>
+                )}
+                <IconButton
+                  icon="trash-can"
+                  tone="danger"
+                  label={`删除${name}`}
+                  onPress={() => onChange(value.filter((_, i) => i !== at))}
+                />
+              </View>
+            )}
+          </View>
+        )
+      })}
+      {disabled ? null : (
+        <View className="flex-row">
+          <Button
+            icon="plus"
+            label={add.label}
+            disabled={value.length >= (most ?? Infinity)}
+            onPress={() => onChange([...value, add.row()])}
+          />
+        </View>
+      )}
+    </Labelled>
+  )
+}
