@@ -1,6 +1,6 @@
 import { DAY, localDate, MINUTE, timeAt } from '../core/clock'
 import type { Area } from '../core/platform'
-import { collection, type Db, type Row } from '../core/store'
+import { among, collection, type Db, type Row } from '../core/store'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
 import { catalogItems, cityOfQuery } from './items'
 import { sampleVenues } from './sample-venues'
@@ -19,6 +19,8 @@ export interface ActivitySession extends Row {
   booked_slots: number
   /** A cancelled session is closed. */
   status: 'open' | 'closed'
+  /** One event that several cities offer, each by a row of its own: they fill the same places. */
+  isShared?: boolean
 }
 
 export const activitySessions = collection<ActivitySession>('activity_sessions')
@@ -33,10 +35,12 @@ export const activities: Area = {
       const item = db(catalogItems).get(Number(query.get('itemId')))
       if (!item) return { sessions: [], item: null }
       const city = cityOfQuery(db, query)
+      const isOffered = ({ cityId, isShared }: ActivitySession) =>
+        city === undefined
+          ? !isShared || cityId === item.city_ids[0]
+          : cityId === city?.id && item.city_ids.includes(cityId)
       const sessions = db(activitySessions)
-        .list(
-          ({ itemId, cityId }) => itemId === item.id && (city === undefined || cityId === city?.id),
-        )
+        .list({ itemId: item.id }, isOffered)
         .filter((session) => startOf(session) + item.duration_min * MINUTE > now)
         .sort((a, b) => startOf(a) - startOf(b))
         .slice(0, SESSIONS_SHOWN)
@@ -71,9 +75,12 @@ export const isHoldOver = ({ status, created_at }: OrderRecord, now: number) =>
 
 /** A session as it is now, with the places that are left. */
 export function sessionAt(db: Db, session: ActivitySession, now: number) {
+  const rows = session.isShared
+    ? db(activitySessions).list({ itemId: session.itemId, isShared: true })
+    : [session]
   const ordered = db(serviceOrders).sum(
     ({ participant_count = 1 }) => participant_count,
-    { session_id: session.id },
+    { session_id: among(rows.map(({ id }) => id)) },
     (order) => !GIVEN_BACK.includes(order.status) && !isHoldOver(order, now),
   )
   const booked_slots = Math.min(session.total_slots, session.booked_slots + ordered)

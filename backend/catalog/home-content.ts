@@ -1,14 +1,18 @@
 import { DAY, localTime } from '../core/clock'
+import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Row } from '../core/store'
 import { catalogItems, cityOfQuery, notOpen } from './items'
 import { sampleAdSlots, sampleArticles } from './sample-home-content'
+import { sampleCarousel } from './sample-housekeeping'
 
 /** What a tap on an item does depends on its type. */
-interface AdItem {
+export interface AdItem {
   item_type: 'article' | 'product' | 'business' | 'image_ad' | 'link' | 'custom'
   target_id?: string
   title?: string
+  subtitle?: string
+  summary?: string
   image_url?: string
   link_url?: string
   custom_data?: Record<string, unknown>
@@ -22,6 +26,8 @@ export interface AdSlot extends Row {
   city_id: number | null
   status: 'on' | 'off'
   items: AdItem[]
+  /** What a franchise city saves waits for headquarters; the apps do not get it meanwhile. */
+  review_status?: 'pending' | 'approved' | 'rejected'
 }
 
 interface Article extends Row {
@@ -40,7 +46,7 @@ interface QuickEntrySetting extends Row {
   enabled: boolean
 }
 
-const adSlots = collection<AdSlot>('ad_slots')
+export const adSlots = collection<AdSlot>('ad_slots')
 const articles = collection<Article>('articles')
 const quickEntries = collection<QuickEntrySetting>('quick_entry_settings')
 
@@ -51,11 +57,14 @@ export const homeContent: Area = {
     api.get('/api/v1/catalog/ads', 'public', ({ db, query }) => {
       const city = cityOfQuery(db, query)
       const list = (query.get('slot') ?? '').split(',').flatMap((slot_code) => {
-        const slots = db(adSlots).list({ slot_code, status: 'on' })
+        const slots = db(adSlots).list(
+          { slot_code, status: 'on' },
+          ({ review_status = 'approved' }) => review_status === 'approved',
+        )
         const slot =
           slots.find(({ city_id }) => city_id !== null && city_id === city?.id) ??
           slots.find(({ city_id }) => city_id === null)
-        return slot ?? []
+        return slot ? pick(slot, ['id', 'slot_code', 'title', 'interval_seconds', 'items']) : []
       })
       return city === null ? notOpen(list) : list
     })
@@ -79,6 +88,7 @@ export const homeContent: Area = {
   seed(db, { now }) {
     const itemNamed = (name: string) => db(catalogItems).find({ name })!
     for (const slot of sampleAdSlots(itemNamed)) db(adSlots).insert(slot)
+    db(adSlots).insert(sampleCarousel)
     for (const { daysAgo, ...article } of sampleArticles) {
       const created_at = localTime(now - daysAgo * DAY)
       db(articles).insert({ ...article, created_at })

@@ -1,5 +1,6 @@
 import type { CookingOption, ItemSpec } from '@/domain/catalog/catalog-item'
 import type { ItemRecord } from './items'
+import { zoneSpecials } from './sample-housekeeping'
 
 const hot = (hot_weight: number, picture: string) => ({
   ...{ is_hot: true, hot_weight, cover_image: `/sample/service-${picture}.webp` },
@@ -64,14 +65,7 @@ export const specials: Record<string, Partial<ItemRecord>> = {
   近郊集体出游: { require_travel_agreement: true },
   '三甲医院陪诊（半天）': hot(2, 'escort'),
 
-  '日常保洁（2小时）': { sub_type: '保洁类' },
-  '深度保洁（4小时）': { sub_type: '保洁类' },
-  老人卧室清洁: { sub_type: '保洁类' },
-  玻璃清洗: { sub_type: '保洁类' },
-  衣柜整理收纳: { sub_type: '整理类' },
-  衣物洗烫: { sub_type: '整理类' },
-  空调清洗: { sub_type: '家电清洗' },
-  油烟机清洗: { sub_type: '家电清洗' },
+  ...zoneSpecials,
 
   家常三菜一汤: everydayDish,
   软食营养餐: everydayDish,

@@ -1,0 +1,150 @@
+import type { ItemCaps, ItemMeta } from '@/domain/catalog/catalog-item'
+import type { Caller } from '../../core/auth'
+import { type Fields, limitedText } from '../../core/body'
+import { cents, yuan } from '../../core/money'
+import type { Db } from '../../core/store'
+import { shownPicture } from '../../files/shown-picture'
+import { hkBlocks, hkProviders } from '../housekeeping-zone'
+import type { ItemRecord } from '../items'
+import { badField, choiceOf, given, namesOf, numberOf } from './sent-values'
+
+const NAME_AND_PRICE = '请填写服务名称与正确的价格'
+const LONG_CARE = ['住家', '住院', '院后', '重症', '24h', '陪护']
+
+const isOn = (sent: unknown) => sent === true
+
+const amount = (refusal: string, least?: number) => (sent: unknown) =>
+  yuan(cents(numberOf(sent, refusal, { least })))
+
+const whole = (refusal: string, least: number, most?: number) => (sent: unknown) =>
+  numberOf(sent, refusal, { least, most, whole: true })
+
+const orNull =
+  <Value>(read: (sent: unknown) => Value) =>
+  (sent: unknown) =>
+    sent === null ? null : read(sent)
+
+/** What a body changes about an item, each value checked by itself. */
+export function itemChanges(db: Db, caller: Caller, body: Fields, before: Partial<ItemRecord>) {
+  const picture = (sent: unknown) => shownPicture(db, caller, sent)
+  return given<ItemRecord>(body, {
+    name: ['name', (sent) => limitedText(sent, 60, '服务名称')],
+    price: ['price', amount(NAME_AND_PRICE)],
+    duration_min: [
+      'durationMin',
+      (sent) => numberOf(sent, '服务时长需在 5 分钟以上', { least: 5 }),
+    ],
+    biz_block: ['bizBlock', whole('请选择归类', 1, 9)],
+    status: ['status', choiceOf(['on', 'off'], '上下架状态')],
+    sub_type: ['subType', (sent) => limitedText(sent, 20, '业务细分')],
+    sort: ['sort', whole('排序值需为不小于 0 的整数', 0)],
+    description: ['description', (sent) => limitedText(sent, 1000, '服务说明')],
+    item_meta: ['itemMeta', (sent) => withTexts(before.item_meta, sent)],
+
+    cert_types: ['certTypes', (sent) => namesOf(sent, 20, '护工资质')],
+    tools: ['tools', (sent) => namesOf(sent, 100, '配套工具')],
+    is_medical: ['isMedical', isOn],
+    photo_feedback: ['photoFeedback', isOn],
+    support_monthly: ['supportMonthly', isOn],
+    monthly_zone: ['monthlyZone', isOn],
+    monthly_price: ['monthlyPrice', amount('包月价格不正确', 0.01)],
+    monthly_times: ['monthlyTimes', whole('包月服务频次需为 1-31 的整数', 1, 31)],
+    is_hot: ['isHot', isOn],
+    hot_weight: ['hotWeight', (sent) => numberOf(sent, HOT_WEIGHT, { least: -1_000_000 })],
+
+    cover_image: ['coverImage', picture],
+    gallery: ['gallery', (sent) => galleryOf(sent).map(picture).filter(Boolean)],
+
+    service_kind: ['serviceKind', choiceOf(['instant', 'agency'], '履约模式')],
+    worker_type: ['workerType', (sent) => limitedText(sent, 20, '服务人员类型') || null],
+    badge: ['badge', choiceOf(['none', 'hot', 'new', 'free_consult'], '展示角标')],
+    pricing_unit: ['pricingUnit', choiceOf(['per_time', 'per_hour', 'per_sqm'], '计价方式')],
+    start_price: ['startPrice', orNull(amount('起步价需为不小于 0 的数字'))],
+    archive_type: ['archiveType', choiceOf(ARCHIVE_TYPES, '档案类型')],
+    hk_block: ['hkBlock', orNull((sent) => blockKey(db, sent))],
+    content_items: ['contentItems', (sent) => namesOf(sent, 20, '服务内容清单')],
+    pricing_rules: ['pricingRules', surchargesOf],
+    hk_provider_id: ['hkProviderId', (sent) => providerId(db, sent, before)],
+  })
+}
+
+const HOT_WEIGHT = '热门排序权重需为不小于 1 的整数'
+const ARCHIVE_TYPES = ['none', 'housekeeping', 'elder_care', 'maternity', 'repair_move'] as const
+
+/** The form's checks that look at more than one field. */
+export function refuseUnsoundItem(item: Omit<ItemRecord, 'id'>, changes: Partial<ItemRecord>) {
+  const { name, biz_block, hot_weight = 100 } = item
+  if (!name || (biz_block !== 6 && item.price <= 0)) throw badField(NAME_AND_PRICE)
+  if ((changes.duration_min ?? 0) > 480 && !LONG_CARE.some((word) => name.includes(word))) {
+    throw badField(
+      '常规服务时长建议在 5-480 分钟之间；长期陪护服务请在名称中体现（如住家照护、住院陪护）',
+    )
+  }
+  if (item.is_hot && !(Number.isInteger(hot_weight) && hot_weight >= 1)) throw badField(HOT_WEIGHT)
+  if (biz_block === 8 && item.sub_type === '居间服务' && item.service_kind !== 'agency') {
+    throw badField('「居间服务」细分必须选择「居间咨询」履约模式')
+  }
+  if (biz_block !== 6 && !item.cert_types?.length) throw badField('请至少选择1项该服务所需护工资质')
+}
+
+const percent = (label: string) => (sent: unknown) =>
+  numberOf(sent, `${label}需在 0-100% 之间`, { most: 100 })
+
+export const capChanges = (body: Fields) =>
+  given<ItemCaps & Pick<ItemRecord, 'force_off'>>(body, {
+    tech_rate_ref: ['techRateRef', percent('全国参考费率')],
+    tech_rate_cap: ['techRateCap', percent('城市费率上限')],
+    tech_floor_cap: ['techFloorCap', amount('保底扣费上限不正确')],
+    fulfill_base_cap: ['fulfillBaseCap', amount('基础时长费上限不正确')],
+    fulfill_overtime_cap: ['fulfillOvertimeCap', amount('超时加价上限不正确')],
+    fulfill_night_cap: ['fulfillNightCap', amount('夜间加价上限不正确')],
+    fulfill_holiday_cap: ['fulfillHolidayCap', amount('节假日加价上限不正确')],
+    fulfill_material_cap: ['fulfillMaterialCap', amount('耗材附加费上限不正确')],
+    force_off: ['forceOff', isOn],
+  })
+
+const META_TEXTS = {
+  description: '项目简介',
+  contraindication: '禁忌与注意事项',
+  consent_note: '知情告知',
+}
+
+/** The form knows three texts, and a blank one keeps the old. The record holds more. */
+function withTexts(meta: ItemMeta | undefined, sent: unknown): ItemMeta {
+  const texts = Object.entries(META_TEXTS).flatMap(([key, label]) => {
+    const text = limitedText((sent as Fields | null)?.[key], 2000, label)
+    return text ? [[key, text]] : []
+  })
+  return { ...meta, ...Object.fromEntries(texts) }
+}
+
+function galleryOf(sent: unknown) {
+  if (!Array.isArray(sent) || sent.length > 9) throw badField('图集最多 9 张')
+  return sent
+}
+
+function blockKey(db: Db, sent: unknown) {
+  const block = db(hkBlocks).find({ key: String(sent) })
+  if (!block) throw badField('所属区块不存在')
+  return block.key
+}
+
+function surchargesOf(sent: unknown) {
+  const rule = (key: string) =>
+    numberOf((sent as Fields | null)?.[key] ?? 0, '加价规则各项需为不小于 0 的数字')
+  return {
+    holidayPercent: rule('holidayPercent'),
+    floorNoElevatorAmount: rule('floorNoElevatorAmount'),
+    remoteThresholdKm: rule('remoteThresholdKm'),
+    remoteAmount: rule('remoteAmount'),
+  }
+}
+
+/** A suspended provider gets no new items, but keeps those it has. */
+function providerId(db: Db, sent: unknown, { hk_provider_id }: Partial<ItemRecord>) {
+  const id = numberOf(sent, '服务商不正确', { whole: true })
+  if (id !== 0 && id !== hk_provider_id && db(hkProviders).get(id)?.status !== 'active') {
+    throw badField('该服务商不存在或已停用')
+  }
+  return id
+}

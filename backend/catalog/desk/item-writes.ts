@@ -1,0 +1,114 @@
+import { type Fields, limitedText, trimmedText } from '../../core/body'
+import { isMoment, localTime, timeAt } from '../../core/clock'
+import { pick } from '../../core/pick'
+import type { Area } from '../../core/platform'
+import type { Db } from '../../core/store'
+import { openedCities } from '../../location/cities'
+import { activitySessions } from '../activities'
+import { catalogItems, type ItemRecord } from '../items'
+import { logPriceChanges } from '../price-log'
+import { capChanges, itemChanges, refuseUnsoundItem } from './item-fields'
+import { filingOf } from './item-filing'
+import { CATALOG_READERS, deskItem, HQ_EDITORS } from './rights'
+import { sampleTemplates } from './sample-templates'
+import { badField, numberOf } from './sent-values'
+import { recommendedTools } from './tools'
+
+const ITEMS = '/api/v1/admin/catalog/items'
+
+type Draft = Omit<ItemRecord, 'id'>
+
+/** How headquarters creates and changes a national item. */
+export const deskItemWrites: Area = {
+  name: 'desk-item-writes',
+  routes(api) {
+    api.get('/api/v1/admin/catalog/templates', CATALOG_READERS, () =>
+      sampleTemplates.map((template) =>
+        pick(template, [
+          ...(['id', 'bizBlock', 'subType', 'name', 'price', 'durationMin'] as const),
+          ...(['certTypes', 'isMedical', 'supportMonthly'] as const),
+        ]),
+      ),
+    )
+
+    api.post(ITEMS, { ...HQ_EDITORS, action: '新增服务项' }, (call) => {
+      const { db, now, caller, body, note } = call
+      const changes = itemChanges(db, caller, body, {})
+      const { biz_block = 1 } = changes
+      const isActivity = biz_block === 7 && body.activitySubtype === 'community'
+      const sorts = db(catalogItems)
+        .list({ biz_block })
+        .map(({ sort = 0 }) => sort)
+      const draft = withinBlock({
+        ...{ name: '', price: 0, duration_min: 60, biz_block, sort: Math.max(0, ...sorts) + 10 },
+        ...{ status: 'on', city_ids: [], created_at: localTime(now) },
+        ...changes,
+        ...filingOf({ ...changes, biz_block }, isActivity),
+      })
+      refuseUnsoundItem(draft, changes)
+      const item = db(catalogItems).insert(withTools(draft))
+      if (isActivity) addFirstSession(db, now, item, (body.session ?? {}) as Fields)
+      note(item.name)
+      return { id: item.id }
+    })
+
+    api.put(`${ITEMS}/:id`, { ...HQ_EDITORS, action: '修改服务项' }, (call) => {
+      const { db, caller, body, note } = call
+      const before = deskItem(call)
+      const changes = itemChanges(db, caller, body, before)
+      const changed = { ...before, ...changes }
+      const isMoved = changed.biz_block !== before.biz_block
+      const draft = withinBlock(isMoved ? { ...changed, ...filingOf(changed) } : changed)
+      // Whatever is wrong with an item, it can be taken off sale.
+      if (Object.keys(changes).join() !== 'status' || changes.status === 'on') {
+        refuseUnsoundItem(draft, changes)
+      }
+      const after = db(catalogItems).update(before.id, changes.tools ? withTools(draft) : draft)
+      logPriceChanges(call, { target: after, before, after })
+      note(changes.status ? `${after.name} ${after.status === 'on' ? '上架' : '下架'}` : after.name)
+      return { id: after.id }
+    })
+
+    api.put(`${ITEMS}/:id/global`, { ...HQ_EDITORS, action: '修改服务项管控上限' }, (call) => {
+      const before = deskItem(call)
+      const after = call.db(catalogItems).update(before.id, capChanges(call.body))
+      logPriceChanges(call, { target: after, before, after })
+      call.note(after.name)
+      return { id: after.id }
+    })
+  },
+}
+
+/** Block 6 is never paid for or served; neither it nor block 7 is sold by the month. */
+function withinBlock(item: Draft): Draft {
+  const support_monthly = item.support_monthly && item.biz_block !== 6 && item.biz_block !== 7
+  return {
+    ...item,
+    ...(item.biz_block === 6 && { price: 0, cert_types: [] }),
+    support_monthly,
+    monthly_zone: support_monthly && item.monthly_zone,
+  }
+}
+
+const withTools = (item: Draft): Draft =>
+  item.tools?.length ? item : { ...item, tools: recommendedTools(item.name, item.biz_block) }
+
+/** Every city gets its row, and sees it once it may sell the activity. They share the places. */
+function addFirstSession(db: Db, now: number, { id, name }: ItemRecord, sent: Fields) {
+  const session_date = trimmedText(sent.date)
+  const session_time = (trimmedText(sent.time) || '09:00').padStart(5, '0')
+  const location = limitedText(sent.location, 100, '活动地点')
+  if (!session_date || !location) throw badField('社区活动需填写首次场次日期与活动地点')
+  if (!isMoment(session_date, session_time)) {
+    throw badField('场次日期或时间无法识别，请按 2026-04-01、09:00 的格式填写')
+  }
+  if (timeAt(session_date, session_time) <= now) throw badField('首次场次的时间已过')
+  const slots = { least: 1, whole: true }
+  const total_slots = numberOf(sent.totalSlots ?? 20, '名额上限需为大于 0 的整数', slots)
+  for (const city of db(openedCities).list()) {
+    db(activitySessions).insert({
+      ...{ itemId: id, cityId: city.id, title: name, session_date, session_time, location },
+      ...{ total_slots, booked_slots: 0, status: 'open', isShared: true },
+    })
+  }
+}

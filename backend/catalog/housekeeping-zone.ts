@@ -1,0 +1,59 @@
+import type { HousekeepingBlock, HousekeepingSubcategory } from '@/domain/catalog/housekeeping'
+import { pick } from '../core/pick'
+import { collection, type Db, type Row } from '../core/store'
+import { catalogItems } from './items'
+
+/** The business block whose items make up the housekeeping zone. */
+export const HOUSEKEEPING = 8
+
+export type BlockRecord = Row & Omit<HousekeepingBlock, 'item_count' | 'item_on_count'>
+
+type SubcategoryRecord = Row & Omit<HousekeepingSubcategory, 'itemCount'>
+
+/** A company whose housekeepers take the items that are bound to it. */
+interface ProviderRecord extends Row {
+  /** "FWS0001". */
+  code: string
+  company_name: string
+  contact_name: string
+  contact_phone: string
+  status: 'active' | 'suspended'
+}
+
+export const hkBlocks = collection<BlockRecord>('hk_blocks')
+export const hkSubcategories = collection<SubcategoryRecord>('hk_subcategories')
+export const hkProviders = collection<ProviderRecord>('hk_providers')
+
+/** On sale or not, but not deleted. */
+export const housekeepingItems = (db: Db) =>
+  db(catalogItems).list(({ biz_block, is_deleted }) => biz_block === HOUSEKEEPING && !is_deleted)
+
+const bySort = (a: Row & { sort: number }, b: Row & { sort: number }) =>
+  a.sort - b.sort || a.id - b.id
+
+/** All blocks in their order, the hidden ones too, as the consoles count them. */
+export function blocksWithCounts(db: Db): HousekeepingBlock[] {
+  const items = housekeepingItems(db)
+  return db(hkBlocks)
+    .list()
+    .sort(bySort)
+    .map((block) => {
+      const mounted = items.filter(({ hk_block }) => hk_block === block.key)
+      return {
+        ...pick(block, ['key', 'name', 'icon', 'subtitle', 'sort', 'visible']),
+        item_count: mounted.length,
+        item_on_count: mounted.filter(({ status }) => status === 'on').length,
+      }
+    })
+}
+
+export function subcategoriesWithCounts(db: Db): HousekeepingSubcategory[] {
+  const items = housekeepingItems(db)
+  return db(hkSubcategories)
+    .list()
+    .sort(bySort)
+    .map((subcategory) => ({
+      ...pick(subcategory, ['name', 'sort', 'status']),
+      itemCount: items.filter(({ sub_type }) => sub_type === subcategory.name).length,
+    }))
+}

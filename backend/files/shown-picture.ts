@@ -1,0 +1,19 @@
+import { Refusal } from '../core/answer'
+import type { Caller } from '../core/auth'
+import { limitedText } from '../core/body'
+import type { Db } from '../core/store'
+import { keyOf, PUBLIC_FILES, publish } from './stored-files'
+
+/**
+ * What a record keeps of a picture that guests will see. An upload's address, which expires,
+ * becomes a lasting one; a lasting one and a pasted web address stay; "" is no picture.
+ */
+export function shownPicture(db: Db, caller: Caller, sent: unknown): string {
+  const address = limitedText(sent, 2000, '图片链接')
+  if (!address || [PUBLIC_FILES, '/sample/'].some((path) => address.startsWith(path)))
+    return address
+  if (!/^https?:\/\//i.test(address) || !URL.canParse(address)) {
+    throw new Refusal(400, 'BAD_PICTURE', '图片链接需以 http:// 或 https:// 开头')
+  }
+  return keyOf(address) ? publish(db, caller, address) : address
+}
