@@ -34,8 +34,9 @@ export function Dialog({ size = 'small', ...dialog }: DialogProps) {
   return (
     <Scrim {...dialog}>
       {/* Held by its top: content that comes late makes it grow downwards only. */}
-      <View pointerEvents="box-none" className="flex-1 items-center px-4 pb-6">
-        <View pointerEvents="none" className="h-[12%]" />
+      <View className="flex-1 items-center px-4 pb-6">
+        <View className="h-[12%]" />
+        <Backdrop {...dialog} />
         <View
           className="w-full shrink rounded-lg border border-line bg-surface"
           style={{ maxWidth: WIDTHS[size], boxShadow: shadows.floating }}
@@ -51,6 +52,7 @@ export function Dialog({ size = 'small', ...dialog }: DialogProps) {
 export function Drawer({ size = 'medium', ...dialog }: DialogProps) {
   return (
     <Scrim {...dialog}>
+      <Backdrop {...dialog} />
       <Entrance
         from="right"
         style={{ flex: 1, alignSelf: 'flex-end', width: '100%', maxWidth: WIDTHS[size] }}
@@ -66,7 +68,7 @@ export function Drawer({ size = 'medium', ...dialog }: DialogProps) {
   )
 }
 
-function Scrim({ title, onClose, onBackdrop = onClose, children }: DialogProps) {
+function Scrim({ title, onClose, children }: DialogProps) {
   const isFocused = useIsFocused()
   return (
     <Overlay layer="sheet" label={title} hidden={!isFocused} onClose={onClose}>
@@ -74,17 +76,20 @@ function Scrim({ title, onClose, onBackdrop = onClose, children }: DialogProps) 
         from="faded"
         style={{ flex: 1, overflow: 'hidden', backgroundColor: palette.scrim }}
       >
-        <KeyboardAvoid>
-          <Pressable
-            accessible={false}
-            tabIndex={-1}
-            onPress={onBackdrop}
-            className="absolute inset-0 web:cursor-default"
-          />
-          {children}
-        </KeyboardAvoid>
+        <KeyboardAvoid>{children}</KeyboardAvoid>
       </Entrance>
     </Overlay>
+  )
+}
+
+function Backdrop({ onClose, onBackdrop = onClose }: DialogProps) {
+  return (
+    <Pressable
+      accessible={false}
+      tabIndex={-1}
+      onPress={onBackdrop}
+      className="absolute inset-0 web:cursor-default"
+    />
   )
 }
 

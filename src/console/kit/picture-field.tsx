@@ -3,7 +3,6 @@ import { View } from 'react-native'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useAction } from '@/core/query/use-action'
 import { Icon } from '@/core/ui/icon/icon'
-import { SmartImage } from '@/core/ui/smart-image'
 import { Spinner } from '@/core/ui/spinner'
 import { Text } from '@/core/ui/text'
 import {

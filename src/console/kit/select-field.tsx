@@ -1,0 +1,14 @@
+import type { ComponentProps } from 'react'
+import { Labelled, type LabelProps } from './field'
+import { SelectBox } from './select'
+
+type Props<Key extends string | number> = ComponentProps<typeof SelectBox<Key>> & LabelProps
+
+/** One of many under its label: `{...form.choice('cityId')}`. A handful are a `ChoiceField`. */
+export function SelectField<Key extends string | number>(props: Props<Key>) {
+  return (
+    <Labelled {...props}>
+      <SelectBox {...props} />
+    </Labelled>
+  )
+}
