@@ -1,8 +1,9 @@
-import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react'
+import { type ReactNode, useRef } from 'react'
 import { ScrollView, useWindowDimensions, View, type ViewStyle } from 'react-native'
 import { type Action, Buttons, type Maybe } from './button'
 import { Inline, Line } from './line'
-import { useReveal } from './page'
+import { RowFrame } from './row-frame'
+import { RowTick, type Selection } from './selection'
 
 export type Column<Row> = {
   title: string
@@ -27,6 +28,12 @@ export type PlainTableProps<Row> = {
   actionsWidth?: number
   /** Of `useHighlight`. */
   highlighted?: Keyed
+  /** A click anywhere on a row, or Enter on it. Its buttons keep their own presses. */
+  onRowPress?: (row: Row) => void
+  /** Stands under a row's cells, as wide as the table: a reason, a reply, or what it unfolds. */
+  note?: (row: Row) => ReactNode
+  /** Of `useSelection`: the rows get tick boxes. */
+  selection?: Selection<Row> | false
 }
 
 const FOLDS_BELOW = 640
@@ -37,24 +44,32 @@ const FOLDS_BELOW = 640
  */
 export function PlainTable<Row extends Keyed>(props: PlainTableProps<Row>) {
   const { label, rows, columns, actions, actionsWidth = 120, highlighted } = props
+  const { onRowPress, note, selection } = props
   const isFolded = useWindowDimensions().width < FOLDS_BELOW
   const head = useRef<ScrollView>(null)
   const buttons = (row: Row) => actions && <Buttons kind="text" actions={actions(row)} />
-  const markOf = (row: Row) => (highlighted?.id === row.id ? highlighted : undefined)
+  const tick = (row: Row) => selection && <RowTick selection={selection} row={row} />
+  const frameOf = (row: Row) => ({
+    mark: highlighted?.id === row.id ? highlighted : undefined,
+    isTicked: selection ? selection.has(row) : false,
+    onPress: onRowPress && (() => onRowPress(row)),
+  })
 
   if (isFolded) {
     return (
       <View role="list" aria-label={label}>
         {rows.map((row) => (
-          <RowFrame key={row.id} role="listitem" mark={markOf(row)} className="gap-2 p-4">
+          <RowFrame key={row.id} role="listitem" {...frameOf(row)} className="gap-2 border-t p-4">
+            {tick(row)}
             {columns.map((column) => (
               <View key={column.title} className="flex-row gap-3">
                 <View className="w-16">
                   <Line tone="muted">{column.title}</Line>
                 </View>
-                <View className="flex-1 items-start gap-0.5">{contentOf(column, row)}</View>
+                <View className="flex-1 items-start gap-0.5">{written(column.cell(row))}</View>
               </View>
             ))}
+            <Note>{note?.(row)}</Note>
             <View className="items-end">
               <Inline>{buttons(row)}</Inline>
             </View>
@@ -71,7 +86,8 @@ export function PlainTable<Row extends Keyed>(props: PlainTableProps<Row>) {
     // The words of the last button end where the head's do.
     cell: (row) => <View className="-mr-2 flex-row">{buttons(row)}</View>,
   }
-  const all = actions ? [...columns, last] : columns
+  const first: Column<Row> = { title: '选择', width: 48, cell: tick }
+  const all = [...(selection ? [first] : []), ...columns, ...(actions ? [last] : [])]
   const sheet: ViewStyle = {
     flexDirection: 'column',
     width: '100%',
@@ -101,12 +117,15 @@ export function PlainTable<Row extends Keyed>(props: PlainTableProps<Row>) {
         }
       >
         {rows.map((row) => (
-          <RowFrame key={row.id} role="row" mark={markOf(row)} className="min-h-12 flex-row px-2">
-            {all.map((column) => (
-              <Cell key={column.title} role="cell" column={column}>
-                {contentOf(column, row)}
-              </Cell>
-            ))}
+          <RowFrame key={row.id} role="row" {...frameOf(row)} className="border-t px-2">
+            <View className="min-h-12 flex-row">
+              {all.map((column) => (
+                <Cell key={column.title} role="cell" column={column}>
+                  {written(column.cell(row))}
+                </Cell>
+              ))}
+            </View>
+            <Note isCell>{note?.(row)}</Note>
           </RowFrame>
         ))}
       </ScrollView>
@@ -114,36 +133,20 @@ export function PlainTable<Row extends Keyed>(props: PlainTableProps<Row>) {
   )
 }
 
-function contentOf<Row>({ cell }: Column<Row>, row: Row) {
-  const content = cell(row)
+function written(content: ReactNode) {
   const isText = typeof content === 'string' || typeof content === 'number'
   return isText ? <Line>{content}</Line> : content
 }
 
-type RowProps = { role: 'row' | 'listitem'; mark?: Keyed; className: string; children: ReactNode }
-
-function RowFrame({ role, mark, className, children }: RowProps) {
-  const view = useRef<View>(null)
-  const reveal = useReveal()
-  const show = useEffectEvent(() => reveal(view.current))
-  useEffect(() => {
-    if (mark) show()
-  }, [mark])
+function Note({ isCell, children }: { isCell?: boolean; children: ReactNode }) {
+  if (!children) return null
   return (
+    // Of no width of its own, so that a long note wraps instead of widening the table.
     <View
-      ref={view}
-      role={role}
-      className={`border-t border-line web:transition-colors ${className} ${
-        mark ? 'bg-warning-soft' : 'hover:bg-ink/3'
-      }`}
+      role={isCell ? 'cell' : undefined}
+      className={`gap-1 ${isCell ? 'w-0 min-w-full px-2 pb-2' : ''}`}
     >
-      {children}
-      {mark ? (
-        <View
-          testID="highlight"
-          className="pointer-events-none absolute inset-0 border-2 border-warning"
-        />
-      ) : null}
+      {typeof children === 'string' ? <Line quiet>{children}</Line> : children}
     </View>
   )
 }

@@ -1,0 +1,79 @@
+import { useState } from 'react'
+import { View } from 'react-native'
+import { readDate } from '@/core/ui/date-picker-text'
+import { Button } from './button'
+import { Input } from './field'
+import { Line } from './line'
+
+/** "2026-12-26", or "" for an open end. */
+type Range = { from: string; to: string }
+
+type Props = {
+  /** With a list whose filters hold `from` and `to`: `value={list.filters} onChange={list.setFilters}`. */
+  value: Range
+  onChange: (range: Range) => void
+  /** The words of the button that empties both ends. It shows while there is something to empty. */
+  clearLabel?: string
+}
+
+/** Also takes "2026/1/5", "2026年1月5日" and "20260105". Null for what is no day. */
+function dayOf(text: string) {
+  const plain = text.normalize('NFKC').trim()
+  if (plain === '') return ''
+  const [, ...parts] =
+    /^(\d{4})\D(\d\d?)\D(\d\d?)日?$/.exec(plain) ?? /^(\d{4})(\d\d)(\d\d)$/.exec(plain) ?? []
+  const day = parts.map((part) => part.padStart(2, '0')).join('-')
+  return readDate(day, 'date') ? day : null
+}
+
+/** Two days as a filter, applied by "筛选" or Enter. What is no day is refused here. */
+export function DateRange({ value: { from, to }, onChange, clearLabel = '清除' }: Props) {
+  const [texts, setTexts] = useState({ from, to })
+  const [error, setError] = useState('')
+  const [known, setKnown] = useState({ from, to })
+  if (known.from !== from || known.to !== to) {
+    setKnown({ from, to })
+    setTexts({ from, to })
+  }
+
+  function apply(typed: Range) {
+    const [first, last] = [dayOf(typed.from), dayOf(typed.to)]
+    if (first === null || last === null) return setError('日期格式应为 YYYY-MM-DD')
+    if (last && first > last) return setError('开始日期不能晚于结束日期')
+    setError('')
+    setTexts({ from: first, to: last })
+    onChange({ from: first, to: last })
+  }
+
+  const end = (name: keyof Range, label: string) => (
+    <View className="w-44 shrink">
+      <Input
+        label={label}
+        placeholder={`${label} YYYY-MM-DD`}
+        autoComplete="off"
+        error={error}
+        value={texts[name]}
+        onChangeText={(text) => setTexts((old) => ({ ...old, [name]: text }))}
+        onSubmitEditing={() => apply(texts)}
+      />
+    </View>
+  )
+  return (
+    <View className="max-w-full flex-row flex-wrap items-center gap-2">
+      {end('from', '开始日期')}
+      <Line tone="muted">至</Line>
+      {end('to', '结束日期')}
+      <Button label="筛选" onPress={() => apply(texts)} />
+      {from || to ? (
+        <Button label={clearLabel} kind="text" onPress={() => apply({ from: '', to: '' })} />
+      ) : null}
+      {error ? (
+        <View role="alert">
+          <Line quiet tone="danger">
+            {error}
+          </Line>
+        </View>
+      ) : null}
+    </View>
+  )
+}

@@ -1,0 +1,94 @@
+import { type ReactNode, useRef } from 'react'
+import { View } from 'react-native'
+import { apiErrorText } from '@/core/api/api'
+import { type Action, Button, Buttons, type Maybe } from './button'
+import { Line } from './line'
+import { useReveal } from './page'
+import { CARD, Heading } from './section'
+import { EmptyState, FailureNotice, Loading, retryOf } from './states'
+import type { List } from './use-list'
+
+export type ListFrameProps<Row> = {
+  list: List<Row>
+  /** For a page with more on it than this list. */
+  heading?: { title: string; note?: string; actions?: Maybe<Action>[] }
+  /** Stands between the heading and the rows: a `BatchBar`, or a line of sums. */
+  toolbar?: ReactNode
+  empty: string
+  /** A quieter line under `empty`. */
+  emptyHint?: string
+  failure?: string
+  /** The pager's own words. Without them it shows only when there is a second page. */
+  count?: (total: number) => string
+}
+
+type Props<Row> = ListFrameProps<Row> & { children: (rows: Row[]) => ReactNode }
+
+/** The card of a list, whatever its rows look like: loading, failed, empty, or rows with a pager. */
+export function ListFrame<Row>(props: Props<Row>) {
+  const { list, heading, toolbar, empty, emptyHint, failure = '加载失败', count, children } = props
+  const { rows, query, isOutdated } = list
+  const card = useRef<View>(null)
+  const reveal = useReveal()
+
+  function turnTo(page: number) {
+    list.turnTo(page)
+    reveal(card.current)
+  }
+
+  return (
+    <View ref={card} className={CARD}>
+      {heading ? (
+        <View className="flex-row flex-wrap items-center gap-2 px-4 py-3">
+          <View className="min-w-48 flex-1">
+            <Heading title={heading.title} note={heading.note} />
+          </View>
+          <Buttons actions={heading.actions ?? []} />
+        </View>
+      ) : null}
+      {toolbar ? <View className={`px-4 pb-2 ${heading ? '' : 'pt-2'}`}>{toolbar}</View> : null}
+      {rows?.length ? (
+        <>
+          {query.error ? (
+            <View className="p-2">
+              <FailureNotice query={query} title={failure} />
+            </View>
+          ) : null}
+          <View aria-busy={isOutdated} className={isOutdated ? 'opacity-50' : ''}>
+            {children(rows)}
+          </View>
+          {count || list.pages > 1 ? (
+            <Pagination {...list} turnTo={turnTo} text={count?.(list.total)} />
+          ) : null}
+        </>
+      ) : query.error ? (
+        <EmptyState
+          failed
+          title={failure}
+          description={apiErrorText(query.error)}
+          actions={[retryOf(query)]}
+        />
+      ) : isOutdated ? (
+        <Loading />
+      ) : (
+        <EmptyState title={empty} description={emptyHint} />
+      )}
+    </View>
+  )
+}
+
+type PaginationProps = Pick<List<unknown>, 'page' | 'pages' | 'turnTo'> & { text?: string }
+
+/** Stays in sight at the foot of the window. A second press while a page loads asks for the same. */
+function Pagination({ page, pages, turnTo, text }: PaginationProps) {
+  return (
+    <View className="flex-row items-center gap-3 rounded-b-lg border-t border-line bg-surface px-4 py-2 web:sticky web:bottom-0">
+      <View className="flex-1">{text ? <Line tone="muted">{text}</Line> : null}</View>
+      <Button label="上一页" disabled={page <= 1} onPress={() => turnTo(page - 1)} />
+      <Line>
+        {page} / {pages}
+      </Line>
+      <Button label="下一页" disabled={page >= pages} onPress={() => turnTo(page + 1)} />
+    </View>
+  )
+}

@@ -1,0 +1,56 @@
+import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react'
+import { Platform, Pressable, View } from 'react-native'
+import { useReveal } from './page'
+
+type Props = {
+  role: 'row' | 'listitem'
+  /** Each new one scrolls the page to this row, which is outlined meanwhile. */
+  mark?: object
+  isTicked?: boolean
+  onPress?: () => void
+  className: string
+  children: ReactNode
+}
+
+const PRESSABLE =
+  'web:focus-visible:outline-2 web:focus-visible:-outline-offset-2 web:focus-visible:outline-brand'
+
+/** Whoever drags over a number wants to copy it, not to open the row. */
+const isSelectingText = () => Platform.OS === 'web' && !!window.getSelection()?.toString()
+
+/** What a table's row and a grid's card share: the hover, the highlight and the press. */
+export function RowFrame({ role, mark, isTicked, onPress, className, children }: Props) {
+  const view = useRef<View>(null)
+  const reveal = useReveal()
+  const show = useEffectEvent(() => reveal(view.current))
+  useEffect(() => {
+    if (mark) show()
+  }, [mark])
+
+  const ground = mark ? 'bg-warning-soft' : isTicked ? 'bg-brand-soft' : 'hover:bg-ink/3'
+  const look = `border-line web:transition-colors ${ground} ${className}`
+  const outline = mark ? (
+    <View
+      testID="highlight"
+      className="pointer-events-none absolute inset-0 border-2 border-warning"
+    />
+  ) : null
+  return onPress ? (
+    <Pressable
+      ref={view}
+      role={role}
+      // Or a phone's screen reader would not reach the buttons inside.
+      accessible={false}
+      onPress={() => isSelectingText() || onPress()}
+      className={`${look} ${PRESSABLE}`}
+    >
+      {children}
+      {outline}
+    </Pressable>
+  ) : (
+    <View ref={view} role={role} className={look}>
+      {children}
+      {outline}
+    </View>
+  )
+}
