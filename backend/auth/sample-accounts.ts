@@ -1,4 +1,5 @@
 import type { Account } from '../core/auth'
+import { HQ_ORG } from '../core/orgs'
 import { ALL_MODULES, defaultsOf, type Grants, granted } from '../core/permissions'
 import { hashIdentity } from './identity'
 
@@ -11,7 +12,7 @@ const atHq = (name: string, adminRole: string) => ({
   name,
   adminRole,
   roleScope: 'hq',
-  org: { id: 1, name: '晴禾乐居总部', level: 'hq' },
+  org: HQ_ORG,
 })
 
 const CITY_IDS = { 成都: 1, 重庆: 2 }
@@ -72,7 +73,7 @@ export const sampleAccounts: Omit<Account, 'id'>[] = [
       adminRole: 'hospital_admin',
       accountType: 'hospital',
       roleScope: 'hospital',
-      org: { id: 3, name: '锦江康复医院', level: 'hospital' },
+      org: { id: 3, name: '锦江区人民医院', level: 'hospital' },
     },
   },
   {

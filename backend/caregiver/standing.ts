@@ -5,7 +5,7 @@ import { HOUR } from '../core/clock'
 import type { Scene } from '../core/levers'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
-import { openedAt } from '../location/cities'
+import { cityIdAt } from '../location/cities'
 import { scoreOf } from './behavior-score'
 import { missingOf } from './qualify/summary'
 import { type CaregiverRecord, caregiverWith, changeRecord, recordOf } from './record'
@@ -30,7 +30,7 @@ export const mayTakeOrders = (
 
 /** The city in which a caregiver works, or has applied to. */
 export const cityIdOf = (db: Db, accountId: number) =>
-  openedAt(db, recordOf(db, accountId).regionCode ?? '')?.id
+  cityIdAt(db, recordOf(db, accountId).regionCode ?? '')
 
 export function owesFaceCheck(db: Db, id: number, now: number) {
   const { faceDue, facePassedAt = 0 } = recordOf(db, id)

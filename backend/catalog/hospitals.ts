@@ -1,64 +1,49 @@
+import { orgs } from '../core/orgs'
 import type { Area } from '../core/platform'
-import { collection, type Row } from '../core/store'
+import { regions } from '../core/regions'
 import { distanceMeters, type Point } from '../location/geography'
-import { sampleHospitals } from './sample-hospitals'
 
-interface Certificate {
-  cert_type: string
-  cert_no_masked: string
-  /** Without an end, it holds for good. */
-  valid_until: string | null
-  status: string
-}
-
-/** A contracted institution whose staff carry out medical care. */
-export interface Hospital extends Row, Point {
-  name: string
-  level: string
-  address: string
-  cityId: number
-  /** The code of its district. */
-  regionId: number
-  /** Its staff come to the home. */
-  canDispatch: boolean
-  certs: Certificate[]
-  /** It has passed the review of its qualifications. */
-  isQualified: boolean
-}
-
-const hospitals = collection<Hospital>('hospitals')
+/** A hospital whose position is not known comes last. */
+const FAR = Number.MAX_SAFE_INTEGER
 
 export const medicalProviders: Area = {
   name: 'medical-providers',
   routes(api) {
     // The county's own hospitals first, then by distance; without a position, the county decides.
     api.get('/api/v1/catalog/medical-care/providers', 'public', ({ db, query }) => {
-      const inCity = db(hospitals).list({ cityId: Number(query.get('cityId')) })
-      const regionId = Number(query.get('regionId'))
+      const cityId = Number(query.get('cityId'))
+      const instance = db(regions).find({ cityId, isEnabled: true })
+      const inCity = db(orgs).list(
+        { level: 'hospital', cityId },
+        ({ serviceRegions = [] }) =>
+          instance !== undefined &&
+          (serviceRegions.length === 0 || serviceRegions.includes(instance.id)),
+      )
+      const county = query.get('regionId')
       const here = pointOf(query)
       const providers = inCity
-        .filter(({ isQualified }) => isQualified)
-        .map((hospital) => ({ hospital, distance: here ? distanceMeters(here, hospital) : 0 }))
+        .filter(({ provider }) => provider?.isQualified)
+        .map((hospital) => ({
+          hospital,
+          distance: here && hospital.position ? distanceMeters(here, hospital.position) : FAR,
+        }))
         .sort(
           (a, b) =>
-            Number(b.hospital.regionId === regionId) - Number(a.hospital.regionId === regionId) ||
+            Number(b.hospital.code === county) - Number(a.hospital.code === county) ||
             a.distance - b.distance,
         )
         .map(({ hospital, distance }) => ({
           orgId: hospital.id,
           name: hospital.name,
-          hospitalLevel: hospital.level,
-          address: hospital.address,
-          distanceText: here ? distanceText(distance) : '',
-          canDispatch: hospital.canDispatch,
-          certs: hospital.certs,
+          hospitalLevel: hospital.hospitalLevel ?? '',
+          address: hospital.address ?? '',
+          distanceText: distance === FAR ? '' : distanceText(distance),
+          canDispatch: hospital.provider?.canDispatch,
+          certs: hospital.provider?.certs,
         }))
       const isUnqualified = inCity.length > 0 && providers.length === 0
       return { providers, emptyReason: isUnqualified ? 'no_qualified' : null }
     })
-  },
-  seed(db) {
-    for (const hospital of sampleHospitals) db(hospitals).insert(hospital)
   },
 }
 

@@ -5,7 +5,7 @@ import type { Scene } from '../core/levers'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { among, collection, type Db, type Row } from '../core/store'
-import { openedCities } from '../location/cities'
+import { cityNameOf } from '../location/cities'
 
 /** The page on which a board's items are worked, and the codes that open it. */
 const BOARDS = {
@@ -110,7 +110,7 @@ export const inbox: Area = {
           id: item.key,
           read: isRead(item),
           createdAt: localTime(item.at),
-          cityName: db(openedCities).get(item.city_id ?? 0)?.name ?? '',
+          cityName: cityNameOf(db, item.city_id) ?? '',
         })),
         archivedCount: db(inboxItems).count(on(asked), isArchived),
         counts: Object.fromEntries(boards.map((board) => [board, unreadOn(board)])),

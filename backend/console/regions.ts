@@ -5,8 +5,7 @@ import { ANY_STAFF, HQ } from '../core/guard'
 import type { Area } from '../core/platform'
 import { type Region, regions } from '../core/regions'
 import type { Db } from '../core/store'
-import { openedCities } from '../location/cities'
-import { regionNames } from '../location/geography'
+import { cityNameOf, openedCities } from '../location/cities'
 
 /** The persons in charge: without one a region has no working back office. */
 const masterCount = (db: Db, { cityId }: Region) =>
@@ -19,8 +18,7 @@ const masterCount = (db: Db, { cityId }: Region) =>
       profile.org?.id === cityId,
   )
 
-const cityName = (db: Db, cityId: number | undefined) =>
-  cityId === undefined ? null : (db(openedCities).get(cityId)?.name ?? null)
+const cityName = (db: Db, cityId: number | undefined) => cityNameOf(db, cityId) ?? null
 
 const delegateStatus = (db: Db, entered: Caller['entered']) => ({
   delegating: entered !== undefined,
@@ -126,13 +124,4 @@ export const consoleRegions: Area = {
     })
   },
   seedsAfter: ['location-lookups'],
-  seed(db, { scenario }) {
-    const authorise = (code: string, name: string, cityId?: number) => {
-      const [province = '', city = province] = regionNames(code)
-      db(regions).insert({ name, province, city, cityId, isEnabled: true })
-    }
-    for (const { id, code, name } of db(openedCities).list()) authorise(code, name, id)
-    // Nobody is in charge there yet.
-    if (scenario === 'demo') authorise('510700', '绵阳')
-  },
 }

@@ -17,19 +17,23 @@ const AT_THE_DOOR_METERS = 300
 const SAME_PLACE_METERS = 1000
 
 /**
- * Where an address lies: caregivers check in there, so there is always a point. The one that a
- * phone sent counts inside the district, unless the text names another place; phones are often not
+ * Where an address lies: caregivers check in there, so every known district has a point. The one
+ * that a phone sent counts inside the district, unless the text names another place; phones are often not
  * where their owner's parents live.
  */
-export function pointOfAddress(districtCode: string, detail: string, sent?: Point): Point {
+export function pointOfAddress(
+  districtCode: string,
+  detail: string,
+  sent?: Point,
+): Point | undefined {
   const around = places.filter(({ district }) => district === districtCode)
   const named = around.find(
     ({ name, address }) => detail.includes(name) || detail.includes(address),
   )
   const isInside = sent && districtAt(sent)?.code === districtCode
   if (isInside && (!named || distanceMeters(sent, named) <= SAME_PLACE_METERS)) return sent
-  const { lat, lng } = named ?? around[0]!
-  return { lat, lng }
+  const place = named ?? around[0]
+  return place && { lat: place.lat, lng: place.lng }
 }
 
 /** What an address form can take from a position. */

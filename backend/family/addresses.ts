@@ -10,7 +10,7 @@ import type { Area } from '../core/platform'
 import { holds } from '../core/repeats'
 import { collection, type Db, type Row } from '../core/store'
 import { servedAt } from '../location/cities'
-import { cityOf, districtAt, pathOf, regionNames } from '../location/geography'
+import { cityOf, districtAt, type Point, pathOf, regionNames } from '../location/geography'
 import { pointOfBody } from '../location/lookups'
 import { placeAt, pointOfAddress } from './address-place'
 import { sampleAddresses } from './sample-addresses'
@@ -85,6 +85,19 @@ export const addresses: Area = {
   },
 }
 
+function areaAt(db: Db, point: Point | undefined) {
+  const area = point && servedAt(db, point)?.area
+  return { area_id: area?.id ?? null, area_name: area?.name ?? null }
+}
+
+/** After a city has opened or stopped, or one of its areas has moved. */
+export function placeAddressesAnew(db: Db, cityCode: string) {
+  const inCity = db(serviceAddresses).list((one) => cityOf(one.region_code)?.code === cityCode)
+  for (const { id, lat, lng } of inCity) {
+    if (lat !== null && lng !== null) db(serviceAddresses).update(id, areaAt(db, { lat, lng }))
+  }
+}
+
 const addressOf = (db: Db, id: string | undefined) => db(serviceAddresses).get(Number(id))
 
 /** The district's code says where an address lies: names sent beside it may be those of another. */
@@ -92,11 +105,10 @@ function fieldsOf(db: Db, body: Fields): Omit<FamilyAddress, 'id' | 'accountId'>
   const { floorCount, hasElevator, parking } = body
   const path = pathOf(textField(body, 'regionCode'))
   const district = path.at(-1)
-  if (district?.level !== 3) throw new Refusal(400, 'BAD_REGION', '请选择省市区县')
+  if (!district || district.children?.length) throw new Refusal(400, 'BAD_REGION', '请选择省市区县')
   const detail = textField(body, 'detail').trim().slice(0, 200)
   const hasPoint = typeof body.lat === 'number' && typeof body.lng === 'number'
   const point = pointOfAddress(district.code, detail, hasPoint ? pointOfBody(body) : undefined)
-  const area = servedAt(db, point)?.area
   return {
     contact_name: textField(body, 'contactName').trim().slice(0, 50),
     contact_phone: textField(body, 'contactPhone').trim().slice(0, 30),
@@ -105,9 +117,9 @@ function fieldsOf(db: Db, body: Fields): Omit<FamilyAddress, 'id' | 'accountId'>
     province: path[0]?.name ?? null,
     city: cityOf(district.code)?.name ?? null,
     district: district.name,
-    area_id: area?.id ?? null,
-    area_name: area?.name ?? null,
-    ...point,
+    ...areaAt(db, point),
+    lat: point?.lat ?? null,
+    lng: point?.lng ?? null,
     floor_count: typeof floorCount === 'number' ? floorCount : null,
     has_elevator: hasElevator === 'yes' || hasElevator === 'no' ? hasElevator : null,
     parking: typeof parking === 'string' ? parking.slice(0, 20) : null,

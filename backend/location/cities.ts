@@ -1,7 +1,8 @@
+import { orgs } from '../core/orgs'
 import { collection, type Db, type Row } from '../core/store'
-import { type City, cityOf, type Point, places, surroundingsOf } from './geography'
+import { type City, cityOf, distanceMeters, type Point, places, surroundingsOf } from './geography'
 
-/** A city in which the platform works. */
+/** A city in which the platform works. Its id is that of its organisation. */
 export interface OpenedCity extends Row {
   /** Its division. */
   code: string
@@ -23,6 +24,7 @@ export interface ServiceArea {
   township: string
 }
 
+/** The cities whose instance operates. Only `regions/open-city.ts` writes it. */
 export const openedCities = collection<OpenedCity>('opened_cities')
 
 export const sampleCities: OpenedCity[] = [
@@ -62,6 +64,21 @@ export function openedAt(db: Db, divisionCode: string) {
   return city && db(openedCities).find({ code: city.code })
 }
 
+/** "成都" of "成都市". */
+export const shortName = (city: string) => city.replace(/市$/, '')
+
+/** Also of a city that has stopped: its records stay readable. */
+export function cityNameOf(db: Db, cityId: number | null | undefined) {
+  const org = db(orgs).get(cityId ?? 0)
+  return org?.level === 'city' ? shortName(org.name) : undefined
+}
+
+/** The id of the city that a division belongs to, whether it operates or has stopped. */
+export function cityIdAt(db: Db, divisionCode: string) {
+  const city = cityOf(divisionCode)
+  return city && db(orgs).find({ level: 'city', code: city.code })?.id
+}
+
 export interface Served {
   /** What the maps call the city. */
   city: City
@@ -77,11 +94,19 @@ export function servedAt(db: Db, point: Point): Served | undefined {
   const city = place && cityOf(place.district.code)
   if (!city) return undefined
   const opened = db(openedCities).find({ code: city.code })
-  const area =
-    opened &&
-    areasOf(opened).find(
-      ({ district, township }) => district === place.district.code && township === place.township,
+  if (!opened) return { city }
+  // An area's centre counts as one more known place of its district.
+  const [centre] = db(orgs)
+    .list({ level: 'area', code: place.district.code })
+    .flatMap(({ areaId, position }) =>
+      position ? { areaId, distance: distanceMeters(position, point) } : [],
     )
+    .sort((a, b) => a.distance - b.distance)
+  const area = areasOf(opened).find(({ id, district, township }) =>
+    centre && centre.distance < place.distance
+      ? id === centre.areaId
+      : district === place.district.code && township === place.township,
+  )
   return { city, opened, area }
 }
 

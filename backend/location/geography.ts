@@ -1,4 +1,4 @@
-import { type Division, provinces } from './divisions'
+import { type Division, isPlaceholder, provinces } from './divisions'
 import { placesByDistrict } from './places'
 
 /** A position in degrees, GCJ-02 as everywhere inside the platform. */
@@ -58,8 +58,9 @@ export const pathOf = (code: string) => pathsByCode.get(code) ?? []
 export const childrenOf = (code: string) =>
   code === 'root' ? provinces : (pathOf(code).at(-1)?.children ?? [])
 
-export function cityOf(districtCode: string): City | undefined {
-  const [province, city] = pathOf(districtCode)
+/** The city that a division is or lies in; a municipality's placeholders mean the municipality. */
+export function cityOf(divisionCode: string): City | undefined {
+  const [province, city] = pathOf(divisionCode)
   return province?.municipality ? province : city
 }
 
@@ -67,7 +68,7 @@ export function cityOf(districtCode: string): City | undefined {
 export const regionNames = (code: string) =>
   pathOf(code)
     .map(({ name }) => name)
-    .filter((name) => name !== '市辖区')
+    .filter((name) => !isPlaceholder(name))
 
 const EARTH_DIAMETER = 12_742_000
 

@@ -1,6 +1,6 @@
 import { createBackend } from '../backend'
 import { clientOf } from '../client'
-import { openedCities } from './cities'
+import { openCity } from '../regions/open-city'
 import { distanceMeters, districtAt, places } from './geography'
 
 const family = { role: 'family', phone: '13800000001' } as const
@@ -39,15 +39,11 @@ test('the city of a point, and the network address where there is none', async (
   expect(await cityAt('?lat=51.5&lng=-0.1')).toMatchObject(byNetwork)
   expect(await cityAt('?lat=91&lng=104')).toMatchObject({ code: 'BAD_POSITION' })
 
-  backend.transact((db) =>
-    db(openedCities).insert({
-      code: '510700',
-      name: '绵阳',
-      orgName: '绵阳分公司',
-      districts: ['510703'],
-    }),
-  )
-  expect(await cityAt('?lat=31.466&lng=104.744')).toMatchObject({ city_id: 3, supported: true })
+  const { org } = backend.transact((db) => openCity(db, { divisionCode: '510700' }))
+  expect(await cityAt('?lat=31.466&lng=104.744')).toMatchObject({
+    city_id: org.id,
+    supported: true,
+  })
 })
 
 test('a search finds places by word, by nearness and by region', async () => {
@@ -93,9 +89,18 @@ test('the division tree, its paths, and what the service areas refer to', async 
   const get = async (path: string) => (await ask('GET', `/api/v1/${path}`)).body
   const names = (list: { name: string }[]) => list.map(({ name }) => name)
 
-  expect(names(await get('regions?parent=root'))).toEqual(['四川省', '重庆市'])
+  const provinces: { name: string; hasChildren: boolean }[] = await get('regions?parent=root')
+  expect([provinces.length, ...names(provinces.filter((one) => !one.hasChildren))]).toEqual([
+    34,
+    '台湾省',
+    '香港特别行政区',
+    '澳门特别行政区',
+  ])
+  expect(names(await get('regions?parent=510100'))).not.toContain('市辖区')
+  expect(names(await get('regions?parent=410000')).at(-1)).toBe('济源市')
   expect(await get('regions?parent=500000')).toEqual([
     { code: '500100', name: '市辖区', level: 2, municipality: false, hasChildren: true },
+    { code: '500200', name: '县', level: 2, municipality: false, hasChildren: true },
   ])
   expect(await get('regions?parent=500103')).toEqual([])
   const { path, ...rest } = await get('regions/path?code=500103')

@@ -2,7 +2,7 @@ import { Refusal } from '../core/answer'
 import type { Fields } from '../core/body'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
-import { areasOf, centreOf, openedCities, sampleCities, servedAt } from './cities'
+import { areasOf, centreOf, openedCities, servedAt, shortName } from './cities'
 import {
   childrenOf,
   cityOf,
@@ -119,9 +119,7 @@ export const lookups: Area = {
       min_samples: 2,
     }))
   },
-  seed(db) {
-    for (const city of sampleCities) db(openedCities).insert(city)
-  },
+  seedsAfter: ['organisation'],
 }
 
 /** A point in an unknown part of the world says nothing: the network address is asked instead. */
@@ -131,7 +129,7 @@ function cityAt(db: Db, point: Point) {
   const { city, opened, area } = served
   return {
     city_id: opened?.id ?? null,
-    city_name: opened?.name ?? city.name.replace(/市$/, ''),
+    city_name: opened?.name ?? shortName(city.name),
     area_id: area?.id ?? null,
     area_name: area?.name ?? null,
     org_name: opened?.orgName ?? null,

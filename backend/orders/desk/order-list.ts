@@ -5,7 +5,7 @@ import { MINUTE } from '../../core/clock'
 import { pagingOf } from '../../core/paging'
 import type { Area } from '../../core/platform'
 import { ANY, type Db } from '../../core/store'
-import { openedCities } from '../../location/cities'
+import { cityNameOf } from '../../location/cities'
 import { OVERTIME } from '../dispatch-settings'
 import { catchUp } from '../family-order'
 import type { OrderStatus } from '../order-moves'
@@ -49,7 +49,7 @@ function rowOf(db: Db, order: OrderRecord, now: number): OrderRow {
     biz_block: order.biz_block,
     items_snapshot: order.items_snapshot.map(({ name }) => ({ name })),
     elders_count: order.service_count,
-    city_name: db(openedCities).get(order.city_id ?? 0)?.name,
+    city_name: cityNameOf(db, order.city_id),
     area_name: order.address_snapshot?.area_name ?? undefined,
     review_star: review?.star,
     review_platform_star: review?.platform_star,

@@ -1,0 +1,2 @@
+export { regionInstances } from './instances'
+export { organisation } from './organisation'

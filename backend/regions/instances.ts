@@ -1,0 +1,179 @@
+import { createConsoleAccount, invalid } from '../accounts/console-accounts'
+import { accounts } from '../core/accounts'
+import { own, Refusal } from '../core/answer'
+import { type Fields, limitedText, trimmedText } from '../core/body'
+import { ANY_STAFF, levelOf } from '../core/guard'
+import { orgs } from '../core/orgs'
+import { pick } from '../core/pick'
+import type { Area } from '../core/platform'
+import { type Region, regions } from '../core/regions'
+import type { Cities } from '../core/scope'
+import type { Db } from '../core/store'
+import { type Division, provinces } from '../location/divisions'
+import { serviceOrders } from '../orders/order-record'
+import { branchName, openCity, placeOfInstance, saveInstance } from './open-city'
+import { restoreInstance, stopInstance } from './stop-city'
+
+const MANAGERS = { codes: ['staff.manage'], hqOnly: true } as const
+
+const conflict = (message: string) => new Refusal(409, 'REGION_STATE', message)
+
+/** The cities' instances: opened, renamed, moved, revoked and restored by headquarters. */
+export const regionInstances: Area = {
+  name: 'region-instances',
+  routes(api) {
+    api.get('/api/v1/admin/regions', { ...ANY_STAFF, unscoped: true }, (call) => {
+      const { db, cities, caller, query } = call
+      const withArchived = query.get('includeArchived') === '1'
+      // A city may have had other operators, whose instances are not its present one's business.
+      const isOwn = (id: number) => levelOf(caller) === 'hq' || id === caller.regionId
+      return db(regions)
+        .list({ cityId: cities.where }, (one) => isOwn(one.id) && (withArchived || !one.archivedAt))
+        .map((region) => instanceAnswer(db, region))
+    })
+
+    // Instances are of cities: the counties would be nine tenths of the answer.
+    api.get('/api/v1/admin/regions/divisions', { ...MANAGERS, unscoped: true }, () =>
+      provinces.map(({ code, name, children = [] }) => ({
+        code,
+        name,
+        children: children.map((city) => ({ code: city.code, name: city.name, children: [] })),
+      })),
+    )
+
+    api.post(
+      '/api/v1/admin/regions',
+      { ...MANAGERS, notForCity: true, action: '新建区域实例' },
+      ({ db, now, body, note }) => {
+        const orgRootId = Number(body.orgRootId) || undefined
+        if (!orgRootId && body.autoCreateOrgRoot !== true) throw invalid('请选择组织根节点')
+        const { org, region } = openCity(db, {
+          divisionCode: divisionOf(body).code,
+          name: nameOf(body),
+          orgRootId,
+          allowLocalEdit: body.allowLocalEdit !== false,
+        })
+        if (trimmedText(body.masterUsername)) {
+          createConsoleAccount(db, now, {
+            ...{ username: body.masterUsername, password: body.masterPassword },
+            ...{ name: body.masterName, phone: body.masterPhone },
+            ...{ role: 'city_manager', org, region, isMaster: true },
+          })
+        }
+        note(`新建「${region.name}」（${region.city}）`)
+        return { ok: true, region_id: region.id }
+      },
+    )
+
+    api.patch(
+      '/api/v1/admin/regions/:id',
+      { ...MANAGERS, action: '编辑区域实例' },
+      ({ db, cities, params, body, note }) => {
+        const before = instanceOf(db, cities, params.id)
+        if (before.archivedAt) throw conflict('该实例已归档，请先恢复')
+        const { allowLocalEdit = before.allowLocalEdit } = body
+        if (typeof allowLocalEdit !== 'boolean') throw invalid('参数 allowLocalEdit 格式不正确')
+        const region = saveInstance(db, {
+          ...before,
+          ...('regionName' in body && { name: nameOf(body) }),
+          ...('city' in body && moveOf(db, before, divisionOf(body))),
+          allowLocalEdit,
+        })
+        cities.own({ city_id: region.cityId })
+        reseatAccounts(db, region)
+        note(
+          `更新「${region.name}」（${region.city}），本地改价${allowLocalEdit ? '开启' : '关闭'}`,
+        )
+        return { ok: true }
+      },
+    )
+
+    api.put(
+      '/api/v1/admin/regions/:id/authorization',
+      { ...MANAGERS, action: '变更城市授权' },
+      ({ db, cities, params, body: { action }, note }) => {
+        const region = instanceOf(db, cities, params.id)
+        if (action !== 'revoke' && action !== 'restore') throw invalid('参数 action 格式不正确')
+        if (region.archivedAt) throw conflict('该实例已归档，请先恢复')
+        if (action === 'revoke') stopInstance(db, region)
+        else restoreInstance(db, region)
+        note(`${action === 'revoke' ? '撤销' : '恢复'}「${region.name}」的授权`)
+        return { ok: true }
+      },
+    )
+
+    api.post(
+      '/api/v1/admin/regions/:id/restore',
+      { ...MANAGERS, action: '恢复归档实例' },
+      ({ db, cities, params, note }) => {
+        const region = instanceOf(db, cities, params.id)
+        if (!region.archivedAt) throw conflict('该实例未归档')
+        restoreInstance(db, region)
+        note(`恢复已归档的「${region.name}」`)
+        return { ok: true }
+      },
+    )
+  },
+}
+
+function instanceAnswer(db: Db, region: Region) {
+  const count = (type: string, enabledOnly = false) =>
+    db(accounts).count(
+      { regionId: region.id },
+      ({ profile, isDisabled }) => profile.accountType === type && !(enabledOnly && isDisabled),
+    )
+  return {
+    region_id: region.id,
+    region_name: region.name,
+    province: region.province,
+    city: region.city,
+    county: '',
+    is_enable: Number(region.isEnabled),
+    archived_at: region.archivedAt ? new Date(region.archivedAt).toISOString() : null,
+    master_count: count('region_master'),
+    master_active: count('region_master', true),
+    staff_count: count('region_staff'),
+    staff_active: count('region_staff', true),
+    org_root_id: region.orgRootId,
+    org_name: db(orgs).get(region.orgRootId)?.name ?? '',
+    allow_local_edit: region.allowLocalEdit,
+  }
+}
+
+const instanceOf = (db: Db, cities: Cities, id: string | undefined) =>
+  own(db(regions).get(Number(id)), ({ cityId }) => cities.reaches(cityId))
+
+function nameOf({ regionName }: Fields) {
+  const name = limitedText(regionName, 40, '实例名称')
+  if (!name) throw invalid('实例名称为必填项')
+  return name
+}
+
+/** The names decide: an edit sends no code. */
+function divisionOf(body: Fields): Division {
+  const province = provinces.find(({ name }) => name === trimmedText(body.province))
+  const cities = province?.municipality ? [province] : province?.children
+  const city = cities?.find(({ name }) => name === trimmedText(body.city))
+  if (!city) throw invalid('请选择省份与城市')
+  return city
+}
+
+/** What changes when an instance goes to another city. Its orders could not go with it. */
+function moveOf(db: Db, region: Region, { code }: Division) {
+  const { org, ...place } = placeOfInstance(db, code)
+  if (org.id === region.cityId) return {}
+  if (db(serviceOrders).find({ city_id: region.cityId })) {
+    throw conflict('该实例已有订单，不能更换所在城市')
+  }
+  const isOwnBranch = region.operator === branchName(db(orgs).get(region.cityId)!)
+  return { ...place, orgRootId: org.id, ...(isOwnBranch && { operator: branchName(org) }) }
+}
+
+/** An account carries its instance's name, and its city decides what it sees. */
+function reseatAccounts(db: Db, { id: regionId, name: regionName, city, cityId }: Region) {
+  const org = pick(db(orgs).get(cityId)!, ['id', 'name', 'level'])
+  for (const { id, profile } of db(accounts).list({ regionId })) {
+    const moved = profile.org?.id !== cityId && { org }
+    db(accounts).update(id, { profile: { ...profile, ...moved, region: { city, regionName } } })
+  }
+}

@@ -1,0 +1,111 @@
+import { Refusal } from '../core/answer'
+import { HQ_ORG, type Org, orgs } from '../core/orgs'
+import { type Region, regions } from '../core/regions'
+import type { Db } from '../core/store'
+import { placeAddressesAnew } from '../family/addresses'
+import { areasOf, type OpenedCity, openedCities, shortName } from '../location/cities'
+import { cityOf, pathOf, places } from '../location/geography'
+
+interface Opening {
+  /** The city's code. Those of a municipality's "市辖区" and "县" mean the municipality. */
+  divisionCode: string
+  /** The instance's name; else the city's. */
+  name?: string
+  /** The company that runs it; else the platform's own branch. */
+  operator?: string
+  /** A node of this city; else the city's own. */
+  orgRootId?: number
+  allowLocalEdit?: boolean
+}
+
+/**
+ * Opens a city: its organisation, unless it has one from before, and an operating instance. From
+ * then on the apps serve it. It sells nothing until items are authorised for it.
+ */
+export function openCity(db: Db, opening: Opening): { org: Org; region: Region } {
+  const { org, ...place } = placeOfInstance(db, opening.divisionCode)
+  const root = opening.orgRootId ? db(orgs).get(opening.orgRootId) : org
+  if (root?.cityId !== org.id || !['city', 'district', 'area'].includes(root.level)) {
+    throw new Refusal(400, 'BAD_ORG_ROOT', '所选组织根节点不属于该城市')
+  }
+  const region = saveInstance(db, {
+    ...place,
+    name: opening.name || shortName(org.name),
+    operator: opening.operator || branchName(org),
+    orgRootId: root.id,
+    isEnabled: true,
+    allowLocalEdit: opening.allowLocalEdit ?? true,
+  })
+  return { org, region }
+}
+
+export const branchName = (city: Org) => `${shortName(city.name)}分公司`
+
+/** Where an instance lies that is put into this division. Founds the city's organisation. */
+export function placeOfInstance(db: Db, divisionCode: string) {
+  const [province] = pathOf(divisionCode)
+  const city = cityOf(divisionCode)
+  if (!province || !city) throw new Refusal(400, 'BAD_REGION', '请选择省份与城市')
+  const { code, name } = city
+  const org = db(orgs).find({ level: 'city', code }) ?? foundCity(db, { code })
+  return { org, cityId: org.id, province: province.name, city: name }
+}
+
+type Founding = Pick<OpenedCity, 'code'> & Partial<OpenedCity>
+
+/** A city's node with its districts and their areas: all that have known places, unless said. */
+export function foundCity(db: Db, { id, code, isFranchise, districts }: Founding): Org {
+  const nameOf = (division: string) => pathOf(division).at(-1)?.name ?? ''
+  const known = places.filter(({ district }) => cityOf(district)?.code === code)
+  const node = { name: nameOf(code), code, isFranchise }
+  const cityId = db(orgs).insert({ ...node, id, level: 'city', parentId: HQ_ORG.id }).id
+
+  for (const district of districts ?? new Set(known.map((place) => place.district))) {
+    const within = { cityId, code: district }
+    const name = nameOf(district)
+    const parentId = db(orgs).insert({ ...within, name, level: 'district', parentId: cityId }).id
+    for (const area of areasOf({ ...node, id: cityId, orgName: '', districts: [district] })) {
+      const { lat, lng } = known.find(
+        (place) => place.district === district && place.township === area.township,
+      )!
+      db(orgs).insert({
+        ...{ ...within, name: area.name, level: 'area', parentId },
+        ...{ areaId: area.id, position: { lat, lng } },
+      })
+    }
+  }
+  return db(orgs).update(cityId, { cityId })
+}
+
+/** Every write of an instance: one operates in a city, and the apps' cities follow at once. */
+export function saveInstance(db: Db, instance: Omit<Region, 'id'> & { id?: number }): Region {
+  const { id, cityId, isEnabled } = instance
+  const rival = isEnabled && db(regions).find({ cityId, isEnabled }, (one) => one.id !== id)
+  if (rival) {
+    const text = `该城市已存在运营部（${rival.name}），一个城市只能有一个运营部；如需更换请先撤销授权`
+    throw new Refusal(409, 'CITY_TAKEN', text)
+  }
+  const before = db(regions).get(id ?? 0)
+  const saved = before
+    ? db(regions).put({ ...instance, id: before.id })
+    : db(regions).insert(instance)
+  if (before && before.cityId !== cityId) followInstance(db, before.cityId)
+  followInstance(db, cityId)
+  return saved
+}
+
+function followInstance(db: Db, cityId: number) {
+  const { name, code = '', isFranchise } = db(orgs).get(cityId)!
+  const operating = db(regions).find({ cityId, isEnabled: true })
+  if (operating) {
+    db(openedCities).put({
+      ...{ id: cityId, code, name: shortName(name), orgName: operating.operator, isFranchise },
+      districts: db(orgs)
+        .list({ cityId, level: 'district' })
+        .flatMap((district) => district.code ?? []),
+    })
+  } else if (db(openedCities).get(cityId)) {
+    db(openedCities).remove(cityId)
+  }
+  placeAddressesAnew(db, code)
+}

@@ -1,0 +1,124 @@
+import { Refusal } from '../core/answer'
+import { type Fields, limitedText } from '../core/body'
+import { HQ_ORG, type Org, orgs } from '../core/orgs'
+import type { Area } from '../core/platform'
+import { regions } from '../core/regions'
+import type { Db } from '../core/store'
+import { placeAddressesAnew } from '../family/addresses'
+import { sampleCities } from '../location/cities'
+import { cityOf, findPlaces, type Point, regionNames } from '../location/geography'
+import { foundCity, openCity } from './open-city'
+import { sampleHospitals } from './sample-hospitals'
+
+const EDITORS = { codes: ['staff.view', 'staff.manage'], hqOnly: true } as const
+
+const invalid = (message: string) => new Refusal(400, 'BAD_FIELD', message)
+
+/** The organisation tree, and where its nodes lie. */
+export const organisation: Area = {
+  name: 'organisation',
+  routes(api) {
+    // Accounts and instances choose from it, whatever the data scope.
+    api.get('/api/v1/admin/orgs', { codes: EDITORS.codes, unscoped: true }, ({ db, cities }) =>
+      db(orgs)
+        .list(({ level, cityId }) => level === 'hq' || cities.has(cityId))
+        .sort((a, b) => Number(b.level === 'hq') - Number(a.level === 'hq'))
+        .map(orgAnswer),
+    )
+
+    api.put(
+      '/api/v1/admin/orgs/:id/geo',
+      { ...EDITORS, action: '修改机构坐标' },
+      ({ db, cities, params, body, note }) => {
+        const org = nodeOf(db, params.id, ['city', 'district', 'hospital'])
+        cities.own({ city_id: org.cityId })
+        const address = limitedText(body.address, 200, '地址')
+        db(orgs).update(org.id, {
+          ...(address
+            ? { address, position: resolve(address, limitedText(body.city, 30, '城市')) }
+            : { position: positionOf(body) }),
+          hospitalLevel: limitedText(body.hospitalLevel, 10, '医院等级') || undefined,
+          serviceRegions: serviceRegionsOf(db, org, body.serviceRegions),
+        })
+        note(`更新「${org.name}」的坐标与服务范围`)
+        return { ok: true }
+      },
+    )
+
+    api.put(
+      '/api/v1/admin/orgs/:id',
+      { ...EDITORS, action: '修改片区中心坐标' },
+      ({ db, cities, params, body, note }) => {
+        const org = nodeOf(db, params.id, ['area'])
+        cities.own({ city_id: org.cityId })
+        db(orgs).update(org.id, { position: positionOf(body) })
+        placeAddressesAnew(db, cityOf(org.code ?? '')?.code ?? '')
+        note(`更新「${org.name}」的中心坐标`)
+        return { ok: true }
+      },
+    )
+  },
+  seed(db) {
+    db(orgs).insert(HQ_ORG)
+    for (const city of sampleCities) {
+      foundCity(db, city)
+      openCity(db, { divisionCode: city.code })
+    }
+    for (const hospital of sampleHospitals) {
+      const parentId = db(orgs).find({ level: 'district', code: hospital.code })?.id
+      db(orgs).insert({ ...hospital, level: 'hospital', parentId })
+    }
+  },
+}
+
+const orgAnswer = (org: Org) => ({
+  id: org.id,
+  name: org.name,
+  level: org.level,
+  parent_id: org.parentId ?? null,
+  org_type: org.isFranchise ? 'franchise' : 'direct',
+  lat: org.position?.lat ?? null,
+  lng: org.position?.lng ?? null,
+  hospital_level: org.hospitalLevel ?? null,
+  service_regions: org.serviceRegions ?? [],
+  city: cityOf(org.code ?? '')?.name ?? '',
+})
+
+function nodeOf(db: Db, id: string | undefined, levels: Org['level'][]) {
+  const org = db(orgs).get(Number(id))
+  if (!org) throw new Refusal(404, 'NOT_FOUND', '组织节点不存在')
+  if (!levels.includes(org.level)) throw invalid('该层级的节点不能在此设置坐标')
+  return org
+}
+
+function positionOf({ lat = null, lng = null }: Fields): Point | undefined {
+  if (lat === null && lng === null) return undefined
+  if (lat === null || lng === null) throw invalid('纬度与经度需同时填写或同时留空')
+  if (typeof lat !== 'number' || Math.abs(lat) > 90) throw invalid('纬度需在 -90 ~ 90 之间')
+  if (typeof lng !== 'number' || Math.abs(lng) > 180) throw invalid('经度需在 -180 ~ 180 之间')
+  return { lat, lng }
+}
+
+/** An address is written without blanks, and may leave out levels: each known name is a word. */
+function resolve(address: string, city: string): Point {
+  const text = address.replace(/\s/g, '')
+  const inCity = findPlaces({ keyword: city || '市' })
+  const fitting = inCity.filter(({ district, township, address: street, name }) => {
+    const words = [...regionNames(district), township, street, name]
+    const rest = words.reduce((left, word) => left.replace(word, ''), text)
+    // A city or district that is left over is another one, with a street of the same name.
+    return (text.includes(street) || text.includes(name)) && !/^.{2,4}[省市区县]/.test(rest)
+  })
+  const [place] = fitting
+  if (!place)
+    throw new Refusal(400, 'UNKNOWN_ADDRESS', '未能解析该地址，请核对后重试或手动填写经纬度')
+  return { lat: place.lat, lng: place.lng }
+}
+
+/** What is stored may come back as it is, even if its instance is no longer listed. */
+function serviceRegionsOf(db: Db, org: Org, sent: unknown = org.serviceRegions ?? []) {
+  const isKnown = (id: unknown): id is number =>
+    typeof id === 'number' && (!!org.serviceRegions?.includes(id) || !!db(regions).get(id))
+  if (!Array.isArray(sent) || !sent.every(isKnown)) throw invalid('所选服务区域不存在')
+  return [...new Set(sent)]
+}
