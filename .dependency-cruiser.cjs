@@ -13,6 +13,7 @@ const PUBLISHED = [
   'console/kit/index',
   'console/shell/(console-routes|index)',
   'console/inbox/index',
+  'console/regions/index',
   'auth/(login-answer|sms/(use-sms-code|real-name-code)|identity-check)',
   'family/account/profile/profile-requests',
   'identity/capture/(media-capture-modal|pick-media)',

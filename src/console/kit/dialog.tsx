@@ -21,6 +21,8 @@ type DialogProps = {
   actions?: Maybe<Action>[]
   /** Its close button, Escape and the back button. */
   onClose: () => void
+  /** What screen readers call the close button. */
+  closeLabel?: string
   /** A click beside it; closes, unless said. */
   onBackdrop?: () => void
   children: ReactNode
@@ -106,7 +108,7 @@ function Content(props: DialogProps & { fills?: boolean }) {
           {title}
         </Text>
         <View className="grow flex-row">{beside}</View>
-        <IconButton icon="xmark" label="关闭" onPress={onClose} />
+        <IconButton icon="xmark" label={props.closeLabel ?? '关闭'} onPress={onClose} />
       </View>
       <ScrollView
         keyboardShouldPersistTaps="handled"

@@ -9,6 +9,7 @@ export type DivisionNode = {
   level?: number
   /** A city of a province's rank: its one city below is only a container for its districts. */
   municipality?: boolean
+  hasChildren?: boolean
 }
 
 /** What lies below a division; the provinces below "root". */

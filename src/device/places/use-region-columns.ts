@@ -34,7 +34,7 @@ export function useRegionColumns(value: string, maxLevel: RegionLevel) {
     city,
     district,
     /** From the province down; nothing until the choice is complete. */
-    chosen: path.length === maxLevel ? path : undefined,
+    chosen: path.length === maxLevel || path.at(-1)?.hasChildren === false ? path : undefined,
     chooseProvince: ({ code }: DivisionNode) => setPicked([code]),
     chooseCity: ({ code }: DivisionNode) => setPicked([province?.code, code]),
     chooseDistrict: ({ code }: DivisionNode) => setPicked([province?.code, city?.code, code]),
