@@ -21,8 +21,10 @@ export const isInTrip = ({ status }: OrderRecord) => IN_TRIP.includes(status)
 /** The items for which she holds none of the certificates that they ask for. */
 export function uncertifiedItems(db: Db, accountId: number, order: OrderRecord) {
   const held = heldCerts(db, accountId, order.scheduled_date)
-  return order.items_snapshot
+  const { items_snapshot, package_certs = [], package_name = '' } = order
+  return items_snapshot
     .map(({ id, name }) => ({ name, needed: db(catalogItems).get(id)?.cert_types ?? [] }))
+    .concat(package_certs.map((cert) => ({ name: package_name, needed: [cert] })))
     .filter(({ needed }) => needed.length > 0 && !needed.some((cert) => held.includes(cert)))
 }
 

@@ -1,5 +1,5 @@
 import type { AddonTemplate } from '@/console/catalog/catalog-types'
-import { collection } from '../core/store'
+import { collection, type Db } from '../core/store'
 
 /** The national surcharges. Pricing finds each by its code. */
 export const addonTemplates = collection<AddonTemplate>('addon_templates')
@@ -12,3 +12,13 @@ export const sampleAddons = [
   addon('holiday', '节假日加价', '法定节假日上门的订单，每单加收', 0),
   addon('caregiver', '额外护理员', '超出标准配置的护理员，每人加收', 20),
 ]
+
+/** In yuan, by code. One that is switched off is missing, and charged nowhere. */
+export type AddonValues = Partial<Record<'night' | 'holiday' | 'caregiver', number>>
+
+export const addonValues = (db: Db): AddonValues =>
+  Object.fromEntries(
+    db(addonTemplates)
+      .list({ enabled: true })
+      .map(({ code, value }) => [code, value]),
+  )

@@ -5,28 +5,41 @@ import { cents } from '../core/money'
 import { readSetting } from '../core/settings'
 import type { Db } from '../core/store'
 import { openedCities } from '../location/cities'
-import { catalogItems, itemsOnSale } from './items'
+import { addonValues } from './addons'
+import { comboRulesOf } from './combo-rules'
+import { catalogItems, itemsOnSale, termsAt } from './items'
 import { chosenLabels, type Price, priceOf } from './pricing'
 
 /**
  * The items of a request and their price: the one way for quote and order, so that both always
- * agree. Refuses what the city does not sell. An order replaces the `cityId` that it was sent by
- * that of its address.
+ * agree. Refuses what the city does not sell. An order replaces the `cityId` and `regionId` that
+ * it was sent by those of its address.
  */
 export function priceRequest(db: Db, body: Fields, elderCount: number) {
-  const items = itemsToBook(db, body)
+  const cityId = db(openedCities).get(Number(body.cityId))?.id
+  const countyId = Number(body.regionId)
+  const termsOf = termsAt(db, cityId, countyId)
+  const items = itemsToBook(db, body, itemsOnSale(db, cityId, countyId)).map((item) => ({
+    ...item,
+    terms: termsOf(db(catalogItems).get(item.id)!).terms,
+  }))
   const specSelections = selectionsOf(body)
   refuseUnknownOptions(items, specSelections)
-  const caregiverCount = Number(body.caregiverCount) || 0
-  const scheduledTime = String(body.scheduledTime ?? '')
-  const price = priceOf({ items, elderCount, caregiverCount, scheduledTime, specSelections })
+  const price = priceOf({
+    items,
+    addons: addonValues(db),
+    elderCount,
+    caregiverCount: Number(body.caregiverCount) || 0,
+    scheduledDate: String(body.scheduledDate ?? ''),
+    scheduledTime: String(body.scheduledTime ?? ''),
+    specSelections,
+  })
   return { items, price }
 }
 
-function itemsToBook(db: Db, { itemIds, cityId }: Fields): CatalogItem[] {
+function itemsToBook(db: Db, { itemIds }: Fields, onSale: CatalogItem[]): CatalogItem[] {
   const ids = [...new Set(Array.isArray(itemIds) ? itemIds.map(Number) : [])]
   if (ids.length === 0) throw new Refusal(400, 'NO_ITEMS', '请先选择服务项目')
-  const onSale = itemsOnSale(db, db(openedCities).get(Number(cityId))?.id)
   return ids.map((id) => {
     const item = onSale.find((one) => one.id === id)
     if (!item) {
@@ -103,13 +116,15 @@ export function refuseUnpreparedCare(db: Db, items: CatalogItem[], body: Fields)
 
 export const isMedicalCareOn = (db: Db) => readSetting(db, 'medical_service_enabled') !== false
 
-export function minOrderAmount(db: Db): number {
-  const rules = readSetting(db, 'combo_rules') as { minOrderAmount?: number } | undefined
-  return rules?.minOrderAmount ?? 50
-}
+export const minOrderAmount = (db: Db, items?: CatalogItem[]) =>
+  comboRulesOf(db, items).minOrderAmount
 
-export function refuseSmallOrder(db: Db, { totalAmount }: Pick<Price, 'totalAmount'>) {
-  const least = minOrderAmount(db)
+export function refuseSmallOrder(
+  db: Db,
+  { totalAmount }: Pick<Price, 'totalAmount'>,
+  items?: CatalogItem[],
+) {
+  const least = minOrderAmount(db, items)
   if (totalAmount < least) {
     throw new Refusal(409, 'BELOW_MINIMUM', `订单总金额需满 ${least} 元方可下单，请增加服务项目`)
   }

@@ -2,18 +2,21 @@ import { createHash } from 'node:crypto'
 import { versioned } from '../core/etag'
 import type { Area } from '../core/platform'
 import { readSetting, saveSetting } from '../core/settings'
+import { addonTemplates, sampleAddons } from './addons'
 import { bookingAgreements } from './booking-agreements'
 import { isMedicalCareOn, minOrderAmount, priceRequest } from './booking-rules'
+import { COMBO_KEYS } from './combo-rules'
 import { catalogItems, categories, cityOfQuery, cityServices, itemsOnSale, notOpen } from './items'
 import { sampleCategories, sampleCityPrices, sampleItems } from './sample-items'
 
 /** The services on sale and what they cost. */
 export const catalog: Area = {
   name: 'catalog',
+  configKeys: COMBO_KEYS,
   routes(api) {
     api.get('/api/v1/catalog/items', 'public', ({ db, query, request }) => {
       const city = cityOfQuery(db, query)
-      const list = itemsOnSale(db, city?.id)
+      const list = itemsOnSale(db, city?.id, Number(query.get('regionId')))
       const answer = city === null ? notOpen(list) : { list }
       const version = createHash('sha1').update(JSON.stringify(answer)).digest('base64url')
       return versioned(request, version, { ...answer, version })
@@ -55,11 +58,15 @@ export const catalog: Area = {
   },
   seed(db) {
     for (const category of sampleCategories) db(categories).insert(category)
-    for (const item of sampleItems) db(catalogItems).insert(item)
-    for (const { name, ...change } of sampleCityPrices) {
-      db(cityServices).insert({ ...change, itemId: db(catalogItems).find({ name })!.id })
+    for (const addon of sampleAddons) db(addonTemplates).insert(addon)
+    for (const item of sampleItems) {
+      const { id: itemId } = db(catalogItems).insert(item)
+      for (const cityId of item.city_ids) {
+        const { name: _, ...change } =
+          sampleCityPrices.find((one) => one.cityId === cityId && one.name === item.name) ?? {}
+        db(cityServices).insert({ cityId, itemId, multiElderDiscountRate: 0.1, ...change })
+      }
     }
     saveSetting(db, 'booking_agreements', bookingAgreements)
-    saveSetting(db, 'combo_rules', { allowCrossMix: true, medicalClosed: true, minOrderAmount: 50 })
   },
 }

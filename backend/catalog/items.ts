@@ -1,7 +1,11 @@
+import type { CityServiceOverride } from '@/console/catalog/city-pricing/city-pricing-types'
+import type { TierValues } from '@/console/catalog/tier-pricing/tier-types'
 import type { CatalogItem, ItemCaps, ItemSpec } from '@/domain/catalog/catalog-item'
 import { yuan } from '../core/money'
 import { collection, type Db, type Row } from '../core/store'
 import { openedCities } from '../location/cities'
+import { type AddonValues, addonValues } from './addons'
+import { firstSet, tiersAt } from './tiers'
 
 /** A service as headquarters keeps it, with the price that holds where a city has none of its own. */
 export interface ItemRecord extends CatalogItem, ItemCaps {
@@ -11,11 +15,9 @@ export interface ItemRecord extends CatalogItem, ItemCaps {
 }
 
 /** What one city changes about an item. */
-interface CityService extends Row {
+interface CityService extends Row, Partial<CityServiceOverride> {
   cityId: number
   itemId: number
-  /** In yuan. */
-  price?: number | null
   /** False takes the item off sale in the city. */
   enabled?: boolean | null
 }
@@ -27,7 +29,7 @@ interface CatalogCategory extends Row {
 }
 
 export const catalogItems = collection<ItemRecord>('catalog_items')
-export const cityServices = collection<CityService>('city_services')
+export const cityServices = collection<CityService>('city_services', ['cityId', 'itemId'])
 export const categories = collection<CatalogCategory>('catalog_categories')
 
 /** The opened city of a query; undefined without one, null for a city that is not opened. */
@@ -43,27 +45,73 @@ export const notOpen = (list: unknown[]) => ({
   list,
 })
 
-/** What is on sale, at the prices of the city; without one, what is on sale anywhere. */
-export function itemsOnSale(db: Db, cityId?: number): CatalogItem[] {
-  const changes = new Map(
+/** The prices, rates and fees of an item in one place. */
+export type Terms = TierValues & Pick<CityServiceOverride, 'multiElderDiscountRate'>
+
+export const nationalTerms = (item: ItemRecord, addons: AddonValues): Partial<TierValues> => ({
+  price: item.price,
+  monthlyPrice: item.monthly_price,
+  techRate: item.tech_rate_ref,
+  fulfillNight: addons.night,
+  fulfillHoliday: addons.holiday,
+})
+
+/**
+ * The one price rule. Each number is the first that is set among the county's tier, the city's own
+ * value, the city's tier, the province's tier and the national value.
+ */
+export function termsAt(db: Db, cityId?: number, countyId?: number) {
+  const locals = new Map(
     db(cityServices)
       .list({ cityId })
       .map((service) => [service.itemId, service]),
   )
+  const tiersOf = tiersAt(db, cityId, countyId)
+  const addons = addonValues(db)
+  return (item: ItemRecord) => {
+    const local = locals.get(item.id)
+    const { county, city, province } = tiersOf(item.id)
+    // Guests come to an activity from all over the city, and pay the same.
+    const nearest = item.biz_form === 'activity' ? undefined : county
+    const terms: Terms = {
+      ...firstSet([nearest, local, city, province, nationalTerms(item, addons)]),
+      multiElderDiscountRate: local?.multiElderDiscountRate ?? null,
+    }
+    return { local, terms }
+  }
+}
+
+/** What is on sale, as the city and the county have it; without a city, what is on sale anywhere. */
+export function itemsOnSale(db: Db, cityId?: number, countyId?: number): CatalogItem[] {
+  const termsOf = termsAt(db, cityId, countyId)
   return db(catalogItems)
     .list(
       (item) =>
         isOnSale(item) &&
-        (cityId === undefined ||
-          (item.city_ids.includes(cityId) && changes.get(item.id)?.enabled !== false)),
+        (cityId === undefined ? item.city_ids.length > 0 : item.city_ids.includes(cityId)),
     )
-    .map(({ city_ids: _, ...item }) => ({
-      ...item,
-      price: changes.get(item.id)?.price ?? item.price,
-      required_cert: item.cert_types?.join('、'),
-      specs: [...(item.specs ?? []), ...cookingSpecs(item)],
-    }))
+    .flatMap((record) => {
+      const { local, terms } = termsOf(record)
+      if (local?.enabled === false) return []
+      return {
+        ...publicPart(record),
+        name: local?.name ?? record.name,
+        description: local?.description ?? record.description,
+        cover_image: local?.coverImage ?? record.cover_image,
+        duration_min: local?.durationMin ?? record.duration_min,
+        price: terms.price ?? record.price,
+        monthly_price: terms.monthlyPrice,
+        required_cert: record.cert_types?.join('、'),
+        specs: [...(record.specs ?? []), ...cookingSpecs(record)],
+      }
+    })
 }
+
+/** Where an item may be sold, and within which caps, is for the consoles alone. */
+const publicPart = (record: ItemRecord) =>
+  Object.fromEntries(
+    Object.entries(record).filter(([field]) => !/^(city_ids$|tech_|fulfill_)/.test(field)),
+  ) as CatalogItem
 
 const isOnSale = ({ status, is_deleted, force_off }: CatalogItem) =>
   status === 'on' && !is_deleted && !force_off

@@ -1,4 +1,6 @@
+import type { PackageTerms } from '@/console/catalog/packages/package-types'
 import type { ServicePackage } from '@/domain/catalog/service-package'
+import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 import { sampleCities } from '../location/cities'
@@ -6,9 +8,9 @@ import { catalogItems, cityOfQuery, itemsOnSale, notOpen } from './items'
 import { sampleCityPackages, samplePackages } from './sample-packages'
 
 /** A package as headquarters keeps it. */
-export interface PackageRecord extends Omit<ServicePackage, 'items' | 'total_duration'> {
-  status: 'on' | 'off'
-  force_off?: boolean
+export interface PackageRecord
+  extends Omit<ServicePackage, 'items' | 'total_duration'>,
+    PackageTerms {
   item_ids: number[]
   /** The cities that may sell it. */
   city_ids: number[]
@@ -24,15 +26,15 @@ interface CityPackage extends Row {
   enabled?: boolean | null
 }
 
-const servicePackages = collection<PackageRecord>('service_packages')
-const cityPackages = collection<CityPackage>('city_packages')
+export const servicePackages = collection<PackageRecord>('service_packages')
+export const cityPackages = collection<CityPackage>('city_packages')
 
 export const packages: Area = {
   name: 'packages',
   routes(api) {
     api.get('/api/v1/catalog/packages', 'public', ({ db, query }) => {
       const city = cityOfQuery(db, query)
-      const list = packagesOnSale(db, city?.id)
+      const list = packagesOnSale(db, city?.id, Number(query.get('regionId')))
       return city === null ? notOpen(list) : { list }
     })
   },
@@ -54,24 +56,29 @@ export const packages: Area = {
 }
 
 /** The packages that families can order, at the prices of the city; without one, anywhere. */
-export function packagesOnSale(db: Db, cityId?: number): ServicePackage[] {
-  const onSale = new Map(itemsOnSale(db, cityId).map((item) => [item.id, item]))
+export function packagesOnSale(db: Db, cityId?: number, countyId?: number): ServicePackage[] {
+  const onSale = new Map(itemsOnSale(db, cityId, countyId).map((item) => [item.id, item]))
   return db(servicePackages)
     .list({ status: 'on' })
-    .flatMap(({ status: _, force_off, item_ids, city_ids, ...record }) => {
+    .flatMap(({ force_off, item_ids, city_ids, ...record }) => {
       const own = db(cityPackages).find({ cityId, packageId: record.id })
-      const isSold = cityId === undefined || (city_ids.includes(cityId) && own?.enabled !== false)
+      const isSold =
+        cityId === undefined
+          ? city_ids.length > 0
+          : city_ids.includes(cityId) && own?.enabled !== false
       if (force_off || !isSold) return []
-      const items = item_ids.flatMap((id) => db(catalogItems).get(id) ?? [])
+      const items = item_ids.flatMap((id) => onSale.get(id) ?? db(catalogItems).get(id) ?? [])
       return {
-        ...record,
+        ...pick(record, ['id', 'name', 'tag', 'description', 'notice', 'times', 'cover_image']),
+        ...pick(record, ['support_monthly', 'monthly_price', 'is_hot', 'hot_weight', 'sort']),
+        monthly_zone: record.support_monthly && record.monthly_zone,
         local_name: own?.local_name,
         price: own?.price ?? record.price,
         total_duration: items.reduce((sum, { duration_min }) => sum + duration_min, 0),
         items: items.map((item) => ({
           id: item.id,
           name: item.name,
-          price: onSale.get(item.id)?.price ?? item.price,
+          price: item.price,
           durationMin: item.duration_min,
           certType: item.cert_types?.join('、') ?? '',
           description: item.description,

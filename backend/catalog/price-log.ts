@@ -2,6 +2,8 @@ import type { Account } from '../core/auth'
 import { staffName } from '../core/guard'
 import { collection, type Db, type Row } from '../core/store'
 
+type Value = string | number | boolean | null
+
 export interface PriceChange extends Row {
   targetType: 'hq_item' | 'city_config'
   targetId: number
@@ -11,8 +13,8 @@ export interface PriceChange extends Row {
   /** The city, or the division of a tier. */
   cityName?: string
   field: string
-  oldValue: unknown
-  newValue: unknown
+  oldValue: Value
+  newValue: Value
   operatorName: string
   reason?: string
   at: number
@@ -58,7 +60,7 @@ export function logPriceChanges(
 ) {
   for (const field of fields) {
     const [oldValue, newValue] = [before, after].map(
-      (record) => (record as Record<string, unknown> | undefined)?.[field] ?? null,
+      (record) => (record as Record<string, Value> | undefined)?.[field] ?? null,
     )
     if (oldValue === newValue) continue
     db(priceLog).insert({

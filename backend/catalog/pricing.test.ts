@@ -1,7 +1,9 @@
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { priceOf } from './pricing'
 
-const item = (id: number, price: number, more: Partial<CatalogItem> = {}): CatalogItem => ({
+type Item = Parameters<typeof priceOf>[0]['items'][number]
+
+const item = (id: number, price: number, more: Partial<Item> = {}): Item => ({
   id,
   name: `服务${id}`,
   category_id: 1,
@@ -9,6 +11,7 @@ const item = (id: number, price: number, more: Partial<CatalogItem> = {}): Catal
   status: 'on',
   price,
   duration_min: 45,
+  terms: { multiElderDiscountRate: 0.1, fulfillNight: 30, fulfillHoliday: 50 },
   ...more,
 })
 
@@ -61,6 +64,25 @@ test.each<Case>([
   ],
   ['the evening', { scheduledTime: '19:00' }, { totalAmount: 130 }],
   ['the night', { scheduledTime: '22:00' }, { totalAmount: 130 }],
+  [
+    'a night that headquarters has switched off',
+    { scheduledTime: '22:00', addons: {} },
+    { totalAmount: 100 },
+  ],
+  ['a holiday', { scheduledDate: '2027-02-06' }, { totalAmount: 150 }],
+  [
+    'the highest night fee once, and each item’s own rate',
+    {
+      scheduledTime: '19:00',
+      items: [item(1, 100), item(2, 50, { terms: { fulfillNight: 40, nightRate: 10 } })],
+    },
+    { totalAmount: 195 },
+  ],
+  [
+    'a discount on one of two items',
+    { items: [item(1, 100), item(2, 100, { terms: {} })], elderCount: 2, caregiverCount: 2 },
+    { totalAmount: 380, discountAmount: 20, discountRate: 0.05 },
+  ],
   ['the afternoon', { scheduledTime: '18:00' }, { totalAmount: 100, addons: [] }],
   [
     'options, once for all elders and without discount',
@@ -73,7 +95,13 @@ test.each<Case>([
     { totalAmount: 143.91, baseAmount: 159.9, discountAmount: 15.99, durationMin: 135 },
   ],
 ])('%s', (_case, booking, expected) => {
-  const ordinary = { items: [item(1, 100)], elderCount: 1, caregiverCount: 1 }
+  const ordinary = {
+    items: [item(1, 100)],
+    elderCount: 1,
+    caregiverCount: 1,
+    scheduledDate: '2026-05-06',
+    addons: { night: 30, holiday: 50, caregiver: 20 },
+  }
   const price = priceOf({ ...ordinary, scheduledTime: '10:00', ...booking })
   expect(price).toMatchObject(expected)
 

@@ -1,18 +1,20 @@
 import type { CatalogItem, ItemSpec, SpecSelections } from '@/domain/catalog/catalog-item'
 import type { CatalogQuote } from '@/domain/catalog/catalog-quote'
 import { cents, yuan } from '../core/money'
+import type { AddonValues } from './addons'
+import { isHoliday } from './holidays'
+import type { Terms } from './items'
 
-const GROUP_DISCOUNT = 0.1
-const EXTRA_CAREGIVER_CENTS = 2000
-const NIGHT_CENTS = 3000
-const NIGHT_SLOTS = ['19:00', '22:00']
+const NIGHT_FROM = '19:00'
 
 interface Booking {
-  /** At the prices of the city. */
-  items: CatalogItem[]
+  /** As they are sold at the address. */
+  items: (CatalogItem & { terms: Partial<Terms> })[]
+  addons: AddonValues
   elderCount: number
   caregiverCount: number
-  /** "HH:mm". */
+  /** "YYYY-MM-DD" and "HH:mm". */
+  scheduledDate: string
   scheduledTime: string
   specSelections?: SpecSelections
 }
@@ -32,7 +34,7 @@ export interface ItemSnapshot
 }
 
 interface AddonSnapshot {
-  code: 'discount' | 'caregiver' | 'night'
+  code: 'discount' | 'caregiver' | 'night' | 'holiday'
   name: string
   /** Negative for a discount. */
   amount: number
@@ -51,29 +53,41 @@ export interface Price extends Omit<CatalogQuote, 'items' | 'addons'> {
  */
 export function priceOf(booking: Booking): Price {
   const elderCount = Math.max(1, booking.elderCount)
-  const discountRate = elderCount >= 2 ? GROUP_DISCOUNT : 0
   const lines = booking.items.map((item) => {
     const options = chosenOptions(item, booking.specSelections)
     const base = cents(item.price) * elderCount
-    const discount = Math.round(base * discountRate)
+    const rate = elderCount >= 2 ? (item.terms.multiElderDiscountRate ?? 0) : 0
+    const discount = Math.round(base * rate)
     const specDelta = sum(options.map(({ priceDelta }) => cents(priceDelta)))
-    return { item, options, base, discount, specDelta, final: base - discount + specDelta }
+    return { item, options, base, rate, discount, specDelta, final: base - discount + specDelta }
   })
   const discount = sum(lines.map((line) => line.discount))
+  const base = sum(lines.map((line) => line.base))
+  const rates = [...new Set(lines.map(({ rate }) => rate))]
+  const discountRate = rates.length > 1 ? discount / (base || 1) : (rates[0] ?? 0)
+
+  // One visit pays a fee once: the highest among its items. A rate is each item's own.
+  const surcharge = (fee: keyof Terms, rate: keyof Terms) =>
+    Math.max(0, ...lines.map(({ item }) => cents(item.terms[fee] ?? 0))) +
+    sum(lines.map((line) => Math.round((line.final * (line.item.terms[rate] ?? 0)) / 100)))
 
   const caregivers = caregiversFor(elderCount, booking.caregiverCount)
-  const nursing = caregivers.extra * EXTRA_CAREGIVER_CENTS
-  const night = NIGHT_SLOTS.includes(booking.scheduledTime) ? NIGHT_CENTS : 0
-  const total = sum(lines.map((line) => line.final)) + nursing + night
+  const nursing = caregivers.extra * cents(booking.addons.caregiver ?? 0)
+  const atNight = 'night' in booking.addons && booking.scheduledTime >= NIGHT_FROM
+  const onHoliday = 'holiday' in booking.addons && isHoliday(booking.scheduledDate)
+  const night = atNight ? surcharge('fulfillNight', 'nightRate') : 0
+  const holiday = onHoliday ? surcharge('fulfillHoliday', 'holidayRate') : 0
+  const total = sum(lines.map((line) => line.final)) + nursing + night + holiday
 
   const addons: AddonSnapshot[] = [
     { code: 'discount', name: '多人服务折扣', amount: yuan(-discount), rate: discountRate },
     { code: 'caregiver', name: '额外护理员', amount: yuan(nursing) },
     { code: 'night', name: '夜间服务加价', amount: yuan(night) },
+    { code: 'holiday', name: '节假日加价', amount: yuan(holiday) },
   ]
   return {
     totalAmount: yuan(total),
-    baseAmount: yuan(sum(lines.map((line) => line.base))),
+    baseAmount: yuan(base),
     elderCount,
     discountAmount: yuan(discount),
     discountRate,

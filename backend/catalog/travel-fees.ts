@@ -1,4 +1,5 @@
-import { own } from '../core/answer'
+import type { TravelFeeConfig, TravelPoints } from '@/console/catalog/travel-fees/travel-fee-types'
+import { own, Refusal } from '../core/answer'
 import { SWITCH } from '../core/config-keys'
 import type { Area } from '../core/platform'
 import { readSetting, saveSetting } from '../core/settings'
@@ -6,19 +7,21 @@ import { collection, type Row } from '../core/store'
 import { serviceAddresses } from '../family/addresses'
 import { openedCities } from '../location/cities'
 import { cityOf } from '../location/geography'
+import { AMOUNT, sentNumbers } from './prices/amounts'
 
 /**
  * What a caregiver's way costs in a city. It only chooses how the caregiver travels: families never
  * pay it.
  */
-interface TravelFees extends Row {
+interface TravelFees extends Row, TravelPoints {
   cityId: number
-  /** In yuan; null when the city has none. */
-  publicTransitFee: number | null
-  taxiFee: number | null
 }
 
 const travelFeeConfigs = collection<TravelFees>('travel_fee_configs')
+
+const CONFIGS = '/api/v1/admin/travel-fee-configs'
+const KEEPERS = { codes: ['mall.city_price'] } as const
+const NONE: TravelPoints = { publicTransitFee: null, taxiFee: null }
 
 export const travelFees: Area = {
   name: 'travel-fees',
@@ -42,6 +45,30 @@ export const travelFees: Area = {
     api.get('/api/v1/meta/travel-fee-enabled', 'public', ({ db }) => ({
       travel_fee_enabled: readSetting(db, 'travel_fee_enabled') !== false,
     }))
+
+    api.get(CONFIGS, KEEPERS, ({ db, cities }) => ({
+      configs: db(openedCities)
+        .list(({ id }) => cities.has(id))
+        .map(({ id: cityId, name }): TravelFeeConfig => {
+          const { publicTransitFee, taxiFee } = db(travelFeeConfigs).find({ cityId }) ?? NONE
+          return { cityId, cityName: name, publicTransitFee, taxiFee }
+        }),
+    }))
+
+    api.put(CONFIGS, { ...KEEPERS, action: '出行费用' }, ({ db, body, cities, note }) => {
+      const cityId = Number(body.cityId)
+      if (!cities.reaches(cityId)) throw new Refusal(403, 'FORBIDDEN', '无权修改其他城市的出行费用')
+      const city = own(db(openedCities).get(cityId), () => true)
+      const points = sentNumbers(body, {
+        publicTransitFee: ['公共交通费', AMOUNT],
+        taxiFee: ['打车费', AMOUNT],
+      })
+      const old = db(travelFeeConfigs).find({ cityId })
+      if (old) db(travelFeeConfigs).update(old.id, points)
+      else db(travelFeeConfigs).insert({ cityId, ...NONE, ...points })
+      note(city.name)
+      return { ok: true }
+    })
   },
   seed(db) {
     db(travelFeeConfigs).insert({ cityId: 1, publicTransitFee: 4, taxiFee: 22 })

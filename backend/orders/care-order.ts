@@ -6,6 +6,7 @@ import {
   refuseSmallOrder,
   refuseUnpreparedCare,
 } from '../catalog/booking-rules'
+import { refuseForbiddenMix } from '../catalog/combo-rules'
 import type { ItemSnapshot } from '../catalog/pricing'
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
@@ -39,11 +40,13 @@ export function careOrder({ db, now, caller, body }: Booking) {
     throw new Refusal(400, 'AGREEMENT_MISSING', '请阅读并勾选《居家养老服务电子协议》')
   }
 
-  const { items, price } = priceRequest(db, { ...body, cityId: city.id }, elders.length)
+  const place = { cityId: city.id, regionId: address.region_code }
+  const { items, price } = priceRequest(db, { ...body, ...place }, elders.length)
+  refuseForbiddenMix(db, items)
   refuseUnpreparedCare(db, items, body)
   refuseMissingOptions(items, body)
   refuseChangedPrice(price, body.clientTotal)
-  refuseSmallOrder(db, price)
+  refuseSmallOrder(db, price, items)
 
   const isMedical = items.some(({ is_medical }) => is_medical)
   const agreements = readSetting(db, 'booking_agreements') as Record<string, string> | undefined
@@ -59,6 +62,7 @@ export function careOrder({ db, now, caller, body }: Booking) {
     travel_mode: oneOf(['walk', 'public_transit', 'taxi'], body.travelMode),
     items_snapshot: price.items.map(withOptions),
     addons_snapshot: price.addons,
+    terms_snapshot: items.map(({ id, terms }) => ({ id, ...terms })),
     tools_snapshot: toolsOf(body),
     caregiver_count: price.caregiverCount,
 

@@ -1,5 +1,6 @@
 import type { ElderRecord } from '@/domain/elders/elder-record'
 import type { ListedOrder, OrderItem, ServiceOrder } from '@/domain/orders/service-order'
+import type { Terms } from '../catalog/items'
 import type { ItemSnapshot } from '../catalog/pricing'
 import { DAY, localDate, timeAt } from '../core/clock'
 import { cents } from '../core/money'
@@ -40,6 +41,8 @@ export interface OrderRecord extends Row, Omit<Shown, Answered> {
     area_id?: number | null
     region_code?: string | null
   }
+  /** The rates and fees that held for its items. No app is told. */
+  terms_snapshot?: (Terms & { id: number })[]
   /** What it was asked for with, to know a repeat of it. */
   request?: string
   /** Who has made which move, to know a repeat of it. */
@@ -64,6 +67,8 @@ export interface OrderRecord extends Row, Omit<Shown, Answered> {
 
   package_id?: number
   package_name?: string
+  /** What its package asks of a caregiver, beside what the items ask. */
+  package_certs?: string[]
   caregiver_count?: number
   /** Visits of a package that are done. */
   visits_done?: number

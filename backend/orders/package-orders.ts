@@ -4,7 +4,7 @@ import {
   refuseUnpreparedCare,
 } from '../catalog/booking-rules'
 import { itemsOnSale } from '../catalog/items'
-import { packagesOnSale } from '../catalog/packages'
+import { packagesOnSale, servicePackages } from '../catalog/packages'
 import { sharesOf } from '../catalog/pricing'
 import { Refusal } from '../core/answer'
 import { type Fields, textField } from '../core/body'
@@ -35,7 +35,12 @@ export const packageOrders: Area = {
         if (body.agreedAgreement !== true) {
           throw new Refusal(400, 'AGREEMENT_MISSING', '请阅读并勾选《居家养老服务电子协议》')
         }
-        const { pack, items } = packageToBook(db, body.packageId, city.id)
+        const { pack, items } = packageToBook(
+          db,
+          body.packageId,
+          city.id,
+          Number(address.region_code),
+        )
         refuseUnpreparedCare(db, items, body)
 
         const isMonthly = body.mode === 'monthly'
@@ -64,6 +69,7 @@ export const packageOrders: Area = {
           ...firstVisitOf(body, now),
           package_id: pack.id,
           package_name: pack.local_name || pack.name,
+          package_certs: db(servicePackages).get(pack.id)?.cert_types,
           package_times_total: visits,
           total_amount: price.totalAmount,
           prepaid_amount: price.totalAmount,
@@ -94,12 +100,12 @@ export const packageOrders: Area = {
   },
 }
 
-function packageToBook(db: Db, id: unknown, cityId: number) {
+function packageToBook(db: Db, id: unknown, cityId: number, countyId: number) {
   const pack = packagesOnSale(db, cityId).find((one) => one.id === Number(id))
   if (!pack) {
     throw new Refusal(409, 'PACKAGE_UNAVAILABLE', '该套餐在服务地址所在城市已下架，请选择其他套餐')
   }
-  const onSale = itemsOnSale(db, cityId)
+  const onSale = itemsOnSale(db, cityId, countyId)
   const items = pack.items.flatMap(
     ({ id: itemId }) => onSale.find((one) => one.id === itemId) ?? [],
   )

@@ -4,10 +4,10 @@ import type { CatalogQuote } from '@/domain/catalog/catalog-quote'
 
 const DEFAULT_MIN_ORDER_AMOUNT = 50
 
-/** The least that an order may cost, in yuan: the platform's trade rules may set it. */
+/** The least that an order may cost, in yuan: the platform's trade rules may set it, 0 for none. */
 export function minimumOf(rules: { minOrderAmount?: number } | undefined) {
-  const minimum = Number(rules?.minOrderAmount)
-  return minimum > 0 ? minimum : DEFAULT_MIN_ORDER_AMOUNT
+  const minimum = Number(rules?.minOrderAmount ?? Number.NaN)
+  return minimum >= 0 ? minimum : DEFAULT_MIN_ORDER_AMOUNT
 }
 
 /** Good until the server has priced the booking. */

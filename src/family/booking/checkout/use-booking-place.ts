@@ -9,7 +9,7 @@ interface Place {
 }
 
 /**
- * The city whose prices hold: that of the booking's own address, which need not be the one that the
+ * The place whose prices hold: that of the booking's own address, which need not be the one that the
  * family has chosen elsewhere. Catalogue, quote and order all go by it, or they would never agree.
  */
 export function useBookingPlace(address: ServiceAddress | undefined): Place {
@@ -17,5 +17,6 @@ export function useBookingPlace(address: ServiceAddress | undefined): Place {
   const isElsewhere = address !== undefined && address.id !== addressId
   const { data: areas } = useScreenQuery({ ...serviceAreas, enabled: isElsewhere })
   const area = isElsewhere ? areas?.find(({ id }) => id === address.area_id) : undefined
-  return area ? { cityId: area.city_id, regionId: null } : { cityId, regionId }
+  const county = Number(address?.region_code) || null
+  return area ? { cityId: area.city_id, regionId: county } : { cityId, regionId }
 }

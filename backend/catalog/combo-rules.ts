@@ -1,0 +1,53 @@
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
+import { Refusal } from '../core/answer'
+import type { ConfigKeys } from '../core/config-keys'
+import { readSetting } from '../core/settings'
+import type { Db } from '../core/store'
+
+const MEDICAL_BLOCK = 2
+const HOUSEKEEPING_BLOCK = 8
+
+const rulesKey = (medicalClosed: boolean, minOrderAmount: number) => ({
+  default: { allowCrossMix: true, medicalClosed, minOrderAmount },
+  writers: { codes: [], roles: ['hq_admin'], hqOnly: true, notForCity: true } as const,
+  shape: {
+    text: '两个开关和不小于 0 的最低起订金额',
+    fits(value: unknown) {
+      const rules = (value ?? {}) as Record<string, unknown>
+      return (
+        [rules.allowCrossMix, rules.medicalClosed].every((on) => typeof on === 'boolean') &&
+        typeof rules.minOrderAmount === 'number' &&
+        rules.minOrderAmount >= 0
+      )
+    },
+  },
+})
+
+export const COMBO_KEYS = {
+  combo_rules: rulesKey(true, 50),
+  hk_combo_rules: rulesKey(false, 0),
+} satisfies ConfigKeys
+
+const isHousekeeping = (items: CatalogItem[]) =>
+  items.length > 0 && items.every(({ biz_block }) => biz_block === HOUSEKEEPING_BLOCK)
+
+/** An order of housekeeping alone has rules of its own. */
+export function comboRulesOf(db: Db, items: CatalogItem[] = []) {
+  const key = isHousekeeping(items) ? 'hk_combo_rules' : 'combo_rules'
+  return { ...COMBO_KEYS[key].default, ...(readSetting(db, key) as object | undefined) }
+}
+
+/** For what a family puts together itself: a package is headquarters' own mix. */
+export function refuseForbiddenMix(db: Db, items: CatalogItem[]) {
+  const { allowCrossMix, medicalClosed } = comboRulesOf(db, items)
+  const blocks = new Set(
+    items.map((item) => (isHousekeeping(items) ? (item.hk_block ?? '') : item.biz_block)),
+  )
+  if (blocks.size < 2) return
+  if (medicalClosed && blocks.has(MEDICAL_BLOCK)) {
+    throw new Refusal(409, 'MEDICAL_MIX', '专业医疗护理不可与其他类别的服务组合，请分开下单')
+  }
+  if (!allowCrossMix) {
+    throw new Refusal(409, 'CROSS_MIX', '当前仅支持同一类别内的服务组合，请分开下单')
+  }
+}

@@ -1,0 +1,197 @@
+import type { CityItemRow } from '@/console/catalog/catalog-types'
+import type { CityPricingSheet } from '@/console/catalog/city-pricing/city-pricing-types'
+import type { PriceChangeLog } from '@/console/catalog/price-log/price-log-types'
+import { own, Refusal } from '../../core/answer'
+import type { Caller } from '../../core/auth'
+import { type Fields, limitedText } from '../../core/body'
+import { localTime } from '../../core/clock'
+import { pick } from '../../core/pick'
+import type { Area } from '../../core/platform'
+import { ANY, type Db } from '../../core/store'
+import { keyOf, publish } from '../../files/stored-files'
+import { type OpenedCity, openedCities } from '../../location/cities'
+import { addonTemplates } from '../addons'
+import { CATALOG_READERS, deskItem, HQ_EDITORS } from '../desk/rights'
+import { catalogItems, categories, cityServices, type ItemRecord, termsAt } from '../items'
+import { logPriceChanges, type PriceChange, priceLog } from '../price-log'
+import { AMOUNT, PERCENT, POSITIVE, refuseOutside, sentNumbers, switchOf, WHOLE } from './amounts'
+import { CITY_EDITORS, editingCity } from './local-rights'
+
+const NUMBERS = {
+  price: ['本城售价', POSITIVE],
+  durationMin: ['本城时长', WHOLE],
+  techRate: ['技术服务费比例', PERCENT],
+  techFloor: ['保底扣费', AMOUNT],
+  multiElderDiscountRate: [
+    '多人折扣',
+    { fits: (rate: number) => rate >= 0 && rate <= 0.5, text: ' 0-50%' },
+  ],
+  fulfillBase: ['履约基准', AMOUNT],
+  fulfillOvertime: ['超时加收', AMOUNT],
+  fulfillNight: ['夜间加收', AMOUNT],
+  fulfillHoliday: ['节假日加收', AMOUNT],
+  fulfillMaterial: ['耗材加收', AMOUNT],
+} as const
+
+const CAPS = [
+  ['techRate', 'tech_rate_cap', '%'],
+  ['techFloor', 'tech_floor_cap', '元'],
+  ['fulfillBase', 'fulfill_base_cap', '元'],
+  ['fulfillOvertime', 'fulfill_overtime_cap', '元'],
+  ['fulfillNight', 'fulfill_night_cap', '元'],
+  ['fulfillHoliday', 'fulfill_holiday_cap', '元'],
+  ['fulfillMaterial', 'fulfill_material_cap', '元'],
+] as const
+
+const NEWEST_LOGS = 500
+
+/** What each city changes about the items: written by itself, or by headquarters for it. */
+export const cityPrices: Area = {
+  name: 'city-prices',
+  routes(api) {
+    api.get('/api/v1/admin/city-services', CATALOG_READERS, ({ db, cities }) =>
+      cities.only === undefined
+        ? []
+        : cityRows(db, cities.only).map((row) => ({
+            ...row,
+            city_enabled: row.city_enabled ?? true,
+          })),
+    )
+
+    api.put('/api/v1/admin/city-services/:id', { ...CITY_EDITORS, action: '城市定价' }, (call) => {
+      const [city, item] = [editingCity(call), deskItem(call)]
+      if (!item.city_ids.includes(city.id)) {
+        throw new Refusal(403, 'NOT_AUTHORIZED', '本城未获该服务项授权，请联系总部开通')
+      }
+      return saveOverride(call, city, item)
+    })
+
+    api.get('/api/v1/admin/catalog/city-pricing', HQ_EDITORS, ({ db, query, cities }) => {
+      const id = Number(query.get('cityId'))
+      const { name } = own(db(openedCities).get(id), () => cities.reaches(id))
+      return {
+        city: { id, name },
+        services: cityRows(db, id),
+        // A city sets its surcharges item by item, never for a whole template.
+        addons: db(addonTemplates)
+          .list()
+          .map(({ code, name, type, value }) => ({
+            ...{ code, name, type },
+            ...{ base_value: value, city_value: null },
+          })),
+      } satisfies CityPricingSheet
+    })
+
+    api.put(
+      '/api/v1/admin/catalog/items/:id/city-pricing',
+      { ...HQ_EDITORS, action: '城市定价' },
+      (call) => {
+        const city = own(call.db(openedCities).get(Number(call.body.cityId)), () => true)
+        return saveOverride(call, city, deskItem(call))
+      },
+    )
+
+    api.get('/api/v1/admin/catalog/price-logs', CATALOG_READERS, ({ db, query, cities }) => {
+      const targetType = (query.get('targetType') as PriceChange['targetType']) || ANY
+      return db(priceLog)
+        .page({ where: { city_id: cities.where, targetType }, limit: NEWEST_LOGS })
+        .list.map(
+          (entry): PriceChangeLog => ({
+            ...pick(entry, ['id', 'targetType', 'targetId', 'itemName', 'cityName', 'field']),
+            ...pick(entry, ['oldValue', 'newValue', 'operatorName', 'reason']),
+            createdAt: localTime(entry.at),
+          }),
+        )
+    })
+  },
+}
+
+function cityRows(db: Db, cityId: number): CityItemRow[] {
+  const termsOf = termsAt(db, cityId)
+  const names = new Map(
+    db(categories)
+      .list()
+      .map(({ id, name }) => [id, name]),
+  )
+  return db(catalogItems)
+    .list(({ is_deleted }) => !is_deleted)
+    .map((record) => {
+      const { city_ids, ...item } = record
+      const { local, terms } = termsOf(record)
+      return {
+        ...item,
+        category_name: names.get(item.category_id),
+        source: 'hq',
+        authorized: city_ids.includes(cityId),
+        hq_enabled: !item.force_off,
+        min_price: terms.minPrice,
+        max_price: terms.maxPrice,
+        city_enabled: local?.enabled ?? null,
+        city_price: local?.price ?? null,
+        city_duration_min: local?.durationMin ?? null,
+        city_name_override: local?.name ?? null,
+        city_description_override: local?.description ?? null,
+        city_cover_image: local?.coverImage ?? null,
+        tech_rate: local?.techRate ?? null,
+        tech_floor: local?.techFloor ?? null,
+        multi_elder_discount_rate: local?.multiElderDiscountRate ?? null,
+        fulfill_base: local?.fulfillBase ?? null,
+        fulfill_overtime: local?.fulfillOvertime ?? null,
+        fulfill_night: local?.fulfillNight ?? null,
+        fulfill_holiday: local?.fulfillHoliday ?? null,
+        fulfill_material: local?.fulfillMaterial ?? null,
+      }
+    })
+}
+
+interface Write {
+  db: Db
+  now: number
+  caller: Caller
+  body: Fields
+  note(description: string): void
+}
+
+function saveOverride(call: Write, city: OpenedCity, item: ItemRecord) {
+  const { db, body } = call
+  const { local: before, terms } = termsAt(db, city.id)(item)
+  const numbers = sentNumbers(body, NUMBERS)
+  refuseOutside(numbers.price, terms)
+  for (const [field, capField, unit] of CAPS) {
+    const [value, cap] = [numbers[field], item[capField]]
+    if (value != null && cap != null && value > cap) {
+      throw new Refusal(400, 'ABOVE_CAP', `${NUMBERS[field][0]}不得超过总部上限 ${cap}${unit}`)
+    }
+  }
+
+  const changes = {
+    ...numbers,
+    ...('name' in body && { name: limitedText(body.name, 50, '本地名称') || null }),
+    ...('description' in body && {
+      description: limitedText(body.description, 2000, '本地描述') || null,
+    }),
+    ...('coverImage' in body && {
+      coverImage: coverOf(call, [item.cover_image, before?.coverImage]),
+    }),
+    ...('cityEnabled' in body && { enabled: switchOf(body.cityEnabled, '上架状态') }),
+  }
+  const after = before
+    ? db(cityServices).update(before.id, changes)
+    : db(cityServices).insert({ cityId: city.id, itemId: item.id, ...changes })
+  const place = { name: city.name, cityId: city.id }
+  logPriceChanges(call, { target: item, place, before, after, fields: Object.keys(changes) })
+  call.note(`${city.name}「${item.name}」`)
+  return { ok: true }
+}
+
+/** A picture that the item has already, one uploaded here, or one elsewhere on the web. */
+function coverOf({ db, caller, body }: Write, known: (string | null | undefined)[]) {
+  const sent = limitedText(body.coverImage, 2000, '封面地址')
+  if (!sent) return null
+  if (known.includes(sent)) return sent
+  if (!/^https?:\/\//.test(sent) || !URL.canParse(sent)) {
+    throw new Refusal(400, 'BAD_VALUE', '封面地址需以 https:// 开头')
+  }
+  const { pathname } = new URL(sent)
+  return keyOf(sent) ? publish(db, caller, sent) : known.includes(pathname) ? pathname : sent
+}

@@ -1,0 +1,29 @@
+import type { ItemCaps } from '@/domain/catalog/catalog-item'
+import type { ServicePackage } from '@/domain/catalog/service-package'
+
+/** What headquarters decides about a package beside its offer. */
+export interface PackageTerms extends Omit<ItemCaps, 'tech_rate_ref'> {
+  status: 'on' | 'off'
+  force_off?: boolean
+  /** The most that a city may ask. */
+  max_price?: number | null
+  category_id?: number | null
+  /** A caregiver needs all of them. */
+  cert_types?: string[]
+}
+
+export interface PackageRow extends Omit<ServicePackage, 'items'>, PackageTerms {
+  items: { id: number }[]
+  authCityIds: number[]
+}
+
+export interface CityPackageRow
+  extends Pick<
+    PackageRow,
+    'id' | 'name' | 'local_name' | 'description' | 'price' | 'times' | 'status' | 'force_off'
+  > {
+  authorized: boolean
+  /** Only false is off. */
+  city_enabled?: boolean
+  city_price: number | null
+}

@@ -1,0 +1,14 @@
+export interface PriceChangeLog {
+  id: number
+  targetType: 'hq_item' | 'city_config'
+  targetId: number
+  itemName?: string
+  /** The city, or the division of a tier. */
+  cityName?: string
+  field: string
+  oldValue?: string | number | boolean | null
+  newValue?: string | number | boolean | null
+  operatorName?: string
+  reason?: string
+  createdAt: string
+}
