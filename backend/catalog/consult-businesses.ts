@@ -10,7 +10,7 @@ interface TravelRoute {
 }
 
 /** A business that the platform only refers families to. */
-interface ConsultBusiness extends Row {
+export interface ConsultRecord extends Row {
   biz_key: string
   title: string
   enabled: boolean
@@ -18,9 +18,12 @@ interface ConsultBusiness extends Row {
   city_scope: number[]
   /** By city. */
   travel_routes: Record<string, TravelRoute[]>
+  /** The most that a city may take: in percent, and at least in yuan. */
+  tech_rate_cap?: number
+  tech_floor_cap?: number
 }
 
-const businesses = collection<ConsultBusiness>('consult_businesses')
+export const businesses = collection<ConsultRecord>('consult_businesses')
 
 export const consultBusinesses: Area = {
   name: 'consult-businesses',
@@ -39,7 +42,8 @@ export const consultBusinesses: Area = {
   seed(db) {
     for (const [biz_key, title] of Object.entries(titles)) {
       const travel_routes = biz_key === 'consult-travel' ? sampleRoutes : {}
-      db(businesses).insert({ biz_key, title, enabled: true, city_scope: [], travel_routes })
+      const open = { enabled: true, city_scope: [], tech_rate_cap: 15, tech_floor_cap: 8 }
+      db(businesses).insert({ biz_key, title, travel_routes, ...open })
     }
   },
 }

@@ -1,4 +1,5 @@
 import type { IconName } from '@/core/ui/icon/glyphs'
+import type { Tone } from '@/core/ui/theme'
 
 export type BizBlock = {
   key: number
@@ -7,7 +8,10 @@ export type BizBlock = {
   /** The family app's category under which its items are filed. */
   categoryId: number
   icon: IconName
+  tone: Tone
 }
+
+const TONES = 'brand cyan warning plum pink navy info navy orange'.split(' ') as Tone[]
 
 const block = (key: number, title: string, desc: string, categoryId: number, icon: IconName) => ({
   key,
@@ -15,6 +19,7 @@ const block = (key: number, title: string, desc: string, categoryId: number, ico
   desc,
   categoryId,
   icon,
+  tone: TONES[key - 1]!,
 })
 
 export const BIZ_BLOCKS: readonly BizBlock[] = [
@@ -31,3 +36,5 @@ export const BIZ_BLOCKS: readonly BizBlock[] = [
 
 export const CONSULT_BLOCK = 6
 export const HOUSEKEEPING_BLOCK = 8
+/** Chosen in place of a block, it lists the items of all. */
+export const ALL_BLOCKS = 0

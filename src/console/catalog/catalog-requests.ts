@@ -44,8 +44,13 @@ export async function toggleItemStatus({ id, status, force_off }: ItemRow) {
 export const toggleCityEnabled = ({ id, city_enabled }: CityItemRow) =>
   put(path`/api/v1/admin/city-services/${id}`, { cityEnabled: !city_enabled })
 
-export const readDeleteImpact = (id: number) =>
-  read<ItemDeleteImpact>(`${itemPath(id)}/delete-impact`, { needs: 'canDelete' })
+export const deleteImpact = (id: number) =>
+  queryOptions({
+    queryKey: ['console', 'catalog', 'delete-impact', id],
+    queryFn: () => read<ItemDeleteImpact>(`${itemPath(id)}/delete-impact`, { needs: 'canDelete' }),
+    // An earlier verdict must not offer the deletion while the new one is on its way.
+    gcTime: 0,
+  })
 
 export const deleteItem = (id: number) => write(itemPath(id), { method: 'DELETE' })
 

@@ -154,6 +154,7 @@ import { faSatelliteDish } from '@fortawesome/free-solid-svg-icons/faSatelliteDi
 import { faScaleBalanced } from '@fortawesome/free-solid-svg-icons/faScaleBalanced'
 import { faScrewdriverWrench } from '@fortawesome/free-solid-svg-icons/faScrewdriverWrench'
 import { faSeedling } from '@fortawesome/free-solid-svg-icons/faSeedling'
+import { faShapes } from '@fortawesome/free-solid-svg-icons/faShapes'
 import { faShield } from '@fortawesome/free-solid-svg-icons/faShield'
 import { faShieldHalved } from '@fortawesome/free-solid-svg-icons/faShieldHalved'
 import { faShieldHeart } from '@fortawesome/free-solid-svg-icons/faShieldHeart'
@@ -352,6 +353,7 @@ export const GLYPHS = {
   'scale-balanced': faScaleBalanced,
   'screwdriver-wrench': faScrewdriverWrench,
   seedling: faSeedling,
+  shapes: faShapes,
   shield: faShield,
   'shield-halved': faShieldHalved,
   'shield-heart': faShieldHeart,

@@ -1,0 +1,64 @@
+import type { AddonTemplate } from '@/console/catalog/catalog-types'
+import { own } from '../../core/answer'
+import { cents, yuan } from '../../core/money'
+import { pick } from '../../core/pick'
+import type { Area } from '../../core/platform'
+import { addonTemplates } from '../addons'
+import { businesses, type ConsultRecord } from '../consult-businesses'
+import { logPriceChanges } from '../price-log'
+import { switchOf } from '../prices/amounts'
+import { cityIdsOf } from './authorisation'
+import { CATALOG_READERS, HQ_EDITORS } from './rights'
+import { given, numberOf } from './sent-values'
+
+const ADDON = '/api/v1/admin/catalog/addons/:id'
+const CONSULT = '/api/v1/admin/catalog/consult'
+
+const enabled = ['enabled', (sent: unknown) => switchOf(sent, '启用状态')] as const
+
+const amount = (label: string) => (sent: unknown) =>
+  yuan(cents(numberOf(sent, `${label}需为不小于 0 的数字`)))
+
+/** What headquarters keeps beside the items: the surcharges and the referral businesses. */
+export const deskAddonsAndConsult: Area = {
+  name: 'desk-addons-and-consult',
+  routes(api) {
+    api.put(ADDON, { ...HQ_EDITORS, action: '修改加价模板' }, (call) => {
+      const { db, params, body, note } = call
+      const before = own(db(addonTemplates).get(Number(params.id)), () => true)
+      const changes = given<AddonTemplate>(body, { value: ['value', amount('加价数值')], enabled })
+      const after = db(addonTemplates).update(before.id, changes)
+      logPriceChanges(call, { target: after, before, after, fields: ['value', 'enabled'] })
+      note(after.name)
+      return { ok: true }
+    })
+
+    api.get(CONSULT, CATALOG_READERS, ({ db, cities }) =>
+      db(businesses)
+        .list()
+        .map((business) => ({
+          ...pick(business, ['biz_key', 'title', 'enabled', 'city_scope']),
+          ...pick(business, ['tech_rate_cap', 'tech_floor_cap']),
+          travel_routes: Object.fromEntries(
+            Object.entries(business.travel_routes).filter(([id]) => cities.reaches(Number(id))),
+          ),
+        })),
+    )
+
+    api.put(`${CONSULT}/:key`, { ...HQ_EDITORS, action: '修改居间业务' }, (call) => {
+      const { db, params, body, note } = call
+      const before = own(db(businesses).find({ biz_key: params.key }), () => true)
+      const rate = (sent: unknown) => numberOf(sent, '费率上限需在 0-100% 之间', { most: 100 })
+      const changes = given<ConsultRecord>(body, {
+        enabled,
+        tech_rate_cap: ['techRateCap', rate],
+        tech_floor_cap: ['techFloorCap', amount('保底上限')],
+        city_scope: ['cityScope', (sent) => cityIdsOf(db, sent, before.city_scope)],
+      })
+      const after = db(businesses).update(before.id, changes)
+      logPriceChanges(call, { target: { id: after.id, name: after.title }, before, after })
+      note(after.title)
+      return { ok: true }
+    })
+  },
+}

@@ -1,0 +1,53 @@
+import type { Area } from '../../core/platform'
+import type { Db } from '../../core/store'
+import { cityNameOf, openedCities } from '../../location/cities'
+import { catalogItems, cityServices } from '../items'
+import { deskItem, HQ_EDITORS } from './rights'
+import { badField } from './sent-values'
+
+const ITEM = '/api/v1/admin/catalog/items/:id'
+
+/** Which cities may sell an item. */
+export const deskAuthorisation: Area = {
+  name: 'desk-authorisation',
+  routes(api) {
+    api.get(`${ITEM}/auth`, HQ_EDITORS, (call) => ({ cityIds: deskItem(call).city_ids }))
+
+    api.put(`${ITEM}/auth`, { ...HQ_EDITORS, action: '授权城市' }, (call) => {
+      const { db, body, note } = call
+      const item = deskItem(call)
+      const city_ids = cityIdsOf(db, body.cityIds, item.city_ids)
+      db(catalogItems).update(item.id, { city_ids })
+      note(`${item.name}：${city_ids.map((id) => cityNameOf(db, id)).join('、') || '无'}`)
+      return { cityIds: city_ids }
+    })
+
+    api.get(`${ITEM}/cities`, HQ_EDITORS, (call) => {
+      const { db } = call
+      const item = deskItem(call)
+      return db(openedCities)
+        .list()
+        .map(({ id, name }) => {
+          const local = db(cityServices).find({ itemId: item.id, cityId: id })
+          return {
+            city_id: id,
+            city_name: name,
+            authorized: item.city_ids.includes(id),
+            enabled: local?.enabled ?? null,
+            price: local?.price ?? null,
+            tech_rate: local?.techRate ?? null,
+            tech_floor: local?.techFloor ?? null,
+            fulfill_base: local?.fulfillBase ?? null,
+          }
+        })
+    })
+  },
+}
+
+/** Opened cities, each once. One that the record holds already may stay though it has closed. */
+export function cityIdsOf(db: Db, sent: unknown, held: number[]): number[] {
+  const isKnown = (id: unknown) =>
+    typeof id === 'number' && (held.includes(id) || db(openedCities).get(id) !== undefined)
+  if (!Array.isArray(sent) || !sent.every(isKnown)) throw badField('所选城市不存在或未开通')
+  return [...new Set(sent)]
+}

@@ -1,0 +1,53 @@
+import type { ItemDeleteImpact } from '@/console/catalog/catalog-types'
+import { Refusal } from '../../core/answer'
+import type { Area } from '../../core/platform'
+import { among, type Db } from '../../core/store'
+import { serviceOrders } from '../../orders/order-record'
+import { catalogItems, cityServices } from '../items'
+import { servicePackages } from '../packages'
+import { priceTiers } from '../tiers'
+import { deskItem, HQ_EDITORS } from './rights'
+
+const ITEM = '/api/v1/admin/catalog/items/:id'
+
+const UNDER_WAY = among([
+  ...(['pending_payment', 'booked', 'pending_dispatch'] as const),
+  ...(['pending_visit', 'pending_service', 'in_service'] as const),
+])
+
+/** A deleted item stays in the store, for the orders that once held it. */
+export const deskDeletion: Area = {
+  name: 'desk-deletion',
+  routes(api) {
+    api.get(`${ITEM}/delete-impact`, HQ_EDITORS, (call) => impactOf(call.db, deskItem(call).id))
+
+    api.delete(ITEM, { ...HQ_EDITORS, action: '删除服务项' }, (call) => {
+      const { id, name } = deskItem(call)
+      const { activeOrderCount, packageRefs } = impactOf(call.db, id)
+      if (activeOrderCount > 0) throw new Refusal(409, 'ITEM_BOOKED', '存在进行中的订单，无法删除')
+      if (packageRefs.length > 0) {
+        const names = packageRefs.map((one) => one.name).join('、')
+        throw new Refusal(409, 'ITEM_IN_PACKAGE', `请先将该服务项移出套餐：${names}`)
+      }
+      call.db(catalogItems).update(id, { is_deleted: true })
+      call.note(name)
+      return { ok: true }
+    })
+  },
+}
+
+function impactOf(db: Db, itemId: number): ItemDeleteImpact {
+  const activeOrderCount = db(serviceOrders).count({ status: UNDER_WAY }, ({ items_snapshot }) =>
+    items_snapshot.some(({ id }) => id === itemId),
+  )
+  const packageRefs = db(servicePackages)
+    .list(({ item_ids }) => item_ids.includes(itemId))
+    .map(({ name }) => ({ name }))
+  return {
+    activeOrderCount,
+    regionPricingCount: db(priceTiers).count({ itemId }),
+    cityConfigCount: db(cityServices).count({ itemId }),
+    packageRefs,
+    canDelete: activeOrderCount === 0 && packageRefs.length === 0,
+  }
+}

@@ -1,0 +1,64 @@
+import type { ItemRow } from '@/console/catalog/catalog-types'
+import { CERT_TYPES } from '../../caregiver/qualify/professions'
+import { pick } from '../../core/pick'
+import type { Area } from '../../core/platform'
+import type { Db } from '../../core/store'
+import { openedCities } from '../../location/cities'
+import { addonTemplates } from '../addons'
+import { blocksWithCounts, hkProviders } from '../housekeeping-zone'
+import { catalogItems, categories, cityServices } from '../items'
+import { packageRows } from '../prices/package-desk'
+import { CATALOG_READERS, HQ_EDITORS } from './rights'
+
+/** The national catalogue, as the consoles read it at once. */
+export const deskSnapshot: Area = {
+  name: 'desk-snapshot',
+  routes(api) {
+    api.get('/api/v1/admin/catalog/all', CATALOG_READERS, ({ db, may }) => ({
+      items: itemRows(db),
+      addons: db(addonTemplates)
+        .list()
+        .map((addon) =>
+          pick(addon, ['id', 'code', 'name', 'description', 'type', 'value', 'enabled']),
+        ),
+      hkBlocks: blocksWithCounts(db),
+      // They name the cities that sell them. A city reads its own packages elsewhere.
+      packages: may(HQ_EDITORS) ? packageRows(db) : [],
+      categories: db(categories)
+        .list()
+        .map((category) => pick(category, ['id', 'name', 'icon', 'sort'])),
+    }))
+
+    api.get('/api/v1/admin/cert-types', CATALOG_READERS, () => CERT_TYPES)
+  },
+}
+
+const FIELDS = [
+  ...(['id', 'name', 'category_id', 'biz_block', 'biz_group', 'biz_form', 'sub_type'] as const),
+  ...(['status', 'force_off', 'sort', 'price', 'duration_min', 'is_hot', 'hot_weight'] as const),
+  ...(['support_monthly', 'monthly_zone', 'monthly_price', 'monthly_times'] as const),
+  ...(['description', 'item_meta', 'cover_image', 'gallery', 'photo_feedback'] as const),
+  ...(['cert_types', 'is_medical', 'tools', 'tech_rate_ref', 'tech_rate_cap'] as const),
+  ...(['tech_floor_cap', 'fulfill_base_cap', 'fulfill_overtime_cap'] as const),
+  ...(['fulfill_night_cap', 'fulfill_holiday_cap', 'fulfill_material_cap'] as const),
+  ...(['service_kind', 'worker_type', 'badge', 'pricing_unit', 'start_price'] as const),
+  ...(['archive_type', 'hk_block', 'content_items', 'pricing_rules', 'hk_provider_id'] as const),
+]
+
+function itemRows(db: Db): ItemRow[] {
+  const switchedOff = db(cityServices).list({ enabled: false })
+  return db(catalogItems)
+    .list(({ is_deleted }) => !is_deleted)
+    .map((item) => {
+      const authorised = item.city_ids.filter((id) => db(openedCities).count({ id }) > 0)
+      const sells = (cityId: number) =>
+        !item.force_off &&
+        !switchedOff.some((own) => own.itemId === item.id && own.cityId === cityId)
+      return {
+        ...pick(item, FIELDS),
+        hk_provider_name: db(hkProviders).get(item.hk_provider_id ?? 0)?.company_name,
+        // Off sale no city sells it, and with a count of 0 it could never be switched on again.
+        city_count: (item.status === 'on' ? authorised.filter(sells) : authorised).length,
+      }
+    })
+}

@@ -1,0 +1,56 @@
+import { useState } from 'react'
+import { ConsolePage, Tabs } from '@/console/kit'
+import type { HousekeepingBlock } from '@/domain/catalog/housekeeping'
+import { AddonsTab } from './addons/addons-tab'
+import { CatalogDialogs } from './catalog-dialogs'
+import { ConsultTab } from './consult/consult-tab'
+import { ItemsTab } from './items/items-tab'
+import { useCatalogScope } from './use-catalog-scope'
+
+type TabKey = 'items' | 'addons' | 'consult' | 'housekeeping'
+
+export function AdminCatalogScreen() {
+  const { hasHousekeeping } = useCatalogScope()
+  const [tab, setTab] = useState<TabKey>('items')
+  // Both outlast a visit to another tab.
+  const [block, setBlock] = useState<number>()
+  const [search, setSearch] = useState('')
+  /** The housekeeping tab opens with its editor on this block. */
+  const [hkBlockToEdit, setHkBlockToEdit] = useState<HousekeepingBlock>()
+
+  function goTo(key: TabKey, hkBlock?: HousekeepingBlock) {
+    setTab(key)
+    setHkBlockToEdit(hkBlock)
+  }
+
+  return (
+    <ConsolePage title="服务目录与定价">
+      <CatalogDialogs>
+        <Tabs<TabKey>
+          label="服务目录"
+          tabs={[
+            { key: 'items', label: '服务项' },
+            { key: 'addons', label: '加价&履约模板' },
+            { key: 'consult', label: '居间业务' },
+            hasHousekeeping && { key: 'housekeeping', label: '家政服务管理' },
+          ]}
+          value={tab}
+          onChange={goTo}
+        >
+          {tab === 'items' && (
+            <ItemsTab
+              block={block}
+              onBlock={setBlock}
+              search={search}
+              onSearch={setSearch}
+              onConsultTab={() => goTo('consult')}
+              onEditHkBlock={(hkBlock) => goTo('housekeeping', hkBlock)}
+            />
+          )}
+          {tab === 'addons' && <AddonsTab />}
+          {tab === 'consult' && <ConsultTab />}
+        </Tabs>
+      </CatalogDialogs>
+    </ConsolePage>
+  )
+}

@@ -1,0 +1,17 @@
+import { ChecksField, Line, Loaded } from '@/console/kit'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { catalogCities } from './catalog-requests'
+
+type Props = { label: string; value: number[]; onChange: (cityIds: number[]) => void }
+
+/** Any of the opened cities. */
+export function CityChoice(props: Props) {
+  const cities = useScreenQuery(catalogCities)
+  return (
+    <Loaded query={cities} loading={<Line tone="muted">城市列表加载中…</Line>}>
+      {(list) => (
+        <ChecksField {...props} choices={list.map(({ id, name }) => ({ key: id, label: name }))} />
+      )}
+    </Loaded>
+  )
+}

@@ -1,0 +1,132 @@
+import { type Column, Composed, Inline, Line, PlainTable } from '@/console/kit'
+import { fmtYuan } from '@/core/format/format'
+import { Tag } from '@/core/ui/status-pill'
+import type { ItemRow } from '../catalog-types'
+import { useOpenDialog } from '../open-dialog'
+import { useCatalogScope } from '../use-catalog-scope'
+import { capsOf, cityPriceText, isCityRow, isOff, priceOf, tagsOf, termsOf } from './item-row'
+import { CitySwitch, HqSwitch } from './sale-switches'
+
+type Props = {
+  label: string
+  /** Of the national catalogue or of one city, and at least one. */
+  rows: ItemRow[]
+  /** Shows the tags of the housekeeping zone. */
+  housekeeping?: boolean
+}
+
+/** Items with their tags, and what the account may do to them. */
+export function ItemTable({ label, rows, housekeeping }: Props) {
+  const { isHqEditor, isReadonly, canEditCity } = useCatalogScope()
+  const open = useOpenDialog()
+  const item: Column<ItemRow> = {
+    title: '服务项',
+    width: 270,
+    main: true,
+    cell: (row) => <Item row={row} housekeeping={housekeeping} />,
+  }
+  const table = { label, rows }
+
+  if (rows.some(isCityRow)) {
+    if (isReadonly) return <PlainTable {...table} columns={[item, PRICE, CITY_PRICE]} />
+    const columns = [item, PRICE, CITY_PRICE, CITY_STATUS]
+    if (!canEditCity) return <PlainTable {...table} columns={[...columns, NO_RIGHT]} />
+    return (
+      <PlainTable
+        {...table}
+        columns={columns}
+        actionsWidth={80}
+        actions={(row) => [
+          isAuthorized(row) && {
+            label: '编辑',
+            onPress: () => open({ kind: 'editor', item: row, scope: 'city' }),
+          },
+        ]}
+      />
+    )
+  }
+
+  if (!isHqEditor) return <PlainTable {...table} columns={[item, PRICE]} />
+  if (isReadonly) return <PlainTable {...table} columns={[item, PRICE, CAPS]} />
+  return (
+    <PlainTable
+      {...table}
+      columns={[item, PRICE, CAPS, HQ_STATUS]}
+      actionsWidth={216}
+      actions={(row) => [
+        { label: '编辑', onPress: () => open({ kind: 'editor', item: row }) },
+        { label: '复制', onPress: () => open({ kind: 'editor', item: copyOf(row) }) },
+        { label: '区域定价', onPress: () => open({ kind: 'tiers', item: row }) },
+        { label: '删除', kind: 'danger', onPress: () => open({ kind: 'delete', item: row }) },
+      ]}
+    />
+  )
+}
+
+const copyOf = (row: ItemRow) => ({ ...row, id: 0, name: `${row.name}（副本）` })
+
+const isAuthorized = (row: ItemRow) => isCityRow(row) && row.authorized
+
+function Item({ row, housekeeping }: { row: ItemRow; housekeeping?: boolean }) {
+  return (
+    <>
+      <Inline>
+        <Line strong tone={isOff(row) ? 'muted' : 'ink'}>
+          {row.name}
+        </Line>
+        {tagsOf(row, housekeeping).map((tag, at) => (
+          <Tag key={at} {...tag} />
+        ))}
+      </Inline>
+      <Line quiet>
+        <Composed parts={termsOf(row)} />
+      </Line>
+    </>
+  )
+}
+
+const PRICE: Column<ItemRow> = {
+  title: '价格',
+  width: 88,
+  align: 'end',
+  cell: (row) => (
+    <Line strong tone={isOff(row) ? 'muted' : 'price'}>
+      {fmtYuan(priceOf(row))}
+    </Line>
+  ),
+}
+
+const CAPS: Column<ItemRow> = {
+  title: '管控上限',
+  width: 280,
+  cell: (row) => (
+    <Line quiet>
+      <Composed parts={capsOf(row)} />
+    </Line>
+  ),
+}
+
+const HQ_STATUS: Column<ItemRow> = {
+  title: '上下架',
+  width: 108,
+  cell: (row) => <HqSwitch row={row} />,
+}
+
+const CITY_PRICE: Column<ItemRow> = {
+  title: '本城定价',
+  width: 300,
+  cell: (row) => isCityRow(row) && <Line quiet>{cityPriceText(row)}</Line>,
+}
+
+const CITY_STATUS: Column<ItemRow> = {
+  title: '本城上下架',
+  width: 184,
+  cell: (row) => isCityRow(row) && row.authorized && <CitySwitch row={row} />,
+}
+
+const NO_RIGHT: Column<ItemRow> = {
+  title: '操作',
+  width: 116,
+  align: 'end',
+  cell: (row) => isAuthorized(row) && <Line quiet>本城无编辑权限</Line>,
+}

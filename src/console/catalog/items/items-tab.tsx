@@ -1,0 +1,35 @@
+import { Loaded } from '@/console/kit'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { catalogSnapshot, cityItems } from '../catalog-requests'
+import type { ItemRow } from '../catalog-types'
+import { useCatalogScope } from '../use-catalog-scope'
+import { BlockOverview } from './block-overview'
+import { ItemList, type ItemListProps } from './item-list'
+
+type Props = Omit<ItemListProps, 'block' | 'rows' | 'onBack'> & {
+  /** None is the overview of the blocks. */
+  block: number | undefined
+  onBlock: (block: number | undefined) => void
+}
+
+/** Headquarters' editors get the national catalogue, everybody else one city's rows of it. */
+export function ItemsTab({ block, onBlock, ...list }: Props) {
+  const { isHqEditor } = useCatalogScope()
+  const national = useScreenQuery({
+    ...catalogSnapshot,
+    select: ({ items }) => items,
+    enabled: isHqEditor,
+  })
+  const local = useScreenQuery({ ...cityItems, enabled: !isHqEditor })
+  return (
+    <Loaded<ItemRow[]> query={isHqEditor ? national : local}>
+      {(rows) =>
+        block === undefined ? (
+          <BlockOverview rows={rows} onBlock={onBlock} />
+        ) : (
+          <ItemList {...list} block={block} rows={rows} onBack={() => onBlock(undefined)} />
+        )
+      }
+    </Loaded>
+  )
+}

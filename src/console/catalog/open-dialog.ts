@@ -1,0 +1,17 @@
+import { createContext, use } from 'react'
+import type { ConsultBusiness, ItemRow } from './catalog-types'
+
+/** The dialogs of the catalogue screen. One is open at a time; `CatalogDialogs` draws it. */
+export type CatalogDialog =
+  /** Without an item, or on a copy with id 0, it creates one; `block` is where a new one starts. */
+  | { kind: 'editor'; item?: ItemRow; scope?: 'hq' | 'city'; block?: number }
+  | { kind: 'tiers'; item: ItemRow }
+  | { kind: 'city-pricing' }
+  | { kind: 'price-log' }
+  | { kind: 'consult-cities'; business: ConsultBusiness }
+  | { kind: 'delete'; item: ItemRow }
+  | { kind: 'batch-auth' }
+
+export const OpenDialogContext = createContext<(dialog: CatalogDialog) => void>(() => {})
+
+export const useOpenDialog = () => use(OpenDialogContext)

@@ -1,0 +1,1 @@
+export { AdminCatalogScreen } from './catalog-screen'
