@@ -1,5 +1,4 @@
 import type { ItemRow } from '@/console/catalog/catalog-types'
-import { CERT_TYPES } from '../../caregiver/qualify/professions'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
@@ -28,8 +27,6 @@ export const deskSnapshot: Area = {
         .list()
         .map((category) => pick(category, ['id', 'name', 'icon', 'sort'])),
     }))
-
-    api.get('/api/v1/admin/cert-types', CATALOG_READERS, () => CERT_TYPES)
   },
 }
 
