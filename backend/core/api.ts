@@ -23,6 +23,8 @@ interface Call<To, Body = Fields> {
 interface Guarded extends Granted {
   /** Words this write for the operation log, in place of its path. Never with a secret. */
   note(description: string): void
+  /** The same, but written at once: for an answer that names the entry by its id. */
+  logNow(description: string): number
 }
 
 /**
@@ -69,8 +71,8 @@ export function createApi(store: Store, clock: () => number) {
   const declare = (method: string, path: string, to: Admitted, handle: Route['handle']) => {
     const route = { method, path, to, handle }
     if (routes.has(nameOf(route))) throw new Error(`${method} ${path} is declared twice`)
-    if (isConsolePath(path) !== isRule(to)) {
-      throw new Error(`${method} ${path}: the consoles' routes, and only they, name a rule`)
+    if (isConsolePath(path) && !isRule(to)) {
+      throw new Error(`${method} ${path}: the consoles' routes name a rule`)
     }
     routes.set(nameOf(route), route)
   }
@@ -131,6 +133,20 @@ export function createApi(store: Store, clock: () => number) {
       const granted = letIn(db, request, to, now)
       const { caller } = granted
       let description = `${request.method} ${pathname}`
+      let entryId = 0
+      const log = (text: string) => {
+        if (!entryId && isRule(to) && 'action' in to && 'cities' in granted) {
+          entryId = db(operationLog).insert({
+            accountId: granted.caller.id,
+            admin_name: staffName(granted.caller),
+            action: to.action,
+            description: text,
+            city_id: granted.cities.only,
+            at: now,
+          }).id
+        }
+        return entryId
+      }
       const call = {
         ...granted,
         db,
@@ -142,19 +158,11 @@ export function createApi(store: Store, clock: () => number) {
         note(text: string) {
           description = text
         },
+        logNow: log,
       }
       const handle = () => {
         const handled = settle(store, () => handler(call as Parameters<typeof handler>[0]))
-        if (isRule(to) && 'action' in to && 'cities' in granted && handled.status < 400) {
-          db(operationLog).insert({
-            accountId: granted.caller.id,
-            admin_name: staffName(granted.caller),
-            action: to.action,
-            description,
-            city_id: granted.cities.only,
-            at: now,
-          })
-        }
+        if (handled.status < 400) log(description)
         return handled
       }
 

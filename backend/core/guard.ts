@@ -13,6 +13,8 @@ export interface Rights {
   hqOnly?: true
   /** Not while headquarters has entered a city. */
   notForCity?: true
+  /** Only a city's master account. */
+  masterOnly?: true
 }
 
 /** The declaration of a route of the consoles. */
@@ -55,7 +57,7 @@ export const staffName = ({ profile, username }: Account) => profile.name ?? use
 const isSuperAdmin = ({ profile }: Account) =>
   profile.accountType === 'super_admin' || profile.adminRole === 'super_admin'
 
-const isAdmin = (account: Account) =>
+export const isAdmin = (account: Account) =>
   isSuperAdmin(account) || account.profile.adminRole === 'hq_admin'
 
 /** Where an account works. One that fits two levels gets the narrower. */
@@ -86,10 +88,11 @@ export function institutionsOf(caller: Caller): Ids {
 }
 
 /** Why the caller may not; nothing when it may. */
-function objection(caller: Caller, { codes, roles, hqOnly, notForCity }: Rights) {
+function objection(caller: Caller, { codes, roles, hqOnly, notForCity, masterOnly }: Rights) {
   const { adminRole = '', permissionCodes = {} } = caller.profile
   if (hqOnly && levelOf(caller) !== 'hq') return '仅总部可操作'
   if (notForCity && caller.entered) return '请先退出城市后台，再以总部身份操作'
+  if (masterOnly && caller.profile.accountType !== 'region_master') return '仅城市主账号可操作'
   const hasRole = (role: string) =>
     role === 'super_admin' ? isSuperAdmin(caller) : role === adminRole
   if (roles && !roles.some(hasRole)) return '当前账号的角色无权执行此操作'

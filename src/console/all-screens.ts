@@ -1,5 +1,8 @@
 // Every console screen, loaded as one script by `consoleScreen`: one line for each area.
 
+export * from './accounts/screens'
 export * from './catalog/screens'
 export * from './orders/screens'
+export * from './quality/screens'
+export * from './regions/screens'
 export * from './shell/screens'

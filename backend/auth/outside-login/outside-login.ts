@@ -11,7 +11,7 @@ import { authorisationPage, expiredPage } from './authorisation-page'
 import { givePass, readPass, usePass } from './passes'
 
 /** Who can be chosen on the authorisation page: the same choice reaches the same account. */
-const OUTSIDE_USERS = [
+export const OUTSIDE_USERS = [
   { id: 'user-1', name: '小满' },
   { id: 'user-2', name: '阿川' },
   { id: 'user-3', name: '云姐' },
@@ -50,7 +50,7 @@ export const outsideLogin: Area = {
           if (account) return { account }
           const nickname = OUTSIDE_USERS.find(({ id }) => id === userId)?.name
           const who = { role, outsideIds: { [channel]: userId } }
-          return { account: register(db, who, nickname), isNewUser: true }
+          return { account: register(db, { ...who, createdAt: now }, nickname), isNewUser: true }
         }),
       )
 

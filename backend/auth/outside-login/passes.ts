@@ -6,12 +6,13 @@ import { hash } from '../../core/hash'
 import { collection, type Db, type Row } from '../../core/store'
 
 /**
- * A ticket opens the authorisation page for a role's login, or for a caregiver's payouts; a code
- * stands for who has agreed.
+ * A ticket opens the authorisation page for a role's login, a caregiver's payouts or a console
+ * account's binding; a code stands for who has agreed.
  */
 type Purpose = { channel: OAuthChannel } & (
   | { role: AppRole }
   | { payee: number }
+  | { adminId: number }
   | { userId: string }
 )
 

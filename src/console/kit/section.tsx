@@ -16,13 +16,27 @@ type HeadingProps = {
   danger?: boolean
 }
 
-type Props = HeadingProps & { footnote?: string; children: ReactNode }
+type Props = HeadingProps & {
+  /** On the title's line: a count, a filter, buttons. */
+  beside?: ReactNode
+  footnote?: string
+  children: ReactNode
+}
 
 /** A card of the page. */
-export function Section({ footnote, children, ...heading }: Props) {
+export function Section({ beside, footnote, children, ...heading }: Props) {
   return (
     <View className={`gap-3 p-4 ${CARD}`}>
-      <Heading {...heading} />
+      {beside ? (
+        <View className="flex-row flex-wrap items-center gap-x-4 gap-y-2">
+          <View>
+            <Heading {...heading} />
+          </View>
+          {beside}
+        </View>
+      ) : (
+        <Heading {...heading} />
+      )}
       {children}
       {footnote ? <Line quiet>{footnote}</Line> : null}
     </View>
@@ -38,7 +52,7 @@ export function Heading({ title, note, icon, danger }: HeadingProps) {
           <Icon name={icon} tone="brand" size={15} />
         </View>
       ) : null}
-      <View className="flex-1 justify-center gap-0.5">
+      <View className="shrink grow justify-center gap-0.5">
         <Text
           role="heading"
           aria-level={2}

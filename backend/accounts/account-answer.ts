@@ -1,0 +1,43 @@
+import type { AdminAccount } from '@/console/accounts/admin-account'
+import type { Account } from '../core/auth'
+import { HOUR } from '../core/clock'
+import { levelOf } from '../core/guard'
+import { orgs } from '../core/orgs'
+import { permissionsOf } from '../core/permissions'
+import { regions } from '../core/regions'
+import type { Db } from '../core/store'
+
+/** None for headquarters' own accounts, and for companies that wait for their approval. */
+export const cityOfAccount = (db: Db, account: Account) =>
+  levelOf(account) === 'hq' ? undefined : db(orgs).get(Number(account.profile.org?.id))?.cityId
+
+/** A company that has filed has no role yet: it stands as what it has applied for. */
+export const roleOf = ({ profile }: Account) => profile.adminRole ?? 'city_manager'
+
+export function accountAnswer(db: Db, account: Account): AdminAccount {
+  const { id, username = '', profile, regionId, createdAt } = account
+  return {
+    id,
+    username,
+    name: profile.name ?? username,
+    role: roleOf(account),
+    account_type: profile.accountType ?? null,
+    status: account.isDisabled ? 'disabled' : 'active',
+    phone: account.phone ?? '',
+    org_id: Number(profile.org?.id) || null,
+    org_name: profile.org?.name ?? null,
+    region_id: regionId ?? null,
+    region_name: db(regions).get(regionId ?? 0)?.name ?? null,
+    register_status: account.registerStatus ?? null,
+    register_reject_reason: account.rejectReason ?? '',
+    allow_password_emergency: account.allowPassword === true,
+    is_builtin: account.isBuiltin === true,
+    wx_openid: account.outsideIds?.wechat ?? null,
+    permissions: account.permissions ?? {},
+    permissionCodes: profile.adminRole ? permissionsOf(db, account) : {},
+    // With China's offset: the list shows the first ten signs as the day.
+    created_at: createdAt
+      ? new Date(createdAt + 8 * HOUR).toISOString().replace('Z', '+08:00')
+      : null,
+  }
+}

@@ -1,0 +1,204 @@
+import { hashIdentity } from '../auth/identity'
+import { registrations } from '../console/branch-register'
+import { Refusal } from '../core/answer'
+import { type Account, accounts, endSessions } from '../core/auth'
+import { type Fields, limitedText, trimmedText } from '../core/body'
+import type { Granted } from '../core/guard'
+import { HQ_ORG, orgs } from '../core/orgs'
+import { defaultsOf, GRANT_KEYS, masterOf } from '../core/permissions'
+import type { Area } from '../core/platform'
+import { regions } from '../core/regions'
+import type { Db } from '../core/store'
+import { fileAddress } from '../files/stored-files'
+import { accountAnswer, cityOfAccount, roleOf } from './account-answer'
+import {
+  ACCOUNT_KEEPERS,
+  accountToChange,
+  assertAdministrator,
+  grantsOf,
+  isPermanent,
+  named,
+  operatingRegion,
+  setStatus,
+} from './account-changes'
+import {
+  createConsoleAccount,
+  freePhone,
+  invalid,
+  passwordHashOf,
+  type Seat,
+  seated,
+} from './console-accounts'
+
+const PATH = '/api/v1/admin/accounts'
+const ROLES = /^((hq|city)_(finance|ops|qc|cs|medical)|hq_admin|city_manager|hospital)$/
+
+const writing = (action: string) => ({ ...ACCOUNT_KEEPERS, action })
+
+type Call = Granted & { db: Db; caller: Account; body: Fields }
+
+/** Headquarters' list of all console accounts, and what it does to one of them. */
+export const accountKeeping: Area = {
+  name: 'account-keeping',
+  routes(api, _blobs, { secrets }) {
+    api.get(PATH, ACCOUNT_KEEPERS, (call) => {
+      const { db, cities } = call
+      const listed = db(accounts).list({ role: 'admin' }, (one) =>
+        cities.has(cityOfAccount(db, one)),
+      )
+      return listed.map((account) => {
+        const answer = accountAnswer(db, account)
+        const filed = db(registrations).get(account.id)
+        if (!filed) return answer
+        const idCard = secrets.unlock(filed.legalPersonIdCard)
+        return {
+          ...answer,
+          org_name: answer.org_name ?? filed.city,
+          company_name: filed.companyName,
+          license_no: filed.licenseNo,
+          license_photo_url: filed.licensePhotoKey ? fileAddress(call, filed.licensePhotoKey) : '',
+          legal_person_name: filed.legalPersonName,
+          legal_person_id_card: `${idCard.slice(0, 6)}********${idCard.slice(-4)}`,
+        }
+      })
+    })
+
+    api.post(PATH, writing('新增账号'), (call) => {
+      const { db, now, body, note } = call
+      const { username, password, name, phone, permissions, regionId } = body
+      const seat = seatOf(call, body)
+      if (seat.role !== 'hq_admin' && !trimmedText(phone))
+        throw invalid('非超管岗位必须绑定登录手机号')
+      const account = createConsoleAccount(db, now, {
+        ...{ username, password, name, phone, ...seat },
+        permissions: permissions === undefined ? presetOf(seat) : grantsOf(permissions, GRANT_KEYS),
+        // A sub-backend is opened with a password to log in with.
+        allowPassword: regionId !== undefined,
+      })
+      note(`新增${named(account)}`)
+      return { ok: true, id: account.id }
+    })
+
+    api.put(`${PATH}/:id`, writing('编辑账号'), (call) => {
+      const { db, body, params, note } = call
+      const account = accountToChange(call, params.id)
+      const name = limitedText(body.name, 60, '姓名') || account.profile.name || ''
+      db(accounts).update(account.id, {
+        profile: { ...account.profile, name },
+        phone: freePhone(db, body.phone, account.id) ?? account.phone,
+        ...moved(call, account, name),
+        ...identityOf(name, trimmedText(body.idCardNo)),
+      })
+      if (body.password) setPassword(db, account, body.password)
+      note(`编辑${named(account)}`)
+      return { ok: true }
+    })
+
+    api.put(`${PATH}/:id/password`, writing('设置密码'), (call) => {
+      const { db, body, params, note } = call
+      const account = accountToChange(call, params.id)
+      if (!/^(?=.*[a-z])(?=.*\d).{6,}$/i.test(trimmedText(body.password))) {
+        throw invalid('密码需至少 6 位，且同时包含字母和数字')
+      }
+      setPassword(db, account, body.password)
+      if (body.allowPasswordEmergency === true)
+        db(accounts).update(account.id, { allowPassword: true })
+      note(`为${named(account)}设置登录密码`)
+      return { ok: true }
+    })
+
+    api.put(`${PATH}/:id/status`, writing('修改账号状态'), (call) => {
+      const { db, caller, body, params, note } = call
+      note(setStatus(db, caller, accountToChange(call, params.id), body.status))
+      return { ok: true }
+    })
+
+    api.patch(`${PATH}/:id/emergency-login`, writing('密码应急登录'), (call) => {
+      const account = accountToChange(call, call.params.id)
+      const allowPassword = call.body.allowPasswordEmergency
+      if (typeof allowPassword !== 'boolean')
+        throw invalid('参数 allowPasswordEmergency 缺失或格式不正确')
+      call.db(accounts).update(account.id, { allowPassword })
+      call.note(`${allowPassword ? '开启' : '关闭'}${named(account)}的密码应急登录`)
+      return { ok: true }
+    })
+
+    api.put(`${PATH}/:id/permissions`, writing('功能授权'), (call) => {
+      const { db, body, params, note } = call
+      const account = approved(accountToChange(call, params.id))
+      if (roleOf(account) === 'hq_admin') throw invalid('总部超管拥有全部权限，无需授权')
+      // It holds nothing just now, and a save would store that for after its restore.
+      if (db(regions).get(account.regionId ?? 0)?.archivedAt) {
+        throw new Refusal(409, 'REGION_STOPPED', '该城市的授权已删除，恢复后才能调整权限')
+      }
+      db(accounts).update(account.id, { permissions: grantsOf(body.permissions, GRANT_KEYS) })
+      note(`更新${named(account)}的功能授权`)
+      return { ok: true }
+    })
+  },
+}
+
+function approved(account: Account) {
+  if (account.registerStatus === 'approved') return account
+  throw new Refusal(409, 'NOT_APPROVED', '该账号尚未通过注册审核')
+}
+
+/** Where a role works in the organisation or the instance that was sent. */
+function seatOf(call: Call, { role, orgId, regionId }: Fields, holderId?: number): Seat {
+  const { db, cities } = call
+  if (typeof role !== 'string' || !ROLES.test(role)) throw invalid('请选择角色')
+  if (role === 'hq_admin') assertAdministrator(call)
+  const named = regionId === undefined ? undefined : operatingRegion(db, Number(regionId))
+  const org = db(orgs).get(Number(named?.cityId ?? orgId ?? HQ_ORG.id))
+  if (!org || !cities.reaches(org.cityId)) throw invalid('所选归属城市不存在或不在当前数据范围内')
+
+  if (role.startsWith('hq_')) {
+    if (org.level !== 'hq') throw invalid('总部岗位的归属只能是总部')
+    return { role, org }
+  }
+  if (role === 'hospital') {
+    if (org.level !== 'hospital') throw invalid('机构账号请选择所属医院')
+    return { role, org }
+  }
+  if (org.level !== 'city') throw invalid('城市岗位请选择归属城市')
+  const region = named ?? db(regions).find({ cityId: org.id, isEnabled: true })
+  if (!region) throw invalid('该城市尚未开通或授权已撤销')
+  const masterId = masterOf(db, region.id)?.id ?? holderId
+  return { role, org, region, isMaster: !named && role === 'city_manager' && masterId === holderId }
+}
+
+/** Staff have no defaults: headquarters gives them their role's codes to begin with. */
+const presetOf = ({ role, region, isMaster }: Seat) =>
+  region && !isMaster ? defaultsOf(role) : undefined
+
+/** With another role an account loses what was granted for the old one. */
+function moved(call: Call, account: Account, name: string) {
+  const { role = roleOf(account), orgId = account.profile.org?.id } = call.body
+  const hasNewRole = role !== roleOf(account)
+  if (!hasNewRole && orgId === account.profile.org?.id) return {}
+  approved(account)
+  if (isPermanent(account) || account.id === call.caller.id) {
+    throw invalid('不能修改内置账号或当前登录账号的角色与归属')
+  }
+  const seat = seatOf(call, { role, orgId }, account.id)
+  const fields = seated(name, seat)
+  const isSameJob = !hasNewRole && fields.profile.accountType === account.profile.accountType
+  // Its logins were made for a console that is no longer its own.
+  endSessions(call.db, account.id)
+  return {
+    ...fields,
+    permissions: isSameJob ? account.permissions : (presetOf(seat) ?? fields.permissions),
+  }
+}
+
+/** From now on a login by code asks for this name and number. */
+function identityOf(name: string, idCardNo: string) {
+  if (!idCardNo) return {}
+  if (!/^\d{17}[\dX]$/i.test(idCardNo)) throw invalid('请输入正确的18位身份证号')
+  return { identityHash: hashIdentity(name, idCardNo), needCard: true, needOnboard: undefined }
+}
+
+function setPassword(db: Db, { id }: Account, sent: unknown) {
+  db(accounts).update(id, { passwordHash: passwordHashOf(sent) })
+  endSessions(db, id)
+}

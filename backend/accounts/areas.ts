@@ -1,0 +1,3 @@
+export { accountKeeping } from './account-keeping'
+export { branchStaff } from './branch-staff'
+export { wechatBinding } from './wechat-binding'

@@ -1,0 +1,71 @@
+import { own } from '../core/answer'
+import { type Account, accounts } from '../core/auth'
+import { trimmedText } from '../core/body'
+import { orgs } from '../core/orgs'
+import { STAFF_CODES } from '../core/permissions'
+import type { Area } from '../core/platform'
+import type { Db } from '../core/store'
+import { accountAnswer } from './account-answer'
+import { ACCOUNT_KEEPERS, grantsOf, named, operatingRegion, setStatus } from './account-changes'
+import { createConsoleAccount, invalid } from './console-accounts'
+
+const PATH = '/api/v1/branch/accounts'
+const MASTER = { codes: ACCOUNT_KEEPERS.codes, masterOnly: true } as const
+const POSITIONS = ['city_ops', 'city_finance', 'city_qc', 'city_cs', 'city_medical']
+
+const isStaff = ({ profile }: Account) => profile.accountType === 'region_staff'
+
+const staffOf = (db: Db, master: Account, id: string | undefined) =>
+  own(db(accounts).get(Number(id)), (one) => isStaff(one) && one.regionId === master.regionId)
+
+/** A city's master keeps the staff of its own instance. */
+export const branchStaff: Area = {
+  name: 'branch-staff',
+  routes(api) {
+    api.get(PATH, MASTER, ({ db, caller }) =>
+      db(accounts)
+        .list({ regionId: caller.regionId ?? 0 }, isStaff)
+        .map((staff) => accountAnswer(db, staff)),
+    )
+
+    api.post(PATH, { ...MASTER, action: '新增员工子账号' }, ({ db, now, caller, body, note }) => {
+      const { username, password, name, phone } = body
+      const role = POSITIONS.find((position) => position === body.role)
+      if (!role) throw invalid('请选择岗位')
+      if (!trimmedText(name) || !trimmedText(phone)) throw invalid('请填写姓名和手机号')
+      const region = operatingRegion(db, caller.regionId ?? 0)
+      const org = db(orgs).get(region.cityId)!
+      const staff = createConsoleAccount(db, now, {
+        username,
+        password,
+        name,
+        phone,
+        role,
+        org,
+        region,
+      })
+      note(`新增${named(staff)}`)
+      return { ok: true, id: staff.id }
+    })
+
+    api.patch(
+      `${PATH}/:id/status`,
+      { ...MASTER, action: '修改员工状态' },
+      ({ db, caller, params, body, note }) => {
+        note(setStatus(db, caller, staffOf(db, caller, params.id), body.status))
+        return { ok: true }
+      },
+    )
+
+    api.patch(
+      `${PATH}/:id/permissions`,
+      { ...MASTER, action: '员工功能权限' },
+      ({ db, caller, params, body, note }) => {
+        const staff = staffOf(db, caller, params.id)
+        db(accounts).update(staff.id, { permissions: grantsOf(body.permissions, STAFF_CODES) })
+        note(`更新${named(staff)}的功能权限`)
+        return { ok: true }
+      },
+    )
+  },
+}

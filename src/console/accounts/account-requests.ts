@@ -1,0 +1,94 @@
+import { queryOptions } from '@tanstack/react-query'
+import { failureText } from '@/core/api/api'
+import { path, readList, write } from '@/core/api/request'
+import type { AdminAccount, Grants } from './admin-account'
+
+/** For `useAction`'s `failed`: a toast in the backend's words, else in these. */
+export const orElse = (fallback: string) => (error: unknown) => failureText(error, fallback)
+
+export const accountList = queryOptions({
+  queryKey: ['console', 'accounts'],
+  queryFn: () => readList<AdminAccount>('/api/v1/admin/accounts'),
+})
+
+/** Districts and areas hold no accounts: a city's staff work in all of it. */
+const SEATS = ['hq', 'city', 'hospital']
+
+export const accountOrgs = queryOptions({
+  queryKey: ['console', 'account-orgs'],
+  async queryFn() {
+    const orgs = await readList<{ id: number; name: string; level: string }>('/api/v1/admin/orgs')
+    return SEATS.flatMap((level) => orgs.filter((org) => org.level === level))
+  },
+})
+
+type NewAccount = Record<'username' | 'password' | 'name' | 'role', string> & {
+  phone?: string
+  orgId?: number
+  /** With it the account is that instance's staff. */
+  regionId?: number
+  permissions?: Grants
+}
+
+export const createAccount = (body: NewAccount) =>
+  write<{ id: number }>('/api/v1/admin/accounts', { body, noRetry: true, needs: 'id' })
+
+/** What is left out keeps its value. */
+export const updateAccount = (id: number, body: object) =>
+  write(path`/api/v1/admin/accounts/${id}`, { method: 'PUT', body })
+
+export const setPassword = (id: number, password: string) =>
+  write(path`/api/v1/admin/accounts/${id}/password`, {
+    method: 'PUT',
+    body: { password, allowPasswordEmergency: true },
+  })
+
+const otherStatus = ({ status }: AdminAccount) => ({
+  status: status === 'disabled' ? 'active' : 'disabled',
+})
+
+export const toggleStatus = (account: AdminAccount) =>
+  write(path`/api/v1/admin/accounts/${account.id}/status`, {
+    method: 'PUT',
+    body: otherStatus(account),
+  })
+
+export const setEmergency = (id: number, allowPasswordEmergency: boolean) =>
+  write(path`/api/v1/admin/accounts/${id}/emergency-login`, {
+    method: 'PATCH',
+    body: { allowPasswordEmergency },
+  })
+
+export const savePermissions = (id: number, permissions: Grants) =>
+  write(path`/api/v1/admin/accounts/${id}/permissions`, { method: 'PUT', body: { permissions } })
+
+export const deleteCity = ({ region_id }: AdminAccount) =>
+  write(path`/api/v1/admin/regions/${region_id ?? ''}`, { method: 'DELETE' })
+
+export const bindWechat = ({ id }: AdminAccount) =>
+  write<{ configured?: boolean; url?: string; message?: string }>(
+    '/api/v1/auth/wechat-mp/qr/create',
+    { body: { purpose: 'bind', adminId: id } },
+  )
+
+export const unbindWechat = ({ id }: AdminAccount) =>
+  write('/api/v1/auth/wechat-unbind', { body: { adminId: id } })
+
+// A city's master and its own staff.
+
+export const staffList = queryOptions({
+  queryKey: ['console', 'branch-staff'],
+  queryFn: () => readList<AdminAccount>('/api/v1/branch/accounts'),
+})
+
+export const createStaff = (body: NewAccount) =>
+  write<{ id: number }>('/api/v1/branch/accounts', { body, noRetry: true, needs: 'id' })
+
+export const toggleStaffStatus = (account: AdminAccount) =>
+  write(path`/api/v1/branch/accounts/${account.id}/status`, {
+    method: 'PATCH',
+    body: otherStatus(account),
+  })
+
+export const saveStaffPermissions = (id: number, permissions: Grants) =>
+  write(path`/api/v1/branch/accounts/${id}/permissions`, { method: 'PATCH', body: { permissions } })

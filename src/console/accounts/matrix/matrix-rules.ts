@@ -1,0 +1,64 @@
+import type { AdminAccount, Grants } from '../admin-account'
+
+export const MODULE_SWITCHES = [
+  { key: 'orders', label: '订单调度' },
+  { key: 'review', label: '护理员审核' },
+  { key: 'quality', label: '质控中心' },
+  { key: 'mall', label: '商城管理' },
+  { key: 'finance', label: '财务结算' },
+]
+
+/** Each group's items, as label and code. Four of them are one permission. */
+export const PERMISSION_GROUPS: { label: string; items: Record<string, string> }[] = [
+  {
+    label: '服务与商品',
+    items: {
+      服务目录查看: 'catalog.view',
+      服务目录定价: 'catalog.price',
+      服务目录上下架: 'catalog.publish',
+      套餐查看: 'package.view',
+      套餐定价: 'package.price',
+      套餐上下架: 'package.publish',
+      商城查看: 'mall.view',
+      商城售价: 'mall.city_price',
+      商城上下架: 'mall.publish',
+      广告位查看: 'ads.view',
+      广告位上下架: 'ads.publish',
+    },
+  },
+  {
+    label: '内容与配置',
+    items: {
+      公告: 'content.publish',
+      文章百科: 'content.publish',
+      付费内容: 'content.publish',
+      评论: 'content.publish',
+      优惠券: 'coupon.publish',
+      活动: 'activity.publish',
+      客服电话: 'support.phone',
+      出行费用: 'travel.publish',
+      首页区块: 'homeblock.publish',
+      消息中心: 'message.publish',
+    },
+  },
+  {
+    label: '财务与支付',
+    items: { 支付配置查看: 'pay.config.view', 支付配置编辑: 'pay.config.edit' },
+  },
+]
+
+const ITEM_CODES = PERMISSION_GROUPS.flatMap(({ items }) => Object.values(items))
+
+/** The switches as they are stored, the items as they are in effect; other stored keys ride along. */
+export const workingCopyOf = (
+  { permissions, permissionCodes }: AdminAccount,
+  changes?: Grants,
+): Grants => ({
+  ...permissions,
+  ...Object.fromEntries(ITEM_CODES.map((code) => [code, permissionCodes?.[code] === true])),
+  ...changes,
+})
+
+export const holdsAll = ({ role }: AdminAccount) => role === 'hq_admin'
+
+export const isEditable = ({ register_status }: AdminAccount) => register_status === 'approved'

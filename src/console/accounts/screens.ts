@@ -1,0 +1,2 @@
+export { AdminAccountsScreen } from './accounts-screen'
+export { BranchAccountsScreen } from './branch/branch-accounts-screen'
