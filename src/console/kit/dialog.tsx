@@ -126,10 +126,19 @@ function Content(props: DialogProps & { fills?: boolean }) {
   )
 }
 
+/** The `onClose` of a dialog with input: it stays while it is busy, and asks before input is lost. */
+export function guardedClose(isChanged: boolean, isBusy: boolean | undefined, onClose: () => void) {
+  return async () => {
+    if (isBusy) return
+    const question = ['放弃已填写的内容？', undefined, '放弃', '继续填写'] as const
+    if (!isChanged || (await confirmAsync(...question))) onClose()
+  }
+}
+
 type FormDialogProps = Pick<DialogProps, 'title' | 'beside' | 'size' | 'onClose' | 'children'> & {
   form: { isChanged: boolean }
-  /** The main button. Enter in a one-line field presses it too. */
-  submit: Action
+  /** The main button. Enter in a one-line field presses it too. Without one, `actions` are all. */
+  submit?: Maybe<Action>
   cancelLabel?: string
   /** Further buttons, between the two. */
   actions?: Maybe<Action>[]
@@ -151,24 +160,23 @@ export function FormDialog({
   children,
   ...dialog
 }: FormDialogProps) {
-  async function close() {
-    if (submit.busy) return
-    const question = ['放弃已填写的内容？', undefined, '放弃', '继续填写'] as const
-    if (!form.isChanged || (await confirmAsync(...question))) onClose()
-  }
+  const isBusy = (submit ? [submit] : actions).some((action) => action && action.busy === true)
+  const close = guardedClose(form.isChanged, isBusy, onClose)
   const Frame = drawer ? Drawer : Dialog
   return (
     <Frame
       {...dialog}
       onClose={close}
-      onBackdrop={Keyboard.dismiss}
+      onBackdrop={submit || form.isChanged ? Keyboard.dismiss : close}
       actions={[
-        { label: cancelLabel, onPress: onClose, disabled: submit.busy },
+        { label: cancelLabel, onPress: onClose, disabled: isBusy },
         ...actions,
-        { kind: 'primary', busyLabel: '提交中…', ...submit },
+        submit && { kind: 'primary', busyLabel: '提交中…', ...submit },
       ]}
     >
-      <SubmitContext value={submit.busy || submit.disabled ? undefined : () => submit.onPress()}>
+      <SubmitContext
+        value={!submit || submit.busy || submit.disabled ? undefined : () => submit.onPress()}
+      >
         {children}
       </SubmitContext>
     </Frame>

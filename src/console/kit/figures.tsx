@@ -16,7 +16,7 @@ export type Stat = {
   value: string | number
   /** A quieter line under the figure. */
   note?: string
-  /** Colours the figure, or the icon where there is one. */
+  /** Colours the figure and its icon. */
   tone?: Tone | 'price'
   icon?: IconName
   /** Leads to the rows behind the figure. */
@@ -36,7 +36,7 @@ export function StatTiles({ stats, least = 160 }: { stats: Maybe<Stat>[]; least?
 }
 
 function Tile({ label, value, note, tone, icon, onPress }: Stat) {
-  const color = useColor(tone && (!icon || tone === 'price') ? tone : 'ink')
+  const color = useColor(tone ?? 'ink')
   const iconTone = tone === 'price' ? 'orange' : (tone ?? 'brand')
   const { bg } = useTone({ tone: iconTone })
   const look = `grow flex-row items-start gap-2 px-4 py-3 ${CARD}`

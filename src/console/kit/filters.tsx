@@ -24,11 +24,13 @@ type ChipsProps<Key> = {
   choices: readonly Choice<Key>[]
   value: Key
   onChange: (key: Key) => void
+  /** The value for none of them: a press on the chosen chip then lets go of it. */
+  none?: Key
 }
 
 /** One of several, behind the name of what is chosen. */
 export function Chips<Key extends string | number>(props: ChipsProps<Key>) {
-  const { label, choices, value, onChange } = props
+  const { label, choices, value, onChange, none } = props
   return (
     <View role="radiogroup" aria-label={label} className="max-w-full flex-row gap-2">
       <Text aria-hidden className="shrink-0 py-1 text-caption text-muted">
@@ -36,7 +38,7 @@ export function Chips<Key extends string | number>(props: ChipsProps<Key>) {
       </Text>
       <View className="shrink flex-row flex-wrap gap-1" {...arrowKeys('across', 'radio')}>
         {choices.map((choice) => {
-          const isOn = choice.key === value
+          const isOn = choice.key === value && value !== none
           return (
             <Control
               key={choice.key}
@@ -44,10 +46,10 @@ export function Chips<Key extends string | number>(props: ChipsProps<Key>) {
               label={choice.count === undefined ? choice.label : `${choice.label} ${choice.count}`}
               disabled={choice.disabled}
               aria-checked={isOn}
-              onPress={() => onChange(choice.key)}
+              onPress={() => onChange(isOn ? (none ?? value) : choice.key)}
               className={`h-7 flex-row items-center gap-1.5 rounded-md px-2.5 ${
                 isOn ? 'bg-brand' : choice.disabled ? 'opacity-50' : 'hover:bg-ink/8'
-              }`}
+              } ${none === undefined ? '' : `border ${isOn ? 'border-brand' : 'border-edge'}`}`}
             >
               <Text className={`text-caption ${isOn ? 'text-surface' : ''}`}>{choice.label}</Text>
               {choice.count === undefined ? null : (

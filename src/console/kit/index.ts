@@ -1,5 +1,5 @@
 // The console kit. Other folders take it from here: `import { … } from '@/console/kit'`.
-export { Button, IconButton } from './button'
+export { type Action, Button, IconButton } from './button'
 export { CardGrid, Grid } from './card-grid'
 export { CheckField, ChecksField, ChoiceField, SwitchField, Toggle } from './choices'
 export { Control } from './control'
@@ -7,14 +7,14 @@ export { CopyButton } from './copy-button'
 export { DateField } from './date-field'
 export { DateInput } from './date-input'
 export { DateRange } from './date-range'
-export { Dialog, Drawer, FormDialog } from './dialog'
+export { Dialog, Drawer, FormDialog, guardedClose } from './dialog'
 export { ExportButton, useExport } from './export-button'
 export { Facts, Timeline } from './facts'
 export {
   Field,
-  /** @public */ FormGroup,
+  FormGroup,
   FormRow,
-  INPUT_STYLE,
+  /** @public */ INPUT_STYLE,
   Input,
   Labelled,
   MoneyField,
@@ -45,7 +45,7 @@ export { BatchBar, RowTick, useSelection } from './selection'
 export { savedTexts } from './settings/config-requests'
 export { ConfigValueRow } from './settings/config-value-row'
 export { /** @public */ FieldRow, NumberRow, PanelShell, SwitchRow } from './settings/panel'
-export { EmptyState, Loaded, Loading, retryOf } from './states'
+export { EmptyState, FailureNotice, Loaded, Loading, retryOf } from './states'
 export { Table } from './table'
 export { TableCard } from './table-card'
 export { type Tab, Tabs } from './tabs'

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { useWindowDimensions, View } from 'react-native'
 import { SmartImage } from '@/core/ui/smart-image'
+import { Text } from '@/core/ui/text'
 import { Control } from './control'
 import { Dialog } from './dialog'
 import { Line } from './line'
@@ -9,11 +10,14 @@ type LightboxProps = {
   title?: string
   uris: readonly string[]
   start?: number
+  /** A press on the picture closes it too, and it says so. */
+  closesAnywhere?: boolean
   onClose: () => void
 }
 
 /** Pictures at full size, one at a time, beginning with `start`. Expired addresses are renewed. */
-export function Lightbox({ title = '查看图片', uris, start = 0, onClose }: LightboxProps) {
+export function Lightbox(props: LightboxProps) {
+  const { title = '查看图片', uris, start = 0, closesAnywhere, onClose } = props
   const [at, setAt] = useState(start)
   const { height } = useWindowDimensions()
   const step = (by: number) => () => setAt((at + by + uris.length) % uris.length)
@@ -36,14 +40,30 @@ export function Lightbox({ title = '查看图片', uris, start = 0, onClose }: L
         className="rounded-md bg-muted-soft"
         style={{ height: height * 0.6 }}
       />
+      {closesAnywhere ? (
+        <Control onPress={onClose} className="absolute inset-0 items-center justify-end pb-0.5">
+          <Text className="text-small text-muted">点击任意位置关闭</Text>
+        </Control>
+      ) : null}
     </Dialog>
   )
 }
 
-type ThumbnailsProps = { label: string; uris: readonly string[]; width?: number; height?: number }
+type ThumbnailsProps = Pick<LightboxProps, 'closesAnywhere'> & {
+  label: string
+  uris: readonly string[]
+  width?: number
+  height?: number
+}
 
 /** Small pictures side by side; a press opens them in a `Lightbox`. */
-export function Thumbnails({ label, uris, width = 72, height = width }: ThumbnailsProps) {
+export function Thumbnails({
+  label,
+  uris,
+  width = 72,
+  height = width,
+  ...lightbox
+}: ThumbnailsProps) {
   const [opened, setOpened] = useState<number>()
   return (
     <View className="flex-row flex-wrap gap-2">
@@ -62,7 +82,13 @@ export function Thumbnails({ label, uris, width = 72, height = width }: Thumbnai
         </Control>
       ))}
       {opened !== undefined && (
-        <Lightbox title={label} uris={uris} start={opened} onClose={() => setOpened(undefined)} />
+        <Lightbox
+          {...lightbox}
+          title={label}
+          uris={uris}
+          start={opened}
+          onClose={() => setOpened(undefined)}
+        />
       )}
     </View>
   )

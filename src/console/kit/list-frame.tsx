@@ -20,6 +20,10 @@ export type ListFrameProps<Row> = {
   failure?: string
   /** The pager's own words. Without them it shows only when there is a second page. */
   count?: (total: number) => string
+  /** The same, for words that go on from its page numbers: "1 / 3（共 41 条）". */
+  afterPages?: (total: number) => string
+  /** The pager shows in any case, also under an empty list. */
+  alwaysPaged?: boolean
 }
 
 type Props<Row> = ListFrameProps<Row> & { children: (rows: Row[]) => ReactNode }
@@ -28,6 +32,9 @@ type Props<Row> = ListFrameProps<Row> & { children: (rows: Row[]) => ReactNode }
 export function ListFrame<Row>(props: Props<Row>) {
   const { list, heading, toolbar, empty, emptyHint, failure = '加载失败', count, children } = props
   const { rows, query, isOutdated } = list
+  const isPaged = rows?.length
+    ? props.alwaysPaged || count || props.afterPages || list.pages > 1
+    : props.alwaysPaged && !isOutdated && !query.error
   const card = useRef<View>(null)
   const reveal = useReveal()
 
@@ -57,9 +64,6 @@ export function ListFrame<Row>(props: Props<Row>) {
           <View aria-busy={isOutdated} className={isOutdated ? 'opacity-50' : ''}>
             {children(rows)}
           </View>
-          {count || list.pages > 1 ? (
-            <Pagination {...list} turnTo={turnTo} text={count?.(list.total)} />
-          ) : null}
         </>
       ) : query.error ? (
         <EmptyState
@@ -73,20 +77,32 @@ export function ListFrame<Row>(props: Props<Row>) {
       ) : (
         <EmptyState title={empty} description={emptyHint} />
       )}
+      {isPaged ? (
+        <Pagination
+          {...list}
+          turnTo={turnTo}
+          text={count?.(list.total)}
+          after={props.afterPages?.(list.total)}
+        />
+      ) : null}
     </View>
   )
 }
 
-type PaginationProps = Pick<List<unknown>, 'page' | 'pages' | 'turnTo'> & { text?: string }
+type PaginationProps = Pick<List<unknown>, 'page' | 'pages' | 'turnTo'> & {
+  text?: string
+  after?: string
+}
 
 /** Stays in sight at the foot of the window. A second press while a page loads asks for the same. */
-function Pagination({ page, pages, turnTo, text }: PaginationProps) {
+function Pagination({ page, pages, turnTo, text, after }: PaginationProps) {
   return (
     <View className="flex-row items-center gap-3 rounded-b-lg border-t border-line bg-surface px-4 py-2 web:sticky web:bottom-0">
       <View className="flex-1">{text ? <Line tone="muted">{text}</Line> : null}</View>
       <Button label="上一页" disabled={page <= 1} onPress={() => turnTo(page - 1)} />
       <Line>
         {page} / {pages}
+        {after}
       </Line>
       <Button label="下一页" disabled={page >= pages} onPress={() => turnTo(page + 1)} />
     </View>

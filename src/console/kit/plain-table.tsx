@@ -32,6 +32,10 @@ export type PlainTableProps<Row> = {
   onRowPress?: (row: Row) => void
   /** Stands under a row's cells, as wide as the table: a reason, a reply, or what it unfolds. */
   note?: (row: Row) => ReactNode
+  /** A row that has waited too long stands on red. */
+  isUrgent?: (row: Row) => boolean
+  /** What it gives stands in the place of a row's buttons: who has decided, say. */
+  insteadOfActions?: (row: Row) => ReactNode
   /** Of `useSelection`: the rows get tick boxes. */
   selection?: Selection<Row> | false
 }
@@ -44,14 +48,17 @@ const FOLDS_BELOW = 640
  */
 export function PlainTable<Row extends Keyed>(props: PlainTableProps<Row>) {
   const { label, rows, columns, actions, actionsWidth = 120, highlighted } = props
-  const { onRowPress, note, selection } = props
+  const { onRowPress, note, selection, isUrgent, insteadOfActions } = props
   const isFolded = useWindowDimensions().width < FOLDS_BELOW
   const head = useRef<ScrollView>(null)
   const buttons = (row: Row) => actions && <Buttons kind="text" actions={actions(row)} />
   const tick = (row: Row) => selection && <RowTick selection={selection} row={row} />
   const frameOf = (row: Row) => ({
     mark: highlighted?.id === row.id ? highlighted : undefined,
-    isTicked: selection ? selection.has(row) : false,
+    tint:
+      selection !== false && selection?.has(row)
+        ? ('ticked' as const)
+        : isUrgent?.(row) && ('urgent' as const),
     onPress: onRowPress && (() => onRowPress(row)),
   })
 
@@ -71,7 +78,7 @@ export function PlainTable<Row extends Keyed>(props: PlainTableProps<Row>) {
             ))}
             <Note>{note?.(row)}</Note>
             <View className="items-end">
-              <Inline>{buttons(row)}</Inline>
+              <Inline>{written(insteadOfActions?.(row)) || buttons(row)}</Inline>
             </View>
           </RowFrame>
         ))}
@@ -84,7 +91,8 @@ export function PlainTable<Row extends Keyed>(props: PlainTableProps<Row>) {
     width: actionsWidth,
     align: 'end',
     // The words of the last button end where the head's do.
-    cell: (row) => <View className="-mr-2 flex-row">{buttons(row)}</View>,
+    cell: (row) =>
+      insteadOfActions?.(row) || <View className="-mr-2 flex-row">{buttons(row)}</View>,
   }
   const first: Column<Row> = { title: '选择', width: 48, cell: tick }
   const all = [...(selection ? [first] : []), ...columns, ...(actions ? [last] : [])]

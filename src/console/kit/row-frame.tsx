@@ -2,11 +2,13 @@ import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react'
 import { Platform, Pressable, View } from 'react-native'
 import { useReveal } from './page'
 
+const TINTS = { ticked: 'bg-brand-soft', urgent: 'bg-danger/5' }
+
 type Props = {
   role: 'row' | 'listitem'
   /** Each new one scrolls the page to this row, which is outlined meanwhile. */
   mark?: object
-  isTicked?: boolean
+  tint?: keyof typeof TINTS | false
   onPress?: () => void
   className: string
   children: ReactNode
@@ -19,7 +21,7 @@ const PRESSABLE =
 const isSelectingText = () => Platform.OS === 'web' && !!window.getSelection()?.toString()
 
 /** What a table's row and a grid's card share: the hover, the highlight and the press. */
-export function RowFrame({ role, mark, isTicked, onPress, className, children }: Props) {
+export function RowFrame({ role, mark, tint, onPress, className, children }: Props) {
   const view = useRef<View>(null)
   const reveal = useReveal()
   const show = useEffectEvent(() => reveal(view.current))
@@ -27,7 +29,7 @@ export function RowFrame({ role, mark, isTicked, onPress, className, children }:
     if (mark) show()
   }, [mark])
 
-  const ground = mark ? 'bg-warning-soft' : isTicked ? 'bg-brand-soft' : 'hover:bg-ink/3'
+  const ground = mark ? 'bg-warning-soft' : tint ? TINTS[tint] : 'hover:bg-ink/3'
   const look = `border-line web:transition-colors ${ground} ${className}`
   const outline = mark ? (
     <View

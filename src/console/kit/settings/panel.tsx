@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { View } from 'react-native'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import { Switch, type SwitchProps } from '@/core/ui/switch'
-import { Button } from '../button'
+import { type Action, Button } from '../button'
 import { Input, type InputProps } from '../field'
 import { Line } from '../line'
 import { Section } from '../section'
@@ -15,13 +15,24 @@ type PanelProps = {
   /** Leave it out while the panel's values have not been read. Enter in a field calls it too. */
   onSave?: () => void
   saving?: boolean
+  /** Of its button, where they are not the usual ones. */
+  saveWords?: Pick<Action, 'label' | 'busyLabel' | 'disabled'>
   /** Whether it offers to save. Its inputs are the panel's own to lock. */
   editable: boolean
   children: ReactNode
 }
 
 /** Settings that are saved together. */
-export function PanelShell({ icon, title, desc, onSave, saving, editable, children }: PanelProps) {
+export function PanelShell({
+  icon,
+  title,
+  desc,
+  onSave,
+  saving,
+  saveWords,
+  editable,
+  children,
+}: PanelProps) {
   const save = editable ? onSave : undefined
   return (
     <Section icon={icon} title={title} note={desc}>
@@ -34,6 +45,7 @@ export function PanelShell({ icon, title, desc, onSave, saving, editable, childr
             busyLabel="保存中…"
             busy={saving}
             onPress={save}
+            {...saveWords}
           />
         </View>
       ) : null}
