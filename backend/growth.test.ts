@@ -54,7 +54,12 @@ async function workBeside(orders: number) {
     ['admin', 'GET /admin/orders/1'],
     ['admin', 'GET /admin/orders/6/candidates'],
     ['admin', 'GET /admin/dispatch/pushes?page=1'],
+    ['admin', 'GET /admin/order-cancel-requests?page=1&status=pending'],
+    ['admin', 'GET /admin/reviews?type=service'],
     ['admin', 'GET /admin/inbox'],
+    ['admin', 'GET /admin/qc/alerts?page=0&limit=20'],
+    ['admin', 'GET /admin/qc/recordings?page=0&limit=20'],
+    ['admin', 'GET /admin/qc/complaints?page=0&limit=20'],
   ] as const) {
     const [method, path] = route.split(' ') as [string, string]
     const before = backend.work()

@@ -64,7 +64,7 @@ journey('a newcomer becomes a caregiver and takes her first order', async (walk)
   await tap(page, '前往认证与资质')
 
   await tap(page, '下一步：选择职业')
-  await page.getByRole('checkbox', { name: '养老护理员' }).click()
+  await page.getByRole('checkbox', { name: '护理员' }).click()
   await page.getByRole('dialog').getByRole('button', { name: '去上传' }).first().click()
   for (const next of ['下一步：上传健康证', '下一步：提交入驻审核']) {
     await givePhoto('相册上传')

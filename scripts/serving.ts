@@ -31,6 +31,7 @@ export function openBackend(port: number) {
   })
   backend.levers.addCareer(undefined)
   backend.levers.addBusyDays(undefined)
+  backend.levers.addQualityCases(undefined)
   return backend
 }
 

@@ -41,6 +41,9 @@ class Player implements Status {
   }
 
   play = () => setTimeout(() => this.change({ playing: true }), 0)
+  playbackRate = 1
+  setPlaybackRate = (rate: number) => Object.assign(this, { playbackRate: rate })
+  seekTo = async (currentTime: number) => this.change({ currentTime })
   pause = () => this.change({ playing: false })
   remove = () => {
     this.listeners.clear()

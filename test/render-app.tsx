@@ -14,6 +14,8 @@ type Options = BackendOptions & {
   /** The user names of the saved console logins; the last one is in use. */
   accounts?: string[]
   device?: 'phone' | 'computer'
+  /** That of an earlier rendering: somebody else looks at the same records. */
+  backend?: Backend
   /** What has happened before the app starts. */
   before?: (backend: Backend) => void
 }
@@ -21,14 +23,14 @@ type Options = BackendOptions & {
 /** The whole app on a path, against a backend in this process. */
 export async function renderApp(
   path: string,
-  { login, accounts = [], device = 'phone', before, ...options }: Options = {},
+  { login, accounts = [], device = 'phone', before, backend: running, ...options }: Options = {},
 ) {
   // A new run of the app has none of the last test's dialog, answers and token.
   dismissActiveDialog()
   queryClient.clear()
   setAuthToken(null)
   runOn(device)
-  const backend = createBackend({ levers: true, ...options })
+  const backend = running ?? createBackend({ levers: true, ...options })
   globalThis.fetch = (input, init) => backend.fetch(new Request(input, init))
   if (login) await writeAuth(login.role, backend.levers.signIn(login))
   for (const username of accounts) await writeAuth('admin', backend.levers.signIn({ username }))

@@ -8,3 +8,9 @@ export function pagingOf(query: URLSearchParams): Paging {
   const limit = Math.min(100, Math.max(1, size))
   return { offset: (page - 1) * limit, limit }
 }
+
+/** The same for the lists that count from 0 and name their size `limit`. */
+export function pagingFromZero(query: URLSearchParams): Paging {
+  const page = String(Math.max(0, Number(query.get('page')) || 0) + 1)
+  return pagingOf(new URLSearchParams({ page, pageSize: query.get('limit') ?? '' }))
+}

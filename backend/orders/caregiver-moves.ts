@@ -6,6 +6,7 @@ import type { Account } from '../core/auth'
 import { localTime, MINUTE } from '../core/clock'
 import type { Db } from '../core/store'
 import { distanceMeters, type Point } from '../location/geography'
+import { judgeArrival, judgeService, noteRecording } from '../quality/evidence'
 import { decideCancelRequest, openCancelRequest } from './cancel-requests'
 import { hasDeclined, offerOrder } from './dispatch'
 import { moveOrder } from './order-moves'
@@ -45,7 +46,8 @@ export function arriveAtOrder({ db, now, caregiver, order }: Step, arrival: Wher
     }
   }
   const changes = { arrived_at: localTime(now), whereabouts: { arrival } }
-  moveOrder(db, order, 'arrive', { now, by: caregiver.id, changes })
+  const arrived = moveOrder(db, order, 'arrive', { now, by: caregiver.id, changes })
+  if (arrived) judgeArrival(db, arrived, now)
 }
 
 /** The elder and the family have heard that the service is recorded. */
@@ -81,6 +83,8 @@ export function endService(
     whereabouts: { ...order.whereabouts, departure },
   }
   const ended = moveOrder(db, order, 'end', { now, by: caregiver.id, changes })
+  if (ended) judgeService(db, ended, now)
+  if (recording) noteRecording(db, order, now)
   if (ended || !recording) return
   // Another window or phone has ended the service already: what this one heard is evidence too.
   const extra_recordings = [...(order.extra_recordings ?? []), recording]

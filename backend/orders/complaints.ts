@@ -6,17 +6,24 @@ import type { Scene } from '../core/levers'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { holds } from '../core/repeats'
-import { collection, type Row } from '../core/store'
+import { collection, type Db, type Row } from '../core/store'
 import { fileAddress, picturesOf } from '../files/stored-files'
+import { raiseAlert } from '../quality/alert-record'
 import { familyOrder } from './family-order'
 import { type OrderRecord, serviceOrders } from './order-record'
 
-interface Complaint extends Row, Omit<OrderComplaint, 'id' | 'overdue'> {
+export interface Complaint extends Row, Omit<OrderComplaint, 'id' | 'overdue'> {
   accountId: number
   order_id: number
+  city_id?: number
 }
 
-const orderComplaints = collection<Complaint>('order_complaints', ['accountId', 'order_id'])
+export const orderComplaints = collection<Complaint>('order_complaints', [
+  'accountId',
+  'order_id',
+  'city_id',
+  'status',
+])
 
 const TYPES: ComplaintType[] = [
   'service_attitude',
@@ -48,6 +55,26 @@ const SHOWN = [
 /** Somebody accepts a complaint within this time. */
 const PROMISED = 48 * HOUR
 
+const dueAt = ({ createdAt }: Complaint) => Date.parse(createdAt) + PROMISED
+
+const isOverdue = (complaint: Complaint, now: number) =>
+  complaint.status === 'submitted' && now > dueAt(complaint)
+
+/** Raises the alert of one that has waited too long. */
+export function judgeComplaint(db: Db, complaint: Complaint, now: number) {
+  if (!isOverdue(complaint, now)) return
+  raiseAlert(db, db(serviceOrders).get(complaint.order_id)!, 'complaint_missing', dueAt(complaint))
+}
+
+export const complaintAnswer = (
+  asked: { request: Request; now: number },
+  complaint: Complaint,
+): OrderComplaint => ({
+  ...pick(complaint, SHOWN),
+  images: complaint.images.map((file) => fileAddress(asked, file)),
+  overdue: isOverdue(complaint, asked.now),
+})
+
 export const complaints: Area = {
   name: 'complaints',
   routes(api) {
@@ -75,15 +102,7 @@ export const complaints: Area = {
       complaints: db(orderComplaints)
         .list({ accountId: caller.id })
         .reverse()
-        .map(
-          (complaint): OrderComplaint => ({
-            ...pick(complaint, SHOWN),
-            images: complaint.images.map((file) => fileAddress(asked, file)),
-            overdue:
-              complaint.status === 'submitted' &&
-              asked.now - Date.parse(complaint.createdAt) > PROMISED,
-          }),
-        ),
+        .map((complaint) => complaintAnswer(asked, complaint)),
     }))
   },
 }
@@ -105,6 +124,7 @@ export function playComplaint({ db, now }: Scene, played: Played) {
 const aboutOrder = (order: OrderRecord, now: number) => ({
   accountId: order.accountId,
   order_id: order.id,
+  city_id: order.city_id,
   orderNo: order.order_no,
   status: 'submitted' as const,
   caregiverName: order.caregiver?.name,

@@ -6,6 +6,7 @@ import type { Fields } from '../core/body'
 import { localTime, MINUTE } from '../core/clock'
 import { hash } from '../core/hash'
 import type { Db } from '../core/store'
+import { judgeWaiting } from '../quality/alert-record'
 import { tellCaregiver, tellFamily } from './order-notices'
 import { type OrderRecord, serviceOrders } from './order-record'
 import { settlePushes } from './pushes'
@@ -122,6 +123,7 @@ const MOVES = {
     when: ({ signature }) => signature === undefined,
   },
   review: { from: ['completed'], trail: '家属评价' },
+  deleteReview: { from: ['completed'], trail: '评价被删除', undoes: ['review'] },
 } as const satisfies Record<string, Rule>
 
 export type OrderMove = keyof typeof MOVES
@@ -166,6 +168,7 @@ export function moveOrder(
     if (order.made?.[move] === by && !isNew) return undefined
     throw new Refusal(409, 'ORDER_STATUS_CHANGED', '订单状态已更新，请刷新后再操作')
   }
+  judgeWaiting(db, order, now)
   const before = Object.entries(order.made ?? {}).filter(([made]) => !undoes.includes(made))
   const created_at = localTime(now)
   const moved = db(serviceOrders).update(id, {

@@ -1,10 +1,10 @@
 import { accounts } from '../core/auth'
+import { MINUTE } from '../core/clock'
 import type { Scene } from '../core/levers'
 import type { Db } from '../core/store'
 import { confirmPayment, openPayment } from '../payments/payments'
 import { decideRefund as decide, refundOf } from '../payments/refunds'
 import { soundPath } from '../speech/speech'
-import { cancelRequestOf, decideCancelRequest } from './cancel-requests'
 import {
   acceptOrder,
   arriveAtOrder,
@@ -36,7 +36,9 @@ const PLAYED = {
     startService({ ...step, order: step.db(serviceOrders).get(step.order.id)! })
   },
   end: (step: Step) => {
-    if (!step.order.end_time) endService(step, placeOfOrder(step.order) ?? 'manual', soundPath(60))
+    if (step.order.end_time) return
+    stay(step)
+    endService(step, placeOfOrder(step.order) ?? 'manual', soundPath(60))
   },
   complete(step: Step, isAllDone: boolean) {
     const { db, order } = step
@@ -86,6 +88,18 @@ function drive({ db, now, order }: Step) {
   }
 }
 
+const STAY_POINTS = 24
+
+/** Where she was during the service: seldom, but often enough for a track without a break. */
+function stay({ db, now, order }: Step) {
+  const place = placeOfOrder(order)
+  const start = Date.parse(order.start_time ?? '')
+  for (let count = 1; place && count <= STAY_POINTS; count++) {
+    const at = start + count * 10 * MINUTE
+    if (at < now) addTrackPoint(db, order.id, place, at)
+  }
+}
+
 const PICTURES = { 助浴: 'bath', 就医: 'escort', 训练: 'rehab', 理发: 'haircut', 按摩: 'massage' }
 
 function photosOf({ items_snapshot }: OrderRecord): OrderRecord['media'] {
@@ -101,15 +115,7 @@ interface Decided {
   rejectReason?: string
 }
 
-/** Plays the staff who decide on a family's wish to cancel, … */
-export function decideCancel({ db, now }: Scene, { id, ...decision }: Decided) {
-  const order = orderOf(db, id)
-  const request = cancelRequestOf(db, order.id)
-  if (!request) throw new Error(`No request to cancel the order ${order.id}`)
-  decideCancelRequest(db, { ...decision, id: request.id, now })
-}
-
-/** … and finance. */
+/** Plays finance, who decide on a refund. */
 export function decideRefund({ db, now }: Scene, { id, ...decision }: Decided) {
   const order = orderOf(db, id)
   const refund = refundOf(db, order)

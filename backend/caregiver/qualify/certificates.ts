@@ -1,3 +1,4 @@
+import { localTime } from '../../core/clock'
 import { collection, type Db, type Row } from '../../core/store'
 import type { Reviewed } from '../record'
 
@@ -11,9 +12,28 @@ export interface Certificate extends Row, Reviewed {
   /** For the reviewer. */
   details?: Record<string, string>
   manualReviewRequired?: boolean
+  createdAt?: string
+  reviewedBy?: string
+  reviewedAt?: string
 }
 
-export const certificates = collection<Certificate>('caregiver_certs', ['accountId'])
+export const certificates = collection<Certificate>('caregiver_certs', ['accountId', 'status'])
+
+/** `reject` is the reason of a rejection. */
+type Verdict = { reject?: string; by?: string; now: number }
+
+/** One that is approved takes the place of the one that it renews. */
+export function decideCertificate(db: Db, cert: Certificate, { reject, by, now }: Verdict) {
+  const { id, accountId, certType } = cert
+  const renewed = db(certificates).find({ accountId, certType, status: 'approved' })
+  if (renewed && !reject) db(certificates).remove(renewed.id)
+  db(certificates).update(id, {
+    status: reject ? 'rejected' : 'approved',
+    rejectReason: reject,
+    reviewedBy: by,
+    reviewedAt: localTime(now),
+  })
+}
 
 export const isOver = ({ validUntil }: Certificate, day: string) => !!validUntil && validUntil < day
 

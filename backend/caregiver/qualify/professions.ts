@@ -1,22 +1,29 @@
 import type { CertRule } from '@/caregiver/verify/qualifications/qualification-types'
+import type { WorkerCertRule } from '@/console/quality/quality-types'
+import { readSetting, saveSetting } from '../../core/settings'
+import type { Db } from '../../core/store'
 
 const rules = (required: string[], optional: string[] = []): CertRule[] => [
   ...required.map((certType) => ({ certType, required: true })),
   ...optional.map((certType) => ({ certType, required: false })),
 ]
 
-/** The certificates of each profession, in the order in which the professions are offered. */
-export const PROFESSIONS: Record<string, CertRule[]> = {
-  养老护理员: rules(['养老护理员证', '健康证'], ['上岗证']),
+/** The certificates of each profession until headquarters says otherwise. */
+const FIRST_RULES: Record<string, CertRule[]> = {
+  护理员: rules(['养老护理员证', '健康证'], ['上岗证']),
   护士: rules(['护士执业证', '健康证']),
   康复治疗师: rules(['康复治疗师证', '健康证']),
   陪诊员: rules(['陪诊员', '健康证'], ['上岗证']),
+  家政阿姨: rules(['健康证'], ['上岗证']),
   月嫂: rules(['月嫂资格证', '健康证']),
-  保洁员: rules(['健康证'], ['上岗证']),
+  育婴师: rules(['健康证']),
   洗涤工: rules(['无犯罪记录证明']),
   搬家师傅: rules(['无犯罪记录证明']),
-  代办跑腿: [],
+  维修工: [],
 }
+
+/** In the order in which they are offered. */
+export const PROFESSIONS = Object.keys(FIRST_RULES)
 
 /** Those with a number and an end. Of all others the photo is enough. */
 export const CERT_TYPES = [
@@ -28,3 +35,28 @@ export const CERT_TYPES = [
   '陪诊员',
   '月嫂资格证',
 ]
+
+const FIRST_MAPPING = Object.entries(FIRST_RULES).flatMap(([workerType, own]) =>
+  own.map((rule): WorkerCertRule => ({ workerType, ...rule, enabled: true })),
+)
+
+export const isKnownCert = (name: string) =>
+  CERT_TYPES.includes(name) || FIRST_MAPPING.some(({ certType }) => certType === name)
+
+const KEY = 'worker_cert_rules'
+
+/** The mapping as the console keeps it, with the entries that are switched off. */
+export const certRulesOf = (db: Db) =>
+  (readSetting(db, KEY) as WorkerCertRule[] | undefined) ?? FIRST_MAPPING
+
+export const saveCertRules = (db: Db, mapping: WorkerCertRule[]) => saveSetting(db, KEY, mapping)
+
+/** What each profession is asked for. */
+export function rulesByProfession(db: Db): Record<string, CertRule[]> {
+  const enabled = certRulesOf(db).filter((rule) => rule.enabled)
+  const rulesOf = (name: string) =>
+    enabled
+      .filter(({ workerType }) => workerType === name)
+      .map(({ certType, required }) => ({ certType, required }))
+  return Object.fromEntries(PROFESSIONS.map((name) => [name, rulesOf(name)]))
+}

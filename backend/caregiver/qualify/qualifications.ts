@@ -1,19 +1,14 @@
 import type { CertOcrResult } from '@/caregiver/verify/qualifications/qualification-types'
 import { Refusal } from '../../core/answer'
 import { type Fields, limitedText, trimmedText } from '../../core/body'
-import { DAY, isMoment, localDate } from '../../core/clock'
+import { DAY, isMoment, localDate, localTime } from '../../core/clock'
 import type { Area } from '../../core/platform'
 import { uploadedFile } from '../../files/uploaded-key'
 import { isProduction } from '../../meta/env'
 import { changeRecord } from '../record'
 import { certificates } from './certificates'
-import { CERT_TYPES, PROFESSIONS } from './professions'
+import { CERT_TYPES, isKnownCert, PROFESSIONS } from './professions'
 import { summaryOf } from './summary'
-
-const KNOWN_TYPES = [
-  ...CERT_TYPES,
-  ...Object.values(PROFESSIONS).flatMap((rules) => rules.map(({ certType }) => certType)),
-]
 
 /** No photo on which small print can be read has fewer bytes. */
 const LEAST_BYTES = 5000
@@ -30,7 +25,7 @@ export const qualifications: Area = {
 
     api.put('/api/v1/caregiver/worker-types', 'caregiver', ({ db, caller, body }) => {
       const sent = body.workerTypes
-      if (!Array.isArray(sent) || !sent.every((name) => Object.keys(PROFESSIONS).includes(name))) {
+      if (!Array.isArray(sent) || !sent.every((name) => PROFESSIONS.includes(name))) {
         throw new Refusal(400, 'BAD_WORKER_TYPE', '所选职业不存在，请刷新后重试')
       }
       changeRecord(db, caller.id, { workerTypes: [...new Set<string>(sent)] })
@@ -57,7 +52,7 @@ export const qualifications: Area = {
 
     api.post('/api/v1/caregiver/certs', 'caregiver', ({ db, caller, body, now }) => {
       const certType = trimmedText(body.certType)
-      if (!KNOWN_TYPES.includes(certType)) throw new Refusal(400, 'BAD_CERT_TYPE', '请选择证书类型')
+      if (!isKnownCert(certType)) throw new Refusal(400, 'BAD_CERT_TYPE', '请选择证书类型')
       const certNo = limitedText(body.certNo, 60, '证书编号')
       const validUntil = dayOf(trimmedText(body.validUntil))
       if (CERT_TYPES.includes(certType) && !(certNo && validUntil)) {
@@ -72,7 +67,14 @@ export const qualifications: Area = {
         if (status !== 'approved') db(certificates).remove(id)
       }
       const { id } = db(certificates).insert({
-        ...{ accountId, certType, certNo, validUntil, status: 'pending' },
+        ...{
+          accountId,
+          certType,
+          certNo,
+          validUntil,
+          status: 'pending',
+          createdAt: localTime(now),
+        },
         photoKey: uploadedFile(db, accountId, body.photoKey, 'image').key,
         details: textsOf(body, ['certName', 'name', 'issuer', 'validFrom']),
         manualReviewRequired: body.manualReviewRequired === true,

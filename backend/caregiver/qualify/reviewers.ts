@@ -2,7 +2,7 @@ import type { Scene } from '../../core/levers'
 import { tell } from '../../notices/notices'
 import { takeOn } from '../care-workers'
 import { caregiverWith, changeProfile, changeRecord, type Reviewed, recordOf } from '../record'
-import { certificates } from './certificates'
+import { certificates, decideCertificate } from './certificates'
 
 type Decision = {
   phone: string
@@ -24,11 +24,8 @@ export function reviewCaregiver({ db, now }: Scene, { phone, only, reject }: Dec
   if (idCard && decides('身份证', idCard.status)) {
     changeRecord(db, id, { idCard: { ...idCard, ...verdict } })
   }
-  for (const { id: certId, certType, status } of db(certificates).list({ accountId: id })) {
-    if (!decides(certType, status)) continue
-    const replaced = db(certificates).find({ accountId: id, certType, status: 'approved' })
-    if (replaced && !reject) db(certificates).remove(replaced.id)
-    db(certificates).update(certId, verdict)
+  for (const cert of db(certificates).list({ accountId: id })) {
+    if (decides(cert.certType, cert.status)) decideCertificate(db, cert, { reject, now })
   }
   const isComplete = profile.idVerified && faceStatus === 'passed'
   if ((reject || isComplete) && decides('入驻', profile.status)) {
@@ -38,6 +35,10 @@ export function reviewCaregiver({ db, now }: Scene, { phone, only, reject }: Dec
   }
 
   if (decided.length === 0) throw new Error(`Nothing of ${phone} can be decided`)
+  tellVerdict({ db, now }, id, decided, reject)
+}
+
+export function tellVerdict({ db, now }: Scene, id: number, decided: string[], reject?: string) {
   const title = reject ? '审核未通过' : '审核已通过'
   const content = `您的${decided.join('、')}${title}${reject ? `：${reject}` : '。'}`
   tell(db, id, { type: 'system', title, content }, now)

@@ -8,7 +8,7 @@ import { changeRecord } from '../record'
 import { certificates } from './certificates'
 
 /** What stands for each photo of the sample caregivers' papers. */
-const SPECIMEN = '/api/v1/sample-paper.svg'
+export const SPECIMEN = '/api/v1/sample-paper.svg'
 
 export const samplePapers: Area = {
   name: 'sample-papers',
@@ -32,7 +32,7 @@ export function fileSamplePapers(db: Db, accountId: number, home: Point, certs: 
     idCardNo: digits + checkCharacter(digits),
     idCard: { frontKey: SPECIMEN, backKey: SPECIMEN, status: 'approved' },
     faceStatus: 'passed',
-    workerTypes: certs.includes('护士执业证') ? ['养老护理员', '护士'] : ['养老护理员'],
+    workerTypes: certs.includes('护士执业证') ? ['护理员', '护士'] : ['护理员'],
     regionCode,
     areaId: area?.id,
     enterpriseId: area?.city.isFranchise ? 1 : undefined,
@@ -42,6 +42,9 @@ export function fileSamplePapers(db: Db, accountId: number, home: Point, certs: 
       ...{ accountId, certType, photoKey: SPECIMEN, status: 'approved' },
       certNo: `SC2023${accountId * 1000 + at}`,
       validUntil: '2035-12-31',
+      createdAt: '2025-03-10T09:20:00+08:00',
+      reviewedBy: '严正',
+      reviewedAt: '2025-03-10T14:05:00+08:00',
     }),
   )
 }

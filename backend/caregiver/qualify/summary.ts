@@ -8,7 +8,7 @@ import { localDate } from '../../core/clock'
 import type { Db } from '../../core/store'
 import { recordOf } from '../record'
 import { certificates, holdsOn, isOver } from './certificates'
-import { PROFESSIONS } from './professions'
+import { PROFESSIONS, rulesByProfession } from './professions'
 
 const FACE_STATUS = { passed: 'approved', rejected: 'rejected', none: 'missing' }
 
@@ -17,8 +17,9 @@ function itemsOf(db: Db, accountId: number, now: number): QualificationItem[] {
   const { idCard, faceStatus = 'none', workerTypes = [] } = recordOf(db, accountId)
   const today = localDate(now)
   const own = db(certificates).list({ accountId })
+  const asked = rulesByProfession(db)
   const rules = workerTypes.flatMap((profession) =>
-    (PROFESSIONS[profession] ?? []).map((rule) => ({ ...rule, profession })),
+    (asked[profession] ?? []).map((rule) => ({ ...rule, profession })),
   )
   const base = (key: string, hint: string) =>
     ({ key, label: key, group: '基础资质', required: true, hint }) as const
@@ -82,6 +83,7 @@ export function summaryOf(db: Db, { id, profile }: Account, now: number): Qualif
   const items = itemsOf(db, id, now)
   const plan = items.filter(({ workerTypes }) => workerTypes?.length).map(planItem)
   const required = plan.filter((item) => item.required)
+  const asked = rulesByProfession(db)
   const missingRequired = [
     ...(profile.idVerified ? [] : ['实名认证']),
     ...missingOf(db, id, now),
@@ -90,11 +92,11 @@ export function summaryOf(db: Db, { id, profile }: Account, now: number): Qualif
   return {
     items,
     workerTypes: recordOf(db, id).workerTypes ?? [],
-    workerTypeOptions: Object.keys(PROFESSIONS),
+    workerTypeOptions: PROFESSIONS,
     workerCertRules: Object.fromEntries(
-      Object.entries(PROFESSIONS).map(([name, rules]) => [name, rules.map((one) => one.certType)]),
+      Object.entries(asked).map(([name, rules]) => [name, rules.map((one) => one.certType)]),
     ),
-    workerCertRulesDetail: PROFESSIONS,
+    workerCertRulesDetail: asked,
     readyToWork: missingRequired.length === 0,
     missingRequired,
     certPlan: {

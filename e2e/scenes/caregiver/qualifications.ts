@@ -16,7 +16,7 @@ export const scenes: Scene[] = [
     path,
     note: 'checklist',
     as: REJECTED,
-    steps: (page) => page.getByRole('checkbox', { name: '养老护理员' }).click(),
+    steps: (page) => page.getByRole('checkbox', { name: '护理员' }).click(),
   },
   { path: wizard, as: NEWCOMER },
   {

@@ -16,5 +16,8 @@ export interface Sound {
   /** Settles when it is to be heard, or cannot be. */
   start: () => Promise<void>
   pause: () => void
+  /** 1 is as it was recorded. Voices keep their pitch. */
+  setSpeed: (speed: number) => void
+  seekTo: (position: number) => void
   release: () => void
 }

@@ -48,6 +48,11 @@ export async function openSound(url: string): Promise<Sound> {
       await started
     },
     pause: () => player.pause(),
+    setSpeed(speed) {
+      player.shouldCorrectPitch = true
+      player.setPlaybackRate(speed)
+    },
+    seekTo: (position) => void player.seekTo(position / 1000),
     release: () => player.remove(),
   }
 }

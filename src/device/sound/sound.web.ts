@@ -39,6 +39,14 @@ export async function openSound(url: string): Promise<Sound> {
       if (outcome === 'timeout') throw new Error('The sound does not come')
     },
     pause: () => element.pause(),
+    setSpeed(speed) {
+      // Loading sets the rate back to its default.
+      element.defaultPlaybackRate = speed
+      element.playbackRate = speed
+    },
+    seekTo(position) {
+      element.currentTime = position / 1000
+    },
     release() {
       element.removeAttribute('src')
       element.load()

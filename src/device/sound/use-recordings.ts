@@ -8,11 +8,13 @@ interface Player {
   index?: number
   /** Counts the presses: a recording that comes after another was asked for is not played. */
   turn: number
+  speed?: number
 }
 
 /** Plays one recording of several at a time: from its start, or with `resumes` where it was paused. */
 export function useRecordings(onFailure: (error: unknown) => void, { resumes = false } = {}) {
   const [playing, setPlaying] = useState<number | null>(null)
+  const [speed, setSpeed] = useState(1)
   const player = useRef<Player>({ turn: 0 })
   useEffect(() => () => stop(player.current), [])
 
@@ -36,6 +38,7 @@ export function useRecordings(onFailure: (error: unknown) => void, { resumes = f
       if (!isWanted()) return sound.release()
       player.current.sound = sound
       player.current.index = index
+      if (player.current.speed) sound.setSpeed(player.current.speed)
       sound.onStatus(({ hasFinished }) => {
         if (!hasFinished || !isWanted()) return
         stop(player.current)
@@ -63,7 +66,19 @@ export function useRecordings(onFailure: (error: unknown) => void, { resumes = f
     onFailure(error)
   }
 
-  return { playing, toggleRecording }
+  /** Holds for what is heard now, and for what is played later. */
+  function changeSpeed(next: number) {
+    setSpeed(next)
+    player.current.speed = next
+    player.current.sound?.setSpeed(next)
+  }
+
+  function rewind(ms: number) {
+    const { sound } = player.current
+    sound?.seekTo(Math.max(0, sound.getStatus().position - ms))
+  }
+
+  return { playing, toggleRecording, speed, changeSpeed, rewind }
 }
 
 function stop(player: Player) {

@@ -1,0 +1,107 @@
+import type { AdminCertRecord, WorkerCertRule } from '@/console/quality/quality-types'
+import { own, Refusal } from '../../core/answer'
+import { accounts } from '../../core/auth'
+import { type Fields, limitedText } from '../../core/body'
+import { localDate } from '../../core/clock'
+import { ANY_STAFF, HQ, staffName } from '../../core/guard'
+import type { Area } from '../../core/platform'
+import { ANY, type Db } from '../../core/store'
+import { fileAddress } from '../../files/stored-files'
+import { recordOf } from '../record'
+import { cityIdOf } from '../standing'
+import { type Certificate, certificates, decideCertificate, isOver } from './certificates'
+import { CERT_TYPES, certRulesOf, isKnownCert, PROFESSIONS, saveCertRules } from './professions'
+import { tellVerdict } from './reviewers'
+
+const REVIEWERS = { codes: ['review.approve', 'qc.handle'] } as const
+const READERS = { codes: [...REVIEWERS.codes, 'review.view', 'qc.view', 'quality.view'] }
+
+/** The onboarding review rejects with one press, and the app always shows a reason. */
+const GENERAL_REASON = '证件未通过审核，请核对后重新上传'
+
+const RULES = '/api/v1/admin/worker-cert-rules'
+
+/** What staff do about certificates: their verdicts, and which ones each profession needs. */
+export const certificateDesk: Area = {
+  name: 'certificate-desk',
+  routes(api) {
+    api.get('/api/v1/admin/certs', READERS, (call) => {
+      const { db, cities, query } = call
+      const status = (query.get('status') || 'all') as Certificate['status'] | 'all'
+      const profession = query.get('workerType')
+      const { list } = db(certificates).page({
+        where: { status: status === 'all' ? ANY : status },
+        fits: ({ accountId }) =>
+          cities.has(cityIdOf(db, accountId)) &&
+          (!profession || recordOf(db, accountId).workerTypes?.includes(profession) === true),
+      })
+      return list.map((cert) => rowOf(call, cert))
+    })
+
+    api.post('/api/v1/admin/certs/:id/review', { ...REVIEWERS, action: '审核证书' }, (call) => {
+      const { db, now, caller, cities, params, body, note } = call
+      const cert = own(db(certificates).get(Number(params.id)), ({ accountId }) =>
+        cities.reaches(cityIdOf(db, accountId)),
+      )
+      if (typeof body.approve !== 'boolean') throw new Refusal(400, 'BAD_FIELD', '请选择审核结果')
+      if (cert.status !== 'pending') throw new Refusal(409, 'CERT_DECIDED', '该证书已被审核')
+      // It would take the place of one that still holds.
+      if (body.approve && isOver(cert, localDate(now))) {
+        throw new Refusal(400, 'CERT_EXPIRED', '该证书已过期，不能通过审核')
+      }
+      const reject = body.approve
+        ? undefined
+        : limitedText(body.reason, 200, '驳回原因') || GENERAL_REASON
+      decideCertificate(db, cert, { reject, by: staffName(caller), now })
+      tellVerdict({ db, now }, cert.accountId, [cert.certType], reject)
+      const holder = db(accounts).get(cert.accountId)?.profile.realName ?? '护理员'
+      note(`${holder}的${cert.certType}${reject ? `驳回：${reject}` : '通过'}`)
+      return { ok: true }
+    })
+
+    api.get('/api/v1/admin/cert-types', ANY_STAFF, () => CERT_TYPES)
+
+    api.get(RULES, READERS, ({ db }) => certRulesOf(db))
+
+    api.put(RULES, { ...HQ, roles: ['hq_admin'], action: '修改职业证件映射' }, (call) => {
+      const rules = rulesIn(call.body)
+      saveCertRules(call.db, rules)
+      call.note(`共 ${rules.length} 条映射`)
+      return rules
+    })
+  },
+}
+
+function rowOf(asked: { db: Db; now: number; request: Request }, cert: Certificate) {
+  const account = asked.db(accounts).get(cert.accountId)
+  return {
+    id: cert.id,
+    caregiver_id: cert.accountId,
+    caregiver_name: account?.profile.realName || account?.profile.nickname,
+    caregiver_phone: account?.phone,
+    cert_type: cert.certType,
+    worker_types: recordOf(asked.db, cert.accountId).workerTypes,
+    photo_url: fileAddress(asked, cert.photoKey),
+    valid_until: cert.validUntil,
+    created_at: cert.createdAt,
+    status: cert.status,
+    reviewed_by: cert.reviewedBy,
+    reviewed_at: cert.reviewedAt,
+    reject_reason: cert.rejectReason,
+  } satisfies AdminCertRecord
+}
+
+function rulesIn({ rules }: Fields): WorkerCertRule[] {
+  if (!Array.isArray(rules)) throw new Refusal(400, 'BAD_FIELD', '参数 rules 缺失或格式不正确')
+  const seen = new Set<string>()
+  return rules.map((sent: Fields | null) => {
+    const [workerType, certType] = [String(sent?.workerType), String(sent?.certType)]
+    if (!PROFESSIONS.includes(workerType) || !isKnownCert(certType)) {
+      throw new Refusal(400, 'BAD_CERT_RULE', '职业或证件类型不存在，请刷新后重试')
+    }
+    const pair = `${workerType}的${certType}`
+    if (seen.has(pair)) throw new Refusal(400, 'BAD_CERT_RULE', `${pair}重复`)
+    seen.add(pair)
+    return { workerType, certType, required: !!sent?.required, enabled: sent?.enabled !== false }
+  })
+}

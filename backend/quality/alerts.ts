@@ -1,0 +1,138 @@
+import type {
+  AlertAction,
+  AlertType,
+  QcAlert,
+  QcAlertDetail,
+  QcRecording,
+} from '@/console/quality/quality-types'
+import { Refusal } from '../core/answer'
+import { limitedText } from '../core/body'
+import { localTime } from '../core/clock'
+import { staffName } from '../core/guard'
+import { pagingFromZero } from '../core/paging'
+import { pick } from '../core/pick'
+import type { Area } from '../core/platform'
+import { ANY, type Db } from '../core/store'
+import { fileAddress } from '../files/stored-files'
+import { judgeComplaint, orderComplaints } from '../orders/complaints'
+import { bookedMinutes, caregiverFacts } from '../orders/desk/desk-order'
+import { tellStaff } from '../orders/order-notices'
+import { type OrderRecord, serviceOrders, visitTime } from '../orders/order-record'
+import { type Alert, judgeWaiting, qcAlerts } from './alert-record'
+import { markedTrack, recordedOrders } from './evidence'
+import { QC_HANDLERS, QC_READERS } from './rules'
+
+const ALERTS = '/api/v1/admin/qc/alerts'
+const RECORDINGS = '/api/v1/admin/qc/recordings'
+
+const ACTIONS: Record<AlertAction, string> = {
+  misreport: '标记误报',
+  processed: '标记已处理',
+  transfer: '转交城市',
+}
+
+export const qualityAlerts: Area = {
+  name: 'quality-alerts',
+  routes(api) {
+    api.get(ALERTS, QC_READERS, ({ db, now, cities, query }) => {
+      raiseByClock(db, now)
+      const { list, total } = db(qcAlerts).page({
+        where: {
+          city_id: cities.where,
+          type: (query.get('type') as AlertType | null) || ANY,
+          status: (query.get('status') as Alert['status'] | null) || ANY,
+        },
+        order: (a, b) => b.at - a.at,
+        ...pagingFromZero(query),
+      })
+      const rows = list.map(
+        (alert): QcAlert => ({
+          ...pick(alert, ['id', 'type', 'status']),
+          ...aboutVisit(db, orderOf(db, alert), alert),
+          created_at: localTime(alert.at),
+        }),
+      )
+      return { rows, total }
+    })
+
+    api.get(`${ALERTS}/:id`, QC_READERS, (call) => {
+      const alert = call.cities.own(call.db(qcAlerts).get(Number(call.params.id)))
+      return evidenceOf(call, orderOf(call.db, alert), alert)
+    })
+
+    api.post(`${ALERTS}/:id/handle`, { ...QC_HANDLERS, action: '处理质控告警' }, (call) => {
+      const { db, now, caller, cities, params, body } = call
+      const alert = cities.own(db(qcAlerts).get(Number(params.id)))
+      const status = (Object.keys(ACTIONS) as AlertAction[]).find((one) => one === body.action)
+      if (!status) throw new Refusal(400, 'BAD_ACTION', '请选择处理方式')
+      if (alert.status !== 'open') throw new Refusal(409, 'ALERT_HANDLED', '该告警已被处理')
+      const note = limitedText(body.note, 200, '处理备注')
+      db(qcAlerts).update(alert.id, { status, handled: { by: staffName(caller), at: now, note } })
+      const order = orderOf(db, alert)
+      if (status === 'transfer') {
+        tellStaff(db, order, '质控告警已转交本城市', note || '请跟进处理', now)
+      }
+      call.note(`订单 ${order.order_no} ${ACTIONS[status]}${note && `：${note}`}`)
+      return { ok: true }
+    })
+
+    api.get(RECORDINGS, QC_READERS, ({ db, cities, query }) => {
+      const where = { city_id: cities.where } as const
+      const { list, total } = db(recordedOrders).page({ where, ...pagingFromZero(query) })
+      const rows = list.map((recorded): QcRecording => {
+        const order = orderOf(db, recorded)
+        return {
+          ...pick(order, ['id', 'duration_min']),
+          ...aboutVisit(db, order),
+          created_at: localTime(recorded.at),
+        }
+      })
+      return { rows, total }
+    })
+
+    api.get(`${RECORDINGS}/:orderId`, QC_READERS, (call) => {
+      const { db, cities, params } = call
+      const { order_id } = cities.own(db(recordedOrders).find({ order_id: Number(params.orderId) }))
+      const open = db(qcAlerts).find({ order_id, status: 'open' })
+      return evidenceOf(call, orderOf(db, { order_id }), open)
+    })
+  },
+}
+
+/** What has gone wrong by nothing but the passing of time. */
+function raiseByClock(db: Db, now: number) {
+  const isLate = (order: OrderRecord) => visitTime(order) < now
+  for (const order of db(serviceOrders).list({ status: 'pending_dispatch' }, isLate)) {
+    judgeWaiting(db, order, now)
+  }
+  for (const complaint of db(orderComplaints).list({ status: 'submitted' })) {
+    judgeComplaint(db, complaint, now)
+  }
+}
+
+const orderOf = (db: Db, { order_id }: { order_id: number }) => db(serviceOrders).get(order_id)!
+
+const aboutVisit = (db: Db, order: OrderRecord, alert?: Alert) => ({
+  order_no: order.order_no,
+  caregiver_name: caregiverFacts(db, (alert ?? order).caregiver_id).caregiver_name,
+  elder_name: order.elder?.name,
+})
+
+type Asked = { db: Db; now: number; request: Request }
+
+function evidenceOf(asked: Asked, order: OrderRecord, alert: Alert | undefined): QcAlertDetail {
+  const { db } = asked
+  const { city, district, detail } = order.address_snapshot ?? {}
+  return {
+    id: alert?.id ?? null,
+    ...aboutVisit(db, order, alert),
+    address: [city, district, detail].join(''),
+    scheduled_min: bookedMinutes(order),
+    actual_min: order.duration_min,
+    recording_url: order.recording && fileAddress(asked, order.recording),
+    gps_points: markedTrack(db, order),
+    alerts: db(qcAlerts)
+      .list({ order_id: order.id })
+      .map((mark) => pick(mark, ['id', 'type', 'status'])),
+  }
+}

@@ -1,0 +1,97 @@
+import type { ComplaintResult, QcComplaint } from '@/console/quality/quality-types'
+import { estimatedIncome } from '../caregiver/money/income'
+import { Refusal } from '../core/answer'
+import { limitedText } from '../core/body'
+import { localTime } from '../core/clock'
+import { staffName } from '../core/guard'
+import { pagingFromZero } from '../core/paging'
+import type { Area } from '../core/platform'
+import { ANY, type Db } from '../core/store'
+import { tell } from '../notices/notices'
+import {
+  type Complaint,
+  complaintAnswer,
+  judgeComplaint,
+  orderComplaints,
+} from '../orders/complaints'
+import { serviceOrders } from '../orders/order-record'
+import { QC_HANDLERS, QC_READERS } from './rules'
+
+const PATH = '/api/v1/admin/qc/complaints'
+
+const RESULTS: ComplaintResult[] = ['negotiated', 'compensation', 'rejected', 'transfer_refund']
+
+/** Staff take a family's complaint from submitted through accepted to resolved. */
+export const complaintDesk: Area = {
+  name: 'complaint-desk',
+  routes(api) {
+    api.get(PATH, QC_READERS, (call) => {
+      const { db, cities, query } = call
+      const piece = query.get('orderNo')?.trim().toUpperCase()
+      const { list, total } = db(orderComplaints).page({
+        where: {
+          city_id: cities.where,
+          status: (query.get('status') as Complaint['status'] | null) || ANY,
+        },
+        fits: piece ? ({ orderNo }) => orderNo.includes(piece) : undefined,
+        ...pagingFromZero(query),
+      })
+      return { rows: list.map((complaint) => complaintAnswer(call, complaint)), total }
+    })
+
+    api.get(`${PATH}/:id`, QC_READERS, (call): { complaint: QcComplaint } => {
+      const { db, cities, params } = call
+      const complaint = cities.own(db(orderComplaints).get(Number(params.id)))
+      const order = db(serviceOrders).get(complaint.order_id)!
+      const caregiverAmount = order.caregiver ? estimatedIncome(order) : 0
+      return { complaint: { ...complaintAnswer(call, complaint), caregiverAmount } }
+    })
+
+    api.post(`${PATH}/:id/accept`, { ...QC_HANDLERS, action: '受理投诉' }, (call) => {
+      const { db, now, caller, cities, params, body, note } = call
+      const complaint = cities.own(db(orderComplaints).get(Number(params.id)))
+      refuseUnless(complaint, 'submitted')
+      const acceptedRemark = remarkOf(body.acceptedRemark, '受理备注')
+      judgeComplaint(db, complaint, now)
+      db(orderComplaints).update(complaint.id, {
+        ...{ status: 'accepted', acceptedRemark, acceptedAt: localTime(now) },
+        handledByName: staffName(caller),
+      })
+      tellFamily(db, complaint, '投诉已受理', acceptedRemark, now)
+      note(`订单 ${complaint.orderNo}：${acceptedRemark}`)
+      return { ok: true }
+    })
+
+    api.post(`${PATH}/:id/resolve`, { ...QC_HANDLERS, action: '投诉结案' }, (call) => {
+      const { db, now, caller, cities, params, body, note } = call
+      const complaint = cities.own(db(orderComplaints).get(Number(params.id)))
+      refuseUnless(complaint, 'accepted')
+      const resolvedRemark = remarkOf(body.resolvedRemark, '结案说明')
+      const resultType = RESULTS.find((one) => one === body.resultType)
+      if (!resultType) throw new Refusal(400, 'RESULT_MISSING', '请选择结果类型')
+      db(orderComplaints).update(complaint.id, {
+        ...{ status: 'resolved', resultType, resolvedRemark, resolvedAt: localTime(now) },
+        handledByName: staffName(caller),
+      })
+      tellFamily(db, complaint, '投诉已结案', resolvedRemark, now)
+      note(`订单 ${complaint.orderNo}：${resolvedRemark}`)
+      return { ok: true }
+    })
+  },
+}
+
+function refuseUnless({ status }: Complaint, wanted: Complaint['status']) {
+  if (status !== wanted)
+    throw new Refusal(409, 'COMPLAINT_CHANGED', '投诉状态已更新，请刷新后再操作')
+}
+
+function remarkOf(sent: unknown, label: string) {
+  const remark = limitedText(sent, 500, label)
+  if (!remark) throw new Refusal(400, 'REMARK_MISSING', `请填写${label}`)
+  return remark
+}
+
+function tellFamily(db: Db, complaint: Complaint, title: string, remark: string, now: number) {
+  const content = `您对订单 ${complaint.orderNo} 的${title}：${remark}`
+  tell(db, complaint.accountId, { type: 'system', title, content }, now)
+}

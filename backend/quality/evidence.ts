@@ -1,0 +1,84 @@
+import type { AlertType } from '@/console/quality/quality-types'
+import { MINUTE } from '../core/clock'
+import { collection, type Db, type Row } from '../core/store'
+import { storedFiles } from '../files/stored-files'
+import { distanceMeters } from '../location/geography'
+import { bookedMinutes } from '../orders/desk/desk-order'
+import { type OrderRecord, placeOfOrder } from '../orders/order-record'
+import { trackOf } from '../orders/track'
+import { raiseAlert } from './alert-record'
+import { thresholdsOf } from './rules'
+
+// What the evidence of a visit says against the thresholds of the day.
+
+function raiseAll(db: Db, order: OrderRecord, now: number, found: { [T in AlertType]?: boolean }) {
+  for (const [type, isSo] of Object.entries(found)) {
+    if (isSo) raiseAlert(db, order, type as AlertType, now)
+  }
+}
+
+export function judgeArrival(db: Db, order: OrderRecord, now: number) {
+  const [place, arrival = 'manual'] = [placeOfOrder(order), order.whereabouts?.arrival]
+  const distance = place && arrival !== 'manual' ? distanceMeters(arrival, place) : 0
+  raiseAll(db, order, now, {
+    arrive_manual: arrival === 'manual',
+    arrive_no_geocode: !place,
+    fence_out: distance > thresholdsOf(db).fence_radius_m,
+  })
+}
+
+/** A recorder takes a moment to begin, and its file a while to arrive. */
+const SLACK = 2 * MINUTE
+
+export function judgeService(db: Db, order: OrderRecord, now: number) {
+  const limits = thresholdsOf(db)
+  const served = now - Date.parse(order.start_time ?? '')
+  const booked = bookedMinutes(order) * MINUTE
+  // A file that does not tell its length is taken for whole.
+  const seconds = order.recording
+    ? (db(storedFiles).find({ key: order.recording })?.seconds ?? Number.POSITIVE_INFINITY)
+    : 0
+  const unheard = served - seconds * 1000
+  const isMissing =
+    seconds < limits.recording_min_duration_sec || unheard > limits.recording_missing_min * MINUTE
+  const track = markedTrack(db, order)
+  const lastSilence = silence(order, track.at(-1)?.recorded_at, now)
+  raiseAll(db, order, now, {
+    recording_missing: isMissing,
+    recording_interrupt: !isMissing && unheard > SLACK,
+    gps_break:
+      track.some(({ is_break }) => is_break) || lastSilence > limits.gps_break_min * MINUTE,
+    service_overtime: served > booked * limits.service_overtime_ratio,
+    service_short: served < booked * limits.service_short_ratio,
+  })
+}
+
+/** Only silence during the service counts: before it, her phone may well be in her pocket. */
+function silence({ start_time, end_time }: OrderRecord, lastHeard: string | undefined, at: number) {
+  if (!start_time) return 0
+  const from = Math.max(Date.parse(start_time), Date.parse(lastHeard ?? start_time))
+  const to = end_time ? Math.min(at, Date.parse(end_time)) : at
+  return to - from
+}
+
+/** The track, in which the first point after a long silence is a break. */
+export function markedTrack(db: Db, order: OrderRecord) {
+  const longest = thresholdsOf(db).gps_break_min * MINUTE
+  return trackOf(db, order.id).map(({ created_at, lat, lng }, at, all) => ({
+    ...{ recorded_at: created_at, lat, lng },
+    is_break: silence(order, all[at - 1]?.created_at, Date.parse(created_at)) > longest,
+  }))
+}
+
+interface Recorded extends Row {
+  order_id: number
+  city_id?: number
+  at: number
+}
+
+/** The orders that have a recording, in the sequence in which those came in. */
+export const recordedOrders = collection<Recorded>('recorded_orders', ['order_id', 'city_id'])
+
+export function noteRecording(db: Db, { id: order_id, city_id }: OrderRecord, at: number) {
+  if (!db(recordedOrders).find({ order_id })) db(recordedOrders).insert({ order_id, city_id, at })
+}

@@ -1,0 +1,193 @@
+import { certificates } from '../caregiver/qualify/certificates'
+import { caregiverWith } from '../caregiver/record'
+import { clientOf } from '../client'
+import { MINUTE } from '../core/clock'
+import { storedFiles } from '../files/stored-files'
+import { arriveAtOrder, endService } from '../orders/caregiver-moves'
+import { bookedMinutes } from '../orders/desk/desk-order'
+import { placeOfOrder, serviceOrders } from '../orders/order-record'
+import {
+  createOrderWorld,
+  WAITING_FOR_CAREGIVER,
+  WAITING_FOR_VISIT,
+} from '../orders/order-test-world'
+import { playOrder } from '../orders/play-order'
+import { addTrackPoint } from '../orders/track'
+import { qcAlerts } from './alert-record'
+
+const WANG = '13800000101'
+const id = WAITING_FOR_VISIT
+
+function world() {
+  const orders = createOrderWorld()
+  const { backend } = orders
+  const as = (username: string) => (method: string, path: string, body?: object) =>
+    clientOf(backend, { username })(method, `/api/v1/admin/${path}`, { body })
+  const hq = as('hq')
+  const get = async (path: string) => (await hq('GET', path)).body
+  const alertsOf = (order_id: number) => backend.transact((db) => db(qcAlerts).list({ order_id }))
+  return { ...orders, as, hq, get, alertsOf }
+}
+
+interface Visit {
+  /** Metres north of the address. */
+  arrival?: number | 'manual'
+  hasPlace?: false
+  /** Of the booked time. */
+  share?: number
+  /** The recording's seconds by those of the service; null for none. */
+  heard?: ((seconds: number) => number | undefined) | null
+  /** Between these minutes of the service no position comes. */
+  silent?: [number, number]
+}
+
+function serve({ backend }: ReturnType<typeof world>, visit: Visit) {
+  const { arrival = 50, hasPlace, share = 1, heard = (all) => all, silent = [0, 0] } = visit
+  backend.transact((db) => {
+    const booked = db(serviceOrders).get(id)!
+    const place = placeOfOrder(booked)!
+    if (hasPlace === false) db(serviceOrders).update(id, { address_snapshot: { detail: '无名巷' } })
+    const start = Date.parse('2026-05-02T09:00:00+08:00')
+    const step = (minutes: number) => ({
+      ...{ db, now: start + minutes * MINUTE },
+      ...{ caregiver: caregiverWith(db, WANG), order: db(serviceOrders).get(id)! },
+    })
+    // On the way, hours before.
+    addTrackPoint(db, id, place, step(-180).now)
+    const north = (metres: number) => ({ ...place, lat: place.lat + metres / 111_000 })
+    arriveAtOrder(step(-5), arrival === 'manual' ? arrival : north(arrival))
+    playOrder(step(0), { id, move: 'start' })
+    const minutes = bookedMinutes(booked) * share
+    for (let at = 1; at < minutes; at++) {
+      if (at <= silent[0] || at >= silent[1]) addTrackPoint(db, id, place, step(at).now)
+    }
+    const file = { key: 'take', ownerId: 0, hash: '', size: 1, type: 'audio/mp4', at: start }
+    if (heard) db(storedFiles).insert({ ...file, seconds: heard(minutes * 60) })
+    for (const _ of ['sent', 'sent again'])
+      endService(step(minutes), place, heard ? 'take' : undefined)
+  })
+}
+
+test.each<[string, Visit, string[]]>([
+  ['as booked', {}, []],
+  ['with a file that does not tell its length', { heard: () => undefined }, []],
+  ['checked in from afar', { arrival: 400 }, ['fence_out']],
+  [
+    'checked in by hand',
+    { arrival: 'manual', heard: null },
+    ['arrive_manual', 'recording_missing'],
+  ],
+  ['off the map', { arrival: 'manual', hasPlace: false }, ['arrive_manual', 'arrive_no_geocode']],
+  ['recorded but for five minutes', { heard: (all) => all - 300 }, ['recording_interrupt']],
+  ['recorded but for eleven', { heard: (all) => all - 660 }, ['recording_missing']],
+  ['of seconds', { share: 0.002 }, ['recording_missing', 'service_short']],
+  ['silent for ten minutes', { silent: [5, 15] }, []],
+  ['silent for eleven', { silent: [5, 16] }, ['gps_break']],
+  ['silent to its end', { silent: [5, 999] }, ['gps_break']],
+  ['too long', { share: 1.6 }, ['service_overtime']],
+])('a visit %s', (_, visit, types) => {
+  const here = world()
+  serve(here, visit)
+  expect(here.alertsOf(id).map(({ type }) => type)).toEqual(types)
+})
+
+test('the saved thresholds decide, and only headquarters saves sound ones', async () => {
+  const here = world()
+  const { as, hq, get, alertsOf } = here
+  const rules = { ...(await get('qc/rules')), fence_radius_m: '40', gps_break_min: ' 2.5' }
+  expect((await as('chengdu')('PUT', 'qc/rules', rules)).status).toBe(403)
+  for (const typed of ['', '4o', '0']) {
+    expect((await hq('PUT', 'qc/rules', { ...rules, fence_radius_m: typed })).status).toBe(400)
+  }
+  expect((await get('qc/rules')).gps_break_min).toBe(10)
+  await hq('PUT', 'qc/rules', rules)
+  serve(here, { silent: [5, 8] })
+  expect(alertsOf(id).map(({ type }) => type)).toEqual(['fence_out', 'gps_break'])
+  const { gps_points } = await get(`qc/recordings/${id}`)
+  expect(gps_points.filter((point: { is_break: boolean }) => point.is_break)).toMatchObject([
+    { recorded_at: '2026-05-02T09:08:00+08:00' },
+  ])
+})
+
+test('the clock raises its alerts once, also where nobody looked in time', async () => {
+  const { backend, wait, play, get, hq, alertsOf } = world()
+  const complaint = backend.levers.playComplaint({ order_id: id, type: 'other', content: '没人管' })
+  expect((await get('qc/alerts?type=dispatch_failed')).total).toBe(0)
+  wait(49 * 3600)
+  expect((await get('qc/alerts?type=complaint_missing')).total).toBe(1)
+  await hq('POST', `qc/complaints/${complaint.id}/accept`, { acceptedRemark: '在查' })
+  expect((await get('qc/alerts?type=complaint_missing')).total).toBe(1)
+  expect(alertsOf(WAITING_FOR_CAREGIVER)).toMatchObject([{ type: 'dispatch_failed' }])
+
+  const unseen = world()
+  unseen.wait(49 * 3600)
+  unseen.play(WAITING_FOR_CAREGIVER, 'accept')
+  expect(unseen.alertsOf(WAITING_FOR_CAREGIVER)).toMatchObject([{ type: 'dispatch_failed' }])
+  play(WAITING_FOR_CAREGIVER, 'accept')
+  expect(alertsOf(WAITING_FOR_CAREGIVER)).toHaveLength(1)
+})
+
+test('lists count from 0, and a city reads and decides only its own, once', async () => {
+  const { backend, as, get } = world()
+  backend.levers.addQualityCases(undefined)
+  const { rows, total } = await get('qc/alerts?page=0&limit=100')
+  expect(await get('qc/alerts?page=1&limit=2')).toEqual({ rows: rows.slice(2, 4), total })
+
+  const first = async (list: string) => (await get(`${list}cityId=1`)).rows[0].id
+  const alert = `qc/alerts/${await first('qc/alerts?')}`
+  const complaint = `qc/complaints/${await first('qc/complaints?status=submitted&')}`
+  const cert = `certs/${(await get('certs?status=pending&cityId=1'))[0].id}`
+  for (const read of [alert, complaint, `qc/recordings/${await first('qc/recordings?')}`]) {
+    expect([read, (await as('chongqing')('GET', read)).status]).toEqual([read, 404])
+  }
+  expect((await as('chongqing')('GET', 'certs?status=pending')).body).toMatchObject([
+    { caregiver_name: '谭小琴' },
+  ])
+  const closing = { resolvedRemark: '已致歉', resultType: 'negotiated' }
+  expect((await as('chengdu')('POST', `${complaint}/resolve`, closing)).status).toBe(409)
+  for (const [path, body] of [
+    [`${alert}/handle`, { action: 'transfer', note: '请回访' }],
+    [`${complaint}/accept`, { acceptedRemark: '在查' }],
+    [`${complaint}/resolve`, closing],
+    [`${cert}/review`, { approve: true }],
+  ] as const) {
+    const statuses = [(await as('chengdu')('POST', path, {})).status]
+    for (const username of ['chengdu-finance', 'chongqing', 'chengdu', 'hq']) {
+      statuses.push((await as(username)('POST', path, body)).status)
+    }
+    expect([path, statuses]).toEqual([path, [400, 403, 404, 200, 409]])
+  }
+  expect((await as('chengdu')('GET', 'inbox?boardKey=order')).body.items).toContainEqual(
+    expect.objectContaining({ title: '质控告警已转交本城市' }),
+  )
+})
+
+test('the mapping and each verdict reach the caregiver’s own page', async () => {
+  const { backend, as, hq, get } = world()
+  const her = clientOf(backend, { role: 'caregiver', phone: WANG })
+  const page = async () => (await her('GET', '/api/v1/caregiver/qualifications')).body
+  const upload = (validUntil = '2030-01-01') =>
+    backend.transact((db) => {
+      const accountId = caregiverWith(db, WANG).id
+      const cert = { accountId, certType: '陪诊员', photoKey: '/sample/service.webp', validUntil }
+      return `certs/${db(certificates).insert({ ...cert, status: 'pending' }).id}/review`
+    })
+
+  const added = { workerType: '护理员', certType: '陪诊员', required: true }
+  const rules = [...(await get('worker-cert-rules')), added]
+  expect((await as('hq-qc')('PUT', 'worker-cert-rules', { rules })).status).toBe(403)
+  for (const bad of [added, { ...added, certType: '驾照' }, null]) {
+    expect((await hq('PUT', 'worker-cert-rules', { rules: [...rules, bad] })).status).toBe(400)
+  }
+  await hq('PUT', 'worker-cert-rules', { rules })
+  expect(await page()).toMatchObject({ readyToWork: false, missingRequired: ['陪诊员'] })
+
+  const expired = upload('2026-04-30')
+  expect((await hq('POST', expired, { approve: true })).status).toBe(400)
+  await as('hq-ops')('POST', expired, { approve: false })
+  expect((await page()).items).toContainEqual(
+    expect.objectContaining({ key: '陪诊员', rejectReason: '证件未通过审核，请核对后重新上传' }),
+  )
+  await as('hq-qc')('POST', upload(), { approve: true })
+  expect(await page()).toMatchObject({ readyToWork: true })
+})

@@ -1,0 +1,45 @@
+import { readConfigs, saveConfigs } from '../console/configs'
+import { type ConfigKeys, numberUpTo } from '../core/config-keys'
+import { HQ } from '../core/guard'
+import type { Area } from '../core/platform'
+import type { Db } from '../core/store'
+import { OVERTIME } from '../orders/dispatch-settings'
+
+export const QC_READERS = { codes: ['qc.view', 'quality.view', 'qc.handle'] } as const
+export const QC_HANDLERS = { codes: ['qc.handle'] } as const
+
+const THRESHOLDS = {
+  /** A recording that lacks more of its service than this is as good as none. */
+  recording_missing_min: { default: 10, shape: numberUpTo(1440) },
+  gps_break_min: { default: 10, shape: numberUpTo(1440) },
+  ...OVERTIME,
+  service_short_ratio: { default: 0.5, shape: numberUpTo(1) },
+  fence_radius_m: { default: 300, shape: numberUpTo(1000) },
+} satisfies ConfigKeys
+
+const LEAST_RECORDING = {
+  recording_min_duration_sec: { default: 30, shape: numberUpTo(86_400) },
+} satisfies ConfigKeys
+
+export const thresholdsOf = (db: Db) => readConfigs(db, { ...THRESHOLDS, ...LEAST_RECORDING })
+
+const PATH = '/api/v1/admin/qc/rules'
+
+/** The console sends what was typed. */
+const numberOf = (sent: unknown) =>
+  typeof sent === 'string' && /^\d+(\.\d+)?$/.test(sent.trim()) ? Number(sent) : sent
+
+export const qualityRules: Area = {
+  name: 'quality-rules',
+  configKeys: LEAST_RECORDING,
+  routes(api) {
+    api.get(PATH, QC_READERS, ({ db }) => readConfigs(db, THRESHOLDS))
+
+    api.put(PATH, { ...HQ, ...QC_HANDLERS, action: '修改质控规则' }, ({ db, body, note }) => {
+      const values = Object.keys(THRESHOLDS).map((key) => [key, numberOf(body[key])])
+      saveConfigs(db, THRESHOLDS, Object.fromEntries(values))
+      note(JSON.stringify(readConfigs(db, THRESHOLDS)))
+      return { ok: true }
+    })
+  },
+}

@@ -1,0 +1,144 @@
+import { View } from 'react-native'
+import {
+  type Action,
+  Button,
+  Chips,
+  FormDialog,
+  FormGroup,
+  Inline,
+  Input,
+  Line,
+  Loaded,
+} from '@/console/kit'
+import { useInspect } from '@/console/shell'
+import { freshAddress } from '@/core/api/sign-anew'
+import { showAlert } from '@/core/dialogs/dialog-bus'
+import { useForm } from '@/core/form/use-form'
+import { fmtDateTime } from '@/core/format/format'
+import { safeArray } from '@/core/format/safe'
+import { useAction } from '@/core/query/use-action'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { Tag } from '@/core/ui/status-pill'
+import { useRecordings } from '@/device/sound/use-recordings'
+import { InfoRow } from '../info-row'
+import { type EvidenceSource, evidence, handleAlert } from '../quality-requests'
+import type { AlertAction, QcAlertDetail } from '../quality-types'
+import { alertTypeOf } from './alert-types'
+
+export function AlertDetail({ source, onClose }: { source: EvidenceSource; onClose: () => void }) {
+  const query = useScreenQuery(evidence(source))
+  const { isReadonly } = useInspect()
+  const form = useForm({ note: '' })
+  const handle = useAction(handleAlert, { failed: '操作失败', onDone: onClose })
+  const id = query.data?.id
+  const own = safeArray(query.data?.alerts).find((mark) => mark.id === id)
+  const canHandle = !isReadonly && id != null && (own?.status ?? 'open') === 'open'
+  const button = (action: AlertAction, label: string, kind?: Action['kind']) =>
+    canHandle && {
+      label,
+      kind,
+      busy: handle.input?.action === action,
+      disabled: handle.isBusy,
+      onPress: () => handle.run({ id, action, note: form.values.note }),
+    }
+  return (
+    <FormDialog
+      drawer
+      title="质控详情"
+      beside={own && <Tag {...alertTypeOf(own.type)} />}
+      form={form}
+      cancelLabel="关闭"
+      actions={[
+        button('misreport', '标记误报'),
+        button('processed', '标记已处理', 'primary'),
+        button('transfer', '转交城市'),
+      ]}
+      onClose={onClose}
+    >
+      <Loaded query={query}>{(data) => <Evidence data={data} />}</Loaded>
+      {canHandle ? (
+        <Input
+          multiline
+          label="处理备注"
+          placeholder="添加处理备注"
+          maxLength={200}
+          {...form.text('note')}
+        />
+      ) : null}
+    </FormDialog>
+  )
+}
+
+const POINTS_SHOWN = 20
+
+const minutesText = (minutes?: number) => (minutes ? `${minutes} 分钟` : '-')
+
+function Evidence({ data }: { data: QcAlertDetail }) {
+  const points = safeArray(data.gps_points)
+  const marks = safeArray(data.alerts)
+  return (
+    <>
+      <View className="gap-2">
+        <InfoRow label="订单号" value={data.order_no} />
+        <InfoRow label="护理员" value={data.caregiver_name} />
+        <InfoRow label="老人" value={data.elder_name} />
+        <InfoRow label="服务地址" value={data.address} />
+        <InfoRow label="预约时长" value={minutesText(data.scheduled_min)} />
+        <InfoRow label="实际时长" value={minutesText(data.actual_min)} />
+      </View>
+      <FormGroup title="录音">
+        {data.recording_url ? (
+          <Player url={data.recording_url} />
+        ) : (
+          <Line tone="muted">无录音文件</Line>
+        )}
+      </FormGroup>
+      <FormGroup title={`GPS 轨迹（${points.length} 个点）`}>
+        <View className="gap-1">
+          {points.length === 0 ? <Line tone="muted">无轨迹</Line> : null}
+          {points.slice(0, POINTS_SHOWN).map(({ recorded_at, lat, lng, is_break }, at) => (
+            <Line key={at} quiet tone={is_break ? 'danger' : 'ink'}>
+              {recorded_at ? fmtDateTime(recorded_at) : `点${at + 1}`}
+              {`\u3000${lat}, ${lng}${is_break ? '（断点）' : ''}`}
+            </Line>
+          ))}
+        </View>
+      </FormGroup>
+      <FormGroup title="异常标记">
+        <View className="gap-1">
+          {marks.length === 0 ? <Line tone="muted">无</Line> : null}
+          {marks.map(({ id, type, status }) => (
+            <Line key={id} tone={status === 'open' ? 'ink' : 'muted'}>
+              {`[${alertTypeOf(type).text}] ${status === 'open' ? '未处理' : '已处理'}`}
+            </Line>
+          ))}
+        </View>
+      </FormGroup>
+    </>
+  )
+}
+
+const SPEEDS = [1, 1.5, 2].map((key) => ({ key, label: `${key}x` }))
+
+function Player({ url }: { url: string }) {
+  const { playing, toggleRecording, speed, changeSpeed, rewind } = useRecordings(() =>
+    showAlert('播放失败', '录音文件加载失败'),
+  )
+  const isPlaying = playing !== null
+  return (
+    <View className="gap-3">
+      <Line quiet>录音地址：{url}</Line>
+      <Inline>
+        <Button
+          label={isPlaying ? '暂停' : '播放'}
+          icon={isPlaying ? 'pause' : 'play'}
+          onPress={() => toggleRecording(0, () => freshAddress(url))}
+        />
+        <View className="px-2">
+          <Chips label="倍速" choices={SPEEDS} value={speed} onChange={changeSpeed} />
+        </View>
+        <Button label="-10s" disabled={!isPlaying} onPress={() => rewind(10_000)} />
+      </Inline>
+    </View>
+  )
+}

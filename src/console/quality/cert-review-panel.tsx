@@ -1,0 +1,157 @@
+import {
+  Chips,
+  type Column,
+  FailureNotice,
+  FilterBar,
+  FormDialog,
+  Input,
+  Line,
+  Table,
+  Thumbnails,
+  useList,
+  useOpened,
+} from '@/console/kit'
+import { useInspect } from '@/console/shell'
+import { useForm } from '@/core/form/use-form'
+import { fmtDateTime } from '@/core/format/format'
+import { safeArray } from '@/core/format/safe'
+import { useAction } from '@/core/query/use-action'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import type { StatusEntry } from '@/core/status/status'
+import { StatusPill } from '@/core/ui/status-pill'
+import { certList, reviewCert, workerTypeOptions } from './quality-requests'
+import type { AdminCertRecord } from './quality-types'
+
+const CERT_REVIEW_STATUS = {
+  pending: { text: '待审核', tone: 'warning' },
+  approved: { text: '已通过', tone: 'success' },
+  rejected: { text: '已驳回', tone: 'danger' },
+} as const satisfies Record<string, StatusEntry>
+
+const STATUS_CHOICES = [
+  ...Object.entries(CERT_REVIEW_STATUS).map(([key, { text }]) => ({ key, label: text })),
+  { key: 'all', label: '全部' },
+]
+
+const statusOf = ({ status }: AdminCertRecord) =>
+  status === 'approved' || status === 'rejected' ? status : 'pending'
+
+const COLUMNS: Column<AdminCertRecord>[] = [
+  { title: '护工姓名', width: 84, main: true, cell: (cert) => cert.caregiver_name || '-' },
+  { title: '手机号', width: 116, cell: (cert) => cert.caregiver_phone || '-' },
+  { title: '资质类型', width: 116, main: true, cell: (cert) => cert.cert_type || '-' },
+  {
+    title: '所选服务类型',
+    width: 112,
+    main: true,
+    cell: (cert) => safeArray(cert.worker_types).join('、') || '未选择',
+  },
+  {
+    title: '证书照片',
+    width: 80,
+    cell: ({ photo_url }) =>
+      photo_url ? (
+        <Thumbnails label="证书照片" uris={[photo_url]} width={56} height={36} closesAnywhere />
+      ) : (
+        '-'
+      ),
+  },
+  { title: '有效期至', width: 104, cell: (cert) => cert.valid_until || '长期' },
+  { title: '提交时间', width: 144, cell: (cert) => fmtDateTime(cert.created_at) },
+  {
+    title: '状态',
+    width: 84,
+    cell: (cert) => <StatusPill status={CERT_REVIEW_STATUS[statusOf(cert)]} />,
+  },
+]
+
+export function CertReviewPanel() {
+  const { isReadonly } = useInspect()
+  const list = useList(certList, { status: 'pending', workerType: '' })
+  const professions = useScreenQuery(workerTypeOptions)
+  const rejecting = useOpened<AdminCertRecord>()
+  const approve = useAction((id: number) => reviewCert(id, { approve: true }), {
+    failed: '操作失败',
+  })
+  const professionChoices = [
+    { key: '', label: '全部类型' },
+    ...(professions.data ?? []).map((name) => ({ key: name, label: name })),
+  ]
+  return (
+    <>
+      <FilterBar>
+        <Chips label="状态" choices={STATUS_CHOICES} {...list.filter('status')} />
+        <Chips label="职业" choices={professionChoices} {...list.filter('workerType')} />
+      </FilterBar>
+      {list.query.error ? null : <FailureNotice query={professions} title="职业列表加载失败" />}
+      <Table
+        label="资质"
+        list={list}
+        columns={COLUMNS}
+        empty={list.filters.status === 'pending' ? '暂无待审核资质' : '暂无数据'}
+        note={({ status, reject_reason }) =>
+          status === 'rejected' &&
+          reject_reason && (
+            <Line quiet tone="danger">
+              驳回原因：{reject_reason}
+            </Line>
+          )
+        }
+        actionsWidth={136}
+        actions={(cert) => [
+          {
+            label: '通过',
+            busy: approve.input === cert.id,
+            disabled: approve.isBusy,
+            onPress: () => approve.run(cert.id),
+          },
+          { label: '驳回', kind: 'danger', onPress: () => rejecting.open(cert) },
+        ]}
+        insteadOfActions={(cert) =>
+          statusOf(cert) === 'pending' ? (
+            isReadonly && <Line tone="muted">只读</Line>
+          ) : (
+            <>
+              <Line>{cert.reviewed_by || '-'}</Line>
+              <Line quiet>{fmtDateTime(cert.reviewed_at)}</Line>
+            </>
+          )
+        }
+      />
+      {rejecting.item && <RejectDialog cert={rejecting.item} onClose={rejecting.close} />}
+    </>
+  )
+}
+
+function RejectDialog({ cert, onClose }: { cert: AdminCertRecord; onClose: () => void }) {
+  const form = useForm({ reason: '' })
+  const reason = form.values.reason.trim()
+  const reject = useAction(() => reviewCert(cert.id, { approve: false, reason }), {
+    failed: '操作失败',
+    onDone: onClose,
+  })
+  return (
+    <FormDialog
+      title={`驳回「${cert.cert_type ?? ''}」`}
+      form={form}
+      submit={{
+        label: '确认驳回',
+        kind: 'destructive',
+        busy: reject.isBusy,
+        disabled: !reason,
+        onPress: reject.run,
+      }}
+      onClose={onClose}
+    >
+      <Line tone="muted">护工 {cert.caregiver_name}，驳回原因将展示给护工，支持重新上传</Line>
+      <Input
+        autoFocus
+        multiline
+        label="驳回原因"
+        placeholder="请填写驳回原因（必填），如：照片模糊、证件过期…"
+        maxLength={200}
+        {...form.text('reason')}
+      />
+    </FormDialog>
+  )
+}

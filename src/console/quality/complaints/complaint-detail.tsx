@@ -1,0 +1,156 @@
+import { useState } from 'react'
+import { View } from 'react-native'
+import {
+  ChoiceField,
+  FormDialog,
+  FormGroup,
+  Input,
+  Line,
+  Loaded,
+  Notice,
+  Thumbnails,
+} from '@/console/kit'
+import { useInspect } from '@/console/shell'
+import { failureText } from '@/core/api/api'
+import { useForm } from '@/core/form/use-form'
+import { fmtDateTime } from '@/core/format/format'
+import { safeArray } from '@/core/format/safe'
+import { useAction } from '@/core/query/use-action'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { COMPLAINT_RESULT_LABEL } from '@/domain/orders/order-complaint'
+import { InfoRow } from '../info-row'
+import { acceptComplaint, complaintDetail, resolveComplaint } from '../quality-requests'
+import type { ComplaintResult, QcComplaint } from '../quality-types'
+import { moneyText, statusOf, typeText } from './complaint-words'
+
+/** What staff do next, by the complaint's status. Each step has a remark of its own. */
+const STEPS = {
+  submitted: {
+    title: '受理投诉',
+    label: '受理',
+    field: 'accepted',
+    remark: '受理备注',
+    send: acceptComplaint,
+  },
+  accepted: {
+    title: '结案处理',
+    label: '结案',
+    field: 'resolved',
+    remark: '结案说明',
+    send: resolveComplaint,
+  },
+  resolved: undefined,
+} as const
+
+type Step = NonNullable<(typeof STEPS)[keyof typeof STEPS]>
+
+const RESULTS = Object.entries(COMPLAINT_RESULT_LABEL).map(([key, label]) => ({
+  key: key as ComplaintResult,
+  label,
+}))
+
+export function ComplaintDetail({ id, onClose }: { id: number; onClose: () => void }) {
+  const query = useScreenQuery(complaintDetail(id))
+  const { isReadonly } = useInspect()
+  const step = query.data && !isReadonly ? STEPS[query.data.status] : undefined
+  const form = useForm({ accepted: '', resolved: '', result: 'negotiated' as ComplaintResult })
+  const [error, setError] = useState('')
+  const remarkFor = ({ field }: Step) => form.values[field].trim()
+  const advance = useAction((next: Step) => next.send(id, remarkFor(next), form.values.result), {
+    failed: (failure, { label }) => setError(failureText(failure, `${label}失败`)),
+    onDone: onClose,
+  })
+
+  function submit(next: Step) {
+    setError(remarkFor(next) ? '' : `请填写${next.remark}`)
+    if (remarkFor(next)) void advance.run(next)
+    else form.focus(next.field)
+  }
+
+  return (
+    <FormDialog
+      drawer
+      title="投诉详情"
+      form={form}
+      cancelLabel="关闭"
+      submit={
+        step && {
+          label: step.label,
+          busy: advance.isBusy,
+          busyLabel: '处理中…',
+          onPress: () => submit(step),
+        }
+      }
+      onClose={onClose}
+    >
+      <Loaded query={query}>{(complaint) => <History complaint={complaint} />}</Loaded>
+      {step ? (
+        <FormGroup title={step.title}>
+          {step.field === 'resolved' ? (
+            <ChoiceField label="结果类型" choices={RESULTS} {...form.choice('result')} />
+          ) : null}
+          <Input
+            multiline
+            label={step.remark}
+            placeholder={`填写${step.remark}（必填）`}
+            maxLength={500}
+            {...form.text(step.field)}
+          />
+        </FormGroup>
+      ) : null}
+      {error ? <Notice tone="danger">{error}</Notice> : null}
+    </FormDialog>
+  )
+}
+
+function History({ complaint }: { complaint: QcComplaint }) {
+  const { status, handledByName, acceptedAt, acceptedRemark, resultType, resolvedRemark } =
+    complaint
+  const images = safeArray(complaint.images)
+  return (
+    <>
+      <View className="gap-2">
+        <InfoRow label="订单号" value={complaint.orderNo} />
+        <InfoRow label="投诉类型" value={typeText(complaint)} />
+        <InfoRow label="护理员" value={complaint.caregiverName} />
+        <InfoRow label="订单金额" value={moneyText(complaint.amount)} />
+        <InfoRow label="护理员分成" value={moneyText(complaint.caregiverAmount)} />
+        <InfoRow label="联系电话" value={complaint.contactPhone} />
+        <InfoRow label="当前状态" value={statusOf(complaint).text} />
+        <InfoRow label="提交时间" value={fmtDateTime(complaint.createdAt)} />
+      </View>
+      <FormGroup title="问题描述">
+        <Line>{complaint.content}</Line>
+      </FormGroup>
+      {images.length > 0 ? (
+        <FormGroup title="图片证据">
+          <Thumbnails label="图片证据" uris={images} />
+        </FormGroup>
+      ) : null}
+      {acceptedRemark || acceptedAt ? (
+        <FormGroup title="受理信息">
+          <View className="gap-2">
+            {handledByName ? <InfoRow label="受理人" value={handledByName} /> : null}
+            <InfoRow label="受理时间" value={fmtDateTime(acceptedAt)} />
+            {acceptedRemark ? <InfoRow label="受理备注" value={acceptedRemark} /> : null}
+          </View>
+        </FormGroup>
+      ) : null}
+      {status === 'resolved' ? (
+        <FormGroup title="结案信息">
+          <View className="gap-2">
+            {resultType ? (
+              <InfoRow label="结果类型" value={COMPLAINT_RESULT_LABEL[resultType] ?? resultType} />
+            ) : null}
+            {handledByName ? <InfoRow label="结案人" value={handledByName} /> : null}
+            <InfoRow label="结案时间" value={fmtDateTime(complaint.resolvedAt)} />
+            {resolvedRemark ? <InfoRow label="结案说明" value={resolvedRemark} /> : null}
+          </View>
+        </FormGroup>
+      ) : null}
+      {status === 'submitted' && complaint.overdue ? (
+        <Notice tone="danger">已超 48 小时未受理</Notice>
+      ) : null}
+    </>
+  )
+}

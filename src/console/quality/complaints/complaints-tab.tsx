@@ -1,0 +1,67 @@
+import {
+  Chips,
+  type Column,
+  FilterBar,
+  Line,
+  SearchField,
+  Table,
+  useList,
+  useOpened,
+} from '@/console/kit'
+import { fmtDateTime } from '@/core/format/format'
+import { StatusPill } from '@/core/ui/status-pill'
+import { COMPLAINT_STATUS } from '@/domain/orders/order-complaint'
+import { CityFilter, type KeptFilters } from '../list-filters'
+import { complaintList } from '../quality-requests'
+import type { QcComplaint } from '../quality-types'
+import { ComplaintDetail } from './complaint-detail'
+import { moneyText, statusOf, typeText } from './complaint-words'
+
+const STATUS_CHOICES = Object.entries(COMPLAINT_STATUS).map(([key, { text }]) => ({
+  key,
+  label: text,
+}))
+
+const COLUMNS: Column<QcComplaint>[] = [
+  {
+    title: '订单号',
+    width: 160,
+    main: true,
+    cell: ({ orderNo, overdue }) => <Line tone={overdue ? 'danger' : 'ink'}>{orderNo || '-'}</Line>,
+  },
+  { title: '类型', width: 120, main: true, cell: typeText },
+  { title: '护理员', width: 100, cell: (complaint) => complaint.caregiverName || '-' },
+  { title: '金额', width: 120, align: 'end', cell: (complaint) => moneyText(complaint.amount) },
+  { title: '状态', width: 120, main: true, cell: (one) => <StatusPill status={statusOf(one)} /> },
+  { title: '创建时间', width: 160, cell: (complaint) => fmtDateTime(complaint.createdAt) },
+]
+
+export function ComplaintsTab({ kept }: { kept: KeptFilters }) {
+  const list = useList(complaintList, kept.filters)
+  const opened = useOpened<QcComplaint>()
+  return (
+    <>
+      <FilterBar>
+        <Chips
+          label="状态"
+          choices={STATUS_CHOICES}
+          none=""
+          {...kept.of(list, 'complaintStatus')}
+        />
+        <CityFilter {...kept.of(list, 'cityId')} />
+        <SearchField placeholder="订单号搜索" {...kept.of(list, 'orderNo')} />
+      </FilterBar>
+      <Table
+        label="投诉"
+        list={list}
+        columns={COLUMNS}
+        empty="暂无数据"
+        alwaysPaged
+        isUrgent={(complaint) => complaint.overdue}
+        onRowPress={opened.open}
+        actions={(complaint) => [{ label: '查看', onPress: () => opened.open(complaint) }]}
+      />
+      {opened.item && <ComplaintDetail id={opened.item.id} onClose={opened.close} />}
+    </>
+  )
+}

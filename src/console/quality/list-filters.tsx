@@ -1,0 +1,42 @@
+import { useState } from 'react'
+import { Chips, Inline, Line } from '@/console/kit'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { openedCities, type QcFilters } from './quality-requests'
+
+const NONE: QcFilters = { type: '', alertStatus: '', complaintStatus: '', cityId: '', orderNo: '' }
+
+export type KeptFilters = ReturnType<typeof useKeptFilters>
+
+/** The filters outlast a change of tab; a list's page does not. */
+export function useKeptFilters() {
+  const [filters, setFilters] = useState(NONE)
+  return {
+    filters,
+    /** The properties of one filter of a list that began with `filters`. */
+    of: (list: { setFilters: (changes: Partial<QcFilters>) => void }, name: keyof QcFilters) => ({
+      value: filters[name],
+      onChange(value: string) {
+        setFilters((old) => ({ ...old, [name]: value }))
+        list.setFilters({ [name]: value })
+      },
+    }),
+  }
+}
+
+/** Offers the first of the opened cities, and names it while it is set. */
+export function CityFilter(filter: { value: string; onChange: (cityId: string) => void }) {
+  const cities = useScreenQuery(openedCities).data
+  const chosen = cities?.find(({ id }) => String(id) === filter.value)
+  const key = filter.value || String(cities?.[0]?.id ?? '')
+  return (
+    <Inline>
+      <Chips
+        label="城市"
+        choices={[{ key, label: '按城市', disabled: !key }]}
+        none=""
+        {...filter}
+      />
+      {chosen ? <Line tone="muted">{chosen.name}</Line> : null}
+    </Inline>
+  )
+}

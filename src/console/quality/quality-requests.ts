@@ -1,0 +1,143 @@
+import { queryOptions } from '@tanstack/react-query'
+import { fromZero, type Listed, type Paging } from '@/console/kit'
+import { NoAnswer } from '@/core/api/api-error'
+import { path, read, readList, readListed, readOptional, write } from '@/core/api/request'
+import { queryClient } from '@/core/query/query-client'
+import type {
+  AdminCertRecord,
+  AlertAction,
+  ComplaintResult,
+  MedicalQualityCounters,
+  QcAlert,
+  QcAlertDetail,
+  QcComplaint,
+  QcRecording,
+  QcRules,
+  WorkerCertRule,
+} from './quality-types'
+
+const QC = '/api/v1/admin/qc'
+const KEY = ['console', 'quality']
+
+/** These lists name their rows `rows`, or are a bare list. */
+async function readRows<Row>(address: string, query: Record<string, string | number>) {
+  const {
+    list,
+    rows = list,
+    total,
+  } = await readListed<Listed<Row> & { rows?: Row[] }>(address, { query })
+  if (!Array.isArray(rows ?? [])) throw new NoAnswer()
+  return { list: rows, total }
+}
+
+/** Of the alerts and the complaints, which share the city. "" is a filter that is not set. */
+export type QcFilters = Record<
+  'type' | 'alertStatus' | 'complaintStatus' | 'cityId' | 'orderNo',
+  string
+>
+
+function pagedList<Row>(name: string, query: Record<string, string | number>) {
+  return queryOptions({
+    queryKey: [...KEY, name, query],
+    queryFn: () => readRows<Row>(`${QC}/${name}`, query),
+  })
+}
+
+export const alertList = ({ type, alertStatus: status, cityId, ...paging }: QcFilters & Paging) =>
+  pagedList<QcAlert>('alerts', { ...fromZero(paging), type, status, cityId })
+
+export const recordingList = (paging: Paging) =>
+  pagedList<QcRecording>('recordings', fromZero(paging))
+
+export function complaintList(asked: QcFilters & Paging) {
+  const { complaintStatus: status, cityId, orderNo } = asked
+  return pagedList<QcComplaint>('complaints', { ...fromZero(asked), status, cityId, orderNo })
+}
+
+export const openedCities = queryOptions({
+  queryKey: [...KEY, 'cities'],
+  queryFn: () => readList<{ id: number; name: string }>('/api/v1/admin/catalog/cities'),
+})
+
+/** The list that a row is from, and its id there. */
+export type EvidenceSource = { list: 'alerts' | 'recordings'; id: number }
+
+export const evidence = ({ list, id }: EvidenceSource) =>
+  queryOptions({
+    queryKey: [...KEY, 'evidence', list, id],
+    queryFn: () => read<QcAlertDetail>(QC + path`/${list}/${id}`),
+    // A colleague may have handled it since it was last open.
+    gcTime: 0,
+  })
+
+export const handleAlert = ({ id, ...body }: { id: number; action: AlertAction; note: string }) =>
+  write(QC + path`/alerts/${id}/handle`, { body })
+
+const complaintPath = (id: number) => QC + path`/complaints/${id}`
+
+export const complaintDetail = (id: number) =>
+  queryOptions({
+    queryKey: [...KEY, 'complaint', id],
+    async queryFn() {
+      const answer = await read<QcComplaint & { complaint?: QcComplaint }>(complaintPath(id))
+      return answer.complaint ?? answer
+    },
+    gcTime: 0,
+  })
+
+export const acceptComplaint = (id: number, acceptedRemark: string) =>
+  write(`${complaintPath(id)}/accept`, { body: { acceptedRemark } })
+
+export const resolveComplaint = (id: number, resolvedRemark: string, resultType: ComplaintResult) =>
+  write(`${complaintPath(id)}/resolve`, { body: { resolvedRemark, resultType } })
+
+export const qcRules = queryOptions({
+  queryKey: [...KEY, 'rules'],
+  queryFn: async () => (await readOptional<QcRules>(`${QC}/rules`)) ?? {},
+})
+
+export async function saveQcRules(body: QcRules) {
+  await write(`${QC}/rules`, { method: 'PUT', body })
+  // Or the old values would show again until they have been read anew.
+  queryClient.setQueryData(qcRules.queryKey, body)
+}
+
+const MAPPING = '/api/v1/admin/worker-cert-rules'
+
+export const workerCertRules = queryOptions({
+  queryKey: [...KEY, 'worker-cert-rules'],
+  queryFn: () => readList<WorkerCertRule>(MAPPING),
+})
+
+export async function saveWorkerCertRules(rules: WorkerCertRule[]) {
+  await write(MAPPING, { method: 'PUT', body: { rules } })
+  queryClient.setQueryData(workerCertRules.queryKey, rules)
+}
+
+export const certTypes = queryOptions({
+  queryKey: [...KEY, 'cert-types'],
+  queryFn: () => readList<string>('/api/v1/admin/cert-types'),
+})
+
+export const workerTypeOptions = queryOptions({
+  queryKey: [...KEY, 'worker-types'],
+  queryFn: () =>
+    readList<string>('/api/v1/admin/qualifications?optionsOnly=1', { at: 'workerTypeOptions' }),
+})
+
+export const certList = ({ status, workerType }: { status: string; workerType: string }) =>
+  queryOptions({
+    queryKey: [...KEY, 'certs', status, workerType],
+    queryFn: () =>
+      readListed<Listed<AdminCertRecord>>('/api/v1/admin/certs', { query: { status, workerType } }),
+  })
+
+export const reviewCert = (id: number, body: { approve: boolean; reason?: string }) =>
+  write(path`/api/v1/admin/certs/${id}/review`, { body })
+
+export const medicalCounters = (cityId: string) =>
+  queryOptions({
+    queryKey: [...KEY, 'medical', cityId],
+    queryFn: () =>
+      read<MedicalQualityCounters>('/api/v1/admin/medical-care/quality', { query: { cityId } }),
+  })

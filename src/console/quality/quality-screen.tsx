@@ -1,0 +1,49 @@
+import { useState } from 'react'
+import { ConsolePage, Lane, Lanes, Tabs } from '@/console/kit'
+import { useInspect } from '@/console/shell'
+import { useAuth } from '@/session/auth-context'
+import { AlertsTab, RecordingsTab } from './alerts/alert-tabs'
+import { CertReviewPanel } from './cert-review-panel'
+import { ComplaintsTab } from './complaints/complaints-tab'
+import { useKeptFilters } from './list-filters'
+import { MedicalQualityPanel } from './medical-quality-panel'
+import { QualityParamsPanel, RulesPanel } from './rules/rules-panels'
+import { WorkerCertRulesPanel } from './rules/worker-cert-rules-panel'
+
+const QC_TABS = [
+  { key: 'alerts', label: '质控告警' },
+  { key: 'recordings', label: '录音' },
+  { key: 'complaints', label: '投诉' },
+  { key: 'certs', label: '资质审核' },
+  { key: 'rules', label: '规则配置' },
+  { key: 'medical', label: '医疗护理质控' },
+] as const
+
+export function AdminQuality() {
+  const [tab, setTab] = useState<(typeof QC_TABS)[number]['key']>('alerts')
+  const kept = useKeptFilters()
+  const { isReadonly } = useInspect()
+  const isHq = useAuth().profile?.adminRole === 'hq_admin' && !isReadonly
+  return (
+    <ConsolePage title="质控中心" subtitle="居家养老服务质量监控">
+      <Tabs label="质控中心" tabs={QC_TABS} value={tab} onChange={setTab}>
+        {tab === 'alerts' && <AlertsTab kept={kept} />}
+        {tab === 'recordings' && <RecordingsTab />}
+        {tab === 'complaints' && <ComplaintsTab kept={kept} />}
+        {tab === 'certs' && <CertReviewPanel />}
+        {tab === 'rules' && (
+          <Lanes>
+            <Lane width={380}>
+              <RulesPanel />
+              <QualityParamsPanel isHq={isHq} />
+            </Lane>
+            <Lane width={580}>
+              <WorkerCertRulesPanel isHq={isHq} />
+            </Lane>
+          </Lanes>
+        )}
+        {tab === 'medical' && <MedicalQualityPanel />}
+      </Tabs>
+    </ConsolePage>
+  )
+}

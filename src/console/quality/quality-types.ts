@@ -1,0 +1,87 @@
+import type { OrderComplaint } from '@/domain/orders/order-complaint'
+
+export type AlertType =
+  | 'recording_missing'
+  | 'recording_interrupt'
+  | 'gps_break'
+  | 'service_overtime'
+  | 'service_short'
+  | 'fence_out'
+  | 'arrive_manual'
+  | 'arrive_no_geocode'
+  | 'dispatch_failed'
+  | 'complaint_missing'
+
+export type AlertAction = 'misreport' | 'processed' | 'transfer'
+
+interface AboutVisit {
+  order_no?: string
+  caregiver_name?: string
+  elder_name?: string
+}
+
+export interface QcAlert extends AboutVisit {
+  id: number
+  type: string
+  /** Every status but "open" counts as handled. */
+  status?: string
+  created_at: string
+}
+
+/** Its id is its order's, and never an alert's. */
+export interface QcRecording extends AboutVisit {
+  id: number
+  duration_min?: number
+  created_at: string
+}
+
+/** The evidence of an order. */
+export interface QcAlertDetail extends AboutVisit {
+  /** The alert to be handled. An order that is opened by its recording may have none. */
+  id: number | null
+  address?: string
+  scheduled_min?: number
+  actual_min?: number
+  recording_url?: string
+  gps_points?: { recorded_at?: string; lat: number; lng: number; is_break?: boolean }[]
+  alerts?: { id: number; type: string; status: string }[]
+}
+
+export interface QcComplaint extends OrderComplaint {
+  /** The caregiver's share of the order, in yuan. */
+  caregiverAmount?: number
+}
+
+export type ComplaintResult = NonNullable<OrderComplaint['resultType']>
+
+/** Thresholds by their keys. They are sent back as they were typed. */
+export type QcRules = Record<string, unknown>
+
+export interface WorkerCertRule {
+  workerType: string
+  certType: string
+  required: boolean
+  /** False hides the entry. */
+  enabled?: boolean
+}
+
+export interface AdminCertRecord {
+  id: number
+  caregiver_id: number
+  caregiver_name?: string
+  caregiver_phone?: string
+  cert_type?: string
+  worker_types?: string[]
+  photo_url?: string
+  /** Without it the certificate holds for good. */
+  valid_until?: string
+  created_at?: string
+  status: string
+  reviewed_by?: string
+  reviewed_at?: string
+  reject_reason?: string
+}
+
+export type MedicalQualityCounters = Partial<
+  Record<'pending' | 'overdue' | 'highRisk' | 'recordingMissing', number>
+>

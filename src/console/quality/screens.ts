@@ -1,0 +1,1 @@
+export { AdminQuality } from './quality-screen'
