@@ -34,7 +34,7 @@ export function logIn(db: Db, account: Account, now: number, isNewUser = false):
 /** A new account of one of the phone apps. */
 export const register = (
   db: Db,
-  who: Pick<Account, 'role' | 'phone' | 'outsideIds'>,
+  who: Pick<Account, 'role' | 'phone' | 'outsideIds' | 'createdAt'>,
   nickname?: string,
 ): Account => {
   const status = who.role === 'caregiver' ? 'none' : undefined

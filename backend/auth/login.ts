@@ -12,7 +12,7 @@ import { SAMPLE_PASSWORD, sampleAccounts } from './sample-accounts'
 import { spendSmsCode } from './sms-codes'
 
 /** Made once: it is slow on purpose, and tests begin with many a new store. */
-const passwordHash = hashPassword(SAMPLE_PASSWORD)
+export const passwordHash = hashPassword(SAMPLE_PASSWORD)
 
 export const login: Area = {
   name: 'login',
@@ -27,7 +27,9 @@ export const login: Area = {
         const refusal = spendSmsCode(db, { phone, scene: 'login', code, now })
         if (refusal) return refusal.answer
         const account = db(accounts).find({ role, phone })
-        return account ? { account } : { account: register(db, { role, phone }), isNewUser: true }
+        return account
+          ? { account }
+          : { account: register(db, { role, phone, createdAt: now }), isNewUser: true }
       }),
     )
 

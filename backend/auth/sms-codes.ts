@@ -28,6 +28,8 @@ const PURPOSES = {
   admin: '登录管理后台',
   qr: '扫码登录管理后台',
   verify: '实名认证',
+  grant: '开通城市管理后台授权',
+  hq_phone: '绑定总部账号手机号',
 }
 
 const VALID_MINUTES = 5

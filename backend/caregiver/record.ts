@@ -47,12 +47,16 @@ export interface CaregiverRecord extends Row {
   rejectReason?: string
 }
 
-const records = collection<CaregiverRecord>('caregiver_records', ['idCardNo'])
+export const caregiverRecords = collection<CaregiverRecord>('caregiver_records', [
+  'idCardNo',
+  'regionCode',
+])
 
-export const recordOf = (db: Db, id: number): CaregiverRecord => db(records).get(id) ?? { id }
+export const recordOf = (db: Db, id: number): CaregiverRecord =>
+  db(caregiverRecords).get(id) ?? { id }
 
 export const changeRecord = (db: Db, id: number, changes: Omit<CaregiverRecord, 'id'>) =>
-  db(records).put({ ...recordOf(db, id), ...changes })
+  db(caregiverRecords).put({ ...recordOf(db, id), ...changes })
 
 export const changeProfile = (db: Db, id: number, changes: Account['profile']) =>
   db(accounts).update(id, { profile: { ...db(accounts).get(id)?.profile, ...changes } })
@@ -76,7 +80,7 @@ export function identityIn(db: Db, { id, profile }: Account, body: Fields) {
   }
   const isTaken = (other: CaregiverRecord) =>
     other.id !== id && db(accounts).get(other.id)?.profile.idVerified === true
-  if (db(records).find({ idCardNo }, isTaken)) {
+  if (db(caregiverRecords).find({ idCardNo }, isTaken)) {
     throw new Refusal(409, 'ID_NUMBER_TAKEN', '该身份证号已被其他账号认证，如有疑问请联系客服')
   }
   return { name, idCardNo }

@@ -5,7 +5,8 @@ import { accounts } from '../core/auth'
 import type { Blobs } from '../core/blobs'
 import { chunksOf, type Fields, limitedText, type Reader, readForm } from '../core/body'
 import type { Area } from '../core/platform'
-import { collection, type Row } from '../core/store'
+import type { Secrets } from '../core/secrets'
+import { collection, type Db, type Row } from '../core/store'
 import { type StoredFile, storedFiles } from '../files/stored-files'
 
 /** What a company has filed, under the id of its waiting account. */
@@ -14,7 +15,8 @@ interface Registration extends Row {
   /** As the applicant names it: the platform need not work there yet. */
   city: string
   licenseNo: string
-  licensePhotoKey: string
+  /** None where headquarters has granted the city directly. */
+  licensePhotoKey?: string
   legalPersonName: string
   /** As `Secrets` has locked it. */
   legalPersonIdCard: string
@@ -33,30 +35,12 @@ export const branchRegister: Area = {
     api.post(
       '/api/v1/auth/branch-register',
       'public',
-      ({ db, now, body: { username, password, legalPersonIdCard, photo, ...company } }) => {
-        if (db(accounts).find({ role: 'admin', username })) {
-          throw new Refusal(409, 'USERNAME_TAKEN', '该登录账号已被使用，请换一个')
-        }
-        // Its city and its rights come with the approval.
-        const { id } = db(accounts).insert({
-          role: 'admin',
-          username,
-          passwordHash: hashPassword(password),
-          registerStatus: 'pending',
-          // It has no phone to log in with.
-          allowPassword: true,
-          createdAt: now,
-          profile: { name: company.legalPersonName },
-        })
-        const licensePhotoKey = `licence/${id}/${randomUUID()}`
-        db(storedFiles).insert({ ...photo, key: licensePhotoKey, ownerId: id, at: now })
-        db(registrations).put({
-          ...company,
-          id,
-          licensePhotoKey,
-          legalPersonIdCard: secrets.lock(legalPersonIdCard),
-          at: now,
-        })
+      ({ db, now, body: { password, photo, ...filing } }) => {
+        const key = `licence/${randomUUID()}`
+        const passwordHash = hashPassword(password)
+        const filed = { ...filing, passwordHash, licensePhotoKey: key }
+        const id = fileRegistration(db, secrets, now, filed)
+        db(storedFiles).insert({ ...photo, key, ownerId: id, at: now })
         return { ok: true, id, register_status: 'pending' }
       },
       readFiling(blobs),
@@ -64,23 +48,56 @@ export const branchRegister: Area = {
   },
 }
 
-function filingOf(form: Fields) {
-  const text = (name: string, label: string, pattern = /./) => {
-    const value = limitedText(form[name], 60, label)
-    if (!pattern.test(value)) throw invalid(`请填写正确的${label}`)
-    return value
+type Filed = Omit<Registration, 'id' | 'at'> & { username: string; passwordHash: string }
+
+/** Makes the waiting account. Its city and its rights come with the approval. */
+export function fileRegistration(db: Db, secrets: Secrets, now: number, filed: Filed) {
+  const { username, passwordHash, legalPersonIdCard, ...company } = filed
+  if (db(accounts).find({ role: 'admin', username })) {
+    throw new Refusal(409, 'USERNAME_TAKEN', '该登录账号已被使用，请换一个')
   }
-  const password = text('password', '密码（至少6位）', /^.{6,}$/)
-  return {
-    username: text('username', '登录账号（4-20位字母/数字/下划线）', /^\w{4,20}$/),
-    password,
-    companyName: text('companyName', '企业名称'),
-    city: text('city', '入驻城市'),
-    licenseNo: text('licenseNo', '营业执照号'),
-    legalPersonName: text('legalPersonName', '法人姓名'),
-    legalPersonIdCard: text('legalPersonIdCard', '法人身份证号', /^\d{17}[\dX]$/i).toUpperCase(),
-  }
+  const { id } = db(accounts).insert({
+    role: 'admin',
+    username,
+    passwordHash,
+    registerStatus: 'pending',
+    // It has no phone to log in with.
+    allowPassword: true,
+    createdAt: now,
+    profile: { name: company.legalPersonName },
+  })
+  db(registrations).put({
+    ...company,
+    id,
+    legalPersonIdCard: secrets.lock(legalPersonIdCard),
+    at: now,
+  })
+  return id
 }
+
+function checked(sent: unknown, label: string, pattern = /./) {
+  const value = limitedText(sent, 60, label)
+  if (!pattern.test(value)) throw invalid(`请填写正确的${label}`)
+  return value
+}
+
+export const companyOf = (form: Fields) => ({
+  companyName: checked(form.companyName, '企业名称'),
+  licenseNo: checked(form.licenseNo, '营业执照号'),
+  legalPersonName: checked(form.legalPersonName, '法人姓名'),
+  legalPersonIdCard: checked(
+    form.legalPersonIdCard,
+    '法人身份证号',
+    /^\d{17}[\dX]$/i,
+  ).toUpperCase(),
+})
+
+const filingOf = (form: Fields) => ({
+  password: checked(form.password, '密码（至少6位）', /^.{6,}$/),
+  username: checked(form.username, '登录账号（4-20位字母/数字/下划线）', /^\w{4,20}$/),
+  city: checked(form.city, '入驻城市'),
+  ...companyOf(form),
+})
 
 type Filing = ReturnType<typeof filingOf> & { photo: Pick<StoredFile, 'hash' | 'size' | 'type'> }
 

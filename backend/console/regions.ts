@@ -1,22 +1,12 @@
 import { Refusal } from '../core/answer'
-import { accounts, type Caller, setEntered } from '../core/auth'
+import { type Caller, setEntered } from '../core/auth'
 import { limitedText } from '../core/body'
 import { ANY_STAFF, HQ } from '../core/guard'
 import type { Area } from '../core/platform'
-import { type Region, regions } from '../core/regions'
+import { regions } from '../core/regions'
 import type { Db } from '../core/store'
 import { cityNameOf, openedCities } from '../location/cities'
-
-/** The persons in charge: without one a region has no working back office. */
-const masterCount = (db: Db, { cityId }: Region) =>
-  db(accounts).count(
-    { role: 'admin' },
-    ({ profile, registerStatus = 'approved' }) =>
-      registerStatus === 'approved' &&
-      profile.accountType === 'region_master' &&
-      cityId !== undefined &&
-      profile.org?.id === cityId,
-  )
+import { mastersOf } from '../regions/staff'
 
 const cityName = (db: Db, cityId: number | undefined) => cityNameOf(db, cityId) ?? null
 
@@ -50,24 +40,6 @@ export const consoleRegions: Area = {
       }
     })
 
-    api.get(
-      '/api/v1/admin/region-overview',
-      { codes: ['staff.view', 'staff.manage'], hqOnly: true, unscoped: true },
-      ({ db, cities }) => ({
-        ok: true,
-        regions: db(regions)
-          .list({ cityId: cities.where })
-          .map((region) => ({
-            region_id: region.id,
-            region_name: region.name,
-            province: region.province,
-            city: region.city,
-            is_enable: Number(region.isEnabled),
-            master_count: masterCount(db, region),
-          })),
-      }),
-    )
-
     api.get('/api/v1/admin/delegate-status', ANY_STAFF, ({ db, caller }) =>
       delegateStatus(db, caller.entered),
     )
@@ -80,7 +52,7 @@ export const consoleRegions: Area = {
           throw new Refusal(400, 'BAD_FIELD', '参数 mode 缺失或格式不正确')
         }
         const region = db(regions).get(Number(region_id))
-        if (!region?.isEnabled || !region.cityId || masterCount(db, region) === 0) {
+        if (!region?.isEnabled || mastersOf(db, region).length === 0) {
           throw new Refusal(400, 'REGION_NOT_OPEN', '该点位暂未开通后台')
         }
         const entered = { cityId: region.cityId, mode } as const

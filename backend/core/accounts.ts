@@ -29,7 +29,6 @@ export interface Account extends Row {
   regionId?: number
   /** Codes and module switches as they were granted: `permissionsOf` tells what follows from them. */
   permissions?: Record<string, boolean>
-  /** Of a console account. */
   createdAt?: number
   /** When its owner asked for the deletion. */
   deletedAt?: number

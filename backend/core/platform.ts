@@ -20,7 +20,7 @@ export interface Area {
   configKeys?: ConfigKeys
   /** The names of the areas whose records its seed needs. */
   seedsAfter?: readonly string[]
-  seed?(db: Db, scene: { scenario: Scenario; now: number }): void
+  seed?(db: Db, scene: { scenario: Scenario; now: number; secrets: Secrets }): void
 }
 
 export interface PlatformOptions {
@@ -74,7 +74,8 @@ export function createPlatform<Levers extends AreaLevers>(
       const scenario = SCENARIOS.find((name) => name === origin.scenario)
       if (!scenario) throw new Error(`No scenario ${origin.scenario}: ${SCENARIOS.join(', ')}`)
       for (const area of seeded) {
-        if (!origin.areas.includes(area.name)) area.seed?.(db, { scenario, now: clock.now() })
+        if (origin.areas.includes(area.name)) continue
+        area.seed?.(db, { scenario, now: clock.now(), secrets })
       }
       db(origins).update(1, { areas: areas.map(({ name }) => name) })
     })

@@ -17,6 +17,7 @@ export interface Region extends Row {
   operator: string
   /** It operates: neither revoked nor archived. */
   isEnabled: boolean
+  createdAt?: number
   archivedAt?: number
   /** The city may change prices, and list or delist items, by itself. */
   allowLocalEdit: boolean

@@ -18,7 +18,7 @@ interface Coupon extends Row, Omit<FamilyCoupon, 'id'> {
 }
 
 const couponTemplates = collection<TemplateRecord>('coupon_templates')
-const familyCoupons = collection<Coupon>('family_coupons', ['accountId', 'templateId'])
+export const familyCoupons = collection<Coupon>('family_coupons', ['accountId', 'templateId'])
 
 export const coupons: Area = {
   name: 'coupons',

@@ -19,7 +19,10 @@ export interface FamilyAddress extends Row, Omit<ServiceAddress, 'id' | 'is_defa
   accountId: number
 }
 
-export const serviceAddresses = collection<FamilyAddress>('service_addresses', ['accountId'])
+export const serviceAddresses = collection<FamilyAddress>('service_addresses', [
+  'accountId',
+  'city',
+])
 
 /** Where families want to be served. */
 export const addresses: Area = {

@@ -7,7 +7,7 @@ interface Notice extends Row, Omit<FamilyNotice, 'id'> {
   accountId: number
 }
 
-const notices = collection<Notice>('notices', ['accountId'])
+export const notices = collection<Notice>('notices', ['accountId'])
 
 /** Tells an account something, once its change is saved. */
 export const tell = (

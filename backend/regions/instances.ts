@@ -51,6 +51,7 @@ export const regionInstances: Area = {
           divisionCode: divisionOf(body).code,
           name: nameOf(body),
           orgRootId,
+          now,
           allowLocalEdit: body.allowLocalEdit !== false,
         })
         if (trimmedText(body.masterUsername)) {

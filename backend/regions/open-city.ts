@@ -16,6 +16,7 @@ interface Opening {
   /** A node of this city; else the city's own. */
   orgRootId?: number
   allowLocalEdit?: boolean
+  now?: number
 }
 
 /**
@@ -34,6 +35,7 @@ export function openCity(db: Db, opening: Opening): { org: Org; region: Region }
     operator: opening.operator || branchName(org),
     orgRootId: root.id,
     isEnabled: true,
+    createdAt: opening.now,
     allowLocalEdit: opening.allowLocalEdit ?? true,
   })
   return { org, region }

@@ -1,12 +1,20 @@
 import { Refusal } from '../core/answer'
 import { type Fields, limitedText } from '../core/body'
+import { DAY } from '../core/clock'
 import { HQ_ORG, type Org, orgs } from '../core/orgs'
 import type { Area } from '../core/platform'
 import { regions } from '../core/regions'
 import type { Db } from '../core/store'
 import { placeAddressesAnew } from '../family/addresses'
 import { sampleCities } from '../location/cities'
-import { cityOf, findPlaces, type Point, regionNames } from '../location/geography'
+import {
+  cityOf,
+  findPlaces,
+  type Place,
+  type Point,
+  places,
+  regionNames,
+} from '../location/geography'
 import { foundCity, openCity } from './open-city'
 import { sampleHospitals } from './sample-hospitals'
 
@@ -58,11 +66,11 @@ export const organisation: Area = {
       },
     )
   },
-  seed(db) {
+  seed(db, { now }) {
     db(orgs).insert(HQ_ORG)
     for (const city of sampleCities) {
       foundCity(db, city)
-      openCity(db, { divisionCode: city.code })
+      openCity(db, { divisionCode: city.code, now: now - 400 * DAY })
     }
     for (const hospital of sampleHospitals) {
       const parentId = db(orgs).find({ level: 'district', code: hospital.code })?.id
@@ -99,20 +107,21 @@ function positionOf({ lat = null, lng = null }: Fields): Point | undefined {
   return { lat, lng }
 }
 
-/** An address is written without blanks, and may leave out levels: each known name is a word. */
+/** The known place that an address names by its street or its name. `city` only settles doubts. */
 function resolve(address: string, city: string): Point {
   const text = address.replace(/\s/g, '')
-  const inCity = findPlaces({ keyword: city || '市' })
-  const fitting = inCity.filter(({ district, township, address: street, name }) => {
-    const words = [...regionNames(district), township, street, name]
-    const rest = words.reduce((left, word) => left.replace(word, ''), text)
-    // A city or district that is left over is another one, with a street of the same name.
-    return (text.includes(street) || text.includes(name)) && !/^.{2,4}[省市区县]/.test(rest)
-  })
-  const [place] = fitting
-  if (!place)
-    throw new Refusal(400, 'UNKNOWN_ADDRESS', '未能解析该地址，请核对后重试或手动填写经纬度')
-  return { lat: place.lat, lng: place.lng }
+  const isMeant = ({ district, address: street, name }: Place) => {
+    const at = Math.max(text.indexOf(street), text.indexOf(name))
+    const before = regionNames(district).reduce(
+      (rest, known) => rest.replace(known, ''),
+      text.slice(0, at),
+    )
+    // A division that is left over is another one, with a street of the same name.
+    return at >= 0 && !/^.{2,4}[省市]|^[^街路小]{1,4}[区县]/.test(before)
+  }
+  const place = [...findPlaces({ keyword: city }), ...places].find(isMeant)
+  if (place) return { lat: place.lat, lng: place.lng }
+  throw new Refusal(400, 'UNKNOWN_ADDRESS', '未能解析该地址，请核对后重试或手动填写经纬度')
 }
 
 /** What is stored may come back as it is, even if its instance is no longer listed. */

@@ -41,11 +41,13 @@ type Props<Row> = ListFrameProps<Row> & {
   actions?: (row: Row) => Maybe<Action>[]
   /** Of `useHighlight`. */
   highlighted?: Keyed
+  /** A click anywhere on a card, or Enter on it. Its buttons keep their own presses. */
+  onCardPress?: (row: Row) => void
 }
 
 /** A list whose rows have pictures or nested content. Plain records are a `Table`. */
 export function CardGrid<Row extends Keyed>(props: Props<Row>) {
-  const { label, card, least = 320, actions, highlighted, ...frame } = props
+  const { label, card, least = 320, actions, highlighted, onCardPress, ...frame } = props
   const cardOf = (row: Row) => {
     const buttons = actions?.(row).filter(Boolean) ?? []
     return (
@@ -53,6 +55,7 @@ export function CardGrid<Row extends Keyed>(props: Props<Row>) {
         key={row.id}
         role="listitem"
         mark={highlighted?.id === row.id ? highlighted : undefined}
+        onPress={onCardPress && (() => onCardPress(row))}
         className="grow rounded-lg border"
       >
         <View className="grow gap-2 p-4">{card(row)}</View>

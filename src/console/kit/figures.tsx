@@ -137,3 +137,28 @@ function UprightBar({ label, value, text, tone = 'brand', share }: ShapeProps) {
     </View>
   )
 }
+
+type FiguresProps = { figures: Pick<Stat, 'label' | 'value' | 'tone'>[]; muted?: boolean }
+
+/** Figures in a row inside a card, each under its label. `muted` is for what is switched off. */
+export function Figures({ figures, muted }: FiguresProps) {
+  return (
+    <View className="flex-row flex-wrap gap-x-4 gap-y-2">
+      {figures.map((figure) => (
+        <Figure key={figure.label} {...figure} tone={muted ? 'muted' : figure.tone} />
+      ))}
+    </View>
+  )
+}
+
+function Figure({ label, value, tone }: Stat) {
+  const color = useColor(tone ?? 'ink')
+  return (
+    <View role="group" aria-label={`${label} ${value}`} className="grow gap-0.5">
+      <Line quiet>{label}</Line>
+      <Text selectable className="text-title font-semibold tabular-nums" style={{ color }}>
+        {value}
+      </Text>
+    </View>
+  )
+}

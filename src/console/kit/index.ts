@@ -22,7 +22,7 @@ export {
   PercentField,
   SecretField,
 } from './field'
-export { type Bar, Bars, type Stat, StatTiles } from './figures'
+export { type Bar, Bars, Figures, type Stat, StatTiles } from './figures'
 export { Chips, type Choice, FilterBar, SearchField } from './filters'
 export { Lightbox, Thumbnails } from './lightbox'
 export { Composed, Inline, Line } from './line'

@@ -14,6 +14,8 @@ type Props = {
   /** Stands beside the title: a status, or the line of the inbox. */
   beside?: ReactNode
   actions?: Maybe<Action>[]
+  /** Where reading the page again has a name of its own. */
+  refreshLabel?: string
   children: ReactNode
 }
 
@@ -26,7 +28,8 @@ export const useReveal = () => use(RevealContext)
  * Every console screen. Its head stays, with a button that reads all of the page again; the rest
  * scrolls as one, so nothing in it needs a height.
  */
-export function ConsolePage({ title, subtitle, onBack, beside, actions = [], children }: Props) {
+export function ConsolePage(props: Props) {
+  const { title, subtitle, onBack, beside, actions = [], refreshLabel = '刷新', children } = props
   const scroller = useRef<ScrollView>(null)
   const content = useRef<View>(null)
   const { height } = useWindowDimensions()
@@ -53,7 +56,7 @@ export function ConsolePage({ title, subtitle, onBack, beside, actions = [], chi
         {subtitle ? <Text className="shrink text-caption text-muted">{subtitle}</Text> : null}
         <View className={`flex-1 ${beside ? 'min-w-80' : ''}`}>{beside}</View>
         <View className="ml-auto flex-row gap-2">
-          <RefreshButton />
+          <RefreshButton label={refreshLabel} />
           <Buttons actions={actions} />
         </View>
       </View>
@@ -67,14 +70,14 @@ export function ConsolePage({ title, subtitle, onBack, beside, actions = [], chi
   )
 }
 
-function RefreshButton() {
+function RefreshButton({ label }: { label: string }) {
   const [busy, setBusy] = useState(false)
   async function onPress() {
     setBusy(true)
     await reloadShown()
     setBusy(false)
   }
-  return <Buttons actions={[{ label: '刷新', icon: 'rotate', busy, onPress }]} />
+  return <Buttons actions={[{ label, icon: 'rotate', busy, onPress }]} />
 }
 
 function useTabTitle(title: string) {

@@ -1,0 +1,69 @@
+import type { Granted } from '@/console/accounts/grant/grant-requests'
+import { createConsoleAccount, invalid } from '../accounts/console-accounts'
+import { phoneField } from '../auth/fields'
+import { sendSmsCode, spendSmsCode } from '../auth/sms-codes'
+import { companyOf, registrations } from '../console/branch-register'
+import { textField, trimmedText } from '../core/body'
+import { maskedPhone } from '../core/masks'
+import type { Area } from '../core/platform'
+import { openCity } from '../regions/open-city'
+import { GRANTORS } from './grantors'
+
+/** Headquarters opens a city for a company, with its master, in one step. */
+export const directGrant: Area = {
+  name: 'direct-grant',
+  routes(api, _blobs, { secrets }) {
+    api.post(
+      '/api/v1/admin/accounts/grant-sms',
+      { ...GRANTORS, action: '发送授权验证码' },
+      ({ db, now, body, note }) => {
+        const phone = phoneField(body)
+        sendSmsCode(db, { phone, scene: 'grant', now })
+        note(`发送至 ${maskedPhone(phone)}`)
+        return { ok: true }
+      },
+    )
+
+    api.post(
+      '/api/v1/admin/accounts/direct-grant',
+      { ...GRANTORS, action: '直接授权城市' },
+      ({ db, now, body, logNow }) => {
+        if (body.grantType !== 'city') throw invalid('目前仅支持开通城市管理后台')
+        const phone = phoneField(body)
+        const { legalPersonIdCard, ...company } = companyOf(body)
+        const code = textField(body, 'code').trim()
+        // A later refusal gives the code back: the mended form needs no new one.
+        const refusal = spendSmsCode(db, { phone, scene: 'grant', code, now })
+        if (refusal) return refusal.answer
+
+        const divisionCode = trimmedText(body.cityCode)
+        const { org, region } = openCity(db, { divisionCode, operator: company.companyName, now })
+        const { username, password, name } = body
+        const master = createConsoleAccount(db, now, {
+          ...{ username, password, name, phone },
+          ...{ role: 'city_manager', org, region, isMaster: true },
+        })
+        db(registrations).put({
+          ...company,
+          id: master.id,
+          city: region.city,
+          legalPersonIdCard: secrets.lock(legalPersonIdCard),
+          at: now,
+        })
+        return {
+          orgName: org.name,
+          city: region.city,
+          orgId: org.id,
+          orgLevel: org.level,
+          regionName: region.name,
+          regionId: region.id,
+          username: master.username,
+          accountId: master.id,
+          auditId: logNow(
+            `授权「${company.companyName}」运营${region.city}，主账号 ${master.username}`,
+          ),
+        } satisfies Granted
+      },
+    )
+  },
+}

@@ -1,0 +1,104 @@
+import { invalid, seated } from '../accounts/console-accounts'
+import { passwordHash } from '../auth/login'
+import { SPECIMEN } from '../caregiver/qualify/sample-papers'
+import { fileRegistration, registrations } from '../console/branch-register'
+import { own, Refusal } from '../core/answer'
+import { accounts } from '../core/auth'
+import { limitedText } from '../core/body'
+import { HOUR } from '../core/clock'
+import { orgs } from '../core/orgs'
+import type { Area } from '../core/platform'
+import { regions } from '../core/regions'
+import type { Db } from '../core/store'
+import { cityIdAt, shortName } from '../location/cities'
+import { provinces } from '../location/divisions'
+import { childrenOf } from '../location/geography'
+import { openCity } from '../regions/open-city'
+import { mastersOf } from '../regions/staff'
+import { GRANTORS } from './grantors'
+
+const SAMPLE_FILINGS = [
+  {
+    username: 'deyang_kangyang',
+    companyName: '德阳颐年康养服务有限公司',
+    city: '德阳',
+    licenseNo: '91510600MA6SAMPLE1',
+    legalPersonName: '蒋文德',
+    legalPersonIdCard: '510699197806150014',
+    licensePhotoKey: SPECIMEN,
+  },
+  {
+    username: 'leshan_jujia',
+    companyName: '乐山嘉州居家养老有限公司',
+    city: '四川省乐山市',
+    licenseNo: '91511100MA6SAMPLE2',
+    legalPersonName: '宋嘉',
+    legalPersonIdCard: '511199198311020026',
+    licensePhotoKey: SPECIMEN,
+  },
+]
+
+/** Headquarters decides on the companies that have filed for a city. */
+export const registrationReview: Area = {
+  name: 'registration-review',
+  routes(api) {
+    api.post(
+      '/api/v1/admin/accounts/:id/register-review',
+      { ...GRANTORS, action: '企业注册审核' },
+      ({ db, now, params, body, note }) => {
+        const { id, companyName, city } = own(db(registrations).get(Number(params.id)), () => true)
+        const account = db(accounts).get(id)
+        if (account?.registerStatus !== 'pending') {
+          throw new Refusal(409, 'ALREADY_REVIEWED', '该申请已审核，请勿重复操作')
+        }
+        if (body.approve === true) {
+          const region = instanceFor(db, city, companyName, now)
+          const org = db(orgs).get(region.cityId)!
+          const seat = { role: 'city_manager', org, region, isMaster: true }
+          db(accounts).update(id, {
+            registerStatus: 'approved',
+            ...seated(account.profile.name, seat),
+          })
+          note(`通过「${companyName}」入驻${region.city}`)
+        } else {
+          const rejectReason = limitedText(body.reason, 200, '驳回原因')
+          if (!rejectReason) throw invalid('请填写驳回原因')
+          db(accounts).update(id, { registerStatus: 'rejected', rejectReason })
+          note(`驳回「${companyName}」的入驻注册`)
+        }
+        return { ok: true }
+      },
+    )
+  },
+  seedsAfter: ['login'],
+  seed(db, { scenario, now, secrets }) {
+    if (scenario !== 'demo') return
+    for (const [at, filing] of SAMPLE_FILINGS.entries()) {
+      fileRegistration(db, secrets, now - (30 - 25 * at) * HOUR, { ...filing, passwordHash })
+    }
+  },
+}
+
+/** The city is opened for the company, unless it operates already and waits for a master. */
+function instanceFor(db: Db, cityText: string, operator: string, now: number) {
+  const divisionCode = cityNamed(cityText)?.code
+  if (!divisionCode) throw invalid(`无法识别入驻城市「${cityText}」，请驳回并告知申请人重新填写`)
+  const cityId = cityIdAt(db, divisionCode)
+  const operating = cityId && db(regions).find({ cityId, isEnabled: true })
+  if (!operating) return openCity(db, { divisionCode, operator, now }).region
+  if (mastersOf(db, operating).length === 0) return operating
+  throw new Refusal(409, 'CITY_TAKEN', `${operating.city}已有运营企业，如需更换请先撤销其授权`)
+}
+
+/** An applicant writes "乐山", "乐山市" or "四川省乐山市". */
+function cityNamed(text: string) {
+  const written = shortName(text.replace(/\s/g, ''))
+  for (const province of provinces) {
+    const before = ['', province.name, province.name.replace(/省$/, '')]
+    const city = (province.municipality ? [province] : childrenOf(province.code)).find(({ name }) =>
+      before.some((start) => start + shortName(name) === written),
+    )
+    if (city) return city
+  }
+  return undefined
+}

@@ -1,0 +1,3 @@
+export { attribution } from './attribution'
+export { cityStatus } from './city-status'
+export { overview } from './overview'

@@ -1,0 +1,104 @@
+import { caregiverRecords } from '../caregiver/record'
+import { accounts } from '../core/auth'
+import { DAY, localDate } from '../core/clock'
+import { cents, yuan } from '../core/money'
+import { orgs } from '../core/orgs'
+import type { Region } from '../core/regions'
+import { among, type Db } from '../core/store'
+import { serviceAddresses } from '../family/addresses'
+import { childrenOf } from '../location/geography'
+import { serviceOrders } from '../orders/order-record'
+import { orderReviews } from '../orders/reviews'
+
+/** Paid, and not called off since. */
+const IN_OPERATION = among([
+  ...(['paid', 'booked', 'pending_dispatch', 'pending_visit'] as const),
+  ...(['pending_service', 'in_service', 'completed'] as const),
+])
+
+const GOOD_STARS = 4
+
+/** With one decimal. */
+export const percent = (part: number, whole: number) =>
+  whole > 0 ? Math.round((1000 * part) / whole) / 10 : 0
+
+/** An order belongs to the day on which it was paid. */
+export function orderFigures(db: Db, cityIds: number[], now: number) {
+  const day = localDate(now)
+  const where = { city_id: among(cityIds), status: IN_OPERATION }
+  const paidIn = (period: string) => {
+    const fits = ({ events, created_at }: { events: Events; created_at: string }) =>
+      (events.find(({ event }) => event === 'paid')?.created_at ?? created_at).startsWith(period)
+    const amount = db(serviceOrders).sum((order) => cents(order.total_amount ?? 0), where, fits)
+    return { count: db(serviceOrders).count(where, fits), gmv: yuan(amount) }
+  }
+  const [ever, month, today] = [paidIn(''), paidIn(day.slice(0, 7)), paidIn(day)]
+  const completed = db(serviceOrders).count({ ...where, status: 'completed' })
+  return {
+    total: ever.count,
+    completed,
+    completion_rate: percent(completed, ever.count),
+    today: today.count,
+    month: month.count,
+    gmv: ever.gmv,
+    today_gmv: today.gmv,
+    month_gmv: month.gmv,
+  }
+}
+
+type Events = readonly { event: string; created_at: string }[]
+
+/** The last thing that happened to any of the city's orders. */
+export function lastActiveAt(db: Db, city_id: number) {
+  let latest = ''
+  db(serviceOrders).count({ city_id }, ({ events, created_at }) => {
+    const at = events.at(-1)?.created_at ?? created_at
+    if (at > latest) latest = at
+    return true
+  })
+  return latest || null
+}
+
+/** The families that have an address in the city. */
+export function userFigures(db: Db, { city }: Region, now: number) {
+  const ids = new Set<number>()
+  db(serviceAddresses).count({ city }, ({ accountId }) => !!ids.add(accountId))
+  const joined = [...ids].flatMap((id) => {
+    const account = db(accounts).get(id)
+    return account && !account.deletedAt ? (account.createdAt ?? 0) : []
+  })
+  return {
+    total: joined.length,
+    new_today: joined.filter((at) => localDate(at) === localDate(now)).length,
+    new_30d: joined.filter((at) => at > now - 30 * DAY).length,
+  }
+}
+
+const codesBelow = (division: string): string[] =>
+  childrenOf(division).flatMap(({ code }) => [code, ...codesBelow(code)])
+
+/** Who has not handed her papers in yet counts as a draft. */
+export function caregiverFigures(db: Db, cityId: number) {
+  const where = { regionCode: among(codesBelow(db(orgs).get(cityId)?.code ?? '')) }
+  const isDraft = ({ id }: { id: number }) =>
+    ['none', 'draft'].includes(db(accounts).get(id)?.profile.status ?? 'none')
+  return {
+    total: db(caregiverRecords).count(where),
+    online: db(caregiverRecords).count({ ...where, isOnline: true }),
+    draft: db(caregiverRecords).count(where, isDraft),
+  }
+}
+
+/** What the platform has taken off does not count. */
+export function reviewFigures(db: Db, city_id: number) {
+  const where = { review_type: 'service', city_id } as const
+  const isShown = ({ is_hidden }: { is_hidden?: boolean }) => !is_hidden
+  const count = db(orderReviews).count(where, isShown)
+  const stars = db(orderReviews).sum(({ star }) => star, where, isShown)
+  const good = db(orderReviews).sum(({ star }) => Number(star >= GOOD_STARS), where, isShown)
+  return {
+    count,
+    avg_star: count > 0 ? Math.round((10 * stars) / count) / 10 : 0,
+    good_rate: percent(good, count),
+  }
+}

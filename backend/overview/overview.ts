@@ -1,0 +1,99 @@
+import type {
+  Overview,
+  RegionIdentity,
+  RegionOverviewDetail,
+} from '@/console/regions/overview/overview-requests'
+import { own } from '../core/answer'
+import { accounts } from '../core/auth'
+import { localTime } from '../core/clock'
+import { ADMINS } from '../core/guard'
+import { orgs } from '../core/orgs'
+import type { Area } from '../core/platform'
+import { type Region, regions } from '../core/regions'
+import type { Db } from '../core/store'
+import { mastersOf } from '../regions/staff'
+import { caregiverFigures, lastActiveAt, orderFigures, reviewFigures, userFigures } from './figures'
+
+const distinct = <Value>(values: Value[]) => [...new Set(values)]
+
+/** Every instance that is not archived, with the figures of its city. */
+export const overview: Area = {
+  name: 'region-overview',
+  routes(api) {
+    api.get('/api/v1/admin/region-overview', ADMINS, ({ db, cities, now }): Overview => {
+      const listed = db(regions).list({ cityId: cities.where, archivedAt: undefined })
+      // A revoked instance and its successor share a city, which counts once.
+      const cityIds = distinct(listed.map(({ cityId }) => cityId))
+      const orders = orderFigures(db, cityIds, now)
+      return {
+        ok: true,
+        summary: {
+          total_regions: listed.length,
+          enabled_regions: listed.filter(({ isEnabled }) => isEnabled).length,
+          province_count: distinct(listed.map(({ province }) => province)).length,
+          city_count: cityIds.length,
+          total_orders: orders.total,
+          today_orders: orders.today,
+          total_gmv: orders.gmv,
+          today_gmv: orders.today_gmv,
+          month_gmv: orders.month_gmv,
+        },
+        regions: listed.map((region) => {
+          const { total, gmv } = orderFigures(db, [region.cityId], now)
+          return {
+            ...identityOf(db, region),
+            caregiver_count: caregiverFigures(db, region.cityId).total,
+            user_count: userFigures(db, region, now).total,
+            order_count: total,
+            gmv,
+            review_count: reviewFigures(db, region.cityId).count,
+            last_active_at: lastActiveAt(db, region.cityId),
+          }
+        }),
+      }
+    })
+
+    api.get(
+      '/api/v1/admin/region-overview/:id',
+      ADMINS,
+      ({ db, cities, params, now }): RegionOverviewDetail => {
+        const region = own(
+          db(regions).get(Number(params.id)),
+          ({ cityId, archivedAt }) => !archivedAt && cities.reaches(cityId),
+        )
+        const { id: regionId, cityId, createdAt } = region
+        return {
+          region: {
+            ...identityOf(db, region),
+            staff_count: db(accounts).count(
+              { regionId },
+              ({ profile }) => profile.accountType === 'region_staff',
+            ),
+            create_time: createdAt ? localTime(createdAt) : null,
+          },
+          orders: { ...orderFigures(db, [cityId], now), last_active_at: lastActiveAt(db, cityId) },
+          users: userFigures(db, region, now),
+          caregivers: caregiverFigures(db, cityId),
+          reviews: reviewFigures(db, cityId),
+        }
+      },
+    )
+  },
+}
+
+function identityOf(db: Db, region: Region): RegionIdentity {
+  const masters = mastersOf(db, region)
+  const org = db(orgs).get(region.orgRootId)
+  return {
+    region_id: region.id,
+    region_name: region.name,
+    province: region.province,
+    city: region.city,
+    county: null,
+    is_enable: Number(region.isEnabled),
+    master_count: masters.length,
+    master_name: masters[0]?.profile.name ?? null,
+    org_name: org?.name ?? null,
+    org_level: org?.level ?? null,
+  }
+}

@@ -1,0 +1,7 @@
+import { accounts } from '../core/accounts'
+import type { Region } from '../core/regions'
+import type { Db } from '../core/store'
+
+/** The persons in charge: without one an instance has no working back office. */
+export const mastersOf = (db: Db, { id }: Region) =>
+  db(accounts).list({ regionId: id }, ({ profile }) => profile.accountType === 'region_master')

@@ -1,0 +1,76 @@
+import { View } from 'react-native'
+import { Button, Inline, Input, Loaded, Section } from '@/console/kit'
+import { inToast, useForm } from '@/core/form/use-form'
+import { useAction } from '@/core/query/use-action'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import type { StatusEntry } from '@/core/status/status'
+import { StatusPill } from '@/core/ui/status-pill'
+import { orElse } from '../account-requests'
+import { PHONE } from '../admin-account'
+import { bindHqPhone, hqProfile, sendHqCode } from './headquarters-requests'
+
+const badgeOf = (phone?: string | null): StatusEntry =>
+  phone
+    ? { text: `已绑定 ${phone.slice(0, 3)}****${phone.slice(-4)}`, tone: 'success' }
+    : { text: '未绑定手机号', tone: 'warning' }
+
+/** The phone of the account that is logged in. */
+export function HqPhone() {
+  const profile = useScreenQuery(hqProfile)
+  const form = useForm({ phone: '', code: '' }, ({ code }) => ({
+    code: code.trim() ? undefined : '请输入短信验证码',
+  }))
+  const sms = useAction(sendHqCode, {
+    done: '验证码已发送',
+    failed: orElse('发送失败'),
+    reload: false,
+  })
+  const bind = useAction(bindHqPhone, {
+    done: '总部真实手机号绑定成功',
+    failed: orElse('绑定失败'),
+    onDone: () => form.set({ code: '' }),
+  })
+  const submit = () => form.submit(bind.run, inToast)
+  function sendCode() {
+    const phone = form.values.phone.trim()
+    if (PHONE.test(phone)) void sms.run(phone)
+    else inToast('请输入真实有效的11位手机号')
+  }
+
+  return (
+    <Section
+      title="总部账号安全"
+      note="总部账号注册需绑定真实手机号，收到运营商短信验证码即可绑定成功"
+      beside={profile.data && <StatusPill status={badgeOf(profile.data.phone)} />}
+    >
+      <Loaded query={profile} loading={<View className="h-8" />}>
+        {() => (
+          <Inline>
+            <View className="w-56">
+              <Input
+                label="总部手机号"
+                placeholder="总部真实手机号（11位）"
+                inputMode="numeric"
+                maxLength={11}
+                {...form.text('phone')}
+              />
+            </View>
+            <Button label="获取验证码" onPress={sendCode} />
+            <View className="w-32">
+              <Input
+                label="短信验证码"
+                placeholder="6位验证码"
+                inputMode="numeric"
+                autoComplete="off"
+                maxLength={6}
+                onSubmitEditing={submit}
+                {...form.text('code')}
+              />
+            </View>
+            <Button label="绑定" busy={bind.isBusy} onPress={submit} />
+          </Inline>
+        )}
+      </Loaded>
+    </Section>
+  )
+}

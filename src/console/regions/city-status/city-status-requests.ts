@@ -1,0 +1,27 @@
+import { queryOptions } from '@tanstack/react-query'
+import { read } from '@/core/api/request'
+
+export type CityOpenStatus = {
+  cityId: number
+  cityName: string
+  level: string
+  /** All three blocks exist. */
+  isOpen: boolean
+  orgExists: boolean
+  orgStatus: string
+  regionExists: boolean
+  accountExists: boolean
+  /** Of "org", "region" and "account". */
+  missing: string[]
+  serviceItemCount: number
+}
+
+export type CitiesStatus = {
+  summary?: { total: number; open: number; notOpen: number } | null
+  cities?: CityOpenStatus[] | null
+}
+
+export const citiesStatus = queryOptions({
+  queryKey: ['console', 'cities-status'],
+  queryFn: () => read<CitiesStatus>('/api/v1/admin/cities/status'),
+})

@@ -1,0 +1,34 @@
+import { useAction } from '@/core/query/use-action'
+import { useSafeRouter } from '@/core/router/safe-router'
+import { safeToast } from '@/core/toast/toast'
+import { type EntryMode, enterCity, type OverviewRow } from './overview-requests'
+import { entryObstacle } from './overview-rules'
+
+const MODE_NAMES = { inspect: '巡检', delegate: '总部代管' }
+
+/** Gives a card's button that leads into its city's back office. */
+export function useCityEntry(mode: EntryMode) {
+  const router = useSafeRouter()
+  const entry = useAction((regionId: number) => enterCity(regionId, mode), {
+    done: (city) => city && `已进入「${city.cityName}」城市后台（${MODE_NAMES[mode]}）`,
+    failed: () => '进入城市后台失败，请稍后重试',
+    // This frame would learn of the entry too, and lead on by itself without the `inspect`.
+    reload: false,
+    onDone(city, regionId) {
+      if (!city) return
+      router.replace(
+        mode === 'inspect' ? `/branch/dashboard?inspect=${regionId}` : '/branch/dashboard',
+      )
+    },
+  })
+  return (row: OverviewRow) => ({
+    disabled: !row.is_enable,
+    busy: entry.input === row.region_id,
+    busyLabel: '进入中…',
+    onPress() {
+      const obstacle = entryObstacle(row, mode)
+      if (obstacle) safeToast('info', obstacle)
+      else void entry.run(row.region_id)
+    },
+  })
+}

@@ -1,0 +1,7 @@
+export { AdminAuditCityAttributionScreen } from './attribution/attribution-screen'
+export { AdminCitiesStatusScreen } from './city-status/city-status-screen'
+export { AdminRegionDemoScreen } from './demo/region-demo-screen'
+export { AdminRegionsScreen } from './instances/instances-screen'
+export { AdminOrgTreeScreen } from './org-tree/org-tree-screen'
+export { AdminRegionOverviewScreen } from './overview/overview-screen'
+export { AdminRegionOverviewDetailScreen } from './overview/region-detail-screen'
