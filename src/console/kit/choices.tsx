@@ -142,3 +142,32 @@ export function ChecksField<Key extends string | number>(props: ChecksProps<Key>
     </Labelled>
   )
 }
+
+/** A `ChecksField` for many short words, which tick boxes would scatter. */
+export function ChipsField<Key extends string | number>(props: ChecksProps<Key>) {
+  const { choices, value, onChange, disabled } = props
+  return (
+    <Labelled {...props}>
+      <View role="group" aria-label={spokenName(props)} className="flex-row flex-wrap gap-1.5">
+        {choices.map(({ key, label, disabled: isOff = disabled }) => {
+          const isOn = value.includes(key)
+          return (
+            <Control
+              key={key}
+              role="checkbox"
+              label={label}
+              aria-checked={isOn}
+              disabled={isOff}
+              onPress={() => onChange(isOn ? value.filter((one) => one !== key) : [...value, key])}
+              className={`h-7 justify-center rounded-md border px-2.5 ${
+                isOn ? 'border-brand bg-brand' : 'border-edge bg-surface'
+              } ${isOff ? 'opacity-50' : 'hover:border-brand'}`}
+            >
+              <Text className={`text-caption ${isOn ? 'text-surface' : ''}`}>{label}</Text>
+            </Control>
+          )
+        })}
+      </View>
+    </Labelled>
+  )
+}

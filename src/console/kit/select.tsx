@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { Platform, ScrollView, View } from 'react-native'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
@@ -8,15 +8,24 @@ import { Input } from './field'
 import type { Choice } from './filters'
 import { type Point, Popover } from './popover'
 
+type Option<Key> = Choice<Key> & { note?: string }
+
 type Props<Key> = {
   label: string
-  choices: readonly Choice<Key>[]
+  /** A `note` is a quieter line under its entry. */
+  choices: readonly Option<Key>[]
   value: Key | null | undefined
   onChange: (key: Key) => void
   /** Stands there while `value` is none of the choices. */
   placeholder?: string
   disabled?: boolean
   error?: string
+  /** The box's words, where they are not the chosen entry's. */
+  shown?: string
+  /** What the list says when it has no entry. */
+  empty?: string
+  /** The list opens each time this rises: for a choice that follows from another. */
+  openCount?: number
 }
 
 const SEARCH_FROM = 12
@@ -44,18 +53,22 @@ export function SelectBox<Key extends string | number>(props: Props<Key>) {
   const box = useRef<View>(null)
   const [isOpen, setOpen] = useState(false)
   const [place, setPlace] = useState({ x: 0, y: 0, width: 0 })
-  const chosen = choices.find(({ key }) => key === value)
+  const chosen = props.shown || choices.find(({ key }) => key === value)?.label
 
   function open() {
     box.current?.measureInWindow((x, y, width, height) => setPlace({ x, y: y + height + 4, width }))
     setOpen(true)
   }
+  const openUnasked = useEffectEvent(open)
+  useEffect(() => {
+    if (props.openCount) openUnasked()
+  }, [props.openCount])
 
   const edge = error ? 'border-danger' : isOpen ? 'border-brand' : 'border-edge'
   return (
     <View ref={box} collapsable={false}>
       <Control
-        label={`${label}：${chosen?.label ?? placeholder}`}
+        label={`${label}：${chosen ?? placeholder}`}
         aria-expanded={isOpen}
         disabled={disabled}
         onPress={open}
@@ -67,7 +80,7 @@ export function SelectBox<Key extends string | number>(props: Props<Key>) {
           numberOfLines={1}
           className={`flex-1 text-left text-caption ${chosen && !disabled ? '' : 'text-muted'}`}
         >
-          {chosen?.label ?? placeholder}
+          {chosen ?? placeholder}
         </Text>
         <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} tone="muted" size={11} />
       </Control>
@@ -76,6 +89,7 @@ export function SelectBox<Key extends string | number>(props: Props<Key>) {
           label={label}
           choices={choices}
           value={value}
+          empty={props.empty}
           place={place}
           onClose={() => setOpen(false)}
           onChange={(key) => {
@@ -135,7 +149,7 @@ function Menu<Key extends string | number>(props: MenuProps<Key>) {
           </View>
         </ScrollView>
         {found.length === 0 ? (
-          <Text className="px-2 pb-2 text-caption text-muted">暂无可选项</Text>
+          <Text className="px-2 pb-2 text-caption text-muted">{props.empty ?? '暂无可选项'}</Text>
         ) : null}
       </View>
     </Popover>
@@ -143,7 +157,7 @@ function Menu<Key extends string | number>(props: MenuProps<Key>) {
 }
 
 type EntryProps = {
-  choice: Choice<unknown>
+  choice: Option<unknown>
   isOn: boolean
   takesFocus: boolean
   onPress: () => void
@@ -162,9 +176,12 @@ function Entry({ choice, isOn, takesFocus, onPress }: EntryProps) {
         choice.disabled ? 'opacity-50' : isOn ? 'bg-brand-soft' : 'hover:bg-ink/8'
       }`}
     >
-      <Text className={`flex-1 text-caption ${isOn ? 'font-medium text-brand' : ''}`}>
-        {choice.label}
-      </Text>
+      <View className="flex-1">
+        <Text className={`text-caption ${isOn ? 'font-medium text-brand' : ''}`}>
+          {choice.label}
+        </Text>
+        {choice.note ? <Text className="text-small text-muted">{choice.note}</Text> : null}
+      </View>
       {isOn ? <Icon name="check" tone="brand" size={12} /> : null}
     </Control>
   )

@@ -37,29 +37,35 @@ export function TagsField(props: Props) {
         onSubmitEditing={add}
         onBlur={add}
       />
-      {value.length > 0 && (
-        <View className="flex-row flex-wrap gap-1.5">
-          {value.map((tag) => (
-            <View key={tag} className="h-6 max-w-full flex-row items-center rounded bg-brand-soft">
-              <Text
-                numberOfLines={1}
-                className={`shrink pl-2 text-small ${disabled ? 'pr-2' : ''}`}
-              >
-                {tag}
-              </Text>
-              {disabled ? null : (
-                <Control
-                  label={`移除 ${tag}`}
-                  onPress={() => onChange(value.filter((one) => one !== tag))}
-                  className="h-6 w-6 items-center justify-center rounded hover:bg-ink/10"
-                >
-                  <Icon name="xmark" tone="muted" size={11} />
-                </Control>
-              )}
-            </View>
-          ))}
-        </View>
-      )}
+      {value.length > 0 && <RemovableTags value={value} onChange={onChange} disabled={disabled} />}
     </Labelled>
+  )
+}
+
+/** The words of a `TagsField` alone, each with its cross. */
+export function RemovableTags({
+  value,
+  onChange,
+  disabled,
+}: Pick<Props, 'value' | 'onChange' | 'disabled'>) {
+  return (
+    <View className="flex-row flex-wrap gap-1.5">
+      {value.map((tag) => (
+        <View key={tag} className="h-6 max-w-full flex-row items-center rounded bg-brand-soft">
+          <Text numberOfLines={1} className={`shrink pl-2 text-small ${disabled ? 'pr-2' : ''}`}>
+            {tag}
+          </Text>
+          {disabled ? null : (
+            <Control
+              label={`移除 ${tag}`}
+              onPress={() => onChange(value.filter((one) => one !== tag))}
+              className="h-6 w-6 items-center justify-center rounded hover:bg-ink/10"
+            >
+              <Icon name="xmark" tone="muted" size={11} />
+            </Control>
+          )}
+        </View>
+      ))}
+    </View>
   )
 }

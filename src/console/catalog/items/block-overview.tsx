@@ -6,6 +6,7 @@ import { Text } from '@/core/ui/text'
 import { useTone } from '@/core/ui/use-tone'
 import { ALL_BLOCKS, BIZ_BLOCKS, type BizBlock } from '../biz-blocks'
 import type { ItemRow } from '../catalog-types'
+import { useRecalcOrderTools } from '../editor/use-recalc-order-tools'
 import { useOpenDialog } from '../open-dialog'
 import { useCatalogScope } from '../use-catalog-scope'
 import { countsOf } from './item-row'
@@ -15,6 +16,7 @@ type Props = { rows: ItemRow[]; onBlock: (block: number) => void }
 export function BlockOverview({ rows, onBlock }: Props) {
   const { isHqEditor, isReadonly } = useCatalogScope()
   const open = useOpenDialog()
+  const recalc = useRecalcOrderTools()
   const [isExplained, setExplained] = useState(false)
   return (
     <>
@@ -43,6 +45,10 @@ export function BlockOverview({ rows, onBlock }: Props) {
                   onPress: () => open({ kind: 'city-pricing' }),
                 },
                 isHqEditor && { label: '调价审计', onPress: () => open({ kind: 'price-log' }) },
+                isHqEditor && {
+                  label: recalc.isBusy ? '重算中…' : '重算存量订单工具清单',
+                  onPress: () => recalc.run(),
+                },
                 { label: '全部项目（含下架）平铺', onPress: () => onBlock(ALL_BLOCKS) },
               ]}
             />

@@ -6,6 +6,7 @@ import { Tag } from '@/core/ui/status-pill'
 import type { HousekeepingBlock } from '@/domain/catalog/housekeeping'
 import { catalogSnapshot } from '../catalog-requests'
 import type { ItemRow } from '../catalog-types'
+import { HkBannerEditor } from '../housekeeping/hk-banner-editor'
 import { useCatalogScope } from '../use-catalog-scope'
 import { ItemTable } from './item-table'
 
@@ -23,12 +24,13 @@ const NOTE =
 
 /** The items of the housekeeping block, grouped as the family's zone shows them. */
 export function HousekeepingGroups({ rows, search, onEditBlock }: Props) {
-  const { isHqEditor, isReadonly } = useCatalogScope()
+  const { isHqEditor, isReadonly, hasHousekeeping } = useCatalogScope()
   const snapshot = useScreenQuery(catalogSnapshot)
   const ungrouped = rows.filter(({ hk_block }) => !hk_block)
   const onEdit = isHqEditor && !isReadonly ? onEditBlock : undefined
   return (
     <>
+      <HkBannerEditor readonly={isReadonly || !hasHousekeeping} />
       <Notice tone="muted">{NOTE}</Notice>
       {/* An editor's rows come from the same answer, whose failure the tab has told already. */}
       <Loaded query={isHqEditor ? { ...snapshot, error: null } : snapshot}>

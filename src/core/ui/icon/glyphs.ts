@@ -18,6 +18,7 @@ import { faBoxArchive } from '@fortawesome/free-solid-svg-icons/faBoxArchive'
 import { faBoxOpen } from '@fortawesome/free-solid-svg-icons/faBoxOpen'
 import { faBriefcaseMedical } from '@fortawesome/free-solid-svg-icons/faBriefcaseMedical'
 import { faBroom } from '@fortawesome/free-solid-svg-icons/faBroom'
+import { faBucket } from '@fortawesome/free-solid-svg-icons/faBucket'
 import { faBuilding } from '@fortawesome/free-solid-svg-icons/faBuilding'
 import { faBuildingColumns } from '@fortawesome/free-solid-svg-icons/faBuildingColumns'
 import { faBullhorn } from '@fortawesome/free-solid-svg-icons/faBullhorn'
@@ -158,10 +159,12 @@ import { faShapes } from '@fortawesome/free-solid-svg-icons/faShapes'
 import { faShield } from '@fortawesome/free-solid-svg-icons/faShield'
 import { faShieldHalved } from '@fortawesome/free-solid-svg-icons/faShieldHalved'
 import { faShieldHeart } from '@fortawesome/free-solid-svg-icons/faShieldHeart'
+import { faShirt } from '@fortawesome/free-solid-svg-icons/faShirt'
 import { faSignature } from '@fortawesome/free-solid-svg-icons/faSignature'
 import { faSitemap } from '@fortawesome/free-solid-svg-icons/faSitemap'
 import { faSliders } from '@fortawesome/free-solid-svg-icons/faSliders'
 import { faSpinner } from '@fortawesome/free-solid-svg-icons/faSpinner'
+import { faSprayCanSparkles } from '@fortawesome/free-solid-svg-icons/faSprayCanSparkles'
 import { faSquareCheck } from '@fortawesome/free-solid-svg-icons/faSquareCheck'
 import { faStaffSnake } from '@fortawesome/free-solid-svg-icons/faStaffSnake'
 import { faStamp } from '@fortawesome/free-solid-svg-icons/faStamp'
@@ -174,6 +177,7 @@ import { faTicket } from '@fortawesome/free-solid-svg-icons/faTicket'
 import { faToolbox } from '@fortawesome/free-solid-svg-icons/faToolbox'
 import { faTrashCan } from '@fortawesome/free-solid-svg-icons/faTrashCan'
 import { faTriangleExclamation } from '@fortawesome/free-solid-svg-icons/faTriangleExclamation'
+import { faTruckFast } from '@fortawesome/free-solid-svg-icons/faTruckFast'
 import { faTruckMedical } from '@fortawesome/free-solid-svg-icons/faTruckMedical'
 import { faUmbrella } from '@fortawesome/free-solid-svg-icons/faUmbrella'
 import { faUser } from '@fortawesome/free-solid-svg-icons/faUser'
@@ -217,6 +221,7 @@ export const GLYPHS = {
   'box-open': faBoxOpen,
   'briefcase-medical': faBriefcaseMedical,
   broom: faBroom,
+  bucket: faBucket,
   building: faBuilding,
   'building-columns': faBuildingColumns,
   bullhorn: faBullhorn,
@@ -357,10 +362,12 @@ export const GLYPHS = {
   shield: faShield,
   'shield-halved': faShieldHalved,
   'shield-heart': faShieldHeart,
+  shirt: faShirt,
   signature: faSignature,
   sitemap: faSitemap,
   spinner: faSpinner,
   sliders: faSliders,
+  'spray-can-sparkles': faSprayCanSparkles,
   'square-check': faSquareCheck,
   'staff-snake': faStaffSnake,
   stamp: faStamp,
@@ -373,6 +380,7 @@ export const GLYPHS = {
   toolbox: faToolbox,
   'trash-can': faTrashCan,
   'triangle-exclamation': faTriangleExclamation,
+  'truck-fast': faTruckFast,
   'truck-medical': faTruckMedical,
   umbrella: faUmbrella,
   user: faUser,

@@ -14,6 +14,9 @@ export interface AdSlotItem {
   target_id?: string
   link_url?: string
   title?: string
+  /** Of the housekeeping zone's pictures. */
+  subtitle?: string
+  summary?: string
   image_url?: string
   /** Of custom items. */
   custom_data?: CustomAd

@@ -1,0 +1,182 @@
+import { useState } from 'react'
+import {
+  Field,
+  FormDialog,
+  FormGroup,
+  FormRow,
+  Line,
+  NumberField,
+  PicturesField,
+  SwitchField,
+} from '@/console/kit'
+import { inDialog, useForm } from '@/core/form/use-form'
+import { useAction } from '@/core/query/use-action'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { CONSULT_BLOCK, HOUSEKEEPING_BLOCK } from '../biz-blocks'
+import type { ItemRow } from '../catalog-types'
+import { ActivityFields } from './activity-fields'
+import { CapFields, CityAuthorisation } from './caps-and-cities'
+import { Classification } from './classification'
+import { CoverField, DescriptionField } from './common-fields'
+import { createItem, itemCities, updateItem } from './editor-requests'
+import { HousekeepingFields } from './housekeeping-fields'
+import {
+  ACTIVITY_BLOCK,
+  EMPTY_ITEM_FORM,
+  formOfItem,
+  type ItemEditForm,
+  type ItemFormProps,
+  isCommunityActivity,
+  isVisitBlock,
+} from './item-form'
+import { itemErrors } from './item-save'
+import { Qualifications } from './qualifications'
+
+type Props = {
+  /** Without one, or with the id 0 of a copy, a new item is made. */
+  item?: ItemRow
+  /** Of a new item. */
+  bizBlock?: number
+  onClose: () => void
+}
+
+/** Headquarters' form of a national item. */
+export function ItemEditor({ item, bizBlock = 1, onClose }: Props) {
+  const id = item?.id ?? 0
+  const isNew = id === 0
+  const form = useForm(item ? formOfItem(item) : { ...EMPTY_ITEM_FORM, bizBlock }, (values) =>
+    itemErrors(values, isNew),
+  )
+  const cities = useScreenQuery({ ...itemCities(id), enabled: !isNew })
+  const cityIds =
+    form.values.cityIds ??
+    cities.data?.filter(({ authorized }) => authorized).map(({ city_id }) => city_id)
+  const [uploads, setUploads] = useState(0)
+  const onBusy = (isBusy: boolean) => setUploads((count) => count + (isBusy ? 1 : -1))
+
+  const save = useAction<unknown, ItemEditForm>(
+    (values) => (isNew ? createItem(values) : updateItem(id, values, cityIds)),
+    {
+      done: isNew ? undefined : { title: '已保存', text: '配置已实时同步家属端与护理端' },
+      failed: '保存失败',
+      onDone: onClose,
+    },
+  )
+
+  const block = form.values.bizBlock
+  const gallery = (label: string) => (
+    <PicturesField label={label} most={9} onBusy={onBusy} {...form.choice('gallery')} />
+  )
+  return (
+    <FormDialog
+      title={isNew ? '新增服务项' : `编辑服务项 · ${item?.name}`}
+      beside={!isNew && <Line quiet>保存后实时同步家属端与护理端</Line>}
+      size="large"
+      form={form}
+      submit={{
+        label: '保存并生效',
+        busyLabel: '保存中…',
+        busy: save.isBusy,
+        disabled: uploads > 0,
+        onPress: () => form.submit(save.run, inDialog),
+      }}
+      onClose={onClose}
+    >
+      <FormGroup title="基础信息">
+        <Classification form={form} item={item} />
+      </FormGroup>
+      {block === ACTIVITY_BLOCK && <ActivityFields form={form} isNew={isNew} />}
+      {block === HOUSEKEEPING_BLOCK && (
+        <HousekeepingFields
+          form={form}
+          gallery={gallery('详情素材（最多 9 张，家属端详情轮播）')}
+        />
+      )}
+      <Field label="服务名称" placeholder="如：压疮换药" {...form.text('name')} />
+      <DescriptionField bizBlock={block} {...form.text('description')} />
+      <NoticeTexts form={form} />
+      {block !== CONSULT_BLOCK && <PriceAndDuration form={form} />}
+      <Qualifications form={form} />
+      <FormGroup title="展示图片">
+        <CoverField
+          label="封面图（家属端列表卡片头图，选填）"
+          onBusy={onBusy}
+          {...form.choice('coverImage')}
+        />
+        {block !== HOUSEKEEPING_BLOCK && gallery('图集（最多 9 张，家属端详情轮播，选填）')}
+      </FormGroup>
+      {isVisitBlock(block) && <FrontDisplay form={form} />}
+      {!isNew && (
+        <>
+          <CapFields form={form} />
+          <CityAuthorisation
+            cities={cities}
+            value={cityIds ?? []}
+            onChange={(ids) => form.set({ cityIds: ids })}
+          />
+        </>
+      )}
+    </FormDialog>
+  )
+}
+
+function NoticeTexts({ form }: ItemFormProps) {
+  const kept = { multiline: true, placeholder: '留空保留原有文案' }
+  return (
+    <FormGroup
+      title="服务详情与告知（三段文案）"
+      note="家属端「查看服务详情与告知」面板展示；留空 = 保留原有文案，禁「保证疗效 / 百分百 / 根治」等承诺性表述。"
+    >
+      <FormRow>
+        <Field label="项目简介" {...kept} {...form.text('metaDescription')} />
+        <Field label="禁忌与注意事项" {...kept} {...form.text('metaContraindication')} />
+        <Field label="知情告知" {...kept} {...form.text('metaConsentNote')} />
+      </FormRow>
+    </FormGroup>
+  )
+}
+
+function PriceAndDuration({ form }: ItemFormProps) {
+  const isActivity = isCommunityActivity(form.values)
+  return (
+    <FormRow>
+      <NumberField
+        label={isActivity ? '场次价格（元/人）' : '单价（元）'}
+        placeholder="96"
+        {...form.text('price')}
+      />
+      {!isActivity && (
+        <NumberField label="标准时长（分钟）" placeholder="60" {...form.text('durationMin')} />
+      )}
+    </FormRow>
+  )
+}
+
+function FrontDisplay({ form }: ItemFormProps) {
+  const { isHot, supportMonthly, monthlyZone } = form.values
+  return (
+    <FormGroup title="前端展示配置">
+      <FormRow>
+        <SwitchField
+          label="设为热门服务"
+          text="开启后自动进入家属端首页热门服务横向列表"
+          {...form.choice('isHot')}
+        />
+        {isHot && (
+          <NumberField
+            label="热门排序权重（数字越小越靠前，默认100）"
+            placeholder="100"
+            {...form.text('hotWeight')}
+          />
+        )}
+      </FormRow>
+      <SwitchField
+        label="进入包月专区"
+        text="需先开启「支持包月」；开启包月时自动勾选，可手动取消"
+        disabled={!supportMonthly}
+        {...form.choice('monthlyZone')}
+        value={supportMonthly && monthlyZone}
+      />
+    </FormGroup>
+  )
+}

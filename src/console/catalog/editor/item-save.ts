@@ -1,0 +1,162 @@
+import { parseNumber } from '@/console/kit'
+import type { FormErrors } from '@/core/form/use-form'
+import { CONSULT_BLOCK, HOUSEKEEPING_BLOCK } from '../biz-blocks'
+import {
+  ACTIVITY_BLOCK,
+  AGENCY_SUB_TYPE,
+  type ItemEditForm,
+  isCommunityActivity,
+  normalizeToolsForSubmit,
+} from './item-form'
+import { aboveZero, from, holds, unless, wholeFrom } from './number-checks'
+
+const LONG_CARE = ['住家', '住院', '院后', '重症', '24h', '陪护']
+
+const when = (isWrong: boolean, error: string) => (isWrong ? error : undefined)
+
+/** In the order in which they are told. Fields that the block hides are checked too. */
+export function itemErrors(form: ItemEditForm, isNew: boolean): FormErrors<ItemEditForm> {
+  const { name, bizBlock, durationMin } = form
+  const isConsult = bizBlock === CONSULT_BLOCK
+  const rule = (text: string) => unless(text, from(0), '加价规则各项需为不小于 0 的数字')
+  const rate = (text: string, label: string) =>
+    unless(text, from(0, 100), `${label}需在 0-100% 之间`)
+  const cap = (text: string, label: string) => unless(text, from(0), `${label}不正确`)
+  const ifMonthly = (text: string) => (form.supportMonthly ? text : '')
+  return {
+    name: when(
+      !name.trim() || !(isConsult || holds(form.price, aboveZero)),
+      '请填写服务名称与正确的价格',
+    ),
+    durationMin:
+      when(!holds(durationMin, from(5)), '服务时长需在 5 分钟以上') ??
+      when(
+        !holds(durationMin, from(5, 480)) && !LONG_CARE.some((word) => name.includes(word)),
+        '常规服务时长建议在 5-480 分钟之间；长期陪护服务请在名称中体现（如住家照护、住院陪护）',
+      ),
+    hotWeight: when(
+      form.isHot && !holds(form.hotWeight, wholeFrom(1)),
+      '热门排序权重需为不小于 1 的整数',
+    ),
+    sort: unless(form.sort, wholeFrom(0), '排序值需为不小于 0 的整数'),
+    serviceKind: when(
+      bizBlock === HOUSEKEEPING_BLOCK &&
+        form.subType === AGENCY_SUB_TYPE &&
+        form.serviceKind !== 'agency',
+      '「居间服务」细分必须选择「居间咨询」履约模式',
+    ),
+    startPrice: unless(form.startPrice, from(0), '起步价需为不小于 0 的数字'),
+    ruleHoliday: rule(form.ruleHoliday),
+    ruleFloor: rule(form.ruleFloor),
+    ruleRemoteKm: rule(form.ruleRemoteKm),
+    ruleRemote: rule(form.ruleRemote),
+    techRateRef: rate(form.techRateRef, '全国参考费率'),
+    techRateCap: rate(form.techRateCap, '城市费率上限'),
+    techFloorCap: cap(form.techFloorCap, '保底扣费上限'),
+    fulfillBaseCap: cap(form.fulfillBaseCap, '基础时长费上限'),
+    fulfillOvertimeCap: cap(form.fulfillOvertimeCap, '超时加价上限'),
+    fulfillNightCap: cap(form.fulfillNightCap, '夜间加价上限'),
+    fulfillHolidayCap: cap(form.fulfillHolidayCap, '节假日加价上限'),
+    fulfillMaterialCap: cap(form.fulfillMaterialCap, '耗材附加费上限'),
+    monthlyPrice: unless(ifMonthly(form.monthlyPrice), aboveZero, '包月价格不正确'),
+    monthlyTimes: unless(
+      ifMonthly(form.monthlyTimes),
+      wholeFrom(1, 31),
+      '包月服务频次需为 1-31 的整数',
+    ),
+    sessionDate: when(
+      isNew &&
+        isCommunityActivity(form) &&
+        !(form.sessionDate.trim() && form.sessionLocation.trim()),
+      '社区活动需填写首次场次日期与活动地点',
+    ),
+    certTypes: when(!isConsult && form.certTypes.length === 0, '请至少选择1项该服务所需护工资质'),
+  }
+}
+
+/** A blank field leaves its key out of the body, and what is stored stays. */
+const ifFilled = (text: string) => parseNumber(text) ?? undefined
+
+export function itemBody(form: ItemEditForm, isNew: boolean) {
+  const { bizBlock, supportMonthly } = form
+  const isConsult = bizBlock === CONSULT_BLOCK
+  return {
+    bizBlock,
+    subType: form.subType || undefined,
+    name: form.name.trim(),
+    description: form.description.trim() || undefined,
+    itemMeta: {
+      description: form.metaDescription,
+      contraindication: form.metaContraindication,
+      consent_note: form.metaConsentNote,
+    },
+    price: isConsult ? 0 : parseNumber(form.price),
+    durationMin: parseNumber(form.durationMin),
+    certTypes: isConsult ? [] : form.certTypes,
+    tools: normalizeToolsForSubmit(form.tools, form.customTool),
+    isMedical: form.isMedical,
+    supportMonthly,
+    monthlyPrice: supportMonthly ? ifFilled(form.monthlyPrice) : undefined,
+    monthlyTimes: supportMonthly ? ifFilled(form.monthlyTimes) : undefined,
+    monthlyZone: supportMonthly && form.monthlyZone,
+    isHot: form.isHot,
+    hotWeight: parseNumber(form.hotWeight) || 100,
+    coverImage: form.coverImage.trim(),
+    gallery: form.gallery,
+    ...(bizBlock === HOUSEKEEPING_BLOCK && housekeepingKeys(form)),
+    ...(isNew
+      ? bizBlock === ACTIVITY_BLOCK && newActivityKeys(form)
+      : { photoFeedback: form.photoFeedback }),
+  }
+}
+
+function housekeepingKeys(form: ItemEditForm) {
+  const rules = [form.ruleHoliday, form.ruleFloor, form.ruleRemoteKm, form.ruleRemote]
+  return {
+    serviceKind: form.serviceKind,
+    sort: ifFilled(form.sort),
+    workerType: form.workerType.trim() || null,
+    badge: form.badge,
+    pricingUnit: form.pricingUnit,
+    startPrice: parseNumber(form.startPrice),
+    archiveType: form.archiveType,
+    hkBlock: form.hkBlock || null,
+    hkProviderId: Number(form.providerId),
+    contentItems: form.contentItems.split(/[、,，;；\s]+/).filter(Boolean),
+    pricingRules: rules.some((text) => text.trim())
+      ? {
+          holidayPercent: parseNumber(form.ruleHoliday) ?? 0,
+          floorNoElevatorAmount: parseNumber(form.ruleFloor) ?? 0,
+          remoteThresholdKm: parseNumber(form.ruleRemoteKm) ?? 0,
+          remoteAmount: parseNumber(form.ruleRemote) ?? 0,
+        }
+      : undefined,
+  }
+}
+
+function newActivityKeys({ activitySubtype, photoFeedback, ...form }: ItemEditForm) {
+  if (activitySubtype === 'festival') return { activitySubtype, photoFeedback }
+  const session = {
+    date: form.sessionDate.trim(),
+    time: form.sessionTime.trim() || '09:00',
+    location: form.sessionLocation.trim(),
+    totalSlots: parseNumber(form.sessionSlots) || 20,
+  }
+  return { activitySubtype, session }
+}
+
+const CAPS = [
+  'techRateRef',
+  'techRateCap',
+  'techFloorCap',
+  'fulfillBaseCap',
+  'fulfillOvertimeCap',
+  'fulfillNightCap',
+  'fulfillHolidayCap',
+  'fulfillMaterialCap',
+] as const
+
+export type ItemFeeCaps = Partial<Record<(typeof CAPS)[number], number>>
+
+export const capsBody = (form: ItemEditForm): ItemFeeCaps =>
+  Object.fromEntries(CAPS.map((key) => [key, ifFilled(form[key])]))

@@ -1,0 +1,206 @@
+import { useState } from 'react'
+import { View } from 'react-native'
+import {
+  Button,
+  Inline,
+  Input,
+  Line,
+  Loaded,
+  Loading,
+  moved,
+  Notice,
+  Section,
+  Toggle,
+} from '@/console/kit'
+import { showActions, showAlert } from '@/core/dialogs/dialog-bus'
+import { inDialog, useForm } from '@/core/form/use-form'
+import { useAction } from '@/core/query/use-action'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import {
+  describeMediaError,
+  type MediaCaptureFile,
+  uploadMediaCapture,
+} from '@/device/upload/media-upload'
+import { pickLocalFiles } from '@/device/upload/pick-local-files'
+import { BannerCard, BannerFields } from './banner-parts'
+import {
+  type Banner,
+  type CarouselForm,
+  carouselBody,
+  carouselErrors,
+  EMPTY_BANNER,
+  formOfCarousel,
+  MOST_ITEMS,
+  otherItems,
+} from './carousel-form'
+import { type Carousel, hkCarousel, saveCarousel } from './housekeeping-requests'
+
+const HELD = '已提交总部审核，审核通过后自动上架'
+
+/** The carousel at the top of the family's housekeeping zone. */
+export function HkBannerEditor({ readonly = false }: { readonly?: boolean }) {
+  const query = useScreenQuery(hkCarousel)
+  return (
+    <Section
+      title="家政专区顶部轮播图"
+      note={
+        query.data
+          ? '此图即 APP 家政服务专区顶部的营销轮播图。点击缩略图展开编辑，修改后保存，APP 端约 3 秒内同步。'
+          : undefined
+      }
+    >
+      <Loaded query={query} loading={<Loading text="正在加载轮播图配置…" />}>
+        {(record) =>
+          record ? (
+            <Editor record={record} readonly={readonly} readAgain={query.refetch} />
+          ) : (
+            <Line tone="muted">
+              当前账号无权限查看该广告位，或总部的「家政专区营销位」尚未配置。
+            </Line>
+          )
+        }
+      </Loaded>
+    </Section>
+  )
+}
+
+type Props = { record: Carousel; readonly: boolean; readAgain: () => Promise<{ isError: boolean }> }
+
+const tellUploadFailed = (error: unknown) => void showAlert('上传失败', describeMediaError(error))
+
+function Editor({ record, readonly, readAgain }: Props) {
+  const form = useForm(formOfCarousel(record), carouselErrors)
+  const { banners, interval } = form.values
+  const [openAt, setOpenAt] = useState<number>()
+  const change = (at: number, changes: Partial<Banner>) =>
+    form.set({
+      banners: form.latest().banners.map((one, i) => (i === at ? { ...one, ...changes } : one)),
+    })
+
+  const save = useAction(
+    async (values: CarouselForm) => {
+      const saved = await saveCarousel(record.id, carouselBody(record, values))
+      // Until the saved record is here the form would fall back to the old one.
+      if (!(await readAgain()).isError && form.latest() === values) form.reset()
+      return saved
+    },
+    {
+      reload: false,
+      done: ({ review_status }) => ({
+        title: '已保存',
+        text: review_status === 'pending' ? HELD : '家政专区顶部轮播图已更新，APP 端约 3 秒内生效',
+      }),
+      failed: '保存失败',
+    },
+  )
+  const upload = useAction(
+    ({ file }: { at: number; file: MediaCaptureFile }) => uploadMediaCapture(file),
+    {
+      reload: false,
+      done: { title: '上传成功', text: '图片已上传，点击「保存轮播图」后生效' },
+      failed: tellUploadFailed,
+      onDone: ({ url }, { at }) => change(at, { image_url: url }),
+    },
+  )
+  const isBusy = save.isBusy || upload.isBusy
+
+  async function pickCover(at: number) {
+    const file = (await pickLocalFiles('image/*').catch(tellUploadFailed))?.[0]
+    if (!file) return
+    if (/\.(jpe?g|png|webp)$/i.test(file.fileName)) await upload.run({ at, file })
+    else await showAlert('格式不支持', '仅支持 jpg/png/webp 格式')
+  }
+
+  function add() {
+    form.set({ banners: [...banners, { item_type: 'image_ad', ...EMPTY_BANNER }] })
+    setOpenAt(banners.length)
+  }
+
+  function remove(at: number) {
+    const onPress = () => {
+      form.set({ banners: form.latest().banners.filter((_, i) => i !== at) })
+      setOpenAt((open) =>
+        open === undefined || open < at ? open : open === at ? undefined : open - 1,
+      )
+    }
+    showActions('删除轮播图', `确定删除第 ${at + 1} 张吗？删除后点击「保存轮播图」才生效。`, [
+      { text: '取消', style: 'cancel', onPress: () => {} },
+      { text: '删除', style: 'destructive', onPress },
+    ])
+  }
+
+  const others = otherItems(record).length
+  const opened = openAt === undefined ? undefined : banners[openAt]
+  return (
+    <>
+      {record.review_status === 'pending' && <Notice tone="warning">{HELD}</Notice>}
+      <View className="flex-row flex-wrap items-center gap-4">
+        {banners.map((banner, at) => (
+          <BannerCard
+            key={at}
+            banner={banner}
+            at={at}
+            isOpen={at === openAt}
+            controls={
+              readonly
+                ? undefined
+                : {
+                    isBusy,
+                    isLast: at === banners.length - 1,
+                    onToggle: () => setOpenAt(at === openAt ? undefined : at),
+                    onMove: (step) => form.set({ banners: moved(banners, at, at + step) }),
+                    onRemove: () => remove(at),
+                  }
+            }
+          />
+        ))}
+        {!readonly && banners.length + others < MOST_ITEMS && (
+          <Button label="+ 添加一张" disabled={isBusy} onPress={add} />
+        )}
+      </View>
+      {others > 0 && (
+        <Line quiet>{`该广告位另有 ${others} 项其他类型的内容，保存时原样保留。`}</Line>
+      )}
+      {opened && openAt !== undefined && !readonly && (
+        <BannerFields
+          banner={opened}
+          at={openAt}
+          isBusy={isBusy}
+          onChange={(changes) => change(openAt, changes)}
+          onPickCover={() => pickCover(openAt)}
+          onClose={() => setOpenAt(undefined)}
+        />
+      )}
+      <View className="flex-row flex-wrap items-center gap-6 border-t border-line pt-3">
+        <Inline>
+          <Line>轮播间隔</Line>
+          <View className="w-20">
+            <Input
+              label="轮播间隔"
+              suffix="秒"
+              inputMode="numeric"
+              editable={!readonly}
+              value={interval}
+              onChangeText={(text) => form.set({ interval: text.replace(/\D/g, '') })}
+            />
+          </View>
+        </Inline>
+        <View className="grow">
+          <Toggle
+            label="启用轮播图"
+            text="启用轮播图"
+            disabled={readonly}
+            {...form.choice('isOn')}
+          />
+        </View>
+        {readonly ? null : (
+          <Button
+            label="保存轮播图"
+            busy={isBusy}
+            onPress={() => form.submit(save.run, inDialog)}
+          />
+        )}
+      </View>
+    </>
+  )
+}

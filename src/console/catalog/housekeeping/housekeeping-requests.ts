@@ -1,0 +1,81 @@
+import { queryOptions } from '@tanstack/react-query'
+import { failureText } from '@/core/api/api'
+import { path, read, readList, write } from '@/core/api/request'
+import type { HousekeepingBlock, HousekeepingSubcategory } from '@/domain/catalog/housekeeping'
+import type { AdSlotItem } from '@/domain/home/blocks/ad-slot'
+import { HOUSEKEEPING_BLOCK as bizBlock } from '../biz-blocks'
+
+const put = <Answer extends object>(address: string, body: object) =>
+  write<Answer>(address, { method: 'PUT', body })
+
+export const activeProviders = queryOptions({
+  queryKey: ['console', 'catalog', 'hk-providers'],
+  queryFn: () =>
+    readList<{ id: number; company_name: string; status: string }>('/api/v1/admin/hk/providers'),
+  select: (providers) => providers.filter(({ status }) => status === 'active'),
+})
+
+const BLOCKS = '/api/v1/admin/housekeeping/blocks'
+const blockPath = (key: string) => BLOCKS + path`/${key}`
+
+/** How a failed write of a block is told. */
+export const failedWith = (title: string) => (error: unknown) => ({
+  title,
+  text: failureText(error, '请稍后重试'),
+})
+
+export const createBlock = (body: HousekeepingBlock) => write(BLOCKS, { body })
+
+export const updateBlock = (key: string, body: Partial<HousekeepingBlock>) =>
+  put(blockPath(key), body)
+
+export const reorderBlocks = (keys: string[]) => put(`${BLOCKS}/reorder`, { keys })
+
+export const mountItems = (key: string, itemIds: number[]) =>
+  put(`${blockPath(key)}/items`, { itemIds })
+
+const SUBCATEGORIES = '/api/v1/admin/catalog/subcategories'
+
+export const hkSubcategories = queryOptions({
+  queryKey: ['console', 'catalog', 'hk-subcategories'],
+  queryFn: () =>
+    readList<HousekeepingSubcategory>(SUBCATEGORIES, { at: 'list', query: { bizBlock } }),
+})
+
+export const createSubcategory = (values: { name: string; sort: number }) =>
+  write(SUBCATEGORIES, { body: { bizBlock, ...values } })
+
+export const updateSubcategory = (name: string, values: Partial<HousekeepingSubcategory>) =>
+  put(SUBCATEGORIES + path`/${name}`, { bizBlock, ...values })
+
+export async function swapSubcategories(
+  moved: HousekeepingSubcategory,
+  next: HousekeepingSubcategory,
+) {
+  await updateSubcategory(next.name, { sort: moved.sort })
+  await updateSubcategory(moved.name, { sort: next.sort })
+}
+
+/** The ad record of the zone's carousel. */
+export interface Carousel {
+  id: number
+  items?: AdSlotItem[] | null
+  interval_seconds?: number | null
+  status: string
+  review_status?: string
+}
+
+const adPath = (id: number) => path`/api/v1/admin/ads/${id}`
+
+/** Null where the account has no such record. */
+export const hkCarousel = queryOptions({
+  queryKey: ['console', 'catalog', 'hk-carousel'],
+  async queryFn() {
+    const query = { slot: 'family_hk_banners' }
+    const [first] = await readList<{ id: number }>('/api/v1/admin/ads', { query })
+    return first ? { ...(await read<Carousel>(adPath(first.id))), id: first.id } : null
+  },
+  gcTime: 0,
+})
+
+export const saveCarousel = (id: number, body: object) => put<Partial<Carousel>>(adPath(id), body)
