@@ -47,11 +47,20 @@ export function scoreOf(db: Db, accountId: number) {
   }
 }
 
-/** A poor review costs nothing by itself: that takes a complaint which was found valid. */
+/**
+ * Tells the points that she has gained. A poor review costs nothing by itself: that takes a
+ * complaint which was found valid.
+ */
 export function scoreReview(db: Db, order: OrderRecord, stars: number, now: number) {
   const reason = `订单 ${order.order_no} 获得 ${stars} 星评价`
-  if (stars === 5) change(db, order, { event: 'order_excellent_review', by: 2, reason, now })
-  if (stars === 4) change(db, order, { event: 'order_good_review', by: 1, reason, now })
+  if (stars === 5) return change(db, order, { event: 'order_excellent_review', by: 2, reason, now })
+  return stars === 4 ? change(db, order, { event: 'order_good_review', by: 1, reason, now }) : 0
+}
+
+/** Takes back the points that a review has brought. */
+export function unscoreReview(db: Db, order: OrderRecord, points: number, now: number) {
+  const reason = `订单 ${order.order_no} 的评价已删除，收回加分`
+  if (points > 0) change(db, order, { event: 'manual_adjust', by: -points, reason, now })
 }
 
 /** `order` is as it was before. To turn down what one has never accepted is free. */
@@ -64,7 +73,7 @@ export function scoreGivenBack(db: Db, order: OrderRecord, now: number) {
 type Change = { event: ScoreEvent; by: number; reason: string; now: number }
 
 function change(db: Db, { caregiver_id }: OrderRecord, { event, by, reason, now }: Change) {
-  if (caregiver_id === undefined) return
+  if (caregiver_id === undefined) return 0
   const before = scoreOf(db, caregiver_id).behavior_score
   const after = Math.min(TOP_SCORE, Math.max(0, before + by))
   db(scoreLogs).insert({
@@ -76,4 +85,5 @@ function change(db: Db, { caregiver_id }: OrderRecord, { event, by, reason, now 
     score_after: after,
     created_at: localTime(now),
   })
+  return after - before
 }

@@ -1,6 +1,7 @@
 import { clientOf } from '../client'
 import {
   createOrderWorld,
+  decideCancel,
   HANDWRITING,
   WAITING_FOR_CAREGIVER as OPEN,
   REVIEW,
@@ -44,8 +45,8 @@ test('a new time and a cancellation are told once; a mere wish to cancel is not'
   await act(TAKEN, 'reschedule', visit)
   await act(TAKEN, 'cancel-request', { reason: 'other', remark: '家里临时有事，这周都不方便' })
   expect(await told(WANG)).toEqual([expect.stringMatching(/^订单已改期：.*已改到5月9日15:00/)])
-  backend.levers.decideCancel({ id: TAKEN, approve: true })
-  backend.levers.decideCancel({ id: TAKEN, approve: true })
+  await decideCancel(backend, { approve: true })
+  await decideCancel(backend, { approve: true })
   expect((await told(WANG)).slice(1)).toEqual([expect.stringMatching(/^订单已取消：5月9日15:00/)])
 })
 

@@ -12,8 +12,9 @@ import { tellStaff } from './order-notices'
 import { type OrderRecord, serviceOrders } from './order-record'
 
 /** A family wants out of an order that is paid: staff decide. */
-interface CancelRequest extends Row {
+export interface CancelRequest extends Row {
   order_id: number
+  city_id?: number
   reason: CancelReason
   remark: string
   contact_phone: string
@@ -24,7 +25,12 @@ interface CancelRequest extends Row {
   applied_at: string
 }
 
-const cancelRequests = collection<CancelRequest>('cancel_requests', ['order_id'])
+export const cancelRequests = collection<CancelRequest>('cancel_requests', [
+  'order_id',
+  'status',
+  'city_id',
+  ['city_id', 'status'],
+])
 
 const REASONS: CancelReason[] = ['casual', 'elder_ill', 'mismatch', 'caregiver_mismatch', 'other']
 
@@ -66,7 +72,8 @@ export function askToCancel(db: Db, order: OrderRecord, wish: Wish, now: number)
   if (openCancelRequest(db, order.id)) return
   moveOrder(db, order, 'askToCancel', { now, by: order.accountId, detail: wish.remark })
   const applied_at = localTime(now)
-  db(cancelRequests).insert({ ...wish, order_id: order.id, status: 'pending', applied_at })
+  const { id: order_id, city_id } = order
+  db(cancelRequests).insert({ ...wish, order_id, city_id, status: 'pending', applied_at })
   tellStaff(db, order, '家属申请取消订单', wish.remark, now)
 }
 

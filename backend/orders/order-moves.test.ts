@@ -3,6 +3,7 @@ import type { OrderStatus } from './order-moves'
 import { serviceOrders } from './order-record'
 import {
   createOrderWorld,
+  decideCancel,
   HANDWRITING,
   REVIEW,
   UNPAID,
@@ -150,7 +151,7 @@ test('staff refuse a cancellation with their reason, and the next one can be gra
   await askToCancel()
   expect((await read(id)).cancel_request).toEqual({ status: 'pending' })
   const rejectReason = '护理员已在途中'
-  backend.levers.decideCancel({ id, approve: false, rejectReason })
+  await decideCancel(backend, { approve: false, rejectReason })
   expect((await ask('GET', '/api/v1/orders')).body.list[1]).toMatchObject({
     ...{ id, cancel_request_status: 'rejected', cancel_request_reject_reason: rejectReason },
   })

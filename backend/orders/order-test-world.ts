@@ -1,5 +1,6 @@
 import { createBackend } from '../backend'
 import { clientOf } from '../client'
+import type { Platform } from '../core/platform'
 import type { Played } from './play-order'
 
 /** A family that orders, with everybody else played, at a time that goes on when told. */
@@ -17,6 +18,13 @@ export function createOrderWorld() {
   const act = (id: number, action: string, body?: object) =>
     ask('POST', `/api/v1/orders/${id}/${action}`, { body })
   return { backend, ask, other, wait, play, read, act }
+}
+
+/** Headquarters decides on the newest request to cancel. */
+export function decideCancel(backend: Platform, body: { approve: boolean; rejectReason?: string }) {
+  const { id } = backend.levers.records('cancel_requests').at(-1)!
+  const path = `/api/v1/admin/order-cancel-requests/${id}/review`
+  return clientOf(backend, { username: 'hq' })('POST', path, { body })
 }
 
 /** Sample orders of the family. */

@@ -1,5 +1,6 @@
 import type { OrderReview, PlatformScore } from '@/domain/orders/order-review'
 import { scoreReview } from '../caregiver/behavior-score'
+import { leaveInInbox } from '../console/inbox'
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import type { Fields } from '../core/body'
@@ -12,21 +13,37 @@ import { fileAddress, picturesOf } from '../files/stored-files'
 import { familyOrder } from './family-order'
 import { moveOrder } from './order-moves'
 import { tellOfReview } from './order-notices'
-import { serviceOrders } from './order-record'
+import { type OrderRecord, serviceOrders } from './order-record'
 
 type Repeated = 'caregiver_tags' | 'caregiver_content' | 'caregiver_images' | 'caregiver_anonymous'
 
 /** What a family said about an order. */
-interface Review extends Row, Omit<OrderReview, 'id' | 'is_hidden' | Repeated> {
+export interface Review extends Row, Omit<OrderReview, 'id' | 'is_hidden' | Repeated> {
   accountId: number
   /** Whom it is about. */
   caregiver_id?: number
   review_type: 'service' | 'mall'
+  order_no: string
+  city_id?: number
+  /** Only an approved one reaches the caregiver and her score. */
+  review_status: 'approved' | 'pending' | 'rejected'
+  /** What it has added to that score. */
+  points?: number
+  is_top?: boolean
   is_hidden?: boolean
   scores?: Record<PlatformScore, number>
 }
 
-const orderReviews = collection<Review>('order_reviews', ['accountId', 'order_id', 'caregiver_id'])
+export const orderReviews = collection<Review>('order_reviews', [
+  'accountId',
+  'order_id',
+  'caregiver_id',
+  'review_type',
+  ['review_type', 'city_id'],
+])
+
+/** A review with one of these waits for headquarters. */
+const SENSITIVE_WORDS = ['骗子', '黑心', '虐待', '滚蛋', '加微信', '私下交易', '刷单']
 
 const SCORES: PlatformScore[] = [
   'responseSpeed',
@@ -47,8 +64,8 @@ export const reviews: Area = {
         ({ review_type }) => !type || review_type === type,
       )
       return {
-        list: own.filter(({ is_hidden }) => !is_hidden).map((review) => forFamily(review, asked)),
-        hiddenOrderIds: own.flatMap(({ is_hidden, order_id }) => (is_hidden ? order_id : [])),
+        list: own.filter((review) => !isTakenOff(review)).map((review) => forFamily(review, asked)),
+        hiddenOrderIds: own.filter(isTakenOff).map(({ order_id }) => order_id),
       }
     })
 
@@ -72,29 +89,17 @@ export const reviews: Area = {
         throw new Refusal(409, 'REVIEWED', '该订单已评价，不能重复提交')
       }
       moveOrder(db, order, 'review', { now, by: caller.id })
-      scoreReview(db, order, review.star, now)
-      const { id } = db(orderReviews).insert({
-        ...review,
-        accountId: caller.id,
-        caregiver_id: order.caregiver_id,
-        review_type: 'service',
-        order_id: order.id,
-        user_name: caller.profile.nickname || caller.profile.realName || '',
-        created_at: localTime(now),
-      })
-      tellOfReview(db, order, review, now)
-      return { ok: true, id }
+      const user_name = caller.profile.nickname || caller.profile.realName || ''
+      const kept = keepReview(db, order, { ...review, user_name }, now)
+      tellModerators(db, kept, now)
+      return { ok: true, id: kept.id }
     })
   },
   seedsAfter: ['orders'],
   seed(db) {
     const order = db(serviceOrders).find({ status: 'completed' })
     if (!order?.signature) return
-    const review = db(orderReviews).insert({
-      accountId: order.accountId,
-      caregiver_id: order.caregiver_id,
-      review_type: 'service',
-      order_id: order.id,
+    const said = {
       star: 5,
       caregiver_star: 5,
       tags: ['服务专业', '准时上门'],
@@ -105,13 +110,54 @@ export const reviews: Area = {
       scores: { responseSpeed: 5, serviceQuality: 5, afterSale: 4, priceTransparency: 5 },
       platform_star: 5,
       platform_content: '',
-      created_at: order.signature.signedAt,
       reply: '感谢您的信任，祝林叔叔早日康复！',
-    })
-    tellOfReview(db, order, review, Date.parse(review.created_at))
-    scoreReview(db, order, review.star, Date.parse(review.created_at))
+    }
+    keepReview(db, order, said, Date.parse(order.signature.signedAt))
   },
 }
+
+type Said = ReturnType<typeof reviewOf> & Pick<Review, 'user_name' | 'reply'>
+
+/** Stores a review of a service. It counts at once, unless it has to be held. */
+export function keepReview(db: Db, order: OrderRecord, said: Said, now: number) {
+  const words = [said.content, said.platform_content, ...said.tags].join('|').replace(/\s/g, '')
+  const review = db(orderReviews).insert({
+    ...said,
+    ...pick(order, ['accountId', 'caregiver_id', 'order_no', 'city_id']),
+    review_type: 'service',
+    review_status: 'pending',
+    order_id: order.id,
+    created_at: localTime(now),
+  })
+  return SENSITIVE_WORDS.some((word) => words.includes(word))
+    ? review
+    : approveReview(db, review, now)
+}
+
+/** From now on the review counts, and its caregiver hears of it. */
+export function approveReview(db: Db, review: Review, now: number) {
+  const order = reviewedOrder(db, review)
+  if (order && !review.is_hidden) tellOfReview(db, order, review, now)
+  const points = order && scoreReview(db, order, review.star, now)
+  return db(orderReviews).update(review.id, { review_status: 'approved', points })
+}
+
+export const reviewedOrder = (db: Db, { review_type, order_id }: Review) =>
+  review_type === 'service' ? db(serviceOrders).get(order_id) : undefined
+
+export function tellModerators(db: Db, review: Review, now: number) {
+  const { order_id: orderId, order_no, city_id, star, content } = review
+  const title =
+    review.review_status === 'pending' ? '评价含敏感词，待审核' : `收到新的 ${star} 星评价`
+  const summary = `订单 ${order_no}：${content.trim().slice(0, 40) || '未填写评语'}`
+  leaveInInbox(
+    { db, now },
+    { kind: 'notice', boardKey: 'review', title, summary, city_id, orderId },
+  )
+}
+
+const isTakenOff = ({ is_hidden, review_status }: Review) =>
+  is_hidden === true || review_status === 'rejected'
 
 function reviewOf(db: Db, caller: Account, body: Fields) {
   const text = (name: string) => {
@@ -163,7 +209,7 @@ function forFamily(review: Review, asked: Asked): OrderReview {
       'append_images',
     ]),
     images,
-    is_hidden: review.is_hidden ?? false,
+    is_hidden: isTakenOff(review),
     ...(review.caregiver_star && {
       caregiver_tags: review.tags,
       caregiver_content: review.content,
@@ -177,7 +223,7 @@ export const reviewOfOrder = (db: Db, order_id: number) =>
   db(orderReviews).find({ review_type: 'service', order_id })
 
 export const reviewsOfCaregiver = (db: Db, caregiver_id: number) =>
-  db(orderReviews).list({ caregiver_id }, ({ is_hidden }) => !is_hidden)
+  db(orderReviews).list({ caregiver_id, review_status: 'approved' }, ({ is_hidden }) => !is_hidden)
 
 /** How many completed orders the family has not said anything on yet. */
 export const countUnreviewed = (db: Db, accountId: number) =>

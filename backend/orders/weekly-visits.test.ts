@@ -3,7 +3,7 @@ import { estimatedIncome } from '../caregiver/money/income'
 import { clientOf } from '../client'
 import { cents } from '../core/money'
 import { serviceOrders } from './order-record'
-import { createOrderWorld } from './order-test-world'
+import { createOrderWorld, decideCancel } from './order-test-world'
 
 /** Four Saturdays from 2 May, paid with ¥828 unless said. */
 async function buyMonth(price = 828) {
@@ -88,7 +88,7 @@ test('an undone item returns its price of one visit, cancelling all visits not y
   backend.levers.decideRefund({ id: first + 1, approve: true })
 
   await act(first + 2, 'cancel-request', { reason: 'other', remark: '老人去外地女儿家住一段时间' })
-  backend.levers.decideCancel({ id: first + 2, approve: true })
+  await decideCancel(backend, { approve: true })
   expect(ofSeries('refunds')).toMatchObject([{ amount: undone }, { amount: 414 }])
   expect((await read(first + 2)).status).toBe('refunded')
   expect(await periods()).toEqual([])

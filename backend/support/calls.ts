@@ -177,9 +177,17 @@ function settled(db: Db, call: VoiceCall, now: number) {
 const identityOf = (call: VoiceCall, side: CallSide) =>
   side === 'family' ? `f_${call.familyId}` : `c_${call.caregiverId}`
 
+const roomOf = ({ id }: VoiceCall) => 100_000 + id
+
+/** Each call has a room of its own, so an order has none before its first call. */
+export function lastRoomOf(db: Db, orderId: number) {
+  const call = db(voiceCalls).last({ orderId })
+  return call && roomOf(call)
+}
+
 function passOf(db: Db, call: VoiceCall, side: CallSide) {
   const { real, recordingEnabled } = voiceServiceOf(db)
-  const [roomId, userId] = [100_000 + call.id, identityOf(call, side)]
+  const [roomId, userId] = [roomOf(call), identityOf(call, side)]
   const userSig = seal('voice-room', roomId, userId)
   const pass = { callSessionId: call.id, sdkAppId: 1, roomId, userId, userSig }
   return { ...pass, real, recordingEnabled } satisfies RoomPass

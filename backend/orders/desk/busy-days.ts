@@ -9,11 +9,12 @@ import { elders } from '../../family/elders'
 import { sampleAddresses } from '../../family/sample-addresses'
 import { sampleElders } from '../../family/sample-elders'
 import { fileRefund, payBack } from '../../payments/refunds'
-import { askToCancel } from '../cancel-requests'
+import { askToCancel, decideCancelRequest, openCancelRequest } from '../cancel-requests'
 import { careOrder } from '../care-order'
 import { moveOrder, placeOrder } from '../order-moves'
 import { serviceOrders } from '../order-record'
 import { type Played, playOrder } from '../play-order'
+import { addSampleReviews } from './sample-reviews'
 
 /** In the order of `sampleAddresses`: 成都, then 重庆. */
 const CITIES = [
@@ -43,7 +44,7 @@ export const ITEMS = [
   ['日间居家陪护'],
 ]
 
-type Ending = 'callOff' | 'askToCancel' | 'askForRefund'
+type Ending = 'callOff' | 'askToCancel' | 'grantCancel' | 'denyCancel' | 'askForRefund'
 
 export const ACCEPTED = ['pay', 'accept'] as const
 const BEGUN = [...ACCEPTED, 'arrive', 'start'] as const
@@ -52,7 +53,7 @@ export const DONE = [...BEGUN, 'end', 'complete'] as const
 /** The hours from now to the visit, and how far the order has come. The oldest first. */
 const STORIES: [hours: number, moves: readonly Played['move'][], ending?: Ending][] = [
   ...[-96, -92, -73, -70, -68, -49, -46].map((hours): [number, typeof DONE] => [hours, DONE]),
-  [-44, ACCEPTED, 'callOff'],
+  [-44, ACCEPTED, 'grantCancel'],
   [-26, [], 'callOff'],
   [-25, DONE],
   [-22, DONE],
@@ -63,7 +64,7 @@ const STORIES: [hours: number, moves: readonly Played['move'][], ending?: Ending
   [0, [...ACCEPTED, 'arrive']],
   [23, ACCEPTED],
   [25, ACCEPTED, 'askToCancel'],
-  [27, ACCEPTED],
+  [27, ACCEPTED, 'denyCancel'],
   [47, [...ACCEPTED, 'giveBack']],
   [49, ['pay', 'assign']],
   [72, ['pay']],
@@ -91,6 +92,7 @@ export function addBusyDays({ db, now }: Scene) {
       live({ db, now }, story, people, ITEMS[(at + city * 3) % ITEMS.length]!)
     }
   }
+  for (const { families } of cities) addSampleReviews(db, families)
 }
 
 export function addFamily(db: Db, city: number, at: number, name: string) {
@@ -149,13 +151,17 @@ export function live(
   if (ending === 'callOff') {
     moveOrder(db, order, ending, { now: then.now, changes: { cancel_reason: then.reason } })
     payBack(db, order, then)
-  } else if (ending === 'askToCancel') {
-    askToCancel(
-      db,
-      order,
-      { reason: 'elder_ill', remark: then.reason, contact_phone: '' },
-      then.now,
-    )
+  } else if (ending && ending !== 'askForRefund') {
+    const wish = { reason: 'elder_ill', remark: then.reason, contact_phone: '' } as const
+    askToCancel(db, order, wish, then.now)
+    if (ending === 'askToCancel') return
+    decideCancelRequest(db, {
+      id: openCancelRequest(db, id)!.id,
+      approve: ending === 'grantCancel',
+      rejectReason: '已与家属电话确认，老人已出院，按原时间上门',
+      handler: '何静',
+      now: then.now + 10 * MINUTE,
+    })
   } else if (ending) {
     moveOrder(db, order, ending, { now: then.now, by: family.id })
     fileRefund(db, order, { ...then, reason: '老人身体不适，服务提前中止' })

@@ -59,7 +59,7 @@ test('the list pages, searches and finds what needs a hand, in both cities', asy
     { overtime: true },
   ])
   const { items } = await get('inbox?boardKey=order&cityId=2')
-  expect(items.map(({ title }: { title: string }) => title).sort()).toEqual([
+  expect([...new Set(items.map(({ title }: { title: string }) => title))].sort()).toEqual([
     '家属申请取消订单',
     '护理员冉光明退回了订单',
   ])

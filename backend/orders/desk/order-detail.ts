@@ -9,6 +9,7 @@ import type { Db } from '../../core/store'
 import { fileAddress, storedFiles } from '../../files/stored-files'
 import { refundOf } from '../../payments/refunds'
 import { isUnderWay } from '../../support/call-parties'
+import { lastRoomOf } from '../../support/calls'
 import { orderMessages } from '../../support/order-chat'
 import { callBlock, voiceServiceOf } from '../../support/voice-service'
 import { careLogOf } from '../care-log'
@@ -64,7 +65,11 @@ export const deskOrderDetail: Area = {
         ...dispatchHistory(db, order),
         agreement_version: order.agreements?.service,
         medical_agreement_version: order.agreements?.medical,
-        trtc: { canCall: callBlock(db, order).canCall, real: voiceServiceOf(db).real },
+        trtc: {
+          canCall: callBlock(db, order).canCall,
+          real: voiceServiceOf(db).real,
+          roomId: lastRoomOf(db, order.id),
+        },
         items_snapshot: order.items_snapshot.map((item) =>
           pick(item, ['name', 'completed', 'incompleteReason', 'finalPrice']),
         ),
@@ -137,7 +142,7 @@ function reviewOf(db: Db, { id }: OrderRecord) {
   return (
     review && {
       ...pick(review, ['caregiver_star', 'platform_star', 'is_anonymous', 'created_at']),
-      ...pick(review, ['content', 'platform_content']),
+      ...pick(review, ['content', 'platform_content', 'review_status']),
       caregiver_content: review.content,
     }
   )

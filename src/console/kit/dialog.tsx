@@ -1,5 +1,5 @@
 import { useIsFocused } from 'expo-router'
-import type { ReactNode } from 'react'
+import { type ReactNode, useRef } from 'react'
 import { Keyboard, Pressable, ScrollView, View } from 'react-native'
 import { confirmAsync } from '@/core/dialogs/dialog-bus'
 import { Entrance } from '@/core/overlay/entrance'
@@ -8,6 +8,7 @@ import { KeyboardAvoid } from '@/core/ui/keyboard-avoid'
 import { Text } from '@/core/ui/text'
 import { palette, shadows } from '@/core/ui/theme'
 import { type Action, Buttons, IconButton, type Maybe } from './button'
+import { RevealContext } from './page'
 import { SubmitContext } from './submit'
 
 const WIDTHS = { small: 480, medium: 640, large: 880 }
@@ -97,6 +98,11 @@ function Backdrop({ onClose, onBackdrop = onClose }: DialogProps) {
 
 function Content(props: DialogProps & { fills?: boolean }) {
   const { title, beside, actions, onClose, fills, children } = props
+  const scroller = useRef<ScrollView>(null)
+  const content = useRef<View>(null)
+  const reveal = (view: View | null) =>
+    content.current &&
+    view?.measureLayout(content.current, (_left, y) => scroller.current?.scrollTo({ y }))
   return (
     <>
       <View
@@ -111,11 +117,14 @@ function Content(props: DialogProps & { fills?: boolean }) {
         <IconButton icon="xmark" label={props.closeLabel ?? '关闭'} onPress={onClose} />
       </View>
       <ScrollView
+        ref={scroller}
         keyboardShouldPersistTaps="handled"
         className={fills ? 'flex-1' : 'shrink grow-0'}
-        contentContainerClassName={`gap-4 px-6 pb-6 ${fills ? 'pt-4' : 'pt-2'}`}
+        contentContainerClassName={`px-6 pb-6 ${fills ? 'pt-4' : 'pt-2'}`}
       >
-        {children}
+        <View ref={content} collapsable={false} className="gap-4">
+          <RevealContext value={reveal}>{children}</RevealContext>
+        </View>
       </ScrollView>
       {actions?.some(Boolean) ? (
         <View className="flex-row flex-wrap justify-end gap-2 border-t border-line px-6 py-3">

@@ -17,14 +17,17 @@ type Props = {
   quiet?: boolean
   strong?: boolean
   tone?: keyof typeof TONES
+  /** Cuts it off after so many lines. */
+  lines?: number
   children: ReactNode
 }
 
 /** The consoles' text: 14 px, figures of one width, and to be selected and copied. It wraps. */
-export function Line({ quiet, strong, tone = quiet ? 'muted' : 'ink', children }: Props) {
+export function Line({ quiet, strong, tone = quiet ? 'muted' : 'ink', lines, children }: Props) {
   return (
     <Text
       selectable
+      numberOfLines={lines}
       className={`shrink tabular-nums ${quiet ? 'text-small' : 'text-caption'} ${TONES[tone]} ${
         strong ? 'font-semibold' : ''
       }`}

@@ -7,7 +7,7 @@ import { Control } from './control'
 import { Line } from './line'
 
 export type Selection<Row> = {
-  /** The ticked rows. One that has left the list, or can no longer be ticked, is not among them. */
+  /** The ticked rows, as they were ticked. Not those that have left the list or cannot be ticked. */
   rows: Row[]
   isAll: boolean
   /** There is a row that can be ticked. */
@@ -28,7 +28,8 @@ export function useSelection<Row extends { id: number | string }>(
   const [ids, setIds] = useState<Row['id'][]>([])
   const open = (shown ?? []).filter(canTick)
   const has = (row: Row) => ids.includes(row.id)
-  const rows = open.filter(has)
+  const byId = new Map(open.map((row) => [row.id, row]))
+  const rows = ids.flatMap((id) => byId.get(id) ?? [])
   // A tick that went out of sight must not come back with its row.
   if (rows.length < ids.length) setIds(rows.map(({ id }) => id))
   const isAll = rows.length > 0 && rows.length === open.length

@@ -1,3 +1,5 @@
+export { AdminOrderCancelRequestsScreen } from './cancel-requests/cancel-requests-screen'
 export { AdminDispatchRules } from './dispatch-rules/dispatch-rules-screen'
 export { AdminOrderDetailScreen } from './order-detail/order-detail-screen'
 export { AdminOrdersScreen } from './order-list/orders-screen'
+export { AdminReviewsScreen } from './reviews/reviews-screen'

@@ -1,3 +1,4 @@
+import { decideCancel } from '@backend/orders/order-test-world'
 import { choose, press, pressTwice, SOON, see, textIn, told, type } from '@test/gestures'
 import { renderApp } from '@test/render-app'
 import { act, screen } from '@testing-library/react-native'
@@ -40,7 +41,8 @@ test('an unpaid order is cancelled at once, and a quick second press sends nothi
 })
 
 test('a paid order asks for its cancellation, which staff refuse', async () => {
-  const { sent, levers } = await open(WAITING_FOR_VISIT)
+  const backend = await open(WAITING_FOR_VISIT)
+  const { sent, levers } = backend
   await press('取消订单')
   await screen.findByText(/028-0000-0101（成都客服）/)
   await press('提交取消申请')
@@ -62,7 +64,7 @@ test('a paid order asks for its cancellation, which staff refuse', async () => {
   await press('取消审核中')
   await told('您已提交取消申请，正在等待平台审核，请耐心等待')
 
-  levers.decideCancel({ id: WAITING_FOR_VISIT, approve: false, rejectReason: '护理员已出发' })
+  await decideCancel(backend, { approve: false, rejectReason: '护理员已出发' })
   await screen.findByText('取消申请已驳回：护理员已出发', undefined, SOON)
   await press('取消订单')
   expect(await screen.findByText('0/200 字')).toBeTruthy()

@@ -1,0 +1,97 @@
+import type {
+  CancelRequestList,
+  OrderCancelRequest,
+} from '@/console/orders/cancel-requests/cancel-request-types'
+import type { CancelReason } from '@/domain/orders/order-actions'
+import { HOUSEKEEPING } from '../../catalog/housekeeping-zone'
+import { Refusal } from '../../core/answer'
+import { accounts } from '../../core/auth'
+import { limitedText } from '../../core/body'
+import { staffName } from '../../core/guard'
+import { pagingOf } from '../../core/paging'
+import { pick } from '../../core/pick'
+import type { Area } from '../../core/platform'
+import { ANY, type Db } from '../../core/store'
+import { openedCities } from '../../location/cities'
+import { type CancelRequest, cancelRequests, decideCancelRequest } from '../cancel-requests'
+import { serviceOrders } from '../order-record'
+import { caregiverFacts, caregiverIdOf, DISPATCHERS, ORDER_READERS } from './desk-order'
+
+const PATH = '/api/v1/admin/order-cancel-requests'
+
+const STATUSES = ['pending', 'approved', 'rejected'] as const
+
+const REASON_TEXTS: Record<CancelReason, string> = {
+  casual: '临时有事',
+  elder_ill: '老人身体不适',
+  mismatch: '服务与需求不符',
+  caregiver_mismatch: '护理员与预期不符',
+  other: '其他',
+}
+
+/** Staff decide on the families' wishes to cancel. */
+export const deskCancelReview: Area = {
+  name: 'desk-cancel-review',
+  routes(api) {
+    api.get(PATH, ORDER_READERS, ({ db, cities, query }): CancelRequestList => {
+      const [from, to] = [dayOf(query.get('from')), dayOf(query.get('to'))]
+      const isInRange = ({ applied_at }: CancelRequest) =>
+        applied_at >= from && (!to || applied_at.slice(0, 10) <= to)
+      const fits = from || to ? isInRange : undefined
+      const city_id = cities.where
+      const status = STATUSES.find((one) => one === query.get('status')) ?? ANY
+      const { list, total } = db(cancelRequests).page({
+        where: { city_id, status },
+        fits,
+        ...pagingOf(query),
+      })
+      return {
+        list: list.map((request) => rowOf(db, request)),
+        total,
+        counts: STATUSES.map((status) => ({
+          status,
+          c: db(cancelRequests).count({ city_id, status }, fits),
+        })),
+      }
+    })
+
+    api.post(`${PATH}/:id/review`, { ...DISPATCHERS, action: '审核取消申请' }, (call) => {
+      const { db, now, caller, cities, params, body, note } = call
+      const { id, order_id } = cities.own(db(cancelRequests).get(Number(params.id)))
+      const { approve } = body
+      if (typeof approve !== 'boolean') throw new Refusal(400, 'BAD_FIELD', '请选择通过或驳回')
+      const rejectReason = limitedText(body.rejectReason, 200, '驳回理由')
+      if (!approve && rejectReason.length < 5) {
+        throw new Refusal(400, 'REASON_MISSING', '驳回理由至少 5 个字')
+      }
+      decideCancelRequest(db, { id, approve, rejectReason, handler: staffName(caller), now })
+      const { order_no } = db(serviceOrders).get(order_id)!
+      note(`订单 ${order_no}：${approve ? '通过' : `驳回，${rejectReason}`}`)
+      return { ok: true }
+    })
+  },
+}
+
+function dayOf(sent: string | null) {
+  if (!sent || /^\d{4}-\d\d-\d\d$/.test(sent)) return sent ?? ''
+  throw new Refusal(400, 'BAD_DATE', '日期格式应为 YYYY-MM-DD')
+}
+
+function rowOf(db: Db, request: CancelRequest): OrderCancelRequest {
+  const order = db(serviceOrders).get(request.order_id)!
+  const family = db(accounts).get(order.accountId)
+  return {
+    ...pick(request, ['id', 'order_id', 'city_id', 'status', 'remark', 'contact_phone']),
+    ...pick(request, ['applied_at', 'reject_reason', 'handled_by_name', 'handled_at']),
+    ...pick(order, ['order_no', 'scheduled_date', 'scheduled_time', 'total_amount']),
+    // Only visits are asked about, be they of a package.
+    order_type: order.biz_block === HOUSEKEEPING ? 'housekeeping' : 'home_care',
+    order_status: order.status,
+    reason_text: REASON_TEXTS[request.reason],
+    user_name:
+      family?.profile.realName || family?.profile.nickname || order.address_snapshot?.contact_name,
+    user_phone: family?.phone,
+    caregiver_name: caregiverFacts(db, caregiverIdOf(order)).caregiver_name,
+    city_name: db(openedCities).get(request.city_id ?? 0)?.name,
+  }
+}

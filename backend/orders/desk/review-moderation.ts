@@ -1,0 +1,152 @@
+import type { ModeratedReview, ReviewMove } from '@/console/orders/reviews/review-types'
+import { unscoreReview } from '../../caregiver/behavior-score'
+import { Refusal } from '../../core/answer'
+import { limitedText } from '../../core/body'
+import { pick } from '../../core/pick'
+import type { Area } from '../../core/platform'
+import type { Cities } from '../../core/scope'
+import type { Db } from '../../core/store'
+import { fileAddress } from '../../files/stored-files'
+import { moveOrder } from '../order-moves'
+import { approveReview, orderReviews, type Review, reviewedOrder } from '../reviews'
+import { caregiverFacts } from './desk-order'
+
+const PATH = '/api/v1/admin/reviews'
+
+const READERS = { codes: ['review.view'] } as const
+const MODERATORS = { codes: [], roles: ['hq_admin'], hqOnly: true } as const
+
+/** Each with its name in the operation log, and what is true of a review after it. */
+const MOVES = {
+  top: { action: '置顶评价', to: { is_top: true } },
+  untop: { action: '取消置顶评价', to: { is_top: false } },
+  hide: { action: '隐藏评价', to: { is_hidden: true } },
+  unhide: { action: '取消隐藏评价', to: { is_hidden: false } },
+  approve: { action: '通过评价', to: { review_status: 'approved' } },
+  reject: { action: '驳回评价', to: { review_status: 'rejected' } },
+} as const satisfies Record<ReviewMove, { action: string; to: Partial<Review> }>
+
+const BATCH_MOVES = ['top', 'hide', 'approve'] as const
+
+type Asked = Parameters<typeof fileAddress>[0] & { db: Db }
+
+const ownReview = ({ db, cities }: { db: Db; cities: Cities }, id: unknown) =>
+  cities.own(db(orderReviews).get(Number(id)))
+
+/** Staff read what families have said; headquarters decides what of it is shown. */
+export const reviewModeration: Area = {
+  name: 'review-moderation',
+  routes(api) {
+    api.get(PATH, READERS, (call) => {
+      const { db, cities, query } = call
+      const [level, status] = [query.get('level'), query.get('status')]
+      const keyword = query.get('keyword')?.trim().toUpperCase()
+      const review_type = query.get('type') === 'service' ? 'service' : 'mall'
+      const { list } = db(orderReviews).page({
+        where: { review_type, city_id: cities.where },
+        fits: (review) =>
+          (!level || levelOf(review) === level) &&
+          (!status || review.review_status === status) &&
+          (!keyword || mentions(review, keyword)),
+        order: (a, b) =>
+          Number(!!b.is_top) - Number(!!a.is_top) || b.created_at.localeCompare(a.created_at),
+      })
+      return { list: list.map((review) => forStaff(call, review)) }
+    })
+
+    api.get(`${PATH}/:id`, READERS, (call) => ({
+      review: forStaff(call, ownReview(call, call.params.id)),
+    }))
+
+    for (const move of Object.keys(MOVES) as ReviewMove[]) {
+      api.post(`${PATH}/:id/${move}`, { ...MODERATORS, action: MOVES[move].action }, (call) => {
+        const review = ownReview(call, call.params.id)
+        if (!make(call.db, review, move, call.now) && !isMade(review, move)) {
+          throw new Refusal(409, 'REVIEW_DECIDED', '该评价已审核，请刷新后查看')
+        }
+        call.note(`订单 ${review.order_no}`)
+        return { ok: true }
+      })
+    }
+
+    api.post(`${PATH}/batch`, { ...MODERATORS, action: '批量处理评价' }, (call) => {
+      const { db, now, cities, body, note } = call
+      const move = BATCH_MOVES.find((one) => one === body.action)
+      if (!move || !Array.isArray(body.ids)) throw new Refusal(400, 'BAD_FIELD', '请选择评价和操作')
+      let changed = 0
+      for (const id of body.ids) {
+        // One that a colleague has deleted meanwhile does not stop the others.
+        const review = db(orderReviews).get(Number(id))
+        if (review && cities.reaches(review.city_id) && make(db, review, move, now)) changed++
+      }
+      note(`${MOVES[move].action} ${changed} 条`)
+      return { changed }
+    })
+
+    api.post(`${PATH}/:id/reply`, { ...MODERATORS, action: '回复评价' }, (call) => {
+      const { id, order_no } = ownReview(call, call.params.id)
+      const reply = limitedText(call.body.content, 500, '回复内容')
+      if (!reply) throw new Refusal(400, 'REPLY_MISSING', '请输入回复内容')
+      call.db(orderReviews).update(id, { reply })
+      call.note(`订单 ${order_no}`)
+      return { ok: true }
+    })
+
+    api.post(`${PATH}/:id/delete`, { ...MODERATORS, action: '删除评价' }, (call) => {
+      const { db, now, caller, params, note } = call
+      const review = ownReview(call, params.id)
+      const order = reviewedOrder(db, review)
+      db(orderReviews).remove(review.id)
+      if (order) {
+        unscoreReview(db, order, review.points ?? 0, now)
+        moveOrder(db, order, 'deleteReview', { now, by: caller.id })
+      }
+      note(`订单 ${review.order_no}，${review.star} 星`)
+      return { ok: true }
+    })
+  },
+}
+
+const isMade = (review: Review, move: ReviewMove) =>
+  Object.entries(MOVES[move].to).every(([name, to]) => (review[name as 'is_top'] ?? false) === to)
+
+/** Tells whether it has changed anything. Only a held review gets a verdict. */
+function make(db: Db, review: Review, move: ReviewMove, now: number) {
+  const { to } = MOVES[move]
+  if (isMade(review, move)) return false
+  if ('review_status' in to && review.review_status !== 'pending') return false
+  if (move === 'approve') approveReview(db, review, now)
+  else db(orderReviews).update(review.id, to)
+  return true
+}
+
+const levelOf = ({ star }: Review) => (star >= 4 ? 'good' : star === 3 ? 'medium' : 'bad')
+
+/** Names are not searched: a hit would give an anonymous family away. */
+const mentions = ({ order_no, content, platform_content = '', tags }: Review, keyword: string) =>
+  [order_no, content, platform_content, ...tags].some((text) =>
+    text.toUpperCase().includes(keyword),
+  )
+
+function forStaff(call: Asked, review: Review): ModeratedReview {
+  const addresses = (files: string[] = []) => files.map((file) => fileAddress(call, file))
+  const order = reviewedOrder(call.db, review)
+  return {
+    ...pick(review, ['id', 'review_type', 'order_no', 'is_anonymous', 'created_at']),
+    ...pick(review, ['star', 'content', 'tags', 'reply', 'append_content']),
+    ...pick(review, ['review_status', 'is_top', 'is_hidden']),
+    user_name: review.is_anonymous ? undefined : review.user_name,
+    level: levelOf(review),
+    images: addresses(review.images),
+    append_images: addresses(review.append_images),
+    ...(order && {
+      ...pick(review, ['caregiver_star', 'platform_star', 'platform_content']),
+      caregiver_name: caregiverFacts(call.db, review.caregiver_id).caregiver_name,
+      service_item_names: order.items_snapshot.map(({ name }) => name),
+      response_speed: review.scores?.responseSpeed,
+      service_quality: review.scores?.serviceQuality,
+      after_sale: review.scores?.afterSale,
+      price_transparency: review.scores?.priceTransparency,
+    }),
+  }
+}

@@ -1,0 +1,22 @@
+import { queryOptions } from '@tanstack/react-query'
+import type { Paging } from '@/console/kit'
+import { path, readListed, write } from '@/core/api/request'
+import type { CancelDecision, CancelRequestList } from './cancel-request-types'
+
+type Filters = { status: string; cityId: string; from: string; to: string }
+
+const chosen = (key: string) => (key === 'all' ? null : key)
+
+export const cancelRequestList = (asked: Filters & Paging) =>
+  queryOptions({
+    queryKey: ['console', 'cancel-requests', asked],
+    queryFn() {
+      const { page, pageSize, status, cityId, from, to } = asked
+      return readListed<CancelRequestList>('/api/v1/admin/order-cancel-requests', {
+        query: { page, pageSize, status: chosen(status), cityId: chosen(cityId), from, to },
+      })
+    },
+  })
+
+export const decideCancelRequest = (id: number, body: CancelDecision) =>
+  write(path`/api/v1/admin/order-cancel-requests/${id}/review`, { body })

@@ -1,0 +1,35 @@
+/** A family's wish to cancel an order that is paid and not begun. */
+export interface OrderCancelRequest {
+  id: number
+  order_id: number
+  order_no: string
+  order_type?: string
+  /** The order's, as it is now. */
+  order_status?: string
+  /** "pending", "approved" or "rejected". */
+  status: string
+  reason_text?: string
+  remark?: string
+  contact_phone?: string
+  user_name?: string
+  user_phone?: string
+  caregiver_name?: string
+  scheduled_date?: string
+  scheduled_time?: string
+  total_amount?: number
+  city_id?: number
+  city_name?: string
+  applied_at: string
+  reject_reason?: string
+  handled_by_name?: string
+  handled_at?: string
+}
+
+export interface CancelRequestList {
+  list?: OrderCancelRequest[]
+  total?: number
+  /** How many there are of each status. */
+  counts?: { status: string; c: number }[]
+}
+
+export type CancelDecision = { approve: true } | { approve: false; rejectReason: string }

@@ -1,0 +1,117 @@
+import { useState } from 'react'
+import { InboxPanel, InboxTopEntry } from '@/console/inbox'
+import {
+  BatchBar,
+  Chips,
+  ConsolePage,
+  FilterBar,
+  SearchField,
+  Table,
+  Tabs,
+  useList,
+  useSelection,
+} from '@/console/kit'
+import { useInspect } from '@/console/shell'
+import { useAuth } from '@/session/auth-context'
+import { REVIEW_COLUMNS } from './review-columns'
+import { ReviewDrawer } from './review-drawer'
+import { type ReviewFilters, reviewList } from './review-requests'
+import { useModeration } from './use-moderation'
+
+const KINDS = [
+  { key: 'mall', label: '商城商品评价' },
+  { key: 'service', label: '护理服务评价' },
+] as const
+
+const ALL = { key: '', label: '全部' }
+const LEVELS = [ALL, { key: 'good', label: '好评' }, { key: 'bad', label: '差评' }]
+const STATUSES = [ALL, { key: 'pending', label: '待审核' }]
+
+const BATCHES = [
+  { action: 'top', label: '批量置顶' },
+  { action: 'hide', label: '批量隐藏' },
+  { action: 'approve', label: '批量通过' },
+] as const
+
+const START: ReviewFilters = { type: 'mall', level: '', status: '', keyword: '' }
+
+export function AdminReviewsScreen() {
+  const { profile } = useAuth()
+  const { isReadonly } = useInspect()
+  const canEdit = profile?.adminRole === 'hq_admin' && !isReadonly
+  const list = useList(reviewList, START, { pageSize: 50 })
+  // No tick outlasts its filter, and none is set on the last filter's rows.
+  const selection = useSelection(list.isOutdated ? [] : list.answer?.list)
+  const ids = selection.rows.map(({ id }) => id)
+  const [openId, setOpenId] = useState<number>()
+  const moderation = useModeration({
+    onChanged: selection.clear,
+    onDeleted: (id) => setOpenId((open) => (open === id ? undefined : open)),
+  })
+  const { batch, remove, isBusy } = moderation
+
+  /** Pressing the chosen one again takes the filter away. */
+  const toggle = (name: 'level' | 'status') => ({
+    value: list.filters[name],
+    onChange: (key: string) => list.setFilters({ [name]: key === list.filters[name] ? '' : key }),
+  })
+
+  return (
+    <ConsolePage
+      title="评价管理中心"
+      subtitle="商城商品评价 · 护理服务评价"
+      beside={<InboxTopEntry boardKey="review" label="评价消息" />}
+    >
+      <Tabs label="评价类型" tabs={KINDS} {...list.filter('type')} />
+      <FilterBar>
+        <SearchField placeholder="订单号 / 关键词" {...list.filter('keyword')} />
+        <Chips label="评分" choices={LEVELS} {...toggle('level')} />
+        <Chips label="状态" choices={STATUSES} {...toggle('status')} />
+      </FilterBar>
+      <Table
+        label="评价"
+        list={list}
+        columns={REVIEW_COLUMNS}
+        empty="暂无评价数据"
+        selection={canEdit && selection}
+        toolbar={
+          list.rows && (
+            <BatchBar
+              selection={selection}
+              all={canEdit && '全选'}
+              text={`共 ${list.total} 条 · 已选 ${ids.length} 条`}
+              actions={BATCHES.map(
+                ({ action, label }) =>
+                  canEdit && {
+                    label,
+                    busy: batch.input?.action === action,
+                    disabled: isBusy,
+                    onPress: () => batch.run({ action, ids }),
+                  },
+              )}
+            />
+          )
+        }
+        onRowPress={({ id }) => setOpenId(id)}
+        actionsWidth={104}
+        actions={({ id }) => [
+          { label: '详情', onPress: () => setOpenId(id) },
+          canEdit && {
+            label: '删除',
+            kind: 'danger',
+            disabled: isBusy,
+            onPress: () => remove.run(id),
+          },
+        ]}
+      />
+      <InboxPanel boardKey="review" title="评价管理 · 消息接收区" />
+      {openId !== undefined && (
+        <ReviewDrawer
+          id={openId}
+          moderation={canEdit && moderation}
+          onClose={() => setOpenId(undefined)}
+        />
+      )}
+    </ConsolePage>
+  )
+}
