@@ -1,6 +1,6 @@
 import type { AdminAccount } from '@/console/accounts/admin-account'
 import type { Account } from '../core/auth'
-import { HOUR } from '../core/clock'
+import { localTime } from '../core/clock'
 import { levelOf } from '../core/guard'
 import { orgs } from '../core/orgs'
 import { permissionsOf } from '../core/permissions'
@@ -16,6 +16,7 @@ export const roleOf = ({ profile }: Account) => profile.adminRole ?? 'city_manag
 
 export function accountAnswer(db: Db, account: Account): AdminAccount {
   const { id, username = '', profile, regionId, createdAt } = account
+  const org = db(orgs).get(Number(profile.org?.id))
   return {
     id,
     username,
@@ -24,8 +25,8 @@ export function accountAnswer(db: Db, account: Account): AdminAccount {
     account_type: profile.accountType ?? null,
     status: account.isDisabled ? 'disabled' : 'active',
     phone: account.phone ?? '',
-    org_id: Number(profile.org?.id) || null,
-    org_name: profile.org?.name ?? null,
+    org_id: org?.id ?? null,
+    org_name: org?.name ?? null,
     region_id: regionId ?? null,
     region_name: db(regions).get(regionId ?? 0)?.name ?? null,
     register_status: account.registerStatus ?? null,
@@ -35,9 +36,6 @@ export function accountAnswer(db: Db, account: Account): AdminAccount {
     wx_openid: account.outsideIds?.wechat ?? null,
     permissions: account.permissions ?? {},
     permissionCodes: profile.adminRole ? permissionsOf(db, account) : {},
-    // With China's offset: the list shows the first ten signs as the day.
-    created_at: createdAt
-      ? new Date(createdAt + 8 * HOUR).toISOString().replace('Z', '+08:00')
-      : null,
+    created_at: createdAt ? localTime(createdAt) : null,
   }
 }

@@ -55,20 +55,25 @@ export const travelFees: Area = {
         }),
     }))
 
-    api.put(CONFIGS, { ...KEEPERS, action: '出行费用' }, ({ db, body, cities, note }) => {
-      const cityId = Number(body.cityId)
-      if (!cities.reaches(cityId)) throw new Refusal(403, 'FORBIDDEN', '无权修改其他城市的出行费用')
-      const city = own(db(openedCities).get(cityId), () => true)
-      const points = sentNumbers(body, {
-        publicTransitFee: ['公共交通费', AMOUNT],
-        taxiFee: ['打车费', AMOUNT],
-      })
-      const old = db(travelFeeConfigs).find({ cityId })
-      if (old) db(travelFeeConfigs).update(old.id, points)
-      else db(travelFeeConfigs).insert({ cityId, ...NONE, ...points })
-      note(city.name)
-      return { ok: true }
-    })
+    api.put(
+      CONFIGS,
+      { ...KEEPERS, unlessWithdrawn: ['travel.publish'], action: '出行费用' },
+      ({ db, body, cities, note }) => {
+        const cityId = Number(body.cityId)
+        if (!cities.reaches(cityId))
+          throw new Refusal(403, 'FORBIDDEN', '无权修改其他城市的出行费用')
+        const city = own(db(openedCities).get(cityId), () => true)
+        const points = sentNumbers(body, {
+          publicTransitFee: ['公共交通费', AMOUNT],
+          taxiFee: ['打车费', AMOUNT],
+        })
+        const old = db(travelFeeConfigs).find({ cityId })
+        if (old) db(travelFeeConfigs).update(old.id, points)
+        else db(travelFeeConfigs).insert({ cityId, ...NONE, ...points })
+        note(city.name)
+        return { ok: true }
+      },
+    )
   },
   seed(db) {
     db(travelFeeConfigs).insert({ cityId: 1, publicTransitFee: 4, taxiFee: 22 })

@@ -1,5 +1,6 @@
 import { Refusal } from './answer'
 import type { Account, Caller } from './auth'
+import { isWithdrawn } from './permissions'
 import { regions } from './regions'
 import { type Cities, common, type Ids, type Institutions, scopeOf } from './scope'
 import type { Db } from './store'
@@ -15,6 +16,8 @@ export interface Rights {
   notForCity?: true
   /** Only a city's master account. */
   masterOnly?: true
+  /** Codes of the matrix that no screen tests: refused when all of them were taken away. */
+  unlessWithdrawn?: readonly string[]
 }
 
 /** The declaration of a route of the consoles. */
@@ -88,7 +91,8 @@ export function institutionsOf(caller: Caller): Ids {
 }
 
 /** Why the caller may not; nothing when it may. */
-function objection(caller: Caller, { codes, roles, hqOnly, notForCity, masterOnly }: Rights) {
+function objection(caller: Caller, rights: Rights) {
+  const { codes, roles, hqOnly, notForCity, masterOnly, unlessWithdrawn } = rights
   const { adminRole = '', permissionCodes = {} } = caller.profile
   if (hqOnly && levelOf(caller) !== 'hq') return '仅总部可操作'
   if (notForCity && caller.entered) return '请先退出城市后台，再以总部身份操作'
@@ -97,7 +101,15 @@ function objection(caller: Caller, { codes, roles, hqOnly, notForCity, masterOnl
     role === 'super_admin' ? isSuperAdmin(caller) : role === adminRole
   if (roles && !roles.some(hasRole)) return '当前账号的角色无权执行此操作'
   const hasCode = codes.length === 0 || codes.some((code) => permissionCodes[code] === true)
-  return hasCode || isAdmin(caller) ? undefined : '当前账号没有此功能的权限，请联系管理员'
+  const isTaken = unlessWithdrawn?.every((code) => isWithdrawn(caller, code))
+  return (hasCode && !isTaken) || isAdmin(caller) ? undefined : NO_RIGHT
+}
+
+const NO_RIGHT = '当前账号没有此功能的权限，请联系管理员'
+
+/** `unlessWithdrawn`, for a write whose code depends on what it changes. */
+export function refuseWithdrawn(caller: Caller, code: string) {
+  if (objection(caller, { codes: [], unlessWithdrawn: [code] })) throw forbidden(NO_RIGHT)
 }
 
 const forbidden = (message: string) => new Refusal(403, 'FORBIDDEN', message)

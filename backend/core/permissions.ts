@@ -72,7 +72,7 @@ export const ALL_MODULES = granted(Object.keys(MODULES))
 
 /**
  * The codes of the matrix that no screen tests, with the codes that open their screen: until one is
- * stored, it follows those. The requests of its screen name it among their `codes`.
+ * stored, it follows those. The requests that it stands for name it as `unlessWithdrawn`.
  */
 const FOLLOWERS = {
   'catalog.view': 'mall.edit mall.view',
@@ -117,6 +117,13 @@ export function permissionsOf(db: Db, account: Account): Grants {
     held[code] && !(code in MODULES) && !withdrawn.some((covers) => covers.test(code))
   return granted(Object.keys(held).filter(holds))
 }
+
+/** Headquarters has taken this code from the account: unticked it, or switched its module off. */
+export const isWithdrawn = ({ permissions = {} }: Account, code: string) =>
+  permissions[code] === false ||
+  Object.entries(MODULES).some(
+    ([key, { covers }]) => permissions[key] === false && covers.test(code),
+  )
 
 export const masterOf = (db: Db, regionId: number) =>
   db(accounts).find({ regionId }, ({ profile }) => profile.accountType === 'region_master')

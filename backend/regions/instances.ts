@@ -103,6 +103,18 @@ export const regionInstances: Area = {
       },
     )
 
+    // "删除" on the accounts screen.
+    api.delete(
+      '/api/v1/admin/regions/:id',
+      { ...MANAGERS, action: '删除城市授权' },
+      ({ db, now, cities, params, note }) => {
+        const region = instanceOf(db, cities, params.id)
+        stopInstance(db, region, region.archivedAt ?? now)
+        note(`删除「${region.name}」的授权并归档`)
+        return { ok: true }
+      },
+    )
+
     api.post(
       '/api/v1/admin/regions/:id/restore',
       { ...MANAGERS, action: '恢复归档实例' },

@@ -35,21 +35,25 @@ export const deskAdSlots: Area = {
 
     api.get(`${ADS}/:id`, AD_EDITORS, (call) => detailOf(slotOf(call)))
 
-    api.put(`${ADS}/:id`, { ...AD_EDITORS, action: '保存广告位' }, (call) => {
-      const { db, caller, body, cities, note } = call
-      const opened = slotOf(call)
-      const slot = cities.only === undefined ? opened : copyOfCity(db, opened, cities.only)
-      const changes = given<AdSlot>(body, {
-        interval_seconds: ['interval_seconds', intervalOf],
-        status: ['status', choiceOf(['on', 'off'], '状态')],
-        items: ['slot_items', (sent) => itemsOf(db, caller, sent, opened.items)],
-      })
-      const isHeld = cities.only !== undefined && db(openedCities).get(cities.only)?.isFranchise
-      note(slot.title)
-      return detailOf(
-        db(adSlots).update(slot.id, { ...changes, ...(isHeld && { review_status: 'pending' }) }),
-      )
-    })
+    api.put(
+      `${ADS}/:id`,
+      { ...AD_EDITORS, unlessWithdrawn: ['ads.publish'], action: '保存广告位' },
+      (call) => {
+        const { db, caller, body, cities, note } = call
+        const opened = slotOf(call)
+        const slot = cities.only === undefined ? opened : copyOfCity(db, opened, cities.only)
+        const changes = given<AdSlot>(body, {
+          interval_seconds: ['interval_seconds', intervalOf],
+          status: ['status', choiceOf(['on', 'off'], '状态')],
+          items: ['slot_items', (sent) => itemsOf(db, caller, sent, opened.items)],
+        })
+        const isHeld = cities.only !== undefined && db(openedCities).get(cities.only)?.isFranchise
+        note(slot.title)
+        return detailOf(
+          db(adSlots).update(slot.id, { ...changes, ...(isHeld && { review_status: 'pending' }) }),
+        )
+      },
+    )
   },
 }
 

@@ -9,7 +9,7 @@ import { catalogItems, type ItemRecord } from '../items'
 import { logPriceChanges } from '../price-log'
 import { capChanges, itemChanges, refuseUnsoundItem } from './item-fields'
 import { filingOf } from './item-filing'
-import { CATALOG_READERS, deskItem, HQ_EDITORS } from './rights'
+import { CATALOG_READERS, deskItem, HQ_EDITORS, refuseWithdrawnChanges } from './rights'
 import { sampleTemplates } from './sample-templates'
 import { badField, numberOf } from './sent-values'
 import { recommendedTools } from './tools'
@@ -64,6 +64,7 @@ export const deskItemWrites: Area = {
         refuseUnsoundItem(draft, changes)
       }
       const after = db(catalogItems).update(before.id, changes.tools ? withTools(draft) : draft)
+      refuseWithdrawnChanges(call, 'catalog', before, after)
       logPriceChanges(call, { target: after, before, after })
       note(changes.status ? `${after.name} ${after.status === 'on' ? '上架' : '下架'}` : after.name)
       return { id: after.id }
@@ -72,6 +73,7 @@ export const deskItemWrites: Area = {
     api.put(`${ITEMS}/:id/global`, { ...HQ_EDITORS, action: '修改服务项管控上限' }, (call) => {
       const before = deskItem(call)
       const after = call.db(catalogItems).update(before.id, capChanges(call.body))
+      refuseWithdrawnChanges(call, 'catalog', before, after)
       logPriceChanges(call, { target: after, before, after })
       call.note(after.name)
       return { id: after.id }

@@ -1,4 +1,6 @@
 import { own } from '../../core/answer'
+import type { Caller } from '../../core/auth'
+import { refuseWithdrawn } from '../../core/guard'
 import type { Db } from '../../core/store'
 import { catalogItems } from '../items'
 
@@ -15,3 +17,18 @@ export const HQ_EDITORS = {
 /** The item of a path with `:id`. A deleted one is gone: 404. */
 export const deskItem = ({ db, params }: { db: Db; params: Record<string, string | undefined> }) =>
   own(db(catalogItems).get(Number(params.id)), ({ is_deleted }) => !is_deleted)
+
+/** Headquarters can take pricing, and listing and delisting, from an account one by one. */
+export function refuseWithdrawnChanges(
+  { caller }: { caller: Caller },
+  goods: 'catalog' | 'package',
+  before: object | undefined,
+  after: object,
+) {
+  const old: Record<string, unknown> = { enabled: true, ...before }
+  for (const [field, value] of Object.entries(after)) {
+    if ((value ?? null) === (old[field] ?? null)) continue
+    if (/^(enabled|status|force_off)$/.test(field)) refuseWithdrawn(caller, `${goods}.publish`)
+    else if (/price|^tech|^fulfill|discount/i.test(field)) refuseWithdrawn(caller, `${goods}.price`)
+  }
+}

@@ -5,7 +5,7 @@ import type { Db } from '../../core/store'
 import { openedCities } from '../../location/cities'
 import { addonTemplates } from '../addons'
 import { blocksWithCounts, hkProviders } from '../housekeeping-zone'
-import { catalogItems, categories, cityServices } from '../items'
+import { catalogItems, categories, cityServices, type ItemRecord } from '../items'
 import { packageRows } from '../prices/package-desk'
 import { CATALOG_READERS, HQ_EDITORS } from './rights'
 
@@ -13,20 +13,24 @@ import { CATALOG_READERS, HQ_EDITORS } from './rights'
 export const deskSnapshot: Area = {
   name: 'desk-snapshot',
   routes(api) {
-    api.get('/api/v1/admin/catalog/all', CATALOG_READERS, ({ db, may }) => ({
-      items: itemRows(db),
-      addons: db(addonTemplates)
-        .list()
-        .map((addon) =>
-          pick(addon, ['id', 'code', 'name', 'description', 'type', 'value', 'enabled']),
-        ),
-      hkBlocks: blocksWithCounts(db),
-      // They name the cities that sell them. A city reads its own packages elsewhere.
-      packages: may(HQ_EDITORS) ? packageRows(db) : [],
-      categories: db(categories)
-        .list()
-        .map((category) => pick(category, ['id', 'name', 'icon', 'sort'])),
-    }))
+    api.get(
+      '/api/v1/admin/catalog/all',
+      { ...CATALOG_READERS, unlessWithdrawn: ['catalog.view', 'package.view'] },
+      ({ db, may }) => ({
+        items: itemRows(db),
+        addons: db(addonTemplates)
+          .list()
+          .map((addon) =>
+            pick(addon, ['id', 'code', 'name', 'description', 'type', 'value', 'enabled']),
+          ),
+        hkBlocks: blocksWithCounts(db),
+        // They name the cities that sell them. A city reads its own packages elsewhere.
+        packages: may(HQ_EDITORS) ? packageRows(db) : [],
+        categories: db(categories)
+          .list()
+          .map((category) => pick(category, ['id', 'name', 'icon', 'sort'])),
+      }),
+    )
   },
 }
 
@@ -42,6 +46,11 @@ const FIELDS = [
   ...(['archive_type', 'hk_block', 'content_items', 'pricing_rules', 'hk_provider_id'] as const),
 ]
 
+export const itemRow = (db: Db, item: ItemRecord): ItemRow => ({
+  ...pick(item, FIELDS),
+  hk_provider_name: db(hkProviders).get(item.hk_provider_id ?? 0)?.company_name,
+})
+
 function itemRows(db: Db): ItemRow[] {
   const switchedOff = db(cityServices).list({ enabled: false })
   return db(catalogItems)
@@ -52,8 +61,7 @@ function itemRows(db: Db): ItemRow[] {
         !item.force_off &&
         !switchedOff.some((own) => own.itemId === item.id && own.cityId === cityId)
       return {
-        ...pick(item, FIELDS),
-        hk_provider_name: db(hkProviders).get(item.hk_provider_id ?? 0)?.company_name,
+        ...itemRow(db, item),
         // Off sale no city sells it, and with a count of 0 it could never be switched on again.
         city_count: (item.status === 'on' ? authorised.filter(sells) : authorised).length,
       }

@@ -11,7 +11,8 @@ import { ANY, type Db } from '../../core/store'
 import { keyOf, publish } from '../../files/stored-files'
 import { type OpenedCity, openedCities } from '../../location/cities'
 import { addonTemplates } from '../addons'
-import { CATALOG_READERS, deskItem, HQ_EDITORS } from '../desk/rights'
+import { CATALOG_READERS, deskItem, HQ_EDITORS, refuseWithdrawnChanges } from '../desk/rights'
+import { itemRow } from '../desk/snapshot'
 import { catalogItems, categories, cityServices, type ItemRecord, termsAt } from '../items'
 import { logPriceChanges, type PriceChange, priceLog } from '../price-log'
 import { AMOUNT, PERCENT, POSITIVE, refuseOutside, sentNumbers, switchOf, WHOLE } from './amounts'
@@ -49,13 +50,16 @@ const NEWEST_LOGS = 500
 export const cityPrices: Area = {
   name: 'city-prices',
   routes(api) {
-    api.get('/api/v1/admin/city-services', CATALOG_READERS, ({ db, cities }) =>
-      cities.only === undefined
-        ? []
-        : cityRows(db, cities.only).map((row) => ({
-            ...row,
-            city_enabled: row.city_enabled ?? true,
-          })),
+    api.get(
+      '/api/v1/admin/city-services',
+      { ...CATALOG_READERS, unlessWithdrawn: ['catalog.view'] },
+      ({ db, cities }) =>
+        cities.only === undefined
+          ? []
+          : cityRows(db, cities.only).map((row) => ({
+              ...row,
+              city_enabled: row.city_enabled ?? true,
+            })),
     )
 
     api.put('/api/v1/admin/city-services/:id', { ...CITY_EDITORS, action: '城市定价' }, (call) => {
@@ -115,14 +119,13 @@ function cityRows(db: Db, cityId: number): CityItemRow[] {
   )
   return db(catalogItems)
     .list(({ is_deleted }) => !is_deleted)
-    .map((record) => {
-      const { city_ids, ...item } = record
-      const { local, terms } = termsOf(record)
+    .map((item) => {
+      const { local, terms } = termsOf(item)
       return {
-        ...item,
+        ...itemRow(db, item),
         category_name: names.get(item.category_id),
         source: 'hq',
-        authorized: city_ids.includes(cityId),
+        authorized: item.city_ids.includes(cityId),
         hq_enabled: !item.force_off,
         min_price: terms.minPrice,
         max_price: terms.maxPrice,
@@ -179,6 +182,7 @@ function saveOverride(call: Write, city: OpenedCity, item: ItemRecord) {
     ? db(cityServices).update(before.id, changes)
     : db(cityServices).insert({ cityId: city.id, itemId: item.id, ...changes })
   const place = { name: city.name, cityId: city.id }
+  refuseWithdrawnChanges(call, 'catalog', before, after)
   logPriceChanges(call, { target: item, place, before, after, fields: Object.keys(changes) })
   call.note(`${city.name}「${item.name}」`)
   return { ok: true }

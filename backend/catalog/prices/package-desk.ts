@@ -5,7 +5,7 @@ import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { openedCities } from '../../location/cities'
-import { CATALOG_READERS, HQ_EDITORS } from '../desk/rights'
+import { CATALOG_READERS, HQ_EDITORS, refuseWithdrawnChanges } from '../desk/rights'
 import { catalogItems, categories } from '../items'
 import { cityPackages, type PackageRecord, servicePackages } from '../packages'
 import { logPriceChanges } from '../price-log'
@@ -67,26 +67,39 @@ export const packageDesk: Area = {
       const before = packageOf(call)
       const after = call.db(servicePackages).update(before.id, changed(call.db, before, call.body))
       const fields = NUMBER_FIELDS.filter((field) => field !== 'hot_weight')
+      refuseWithdrawnChanges(call, 'package', before, after)
       logPriceChanges(call, { target: after, before, after, fields })
       call.note(after.name)
       return { ok: true }
     })
 
-    api.get('/api/v1/admin/city-packages', CATALOG_READERS, ({ db, cities: { only: cityId } }) => {
-      if (cityId === undefined) return []
-      return db(servicePackages)
-        .list()
-        .map((record): CityPackageRow => {
-          const local = db(cityPackages).find({ cityId, packageId: record.id })
-          return {
-            ...pick(record, ['id', 'name', 'description', 'price', 'times', 'status', 'force_off']),
-            local_name: local?.local_name,
-            authorized: record.city_ids.includes(cityId),
-            city_enabled: local?.enabled ?? true,
-            city_price: local?.price ?? null,
-          }
-        })
-    })
+    api.get(
+      '/api/v1/admin/city-packages',
+      { ...CATALOG_READERS, unlessWithdrawn: ['package.view'] },
+      ({ db, cities: { only: cityId } }) => {
+        if (cityId === undefined) return []
+        return db(servicePackages)
+          .list()
+          .map((record): CityPackageRow => {
+            const local = db(cityPackages).find({ cityId, packageId: record.id })
+            return {
+              ...pick(record, [
+                'id',
+                'name',
+                'description',
+                'price',
+                'times',
+                'status',
+                'force_off',
+              ]),
+              local_name: local?.local_name,
+              authorized: record.city_ids.includes(cityId),
+              city_enabled: local?.enabled ?? true,
+              city_price: local?.price ?? null,
+            }
+          })
+      },
+    )
 
     api.put('/api/v1/admin/city-packages/:id', { ...CITY_EDITORS, action: '本城套餐' }, (call) => {
       const { db, body } = call
@@ -105,6 +118,7 @@ export const packageDesk: Area = {
         ? db(cityPackages).update(before.id, changes)
         : db(cityPackages).insert({ ...where, ...changes })
       const place = { name: city.name, cityId: city.id }
+      refuseWithdrawnChanges(call, 'package', before, after)
       logPriceChanges(call, { target, place, before, after, fields: Object.keys(changes) })
       call.note(`${city.name}「${target.name}」`)
       return { ok: true }

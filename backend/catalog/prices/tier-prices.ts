@@ -21,7 +21,7 @@ import { firstSet, priceTiers, TIER_FIELDS, TIER_LABELS } from '../tiers'
 import { AMOUNT, numberIn, PERCENT, POSITIVE, refuseOutside, switchOf } from './amounts'
 
 const PATH = '/api/v1/admin/catalog/items/:id'
-const WRITERS = { ...HQ_EDITORS, action: '区域定价' } as const
+const WRITERS = { ...HQ_EDITORS, unlessWithdrawn: ['catalog.price'], action: '区域定价' } as const
 const CONFIG_FIELDS = ['enabled', ...TIER_FIELDS] as const
 const LEVELS = ['province', 'city', 'county'] as const
 

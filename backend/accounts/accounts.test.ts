@@ -1,0 +1,265 @@
+import type { AdminAccount } from '@/console/accounts/admin-account'
+import { SAMPLE_PASSWORD } from '../auth/sample-accounts'
+import { createBackend } from '../backend'
+import { clientOf } from '../client'
+import { accounts } from '../core/auth'
+import { MINUTE } from '../core/clock'
+
+const HQ = '/api/v1/admin/accounts'
+const BRANCH = '/api/v1/branch/accounts'
+const AUTH = '/api/v1/auth'
+const NEW = { username: 'new_one', password: 'secret1', name: '新人', phone: '13900000001' }
+
+function world() {
+  const backend = createBackend()
+  const as = (username?: string) => {
+    const ask = clientOf(backend, username ? { username } : undefined)
+    return (method: string, path: string, body?: object) => ask(method, path, { body })
+  }
+  const hq = as('hq')
+  const row = async (username: string) =>
+    ((await hq('GET', HQ)).body as AdminAccount[]).find((one) => one.username === username)!
+  const at = async (username: string, rest = '', base = HQ) =>
+    `${base}/${(await row(username)).id}${rest}`
+  const grant = async (username: string, permissions: object) =>
+    expect((await hq('PUT', await at(username, '/permissions'), { permissions })).status).toBe(200)
+  const codes = async (username: string) => Object.keys((await row(username)).permissionCodes ?? {})
+  const logIn = (username: string, password = SAMPLE_PASSWORD) =>
+    as()('POST', `${AUTH}/admin-login`, { username, password })
+  return { backend, as, hq, row, at, grant, codes, logIn }
+}
+
+test('strangers keep no accounts, and a master only its own staff', async () => {
+  const { as, hq, at, row } = world()
+  const [chengdu, chongqing] = [as('chengdu'), as('chongqing')]
+  const { id: adminId } = await row('chengdu-dispatch')
+  for (const ask of [chengdu, as('hq-ops')]) {
+    for (const [method, path] of [
+      ['GET', HQ],
+      ['POST', HQ],
+      ['PUT', `${HQ}/${adminId}`],
+      ['PUT', `${BRANCH}/${adminId}/permissions`],
+      ['POST', `${AUTH}/wechat-mp/qr/create`],
+      ['POST', `${AUTH}/wechat-unbind`],
+    ] as const) {
+      const body = method === 'GET' ? undefined : { purpose: 'bind', adminId }
+      expect([path, (await ask(method, path, body)).status]).toEqual([path, 403])
+    }
+  }
+
+  expect((await chongqing('POST', BRANCH, { ...NEW, role: 'city_manager' })).status).toBe(400)
+  await chongqing('POST', BRANCH, {
+    ...NEW,
+    role: 'city_ops',
+    regionId: 1,
+    permissions: { orders: true },
+  })
+  expect(await row('new_one')).toMatchObject({
+    region_id: 2,
+    org_id: 2,
+    account_type: 'region_staff',
+  })
+  expect((await row('new_one')).permissionCodes).toEqual({ 'message.publish': true })
+  const change = { status: 'disabled', permissions: {} }
+  for (const username of ['new_one', 'chongqing', 'chengdu', 'hq-ops']) {
+    for (const what of ['/status', '/permissions']) {
+      expect((await chengdu('PATCH', await at(username, what, BRANCH), change)).status).toBe(404)
+    }
+  }
+  expect(
+    (await chengdu('GET', BRANCH)).body.map((one: AdminAccount) => one.region_id),
+  ).not.toContain(2)
+  const permissions = { 'finance.payout': true }
+  expect(
+    (await chongqing('PATCH', await at('new_one', '/permissions', BRANCH), { permissions })).status,
+  ).toBe(400)
+
+  await chongqing('PATCH', await at('new_one', '/permissions', BRANCH), {
+    permissions: { 'staff.manage': true },
+  })
+  for (const ask of [as('new_one'), hq]) expect((await ask('GET', BRANCH)).status).toBe(403)
+})
+
+test('only administrators make or change one, and some accounts nobody disables', async () => {
+  const { as, hq, at, grant, row } = world()
+  await grant('hq-ops', { 'staff.manage': true })
+  const keeper = as('hq-ops')
+  const off = { status: 'disabled' }
+  expect([
+    (await keeper('POST', HQ, { ...NEW, role: 'hq_admin' })).status,
+    (await keeper('PUT', await at('hq-cs'), { role: 'hq_admin' })).status,
+    (await keeper('PUT', await at('hq', '/password'), { password: 'mine123' })).status,
+    (
+      await keeper('POST', `${AUTH}/wechat-mp/qr/create`, {
+        purpose: 'bind',
+        adminId: (await row('admin')).id,
+      })
+    ).status,
+    (await keeper('PUT', await at('hq-ops', '/status'), off)).status,
+    (await hq('PUT', await at('admin', '/status'), off)).status,
+    (await hq('PUT', `${HQ}/1/status`, off)).status,
+    (await keeper('PUT', await at('hq-cs', '/status'), off)).status,
+  ]).toEqual([403, 403, 403, 403, 400, 400, 404, 200])
+})
+
+test('a new account is checked, seated by its role, and logs in by password once that is on', async () => {
+  const { backend, hq, row, at, codes, logIn } = world()
+  for (const [changes, message] of [
+    [{ username: 'chengdu' }, '用户名已被使用'],
+    [{ phone: '13800000202' }, '手机号已绑定'],
+    [{ phone: '' }, '必须绑定登录手机号'],
+    [{ password: '  abc   ' }, '密码至少6位'],
+    [{ role: 'super_admin' }, '请选择角色'],
+    [{ orgId: undefined }, '请选择归属城市'],
+    [{ role: 'hq_ops' }, '只能是总部'],
+    [{ role: 'hospital' }, '所属医院'],
+  ] as const) {
+    const { body } = await hq('POST', HQ, { ...NEW, role: 'city_qc', orgId: 1, ...changes })
+    expect(body.message).toContain(message)
+  }
+
+  await hq('POST', HQ, { ...NEW, password: ' secret1 ', role: 'city_manager', orgId: 1 })
+  expect(await row('new_one')).toMatchObject({
+    account_type: 'region_staff',
+    register_status: 'approved',
+  })
+  expect((await logIn('new_one', 'secret1')).body.code).toBe('PASSWORD_LOGIN_OFF')
+  await hq('PATCH', await at('new_one', '/emergency-login'), { allowPasswordEmergency: true })
+  expect((await logIn('new_one', 'secret1')).body.profile).toMatchObject({
+    roleScope: 'city',
+    org: { id: 1 },
+  })
+
+  // A master that gets another job loses its rights, and leaves the place to the next manager.
+  await hq('PUT', await at('chongqing'), { role: 'city_qc', orgId: 2 })
+  expect(await codes('chongqing')).not.toContain('finance.view')
+  await hq('POST', HQ, {
+    ...NEW,
+    username: 'next',
+    phone: '13900000002',
+    role: 'city_manager',
+    orgId: 2,
+  })
+  expect(await row('next')).toMatchObject({ account_type: 'region_master', region_id: 2 })
+  expect(JSON.stringify(backend.levers.records('operation_log'))).not.toContain('secret1')
+})
+
+test('disabling and a new password end the sessions; an ID number becomes the identity record', async () => {
+  const { backend, as, hq, at, logIn } = world()
+  const isIn = async (ask: ReturnType<typeof as>) => (await ask('GET', `${AUTH}/me`)).status === 200
+  const first = as('hq-cs')
+  await hq('PUT', await at('hq-cs', '/status'), { status: 'disabled' })
+  expect((await logIn('hq-cs')).body.code).toBe('ACCOUNT_DISABLED')
+  await hq('PUT', await at('hq-cs', '/status'), { status: 'active' })
+  expect(await isIn(first)).toBe(false)
+
+  const second = as('hq-cs')
+  await hq('PUT', await at('hq-cs'), {
+    name: '夏雨',
+    role: 'hq_cs',
+    idCardNo: '51019919880101302x',
+  })
+  expect(await isIn(second)).toBe(true)
+  const stored = backend.transact((db) => db(accounts).find({ username: 'hq-cs' }))
+  expect(stored).toMatchObject({ needCard: true, phone: '13800000208', profile: { name: '夏雨' } })
+  expect(JSON.stringify(stored)).not.toContain('510199')
+
+  await hq('PUT', await at('hq-cs', '/password'), { password: 'fresh12' })
+  expect(await isIn(second)).toBe(false)
+  expect([(await logIn('hq-cs')).status, (await logIn('hq-cs', 'fresh12')).status]).toEqual([
+    400, 200,
+  ])
+})
+
+test('permissions follow from defaults, stored codes, module switches and the master', async () => {
+  const { backend, as, grant, codes } = world()
+  for (const [stored, held, lacking] of [
+    [{}, ['mall.edit', 'catalog.price', 'travel.publish'], ['finance.view']],
+    [{ 'mall.city_price': false }, ['catalog.price'], ['mall.city_price', 'travel.publish']],
+    [{ 'catalog.price': false }, ['catalog.publish'], ['catalog.price']],
+    [
+      { finance: true, 'finance.settle': false },
+      ['finance.view'],
+      ['finance.settle', 'finance.payout', 'finance'],
+    ],
+    [
+      { mall: false, 'mall.view': true, 'catalog.price': true },
+      ['order.view'],
+      ['mall.view', 'mall.edit', 'catalog.price'],
+    ],
+  ] as const) {
+    await grant('hq-ops', stored)
+    const all = await codes('hq-ops')
+    expect([stored, [...held, ...lacking].filter((code) => all.includes(code))]).toEqual([
+      stored,
+      held,
+    ])
+  }
+
+  const staff = as('chengdu-dispatch')
+  const reads = async () => (await staff('GET', '/api/v1/branch/orders')).status
+  await grant('chongqing', { orders: false })
+  expect(await reads()).toBe(200)
+  await grant('chengdu', { orders: false })
+  expect(await reads()).toBe(403)
+
+  backend.levers.changeRecord({ name: 'regions', id: 1, changes: { archivedAt: 1 } })
+  expect(await codes('chengdu')).toEqual([])
+})
+
+test('a code of the matrix that is stored as false refuses its request, and no other', async () => {
+  const { as, grant } = world()
+  const master = as('chengdu')
+  const [item] = (await master('GET', '/api/v1/branch/city-services')).body.filter(
+    (one: { authorized: boolean }) => one.authorized,
+  )
+  const path = `/api/v1/branch/city-services/${item.id}`
+  const outcomes = async (step: number) => [
+    (await master('PUT', path, { price: item.price + step })).status,
+    (await master('PUT', path, { cityEnabled: step % 2 === 0 })).status,
+    (await master('PUT', '/api/v1/branch/travel-fee-configs', { cityId: 1, taxiFee: 20 })).status,
+  ]
+  expect(await outcomes(1)).toEqual([200, 200, 200])
+  await grant('chengdu', { 'catalog.price': false })
+  expect(await outcomes(2)).toEqual([403, 200, 200])
+  await grant('chengdu', { 'catalog.publish': false, 'travel.publish': false })
+  expect(await outcomes(3)).toEqual([200, 403, 403])
+})
+
+test('a stopped city gets no accounts, and none of its own is enabled', async () => {
+  const { hq, at } = world()
+  await hq('PUT', '/api/v1/admin/regions/2/authorization', { action: 'revoke' })
+  expect((await hq('PUT', await at('chongqing', '/status'), { status: 'active' })).status).toBe(409)
+  expect((await hq('POST', HQ, { ...NEW, role: 'city_cs', regionId: 2 })).status).toBe(409)
+  expect((await hq('POST', HQ, { ...NEW, role: 'city_cs', orgId: 2 })).status).toBe(400)
+})
+
+test('a binding address works once and expires, and one WeChat belongs to one account', async () => {
+  const { backend, as, hq, row } = world()
+  const address = async (username: string) => {
+    const body = { purpose: 'bind', adminId: (await row(username)).id }
+    return new URL((await hq('POST', `${AUTH}/wechat-mp/qr/create`, body)).body.url)
+  }
+  const agree = async ({ pathname, searchParams }: URL, userId = 'user-1') =>
+    (await as()('POST', pathname, { ticket: searchParams.get('ticket'), userId })).status
+  const opens = async (url: URL) => (await backend.fetch(new Request(url))).status
+
+  const [first, second] = [await address('hq-cs'), await address('hq-ops')]
+  expect([await opens(first), await agree(first), await agree(first), await opens(first)]).toEqual([
+    200, 200, 400, 410,
+  ])
+  expect((await row('hq-cs')).wx_openid).toBe('user-1')
+  expect(await agree(second)).toBe(409)
+  backend.levers.advanceClock(6 * MINUTE)
+  expect(await agree(second, 'user-2')).toBe(400)
+})
+
+test('a filed company is listed with its ID number masked', async () => {
+  const { hq } = world()
+  const filed = ((await hq('GET', HQ)).body as AdminAccount[]).filter(
+    (one) => one.register_status === 'pending',
+  )
+  expect(filed.map((one) => one.legal_person_id_card)).toEqual(
+    [1, 2].map(() => expect.stringMatching(/^\d{6}\*{8}\w{4}$/)),
+  )
+})
