@@ -147,7 +147,7 @@ function ColumnBody({ nodes, chosen, keyword, onChoose, onRetry, ...state }: Bod
   }
 
   function showChosen() {
-    const at = shown.findIndex((node) => node === chosen)
+    const at = chosen ? shown.indexOf(chosen) : 0
     scroller.current?.scrollTo({ y: Math.max(0, at - 4) * ROW_HEIGHT, animated: false })
   }
   return (

@@ -1,0 +1,70 @@
+import { queryOptions } from '@tanstack/react-query'
+import { path, readList, write } from '@/core/api/request'
+import { fetchOrgs, type OrgNode } from '../org-tree/org-requests'
+
+/** An authorised operating point, one per city. */
+export type RegionInstance = {
+  region_id: number
+  region_name: string
+  province: string
+  /** Of a municipality: the same as `province`. */
+  city: string
+  /** Empty, but for instances from before they were all of cities. */
+  county?: string | null
+  /** 1 while the authorisation stands, 0 once it is revoked. */
+  is_enable: number
+  archived_at?: string | null
+  master_count?: number
+  master_active?: number
+  staff_count?: number
+  staff_active?: number
+  org_root_id: number
+  org_name?: string | null
+  allow_local_edit: boolean
+}
+
+/** A province of the division library, or what lies below it. */
+export type LibraryNode = { code: string; name: string; children?: LibraryNode[] }
+
+/** The last two serve the editor, which only headquarters has. */
+export type InstanceBoard = {
+  instances: RegionInstance[]
+  orgs: OrgNode[]
+  library: LibraryNode[]
+}
+
+const fetchInstances = (withArchived = false) =>
+  readList<RegionInstance>('/api/v1/admin/regions', {
+    query: { includeArchived: withArchived ? 1 : undefined },
+  })
+
+export const instanceList = queryOptions({
+  queryKey: ['admin', 'region-instances'],
+  queryFn: () => fetchInstances(),
+})
+
+export const instanceBoard = (isHq: boolean, withArchived: boolean) =>
+  queryOptions({
+    queryKey: ['admin', 'region-instances', { isHq, withArchived }],
+    queryFn: async (): Promise<InstanceBoard> => {
+      const [instances, orgs, library] = await Promise.all([
+        fetchInstances(withArchived),
+        isHq ? fetchOrgs() : [],
+        isHq ? readList<LibraryNode>('/api/v1/admin/regions/divisions') : [],
+      ])
+      return { instances, orgs, library }
+    },
+    // Nothing is kept of the other list: its rows would offer what has been done since.
+    gcTime: 0,
+  })
+
+export const createInstance = (body: object) =>
+  write<{ region_id: number }>('/api/v1/admin/regions', { body, noRetry: true })
+
+export const updateInstance = (id: number, body: object) =>
+  write(path`/api/v1/admin/regions/${id}`, { method: 'PATCH', body })
+
+export const setAuthorization = (id: number, action: 'revoke' | 'restore') =>
+  write(path`/api/v1/admin/regions/${id}/authorization`, { method: 'PUT', body: { action } })
+
+export const restoreArchived = (id: number) => write(path`/api/v1/admin/regions/${id}/restore`)

@@ -1,0 +1,39 @@
+import { queryOptions } from '@tanstack/react-query'
+import { path, readList, write } from '@/core/api/request'
+
+/** A node of the organisation tree. */
+export type OrgNode = {
+  id: number
+  name: string
+  /** "hq", "city", "district", "area" or "hospital"; any other is a station. */
+  level: string
+  /** Nothing, or 0, at a root. */
+  parent_id?: number | null
+  /** Of a city: "franchise", or else it is run directly. */
+  org_type?: string | null
+  lat?: number | null
+  lng?: number | null
+  hospital_level?: string | null
+  /** The instances in which it may serve; without any, its whole city. */
+  service_regions?: (number | string)[] | null
+  city?: string | null
+}
+
+/** Null for none. */
+export type Position = { lat: number | null; lng: number | null }
+
+/** The backend finds the position of an address. */
+export type GeoBody = { hospitalLevel: string; serviceRegions: number[] } & (
+  | { address: string; city?: string }
+  | Position
+)
+
+export const fetchOrgs = () => readList<OrgNode>('/api/v1/admin/orgs')
+
+export const orgList = queryOptions({ queryKey: ['admin', 'org-tree'], queryFn: fetchOrgs })
+
+export const saveOrgGeo = (id: number, body: GeoBody) =>
+  write(path`/api/v1/admin/orgs/${id}/geo`, { method: 'PUT', body })
+
+export const saveOrgCenter = (id: number, body: Position) =>
+  write(path`/api/v1/admin/orgs/${id}`, { method: 'PUT', body })
