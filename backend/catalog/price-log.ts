@@ -59,9 +59,8 @@ export function logPriceChanges(
   { target, place, before, after, fields = NATIONAL_FIELDS, reason }: Changed,
 ) {
   for (const field of fields) {
-    const [oldValue, newValue] = [before, after].map(
-      (record) => (record as Record<string, Value> | undefined)?.[field] ?? null,
-    )
+    const valueIn = (record?: object) => (record as Record<string, Value>)?.[field] ?? null
+    const [oldValue, newValue] = [valueIn(before), valueIn(after)]
     if (oldValue === newValue) continue
     db(priceLog).insert({
       targetType: place ? 'city_config' : 'hq_item',

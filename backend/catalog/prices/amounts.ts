@@ -1,7 +1,7 @@
 import { Refusal } from '../../core/answer'
 import type { Fields } from '../../core/body'
 
-export interface Range {
+interface Range {
   fits(value: number): boolean
   text: string
 }
@@ -31,7 +31,7 @@ export const sentNumbers = <Key extends string>(
   Object.fromEntries(
     (Object.keys(numbers) as Key[])
       .filter((key) => key in body)
-      .map((key) => [key, numberIn(body[key], ...numbers[key])]),
+      .map((key) => [key, numberIn(body[key], numbers[key][0], numbers[key][1])]),
   ) as Partial<Record<Key, number | null>>
 
 export function switchOf(sent: unknown, label: string): boolean {

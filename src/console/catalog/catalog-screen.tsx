@@ -3,18 +3,22 @@ import { ConsolePage, Tabs } from '@/console/kit'
 import type { HousekeepingBlock } from '@/domain/catalog/housekeeping'
 import { AddonsTab } from './addons/addons-tab'
 import { CatalogDialogs } from './catalog-dialogs'
+import { ComboRulesPanel } from './combo-rules/combo-rules-panel'
 import { ConsultTab } from './consult/consult-tab'
+import { HousekeepingTab } from './housekeeping/housekeeping-tab'
+import { ZONE_VIEW } from './housekeeping/zone-view'
 import { ItemsTab } from './items/items-tab'
 import { useCatalogScope } from './use-catalog-scope'
 
 type TabKey = 'items' | 'addons' | 'consult' | 'housekeeping'
 
 export function AdminCatalogScreen() {
-  const { hasHousekeeping } = useCatalogScope()
+  const { isHqEditor, isHq, hasHousekeeping } = useCatalogScope()
   const [tab, setTab] = useState<TabKey>('items')
-  // Both outlast a visit to another tab.
+  // These outlast a visit to another tab.
   const [block, setBlock] = useState<number>()
   const [search, setSearch] = useState('')
+  const [zoneView, setZoneView] = useState(ZONE_VIEW)
   /** The housekeeping tab opens with its editor on this block. */
   const [hkBlockToEdit, setHkBlockToEdit] = useState<HousekeepingBlock>()
 
@@ -37,6 +41,11 @@ export function AdminCatalogScreen() {
           value={tab}
           onChange={goTo}
         >
+          {tab === 'housekeeping' ? (
+            <ComboRulesPanel variant="hk" isHq={isHq} />
+          ) : (
+            isHqEditor && <ComboRulesPanel isHq={isHq} />
+          )}
           {tab === 'items' && (
             <ItemsTab
               block={block}
@@ -49,6 +58,9 @@ export function AdminCatalogScreen() {
           )}
           {tab === 'addons' && <AddonsTab />}
           {tab === 'consult' && <ConsultTab />}
+          {tab === 'housekeeping' && (
+            <HousekeepingTab view={zoneView} onView={setZoneView} blockToEdit={hkBlockToEdit} />
+          )}
         </Tabs>
       </CatalogDialogs>
     </ConsolePage>

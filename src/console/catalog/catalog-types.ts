@@ -1,5 +1,6 @@
 import type { CatalogItem, ItemCaps } from '@/domain/catalog/catalog-item'
 import type { HousekeepingBlock } from '@/domain/catalog/housekeeping'
+import type { PackageRow } from './packages/package-types'
 
 type Amount = number | null
 
@@ -41,6 +42,8 @@ export interface CatalogSnapshot {
   items: ItemRow[]
   addons: AddonTemplate[]
   hkBlocks?: HousekeepingBlock[]
+  packages?: PackageRow[]
+  categories?: { id: number; name: string }[]
 }
 
 export interface AddonTemplate {

@@ -22,6 +22,8 @@ export type InputProps = Omit<TextInputProps, 'value' | 'onChangeText' | 'style'
   focusCount?: number
   /** 40 px high, as on a login. */
   large?: boolean
+  /** With `multiline`: as low as the one-line fields beside it. */
+  compact?: boolean
 }
 
 /** The bare box, 32 px high. Enter in it submits the form that it stands in. */
@@ -35,6 +37,7 @@ export function Input({
   editable = true,
   autoFocus,
   large = false,
+  compact = false,
   ...input
 }: InputProps) {
   const submit = useSubmit()
@@ -62,7 +65,7 @@ export function Input({
         // The focus stays for the next search or the correction.
         blurOnSubmit={false}
         className={`min-w-0 flex-1 self-stretch py-[5px] text-caption web:outline-none ${
-          multiline ? 'min-h-20 web:resize-none' : ''
+          multiline ? `${compact ? 'h-7.5' : 'min-h-20'} web:resize-none` : ''
         } ${editable ? '' : 'text-muted'}`}
         {...input}
       />
@@ -154,12 +157,19 @@ export function SecretField(props: FieldProps) {
   )
 }
 
-/** Short fields side by side in equal columns; one under the other where there is no room. */
-export function FormRow({ children }: { children: ReactNode }) {
+/**
+ * Short fields side by side in equal columns; one under the other where there is no room. With
+ * `columns` a line has that many, however many fields there are.
+ */
+export function FormRow({ columns, children }: { columns?: number; children: ReactNode }) {
   return (
-    <View className="flex-row flex-wrap gap-4">
+    <View className={`flex-row flex-wrap ${columns ? '-mx-2 gap-y-4' : 'gap-4'}`}>
       {Children.toArray(children).map((child) => (
-        <View key={(child as ReactElement).key} className="min-w-36 flex-1">
+        <View
+          key={(child as ReactElement).key}
+          className={columns ? 'px-2' : 'min-w-36 flex-1'}
+          style={columns ? { width: `${100 / columns}%` } : undefined}
+        >
           {child}
         </View>
       ))}

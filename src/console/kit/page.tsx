@@ -19,9 +19,9 @@ type Props = {
   children: ReactNode
 }
 
-const RevealContext = createContext<(view: View | null) => void>(() => {})
+export const RevealContext = createContext<(view: View | null) => void>(() => {})
 
-/** Scrolls the page so that a view of it stands near the top. */
+/** Scrolls the page, or the dialog, so that a view of it stands near the top. */
 export const useReveal = () => use(RevealContext)
 
 /**

@@ -21,6 +21,8 @@ export function QuickSearch({ placeholder, value, onChange }: Props) {
         autoComplete="off"
         value={value}
         onChangeText={onChange}
+        // Inside a form, Enter would save it.
+        onSubmitEditing={undefined}
         suffix={value ? clear : null}
       />
     </View>

@@ -1,0 +1,208 @@
+import { createBackend } from '../../backend'
+import { uncertifiedItems } from '../../caregiver/order-fit'
+import { clientOf } from '../../client'
+import { regions } from '../../core/regions'
+import { serviceOrders } from '../../orders/order-record'
+import { catalogItems } from '../items'
+
+type Named = { id: number; name: string; price: number }
+
+const [SICHUAN, CHENGDU, JINJIANG, QINGYANG] = [510000, 510100, 510104, 510105]
+
+async function createWorld() {
+  const backend = createBackend({ now: () => Date.parse('2026-05-06T09:30:00+08:00') })
+  const family = clientOf(backend, { role: 'family', phone: '13800000001' })
+  const staff = (username: string) => {
+    const ask = clientOf(backend, { username })
+    return (method: string, path: string, body?: object) =>
+      ask(method, `/api/v1/admin${path}`, { body })
+  }
+  const get = async (path: string) => (await family('GET', `/api/v1${path}`)).body
+  const idOf = (name: string) => backend.transact((db) => db(catalogItems).find({ name })!.id)
+  const bath = idOf('上门助浴')
+  // Its options are not what is tested here.
+  backend.transact((db) => db(catalogItems).update(bath, { specs: [] }))
+  const [[elder], [home, chongqing]] = [await get('/family/elders'), await get('/family/addresses')]
+  const visit = { addressId: home.id, agreedAgreement: true, elderCondition: 'self_care' }
+  const hq = staff('hq')
+  return {
+    ...{ backend, family, staff, hq, chengdu: staff('chengdu'), get, idOf, bath, chongqing },
+    visit: { ...visit, elderId: elder.id },
+    bathIn: async (query: string) =>
+      (await get(`/catalog/items?${query}`)).list.find(({ id }: Named) => id === bath),
+    tier: (regionId: number, values: object) =>
+      hq('PUT', `/catalog/items/${bath}/region-config`, { regionId, enabled: true, ...values }),
+    async order(names: string[], more: object = {}) {
+      const when = { scheduledDate: '2026-05-08', scheduledTime: '10:00', caregiverCount: 1 }
+      const body = { ...visit, ...when, elderIds: [elder.id], itemIds: names.map(idOf), ...more }
+      return (await family('POST', '/api/v1/orders', { body })).body
+    },
+  }
+}
+
+test('a price is the first that is set: county, the city’s own, city, province, nation', async () => {
+  const { chengdu, bath, bathIn, tier } = await createWorld()
+  const prices = async () => {
+    const places = [`1&regionId=${JINJIANG}`, `1&regionId=${QINGYANG}`, `2&regionId=${JINJIANG}`]
+    return Promise.all(places.map(async (place) => (await bathIn(`cityId=${place}`)).price))
+  }
+  await tier(SICHUAN, { price: 168 })
+  expect(await prices()).toEqual([168, 168, 148])
+  await tier(CHENGDU, { price: null, monthlyPrice: 600 })
+  expect(await bathIn('cityId=1')).toMatchObject({ price: 168, monthly_price: 600 })
+  await tier(CHENGDU, { price: 170 })
+  expect(await prices()).toEqual([170, 170, 148])
+  await chengdu('PUT', `/city-services/${bath}`, { price: 172 })
+  await tier(JINJIANG, { price: 175 })
+  expect(await prices()).toEqual([175, 172, 148])
+  await tier(JINJIANG, { enabled: false })
+  expect(await prices()).toEqual([172, 172, 148])
+})
+
+test('an order pays the price of its address’s county, and keeps it', async () => {
+  const { backend, order, tier, chongqing } = await createWorld()
+  await tier(SICHUAN, { price: 168, techRate: 12 })
+  await tier(QINGYANG, { price: 60 })
+  expect(await order(['上门助浴'], { clientTotal: 158 })).toMatchObject({ code: 'PRICE_CHANGED' })
+  const { id } = await order(['上门助浴'], { regionId: QINGYANG })
+  expect(await order(['上门助浴'], { addressId: chongqing.id })).toMatchObject({
+    total_amount: 148,
+  })
+  await tier(SICHUAN, { price: 199, techRate: 14 })
+  expect(backend.transact((db) => db(serviceOrders).get(id))).toMatchObject({
+    total_amount: 168,
+    terms_snapshot: [{ techRate: 12 }],
+  })
+})
+
+test('"apply" overwrites and "reset" removes all tiers below a node, but not its own', async () => {
+  const { hq, bath, bathIn, tier } = await createWorld()
+  const batch = (body: object) => hq('POST', `/catalog/items/${bath}/region-batch`, body)
+  const inJinjiang = async () => (await bathIn(`cityId=1&regionId=${JINJIANG}`)).price
+  await tier(SICHUAN, { price: 168 })
+  await tier(JINJIANG, { price: 175 })
+  await batch({ action: 'apply', regionId: SICHUAN, payload: { enabled: true, price: 180 } })
+  expect(await inJinjiang()).toBe(180)
+  await batch({ action: 'reset', regionId: SICHUAN })
+  expect(await inJinjiang()).toBe(168)
+  expect((await batch({ action: 'reset', regionId: JINJIANG })).status).toBe(400)
+  for (const wrong of [{ price: 0 }, { techRate: 101 }, { minPrice: 200, maxPrice: 100 }]) {
+    expect((await tier(SICHUAN, wrong)).status).toBe(400)
+  }
+})
+
+test('a city’s override reaches list and quote, and a key that is left out stays', async () => {
+  const { family, chengdu, hq, bath, bathIn } = await createWorld()
+  const local = { name: '蓉城助浴', durationMin: '60', description: '含洗头', price: '100' }
+  const fees = { multiElderDiscountRate: 0.2, fulfillNight: 12, fulfillHoliday: 25 }
+  await chengdu('PUT', `/city-services/${bath}`, { ...local, coverImage: 'https://a.cn/b.png' })
+  await hq('PUT', `/catalog/items/${bath}/city-pricing`, { cityId: 1, ...fees })
+  const listed = await bathIn('cityId=1')
+  expect(listed).toMatchObject({ name: '蓉城助浴', duration_min: 60, description: '含洗头' })
+  expect(listed.cover_image).toBe('https://a.cn/b.png')
+  expect(listed).not.toHaveProperty('tech_rate_cap')
+  const when = { scheduledDate: '2026-10-01', scheduledTime: '19:00' }
+  const body = { itemIds: [bath], cityId: 1, elderCount: 2, caregiverCount: 2, ...when }
+  expect((await family('POST', '/api/v1/catalog/quote', { body })).body).toMatchObject({
+    totalAmount: 160 + 12 + 25,
+    addons: [{ code: 'discount' }, { code: 'night' }, { code: 'holiday' }],
+  })
+  await chengdu('PUT', `/city-services/${bath}`, { name: ' ', price: null })
+  expect(await bathIn('cityId=1')).toMatchObject({ name: '上门助浴', price: 158, duration_min: 60 })
+})
+
+test('a city writes within headquarters’ limits, and only while it is allowed to', async () => {
+  const { backend, staff, chengdu, bath, tier } = await createWorld()
+  const refusalOf = async (body: object, as = chengdu) =>
+    (await as('PUT', `/city-services/${bath}`, body)).body.code
+  await tier(SICHUAN, { minPrice: 120, maxPrice: 200 })
+  for (const [body, code] of [
+    [{ price: 200, techRate: 20 }, undefined],
+    [{ price: 119 }, 'BELOW_LIMIT'],
+    [{ price: 201 }, 'ABOVE_LIMIT'],
+    [{ techRate: 21 }, 'ABOVE_CAP'],
+    [{ price: '12o' }, 'BAD_VALUE'],
+    [{ multiElderDiscountRate: 0.51 }, 'BAD_VALUE'],
+    [{ coverImage: 'javascript:alert(1)' }, 'BAD_VALUE'],
+  ] as const) {
+    expect([body, await refusalOf(body)]).toEqual([body, code])
+  }
+  expect(await refusalOf({ price: 150 }, staff('chengdu-dispatch'))).toBe('FORBIDDEN')
+  backend.transact((db) => db(catalogItems).update(bath, { city_ids: [2] }))
+  expect(await refusalOf({ price: 150 })).toBe('NOT_AUTHORIZED')
+  backend.transact((db) =>
+    db(regions).update(db(regions).find({ cityId: 1 })!.id, { allowLocalEdit: false }),
+  )
+  expect(await refusalOf({ cityEnabled: false })).toBe('LOCAL_EDIT_OFF')
+  expect((await chengdu('PUT', '/city-packages/1', { price: 99 })).status).toBe(403)
+})
+
+test('nobody writes or reads beyond their reach', async () => {
+  const { staff, hq, chengdu, bath } = await createWorld()
+  const rules = { allowCrossMix: true, medicalClosed: true, minOrderAmount: 0 }
+  const refused = await Promise.all([
+    staff('hq-ops')('PUT', '/configs', { key: 'combo_rules', value: rules }),
+    chengdu('PUT', '/travel-fee-configs', { cityId: 2, publicTransitFee: 1, taxiFee: 1 }),
+    chengdu('GET', '/catalog/city-pricing?cityId=2'),
+    chengdu('PUT', `/catalog/items/${bath}/city-pricing`, { cityId: 1, price: 150 }),
+    chengdu('PUT', `/catalog/items/${bath}/region-config`, { regionId: CHENGDU, enabled: true }),
+    chengdu('PUT', '/catalog/packages/1', { status: 'off' }),
+  ])
+  expect(refused.map(({ status }) => status)).toEqual(refused.map(() => 403))
+  expect((await chengdu('GET', '/travel-fee-configs')).body.configs).toMatchObject([{ cityId: 1 }])
+
+  await hq('PUT', `/catalog/items/${bath}/city-pricing`, { cityId: 2, price: 150, techRate: 9 })
+  await chengdu('PUT', `/city-services/${bath}`, { price: 160, techRate: null })
+  await hq('PUT', '/catalog/packages/1', { price: 159 })
+  expect((await chengdu('GET', '/catalog/price-logs')).body).toMatchObject([
+    { cityName: '成都', field: 'price', oldValue: null, newValue: 160, operatorName: '罗成' },
+  ])
+  expect((await hq('GET', '/catalog/price-logs?targetType=city_config')).body).toHaveLength(3)
+  expect((await hq('GET', '/catalog/price-logs?targetType=hq_item')).body).toMatchObject([
+    { itemName: '清爽体验套餐', oldValue: 149, newValue: 159 },
+  ])
+})
+
+test('orders obey the combination rules, and housekeeping its own', async () => {
+  const { backend, hq, order, idOf } = await createWorld()
+  const setRules = (key: string, allowCrossMix: boolean, medicalClosed: boolean, least: number) =>
+    hq('PUT', '/configs', { key, value: { allowCrossMix, medicalClosed, minOrderAmount: least } })
+  const codeOf = async (...names: string[]) => (await order(names, { agreedMedical: true })).code
+  expect(await codeOf('伤口换药', '上门助浴')).toBe('MEDICAL_MIX')
+  expect(await codeOf('步态训练', '上门助浴')).toBeUndefined()
+  await setRules('combo_rules', true, false, 500)
+  expect(await codeOf('伤口换药', '上门助浴')).toBe('BELOW_MINIMUM')
+  await setRules('combo_rules', false, false, 500)
+  expect(await codeOf('肌力训练', '上门助浴')).toBe('CROSS_MIX')
+
+  backend.transact((db) => db(catalogItems).update(idOf('空调清洗'), { hk_block: 'other' }))
+  expect(await codeOf('玻璃清洗', '空调清洗')).toBeUndefined()
+  await setRules('hk_combo_rules', false, false, 120)
+  expect(await codeOf('玻璃清洗', '空调清洗')).toBe('CROSS_MIX')
+  expect(await codeOf('玻璃清洗')).toBe('BELOW_MINIMUM')
+  expect((await setRules('combo_rules', true, true, -1)).status).toBe(400)
+})
+
+test('a package: what it must have, its partial changes, and what follows it', async () => {
+  const { backend, family, hq, chengdu, get, bath, visit } = await createWorld()
+  const sound = { name: '助浴包', price: 150, maxPrice: 180, itemIds: [bath], cityIds: [1] }
+  for (const wrong of [{ price: 0 }, { itemIds: [] }, { name: ' ' }, { techRateCap: '1.2.3' }]) {
+    expect((await hq('POST', '/catalog/packages', { ...sound, ...wrong })).status).toBe(400)
+  }
+  const { id } = (await hq('POST', '/catalog/packages', { ...sound, certTypes: ['护士执业证'] }))
+    .body
+  await hq('PUT', `/catalog/packages/${id}`, { isHot: true, monthlyZone: true })
+  expect((await chengdu('PUT', `/city-packages/${id}`, { price: 181 })).status).toBe(400)
+  await chengdu('PUT', `/city-packages/${id}`, { price: 139 })
+  const listed = async (cityId: number) =>
+    (await get(`/catalog/packages?cityId=${cityId}`)).list.find((one: Named) => one.id === id)
+  expect(await listed(1)).toMatchObject({ price: 139, is_hot: true, monthly_zone: false })
+  expect(await listed(2)).toBeUndefined()
+
+  const body = { ...visit, packageId: id, firstDate: '2026-05-08', firstTime: '10:00' }
+  const placed = (await family('POST', '/api/v1/orders/package', { body })).body
+  expect(placed.total_amount).toBe(139)
+  expect(
+    backend.transact((db) => uncertifiedItems(db, 0, db(serviceOrders).get(placed.id)!)),
+  ).toContainEqual({ name: '助浴包', needed: ['护士执业证'] })
+})

@@ -1,0 +1,31 @@
+import { queryOptions } from '@tanstack/react-query'
+import { path, read, readList, write } from '@/core/api/request'
+import { itemPath } from '../catalog-requests'
+import type { CityItemRow } from '../catalog-types'
+import type { CityPricingSheet, CityServiceOverride } from './city-pricing-types'
+
+/** In place of a city's id: the backend knows the account's own city from its login. */
+export const OWN_CITY = 0
+
+export const pricingSheet = (cityId: number, ownName: string) =>
+  queryOptions({
+    queryKey: ['console', 'catalog', 'city-pricing', cityId, ownName],
+    queryFn: async (): Promise<CityPricingSheet> =>
+      cityId === OWN_CITY
+        ? {
+            city: { id: cityId, name: ownName },
+            services: await readList<CityItemRow>('/api/v1/admin/city-services'),
+            addons: [],
+          }
+        : read<CityPricingSheet>('/api/v1/admin/catalog/city-pricing', {
+            query: { cityId },
+            needs: 'services',
+          }),
+    // A row is saved whole: an old answer would bring old values back.
+    gcTime: 0,
+  })
+
+export const savePricing = (cityId: number, itemId: number, override: CityServiceOverride) =>
+  cityId === OWN_CITY
+    ? write(path`/api/v1/admin/city-services/${itemId}`, { method: 'PUT', body: override })
+    : write(`${itemPath(itemId)}/city-pricing`, { method: 'PUT', body: { cityId, ...override } })

@@ -1,0 +1,96 @@
+import { View } from 'react-native'
+import {
+  Button,
+  Composed,
+  Field,
+  FormRow,
+  Inline,
+  Line,
+  MoneyField,
+  NumberField,
+  PercentField,
+  SubmitContext,
+} from '@/console/kit'
+import { StatusPill } from '@/core/ui/status-pill'
+import type { CityItemRow } from '../catalog-types'
+import { cityState, FULFILMENT_FEES, type PricingEdits, readonlyParts } from './pricing-edits'
+
+type Editing = {
+  edits: PricingEdits
+  onEdit: (key: keyof PricingEdits, text: string) => void
+  isExpanded: boolean
+  onExpand: () => void
+  isSaving: boolean
+  /** Missing while the row cannot be saved. */
+  onSave?: () => void
+}
+
+/** One item of a city's sheet. Without `editing` it is only read. */
+export function CityPricingRow({ row, editing }: { row: CityItemRow; editing?: Editing }) {
+  return (
+    <View role="group" aria-label={row.name} className="gap-3 border-t border-line p-4">
+      <Inline apart>
+        <Line strong>{row.name}</Line>
+        <StatusPill status={cityState(row)} />
+      </Inline>
+      {editing ? (
+        <Fields row={row} {...editing} />
+      ) : (
+        <Line tone="muted">
+          <Composed parts={readonlyParts(row)} />
+        </Line>
+      )}
+    </View>
+  )
+}
+
+function Fields(props: Editing & { row: CityItemRow }) {
+  const { row, edits, onEdit, isExpanded, onExpand, isSaving, onSave } = props
+  const text = (key: keyof PricingEdits, placeholder = '0') => ({
+    placeholder,
+    value: edits[key],
+    onChangeText: (typed: string) => onEdit(key, typed),
+  })
+  return (
+    <SubmitContext value={onSave}>
+      <FormRow>
+        <Field label="本地名称（空=总部名）" {...text('name', `总部「${row.name}」`)} />
+        <NumberField
+          label="本地时长（空=总部）"
+          suffix="分"
+          {...text('durationMin', `总部 ${row.duration_min ?? '-'} 分`)}
+        />
+        <Field
+          multiline
+          compact
+          label="本地描述（空=总部）"
+          {...text('description', '选填，覆盖总部描述')}
+        />
+        <Field label="本地封面 URL（空=总部图）" {...text('coverImage', 'https://…（选填）')} />
+      </FormRow>
+      <FormRow>
+        <NumberField label="城市专属价（空=总部价）" {...text('cityPrice', `总部 ¥${row.price}`)} />
+        <PercentField label="技术比例" {...text('techRate')} />
+        <MoneyField label="抽成下限" {...text('techFloor')} />
+        <PercentField label="多人折扣" {...text('multiElderDiscountRate')} />
+      </FormRow>
+      {isExpanded && (
+        <FormRow columns={5}>
+          {FULFILMENT_FEES.map(([key, label]) => (
+            <MoneyField key={key} label={label} {...text(key)} />
+          ))}
+        </FormRow>
+      )}
+      <View className="flex-row justify-end gap-2">
+        <Button kind="text" label={isExpanded ? '收起履约' : '展开履约'} onPress={onExpand} />
+        <Button
+          label="保存"
+          busyLabel="保存中…"
+          busy={isSaving}
+          disabled={!onSave}
+          onPress={() => onSave?.()}
+        />
+      </View>
+    </SubmitContext>
+  )
+}

@@ -1,0 +1,64 @@
+import { useState } from 'react'
+import { Chips, Drawer, EmptyState, guardedClose, Loaded, Notice } from '@/console/kit'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { useAuth } from '@/session/auth-context'
+import { catalogCities } from '../catalog-requests'
+import type { CatalogCity } from '../catalog-types'
+import { useCatalogScope } from '../use-catalog-scope'
+import { OWN_CITY } from './city-pricing-requests'
+import { CitySheet, type Typed } from './city-sheet'
+
+const NOTE =
+  '价格 = 单价 × 服务老人数（默认不打折）；护理员附加费按实际护理员人数计入；' +
+  '夜间 / 节假日 / 耗材 / 路程费按本城市配置另计。'
+
+type Props = { visible: boolean; onClose: () => void }
+
+/** It stays mounted while it is hidden, and opens on the city that was chosen last. */
+export function CityPricingWindow({ visible, onClose }: Props) {
+  const { isHqEditor } = useCatalogScope()
+  const ownName = useAuth().profile?.org?.name || '本城'
+  const cities = useScreenQuery({ ...catalogCities, enabled: visible && isHqEditor })
+  const [chosenId, setChosenId] = useState<number>()
+  const [typed, setTyped] = useState<Typed>({})
+  if (!visible) return null
+
+  const leave = (go: () => void) =>
+    guardedClose(Object.keys(typed).length > 0, false, () => {
+      setTyped({})
+      go()
+    })()
+
+  function sheetOf(choices: CatalogCity[]) {
+    const city = choices.find(({ id }) => id === chosenId) ?? choices[0]
+    if (!city) return <EmptyState icon="city" title="请选择城市查看定价清单" />
+    return (
+      <>
+        <Chips
+          label="城市"
+          choices={choices.map(({ id, name }) => ({ key: id, label: name }))}
+          value={city.id}
+          onChange={(id) => id !== city.id && leave(() => setChosenId(id))}
+        />
+        <CitySheet
+          key={city.id}
+          cityId={city.id}
+          ownName={ownName}
+          typed={typed}
+          onTyped={setTyped}
+        />
+      </>
+    )
+  }
+
+  return (
+    <Drawer title="城市维度调价窗口" size="large" onClose={() => leave(onClose)}>
+      <Notice>{NOTE}</Notice>
+      {isHqEditor ? (
+        <Loaded query={cities}>{sheetOf}</Loaded>
+      ) : (
+        sheetOf([{ id: OWN_CITY, name: ownName }])
+      )}
+    </Drawer>
+  )
+}

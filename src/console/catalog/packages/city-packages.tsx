@@ -1,0 +1,132 @@
+import {
+  type Column,
+  ConsolePage,
+  FormDialog,
+  Input,
+  isPositive,
+  Line,
+  parseNumber,
+  Table,
+  Toggle,
+  useOpened,
+  useWholeList,
+} from '@/console/kit'
+import { showAlert } from '@/core/dialogs/dialog-bus'
+import { useForm } from '@/core/form/use-form'
+import { useAction } from '@/core/query/use-action'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { Tag } from '@/core/ui/status-pill'
+import { textOf } from '../number-texts'
+import { isHqOn, NameCell, PriceCell } from './package-cells'
+import { cityPackages, saveCityPackagePrice, toggleCityPackage } from './package-requests'
+import type { CityPackageRow } from './package-types'
+
+const SUBTITLE =
+  '本城可操作：设置本城套餐价 · 上架/下架\u3000｜\u3000套餐定义与全局上下架由总部维护'
+
+const NOT_AUTHORIZED = '本城未授权：该套餐由总部统一投放，如需在本城上架请联系总部开通'
+
+export function CityPackages({ isReadonly }: { isReadonly: boolean }) {
+  const list = useWholeList(useScreenQuery(cityPackages), (rows) => rows)
+  const pricing = useOpened<CityPackageRow>()
+
+  const columns: Column<CityPackageRow>[] = [
+    {
+      title: '套餐',
+      width: 320,
+      main: true,
+      cell: ({ local_name, name, authorized, description }) => (
+        <NameCell
+          name={local_name || name}
+          badge={!authorized && <Tag text="本城未授权" tone="warning" />}
+          description={description}
+        />
+      ),
+    },
+    {
+      title: '价格',
+      width: 160,
+      align: 'end',
+      cell: ({ city_price, price, times }) => (
+        <PriceCell
+          price={city_price ?? price}
+          note={`${times}次 · ${city_price === null ? '总部参考价' : '本城价'}`}
+        />
+      ),
+    },
+    {
+      title: '状态',
+      width: 160,
+      cell: (row) => row.authorized && <State row={row} isReadonly={isReadonly} />,
+    },
+  ]
+  const actions = (row: CityPackageRow) => [
+    row.authorized && { label: '本城套餐价', onPress: () => pricing.open(row) },
+  ]
+
+  return (
+    <ConsolePage title="组合套餐" subtitle={SUBTITLE}>
+      <Table
+        label="组合套餐"
+        list={list}
+        columns={columns}
+        actions={isReadonly ? undefined : actions}
+        note={({ authorized }) => !authorized && NOT_AUTHORIZED}
+        empty="本城暂无可展示的套餐"
+      />
+      {pricing.item && <CityPriceDialog row={pricing.item} onClose={pricing.close} />}
+    </ConsolePage>
+  )
+}
+
+function State({ row, isReadonly }: { row: CityPackageRow; isReadonly: boolean }) {
+  const toggle = useAction(toggleCityPackage, { failed: '操作失败' })
+  const isOn = row.city_enabled !== false
+  const text = !isHqOn(row) ? '总部已下架' : isOn ? '本城已上架' : '本城已下架'
+  if (isReadonly) return <Line>{text}</Line>
+  return (
+    <Toggle
+      label={`本城上架 ${row.name}`}
+      text={text}
+      value={isOn}
+      disabled={!isHqOn(row)}
+      onChange={() => toggle.run(row)}
+    />
+  )
+}
+
+const priceErrors = ({ price }: { price: string }) =>
+  !price.trim() || isPositive(price) ? {} : { price: '本城套餐价需为正数' }
+
+function CityPriceDialog({ row, onClose }: { row: CityPackageRow; onClose: () => void }) {
+  const form = useForm({ price: textOf(row.city_price) }, priceErrors)
+  const save = useAction((price: string) => saveCityPackagePrice(row.id, parseNumber(price)), {
+    done: { title: '已保存', text: `「${row.name}」本城套餐价已更新` },
+    failed: '保存失败',
+    onDone: onClose,
+  })
+  const onPress = () =>
+    form.submit(
+      ({ price }) => save.run(price),
+      (error) => showAlert('校验失败', error),
+    )
+  return (
+    <FormDialog
+      title="本城套餐价"
+      form={form}
+      submit={{ label: '保存', busyLabel: '保存中…', busy: save.isBusy, onPress }}
+      onClose={onClose}
+    >
+      <Line tone="muted">{`「${row.name}」仅影响本城，总部基准 ¥${row.price}`}</Line>
+      <Input
+        autoFocus
+        label="本城套餐价（元）"
+        placeholder="留空表示清除本城价，回退总部基准"
+        inputMode="decimal"
+        autoComplete="off"
+        suffix="元"
+        {...form.text('price')}
+      />
+    </FormDialog>
+  )
+}

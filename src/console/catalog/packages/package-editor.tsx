@@ -1,0 +1,136 @@
+import {
+  ChecksField,
+  ChoiceField,
+  Field,
+  FormDialog,
+  FormGroup,
+  FormRow,
+  Line,
+  Loaded,
+  NumberField,
+  SwitchField,
+} from '@/console/kit'
+import { inDialog, useForm } from '@/core/form/use-form'
+import { useAction } from '@/core/query/use-action'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import type { CatalogSnapshot } from '../catalog-types'
+import { CityChoice } from '../city-choice'
+import { ItemChoice } from './item-choice'
+import {
+  PACKAGE_CAPS,
+  PACKAGE_TAGS,
+  type PackageForm,
+  packageBody,
+  packageErrors,
+  packageForm,
+} from './package-form'
+import { certTypeNames, savePackage } from './package-requests'
+import type { PackageRow } from './package-types'
+
+const named = (names: string[]) => [...new Set(names)].map((key) => ({ key, label: key }))
+
+type Props = {
+  /** Without an id it becomes a new package. */
+  row: Partial<PackageRow>
+  snapshot: CatalogSnapshot
+  onClose: () => void
+}
+
+export function PackageEditor({ row, snapshot, onClose }: Props) {
+  const certs = useScreenQuery(certTypeNames)
+  const form = useForm(packageForm(row), packageErrors)
+  const { categoryId, supportMonthly, isHot } = form.values
+  const save = useAction((values: PackageForm) => savePackage(row.id, packageBody(values)), {
+    failed: '保存失败',
+    onDone: onClose,
+  })
+
+  return (
+    <FormDialog
+      drawer
+      title={row.id === undefined ? '新增套餐' : '编辑套餐'}
+      form={form}
+      submit={{
+        label: '保存',
+        busyLabel: '保存中…',
+        busy: save.isBusy,
+        onPress: () => form.submit(save.run, inDialog),
+      }}
+      onClose={onClose}
+    >
+      <Field required label="套餐名称" placeholder="如：日常照护畅享包" {...form.text('name')} />
+      <Field
+        multiline
+        label="套餐描述"
+        placeholder="面向家属的套餐说明"
+        {...form.text('description')}
+      />
+      <FormRow>
+        <NumberField required label="基准价（元）" placeholder="¥" {...form.text('price')} />
+        <NumberField label="最高限价（元）" placeholder="城市售卖上限" {...form.text('maxPrice')} />
+        <NumberField label="服务次数" placeholder="4" {...form.text('times')} />
+      </FormRow>
+      <ChoiceField
+        label="套餐标签"
+        choices={named([...PACKAGE_TAGS, packageForm(row).tag])}
+        {...form.choice('tag')}
+      />
+      <ChoiceField
+        label="所属分类（可选）"
+        choices={(snapshot.categories ?? []).map(({ id, name }) => ({ key: id, label: name }))}
+        value={categoryId}
+        onChange={(id) => form.set({ categoryId: id === categoryId ? null : id })}
+      />
+      <ItemChoice items={snapshot.items} {...form.choice('itemIds')} />
+      <CityChoice label="授权城市（可多选）" {...form.choice('cityIds')} />
+      <FormRow columns={3}>
+        <SwitchField
+          label="支持包月"
+          hint="开启后可进入包月专区"
+          {...form.choice('supportMonthly')}
+        />
+        {supportMonthly && (
+          <NumberField label="包月价（元）" placeholder="月付价格" {...form.text('monthlyPrice')} />
+        )}
+        {supportMonthly && <SwitchField label="进入包月专区" {...form.choice('monthlyZone')} />}
+      </FormRow>
+      <FormRow columns={3}>
+        <SwitchField label="标记为热门" {...form.choice('isHot')} />
+        {isHot && (
+          <NumberField
+            label="热门权重（越小越靠前）"
+            placeholder="100"
+            {...form.text('hotWeight')}
+          />
+        )}
+      </FormRow>
+      <Field
+        multiline
+        label="套餐通知（下单后展示）"
+        placeholder="如：含4次上门服务，需提前预约"
+        {...form.text('notice')}
+      />
+      <Loaded query={certs} loading={<Line tone="muted">资质列表加载中…</Line>}>
+        {(names) => (
+          <ChecksField
+            label="接单资质要求（可多选）"
+            choices={named([...names, ...(row.cert_types ?? [])])}
+            {...form.choice('certTypes')}
+          />
+        )}
+      </Loaded>
+      <FormGroup title="费率与履约上限（留空使用默认）">
+        <FormRow columns={3}>
+          {PACKAGE_CAPS.map(([field, label, unit, placeholder]) => (
+            <NumberField
+              key={field}
+              label={`${label} ${unit}`}
+              placeholder={placeholder}
+              {...form.text(field)}
+            />
+          ))}
+        </FormRow>
+      </FormGroup>
+    </FormDialog>
+  )
+}
