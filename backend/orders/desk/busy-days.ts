@@ -92,7 +92,7 @@ export function addBusyDays({ db, now }: Scene) {
       live({ db, now }, story, people, ITEMS[(at + city * 3) % ITEMS.length]!)
     }
   }
-  for (const { families } of cities) addSampleReviews(db, families)
+  for (const [city, { families }] of cities.entries()) addSampleReviews(db, families, city)
 }
 
 export function addFamily(db: Db, city: number, at: number, name: string) {

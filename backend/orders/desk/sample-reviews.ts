@@ -22,12 +22,13 @@ const SAID: [star: number, name: string, content: string, tags: string[], photo?
   [1, '', '护理员让我们加微信，说下次不走平台更便宜。', []],
 ]
 
-/** What these families say of most of their finished orders. The last review has to be held. */
-export function addSampleReviews(db: Db, families: Account[]) {
+/** What these families say of most of their finished orders. One review has to be held. */
+export function addSampleReviews(db: Db, families: Account[], city: number) {
   const accountId = among(families.map(({ id }) => id))
   const done = db(serviceOrders).list({ accountId, status: 'completed' })
   for (const [at, [star, user_name, content, tags, photo]] of SAID.entries()) {
-    const order = done[at]!
+    // Or the two cities would say the same, row by row.
+    const order = done[(at + city * 4) % done.length]!
     const now = Date.parse(order.reported_at!) + 50 * MINUTE
     const platform_star = Math.max(star, 3)
     const said = {

@@ -24,7 +24,7 @@ async function openPhoto(page: Page) {
 export const scenes: Scene[] = [
   { ...REQUESTS, empty: true },
   { ...REQUESTS, note: 'deciding', dark: true, steps: decide },
-  { ...REQUESTS, path: '/branch/order-cancel-requests?orderId=41', dark: false },
+  { ...REQUESTS, path: '/branch/order-cancel-requests?orderId=44', dark: false },
   { ...REVIEWS, empty: true, steps: ofServices },
   { ...REVIEWS, note: 'held', dark: true, steps: openReview('加微信') },
   { ...REVIEWS, note: 'photo', steps: openPhoto },

@@ -1,9 +1,11 @@
+import { clientOf } from '@backend/client'
 import {
   failRead,
   field,
   press,
   pressReturn,
   retry,
+  SOON,
   see,
   seeFailure,
   switchTo,
@@ -12,7 +14,7 @@ import {
   type,
 } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
-import { act, fireEvent, screen, waitFor } from 'expo-router/testing-library'
+import { act, fireEvent, screen, waitFor, within } from 'expo-router/testing-library'
 import { read } from '@/core/api/request'
 
 const CONFIGS = '/api/v1/admin/configs'
@@ -22,6 +24,11 @@ const RADIUS = '派单半径（公里）'
 const limit = () => screen.getAllByLabelText(RADIUS, { includeHiddenElements: true })[0]!
 const inLimit = (event: string, text?: string) =>
   act(async () => void fireEvent(limit(), event, text))
+
+type Element = ReturnType<typeof screen.getByText>
+
+const rowOf = (inner: Element): Element =>
+  inner.props.role === 'row' ? inner : rowOf(inner.parent!)
 
 async function open() {
   const backend = await renderConsole('/admin/dispatch-rules')
@@ -57,6 +64,29 @@ test('each panel saves its own values, as they were typed', async () => {
     push_timeout_min: 120,
     auto_dispatch_enabled: false,
   })
+})
+
+test('with one push a new order waits for one caregiver, and five minutes later for all', async () => {
+  const backend = await open()
+  const { levers } = backend
+  for (const phone of ['13800000101', '13800000103']) levers.setCaregiver({ phone, isOnline: true })
+  const other = clientOf(backend, { role: 'caregiver', phone: '13800000103' })
+  const hall = async () => (await other('GET', '/api/v1/caregiver/hall')).body.available
+  const theOrder = expect.objectContaining({ id: 6 })
+  async function seePush(result: string) {
+    await press('刷新')
+    await waitFor(() => within(rowOf(screen.getByText(/^订单 #6 · /))).getByText(result), SOON)
+  }
+
+  type('推送人数', '1')
+  await press('保存配置')
+  await told('派单调度配置已更新，新订单即时生效')
+  levers.playOrder({ id: 6, move: 'pay' })
+  await seePush('等待中')
+  expect(await hall()).not.toContainEqual(theOrder)
+  levers.advanceClock(5 * 60_000)
+  await seePush('超时')
+  expect(await hall()).toContainEqual(theOrder)
 })
 
 test('a configuration key saves itself once for Enter and the blur that follows', async () => {

@@ -1,3 +1,5 @@
+import { clientOf } from '@backend/client'
+import { decideCancel } from '@backend/orders/order-test-world'
 import {
   answer,
   arriveAt,
@@ -86,14 +88,42 @@ test('a risky dispatch goes through only after the warning, and is logged', asyn
   await see('风险操作日志 risk_override（1条）')
 })
 
-test('an order that was taken meanwhile cannot be forced', async () => {
+const askToCancel = (backend: Backend) =>
+  clientOf(backend, { role: 'family', phone: '13800000001' })(
+    'POST',
+    '/api/v1/orders/5/cancel-request',
+    {
+      body: { reason: 'casual', remark: '老人这几天去女儿家住了' },
+    },
+  )
+
+test.each<[string, (backend: Backend) => unknown]>([
+  ['taken', ({ levers }) => levers.playOrder({ id: 5, move: 'accept' })],
+  ['asked to be cancelled', askToCancel],
+  [
+    'cancelled',
+    (backend) => askToCancel(backend).then(() => decideCancel(backend, { approve: true })),
+  ],
+])('an order that was %s meanwhile cannot be forced', async (_, happen) => {
   const backend = await renderConsole('/admin/orders')
   await find(backend, 5)
   await press('手动派单')
   await see('风险派单')
-  backend.levers.playOrder({ id: 5, move: 'accept' })
+  await happen(backend)
   await press('风险派单')
-  await told('派单失败')
+  await see('派单失败')
+  expect(screen.queryByText('确认强制派单')).toBeNull()
+})
+
+test('who may only read orders cannot dispatch, and her cancellation is refused', async () => {
+  const backend = await renderConsole('/branch/orders', 'chengdu-finance')
+  await find(backend, 5)
+  expect(screen.queryByText('手动派单')).toBeNull()
+  await press('取消')
+  type('原因', '家属来电取消')
+  await press('确认取消')
+  await told('取消失败')
+  expect(record(backend, 5)).toMatchObject({ status: 'pending_dispatch' })
 })
 
 test('an order is reassigned, then cancelled; a failure keeps the reason', async () => {

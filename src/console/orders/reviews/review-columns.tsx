@@ -23,7 +23,7 @@ export const REVIEW_COLUMNS: Column<ModeratedReview>[] = [
   },
   {
     title: '评分',
-    width: 168,
+    width: 176,
     cell: (review) => (
       <Inline>
         <ShownStars value={starsOf(review)} />

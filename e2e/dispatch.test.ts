@@ -1,0 +1,61 @@
+import assert from 'node:assert/strict'
+import { clientOf } from '@backend/client'
+import { DAY, localDate } from '@backend/core/clock'
+import { see, standAtTheDoor, tap } from './gestures'
+import { journey, type Walk } from './journey'
+
+const FAMILY = { role: 'family', phone: '13800000001' } as const
+const CAREGIVER = { role: 'caregiver', phone: '13800000101' } as const
+
+/** It takes a nurse, which the sample caregiver is not. */
+async function bookNursing(backend: Walk['backend']) {
+  const items = backend.levers.records('catalog_items') as { id: number; name: string }[]
+  const { status, body } = await clientOf(backend, FAMILY)('POST', '/api/v1/orders', {
+    body: {
+      itemIds: [items.find(({ name }) => name === '压疮预防护理')!.id],
+      ...{ elderIds: [1], addressId: 1, elderCondition: '长期卧床' },
+      ...{ scheduledDate: localDate(Date.now() + 3 * DAY), scheduledTime: '10:00' },
+      ...{ agreedAgreement: true, agreedMedical: true },
+    },
+  })
+  assert.equal(status, 200, body.message)
+  return body as { id: number; order_no: string }
+}
+
+journey('a dispatcher forces an order on a caregiver, and both apps follow', async (walk) => {
+  const { open, urls, backend } = walk
+  const { id, order_no } = await bookNursing(backend)
+  const family = await open(`${urls.family}/family/order-pay?id=${id}`, FAMILY)
+  await family.getByRole('radio', { name: '支付宝' }).click()
+  await tap(family, /^确认支付 ¥/)
+  const [cashier] = await Promise.all([family.waitForEvent('popup'), tap(family, '确认支付')])
+  await tap(cashier, '确认支付')
+  await tap(family, '查看订单')
+  await family.getByRole('heading', { name: '待接单' }).waitFor()
+
+  backend.levers.setCaregiver({ phone: CAREGIVER.phone, isOnline: true, faceDue: false })
+  await standAtTheDoor(family.context())
+  const caregiver = await open(`${urls.caregiver}/dispatch`, CAREGIVER)
+  await see(caregiver, '自动派单')
+
+  const desk = await walk.openConsole('/branch/orders', 'chengdu-dispatch')
+  const order = desk.getByRole('row').filter({ hasText: order_no })
+  await order.getByRole('button', { name: '手动派单' }).click()
+  const candidate = desk.getByRole('dialog').getByRole('row').filter({ hasText: '王秀兰' })
+  await candidate.getByText('资质缺失').waitFor()
+  walk.expectFault(/status of 409/)
+  await candidate.getByRole('button', { name: '风险派单' }).click()
+  await see(desk, '派单风险告警')
+  await tap(desk, '确认强制派单')
+  await see(desk, '派单成功')
+  await tap(desk, '确定')
+
+  const card = caregiver.getByTestId(`order-card-${id}`)
+  await card.getByText('系统指派 · 待确认').waitFor()
+  await card.getByRole('button', { name: '确认接单' }).click()
+  await see(caregiver, '接单成功')
+  await family.getByRole('heading', { name: '待上门' }).waitFor()
+
+  await order.getByRole('button', { name: '详情' }).click()
+  await see(desk, '风险操作日志 risk_override（1条）')
+})
