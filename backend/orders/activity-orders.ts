@@ -5,6 +5,7 @@ import { cents, yuan } from '../core/money'
 import type { Area } from '../core/platform'
 import { readSetting } from '../core/settings'
 import type { Db } from '../core/store'
+import { openedCities } from '../location/cities'
 import { receiveLatePayments } from '../payments/payments'
 import { orderDetail } from './order-answers'
 import { moveOrder, placeOrder } from './order-moves'
@@ -72,6 +73,9 @@ function sessionToJoin(db: Db, now: number, itemId: unknown, sessionId: unknown)
   const item = itemsOnSale(db, found?.cityId).find(({ id }) => id === Number(itemId))
   if (!found || !item || found.itemId !== item.id) {
     throw new Refusal(404, 'NOT_FOUND', '该场次不存在或已下架，请选择其他场次')
+  }
+  if (!db(openedCities).get(found.cityId)) {
+    throw new Refusal(409, 'AREA_NOT_SERVED', '该城市暂未开通服务，暂时无法报名')
   }
   receiveLatePayments(db, now)
   // Who pays late must not get a place that somebody else is about to take.

@@ -18,7 +18,7 @@ const MANAGERS = { codes: ['staff.manage'], hqOnly: true } as const
 
 const conflict = (message: string) => new Refusal(409, 'REGION_STATE', message)
 
-/** The cities' instances: opened, renamed, moved, revoked and restored by headquarters. */
+/** The cities' instances: opened, renamed, moved, revoked, archived and restored by headquarters. */
 export const regionInstances: Area = {
   name: 'region-instances',
   routes(api) {

@@ -4,7 +4,6 @@ import { clientOf } from '../client'
 import { accounts } from '../core/accounts'
 import { orgs } from '../core/orgs'
 import { regions } from '../core/regions'
-import { stopInstance } from './stop-city'
 
 const MIANYANG = {
   regionName: '绵阳直营',
@@ -85,7 +84,7 @@ test('a stop keeps old orders readable; its restore enables only whom it has dis
   expect((await get('family/addresses'))[0].area_id).toBeNull()
   expect((await hq('GET', 'admin/orders?region_id=1')).body.list[0].city_name).toBe('成都')
 
-  backend.transact((db) => stopInstance(db, db(regions).get(1)!, Date.now()))
+  await hq('DELETE', 'admin/regions/1')
   expect((await hq('GET', 'admin/regions')).body).toHaveLength(1)
   expect((await authorise(1, 'restore')).status).toBe(409)
   await hq('POST', 'admin/regions/1/restore')
@@ -95,7 +94,7 @@ test('a stop keeps old orders readable; its restore enables only whom it has dis
 })
 
 test('one instance operates in a city, and one with orders stays where it is', async () => {
-  const { backend, client, hq, cities, authorise, orgId } = world()
+  const { client, hq, cities, authorise, orgId } = world()
   const { region_id } = (await hq('POST', 'admin/regions', { ...MIANYANG, ...MASTER })).body
   const move = async (id: number, province: string, city: string) =>
     (await hq('PATCH', `admin/regions/${id}`, { province, city })).body.code
@@ -109,7 +108,7 @@ test('one instance operates in a city, and one with orders stays where it is', a
   await authorise(2, 'revoke')
   expect(await move(region_id, '重庆市', '重庆市')).toBe(undefined)
   expect((await authorise(2, 'restore')).body.code).toBe('CITY_TAKEN')
-  backend.transact((db) => stopInstance(db, db(regions).get(2)!, Date.now()))
+  await hq('DELETE', 'admin/regions/2')
   expect((await hq('POST', 'admin/regions/2/restore')).body.code).toBe('CITY_TAKEN')
 })
 
@@ -120,6 +119,7 @@ test("a city's master reads its own instance, and changes none", async () => {
   for (const [method, path] of [
     ['POST', 'regions'],
     ['PATCH', 'regions/1'],
+    ['DELETE', 'regions/2'],
     ['PUT', 'regions/2/authorization'],
     ['POST', 'regions/1/restore'],
     ['PUT', 'orgs/1/geo'],

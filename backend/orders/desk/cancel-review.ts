@@ -12,7 +12,7 @@ import { pagingOf } from '../../core/paging'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import { ANY, type Db } from '../../core/store'
-import { openedCities } from '../../location/cities'
+import { cityNameOf } from '../../location/cities'
 import { type CancelRequest, cancelRequests, decideCancelRequest } from '../cancel-requests'
 import { serviceOrders } from '../order-record'
 import { caregiverFacts, caregiverIdOf, DISPATCHERS, ORDER_READERS } from './desk-order'
@@ -92,6 +92,6 @@ function rowOf(db: Db, request: CancelRequest): OrderCancelRequest {
       family?.profile.realName || family?.profile.nickname || order.address_snapshot?.contact_name,
     user_phone: family?.phone,
     caregiver_name: caregiverFacts(db, caregiverIdOf(order)).caregiver_name,
-    city_name: db(openedCities).get(request.city_id ?? 0)?.name,
+    city_name: cityNameOf(db, request.city_id),
   }
 }

@@ -1,3 +1,4 @@
+import { openCity } from '@backend/regions/open-city'
 import { answer, arriveAt, choose, failRead, gone, press, retry, see, told } from '@test/gestures'
 import { renderApp, renderConsole } from '@test/render-app'
 import { router } from 'expo-router'
@@ -190,7 +191,8 @@ test.each([
 test.each(['no master', '0', 'abc'])('a region with %s cannot be inspected', async (named) => {
   const { backend } = await open('/branch/coupons', 'hq')
   await see('当前城市')
-  const id = named === 'no master' ? backend.levers.records('regions').at(-1)?.id : named
+  const { region } = backend.transact((db) => openCity(db, { divisionCode: '510700' }))
+  const id = named === 'no master' ? region.id : named
   await go(`/branch/dashboard?inspect=${id}`)
   await see('该点位暂未开通后台，无法进入巡检')
   await waitFor(() => expect(screen).toHavePathnameWithParams('/branch/dashboard'))
