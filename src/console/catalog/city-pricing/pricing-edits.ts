@@ -2,7 +2,6 @@ import { parseNumber } from '@/console/kit'
 import { fmtYuan } from '@/core/format/format'
 import type { StatusEntry } from '@/core/status/status'
 import type { CityItemRow } from '../catalog-types'
-import { cityBody, cityErrors } from '../editor/city-form'
 import { percentOf, textOf } from '../number-texts'
 import type { CityServiceOverride, SheetAddon } from './city-pricing-types'
 
@@ -36,22 +35,47 @@ export const editsOf = (row: CityItemRow): PricingEdits => ({
   fulfillMaterial: textOf(row.fulfill_material),
 })
 
-const asCityForm = ({ cityPrice, ...edits }: PricingEdits) => ({ ...edits, price: cityPrice })
+type Check = readonly [keyof PricingEdits, (value: number) => boolean, string]
 
-/** A row obeys the checks of the city's item form. An empty field is no fault. */
+const upTo = (most: number) => (value: number) => value >= 0 && value <= most
+
+const CHECKS: Check[] = [
+  ['durationMin', (n) => Number.isInteger(n) && n > 0, '本城服务时长需为大于 0 的整数分钟'],
+  ['cityPrice', (n) => n > 0, '本城覆盖价需为大于 0 的数字'],
+  ['techRate', upTo(100), '本城技术服务费费率需在 0-100% 之间'],
+  ['techFloor', upTo(Infinity), '本城保底扣费需为不小于 0 的数字'],
+  ['multiElderDiscountRate', upTo(50), '本城多人折扣需在 0-50% 之间'],
+  ...FULFILMENT_FEES.map(
+    ([key, label]): Check => [key, upTo(Infinity), `本城${label}需为不小于 0 的数字`],
+  ),
+]
+
+/** What is wrong with the first number that is. An empty field is no fault. */
 export const editsError = (edits: PricingEdits) =>
-  Object.values(cityErrors(asCityForm(edits))).find(Boolean)
+  CHECKS.find(([key, fits]) => {
+    const value = parseNumber(edits[key])
+    return value !== null && !fits(value)
+  })?.[2]
 
-const sentText = (typed: string) => (typed === '' ? null : typed.trim())
-
-export const overrideOf = (edits: PricingEdits): CityServiceOverride => ({
-  ...cityBody(asCityForm(edits)),
-  price: parseNumber(edits.cityPrice),
-  durationMin: parseNumber(edits.durationMin),
-  name: sentText(edits.name),
-  description: sentText(edits.description),
-  coverImage: sentText(edits.coverImage),
-})
+export function overrideOf(edits: PricingEdits): CityServiceOverride {
+  const text = (typed: string) => (typed === '' ? null : typed.trim())
+  const discount = parseNumber(edits.multiElderDiscountRate)
+  return {
+    price: parseNumber(edits.cityPrice),
+    durationMin: parseNumber(edits.durationMin),
+    name: text(edits.name),
+    description: text(edits.description),
+    coverImage: text(edits.coverImage),
+    techRate: parseNumber(edits.techRate),
+    techFloor: parseNumber(edits.techFloor),
+    multiElderDiscountRate: discount === null ? null : Math.round(discount * 1e4) / 1e6,
+    fulfillBase: parseNumber(edits.fulfillBase),
+    fulfillOvertime: parseNumber(edits.fulfillOvertime),
+    fulfillNight: parseNumber(edits.fulfillNight),
+    fulfillHoliday: parseNumber(edits.fulfillHoliday),
+    fulfillMaterial: parseNumber(edits.fulfillMaterial),
+  }
+}
 
 export function cityState({ authorized, city_enabled }: CityItemRow): StatusEntry {
   if (!authorized) return { text: '未授权', tone: 'warning' }

@@ -8,7 +8,6 @@ import {
   useOpened,
   useWholeList,
 } from '@/console/kit'
-import { allOf } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Tag } from '@/core/ui/status-pill'
@@ -21,7 +20,15 @@ import type { PackageRow } from './package-types'
 export function HqPackages({ isReadonly }: { isReadonly: boolean }) {
   const snapshot = useScreenQuery(catalogSnapshot)
   const cities = useScreenQuery(catalogCities)
-  const list = useWholeList(allOf({ snapshot, cities }), (read) => read.snapshot.packages ?? [])
+  const list = useWholeList(
+    {
+      // Without the cities every package would seem to be sold nowhere.
+      data: cities.data && snapshot.data,
+      error: snapshot.error ?? cities.error,
+      refetch: () => Promise.all([snapshot.refetch(), cities.refetch()]),
+    },
+    ({ packages }) => packages ?? [],
+  )
   const editor = useOpened<Partial<PackageRow>>()
 
   const cityNames = ({ authCityIds }: PackageRow) =>
@@ -81,7 +88,7 @@ export function HqPackages({ isReadonly }: { isReadonly: boolean }) {
     >
       <Table
         label="组合套餐"
-        list={snapshot.error ? { ...list, query: snapshot } : list}
+        list={list}
         columns={columns}
         actions={isReadonly ? undefined : actions}
         actionsWidth={104}
