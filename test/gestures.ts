@@ -37,6 +37,9 @@ export const tick = (name: Name) => press(name, 'checkbox')
 
 export async function switchTo(name: Name, isOn: boolean) {
   const element = await control(name, 'switch')
+  // The consoles' switch is pressed; the platform's tells its new value.
+  const checked = element.props['aria-checked'] ?? element.props.accessibilityState?.checked
+  if (`${element.type}` === 'View') return checked === isOn ? undefined : touch(element)
   await act(async () => void fireEvent(element, 'valueChange', isOn))
 }
 
@@ -95,7 +98,8 @@ export const answerWithLoginPage = (
   method?: string,
 ) => levers.planFault({ path, method, status: 200, body: '<html>请先登录无线网络</html>' })
 
-const RETRY = /重试|重新加载/
+/** Not the sidebar's "版本未知 · 点击重试": it stands in every console without a build. */
+const RETRY = /^(?!.*版本未知).*(重试|重新加载)/s
 
 /** Waits until a failed read shows, with its retry. */
 export const seeFailure = () => control(RETRY, 'button')

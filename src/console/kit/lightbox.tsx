@@ -22,6 +22,15 @@ export function Lightbox(props: LightboxProps) {
   const { height } = useWindowDimensions()
   const step = (by: number) => () => setAt((at + by + uris.length) % uris.length)
   const isSeveral = uris.length > 1
+  const picture = (
+    <SmartImage
+      uri={uris[at]}
+      label={title}
+      contentFit="contain"
+      className="rounded-md bg-muted-soft"
+      style={{ height: height * 0.6 }}
+    />
+  )
   return (
     <Dialog
       title={title}
@@ -33,18 +42,14 @@ export function Lightbox(props: LightboxProps) {
       ]}
       onClose={onClose}
     >
-      <SmartImage
-        uri={uris[at]}
-        label={title}
-        contentFit="contain"
-        className="rounded-md bg-muted-soft"
-        style={{ height: height * 0.6 }}
-      />
       {closesAnywhere ? (
-        <Control onPress={onClose} className="absolute inset-0 items-center justify-end pb-0.5">
-          <Text className="text-small text-muted">点击任意位置关闭</Text>
+        <Control label="点击任意位置关闭" onPress={onClose} className="gap-3">
+          {picture}
+          <Text className="text-center text-small text-muted">点击任意位置关闭</Text>
         </Control>
-      ) : null}
+      ) : (
+        picture
+      )}
     </Dialog>
   )
 }

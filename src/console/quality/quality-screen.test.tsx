@@ -1,5 +1,8 @@
 import type { createBackend } from '@backend/backend'
+import { caregiverWith } from '@backend/caregiver/record'
 import { clientOf } from '@backend/client'
+import { endService } from '@backend/orders/caregiver-moves'
+import { serviceOrders } from '@backend/orders/order-record'
 import {
   choose,
   failRead,
@@ -9,10 +12,8 @@ import {
   pressReturn,
   pressText,
   pressTwice,
-  retry,
   SOON,
   see,
-  seeFailure,
   textIn,
   told,
   type,
@@ -50,22 +51,19 @@ test('a visit checked in by hand and not recorded raises alerts, which are handl
   const backend = await renderConsole('/branch/quality', 'chengdu')
   await see('1 / 1')
   const her = clientOf(backend, { role: 'caregiver', phone: '13800000101' })
-  const step = (name: string, body: unknown, headers = {}) =>
-    her('POST', `/api/v1/caregiver/orders/4/${name}`, { body, headers })
-  await step('arrive', { source: 'manual' })
+  await her('POST', '/api/v1/caregiver/orders/4/arrive', { body: { source: 'manual' } })
   backend.levers.playOrder({ id: 4, move: 'start' })
-  await step(
-    'end',
-    '--x\r\nContent-Disposition: form-data; name="departure_source"\r\n\r\nmanual\r\n--x--\r\n',
-    { 'content-type': 'multipart/form-data; boundary=x' },
-  )
+  backend.transact((db) => {
+    const [order, caregiver] = [db(serviceOrders).get(4)!, caregiverWith(db, '13800000101')]
+    endService({ db, now: Date.now(), order, caregiver }, 'manual')
+  })
   await press('刷新')
   await pressIn('人工到达打卡', '查看')
   await see('[录音缺失] 未处理')
   await see('无录音文件')
 
   type('添加处理备注', '已电话核实')
-  refuse(backend, 'POST', `${QC}/alerts/*`)
+  refuse(backend, 'POST', '/api/v1/branch/qc/alerts/*')
   await press('标记已处理')
   await see('操作失败')
   await told('数据库繁忙')
@@ -147,7 +145,7 @@ test('a recording opens its own order, plays at the chosen speed and stops with 
   await tab('录音')
   failRead(backend, `${QC}/recordings/3`)
   await pressIn(order_no, '查看')
-  await retry()
+  await press('重试')
   await see(/^录音地址：http/)
   expect(screen.getAllByText(order_no, { includeHiddenElements: true })).toHaveLength(2)
   expect(screen.queryByText('标记已处理')).toBeNull()
@@ -237,9 +235,9 @@ test('what could not be read is neither saved nor shown as zero', async () => {
   await see('高风险工单')
   failRead(backend, '/api/v1/admin/medical-care/quality')
   await choose('重庆')
-  await seeFailure()
+  await see(/^加载失败/)
   expect(screen.queryByText('高风险工单')).toBeNull()
-  await retry()
+  await press('重试')
   await see('高风险工单')
 })
 

@@ -98,7 +98,12 @@ export function ComplaintDetail({ id, onClose }: { id: number; onClose: () => vo
           />
         </FormGroup>
       ) : null}
-      {error ? <Notice tone="danger">{error}</Notice> : null}
+      {error ? (
+        // It stays in sight when the history is longer than the window.
+        <View className="web:sticky web:bottom-2">
+          <Notice tone="danger">{error}</Notice>
+        </View>
+      ) : null}
     </FormDialog>
   )
 }
