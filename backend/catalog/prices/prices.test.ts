@@ -176,7 +176,7 @@ test('orders obey the combination rules, and housekeeping its own', async () => 
   expect(await codeOf('肌力训练', '上门助浴')).toBe('CROSS_MIX')
 
   backend.transact((db) => db(catalogItems).update(idOf('空调清洗'), { hk_block: 'other' }))
-  expect(await codeOf('玻璃清洗', '空调清洗')).toBeUndefined()
+  expect(await codeOf('空调清洗', '衣物洗烫')).toBeUndefined()
   await setRules('hk_combo_rules', false, false, 120)
   expect(await codeOf('玻璃清洗', '空调清洗')).toBe('CROSS_MIX')
   expect(await codeOf('玻璃清洗')).toBe('BELOW_MINIMUM')
