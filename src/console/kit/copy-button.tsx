@@ -11,7 +11,7 @@ type Props = {
   bare?: boolean
 }
 
-/** Puts `text` into the clipboard, and tells whether that worked. */
+/** Puts `text` into the clipboard, and tells whether that worked. @public */
 export function CopyButton({ text, label = '复制', done = '已复制', bare }: Props) {
   async function copy() {
     if (await copyToClipboard(text)) safeToast('success', done)

@@ -1,7 +1,10 @@
 import { DateInput, type DateInputProps } from './date-input'
 import { Labelled, type LabelProps, spokenName } from './field'
 
-/** A day, a time or both (`mode`) under its label, as text: `{...form.text('startsOn')}`. */
+/**
+ * A day, a time or both (`mode`) under its label, as text: `{...form.text('startsOn')}`.
+ * @public
+ */
 export function DateField({ required, hint, label, ...input }: DateInputProps & LabelProps) {
   const frame = { label, required, hint, error: input.error }
   return (

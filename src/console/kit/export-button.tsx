@@ -14,7 +14,7 @@ type Export = {
   disabled?: boolean
 }
 
-/** Saves a file that the backend builds, as an action of a page or a dialog. */
+/** Saves a file that the backend builds, as an action of a page or a dialog. @public */
 export function useExport({ path, name, label = '导出', done, failed, disabled }: Export): Action {
   const save = useAction(() => downloadBackendFile(path, name), {
     reload: false,
@@ -25,7 +25,7 @@ export function useExport({ path, name, label = '导出', done, failed, disabled
   return { label, icon: 'download', busyLabel: '导出中…', busy: save.isBusy, disabled, onPress }
 }
 
-/** `useExport` as a button. */
+/** `useExport` as a button. @public */
 export function ExportButton(props: Export) {
   return <Button {...useExport(props)} />
 }

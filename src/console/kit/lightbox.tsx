@@ -15,7 +15,10 @@ type LightboxProps = {
   onClose: () => void
 }
 
-/** Pictures at full size, one at a time, beginning with `start`. Expired addresses are renewed. */
+/**
+ * Pictures at full size, one at a time, beginning with `start`. Expired addresses are renewed.
+ * @public
+ */
 export function Lightbox(props: LightboxProps) {
   const { title = '查看图片', uris, start = 0, closesAnywhere, onClose } = props
   const [at, setAt] = useState(start)
