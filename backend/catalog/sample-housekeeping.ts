@@ -40,8 +40,8 @@ export const zoneSpecials: Record<string, Partial<ItemRecord>> = {
 
 /** Title, subtitle, picture and the block that a tap opens. */
 const banners = [
-  ['家庭保姆·3天无忧退换', '严选认证 · 价格透明', 'ad-meal', 'housemaid'],
-  ['长辈的家，每周干净一次', '日常保洁 2 小时起', 'banner-bathroom', 'cleaning'],
+  ['家庭保姆·3天无忧退换', '严选认证 · 价格透明', 'article-meal', 'housemaid'],
+  ['长辈的家，每周干净一次', '日常保洁 2 小时起', 'article-bathroom', 'cleaning'],
 ].map(([title, subtitle, picture, key]) => ({
   item_type: 'image_ad' as const,
   title,

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { View } from 'react-native'
 import {
   Button,
   ChipsField,
@@ -29,7 +30,10 @@ export function CapFields({ form }: ItemFormProps) {
           {cap('techRateRef', '全国参考费率（%）', '如 10')}
           {cap('techRateCap', '城市费率上限（%）', '城市本地费率不可超过')}
         </FormRow>
-        {cap('techFloorCap', '单订单保底扣费上限（元，城市本地保底不可超过）', '如 8')}
+        <FormRow>
+          {cap('techFloorCap', '单订单保底扣费上限（元，城市本地保底不可超过）', '如 8')}
+          <View />
+        </FormRow>
       </FormGroup>
       <FormGroup
         title="履约服务费管控（护理履约资金池，仅总部可见）"

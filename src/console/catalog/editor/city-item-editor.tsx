@@ -79,7 +79,7 @@ function PriceAndDuration({ form, item }: SectionProps) {
         label={isActivity ? '本城场次价格（元/人）' : '本城售价（元）'}
         placeholder={`留空沿用总部基准 ${money(price)}`}
         hint={`总部基准价 ${money(price)} ｜ 总部建议售价上限 ${money(max_price)}`}
-        {...form.text('price')}
+        {...form.text('cityPrice')}
       />
       {!isActivity && (
         <NumberField

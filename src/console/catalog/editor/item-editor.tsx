@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { View } from 'react-native'
 import {
   Field,
   FormDialog,
@@ -92,10 +93,17 @@ export function ItemEditor({ item, bizBlock = 1, onClose }: Props) {
           gallery={gallery('详情素材（最多 9 张，家属端详情轮播）')}
         />
       )}
+      {(block === ACTIVITY_BLOCK || block === HOUSEKEEPING_BLOCK) && (
+        <View className="border-t border-line" />
+      )}
       <Field label="服务名称" placeholder="如：压疮换药" {...form.text('name')} />
       <DescriptionField bizBlock={block} {...form.text('description')} />
       <NoticeTexts form={form} />
-      {block !== CONSULT_BLOCK && <PriceAndDuration form={form} />}
+      {block !== CONSULT_BLOCK && (
+        <FormGroup title="价格与时长">
+          <PriceAndDuration form={form} />
+        </FormGroup>
+      )}
       <Qualifications form={form} />
       <FormGroup title="展示图片">
         <CoverField
@@ -159,7 +167,7 @@ function FrontDisplay({ form }: ItemFormProps) {
       <FormRow>
         <SwitchField
           label="设为热门服务"
-          text="开启后自动进入家属端首页热门服务横向列表"
+          hint="开启后自动进入家属端首页热门服务横向列表"
           {...form.choice('isHot')}
         />
         {isHot && (
@@ -172,7 +180,7 @@ function FrontDisplay({ form }: ItemFormProps) {
       </FormRow>
       <SwitchField
         label="进入包月专区"
-        text="需先开启「支持包月」；开启包月时自动勾选，可手动取消"
+        hint="需先开启「支持包月」；开启包月时自动勾选，可手动取消"
         disabled={!supportMonthly}
         {...form.choice('monthlyZone')}
         value={supportMonthly && monthlyZone}

@@ -2,6 +2,7 @@ import type { Form } from '@/core/form/use-form'
 import type { HousekeepingFields } from '@/domain/catalog/housekeeping'
 import { CONSULT_BLOCK, HOUSEKEEPING_BLOCK } from '../biz-blocks'
 import type { ItemRow, ItemTemplate } from '../catalog-types'
+import { textOf } from '../number-texts'
 
 export const ACTIVITY_BLOCK = 7
 export const CUSTOM_ITEM = '__custom__'
@@ -85,8 +86,6 @@ const BLOCK_DEFAULT_CERTS: Record<number, string[]> = {
   9: ['健康证'],
 }
 
-export const asText = (value: number | string | null | undefined) => String(value ?? '')
-
 export const blockOf = ({ biz_block }: ItemRow) => Number(biz_block) || 1
 
 /** Blocks 6 and 7 are neither medical nor monthly, and the home does not put them forward. */
@@ -106,8 +105,8 @@ export function formOfItem(row: ItemRow): ItemEditForm {
     metaDescription: meta?.description ?? '',
     metaContraindication: meta?.contraindication ?? '',
     metaConsentNote: meta?.consent_note ?? '',
-    price: asText(row.price),
-    durationMin: asText(row.duration_min),
+    price: textOf(row.price),
+    durationMin: textOf(row.duration_min),
 
     certTypes: cert_types?.length ? cert_types : cert_type ? [cert_type] : [],
     tools: (row.tools ?? [])
@@ -115,11 +114,11 @@ export function formOfItem(row: ItemRow): ItemEditForm {
       .filter(Boolean),
     isMedical: !!row.is_medical,
     supportMonthly: !!row.support_monthly,
-    monthlyPrice: asText(row.monthly_price),
-    monthlyTimes: asText(row.monthly_times),
+    monthlyPrice: textOf(row.monthly_price),
+    monthlyTimes: textOf(row.monthly_times),
     monthlyZone: !!row.monthly_zone,
     isHot: !!row.is_hot,
-    hotWeight: asText(row.hot_weight ?? 100),
+    hotWeight: textOf(row.hot_weight ?? 100),
     coverImage: row.cover_image ?? '',
     gallery: Array.isArray(row.gallery) ? row.gallery : [],
 
@@ -127,28 +126,28 @@ export function formOfItem(row: ItemRow): ItemEditForm {
     photoFeedback: !!row.photo_feedback,
 
     serviceKind: row.service_kind === 'agency' ? 'agency' : 'instant',
-    sort: blockOf(row) === HOUSEKEEPING_BLOCK ? asText(row.sort) : '',
+    sort: blockOf(row) === HOUSEKEEPING_BLOCK ? textOf(row.sort) : '',
     workerType: row.worker_type ?? '',
     badge: row.badge ?? 'none',
     pricingUnit: row.pricing_unit ?? 'per_time',
-    startPrice: asText(row.start_price),
+    startPrice: textOf(row.start_price),
     archiveType: row.archive_type ?? 'housekeeping',
     hkBlock: row.hk_block ?? '',
-    providerId: asText(row.hk_provider_id || ''),
+    providerId: textOf(row.hk_provider_id || null),
     contentItems: (row.content_items ?? []).join('、'),
-    ruleHoliday: asText(rules?.holidayPercent),
-    ruleFloor: asText(rules?.floorNoElevatorAmount),
-    ruleRemoteKm: asText(rules?.remoteThresholdKm),
-    ruleRemote: asText(rules?.remoteAmount),
+    ruleHoliday: textOf(rules?.holidayPercent),
+    ruleFloor: textOf(rules?.floorNoElevatorAmount),
+    ruleRemoteKm: textOf(rules?.remoteThresholdKm),
+    ruleRemote: textOf(rules?.remoteAmount),
 
-    techRateRef: asText(row.tech_rate_ref),
-    techRateCap: asText(row.tech_rate_cap),
-    techFloorCap: asText(row.tech_floor_cap),
-    fulfillBaseCap: asText(row.fulfill_base_cap),
-    fulfillOvertimeCap: asText(row.fulfill_overtime_cap),
-    fulfillNightCap: asText(row.fulfill_night_cap),
-    fulfillHolidayCap: asText(row.fulfill_holiday_cap),
-    fulfillMaterialCap: asText(row.fulfill_material_cap),
+    techRateRef: textOf(row.tech_rate_ref),
+    techRateCap: textOf(row.tech_rate_cap),
+    techFloorCap: textOf(row.tech_floor_cap),
+    fulfillBaseCap: textOf(row.fulfill_base_cap),
+    fulfillOvertimeCap: textOf(row.fulfill_overtime_cap),
+    fulfillNightCap: textOf(row.fulfill_night_cap),
+    fulfillHolidayCap: textOf(row.fulfill_holiday_cap),
+    fulfillMaterialCap: textOf(row.fulfill_material_cap),
   }
 }
 
@@ -186,8 +185,8 @@ export const applyTemplate = ({ bizBlock }: ItemEditForm, template: ItemTemplate
   ...(bizBlock === HOUSEKEEPING_BLOCK &&
     template.subType.includes('居间') && { serviceKind: 'agency' }),
   name: template.name,
-  price: bizBlock === CONSULT_BLOCK ? '' : asText(template.price),
-  durationMin: asText(template.durationMin || 60),
+  price: bizBlock === CONSULT_BLOCK ? '' : textOf(template.price),
+  durationMin: textOf(template.durationMin || 60),
   certTypes: template.certTypes ?? [],
   isMedical: template.isMedical,
   supportMonthly: isVisitBlock(bizBlock) && template.supportMonthly,

@@ -8,9 +8,29 @@ import {
   isCommunityActivity,
   normalizeToolsForSubmit,
 } from './item-form'
-import { aboveZero, from, holds, unless, wholeFrom } from './number-checks'
 
 const LONG_CARE = ['住家', '住院', '院后', '重症', '24h', '陪护']
+
+type Rule = (number: number) => boolean
+
+const aboveZero: Rule = (number) => number > 0
+
+const from =
+  (least: number, most = Infinity): Rule =>
+  (number) =>
+    number >= least && number <= most
+
+const wholeFrom =
+  (least: number, most?: number): Rule =>
+  (number) =>
+    Number.isInteger(number) && from(least, most)(number)
+
+/** A blank field holds no number, and meets no rule. */
+const holds = (text: string, rule: Rule) => rule(parseNumber(text) ?? Number.NaN)
+
+/** For a field that may stay blank: `error` unless it is, or meets the rule. */
+const unless = (text: string, rule: Rule, error: string) =>
+  text.trim() === '' || holds(text, rule) ? undefined : error
 
 const when = (isWrong: boolean, error: string) => (isWrong ? error : undefined)
 

@@ -104,6 +104,7 @@ function BlockName({ block, onPress }: { block: HousekeepingBlock; onPress: () =
   const { key, name, icon, sort, visible, item_count = 0, item_on_count = 0 } = block
   return (
     <Control
+      label={`编辑区块 ${name}`}
       onPress={onPress}
       className="flex-1 flex-row items-center gap-3 rounded-md px-2 py-1 hover:bg-ink/5"
     >

@@ -52,6 +52,7 @@ export function SubcategoryCard({ query }: { query: Loadable<Subcategory[]> }) {
     return (
       <View key={name} className="h-11 flex-row items-center gap-2 border-t border-line pr-4 pl-2">
         <Control
+          label={`编辑子分类 ${name}`}
           onPress={() => editor.open(row)}
           className="h-8 flex-1 flex-row items-center gap-3 rounded-md px-2 hover:bg-ink/5"
         >

@@ -1,0 +1,171 @@
+import { createBackend } from '../../backend'
+import { clientOf } from '../../client'
+import { DAY, localDate } from '../../core/clock'
+import { serviceOrders } from '../../orders/order-record'
+import { catalogItems } from '../items'
+import { priceLog } from '../price-log'
+
+type Body = Record<string, unknown>
+
+function createWorld() {
+  const backend = createBackend()
+  const as = (username: string) => (method: string, path: string, body?: Body) =>
+    clientOf(backend, { username })(method, `/api/v1/admin${path}`, { body })
+  const item = (name: string) => backend.transact((db) => db(catalogItems).find({ name })!)
+  const get = async (path: string) => (await clientOf(backend)('GET', `/api/v1${path}`)).body
+  return { backend, as, hq: as('hq'), item, get }
+}
+
+const NEW = {
+  name: '术后伤口换药',
+  price: 120,
+  durationMin: 45,
+  certTypes: ['护士执业证'],
+  bizBlock: 2,
+}
+
+test('a new item is filed by its block, gets tools by its name, and is sold once authorised', async () => {
+  const { hq, item, get } = createWorld()
+  const { id } = (await hq('POST', '/catalog/items', { ...NEW, tools: [] })).body
+  expect(item(NEW.name)).toMatchObject({
+    category_id: 2,
+    item_meta: { tab_key: 'medical' },
+    tools: expect.arrayContaining(['换药包']),
+  })
+  await hq('PUT', `/catalog/items/${id}/global`, { techRateCap: 12 })
+  const onSale = async (cityId: number) =>
+    (await get(`/catalog/items?cityId=${cityId}`)).list.find((one: Body) => one.id === id)
+  expect(await onSale(1)).toBeUndefined()
+  await hq('PUT', `/catalog/items/${id}/auth`, { cityIds: [1] })
+  expect(await onSale(1)).toMatchObject({ price: 120 })
+  expect(await onSale(1)).not.toHaveProperty('tech_rate_cap')
+  expect(await onSale(2)).toBeUndefined()
+
+  await hq('PUT', `/catalog/items/${id}`, { bizBlock: 4 })
+  expect(item(NEW.name)).toMatchObject({ category_id: 5, biz_group: 'reno' })
+  expect(item(NEW.name).item_meta).toEqual({})
+})
+
+test('an edit keeps what it leaves out or blank, and logs each changed amount', async () => {
+  const { backend, hq, item } = createWorld()
+  const [wound, bath] = [item('伤口换药'), item('上门助浴')]
+  const itemMeta = { description: '新的简介', contraindication: ' ', consent_note: '' }
+  await hq('PUT', `/catalog/items/${wound.id}`, { itemMeta, bizBlock: 2 })
+  expect(item('伤口换药')).toEqual({
+    ...wound,
+    item_meta: { ...wound.item_meta, description: '新的简介' },
+  })
+
+  await hq('PUT', `/catalog/items/${bath.id}`, { price: 168, monthlyPrice: 568, bizBlock: 1 })
+  await hq('PUT', `/catalog/items/${bath.id}/global`, { fulfillNightCap: 45 })
+  expect(item('上门助浴')).toEqual({ ...bath, price: 168, fulfill_night_cap: 45 })
+  expect(backend.transact((db) => db(priceLog).list({ targetId: bath.id }))).toMatchObject([
+    { field: 'price', oldValue: 158, newValue: 168, targetType: 'hq_item' },
+    { field: 'fulfill_night_cap', newValue: 45 },
+  ])
+})
+
+test('the checks of the form are repeated, and only editors of headquarters write', async () => {
+  const { as, hq, item } = createWorld()
+  const activity = (date: string) => ({
+    ...{ bizBlock: 7, activitySubtype: 'community', session: { date, location: '活动中心' } },
+  })
+  const unsound = [
+    { name: ' ' },
+    { price: 0 },
+    { price: '12o' },
+    { durationMin: 600 },
+    { certTypes: [] },
+    { isHot: true, hotWeight: 1.5 },
+    { monthlyTimes: 32 },
+    { coverImage: 'javascript:alert(1)' },
+    { bizBlock: 8, subType: '居间服务', serviceKind: 'instant' },
+    { bizBlock: 8, hkBlock: 'nowhere' },
+    { bizBlock: 8, hkProviderId: 99 },
+    activity('下周三'),
+    activity('2099-02-31'),
+  ]
+  for (const fault of unsound) {
+    const { status } = await hq('POST', '/catalog/items', { ...NEW, ...fault })
+    expect({ fault, status }).toEqual({ fault, status: 400 })
+  }
+  expect(item(NEW.name)).toBeUndefined()
+
+  const writes = ['/catalog/items/1', '/catalog/items/1/global', '/housekeeping/blocks/cleaning']
+  for (const path of writes) {
+    const asked = ['chengdu', 'hq-cs', 'hq-ops'].map((name) => as(name)('PUT', path, {}))
+    expect((await Promise.all(asked)).map(({ status }) => status)).toEqual([403, 403, 200])
+  }
+})
+
+test("an activity's first session is offered in its cities, which share its places", async () => {
+  const { backend, hq, get } = createWorld()
+  const session = { date: localDate(Date.now() + 3 * DAY), location: '活动中心', totalSlots: 5 }
+  const body = { ...NEW, name: '太极晨练', bizBlock: 7, activitySubtype: 'community', session }
+  const { id } = (await hq('POST', '/catalog/items', body)).body
+  const sessions = async (query: string) =>
+    (await get(`/catalog/activities/sessions?itemId=${id}${query}`)).sessions
+  expect(await sessions('&cityId=1')).toEqual([])
+
+  await hq('PUT', `/catalog/items/${id}/auth`, { cityIds: [1, 2] })
+  const [first] = await sessions('&cityId=1')
+  backend.transact((db) =>
+    db(serviceOrders).update(4, { session_id: first.id, participant_count: 2 }),
+  )
+  expect(await sessions('&cityId=2')).toMatchObject([{ session_time: '09:00', remaining_slots: 3 }])
+  expect(await sessions('')).toHaveLength(1)
+})
+
+test('the recalculation follows the items, keeps who brings what, and spares finished orders', async () => {
+  const { backend, hq } = createWorld()
+  const order = (id: number) => backend.transact((db) => db(serviceOrders).get(id)!)
+  const done = backend.transact((db) => db(serviceOrders).find({ status: 'completed' })!)
+  backend.transact((db) => {
+    for (const { id } of db(catalogItems).list())
+      db(catalogItems).update(id, { tools: ['毛巾', '手套'] })
+    const tools_snapshot = ['手套', '围裙'].map((name) => ({ name, selfProvided: true }))
+    db(serviceOrders).update(4, { tools_snapshot })
+  })
+  const recalculate = async () => (await hq('POST', '/catalog/orders-recalc-tools', {})).body
+  const { scanned, updated } = await recalculate()
+  expect(updated).toBe(scanned)
+  expect(order(4).tools_snapshot).toEqual([
+    { name: '毛巾', selfProvided: false },
+    { name: '手套', selfProvided: true },
+  ])
+  expect(order(done.id)).toEqual(done)
+  expect(await recalculate()).toEqual({ scanned, updated: 0 })
+})
+
+test('block keys and sub-category names are unique, and an order must name every block', async () => {
+  const { hq } = createWorld()
+  const refused = [
+    await hq('POST', '/housekeeping/blocks', { key: 'reorder', name: '排序' }),
+    await hq('POST', '/housekeeping/blocks', { key: 'cleaning', name: '保洁' }),
+    await hq('PUT', '/housekeeping/blocks/reorder', { keys: ['cleaning'] }),
+    await hq('PUT', '/housekeeping/blocks/cleaning/items', { itemIds: [1] }),
+    await hq('PUT', '/catalog/subcategories/保洁类', { bizBlock: 8, name: '整理类' }),
+  ]
+  expect(refused.map(({ status }) => status)).toEqual([400, 409, 409, 400, 409])
+})
+
+test("a city that saves the carousel gets its own copy, and a franchise's waits for review", async () => {
+  const { as, hq, get } = createWorld()
+  const first = async (username: string) =>
+    (await as(username)('GET', '/ads?slot=family_hk_banners')).body[0]
+  const national = await first('hq')
+  for (const city of ['chengdu', 'chongqing']) {
+    await as(city)('PUT', `/ads/${national.id}`, { interval_seconds: 9 })
+  }
+  expect(await first('hq')).toEqual(national)
+  expect(await first('chongqing')).toMatchObject({ city_id: 2, review_status: 'pending' })
+  const shown = async (cityId: number) =>
+    (await get(`/catalog/ads?slot=family_hk_banners&cityId=${cityId}`))[0].interval_seconds
+  expect([await shown(1), await shown(2)]).toEqual([9, 3])
+
+  const { id } = await first('chongqing')
+  expect((await as('chengdu')('PUT', `/ads/${id}`, { status: 'off' })).status).toBe(404)
+  const picture = { item_type: 'image_ad', title: '保洁', image_url: '/sample/ad-bath.webp' }
+  const slot_items = [{ ...picture, link_url: 'javascript:alert(1)' }]
+  expect((await hq('PUT', `/ads/${national.id}`, { slot_items })).status).toBe(400)
+})

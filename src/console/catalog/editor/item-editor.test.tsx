@@ -1,0 +1,174 @@
+import {
+  answer,
+  choose,
+  failRead,
+  gone,
+  press,
+  pressReturn,
+  pressTwice,
+  retry,
+  see,
+  seeFailure,
+  textIn,
+  tick,
+  told,
+  type,
+} from '@test/gestures'
+import { installPhoneUploads, phoneFile } from '@test/phone-files'
+import { renderConsole } from '@test/render-app'
+import { getDocumentAsync } from 'expo-document-picker'
+import { screen } from 'expo-router/testing-library'
+import type { ItemRow } from '../catalog-types'
+
+jest.mock('expo-document-picker', () => ({ getDocumentAsync: jest.fn() }))
+jest.mock('expo-file-system', () => require('@test/phone-files').fileSystem)
+beforeAll(installPhoneUploads)
+
+const API = '/api/v1/admin/catalog'
+const SAVED = '配置已实时同步家属端与护理端'
+const TYPED_TOOLS = '自定义工具，支持逗号/顿号分隔批量添加'
+
+type Backend = Awaited<ReturnType<typeof renderConsole>>
+
+const itemsNamed = ({ levers }: Backend, name: string) =>
+  (levers.records('catalog_items') as (ItemRow & { city_ids: number[] })[]).filter(
+    (one) => one.name === name,
+  )
+
+async function open(block: number, name: string, button = '编辑') {
+  await press(new RegExp(`^区块${block} `))
+  type('搜索本区块服务名称', name)
+  await see(name)
+  await press(button)
+  await see('基础信息')
+}
+
+function handOver(count: number) {
+  const uri = phoneFile('cover.png', new Uint8Array([137, 80, 78, 71, 13, 10, 26, 10, 0, 0, 0, 0]))
+  const file = { uri, name: 'cover.png', mimeType: 'image/png', lastModified: 0 }
+  jest
+    .mocked(getDocumentAsync)
+    .mockResolvedValue({ canceled: false, assets: Array(count).fill(file) })
+}
+
+test('a new item is filled from a template, and created once with its tools and lasting pictures', async () => {
+  const backend = await renderConsole('/admin/catalog')
+  await press(/^区块1 /)
+  await press('新增到本区块')
+  await press('智能推荐')
+  await told('请先填写服务名称再智能推荐')
+  await press('保存并生效')
+  await told('请填写服务名称与正确的价格')
+  expect(screen.queryByText(/^城市授权/)).toBeNull()
+
+  await choose('区块2 · 专业医疗护理')
+  await press('业务细分：请选择业务细分')
+  await choose('专科护理')
+  await see('指导价 ¥128 · 30分钟 · 护士执业证')
+  await choose('术后拆线')
+  expect(textIn('单价（元）')).toBe('128')
+
+  await press('智能推荐')
+  await press('移除 医用镊子')
+  type(TYPED_TOOLS, '换药包')
+  await pressReturn(TYPED_TOOLS)
+  await told('该工具已在清单中')
+  type(TYPED_TOOLS, '拆线剪')
+  handOver(1)
+  await press('上传封面')
+  await see('替换图片')
+  await pressTwice('保存并生效')
+  await gone('基础信息')
+
+  const [item, ...twins] = itemsNamed(backend, '术后拆线')
+  expect(twins).toEqual([])
+  expect(item).toMatchObject({
+    ...{ biz_block: 2, is_medical: true, city_ids: [] },
+    tools: ['换药包', '无菌纱布', '碘伏棉签', '医用手套', '拆线剪'],
+  })
+  backend.levers.setClock(Date.now() + 3_600_000)
+  expect((await backend.fetch(new Request(`http://localhost${item!.cover_image}`))).status).toBe(
+    200,
+  )
+})
+
+test('a save while the cities could not be read leaves the item on sale in them', async () => {
+  const backend = await renderConsole('/admin/catalog')
+  const bath = () => itemsNamed(backend, '居家助餐')[0]!
+  failRead(backend, `${API}/items/${bath().id}/cities`)
+  await open(1, '居家助餐')
+  await seeFailure()
+  expect(screen.queryByText('暂无城市数据')).toBeNull()
+  type('单价（元）', '66')
+  await press('保存并生效')
+  await told(SAVED)
+  expect(bath()).toMatchObject({ price: 66, city_ids: [1, 2] })
+  await see('2城在售')
+
+  failRead(backend, `${API}/items/${bath().id}/cities`)
+  await press('编辑')
+  await retry()
+  await tick('✓ 重庆')
+  backend.levers.planFault({ path: `${API}/items/${bath().id}/global`, status: 400 })
+  await press('保存并生效')
+  await told('保存失败')
+  expect(bath().city_ids).toEqual([1, 2])
+  await press('保存并生效')
+  await told(SAVED)
+  await see('1城在售')
+})
+
+test('a copy of a housekeeping item is a new one, with its own provider, block and mode', async () => {
+  const backend = await renderConsole('/admin/catalog')
+  await open(8, '玻璃清洗', '复制')
+  await press('服务项目：+ 自定义服务（手动录入）')
+  await choose('厨房深度清洁')
+  await press('业务细分：保洁类')
+  await choose('居间服务')
+  await choose('住家保姆推荐')
+  expect(screen.getByRole('radio', { name: '即时上门（直接下单）' })).toBeDisabled()
+  await choose('山城洁家服务')
+  await choose('家庭保洁')
+  type('起步价（元，选填）', '6.5元')
+  await press('保存并生效')
+  await gone('基础信息')
+  expect(itemsNamed(backend, '住家保姆推荐')).toMatchObject([
+    { service_kind: 'agency', hk_provider_id: 2, hk_block: null, start_price: 6.5, category_id: 7 },
+  ])
+  expect(itemsNamed(backend, '玻璃清洗')).toMatchObject([{ hk_block: 'cleaning' }])
+})
+
+test("a city sets its own values within headquarters' caps, and clears them with a blank", async () => {
+  await renderConsole('/branch/catalog', 'chengdu')
+  const [price, rate, discount] = ['本城售价（元）', '本城技术服务费比例（%）', '本城多人折扣（%）']
+  await open(1, '居家助餐')
+  expect(screen.queryByText('归类（必选，自动归入对应分类）')).toBeNull()
+  await see('总部上限 20%')
+  type(discount, '60')
+  await press('保存并生效')
+  await told('本城多人折扣需在 0-50% 之间')
+  type(discount, '7')
+  type(rate, '40')
+  await press('保存并生效')
+  await told('保存失败')
+
+  type(rate, '12')
+  type(price, '62')
+  await press('保存并生效')
+  await told('本城配置已更新，实时同步家属端与护理端')
+  await see('本城覆盖价 ¥62')
+  await press('编辑')
+  expect(textIn(discount)).toBe('7')
+  type(price, '')
+  await press('保存并生效')
+  await told('已保存')
+  await see('沿用总部基准 ¥58')
+})
+
+test('the tool lists of orders are rebuilt after a question', async () => {
+  await renderConsole('/admin/catalog')
+  await press('⋯ 更多操作')
+  await press('重算存量订单工具清单')
+  await answer('开始重算')
+  await told(/^扫描进行中订单 [1-9]\d* 单，更新 \d+ 单的配套工具清单$/)
+})
