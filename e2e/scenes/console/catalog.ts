@@ -17,13 +17,19 @@ const CITY = { path: '/branch/catalog', stage }
 
 const tab = (name: string) => (page: Page) => page.getByRole('tab', { name }).click()
 
+async function deleteBooked(page: Page) {
+  await tap('区块3')(page)
+  await page.getByPlaceholder('搜索本区块服务名称').fill('肌力训练')
+  await tap('删除')(page)
+}
+
 export const scenes: Scene[] = [
   HQ,
   { ...HQ, note: 'menu', steps: tap('查看说明', '更多操作') },
   { ...HQ, note: 'items', dark: true, steps: tap('区块1') },
   { ...HQ, note: 'consult-block', steps: tap('区块6') },
   { ...HQ, note: 'housekeeping-block', steps: tap('区块8') },
-  { ...HQ, note: 'delete', steps: tap('区块3', '删除') },
+  { ...HQ, note: 'delete', steps: deleteBooked },
   { ...HQ, note: 'batch', steps: tap('更多操作', '批量授权城市') },
   { ...HQ, note: 'addons', steps: tab('加价&履约模板') },
   { ...HQ, note: 'consult', steps: tab('居间业务') },

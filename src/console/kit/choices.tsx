@@ -46,9 +46,12 @@ export function SwitchField(props: OnOffProps & LabelProps & { text?: string }) 
   )
 }
 
-/** A tick box with its words, and a quieter `note` under them. All of it can be pressed. */
-export function CheckField(props: OnOffProps & { note?: string }) {
-  const { label, note, value, onChange, disabled } = props
+/**
+ * A tick box with its words, and a quieter `note` under them. All of it can be pressed.
+ * With `end`, which stands at the far side, it is a row of a list.
+ */
+export function CheckField(props: OnOffProps & { note?: string; end?: string }) {
+  const { label, note, end, value, onChange, disabled } = props
   return (
     <Control
       role="checkbox"
@@ -56,7 +59,7 @@ export function CheckField(props: OnOffProps & { note?: string }) {
       aria-checked={value}
       disabled={disabled}
       onPress={() => onChange(!value)}
-      className={`-mx-1.5 max-w-full flex-row gap-2 self-start rounded-md p-1.5 ${
+      className={`-mx-1.5 flex-row gap-2 rounded-md p-1.5 ${end ? '' : 'max-w-full self-start'} ${
         disabled ? 'opacity-50' : 'hover:bg-ink/5'
       }`}
     >
@@ -71,6 +74,7 @@ export function CheckField(props: OnOffProps & { note?: string }) {
         <Text className="text-caption">{label}</Text>
         {note ? <Text className="text-small text-muted">{note}</Text> : null}
       </View>
+      {end ? <Text className="ml-auto text-caption text-muted">{end}</Text> : null}
     </Control>
   )
 }

@@ -1,12 +1,16 @@
+import { View } from 'react-native'
 import {
   configStore,
+  Input,
+  Line,
   Loaded,
   Notice,
-  NumberRow,
-  PanelShell,
-  SwitchRow,
+  PanelStrip,
+  Setting,
+  Settings,
   saveConfig,
   savedTexts,
+  Toggle,
 } from '@/console/kit'
 import { useInspect } from '@/console/shell'
 import { showAlert } from '@/core/dialogs/dialog-bus'
@@ -14,6 +18,16 @@ import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { COMBO_VARIANTS, type ComboVariant, comboErrors, comboForm, comboRules } from './combo-form'
+
+const MINIMUM = '最低起订金额（元）'
+const MEDICAL_HINT = '开启后：专业医疗护理类仅可本类内组合，禁止与居家、康复、文娱类混合下单'
+
+/** As high as the settings, so that the list below stays where it is. */
+const LOADING = (
+  <View className="h-17 justify-center">
+    <Line tone="muted">加载中…</Line>
+  </View>
+)
 
 type Props = { isHq?: boolean; variant?: ComboVariant }
 
@@ -33,9 +47,14 @@ export function ComboRulesPanel({ isHq = true, variant = 'global' }: Props) {
       (error) => showAlert('输入有误', error),
     )
 
+  const toggle = (name: 'allowCrossMix' | 'medicalClosed', label: string, hint: string) => (
+    <Setting label={label} sub={hint}>
+      <Toggle label={label} disabled={!editable} {...form.choice(name)} />
+    </Setting>
+  )
+
   return (
-    <PanelShell
-      icon="layer-group"
+    <PanelStrip
       title={title}
       desc={desc}
       editable={editable}
@@ -43,31 +62,24 @@ export function ComboRulesPanel({ isHq = true, variant = 'global' }: Props) {
       onSave={store.data && onSave}
     >
       {showsValues ? (
-        <Loaded query={store}>
+        <Loaded query={store} loading={LOADING}>
           {() => (
-            <>
-              <SwitchRow
-                label="跨区块组合"
-                sub={mixHint}
-                editable={editable}
-                {...form.choice('allowCrossMix')}
-              />
-              {variant === 'global' && (
-                <SwitchRow
-                  label="医疗封闭组合"
-                  sub="开启后：专业医疗护理类仅可本类内组合，禁止与居家、康复、文娱类混合下单"
-                  editable={editable}
-                  {...form.choice('medicalClosed')}
-                />
-              )}
-              <NumberRow
-                label="最低起订金额（元）"
-                sub={amountHint}
-                placeholder={String(minimum)}
-                editable={editable}
-                {...form.text('minOrderAmount')}
-              />
-            </>
+            <Settings>
+              {toggle('allowCrossMix', '跨区块组合', mixHint)}
+              {variant === 'global' && toggle('medicalClosed', '医疗封闭组合', MEDICAL_HINT)}
+              <Setting label={MINIMUM} sub={amountHint}>
+                <View className="w-24">
+                  <Input
+                    label={MINIMUM}
+                    inputMode="decimal"
+                    autoComplete="off"
+                    placeholder={String(minimum)}
+                    editable={editable}
+                    {...form.text('minOrderAmount')}
+                  />
+                </View>
+              </Setting>
+            </Settings>
           )}
         </Loaded>
       ) : (
@@ -75,6 +87,6 @@ export function ComboRulesPanel({ isHq = true, variant = 'global' }: Props) {
           该配置由总部统一维护，城市不可修改；组合规则与最低起订金额按总部下发执行。
         </Notice>
       )}
-    </PanelShell>
+    </PanelStrip>
   )
 }

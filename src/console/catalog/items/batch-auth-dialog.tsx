@@ -62,7 +62,7 @@ function ItemChoice({ items, value, onChange }: ChoiceProps) {
   return (
     <View className="gap-1">
       <Inline apart>
-        <Line strong>{`选择服务项（${value.length}）`}</Line>
+        <Line>{`选择服务项（${value.length}）`}</Line>
         <Button
           kind="text"
           label={hasAll ? '取消全选' : '全选'}
@@ -74,20 +74,13 @@ function ItemChoice({ items, value, onChange }: ChoiceProps) {
         contentContainerClassName="px-3 py-1"
       >
         {items.map(({ id, name, status }) => (
-          <Inline key={id} apart>
-            <View className="flex-1">
-              <CheckField
-                label={name}
-                value={value.includes(id)}
-                onChange={(isOn) =>
-                  onChange(isOn ? [...value, id] : value.filter((one) => one !== id))
-                }
-              />
-            </View>
-            <Line quiet tone={status === 'on' ? 'success' : 'muted'}>
-              {status === 'on' ? '上架' : '下架'}
-            </Line>
-          </Inline>
+          <CheckField
+            key={id}
+            label={name}
+            end={status === 'on' ? '上架' : '下架'}
+            value={value.includes(id)}
+            onChange={(isOn) => onChange(isOn ? [...value, id] : value.filter((one) => one !== id))}
+          />
         ))}
       </ScrollView>
     </View>

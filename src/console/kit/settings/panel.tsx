@@ -8,7 +8,7 @@ import { Line } from '../line'
 import { Section } from '../section'
 import { SubmitContext } from '../submit'
 
-type PanelProps = {
+export type PanelProps = {
   icon: IconName
   title: string
   desc?: string
