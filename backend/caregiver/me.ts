@@ -1,17 +1,14 @@
 import type { CaregiverMe } from '@/caregiver/work/caregiver-me'
 import type { Account } from '../core/auth'
-import { DAY, localDate } from '../core/clock'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { fileAddress } from '../files/stored-files'
 import { areasOf, openedAt } from '../location/cities'
 import { cityOf } from '../location/geography'
 import { profileFacts } from './profile-facts'
-import { certificates, isOver } from './qualify/certificates'
+import { certificates, expiryOf } from './qualify/certificates'
 import { recordOf } from './record'
 import { owesFaceCheck } from './standing'
-
-const WARNED_DAYS = 30
 
 export const me: Area = {
   name: 'caregiver-me',
@@ -52,19 +49,15 @@ function meOf(call: { db: Db; now: number; request: Request; caller: Account }):
     area_name: city && areasOf(city).find((area) => area.id === record.areaId)?.name,
     certs: db(certificates)
       .list({ accountId: id })
-      .map((cert) => {
-        const expired = isOver(cert, localDate(now))
-        return {
-          id: cert.id,
-          cert_type: cert.certType,
-          cert_no: cert.certNo,
-          valid_until: cert.validUntil,
-          status: cert.status,
-          reject_reason: cert.rejectReason,
-          expired,
-          expiring: !expired && isOver(cert, localDate(now + WARNED_DAYS * DAY)),
-        }
-      }),
+      .map((cert) => ({
+        id: cert.id,
+        cert_type: cert.certType,
+        cert_no: cert.certNo,
+        valid_until: cert.validUntil,
+        status: cert.status,
+        reject_reason: cert.rejectReason,
+        ...expiryOf(db, cert, now),
+      })),
     worker_types: record.workerTypes ?? [],
     livenessSummary: { state: record.livenessInReview ? 'pending_review' : recheck },
     faceGate: { passed: record.faceStatus === 'passed' && !owesFaceCheck(db, id, now) },

@@ -29,6 +29,8 @@ export interface CaregiverRecord extends Row {
   /** Whether her face is the one on the ID card. */
   faceStatus?: 'passed' | 'rejected'
   facePhotoKey?: string
+  /** The video of the last face check that she passed. */
+  faceVideoKey?: string
   /** Has to show her face before she works, and again when that is some hours ago. */
   faceDue?: boolean
   facePassedAt?: number
@@ -44,7 +46,10 @@ export interface CaregiverRecord extends Row {
   areaId?: number
   enterpriseId?: number
   /** Of the onboarding. */
+  appliedAt?: number
   rejectReason?: string
+  /** It stays on record when it has run out. */
+  ban?: { until: number; reason: string }
 }
 
 export const caregiverRecords = collection<CaregiverRecord>('caregiver_records', [

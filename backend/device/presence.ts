@@ -1,5 +1,6 @@
+import { MINUTE } from '../core/clock'
 import type { Area } from '../core/platform'
-import { collection, type Row } from '../core/store'
+import { collection, type Db, type Row } from '../core/store'
 
 /** One record for each account that has been seen, under the account's id. */
 interface Presence extends Row {
@@ -7,6 +8,13 @@ interface Presence extends Row {
 }
 
 const presences = collection<Presence>('presences')
+
+/** Longer than two beats: one may be lost. */
+const PRESENT_MS = 3 * MINUTE
+
+/** Online means a recent heartbeat. */
+export const isPresent = (db: Db, id: number, now: number) =>
+  (db(presences).get(id)?.seenAt ?? 0) > now - PRESENT_MS
 
 export const presence: Area = {
   name: 'presence',

@@ -1,5 +1,5 @@
 import type { LivenessVerifyResult } from '@/identity/liveness/liveness-requests'
-import { passFace, recordOf } from '../caregiver/record'
+import { changeRecord, passFace, recordOf } from '../caregiver/record'
 import { Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
 import { type Fields, trimmedText } from '../core/body'
@@ -45,7 +45,10 @@ export const liveness: Area = {
           return new Refusal(400, 'LIVENESS_FAILED', '未检测到完整动作，请正对镜头').answer
         }
         acceptVideo(db, session, videoKey)
-        if (role === 'caregiver') passFace(db, caller.id, now)
+        if (role === 'caregiver') {
+          passFace(db, caller.id, now)
+          changeRecord(db, caller.id, { faceVideoKey: videoKey })
+        }
         return passed
       })
     }

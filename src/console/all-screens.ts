@@ -1,6 +1,7 @@
 // Every console screen, loaded as one script by `consoleScreen`: one line for each area.
 
 export * from './accounts/screens'
+export * from './caregivers/screens'
 export * from './catalog/screens'
 export * from './orders/screens'
 export * from './quality/screens'

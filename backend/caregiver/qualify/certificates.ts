@@ -1,4 +1,5 @@
-import { localTime } from '../../core/clock'
+import { DAY, localDate, localTime } from '../../core/clock'
+import { readSetting } from '../../core/settings'
 import { collection, type Db, type Row } from '../../core/store'
 import type { Reviewed } from '../record'
 
@@ -36,6 +37,20 @@ export function decideCertificate(db: Db, cert: Certificate, { reject, by, now }
 }
 
 export const isOver = ({ validUntil }: Certificate, day: string) => !!validUntil && validUntil < day
+
+/** The setting that says how many days before its end a certificate is warned of. */
+export const WARNING_DAYS = 'cert_expiry_days'
+
+export const warningDaysOf = (db: Db) => Number(readSetting(db, WARNING_DAYS) ?? 30)
+
+/** A certificate that ends on this day or before is warned of. */
+export const lastWarnedDay = (db: Db, now: number) => localDate(now + warningDaysOf(db) * DAY)
+
+export function expiryOf(db: Db, cert: Certificate, now: number) {
+  const expired = isOver(cert, localDate(now))
+  const endsSoon = !!cert.validUntil && cert.validUntil <= lastWarnedDay(db, now)
+  return { expired, expiring: !expired && endsSoon }
+}
 
 export const holdsOn = (cert: Certificate, day: string) =>
   cert.status === 'approved' && !isOver(cert, day)

@@ -13,7 +13,7 @@ import { type CaregiverRecord, changeProfile, changeRecord, recordOf } from '../
 import { keepIdCard, keepIdentity } from './real-name'
 
 /** Care companies that the platform has certified. */
-const enterprises = collection<CertifiedEnterprise>('certified_enterprises')
+export const enterprises = collection<CertifiedEnterprise>('certified_enterprises')
 
 /** A caregiver's application: where she will work, and for whom. */
 export const onboarding: Area = {

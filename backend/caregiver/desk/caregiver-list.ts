@@ -1,0 +1,92 @@
+import type { ExpiringCert } from '@/console/caregivers/workbench/workbench-types'
+import { Answer } from '../../core/answer'
+import { accounts } from '../../core/auth'
+import { localDate } from '../../core/clock'
+import type { Area } from '../../core/platform'
+import { certificates, isOver, lastWarnedDay } from '../qualify/certificates'
+import { recordOf } from '../record'
+import { cityIdOf } from '../standing'
+import {
+  caregiverRow,
+  nameOf,
+  ownCaregiver,
+  papersOf,
+  placeOf,
+  READERS,
+  REVIEWERS,
+} from './caregiver-rows'
+
+const LONGEST_PAGE = 200
+
+/** The caregivers, and their papers, as staff read them. */
+export const caregiverList: Area = {
+  name: 'caregiver-list',
+  routes(api) {
+    // Without a page size it answers everybody.
+    api.get('/api/v1/admin/caregivers', READERS, (call) => {
+      const { db, cities, query } = call
+      const status = query.get('status') || 'all'
+      const keyword = (query.get('keyword') ?? '').trim().toLowerCase()
+      const size = Math.floor(Number(query.get('pageSize')))
+      const limit = size >= 1 ? Math.min(size, LONGEST_PAGE) : undefined
+      const page = Math.max(1, Math.floor(Number(query.get('page'))) || 1)
+      const { list, total } = db(accounts).page({
+        where: { role: 'caregiver' },
+        fits: (account) =>
+          (status === 'all' || account.profile.status === status) &&
+          [nameOf(account), account.phone].some((text) => text?.toLowerCase().includes(keyword)) &&
+          cities.has(cityIdOf(db, account.id)),
+        offset: (page - 1) * (limit ?? 0),
+        limit,
+      })
+      return { rows: list.map((account) => caregiverRow(call, account)), total }
+    })
+
+    api.get('/api/v1/admin/caregivers/:id', REVIEWERS, (call) => {
+      const account = ownCaregiver(call, call.params.id)
+      return { ...caregiverRow(call, account), ...papersOf(call, account.id) }
+    })
+
+    // No academy has set an exam yet.
+    api.get('/api/v1/admin/caregivers/:id/exams', READERS, (call) => {
+      ownCaregiver(call, call.params.id)
+      return []
+    })
+
+    api.post(
+      '/api/v1/admin/caregivers/:id/reveal-id-card',
+      { ...REVIEWERS, action: '查看身份证号明文' },
+      (call) => {
+        const account = ownCaregiver(call, call.params.id)
+        call.note(`护理员 ${nameOf(account)}（ID ${account.id}）`)
+        const id_card_no_full = recordOf(call.db, account.id).idCardNo
+        return new Answer(200, { id_card_no_full }, { 'cache-control': 'no-store' })
+      },
+    )
+
+    api.get('/api/v1/admin/certs-expiring', REVIEWERS, ({ db, cities, now }) => {
+      const warned = lastWarnedDay(db, now)
+      const { list } = db(certificates).page({
+        where: { status: 'approved' },
+        fits: ({ validUntil, accountId }) =>
+          !!validUntil && validUntil <= warned && cities.has(cityIdOf(db, accountId)),
+        order: (a, b) => a.validUntil!.localeCompare(b.validUntil!),
+      })
+      const rows = list.map((cert): ExpiringCert => {
+        const { city_name, area_name } = placeOf(db, cert.accountId)
+        const holder = db(accounts).get(cert.accountId)
+        return {
+          id: cert.id,
+          caregiver_name: holder && nameOf(holder),
+          cert_type: cert.certType,
+          cert_no: cert.certNo,
+          valid_until: cert.validUntil,
+          expired: isOver(cert, localDate(now)),
+          city_name,
+          area_name,
+        }
+      })
+      return { rows }
+    })
+  },
+}

@@ -1,0 +1,135 @@
+import type { AdminCaregiverRecord } from '@/console/caregivers/caregiver-record'
+import { own } from '../../core/answer'
+import { type Account, accounts } from '../../core/auth'
+import { localDate, localTime } from '../../core/clock'
+import type { Granted } from '../../core/guard'
+import { maskedIdCardNo } from '../../core/masks'
+import { orgs } from '../../core/orgs'
+import type { Db } from '../../core/store'
+import { isPresent } from '../../device/presence'
+import { fileAddress } from '../../files/stored-files'
+import { areasOf, cityNameOf, openedAt, shortName } from '../../location/cities'
+import { cityOf } from '../../location/geography'
+import { orderComplaints } from '../../orders/complaints'
+import { type OrderRecord, serviceOrders } from '../../orders/order-record'
+import { scoreOf } from '../behavior-score'
+import { balanceOf } from '../money/books'
+import { certificates, expiryOf } from '../qualify/certificates'
+import { enterprises } from '../qualify/onboarding'
+import { recordOf } from '../record'
+import { cityIdOf } from '../standing'
+
+/** Who gives verdicts, and sees the papers that they rest on. */
+export const REVIEWERS = { codes: ['review.approve'] } as const
+
+export const READERS = {
+  codes: ['order.view', 'review.view', 'qc.view', 'review.approve'],
+} as const
+
+type Asked = Granted & { db: Db; now: number; request: Request }
+
+/** The caregiver that a console names. One of another city is as good as none: 404. */
+export const ownCaregiver = ({ db, cities }: Pick<Asked, 'db' | 'cities'>, id: unknown) =>
+  own(
+    db(accounts).get(Number(id)),
+    (account) => account.role === 'caregiver' && cities.reaches(cityIdOf(db, account.id)),
+  )
+
+export const nameOf = ({ profile }: Account) => profile.realName || profile.nickname || ''
+
+/** Where she works. Of a city that the platform has not opened, only the name is known. */
+export function placeOf(db: Db, id: number) {
+  const { regionCode = '', areaId } = recordOf(db, id)
+  const city = openedAt(db, regionCode)
+  const cityId = cityIdOf(db, id)
+  return {
+    city_name: cityNameOf(db, cityId) ?? shortName(cityOf(regionCode)?.name ?? ''),
+    area_name: city && areasOf(city).find((area) => area.id === areaId)?.name,
+    org_name: city?.orgName ?? db(orgs).get(cityId ?? 0)?.name,
+  }
+}
+
+const isTaken = ({ status }: OrderRecord) => status !== 'pending_dispatch'
+
+export function caregiverRow(asked: Asked, account: Account): AdminCaregiverRecord {
+  const { db, now } = asked
+  const { id, phone, profile } = account
+  const record = recordOf(db, id)
+  const certs = db(certificates).list({ accountId: id })
+  const enterprise = db(enterprises).get(record.enterpriseId ?? 0)
+  const appliedAt = record.appliedAt ?? account.createdAt
+  const ban = record.ban && record.ban.until > now ? record.ban : undefined
+  const hers = { caregiver_id: id }
+  const month = localDate(now).slice(0, 7)
+  const materials = [
+    record.idCard?.frontKey,
+    record.idCard?.backKey,
+    record.facePhotoKey,
+    ...certs.map(({ photoKey }) => photoKey),
+  ]
+  return {
+    id,
+    name: nameOf(account),
+    phone,
+    phone_full: phone,
+    status: profile.status ?? 'none',
+    ...placeOf(db, id),
+    enterprise_name: enterprise?.name,
+    enterprise_license_no: enterprise?.license_no,
+    enterprise_legal_person: enterprise?.legal_person,
+    ...scoreOf(db, id),
+    qualification_types: record.workerTypes ?? [],
+    cert_count: certs.length,
+    material_thumbs: asked.may(REVIEWERS)
+      ? materials.flatMap((key) => (key ? { url: fileAddress(asked, key) } : []))
+      : undefined,
+    created_at: appliedAt === undefined ? undefined : localTime(appliedAt),
+    reject_reason: record.rejectReason,
+    id_verified: profile.idVerified ?? false,
+    face_check_status: record.faceStatus ?? 'none',
+    banned_until: ban ? localTime(ban.until) : null,
+    ban_reason: ban?.reason,
+    is_online: isPresent(db, id, now),
+    balance: balanceOf(db, id).balance / 100,
+    service_count: db(serviceOrders).count(hers, isTaken),
+    month_orders: db(serviceOrders).count(
+      hers,
+      (order) => isTaken(order) && (order.scheduled_date ?? order.created_at).startsWith(month),
+    ),
+    complaint_count: db(serviceOrders).sum(
+      (order) => db(orderComplaints).count({ order_id: order.id }),
+      hers,
+    ),
+  }
+}
+
+/** What the single record has beyond a row. */
+export function papersOf(asked: Asked, id: number) {
+  const { db, now } = asked
+  const { idCardNo, idCard, facePhotoKey, faceVideoKey } = recordOf(db, id)
+  const address = (key?: string) => key && fileAddress(asked, key)
+  return {
+    id_card_masked: idCardNo && maskedIdCardNo(idCardNo),
+    can_view_full_id_card: idCardNo !== undefined && asked.may(REVIEWERS),
+    id_card_front_url: address(idCard?.frontKey),
+    id_card_back_url: address(idCard?.backKey),
+    face_photo_url: address(facePhotoKey),
+    liveness_video_url: address(faceVideoKey),
+    certs: db(certificates)
+      .list({ accountId: id })
+      .map((cert) => ({
+        id: cert.id,
+        cert_type: cert.certType,
+        cert_name: cert.details?.certName,
+        name: cert.details?.name,
+        cert_no: cert.certNo,
+        issuer: cert.details?.issuer,
+        valid_from: cert.details?.validFrom,
+        valid_until: cert.validUntil,
+        ...expiryOf(db, cert, now),
+        manual_review_required: cert.manualReviewRequired,
+        photo_url: address(cert.photoKey),
+        status: cert.status,
+      })),
+  } satisfies Partial<AdminCaregiverRecord>
+}

@@ -1,0 +1,1 @@
+export { AdminReviewScreen } from './workbench/workbench-screen'

@@ -1,0 +1,77 @@
+import { queryOptions } from '@tanstack/react-query'
+import { path, read, readList, write } from '@/core/api/request'
+import type { AdminCaregiverRecord } from '../caregiver-record'
+import type {
+  CaregiverExamRecord,
+  ExpiringCert,
+  MedicalCertRecord,
+  Verdict,
+} from './workbench-types'
+
+const KEY = ['console', 'workbench']
+
+export type ReviewLists = { caregivers: AdminCaregiverRecord[]; expiring: ExpiringCert[] }
+
+async function loadReviewLists(): Promise<ReviewLists> {
+  const [caregivers, expiring] = await Promise.all([
+    readList<AdminCaregiverRecord>('/api/v1/admin/caregivers?status=all', { at: 'rows' }),
+    readList<ExpiringCert>('/api/v1/admin/certs-expiring', { at: 'rows' }),
+  ])
+  return { caregivers, expiring }
+}
+
+export const reviewLists = queryOptions({ queryKey: [...KEY, 'lists'], queryFn: loadReviewLists })
+
+export const readCaregiver = (id: number) =>
+  read<AdminCaregiverRecord>(path`/api/v1/admin/caregivers/${id}`, { needs: 'id' })
+
+/** Nothing is kept of it: a verdict must not rest on what she had sent in some minutes ago. */
+export const reviewDetail = (id: number) =>
+  queryOptions({
+    queryKey: [...KEY, 'detail', id],
+    gcTime: 0,
+    async queryFn() {
+      const [caregiver, exams] = await Promise.all([
+        readCaregiver(id),
+        readList<CaregiverExamRecord>(path`/api/v1/admin/caregivers/${id}/exams`),
+      ])
+      return { ...caregiver, exams }
+    },
+  })
+
+export async function holderOfCert(certId: number) {
+  const certs = await readList<{ id: number; caregiver_id?: number }>(
+    '/api/v1/admin/certs?status=all',
+  )
+  return certs.find(({ id }) => Number(id) === certId)?.caregiver_id
+}
+
+export const review = (id: number, body: Verdict) =>
+  write(path`/api/v1/admin/caregivers/${id}/review`, { body })
+
+export const batchReview = (ids: number[], verdict: Verdict) =>
+  write('/api/v1/admin/caregivers/batch-review', { body: { ids, ...verdict } })
+
+export const reopenReview = (id: number) =>
+  write(path`/api/v1/admin/caregivers/${id}/reopen-review`, {
+    body: { reason: '后台复审重新打开审核' },
+  })
+
+export const reviewCert = ({ id, approve }: { id: number; approve: boolean }) =>
+  write(path`/api/v1/admin/certs/${id}/review`, { body: { approve } })
+
+export const revealIdCard = (id: number) =>
+  write<{ id_card_no_full?: string }>(path`/api/v1/admin/caregivers/${id}/reveal-id-card`)
+
+export const medicalCerts = ({ status }: { status: string }) =>
+  queryOptions({
+    queryKey: [...KEY, 'medical-certs', status],
+    queryFn: async () => ({
+      list: await readList<MedicalCertRecord>('/api/v1/hospital/medical-certs', {
+        query: { status },
+      }),
+    }),
+  })
+
+export const reviewMedicalCert = (id: number, body: Verdict) =>
+  write(path`/api/v1/hospital/medical-certs/${id}/review`, { body })
