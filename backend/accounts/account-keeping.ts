@@ -43,8 +43,10 @@ export const accountKeeping: Area = {
   routes(api, _blobs, { secrets }) {
     api.get(PATH, ACCOUNT_KEEPERS, (call) => {
       const { db, cities } = call
-      const listed = db(accounts).list({ role: 'admin' }, (one) =>
-        cities.has(cityOfAccount(db, one)),
+      // A company that waits has no city yet: no scope may hide it from its review.
+      const listed = db(accounts).list(
+        { role: 'admin' },
+        (one) => one.registerStatus === 'pending' || cities.has(cityOfAccount(db, one)),
       )
       return listed.map((account) => {
         const answer = accountAnswer(db, account)

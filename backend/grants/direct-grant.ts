@@ -1,4 +1,5 @@
 import type { Granted } from '@/console/accounts/grant/grant-requests'
+import { ACCOUNT_KEEPERS } from '../accounts/account-changes'
 import { createConsoleAccount, invalid } from '../accounts/console-accounts'
 import { phoneField } from '../auth/fields'
 import { sendSmsCode, spendSmsCode } from '../auth/sms-codes'
@@ -7,7 +8,6 @@ import { textField, trimmedText } from '../core/body'
 import { maskedPhone } from '../core/masks'
 import type { Area } from '../core/platform'
 import { openCity } from '../regions/open-city'
-import { GRANTORS } from './grantors'
 
 /** Headquarters opens a city for a company, with its master, in one step. */
 export const directGrant: Area = {
@@ -15,7 +15,7 @@ export const directGrant: Area = {
   routes(api, _blobs, { secrets }) {
     api.post(
       '/api/v1/admin/accounts/grant-sms',
-      { ...GRANTORS, action: '发送授权验证码' },
+      { ...ACCOUNT_KEEPERS, action: '发送授权验证码' },
       ({ db, now, body, note }) => {
         const phone = phoneField(body)
         sendSmsCode(db, { phone, scene: 'grant', now })
@@ -26,7 +26,7 @@ export const directGrant: Area = {
 
     api.post(
       '/api/v1/admin/accounts/direct-grant',
-      { ...GRANTORS, action: '直接授权城市' },
+      { ...ACCOUNT_KEEPERS, action: '直接授权城市' },
       ({ db, now, body, logNow }) => {
         if (body.grantType !== 'city') throw invalid('目前仅支持开通城市管理后台')
         const phone = phoneField(body)

@@ -2,6 +2,7 @@ import type {
   HqQualification,
   OperationLogEntry,
 } from '@/console/accounts/headquarters/headquarters-requests'
+import { ACCOUNT_KEEPERS } from '../accounts/account-changes'
 import { freePhone, invalid } from '../accounts/console-accounts'
 import { phoneField } from '../auth/fields'
 import { sendSmsCode, spendSmsCode } from '../auth/sms-codes'
@@ -18,7 +19,6 @@ import type { Area } from '../core/platform'
 import { collection, type Row } from '../core/store'
 import { fileAddress } from '../files/stored-files'
 import { uploadedFile } from '../files/uploaded-key'
-import { GRANTORS } from './grantors'
 
 /** A certificate of the platform's operator. */
 interface Certificate extends Row {
@@ -30,13 +30,13 @@ interface Certificate extends Row {
 const certificates = collection<Certificate>('hq_certificates')
 
 /** They are headquarters' own, and change nothing in a city that it inspects. */
-const OWN_AFFAIRS = { ...GRANTORS, whileInspecting: true } as const
+const OWN_AFFAIRS = { ...ACCOUNT_KEEPERS, whileInspecting: true } as const
 
 /** Headquarters' own phone, its certificates, and the log of what the consoles did. */
 export const headquarters: Area = {
   name: 'headquarters',
   routes(api) {
-    api.get('/api/v1/admin/accounts/hq-profile', GRANTORS, ({ caller }) => ({
+    api.get('/api/v1/admin/accounts/hq-profile', ACCOUNT_KEEPERS, ({ caller }) => ({
       phone: caller.phone ?? '',
     }))
 
@@ -70,7 +70,7 @@ export const headquarters: Area = {
     api.get('/api/v1/admin/qualifications', ANY_STAFF, (call) => {
       const { db, query, may } = call
       if (query.get('optionsOnly') === '1') return { workerTypeOptions: PROFESSIONS }
-      if (!may(GRANTORS)) throw new Refusal(403, 'FORBIDDEN', '当前账号无权查看总部资质')
+      if (!may(ACCOUNT_KEEPERS)) throw new Refusal(403, 'FORBIDDEN', '当前账号无权查看总部资质')
       return db(certificates)
         .list()
         .map(
@@ -110,7 +110,7 @@ export const headquarters: Area = {
       },
     )
 
-    api.get('/api/v1/admin/operation-logs', GRANTORS, ({ db, cities, query }) => {
+    api.get('/api/v1/admin/operation-logs', ACCOUNT_KEEPERS, ({ db, cities, query }) => {
       const { list, total } = db(operationLog).page({
         where: { city_id: cities.where },
         limit: 10,

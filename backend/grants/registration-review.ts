@@ -1,3 +1,4 @@
+import { ACCOUNT_KEEPERS } from '../accounts/account-changes'
 import { invalid, seated } from '../accounts/console-accounts'
 import { passwordHash } from '../auth/login'
 import { SPECIMEN } from '../caregiver/qualify/sample-papers'
@@ -15,7 +16,6 @@ import { provinces } from '../location/divisions'
 import { childrenOf } from '../location/geography'
 import { openCity } from '../regions/open-city'
 import { mastersOf } from '../regions/staff'
-import { GRANTORS } from './grantors'
 
 const SAMPLE_FILINGS = [
   {
@@ -44,7 +44,7 @@ export const registrationReview: Area = {
   routes(api) {
     api.post(
       '/api/v1/admin/accounts/:id/register-review',
-      { ...GRANTORS, action: '企业注册审核' },
+      { ...ACCOUNT_KEEPERS, action: '企业注册审核' },
       ({ db, now, params, body, note }) => {
         const { id, companyName, city } = own(db(registrations).get(Number(params.id)), () => true)
         const account = db(accounts).get(id)

@@ -90,12 +90,12 @@ const ENTITIES = [
   audited('elders', elders, { city: BY_OWNER, remark: '随建档的家属归属' }),
   audited('users', accounts, {
     where: { role: 'family' },
-    city: { by: 'service_addresses.region_code', of: (db, { id }) => cityOfAccount(db, id) },
+    city: { by: 'id → service_addresses', of: (db, { id }) => cityOfAccount(db, id) },
     remark: '按默认服务地址归属；未填写地址的用户暂无城市',
   }),
   audited('caregivers', accounts, {
     where: { role: 'caregiver' },
-    city: { by: 'caregiver_records.regionCode', of: (db, { id }) => cityOfAccount(db, id) },
+    city: { by: 'id → caregiver_records', of: (db, { id }) => cityOfAccount(db, id) },
     remark: '按入驻时选择的区县归属；未提交入驻的暂无城市',
   }),
   audited('finance_records', payments, {

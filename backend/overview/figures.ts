@@ -7,8 +7,8 @@ import type { Region } from '../core/regions'
 import { among, type Db } from '../core/store'
 import { serviceAddresses } from '../family/addresses'
 import { childrenOf } from '../location/geography'
-import { serviceOrders } from '../orders/order-record'
-import { orderReviews } from '../orders/reviews'
+import { type OrderRecord, serviceOrders } from '../orders/order-record'
+import { orderReviews, type Review } from '../orders/reviews'
 
 /** Paid, and not called off since. */
 const IN_OPERATION = among([
@@ -27,7 +27,7 @@ export function orderFigures(db: Db, cityIds: number[], now: number) {
   const day = localDate(now)
   const where = { city_id: among(cityIds), status: IN_OPERATION }
   const paidIn = (period: string) => {
-    const fits = ({ events, created_at }: { events: Events; created_at: string }) =>
+    const fits = ({ events, created_at }: OrderRecord) =>
       (events.find(({ event }) => event === 'paid')?.created_at ?? created_at).startsWith(period)
     const amount = db(serviceOrders).sum((order) => cents(order.total_amount ?? 0), where, fits)
     return { count: db(serviceOrders).count(where, fits), gmv: yuan(amount) }
@@ -45,8 +45,6 @@ export function orderFigures(db: Db, cityIds: number[], now: number) {
     month_gmv: month.gmv,
   }
 }
-
-type Events = readonly { event: string; created_at: string }[]
 
 /** The last thing that happened to any of the city's orders. */
 export function lastActiveAt(db: Db, city_id: number) {
@@ -92,7 +90,7 @@ export function caregiverFigures(db: Db, cityId: number) {
 /** What the platform has taken off does not count. */
 export function reviewFigures(db: Db, city_id: number) {
   const where = { review_type: 'service', city_id } as const
-  const isShown = ({ is_hidden }: { is_hidden?: boolean }) => !is_hidden
+  const isShown = (review: Review) => !review.is_hidden && review.review_status !== 'rejected'
   const count = db(orderReviews).count(where, isShown)
   const stars = db(orderReviews).sum(({ star }) => star, where, isShown)
   const good = db(orderReviews).sum(({ star }) => Number(star >= GOOD_STARS), where, isShown)

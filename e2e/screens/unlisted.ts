@@ -5,7 +5,7 @@ import { APPS } from './scene'
 
 /** The built routes whose screen no scene shows, under whichever of its paths. */
 export function unlistedRoutes() {
-  const listed = APPS.flatMap(scenesOf).map(pathOf)
+  const listed = APPS.flatMap(scenesOf).map((scene) => pathOf(scene)?.replace(/\/\d+$/, '/[id]'))
   const redirects = APPS.flatMap(redirectsOf)
   const built = ROUTES.filter((route) => !/(^|\/)(_layout|\+[\w-]+)$/.test(route))
     .map((route) => ({

@@ -71,5 +71,6 @@ export const operationLogs = (paging: Paging) =>
       })
       return { list: (rows ?? []).map((entry, id) => ({ ...entry, id })), total }
     },
-    staleTime: 'static',
+    // One that has not arrived yet is asked for again like any other.
+    staleTime: ({ state }) => (state.data ? 'static' : 0),
   })

@@ -1,0 +1,56 @@
+import { createBackend } from '../backend'
+import { clientOf } from '../client'
+import { DAY } from '../core/clock'
+import { serviceOrders } from '../orders/order-record'
+import { UNPAID } from '../orders/order-test-world'
+import { openCity } from '../regions/open-city'
+
+function world() {
+  const backend = createBackend({ now: () => Date.parse('2026-05-31T23:50:00+08:00') })
+  const read = async (path: string, username = 'hq') =>
+    clientOf(backend, { username })('GET', `/api/v1/admin/${path}`)
+  return { backend, read }
+}
+
+test('an order counts from its payment on, by China’s days and months', async () => {
+  const { backend, read } = world()
+  const orders = async () => (await read('region-overview/1')).body.orders
+  const before = await orders()
+  backend.levers.playOrder({ id: UNPAID, move: 'pay' })
+  const paid = await orders()
+  const { total_amount = 0 } = backend.transact((db) => db(serviceOrders).get(UNPAID)!)
+  expect([paid.total, paid.today]).toEqual([before.total + 1, before.today + 1])
+  expect(paid.gmv).toBeCloseTo(before.gmv + total_amount)
+  backend.levers.advanceClock(DAY / 48)
+  expect(await orders()).toMatchObject({ total: paid.total, today: 0, month: 0, month_gmv: 0 })
+})
+
+test('a city that was granted anew counts once, and an archived instance not at all', async () => {
+  const { backend, read } = world()
+  const ask = clientOf(backend, { username: 'hq' })
+  const before = (await read('region-overview')).body.summary
+  await ask('PUT', '/api/v1/admin/regions/1/authorization', { body: { action: 'revoke' } })
+  backend.transact((db) => openCity(db, { divisionCode: '510100' }))
+  const { summary, regions } = (await read('region-overview')).body
+  expect(summary).toEqual({ ...before, total_regions: 3 })
+  expect(regions.at(-1)).toMatchObject({ is_enable: 1, master_count: 0 })
+  expect((await read('cities/status')).body.cities[0]).toMatchObject({ missing: ['account'] })
+
+  await ask('DELETE', '/api/v1/admin/regions/1')
+  expect((await read('region-overview')).body.summary).toEqual(before)
+  expect((await read('region-overview/1')).status).toBe(404)
+})
+
+test('the figures are the administrator’s, and a city’s audit covers its own records', async () => {
+  const { backend, read } = world()
+  backend.levers.addBusyDays(undefined)
+  for (const path of ['region-overview', 'region-overview/1', 'cities/status']) {
+    for (const who of ['hq-ops', 'chengdu']) expect((await read(path, who)).status).toBe(403)
+  }
+  const [national] = (await read('audit/city-attribution')).body.entities
+  const { entities, summary } = (await read('audit/city-attribution', 'chongqing')).body
+  expect(Object.keys(national.distinct_cities)).toEqual(['1', '2'])
+  expect(entities[0].total).toBe(national.distinct_cities[2])
+  expect(summary.null_total).toBe(0)
+  for (const { distinct_cities } of entities) expect(distinct_cities[1]).toBeUndefined()
+})
