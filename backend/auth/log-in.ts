@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto'
+import { refuseBanned } from '../caregiver/bars'
 import { Answer, Refusal } from '../core/answer'
 import { type Account, accounts, startSession } from '../core/auth'
 import type { Fields } from '../core/body'
@@ -24,6 +25,7 @@ export function refuseBarred({ registerStatus, rejectReason, isDisabled }: Accou
 /** The answer to an account's owner: a new login, unless the account is deleted. */
 export function logIn(db: Db, account: Account, now: number, isNewUser = false): Answer {
   refuseBarred(account)
+  refuseBanned(db, account.id, now)
   const refusal = refuseDeleted(db, account, now)
   if (refusal) return refusal
   const { profile, ...login } = startSession(db, account, now)

@@ -1,5 +1,6 @@
 export { behaviorScore } from './behavior-score'
 export { careWorkersArea } from './care-workers'
+export { caregiverAccountActions } from './desk/account-actions'
 export { caregiverList } from './desk/caregiver-list'
 export { hall } from './hall'
 export { listenRules } from './listen-rules'

@@ -8,6 +8,7 @@ import { localTime } from '../core/clock'
 import type { Area } from '../core/platform'
 import { collection, type Db } from '../core/store'
 import type { OrderRecord } from '../orders/order-record'
+import { dispatchBars } from './bars'
 
 /** The log is the score: a caregiver has what the newest entry ends with. */
 const scoreLogs = collection<BehaviorScoreLog & { accountId: number }>('behavior_score_logs', [
@@ -30,11 +31,16 @@ export const behaviorScore: Area = {
   name: 'behavior-score',
   routes(api) {
     api.get('/api/v1/caregiver/behavior-score', 'caregiver', ({ db, caller }): BehaviorScore => {
-      const { list } = db(scoreLogs).page({ where: { accountId: caller.id }, limit: LOGS_SHOWN })
-      return { ...scoreOf(db, caller.id), logs: list.map(({ accountId: _, ...log }) => log) }
+      return { ...scoreOf(db, caller.id), logs: scoreLogOf(db, caller.id) }
     })
   },
 }
+
+/** The newest first. */
+export const scoreLogOf = (db: Db, accountId: number): BehaviorScoreLog[] =>
+  db(scoreLogs)
+    .page({ where: { accountId }, limit: LOGS_SHOWN })
+    .list.map(({ accountId: _, ...log }) => log)
 
 export function scoreOf(db: Db, accountId: number) {
   const score = db(scoreLogs).last({ accountId })?.score_after ?? FIRST_SCORE
@@ -42,7 +48,7 @@ export function scoreOf(db: Db, accountId: number) {
   return {
     behavior_score: score,
     current_level: level,
-    dispatch_blocked: level === 'D',
+    dispatch_blocked: dispatchBars(db, accountId, level).length > 0,
     withdraw_blocked: level === 'D',
   }
 }
@@ -70,20 +76,34 @@ export function scoreGivenBack(db: Db, order: OrderRecord, now: number) {
   change(db, order, { event: 'order_cancel', by: -5, reason, now })
 }
 
+/** Staff give or take points. Tells how many, within the score's bounds. */
+export const adjustScore = (
+  db: Db,
+  caregiver_id: number,
+  by: number,
+  reason: string,
+  now: number,
+) => change(db, { caregiver_id }, { event: 'manual_adjust', by, reason, now })
+
+/** Staff may give parts of a point. */
+const rounded = (points: number) => Math.round(points * 100) / 100
+
+type Whose = Pick<OrderRecord, 'caregiver_id'>
+
 type Change = { event: ScoreEvent; by: number; reason: string; now: number }
 
-function change(db: Db, { caregiver_id }: OrderRecord, { event, by, reason, now }: Change) {
+function change(db: Db, { caregiver_id }: Whose, { event, by, reason, now }: Change) {
   if (caregiver_id === undefined) return 0
   const before = scoreOf(db, caregiver_id).behavior_score
-  const after = Math.min(TOP_SCORE, Math.max(0, before + by))
+  const after = Math.min(TOP_SCORE, Math.max(0, rounded(before + by)))
   db(scoreLogs).insert({
     accountId: caregiver_id,
     event_type: event,
     reason,
-    score_delta: after - before,
+    score_delta: rounded(after - before),
     score_before: before,
     score_after: after,
     created_at: localTime(now),
   })
-  return after - before
+  return rounded(after - before)
 }

@@ -45,6 +45,10 @@ export interface CaregiverRecord extends Row {
   regionCode?: string
   areaId?: number
   enterpriseId?: number
+  /** `banOf` tells whether it still holds. */
+  ban?: { until: number; reason: string }
+  /** Staff have stopped her from taking orders. */
+  isRestricted?: boolean
   /** Of the onboarding. */
   appliedAt?: number
   rejectReason?: string

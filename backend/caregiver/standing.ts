@@ -6,6 +6,7 @@ import type { Scene } from '../core/levers'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { cityIdAt } from '../location/cities'
+import { banOf, dispatchBars } from './bars'
 import { scoreOf } from './behavior-score'
 import { missingOf } from './qualify/summary'
 import { type CaregiverRecord, caregiverWith, changeRecord, recordOf } from './record'
@@ -26,7 +27,11 @@ export const mayTakeOrders = (
 ): caller is Account =>
   standingOf(caller).canAccept === true &&
   missingOf(db, caller!.id, now).length === 0 &&
-  !scoreOf(db, caller!.id).dispatch_blocked
+  !isKeptFromOrders(db, caller!.id, now)
+
+/** Whatever her papers say. */
+export const isKeptFromOrders = (db: Db, id: number, now: number) =>
+  scoreOf(db, id).dispatch_blocked || banOf(db, id, now) !== undefined
 
 /** The city in which a caregiver works, or has applied to. */
 export const cityIdOf = (db: Db, accountId: number) =>
@@ -52,9 +57,8 @@ function refuseUnapproved(caller: Account) {
 /** Refuses whom `mayTakeOrders` does not let, with the reason. */
 export function refuseBarred(db: Db, caller: Account, now: number) {
   refuseUnapproved(caller)
-  if (scoreOf(db, caller.id).dispatch_blocked) {
-    throw new Refusal(403, 'DISPATCH_BLOCKED', '行为分过低，接单权限已被冻结，请联系客服')
-  }
+  const [cause] = dispatchBars(db, caller.id, scoreOf(db, caller.id).current_level)
+  if (cause) throw new Refusal(403, 'DISPATCH_BLOCKED', `${cause}，接单权限已被冻结，请联系客服`)
   const missingRequired = missingOf(db, caller.id, now)
   if (missingRequired.length > 0) {
     throw new Refusal(403, 'QUALIFICATION_MISSING', `请先完善资质：${missingRequired.join('、')}`)

@@ -16,6 +16,8 @@ const PRESENT_MS = 3 * MINUTE
 export const isPresent = (db: Db, id: number, now: number) =>
   (db(presences).get(id)?.seenAt ?? 0) > now - PRESENT_MS
 
+export const forgetPresence = (db: Db, id: number) => db(presences).remove(id)
+
 export const presence: Area = {
   name: 'presence',
   routes(api) {

@@ -1,0 +1,29 @@
+import { Refusal } from '../core/answer'
+import { localTime } from '../core/clock'
+import type { Db } from '../core/store'
+import { recordOf } from './record'
+
+/** The end of a ban for good. */
+export const FOR_GOOD = Date.parse('2099-12-31T23:59:59+08:00')
+
+/** Nothing once it has run out. */
+export function banOf(db: Db, id: number, now: number) {
+  const { ban } = recordOf(db, id)
+  return ban && ban.until > now ? ban : undefined
+}
+
+export function banText({ until, reason }: { until: number; reason: string }) {
+  const end = localTime(until).slice(0, 16).replace('T', ' ')
+  return `账号已被${until === FOR_GOOD ? '永久封禁' : `封禁至 ${end}`}，原因：${reason}`
+}
+
+export function refuseBanned(db: Db, id: number, now: number) {
+  const ban = banOf(db, id, now)
+  if (ban) throw new Refusal(403, 'ACCOUNT_BANNED', banText(ban))
+}
+
+/** Every cause for which she gets no new orders, in words for her and for staff alike. */
+export const dispatchBars = (db: Db, id: number, level: string) =>
+  [recordOf(db, id).isRestricted && '平台已限制接单', level === 'D' && '行为分过低'].filter(
+    (cause) => typeof cause === 'string',
+  )

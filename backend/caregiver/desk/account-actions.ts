@@ -1,0 +1,120 @@
+import { Refusal } from '../../core/answer'
+import { endSessions } from '../../core/auth'
+import { type Fields, limitedText } from '../../core/body'
+import { DAY } from '../../core/clock'
+import type { Area } from '../../core/platform'
+import type { Db } from '../../core/store'
+import { forgetPresence } from '../../device/presence'
+import { tell } from '../../notices/notices'
+import { banOf, banText, dispatchBars, FOR_GOOD } from '../bars'
+import { adjustScore, scoreOf } from '../behavior-score'
+import { changeRecord, recordOf } from '../record'
+import { CAREGIVER_PATH, deskCaregiver, namedInLog } from './desk-caregiver'
+
+interface Acting {
+  db: Db
+  now: number
+  id: number
+  body: Fields
+}
+
+/** Each tells what it has done: the caregiver and the operation log read the same words. */
+const ACTIONS: [path: string, name: string, act: (acting: Acting) => string][] = [
+  ['force-offline', '强制下线', forceOffline],
+  ['reset-login', '重置登录', resetLogin],
+  ['ban', '封禁账号', ban],
+  ['unban', '解封账号', unban],
+  ['restrict', '调整接单权限', restrict],
+  ['adjust-score', '调整行为分', changeScore],
+]
+
+/** What staff do to a caregiver's account. */
+export const caregiverAccountActions: Area = {
+  name: 'caregiver-account-actions',
+  routes(api) {
+    for (const [path, action, act] of ACTIONS) {
+      api.post(`${CAREGIVER_PATH}/${path}`, { codes: ['review.approve'], action }, (call) => {
+        const { db, now, body, note } = call
+        const caregiver = deskCaregiver(call)
+        const content = act({ db, now, body, id: caregiver.id })
+        tell(db, caregiver.id, { type: 'system', title: '账号通知', content }, now)
+        note(`${namedInLog(caregiver)}：${content}`)
+        return { ok: true }
+      })
+    }
+  },
+}
+
+function logOut(db: Db, id: number) {
+  endSessions(db, id)
+  forgetPresence(db, id)
+  changeRecord(db, id, { isOnline: false })
+}
+
+function forceOffline({ db, id }: Acting) {
+  logOut(db, id)
+  return '账号已被平台强制下线'
+}
+
+function resetLogin({ db, id }: Acting) {
+  logOut(db, id)
+  return '登录凭证已重置，需重新登录'
+}
+
+function ban({ db, now, id, body }: Acting) {
+  const until = endOfBan(body, now)
+  const ban = { until, reason: requiredReason(body.reason, '封禁原因') }
+  // A list that is behind must not shorten a colleague's ban unseen.
+  const running = banOf(db, id, now)
+  if (running) throw new Refusal(409, 'BANNED_ALREADY', `该${banText(running)}`)
+  changeRecord(db, id, { ban })
+  logOut(db, id)
+  return banText(ban)
+}
+
+function endOfBan({ permanent, confirm, days }: Fields, now: number) {
+  if (permanent === true) {
+    if (confirm !== true) throw new Refusal(400, 'NOT_CONFIRMED', '永久封禁需要二次确认')
+    return FOR_GOOD
+  }
+  if (typeof days === 'number' && Number.isInteger(days) && days >= 1 && days <= 365) {
+    return now + days * DAY
+  }
+  throw new Refusal(400, 'BAD_DAYS', '封禁天数需为 1~365 的整数')
+}
+
+function unban({ db, now, id }: Acting) {
+  if (!banOf(db, id, now)) throw new Refusal(409, 'NOT_BANNED', '该账号当前未被封禁')
+  changeRecord(db, id, { ban: undefined })
+  return '账号已解封，恢复使用'
+}
+
+function restrict({ db, id, body: { restricted, reason } }: Acting) {
+  if (typeof restricted !== 'boolean') throw new Refusal(400, 'BAD_FIELD', '参数格式不正确')
+  const wasRestricted = recordOf(db, id).isRestricted
+  changeRecord(db, id, { isRestricted: restricted })
+  if (restricted) {
+    const why = limitedText(reason, 200, '暂停接单原因')
+    return `平台已限制接单${why && `，原因：${why}`}`
+  }
+  const others = dispatchBars(db, id, scoreOf(db, id).current_level).join('、')
+  if (wasRestricted) return `接单限制已解除${others && `，但因${others}仍不能接单`}`
+  const text = others ? `该护工因${others}被暂停接单，无法直接恢复` : '该护工当前未被限制接单'
+  throw new Refusal(409, 'NOT_RESTRICTED', text)
+}
+
+function changeScore({ db, now, id, body: { delta, reason } }: Acting) {
+  if (typeof delta !== 'number' || Math.abs(delta) < 0.01) {
+    throw new Refusal(400, 'BAD_DELTA', '请输入非零分值变动')
+  }
+  const why = requiredReason(reason, '奖惩原因')
+  const gained = adjustScore(db, id, delta, why, now)
+  if (gained === 0) throw new Refusal(409, 'SCORE_AT_END', `行为分已达${delta > 0 ? '上' : '下'}限`)
+  return `行为分 ${gained > 0 ? '+' : ''}${gained}，原因：${why}`
+}
+
+export function requiredReason(sent: unknown, label: string) {
+  const reason = limitedText(sent, 200, label)
+  if (!reason) throw new Refusal(400, 'REASON_MISSING', `请填写${label}`)
+  return reason
+}

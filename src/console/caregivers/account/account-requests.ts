@@ -1,0 +1,15 @@
+import { path, write } from '@/core/api/request'
+
+type Ban = { days: number } | { permanent: true; confirm: true }
+
+/** What staff do to a caregiver's account, by the last piece of its path. */
+export type AccountAction =
+  | { action: 'force-offline' | 'unban' | 'reset-login' }
+  | ({ action: 'ban'; reason: string } & Ban)
+  | { action: 'restrict'; restricted: boolean; reason?: string }
+  | { action: 'adjust-score'; delta: number; reason: string }
+  | { action: 'adjust-balance'; delta: number; reason: string; confirm: true }
+
+/** `actOnAccount(7, { action: 'ban', days: 3, reason })`, `actOnAccount(7, { action: 'unban' })`. */
+export const actOnAccount = (id: number, { action, ...body }: AccountAction) =>
+  write(path`/api/v1/admin/caregivers/${id}/${action}`, { body })
