@@ -22,7 +22,13 @@ export {
   PercentField,
   SecretField,
 } from './field'
-export { type Bar, Bars, Figures, type Stat, StatTiles } from './figures'
+export {
+  /** @public */ type Bar,
+  /** @public */ Bars,
+  Figures,
+  type Stat,
+  StatTiles,
+} from './figures'
 export { Chips, type Choice, FilterBar, SearchField } from './filters'
 export { /** @public */ Lightbox, Thumbnails } from './lightbox'
 export { Composed, Inline, Line } from './line'
@@ -39,9 +45,9 @@ export { ReasonDialog } from './reason-dialog'
 export { moved, /** @public */ RowsField } from './rows-field'
 export { SavedNumber } from './saved-number'
 export { Section } from './section'
-export { Select, SelectBox } from './select'
+export { /** @public */ Select, SelectBox } from './select'
 export { /** @public */ SelectField } from './select-field'
-export { BatchBar, RowTick, useSelection } from './selection'
+export { BatchBar, /** @public */ RowTick, useSelection } from './selection'
 export { configStore, saveConfig, savedTexts } from './settings/config-requests'
 export { ConfigValueRow } from './settings/config-value-row'
 export { /** @public */ FieldRow, NumberRow, PanelShell, SwitchRow } from './settings/panel'
@@ -50,8 +56,15 @@ export { EmptyState, FailureNotice, Loaded, Loading, retryOf } from './states'
 export { SubmitContext } from './submit'
 export { Table } from './table'
 export { TableCard } from './table-card'
-export { type Tab, Tabs } from './tabs'
+export { /** @public */ type Tab, Tabs } from './tabs'
 export { RemovableTags, /** @public */ TagsField } from './tags-field'
 export { useHighlight } from './use-highlight'
-export { fromZero, type List, type Listed, type Paging, useList, useWholeList } from './use-list'
+export {
+  fromZero,
+  /** @public */ type List,
+  type Listed,
+  type Paging,
+  useList,
+  useWholeList,
+} from './use-list'
 export { useOpened } from './use-opened'

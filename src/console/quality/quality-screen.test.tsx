@@ -84,6 +84,7 @@ test('a visit checked in by hand and not recorded raises alerts, which are handl
 
 test('a complaint is accepted and resolved, and the family reads the result', async () => {
   const backend = await renderConsole('/admin/quality', 'hq-qc')
+  await see('1 / 1')
   await clientOf(backend, FAMILY)('POST', '/api/v1/orders/3/complaint', {
     body: { type: 'late_early', content: '迟到了四十分钟，也没有提前说一声' },
   })
@@ -138,6 +139,7 @@ test('a filter leads to the first page, and the city holds for the complaints to
 
 test('a recording opens its own order, plays at the chosen speed and stops with its drawer', async () => {
   const backend = await renderConsole('/admin/quality')
+  await see('1 / 1')
   const { order_no } = await read<{ order_no: string }>('/api/v1/admin/orders/3')
   for (const { id } of backend.levers.records('qc_alerts')) {
     backend.levers.changeRecord({ name: 'qc_alerts', id, changes: { status: 'misreport' } })

@@ -134,8 +134,8 @@ test('professions are saved, dropped with their checklist, and cancelled', async
   await press('保存并刷新证件清单')
   await see('还缺：健康证、无犯罪记录证明')
   await tick('护理员')
-  await press('取消「养老护理员」职业')
-  await see('已取消「养老护理员」职业')
+  await press('取消「护理员」职业')
+  await see('已取消「护理员」职业')
   expect(record().workerTypes).toEqual(['洗涤工'])
 })
 

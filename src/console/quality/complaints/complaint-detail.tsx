@@ -84,6 +84,7 @@ export function ComplaintDetail({ id, onClose }: { id: number; onClose: () => vo
       onClose={onClose}
     >
       <Loaded query={query}>{(complaint) => <History complaint={complaint} />}</Loaded>
+      {error ? <Notice tone="danger">{error}</Notice> : null}
       {step ? (
         <FormGroup title={step.title}>
           {step.field === 'resolved' ? (
@@ -97,12 +98,6 @@ export function ComplaintDetail({ id, onClose }: { id: number; onClose: () => vo
             {...form.text(step.field)}
           />
         </FormGroup>
-      ) : null}
-      {error ? (
-        // It stays in sight when the history is longer than the window.
-        <View className="web:sticky web:bottom-2">
-          <Notice tone="danger">{error}</Notice>
-        </View>
       ) : null}
     </FormDialog>
   )
