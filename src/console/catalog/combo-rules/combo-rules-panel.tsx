@@ -24,7 +24,7 @@ const MEDICAL_HINT = '开启后：专业医疗护理类仅可本类内组合，�
 
 /** As high as the settings, so that the list below stays where it is. */
 const LOADING = (
-  <View className="h-17 justify-center">
+  <View className="h-[70px] justify-center">
     <Line tone="muted">加载中…</Line>
   </View>
 )

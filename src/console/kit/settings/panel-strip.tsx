@@ -39,7 +39,7 @@ type SettingProps = { label: string; sub: string; children: ReactNode }
 /** A control behind its name. The longer its hint, the more of the width it gets. */
 export function Setting({ label, sub, children }: SettingProps) {
   return (
-    <View className="min-w-52" style={{ flex: sub.length }}>
+    <View className="min-w-60 gap-0.5" style={{ flex: sub.length }}>
       <View className="h-8 flex-row items-center gap-3">
         <Line>{label}</Line>
         {children}
