@@ -57,6 +57,7 @@ async function workBeside(orders: number) {
     ['admin', 'GET /admin/order-cancel-requests?page=1&status=pending'],
     ['admin', 'GET /admin/reviews?type=service'],
     ['admin', 'GET /admin/inbox'],
+    ['admin', 'GET /admin/operation-logs?page=1'],
     ['admin', 'GET /admin/qc/alerts?page=0&limit=20'],
     ['admin', 'GET /admin/qc/recordings?page=0&limit=20'],
     ['admin', 'GET /admin/qc/complaints?page=0&limit=20'],
