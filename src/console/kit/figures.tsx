@@ -71,7 +71,7 @@ function Tile({ label, value, note, tone, icon, onPress }: Stat) {
   )
 }
 
-/** `text` is the value in words, such as "¥1,280"; without it the bare number stands there. */
+/** `text` is the value in words, such as "¥1,280"; without it the bare number stands there. @public */
 export type Bar = { label: string; value: number; text?: string; tone?: Tone }
 
 type BarsProps = {
@@ -84,7 +84,7 @@ type BarsProps = {
   upright?: boolean
 }
 
-/** A plain bar chart, with each value written at its bar. */
+/** A plain bar chart, with each value written at its bar. @public */
 export function Bars({ label, bars, max, upright = false }: BarsProps) {
   const full = max ?? Math.max(0, ...bars.map(({ value }) => value))
   const Shape = upright ? UprightBar : LyingBar

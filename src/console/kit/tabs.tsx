@@ -8,7 +8,7 @@ import type { Maybe } from './button'
 import { Control } from './control'
 import { PanelErrorBoundary } from './panel-error-boundary'
 
-/** `badge` counts what waits there: it is red, and 0 shows nothing. */
+/** `badge` counts what waits there: it is red, and 0 shows nothing. @public */
 export type Tab<Key> = { key: Key; label: string; icon?: IconName; badge?: number }
 
 type Props<Key> = {
