@@ -30,7 +30,7 @@ export const hqQualifications = queryOptions({
 })
 
 /** The picture on this device, and its key in the storage. */
-export type HeldPhoto = { uri: string; key: string }
+type HeldPhoto = { uri: string; key: string }
 
 export async function uploadQualPhoto({ uri, mimeType = 'image/jpeg' }: PickedFile) {
   const ending = /^image\/(\w+)/.exec(mimeType)?.[1]?.replace('jpeg', 'jpg') ?? 'jpg'
