@@ -13,7 +13,8 @@ const PACKAGES = { path: '/admin/packages', stage }
 const CITY_PACKAGES = { path: '/branch/packages', stage }
 
 async function inheritedTier(page: Page) {
-  await tap('区块1', '区域定价', '四川省')(page)
+  await tap('区块1', '区域定价')(page)
+  await page.getByRole('button', { name: '四川省', exact: true }).click()
   await page.getByRole('switch', { name: '启用本级定制定价' }).click()
   await page.getByLabel('单次价格').fill('42')
   await tap('保存本级定价')(page)

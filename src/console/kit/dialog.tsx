@@ -119,7 +119,7 @@ function Content(props: DialogProps & { fills?: boolean }) {
       <ScrollView
         ref={scroller}
         keyboardShouldPersistTaps="handled"
-        className={fills ? 'flex-1' : 'shrink grow-0'}
+        className={`web:scroll-py-14 ${fills ? 'flex-1' : 'shrink grow-0'}`}
         contentContainerClassName={`px-6 pb-6 ${fills ? 'pt-4' : 'pt-2'}`}
       >
         <View ref={content} collapsable={false} className="gap-4">

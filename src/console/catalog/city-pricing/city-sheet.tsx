@@ -35,7 +35,7 @@ export function CitySheet({ cityId, ownName, typed, onTyped }: Props) {
     query,
     ({ services }, { search }) => services.filter(({ name }) => name.includes(search.trim())),
     { search: '' },
-    { pageSize: 10 },
+    { pageSize: 8 },
   )
   const [expanded, setExpanded] = useState<number[]>([])
   const editsIn = (row: CityItemRow) => ({ ...editsOf(row), ...typed[row.id] })

@@ -15,7 +15,7 @@ export function ItemChoice({ items, value, onChange }: Props) {
   return (
     <Labelled label={LABEL} hint={chosen.length > 0 ? `已选：${chosen.join('、')}` : undefined}>
       <QuickSearch placeholder="按服务名称筛选" value={search} onChange={setSearch} />
-      <ScrollView nestedScrollEnabled className="h-44 grow-0 rounded-md border border-line">
+      <ScrollView nestedScrollEnabled className="h-48 grow-0 rounded-md border border-line">
         <View role="group" aria-label={LABEL} className="flex-row flex-wrap px-3 py-1.5">
           {found.length === 0 && <Line tone="muted">暂无可选项</Line>}
           {found.map(({ id, name, price }) => (
