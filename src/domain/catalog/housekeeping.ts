@@ -17,7 +17,7 @@ export interface HousekeepingFields {
 }
 
 /** A rule at 0 is off. */
-export interface SurchargeRules {
+interface SurchargeRules {
   holidayPercent: number
   /** Yuan for each floor. */
   floorNoElevatorAmount: number
