@@ -1,11 +1,13 @@
 import { randomInt } from 'node:crypto'
 import { Refusal } from '../core/answer'
 import { DAY, localDate, MINUTE } from '../core/clock'
-import { smsOutbox } from '../core/sms'
 import { collection, type Db, type Row } from '../core/store'
+import { sendSms, worded } from './sms-sending'
 
 /** What a code is for: it opens nothing else. */
-export type SmsScene = keyof typeof PURPOSES
+export type SmsScene = 'login' | 'admin' | 'qr' | Purpose
+
+type Purpose = keyof typeof PURPOSES
 
 interface SmsCode extends Row {
   phone: string
@@ -19,14 +21,12 @@ interface SmsCode extends Row {
 
 const smsCodes = collection<SmsCode>('sms_codes')
 
+/** The codes of logins are worded by their template. */
 const PURPOSES = {
-  login: '登录',
   reset: '重置登录密码',
   bind: '绑定手机号',
   change_old: '验证原手机号',
   change_new: '绑定新手机号',
-  admin: '登录管理后台',
-  qr: '扫码登录管理后台',
   verify: '实名认证',
   grant: '开通城市管理后台授权',
   hq_phone: '绑定总部账号手机号',
@@ -46,7 +46,8 @@ interface Sending {
 
 /**
  * Sends a new code, which replaces the last one for the same purpose. Throws a refusal when the
- * number has had enough of them.
+ * number has had enough of them, or cannot be reached: returned as the handler's `answer`, that
+ * failure stays in the log.
  */
 export function sendSmsCode(db: Db, { phone, scene, now }: Sending): string {
   const codes = db(smsCodes)
@@ -62,13 +63,28 @@ export function sendSmsCode(db: Db, { phone, scene, now }: Sending): string {
     throw new Refusal(429, 'SMS_DAY_LIMIT', '该手机号今天获取验证码的次数已达上限，请明天再试')
   }
 
+  const code = String(randomInt(1_000_000)).padStart(6, '0')
+  const text = Object.hasOwn(PURPOSES, scene)
+    ? `您正在${PURPOSES[scene as Purpose]}，验证码${code}，${VALID_MINUTES}分钟内有效。请勿告诉他人。`
+    : worded(db, 'login', { code })
+  if (!sendSms({ db, now }, { phone, scene, text })) {
+    throw new Refusal(400, 'SMS_NOT_SENT', '短信发送失败，请稍后重试')
+  }
   const last = sameScene.at(-1)
   if (last) codes.update(last.id, { isSpent: true })
-  const code = String(randomInt(1_000_000)).padStart(6, '0')
   codes.insert({ phone, scene, code, sentAt: now, wrongTries: 0, isSpent: false })
-  const text = `【晴禾乐居】您正在${PURPOSES[scene]}，验证码${code}，${VALID_MINUTES}分钟内有效。请勿告诉他人。`
-  db(smsOutbox).insert({ phone, text, at: now })
   return code
+}
+
+/** `sendSmsCode` as the whole work of a handler. */
+export function answerWithSmsCode(db: Db, sending: Sending) {
+  try {
+    sendSmsCode(db, sending)
+    return { ok: true }
+  } catch (error) {
+    if (error instanceof Refusal) return error.answer
+    throw error
+  }
 }
 
 /**

@@ -122,7 +122,7 @@ describe('taking an order', () => {
   test.each([
     [CHEN, {}, 403, 'NOT_VERIFIED'],
     [LI, {}, 403, 'FACE_GATE_REQUIRED'],
-    [WANG, { livenessDue: true }, 403, 'LIVENESS_RECHECK_REQUIRED'],
+    [WANG, { ordersSinceRecheck: 5 }, 403, 'LIVENESS_RECHECK_REQUIRED'],
     [WANG, { missingRequired: ['健康证'] }, 403, 'QUALIFICATION_MISSING'],
     [WANG, { isOnline: false }, 409, 'OFFLINE'],
   ])('%s with %j is refused', async (phone, state, status, code) => {

@@ -3,6 +3,7 @@ import type { Account } from '../core/auth'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { fileAddress } from '../files/stored-files'
+import { recheckStateOf } from '../identity/recheck-state'
 import { areasOf, openedAt } from '../location/cities'
 import { cityOf } from '../location/geography'
 import { profileFacts } from './profile-facts'
@@ -24,7 +25,8 @@ function meOf(call: { db: Db; now: number; request: Request; caller: Account }):
   const { idCardNo, idCard, regionCode = '' } = record
   const city = openedAt(db, regionCode)
   const address = (key?: string) => key && fileAddress(call, key)
-  const recheck = record.livenessDue ? 'expired' : 'valid'
+  const { isDue, isInReview } = recheckStateOf(db, id, now)
+  const recheck = isDue ? 'expired' : 'valid'
   return {
     id,
     name: profile.realName,
@@ -59,7 +61,7 @@ function meOf(call: { db: Db; now: number; request: Request; caller: Account }):
         ...expiryOf(db, cert, now),
       })),
     worker_types: record.workerTypes ?? [],
-    livenessSummary: { state: record.livenessInReview ? 'pending_review' : recheck },
+    livenessSummary: { state: isInReview ? 'pending_review' : recheck },
     faceGate: { passed: record.faceStatus === 'passed' && !owesFaceCheck(db, id, now) },
   }
 }

@@ -34,10 +34,7 @@ export interface CaregiverRecord extends Row {
   /** Has to show her face before she works, and again when that is some hours ago. */
   faceDue?: boolean
   facePassedAt?: number
-  /** The periodic re-check is due; it stays so while its video is in review. */
-  livenessDue?: boolean
-  livenessInReview?: boolean
-  recheckDueAt?: number
+  /** `recheckStateOf` tells whether the next one is due. */
   ordersSinceRecheck?: number
   workerTypes?: string[]
   /** What a reviewer asks for beyond the rules of her professions. */
@@ -52,8 +49,6 @@ export interface CaregiverRecord extends Row {
   /** Of the onboarding. */
   appliedAt?: number
   rejectReason?: string
-  /** It stays on record when it has run out. */
-  ban?: { until: number; reason: string }
 }
 
 export const caregiverRecords = collection<CaregiverRecord>('caregiver_records', [

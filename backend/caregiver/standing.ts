@@ -5,13 +5,14 @@ import { HOUR } from '../core/clock'
 import type { Scene } from '../core/levers'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
+import { recheckStateOf } from '../identity/recheck-state'
 import { cityIdAt } from '../location/cities'
 import { banOf, dispatchBars } from './bars'
 import { scoreOf } from './behavior-score'
 import { missingOf } from './qualify/summary'
 import { type CaregiverRecord, caregiverWith, changeRecord, recordOf } from './record'
 
-const FACE_VALID_HOURS = 12
+export const FACE_VALID_HOURS = 12
 
 /** Whoever is not logged in as a caregiver looks around as a guest. */
 export function standingOf(caller: Account | undefined): Standing {
@@ -68,7 +69,7 @@ export function refuseBarred(db: Db, caller: Account, now: number) {
 /** Refuses a caregiver who may take no order at all, or none before she has shown her face. */
 export function refuseUnfit(db: Db, caller: Account, now: number) {
   refuseBarred(db, caller, now)
-  if (recordOf(db, caller.id).livenessDue) {
+  if (recheckStateOf(db, caller.id, now).barsOrders) {
     throw new Refusal(403, 'LIVENESS_RECHECK_REQUIRED', '定期活体复检已到期，完成后才能继续接单')
   }
   refuseWithoutFaceCheck(db, caller, now)

@@ -124,7 +124,7 @@ export const trip: Area = {
       const step = stepOf(call)
       const isRepeat = step.order.status === 'completed'
       completeOrder(step, reportOf(call.body))
-      if (!isRepeat) countForRecheck(step.db, step.caregiver.id, step.now)
+      if (!isRepeat) countForRecheck(step.db, step.caregiver.id)
       return { ...OK, caregiverIncome: estimatedIncome(step.order) }
     })
 

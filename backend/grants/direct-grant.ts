@@ -2,7 +2,7 @@ import type { Granted } from '@/console/accounts/grant/grant-requests'
 import { ACCOUNT_KEEPERS } from '../accounts/account-changes'
 import { createConsoleAccount, invalid } from '../accounts/console-accounts'
 import { phoneField } from '../auth/fields'
-import { sendSmsCode, spendSmsCode } from '../auth/sms-codes'
+import { answerWithSmsCode, spendSmsCode } from '../auth/sms-codes'
 import { companyOf, registrations } from '../console/branch-register'
 import { textField, trimmedText } from '../core/body'
 import { maskedPhone } from '../core/masks'
@@ -18,9 +18,8 @@ export const directGrant: Area = {
       { ...ACCOUNT_KEEPERS, action: '发送授权验证码' },
       ({ db, now, body, note }) => {
         const phone = phoneField(body)
-        sendSmsCode(db, { phone, scene: 'grant', now })
         note(`发送至 ${maskedPhone(phone)}`)
-        return { ok: true }
+        return answerWithSmsCode(db, { phone, scene: 'grant', now })
       },
     )
 

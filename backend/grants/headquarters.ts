@@ -5,7 +5,7 @@ import type {
 import { ACCOUNT_KEEPERS } from '../accounts/account-changes'
 import { freePhone, invalid } from '../accounts/console-accounts'
 import { phoneField } from '../auth/fields'
-import { sendSmsCode, spendSmsCode } from '../auth/sms-codes'
+import { answerWithSmsCode, spendSmsCode } from '../auth/sms-codes'
 import { PROFESSIONS } from '../caregiver/qualify/professions'
 import { own, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
@@ -46,9 +46,8 @@ export const headquarters: Area = {
       ({ db, now, caller, body, note }) => {
         const phone = phoneField(body)
         freePhone(db, phone, caller.id)
-        sendSmsCode(db, { phone, scene: 'hq_phone', now })
         note(`发送至 ${maskedPhone(phone)}`)
-        return { ok: true }
+        return answerWithSmsCode(db, { phone, scene: 'hq_phone', now })
       },
     )
 

@@ -8,7 +8,7 @@ import { pick } from '../core/pick'
 import { collection, type Db, type Row } from '../core/store'
 import { uploadedFile } from '../files/uploaded-key'
 
-const ACTIONS = ['blink', 'nod', 'shake', 'open_mouth']
+export const ACTIONS = ['blink', 'nod', 'shake', 'open_mouth']
 const ACTIONS_ASKED = 2
 const LIFETIME = 30 * MINUTE
 
@@ -28,17 +28,22 @@ const usedVideos = collection<Row & { key: string }>('liveness_videos', ['key'])
 
 type Asking = { db: Db; caller: Account; now: number }
 
-export function openSession({ db, caller, now }: Asking, purpose: Purpose): LivenessSession {
-  db(sessions).removeOldest(({ until }) => until <= now)
+function someActions() {
   const left = [...ACTIONS]
+  return Array.from({ length: ACTIONS_ASKED }, () => left.splice(randomInt(left.length), 1)[0]!)
+}
+
+export function openSession(
+  { db, caller, now }: Asking,
+  purpose: Purpose,
+  actions = someActions(),
+): LivenessSession {
+  db(sessions).removeOldest(({ until }) => until <= now)
   const session = db(sessions).insert({
     sessionId: randomUUID(),
     accountId: caller.id,
     purpose,
-    actions: Array.from(
-      { length: ACTIONS_ASKED },
-      () => left.splice(randomInt(left.length), 1)[0]!,
-    ),
+    actions,
     digitCode: String(randomInt(10_000)).padStart(4, '0'),
     until: now + LIFETIME,
   })

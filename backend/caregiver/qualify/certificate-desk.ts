@@ -10,7 +10,7 @@ import { fileAddress } from '../../files/stored-files'
 import { recordOf } from '../record'
 import { cityIdOf } from '../standing'
 import { type Certificate, certificates, decideCertificate, isOver } from './certificates'
-import { CERT_TYPES, certRulesOf, isKnownCert, PROFESSIONS, saveCertRules } from './professions'
+import { certRulesOf, certTypesOf, isKnownCert, PROFESSIONS, saveCertRules } from './professions'
 import { tellVerdict } from './reviewers'
 
 const REVIEWERS = { codes: ['review.approve', 'qc.handle'] } as const
@@ -59,12 +59,12 @@ export const certificateDesk: Area = {
       return { ok: true }
     })
 
-    api.get('/api/v1/admin/cert-types', ANY_STAFF, () => CERT_TYPES)
+    api.get('/api/v1/admin/cert-types', ANY_STAFF, ({ db }) => certTypesOf(db))
 
     api.get(RULES, READERS, ({ db }) => certRulesOf(db))
 
     api.put(RULES, { ...HQ, roles: ['hq_admin'], action: '修改职业证件映射' }, (call) => {
-      const rules = rulesIn(call.body)
+      const rules = rulesIn(call.db, call.body)
       saveCertRules(call.db, rules)
       call.note(`共 ${rules.length} 条映射`)
       return rules
@@ -91,12 +91,12 @@ function rowOf(asked: { db: Db; now: number; request: Request }, cert: Certifica
   } satisfies AdminCertRecord
 }
 
-function rulesIn({ rules }: Fields): WorkerCertRule[] {
+function rulesIn(db: Db, { rules }: Fields): WorkerCertRule[] {
   if (!Array.isArray(rules)) throw new Refusal(400, 'BAD_FIELD', '参数 rules 缺失或格式不正确')
   const seen = new Set<string>()
   return rules.map((sent: Fields | null) => {
     const [workerType, certType] = [String(sent?.workerType), String(sent?.certType)]
-    if (!PROFESSIONS.includes(workerType) || !isKnownCert(certType)) {
+    if (!PROFESSIONS.includes(workerType) || !isKnownCert(db, certType)) {
       throw new Refusal(400, 'BAD_CERT_RULE', '职业或证件类型不存在，请刷新后重试')
     }
     const pair = `${workerType}的${certType}`

@@ -25,8 +25,7 @@ const FIRST_RULES: Record<string, CertRule[]> = {
 /** In the order in which they are offered. */
 export const PROFESSIONS = Object.keys(FIRST_RULES)
 
-/** Those with a number and an end. Of all others the photo is enough. */
-export const CERT_TYPES = [
+export const FIRST_CERT_TYPES = [
   '养老护理员证',
   '健康证',
   '上岗证',
@@ -36,12 +35,20 @@ export const CERT_TYPES = [
   '月嫂资格证',
 ]
 
+/** Those with a number and an end. Of all others the photo is enough. */
+export const certTypesOf = (db: Db) =>
+  (readSetting(db, 'cert_types') as string[] | undefined) ?? FIRST_CERT_TYPES
+
+export const saveCertTypes = (db: Db, names: string[]) => saveSetting(db, 'cert_types', names)
+
+const PHOTO_ONLY = ['无犯罪记录证明']
+
 const FIRST_MAPPING = Object.entries(FIRST_RULES).flatMap(([workerType, own]) =>
   own.map((rule): WorkerCertRule => ({ workerType, ...rule, enabled: true })),
 )
 
-export const isKnownCert = (name: string) =>
-  CERT_TYPES.includes(name) || FIRST_MAPPING.some(({ certType }) => certType === name)
+export const isKnownCert = (db: Db, name: string) =>
+  [...certTypesOf(db), ...PHOTO_ONLY].includes(name)
 
 const KEY = 'worker_cert_rules'
 

@@ -7,7 +7,7 @@ import { uploadedFile } from '../../files/uploaded-key'
 import { isProduction } from '../../meta/env'
 import { changeRecord } from '../record'
 import { certificates } from './certificates'
-import { CERT_TYPES, isKnownCert, PROFESSIONS } from './professions'
+import { certTypesOf, isKnownCert, PROFESSIONS } from './professions'
 import { summaryOf } from './summary'
 
 /** No photo on which small print can be read has fewer bytes. */
@@ -21,7 +21,7 @@ export const qualifications: Area = {
       summaryOf(db, caller, now),
     )
 
-    api.get('/api/v1/caregiver/cert-types', 'caregiver', () => CERT_TYPES)
+    api.get('/api/v1/caregiver/cert-types', 'caregiver', ({ db }) => certTypesOf(db))
 
     api.put('/api/v1/caregiver/worker-types', 'caregiver', ({ db, caller, body }) => {
       const sent = body.workerTypes
@@ -52,10 +52,10 @@ export const qualifications: Area = {
 
     api.post('/api/v1/caregiver/certs', 'caregiver', ({ db, caller, body, now }) => {
       const certType = trimmedText(body.certType)
-      if (!isKnownCert(certType)) throw new Refusal(400, 'BAD_CERT_TYPE', '请选择证书类型')
+      if (!isKnownCert(db, certType)) throw new Refusal(400, 'BAD_CERT_TYPE', '请选择证书类型')
       const certNo = limitedText(body.certNo, 60, '证书编号')
       const validUntil = dayOf(trimmedText(body.validUntil))
-      if (CERT_TYPES.includes(certType) && !(certNo && validUntil)) {
+      if (certTypesOf(db).includes(certType) && !(certNo && validUntil)) {
         throw new Refusal(400, 'BAD_FIELD', '请填写证书编号和有效期')
       }
       if (validUntil && validUntil < localDate(now)) {

@@ -1,3 +1,5 @@
+import { sendVerdictSms } from '../../auth/sms-sending'
+import { accounts } from '../../core/auth'
 import type { Scene } from '../../core/levers'
 import { tell } from '../../notices/notices'
 import { takeOn } from '../care-workers'
@@ -42,4 +44,5 @@ export function tellVerdict({ db, now }: Scene, id: number, decided: string[], r
   const title = reject ? '审核未通过' : '审核已通过'
   const content = `您的${decided.join('、')}${title}${reject ? `：${reject}` : '。'}`
   tell(db, id, { type: 'system', title, content }, now)
+  sendVerdictSms({ db, now }, db(accounts).get(id)?.phone, reject)
 }

@@ -7,7 +7,8 @@ export const scenes: Scene[] = [
   {
     path: '/caregiver/liveness-recheck',
     note: 'due',
-    stage: (levers) => levers.setCaregiver({ phone: PEOPLE.caregiver.usual, livenessDue: true }),
+    stage: (levers) =>
+      levers.setCaregiver({ phone: PEOPLE.caregiver.usual, ordersSinceRecheck: 5 }),
     steps: tap('开始活体认证'),
   },
   { path: '/face-fail', reads: false },

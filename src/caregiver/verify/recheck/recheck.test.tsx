@@ -17,7 +17,7 @@ const API = '/api/v1/caregiver/liveness/recheck'
 test('a video whose submission failed is submitted once, and only its reviewer lifts the bar', async () => {
   const backend = await renderApp(PAGE, {
     login,
-    before: ({ levers }) => levers.setCaregiver({ phone, livenessDue: true, isOnline: true }),
+    before: ({ levers }) => levers.setCaregiver({ phone, ordersSinceRecheck: 5, isOnline: true }),
   })
   const ask = clientOf(backend, login)
   const accept = () => ask('POST', '/api/v1/caregiver/orders/5/accept')
@@ -37,7 +37,8 @@ test('a video whose submission failed is submitted once, and only its reviewer l
   expect(backend.levers.records('liveness_rechecks')).toHaveLength(1)
 
   expect((await accept()).body.code).toBe('LIVENESS_RECHECK_REQUIRED')
-  backend.levers.decideRecheck({ phone })
+  const reviewer = clientOf(backend, { username: 'chengdu' })
+  await reviewer('POST', '/api/v1/branch/liveness/review/1', { body: { approve: true } })
   expect((await accept()).status).toBe(200)
 })
 

@@ -24,6 +24,7 @@ import { faBuildingColumns } from '@fortawesome/free-solid-svg-icons/faBuildingC
 import { faBullhorn } from '@fortawesome/free-solid-svg-icons/faBullhorn'
 import { faCalendar } from '@fortawesome/free-solid-svg-icons/faCalendar'
 import { faCalendarCheck } from '@fortawesome/free-solid-svg-icons/faCalendarCheck'
+import { faCalendarDay } from '@fortawesome/free-solid-svg-icons/faCalendarDay'
 import { faCalendarWeek } from '@fortawesome/free-solid-svg-icons/faCalendarWeek'
 import { faCamera } from '@fortawesome/free-solid-svg-icons/faCamera'
 import { faCartShopping } from '@fortawesome/free-solid-svg-icons/faCartShopping'
@@ -227,6 +228,7 @@ export const GLYPHS = {
   bullhorn: faBullhorn,
   calendar: faCalendar,
   'calendar-check': faCalendarCheck,
+  'calendar-day': faCalendarDay,
   'calendar-week': faCalendarWeek,
   camera: faCamera,
   'cart-shopping': faCartShopping,

@@ -1,0 +1,72 @@
+import type {
+  LivenessDispatchTask,
+  LivenessRules,
+} from '@/console/caregivers/rechecks/recheck-types'
+import { recordOf } from '../caregiver/record'
+import { HOUR } from '../core/clock'
+import { readSetting, saveSetting } from '../core/settings'
+import { collection, type Db, type Row } from '../core/store'
+
+/** A submitted video, and what its reviewer has said of it. */
+export interface Recheck extends Row {
+  accountId: number
+  videoKey: string
+  actions: string[]
+  /** Completed since the re-check before it. */
+  orders: number
+  status: 'pending' | 'approved' | 'rejected'
+  reason?: string
+  reviewedBy?: string
+  reviewedAt?: number
+  at: number
+}
+
+/** A re-check that staff have asked for. */
+export interface RecheckTask extends Row, Pick<LivenessDispatchTask, 'reason' | 'status'> {
+  accountId: number
+  hours: number
+  at: number
+}
+
+export const rechecks = collection<Recheck>('liveness_rechecks', ['accountId'])
+export const recheckTasks = collection<RecheckTask>('liveness_tasks', ['accountId'])
+
+type Rules = Required<Omit<LivenessRules, 'actionOptions'>>
+
+const RULES = 'liveness_rules'
+const FIRST_RULES = {
+  enabled: true,
+  ordersInterval: 5,
+  maxHours: 168,
+  actionSequence: ['blink', 'nod'],
+}
+
+export const recheckRulesOf = (db: Db): Rules => (readSetting(db, RULES) as Rules) ?? FIRST_RULES
+
+export const saveRecheckRules = (db: Db, rules: Rules) => saveSetting(db, RULES, rules)
+
+export const deadlineOf = ({ at, hours }: RecheckTask) => at + hours * HOUR
+
+/** Where a caregiver stands. Nothing of it is stored, so changed rules hold at once. */
+export function recheckStateOf(db: Db, accountId: number, now: number) {
+  const { enabled, ordersInterval, maxHours } = recheckRulesOf(db)
+  const { ordersSinceRecheck: orders = 0, facePassedAt } = recordOf(db, accountId)
+  const last = db(rechecks).last({ accountId })
+  const task = db(recheckTasks).last({ accountId, status: 'pending' })
+  // Her face check counts until the first re-check. No later one puts a re-check off.
+  const verifiedAt =
+    db(rechecks).last({ accountId, status: 'approved' })?.reviewedAt ?? facePassedAt
+  const isLongAgo = verifiedAt !== undefined && now - verifiedAt > maxHours * HOUR
+  const isPeriodic = enabled && (orders >= ordersInterval || isLongAgo)
+  const isUnproven = last !== undefined && last.status !== 'approved'
+  return {
+    orders,
+    verifiedAt,
+    task,
+    isInReview: last?.status === 'pending',
+    rejectedFor: last?.reason,
+    isDue: isPeriodic || isUnproven || task !== undefined,
+    /** A task alone leaves her at work until its deadline. */
+    barsOrders: isPeriodic || isUnproven || (task !== undefined && now >= deadlineOf(task)),
+  }
+}
