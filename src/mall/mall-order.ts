@@ -1,0 +1,44 @@
+export type MallOrderStatus =
+  | 'pending_payment'
+  | 'pending_shipment'
+  | 'shipped'
+  | 'completed'
+  | 'cancelled'
+  | 'refunding'
+  | 'refunded'
+
+/** Goods as they were ordered. Amounts are in yuan. */
+export interface MallOrderLine {
+  name: string
+  spec: string
+  price: number
+  quantity: number
+  imageUrl?: string
+  lineTotal: number
+}
+
+/** An event on a parcel's way; the last one is the latest. */
+export interface ParcelTrace {
+  time: string
+  text: string
+}
+
+/** An order of goods, as its family reads it. */
+export interface MallOrder {
+  id: number
+  order_no: string
+  status: MallOrderStatus
+  total_amount: number
+  freight_amount?: number
+  discount_amount?: number
+  remark?: string
+  created_at: string
+  receiver_name: string
+  receiver_phone: string
+  receiver_address: string
+  tracking_company?: string
+  /** From the shipping on. */
+  tracking_no?: string
+  logistics?: { traces?: ParcelTrace[] }
+  items_snapshot: MallOrderLine[]
+}
