@@ -1,15 +1,90 @@
-import type { ProductCard } from '@/domain/home/blocks/home-block-data'
+import { Refusal } from '../core/answer'
+import { versioned } from '../core/etag'
+import { hash } from '../core/hash'
+import { pagingOf } from '../core/paging'
+import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
-import { collection, type Row } from '../core/store'
+import {
+  bySort,
+  mallCategories,
+  mallProducts,
+  PRODUCT_TEXTS,
+  type ProductRecord,
+} from './product-record'
+import { buyerCity, isOnSale, priceOf, stockOf, unitsOf } from './sale'
+import { seedProducts } from './sample-products'
 
-type MallProduct = ProductCard & Row
-
-const mallProducts = collection<MallProduct>('mall_products')
-
-/** The goods of the mall. None are on sale yet. */
+/** The goods as families and guests see them. */
 export const products: Area = {
   name: 'products',
   routes(api) {
-    api.get('/api/v1/mall/products', 'public', ({ db }) => db(mallProducts).list())
+    api.get('/api/v1/mall/categories', 'public', ({ db }) => {
+      const enabled = db(mallCategories).list({ status: 'on' }).sort(bySort)
+      return [...new Set(enabled.map(({ name }) => name))]
+    })
+
+    api.get('/api/v1/mall/products', 'public', ({ db, caller, query, now, request }) => {
+      const cityId = buyerCity(db, caller, query.get('cityId'))
+      const category = query.get('category') || '全部'
+      const keyword = (query.get('keyword') ?? '').trim().toLowerCase()
+      const paging = pagingOf(query)
+      const { list, total } = db(mallProducts).page({
+        ...paging,
+        fits: (product) =>
+          isOnSale(product, { cityId, now }) &&
+          (category === '全部' || product.category === category) &&
+          `${product.name} ${product.description}`.toLowerCase().includes(keyword),
+        // Not by sales: an order between two pages would show one product twice and skip another.
+        order: (a, b) => a.id - b.id,
+      })
+      const page = {
+        list: list.map((product) => productCard(product, cityId)),
+        hasMore: (paging.offset ?? 0) + list.length < total,
+      }
+      const version = hash(JSON.stringify(page)).slice(0, 16)
+      return versioned(request, version, { ...page, version })
+    })
+
+    api.get('/api/v1/mall/products/:id', 'public', ({ db, caller, query, params, now }) => {
+      const cityId = buyerCity(db, caller, query.get('cityId'))
+      const product = db(mallProducts).get(Number(params.id))
+      if (!product) throw new Refusal(404, 'NOT_FOUND', '商品不存在')
+      if (!isOnSale(product, { cityId, now })) throw new Refusal(404, 'OFF_SALE', '商品已下架')
+      return {
+        ...productCard(product, cityId),
+        ...productFacts(product),
+        skus: unitsOf(product, cityId)
+          .filter(({ id, isRemoved }) => id !== null && !isRemoved)
+          .map((sku) => pick(sku, ['id', 'specName', 'price', 'originalPrice', 'stock', 'status'])),
+      }
+    })
   },
+  seed: seedProducts,
+}
+
+const productCard = (product: ProductRecord, cityId: number | undefined) => ({
+  ...pick(product, ['id', 'name', 'description', 'category', 'sales', 'review_status']),
+  price: priceOf(product, cityId),
+  image_url: product.pictures[0],
+  status: 'on',
+})
+
+/** What the product page and the console's editor both read. */
+export const productFacts = (product: ProductRecord) => ({
+  ...pick(product, [...PRODUCT_TEXTS, 'is_first_experience', 'tags', 'delivery_days', 'freight']),
+  image_urls: product.pictures,
+  stock: stockOf(product),
+  spec_dimensions: dimensionsOf(product),
+})
+
+/** Read from the SKUs' names. Names of unequal parts make no grid, and so no dimensions. */
+function dimensionsOf({ skus, dimensionNames }: ProductRecord) {
+  const names = skus.filter((sku) => !sku.isRemoved).map(({ specName }) => specName.split(' / '))
+  const [first] = names
+  if (!first || names.some((parts) => parts.length !== first.length)) return []
+  if (names.length === 1 && first[0] === '默认规格') return []
+  return first.map((_, at) => ({
+    name: dimensionNames[at] ?? (first.length > 1 ? `规格${at + 1}` : '规格'),
+    values: [...new Set(names.map((parts) => parts[at]!))],
+  }))
 }

@@ -1,0 +1,126 @@
+import { Refusal } from '../core/answer'
+import type { Caller } from '../core/auth'
+import { localDate } from '../core/clock'
+import { cents, yuan } from '../core/money'
+import { collection, type Db, type Row } from '../core/store'
+import { serviceAddresses } from '../family/addresses'
+import { cityIdAt } from '../location/cities'
+import {
+  type CitySale,
+  mallProducts,
+  type ProductRecord,
+  type Qualification,
+  type Sku,
+} from './product-record'
+
+/** Where and when something is sold. Without a city, headquarters' shelf and prices hold. */
+export interface Market {
+  cityId?: number
+  now: number
+}
+
+/**
+ * The city that a request buys in. A family names one in which it has a service address, or gets
+ * that of its default one. Guests, who only look, may name any.
+ */
+export function buyerCity(db: Db, caller: Caller | undefined, sent: unknown): number | undefined {
+  const asked = sent ? Number(sent) : undefined
+  if (caller?.role !== 'family') return asked || undefined
+  const own = db(serviceAddresses)
+    .list({ accountId: caller.id })
+    .map(({ region_code }) => cityIdAt(db, region_code))
+  if (asked === undefined) return own[0]
+  if (own.includes(asked)) return asked
+  throw new Refusal(400, 'NOT_OWN_CITY', '您在该城市没有服务地址，请先添加')
+}
+
+export const hasExpired = ({ validUntil }: Qualification, now: number) =>
+  validUntil !== undefined && validUntil < localDate(now)
+
+export const citySaleOf = (product: ProductRecord, cityId: number): CitySale =>
+  product.citySales[cityId] ?? { authorized: true, saleEnabled: true }
+
+/** The one rule of sale. */
+export function isOnSale(product: ProductRecord, { cityId, now }: Market) {
+  const city = cityId === undefined ? undefined : citySaleOf(product, cityId)
+  return (
+    product.review_status === 'approved' &&
+    product.isOnShelf &&
+    !product.quals.some((qual) => hasExpired(qual, now)) &&
+    (!city || (city.authorized && city.saleEnabled))
+  )
+}
+
+export const productsOnSale = (db: Db, market: Market) =>
+  db(mallProducts).list((product) => isOnSale(product, market))
+
+/** What can be put into a cart: a SKU, or with the id null a product that has none. */
+export type Unit = Omit<Sku, 'id'> & { id: number | null }
+
+function ownUnits({ skus, plain }: ProductRecord): Unit[] {
+  return plain ? [{ id: null, specName: '默认', status: 'on', ...plain }, ...skus] : skus
+}
+
+const lowest = (units: Unit[]) =>
+  Math.min(...units.filter(({ status }) => status === 'on').map(({ price }) => price))
+
+/** All units at a city's prices, the removed ones too. Its price moves them all alike. */
+export function unitsOf(product: ProductRecord, cityId?: number): Unit[] {
+  const units = ownUnits(product)
+  const cityPrice = cityId === undefined ? undefined : citySaleOf(product, cityId).price
+  if (cityPrice === undefined) return units
+  const shift = cents(cityPrice) - cents(lowest(units))
+  return units.map((unit) => ({ ...unit, price: yuan(Math.max(0, cents(unit.price) + shift)) }))
+}
+
+/** The price that lists show, in yuan. */
+export const priceOf = (product: ProductRecord, cityId?: number) => lowest(unitsOf(product, cityId))
+
+export const stockOf = (product: ProductRecord) =>
+  ownUnits(product).reduce((sum, { stock, isRemoved }) => sum + (isRemoved ? 0 : stock), 0)
+
+/** One unit at a city's price. Whether it is sold is `isOnSale` and its own `status`. */
+export const unitOf = (product: ProductRecord, skuId: number | null, cityId?: number) =>
+  unitsOf(product, cityId).find(({ id }) => id === skuId)
+
+/** Takes pieces out of the stock (negative) or puts them back. More than there is, is refused. */
+export function moveStock(db: Db, productId: number, skuId: number | null, by: number) {
+  const product = db(mallProducts).get(productId)!
+  const held = skuId === null ? product.plain : product.skus.find(({ id }) => id === skuId)
+  // A product that has been given SKUs since keeps what comes back in the first of them.
+  const unit = held ?? (by > 0 ? product.skus[0] : undefined)
+  if (!unit || unit.stock + by < 0) {
+    throw new Refusal(
+      409,
+      'OUT_OF_STOCK',
+      `「${product.name}」库存不足，仅剩 ${unit?.stock ?? 0} 件`,
+    )
+  }
+  unit.stock += by
+  db(mallProducts).put(product)
+}
+
+/** Counts pieces as sold, or after a refund (negative) as not sold. */
+export function countSales(db: Db, productId: number, by: number) {
+  const { sales } = db(mallProducts).get(productId)!
+  db(mallProducts).update(productId, { sales: Math.max(0, sales + by) })
+}
+
+/** What the platform takes of a city's business, in percent. Its id is the city's. */
+interface CityRates extends Row {
+  platform_rate?: number
+  region_rates: { mall?: number }
+}
+
+const cityRates = collection<CityRates>('city_platform_rates')
+
+const DEFAULT_RATE = 10
+
+export function cityMallRate(db: Db, cityId: number | undefined) {
+  const rates = db(cityRates).get(cityId ?? 0)
+  return rates?.region_rates.mall ?? rates?.platform_rate ?? DEFAULT_RATE
+}
+
+/** In percent. */
+export const commissionRate = (db: Db, product: ProductRecord, cityId: number | undefined) =>
+  product.commission_rate ?? cityMallRate(db, cityId)
