@@ -7,7 +7,7 @@ import { passCaptcha } from './pass-captcha'
 const phone = '13900000050'
 
 journey('a newcomer becomes a caregiver and takes her first order', async (walk) => {
-  const { open, urls, backend } = walk
+  const { open, openConsole, urls, backend } = walk
   const page = await open(`${urls.caregiver}/caregiver/profile`)
   await standAtTheDoor(page.context())
   const choose = (name: string | RegExp) => page.getByRole('radio', { name }).first().click()
@@ -83,7 +83,25 @@ journey('a newcomer becomes a caregiver and takes her first order', async (walk)
   await tap(page, '确定')
   await see(page, '资料已提交，请等待人工审核')
 
-  backend.levers.reviewCaregiver({ phone })
+  const desk = await openConsole('/branch/orders', 'chengdu')
+  await desk.getByText('资质审核', { exact: true }).click()
+  await desk.getByRole('radio', { name: '刚提交' }).click()
+  await desk.getByRole('row').getByText('刘春梅').click()
+  const papers = desk.getByRole('dialog', { name: '三重认证资料审阅' })
+  const warning = papers.getByText('④ 职业证书未全部通过审核')
+  const [video] = await Promise.all([desk.context().waitForEvent('page'), tap(desk, '查看视频')])
+  await video.locator('video').waitFor({ state: 'attached' })
+  await video.close()
+  for (const name of ['养老护理员证', '健康证']) {
+    await warning.waitFor()
+    const cert = papers.getByRole('group', { name })
+    await cert.getByRole('button', { name: '通过' }).click()
+    await cert.getByText('已认证').waitFor()
+  }
+  await warning.waitFor({ state: 'detached' })
+  await tap(desk, '审核通过（准予上岗）')
+  await see(desk, '护理员资质审核已通过')
+
   await page.goto(`${urls.caregiver}/caregiver/profile`)
   await see(page, '已上岗')
   await page.getByRole('tab', { name: '选单' }).click()

@@ -32,6 +32,7 @@ export function openBackend(port: number) {
   backend.levers.addCareer(undefined)
   backend.levers.addBusyDays(undefined)
   backend.levers.addQualityCases(undefined)
+  backend.levers.addApplicants(undefined)
   backend.levers.addRecheckCases(undefined)
   return backend
 }

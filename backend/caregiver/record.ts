@@ -65,6 +65,14 @@ export const changeRecord = (db: Db, id: number, changes: Omit<CaregiverRecord, 
 export const changeProfile = (db: Db, id: number, changes: Account['profile']) =>
   db(accounts).update(id, { profile: { ...db(accounts).get(id)?.profile, ...changes } })
 
+/** Her onboarding waits for a verdict. */
+export const isWaiting = ({ profile }: Account) =>
+  ['pending', 'pending_open', 'pending_review'].includes(profile.status ?? '')
+
+/** A card that was rejected with the onboarding goes back into review with it. */
+export const inReviewAgain = (card?: IdCard): IdCard | undefined =>
+  card?.status === 'rejected' ? { ...card, status: 'pending', rejectReason: undefined } : card
+
 /** She has shown the face of her ID card just now. */
 export const passFace = (db: Db, id: number, now: number) =>
   changeRecord(db, id, { faceStatus: 'passed', facePassedAt: now })

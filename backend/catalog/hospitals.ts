@@ -1,7 +1,9 @@
+import { maskedAccount } from '../core/masks'
 import { orgs } from '../core/orgs'
 import type { Area } from '../core/platform'
 import { regions } from '../core/regions'
 import { distanceMeters, type Point } from '../location/geography'
+import { certsInForce, isQualified } from './institution-certs'
 
 /** A hospital whose position is not known comes last. */
 const FAR = Number.MAX_SAFE_INTEGER
@@ -10,7 +12,7 @@ export const medicalProviders: Area = {
   name: 'medical-providers',
   routes(api) {
     // The county's own hospitals first, then by distance; without a position, the county decides.
-    api.get('/api/v1/catalog/medical-care/providers', 'public', ({ db, query }) => {
+    api.get('/api/v1/catalog/medical-care/providers', 'public', ({ db, query, now }) => {
       const cityId = Number(query.get('cityId'))
       const instance = db(regions).find({ cityId, isEnabled: true })
       const inCity = db(orgs).list(
@@ -22,7 +24,7 @@ export const medicalProviders: Area = {
       const county = query.get('regionId')
       const here = pointOf(query)
       const providers = inCity
-        .filter(({ provider }) => provider?.isQualified)
+        .filter(({ id, provider }) => provider && isQualified(db, id, now))
         .map((hospital) => ({
           hospital,
           distance: here && hospital.position ? distanceMeters(here, hospital.position) : FAR,
@@ -39,7 +41,12 @@ export const medicalProviders: Area = {
           address: hospital.address ?? '',
           distanceText: distance === FAR ? '' : distanceText(distance),
           canDispatch: hospital.provider?.canDispatch,
-          certs: hospital.provider?.certs,
+          certs: certsInForce(db, hospital.id, now).map(({ certType, certNo, validUntil }) => ({
+            cert_type: certType,
+            cert_no_masked: certNo ? maskedAccount(certNo) : '',
+            valid_until: validUntil ? `${validUntil}T23:59:59+08:00` : null,
+            status: '已核验',
+          })),
         }))
       const isUnqualified = inCity.length > 0 && providers.length === 0
       return { providers, emptyReason: isUnqualified ? 'no_qualified' : null }

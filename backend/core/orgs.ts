@@ -1,13 +1,5 @@
 import { collection, type Row } from './store'
 
-interface Certificate {
-  cert_type: string
-  cert_no_masked: string
-  /** Without an end, it holds for good. */
-  valid_until: string | null
-  status: string
-}
-
 /** A node of the organisation tree. A city's id is the city's id everywhere, a hospital's its own. */
 export interface Org extends Row {
   name: string
@@ -31,9 +23,6 @@ export interface Org extends Row {
   provider?: {
     /** Its staff come to the home. */
     canDispatch: boolean
-    certs: Certificate[]
-    /** It has passed the review of its qualifications. */
-    isQualified: boolean
   }
 }
 

@@ -1,4 +1,5 @@
 import { cityIdOf } from '../caregiver/standing'
+import { institutionCerts } from '../catalog/institution-certs'
 import { accounts, type Caller } from '../core/auth'
 import { citiesOf, institutionsOf, levelOf } from '../core/guard'
 import { scopeOf } from '../core/scope'
@@ -6,7 +7,11 @@ import type { Db } from '../core/store'
 import { serviceOrders } from '../orders/order-record'
 
 /** A console account sees the files of its cities, or of its institution. */
-export function isInScope(db: Db, caller: Caller, file: { ownerId: number; order_id?: number }) {
+export function isInScope(
+  db: Db,
+  caller: Caller,
+  file: { key: string; ownerId: number; order_id?: number },
+) {
   if (citiesOf(caller) === 'all') return true
   const cities = scopeOf('city_id', citiesOf(caller))
   const institutions = scopeOf('provider_org_id', institutionsOf(caller))
@@ -16,6 +21,8 @@ export function isInScope(db: Db, caller: Caller, file: { ownerId: number; order
 
   const order = db(serviceOrders).get(file.order_id ?? 0)
   if (order) return isOurs(order)
+  const paper = db(institutionCerts).find({ photoKey: file.key })
+  if (paper && cities.reaches(paper.city_id)) return true
   const owner = db(accounts).get(file.ownerId)
   if (owner?.role === 'family') return db(serviceOrders).count({ accountId: owner.id }, isOurs) > 0
   if (owner?.role === 'caregiver') return cities.reaches(cityIdOf(db, owner.id))

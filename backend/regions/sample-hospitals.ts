@@ -1,19 +1,5 @@
 import type { Org } from '../core/orgs'
 
-const licence = (cert_no_masked: string, valid_until: string | null = null) => ({
-  cert_type: '医疗机构执业许可证',
-  cert_no_masked,
-  valid_until,
-  status: '已核验',
-})
-
-const nursing = (cert_no_masked: string, valid_until: string) => ({
-  cert_type: '互联网+护理服务备案',
-  cert_no_masked,
-  valid_until: `${valid_until}T23:59:59+08:00`,
-  status: '已核验',
-})
-
 export const sampleHospitals: Omit<Org, 'level' | 'parentId'>[] = [
   {
     ...{ id: 3, cityId: 1, code: '510104' },
@@ -21,11 +7,7 @@ export const sampleHospitals: Omit<Org, 'level' | 'parentId'>[] = [
     hospitalLevel: '二甲',
     address: '锦江区书院西街66号',
     position: { lat: 30.6618, lng: 104.0853 },
-    provider: {
-      canDispatch: true,
-      certs: [licence('PDY3****0104'), nursing('川护网****0021', '2028-06-30')],
-      isQualified: true,
-    },
+    provider: { canDispatch: true },
   },
   {
     ...{ id: 4, cityId: 1, code: '510107' },
@@ -33,11 +15,7 @@ export const sampleHospitals: Omit<Org, 'level' | 'parentId'>[] = [
     hospitalLevel: '三甲',
     address: '武侯区洗面桥街16号',
     position: { lat: 30.6411, lng: 104.0563 },
-    provider: {
-      canDispatch: true,
-      certs: [licence('PDY3****0107'), nursing('川护网****0035', '2027-12-31')],
-      isQualified: true,
-    },
+    provider: { canDispatch: true },
   },
   {
     ...{ id: 5, cityId: 1, code: '510105' },
@@ -45,11 +23,7 @@ export const sampleHospitals: Omit<Org, 'level' | 'parentId'>[] = [
     hospitalLevel: '二甲',
     address: '青羊区青华路31号',
     position: { lat: 30.6611, lng: 104.0342 },
-    provider: {
-      canDispatch: false,
-      certs: [licence('PDY3****0105', '2029-03-31T23:59:59+08:00')],
-      isQualified: true,
-    },
+    provider: { canDispatch: false },
   },
   {
     ...{ id: 6, cityId: 1, code: '510108' },
@@ -57,11 +31,7 @@ export const sampleHospitals: Omit<Org, 'level' | 'parentId'>[] = [
     hospitalLevel: '综合',
     address: '成华区双桥路180号',
     position: { lat: 30.6509, lng: 104.1104 },
-    provider: {
-      canDispatch: true,
-      certs: [],
-      isQualified: false,
-    },
+    provider: { canDispatch: true },
   },
   {
     ...{ id: 7, cityId: 2, code: '500105' },
@@ -69,11 +39,7 @@ export const sampleHospitals: Omit<Org, 'level' | 'parentId'>[] = [
     hospitalLevel: '三甲',
     address: '江北区建新南路5号',
     position: { lat: 29.5683, lng: 106.5378 },
-    provider: {
-      canDispatch: true,
-      certs: [licence('PDY5****0105'), nursing('渝护网****0008', '2028-03-31')],
-      isQualified: true,
-    },
+    provider: { canDispatch: true },
   },
   {
     ...{ id: 8, cityId: 2, code: '500103' },
@@ -81,10 +47,6 @@ export const sampleHospitals: Omit<Org, 'level' | 'parentId'>[] = [
     hospitalLevel: '二甲',
     address: '渝中区长江支路40号',
     position: { lat: 29.5449, lng: 106.5161 },
-    provider: {
-      canDispatch: false,
-      certs: [licence('PDY5****0103')],
-      isQualified: true,
-    },
+    provider: { canDispatch: false },
   },
 ]

@@ -9,7 +9,13 @@ import type { Area } from '../../core/platform'
 import { collection, type Db } from '../../core/store'
 import { areasOf, openedAt } from '../../location/cities'
 import { pathOf } from '../../location/geography'
-import { type CaregiverRecord, changeProfile, changeRecord, recordOf } from '../record'
+import {
+  type CaregiverRecord,
+  changeProfile,
+  changeRecord,
+  inReviewAgain,
+  recordOf,
+} from '../record'
 import { keepIdCard, keepIdentity } from './real-name'
 
 /** Care companies that the platform has certified. */
@@ -30,17 +36,21 @@ export const onboarding: Area = {
         .map((one) => pick(one, ['id', 'name', 'license_no', 'legal_person'])),
     )
 
-    api.put('/api/v1/caregiver/onboarding', 'caregiver', ({ db, caller, body }) => {
+    api.put('/api/v1/caregiver/onboarding', 'caregiver', ({ db, caller, body, now }) => {
       keepIdentity(db, caller, body)
       keepIdCard(db, caller, body)
       const record = recordOf(db, caller.id)
       const place = placeIn(db, record, body)
       const waiting = place.areaId ? 'pending' : 'pending_open'
-      const status = caller.profile.status === 'approved' ? 'approved' : waiting
-      if (status === 'approved' && !isSamePlace(place, record)) {
+      // One who was approved before her city opened has yet to choose her area.
+      const isPlaced = caller.profile.status === 'approved' && record.areaId !== undefined
+      if (isPlaced && !isSamePlace(place, record)) {
         throw new Refusal(409, 'ALREADY_APPROVED', '您已通过入驻审核，如需更换服务区域请联系客服')
       }
-      changeRecord(db, caller.id, { ...place, rejectReason: undefined })
+      const idCard = inReviewAgain(record.idCard)
+      const status = isPlaced && idCard?.status === 'approved' ? 'approved' : waiting
+      const appliedAt = status === 'approved' ? record.appliedAt : now
+      changeRecord(db, caller.id, { ...place, idCard, appliedAt, rejectReason: undefined })
       changeProfile(db, caller.id, { status })
       return { ok: true, status, needLiveness: record.faceStatus !== 'passed' }
     })

@@ -29,6 +29,13 @@ export const realName: Area = {
     api.post('/api/v1/caregiver/id-card', 'caregiver', ({ db, caller, body }) => {
       keepIdentity(db, caller, body)
       keepIdCard(db, caller, body)
+      // New photos stop her work until they are approved, and only the onboarding review does that.
+      if (
+        caller.profile.status === 'approved' &&
+        recordOf(db, caller.id).idCard?.status === 'pending'
+      ) {
+        changeProfile(db, caller.id, { status: 'pending_review' })
+      }
       return { ok: true }
     })
 

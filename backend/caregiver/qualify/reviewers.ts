@@ -1,6 +1,7 @@
 import { sendVerdictSms } from '../../auth/sms-sending'
 import { accounts } from '../../core/auth'
 import type { Scene } from '../../core/levers'
+import type { Db } from '../../core/store'
 import { tell } from '../../notices/notices'
 import { takeOn } from '../care-workers'
 import { caregiverWith, changeProfile, changeRecord, type Reviewed, recordOf } from '../record'
@@ -14,7 +15,7 @@ type Decision = {
   reject?: string
 }
 
-/** Plays the staff who review what a caregiver has sent in. */
+/** A shortcut for tests past the staff who review what a caregiver has sent in. */
 export function reviewCaregiver({ db, now }: Scene, { phone, only, reject }: Decision) {
   const { id, profile } = caregiverWith(db, phone)
   const { idCard, faceStatus } = recordOf(db, id)
@@ -31,13 +32,27 @@ export function reviewCaregiver({ db, now }: Scene, { phone, only, reject }: Dec
   }
   const isComplete = profile.idVerified && faceStatus === 'passed'
   if ((reject || isComplete) && decides('入驻', profile.status)) {
-    changeProfile(db, id, { status: verdict.status })
-    changeRecord(db, id, { rejectReason: reject, faceDue: true })
-    if (!reject) takeOn(db, id)
+    decideOnboarding(db, id, reject)
   }
 
   if (decided.length === 0) throw new Error(`Nothing of ${phone} can be decided`)
   tellVerdict({ db, now }, id, decided, reject)
+}
+
+/**
+ * It decides her ID card too, which has no review of its own. What else is unfinished keeps an
+ * approved caregiver from orders until it has passed: see `missingOf`.
+ */
+export function decideOnboarding(db: Db, id: number, reject?: string) {
+  const verdict: Reviewed = { status: reject ? 'rejected' : 'approved', rejectReason: reject }
+  const { idCard } = recordOf(db, id)
+  changeProfile(db, id, { status: verdict.status })
+  changeRecord(db, id, {
+    idCard: idCard && { ...idCard, ...verdict },
+    rejectReason: reject,
+    faceDue: true,
+  })
+  if (!reject) takeOn(db, id)
 }
 
 export function tellVerdict({ db, now }: Scene, id: number, decided: string[], reject?: string) {

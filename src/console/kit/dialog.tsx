@@ -20,6 +20,8 @@ type DialogProps = {
   size?: keyof typeof WIDTHS
   /** The buttons at its foot, the main one last. */
   actions?: Maybe<Action>[]
+  /** Stays in sight above the buttons: what to know before pressing one. */
+  foot?: ReactNode
   /** Its close button, Escape and the back button. */
   onClose: () => void
   /** What screen readers call the close button. */
@@ -126,8 +128,13 @@ function Content(props: DialogProps & { fills?: boolean }) {
           <RevealContext value={reveal}>{children}</RevealContext>
         </View>
       </ScrollView>
+      {props.foot ? (
+        <View className="gap-2 border-t border-line px-6 pt-3">{props.foot}</View>
+      ) : null}
       {actions?.some(Boolean) ? (
-        <View className="flex-row flex-wrap justify-end gap-2 border-t border-line px-6 py-3">
+        <View
+          className={`flex-row flex-wrap justify-end gap-2 border-line px-6 py-3 ${props.foot ? '' : 'border-t'}`}
+        >
           <Buttons actions={actions} />
         </View>
       ) : null}

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { useWindowDimensions, View } from 'react-native'
 import { SmartImage } from '@/core/ui/smart-image'
 import { Text } from '@/core/ui/text'
@@ -10,49 +10,84 @@ type LightboxProps = {
   title?: string
   uris: readonly string[]
   start?: number
-  /** A press on the picture closes it too, and it says so. */
-  closesAnywhere?: boolean
+  /** A press on the picture closes it too, and it says so: in these words, if they are given. */
+  closesAnywhere?: boolean | string
+  /** Papers that are read one after the other: they can be enlarged, and the last one is the end. */
+  forReading?: boolean
+  /** Stands under the picture. */
+  caption?: (at: number) => ReactNode
   onClose: () => void
 }
 
-/**
- * Pictures at full size, one at a time, beginning with `start`. Expired addresses are renewed.
- * @public
- */
+const MOST_ZOOM = 3
+
+/** Pictures at full size, one at a time, beginning with `start`. Expired addresses are renewed. */
 export function Lightbox(props: LightboxProps) {
-  const { title = '查看图片', uris, start = 0, closesAnywhere, onClose } = props
-  const [at, setAt] = useState(start)
-  const { height } = useWindowDimensions()
-  const step = (by: number) => () => setAt((at + by + uris.length) % uris.length)
+  const {
+    title = '查看图片',
+    uris,
+    start = 0,
+    closesAnywhere,
+    forReading,
+    caption,
+    onClose,
+  } = props
+  const [{ at, zoom }, setShown] = useState({ at: start, zoom: 1 })
+  const height = useWindowDimensions().height * (caption ? 0.55 : 0.6)
   const isSeveral = uris.length > 1
+  const step = (label: string, by: number) =>
+    isSeveral && {
+      label,
+      disabled: forReading && uris[at + by] === undefined,
+      onPress: () => setShown({ at: (at + by + uris.length) % uris.length, zoom: 1 }),
+    }
+  const enlarge = (label: string, to: number) =>
+    forReading && {
+      label,
+      disabled: to < 1 || to > MOST_ZOOM,
+      onPress: () => setShown({ at, zoom: to }),
+    }
   const picture = (
     <SmartImage
       uri={uris[at]}
       label={title}
       contentFit="contain"
-      className="rounded-md bg-muted-soft"
-      style={{ height: height * 0.6 }}
+      className="grow rounded-md bg-muted-soft"
+      style={{ height: height * zoom }}
     />
   )
+  const hint = closesAnywhere === true ? '点击任意位置关闭' : closesAnywhere
   return (
     <Dialog
       title={title}
       size="large"
-      beside={isSeveral && <Line tone="muted">{`${at + 1} / ${uris.length}`}</Line>}
+      beside={(isSeveral || forReading) && <Line tone="muted">{`${at + 1} / ${uris.length}`}</Line>}
       actions={[
-        isSeveral && { label: '上一张', onPress: step(-1) },
-        isSeveral && { label: '下一张', onPress: step(1) },
+        enlarge('缩小', zoom - 1),
+        enlarge('放大', zoom + 1),
+        step('上一张', -1),
+        step('下一张', 1),
       ]}
       onClose={onClose}
     >
-      {closesAnywhere ? (
-        <Control label="点击任意位置关闭" onPress={onClose} className="gap-3">
+      {hint ? (
+        <Control label={hint} onPress={onClose} className="gap-3">
           {picture}
-          <Text className="text-center text-small text-muted">点击任意位置关闭</Text>
+          <Text className="text-center text-small text-muted">{hint}</Text>
         </Control>
+      ) : forReading ? (
+        // The arrow keys move over an enlarged paper.
+        <View
+          tabIndex={zoom > 1 ? 0 : undefined}
+          className="overflow-hidden web:overflow-auto"
+          style={{ height }}
+        >
+          <View style={{ width: `${zoom * 100}%` }}>{picture}</View>
+        </View>
       ) : (
         picture
       )}
+      {caption ? <View className="items-center gap-0.5">{caption(at)}</View> : null}
     </Dialog>
   )
 }
@@ -62,6 +97,8 @@ type ThumbnailsProps = Pick<LightboxProps, 'closesAnywhere'> & {
   uris: readonly string[]
   width?: number
   height?: number
+  /** For a lightbox that shows more than these pictures. */
+  onOpen?: (at: number) => void
 }
 
 /** Small pictures side by side; a press opens them in a `Lightbox`. */
@@ -70,6 +107,7 @@ export function Thumbnails({
   uris,
   width = 72,
   height = width,
+  onOpen,
   ...lightbox
 }: ThumbnailsProps) {
   const [opened, setOpened] = useState<number>()
@@ -79,7 +117,7 @@ export function Thumbnails({
         <Control
           key={at}
           label={uris.length > 1 ? `查看${label} ${at + 1}` : `查看${label}`}
-          onPress={() => setOpened(at)}
+          onPress={() => (onOpen ?? setOpened)(at)}
           className="rounded-md hover:opacity-80"
         >
           <SmartImage

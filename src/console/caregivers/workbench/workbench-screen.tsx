@@ -1,26 +1,69 @@
 import { useState } from 'react'
-import { InboxPanel, InboxTopEntry } from '@/console/inbox'
-import { ConsolePage, Tabs } from '@/console/kit'
+import { type InboxMessage, InboxPanel, InboxTopEntry } from '@/console/inbox'
+import { ConsolePage, Notice, Tabs, useOpened } from '@/console/kit'
 import { useScreenQuery } from '@/core/query/use-screen-query'
+import { asId } from '@/core/router/params'
+import { isWaiting } from '../caregiver-record'
 import { ExpiringTab } from './expiring-tab'
+import { HospitalCertPanel } from './hospital-cert-panel'
+import { OnboardingTab, useOnboardingList } from './onboarding/onboarding-tab'
+import { ReviewDrawer } from './onboarding/review-drawer'
+import { counted } from './onboarding/review-rules'
+import { useReviewLinks } from './use-review-links'
 import { reviewLists } from './workbench-requests'
 
 type TabKey =
   'caregivers' | 'liveness' | 'liveness_dispatch' | 'hospital_certs' | 'expiring' | 'settings'
 
 export function AdminReviewScreen() {
-  const [tab, setTab] = useState<TabKey>('expiring')
+  const [tab, setTab] = useState<TabKey>('caregivers')
   const lists = useScreenQuery(reviewLists)
-  const tabs: { key: TabKey; label: string }[] = [{ key: 'expiring', label: '证书到期预警' }]
+  const { caregivers, expiring } = lists.data ?? {}
+  const onboarding = useOnboardingList(lists)
+  const detail = useOpened<number>()
+  const banner = useReviewLinks({
+    caregivers,
+    onLink: () => setTab('caregivers'),
+    open: detail.open,
+    mark(wanted) {
+      if (onboarding.list.turnToRow(({ id }) => id === wanted)) onboarding.highlight(wanted)
+    },
+  })
+
+  function locate({ sourceId }: InboxMessage) {
+    const id = asId(sourceId)
+    if (!id) return
+    setTab('caregivers')
+    detail.open(id)
+  }
+
+  const tabs: { key: TabKey; label: string }[] = [
+    { key: 'caregivers', label: counted('入驻审核', caregivers?.filter(isWaiting).length) },
+    { key: 'hospital_certs', label: '医院资质' },
+    { key: 'expiring', label: counted('证书到期预警', expiring?.length) },
+  ]
+  const showsLists = tab === 'caregivers' || tab === 'expiring'
   return (
     <ConsolePage
       title="资质审核工作台"
-      beside={<InboxTopEntry boardKey="qualification" label="资质消息" />}
+      beside={<InboxTopEntry boardKey="qualification" label="资质消息" onLocateFirst={locate} />}
     >
-      <Tabs label="资质审核工作台" tabs={tabs} value={tab} onChange={setTab}>
+      {banner ? <Notice tone="danger">{banner}</Notice> : null}
+      <Tabs
+        label="资质审核工作台"
+        tabs={tabs}
+        value={tab}
+        onChange={setTab}
+        onRetry={showsLists ? () => void lists.refetch() : undefined}
+      >
+        {tab === 'caregivers' && <OnboardingTab onboarding={onboarding} onOpen={detail.open} />}
+        {tab === 'hospital_certs' && <HospitalCertPanel />}
         {tab === 'expiring' && <ExpiringTab lists={lists} />}
       </Tabs>
       <InboxPanel boardKey="qualification" title="资质审核 · 消息接收区" />
+      {detail.item !== undefined && (
+        <ReviewDrawer key={detail.item} id={detail.item} onClose={detail.close} />
+      )}
     </ConsolePage>
   )
 }
