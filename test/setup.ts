@@ -3,6 +3,7 @@ import * as SecureStore from 'expo-secure-store'
 import { phoneAudio as mockPhoneAudio } from './phone-audio'
 import { hidePhone, phoneLocation as mockPhoneLocation } from './phone-position'
 import { phoneSpeech as mockPhoneSpeech, spoken } from './phone-speech'
+import { phoneVideo as mockPhoneVideo } from './phone-video'
 
 declare global {
   namespace jest {
@@ -42,6 +43,8 @@ jest.mock('expo-location', () => mockPhoneLocation)
 jest.mock('expo-audio', () => mockPhoneAudio)
 
 jest.mock('expo-speech', () => mockPhoneSpeech)
+
+jest.mock('expo-video', () => mockPhoneVideo)
 
 // A phone draws nothing for the sign that keeps a date on one line: tests read what the user sees.
 jest.mock('react-native/Libraries/Text/Text', () => {

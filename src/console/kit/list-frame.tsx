@@ -1,6 +1,7 @@
 import { type ReactNode, useRef } from 'react'
 import { View } from 'react-native'
 import { apiErrorText } from '@/core/api/api'
+import type { IconName } from '@/core/ui/icon/glyphs'
 import { type Action, Button, Buttons, type Maybe } from './button'
 import { Line } from './line'
 import { useReveal } from './page'
@@ -11,7 +12,7 @@ import type { List } from './use-list'
 export type ListFrameProps<Row> = {
   list: List<Row>
   /** For a page with more on it than this list. */
-  heading?: { title: string; note?: string; actions?: Maybe<Action>[] }
+  heading?: { title: string; note?: string; icon?: IconName; actions?: Maybe<Action>[] }
   /** Stands between the heading and the rows: a `BatchBar`, or a line of sums. */
   toolbar?: ReactNode
   empty: string
@@ -48,7 +49,7 @@ export function ListFrame<Row>(props: Props<Row>) {
       {heading ? (
         <View className="flex-row flex-wrap items-center gap-2 px-4 py-3">
           <View className="min-w-48 flex-1">
-            <Heading title={heading.title} note={heading.note} />
+            <Heading title={heading.title} note={heading.note} icon={heading.icon} />
           </View>
           <Buttons actions={heading.actions ?? []} />
         </View>

@@ -10,11 +10,17 @@ export function moved<Item>(items: readonly Item[], from: number, to: number) {
   return [...rest.slice(0, to), ...items.slice(from, from + 1), ...rest.slice(to)]
 }
 
+/** A button under the rows, and the row that it appends. */
+type Adding<Row> = { label: string; row: () => Row }
+
 type Props<Row> = LabelProps & {
   value: readonly Row[]
   onChange: (rows: Row[]) => void
-  /** The button under the rows, and the row that it appends. */
-  add: { label: string; row: () => Row }
+  add: Adding<Row> | Adding<Row>[]
+  /** Stands above the rows where that is not their name. */
+  caption?: string
+  /** Its buttons wait. With `disabled` there are none. */
+  busy?: boolean
   /** Offers up and down. */
   ordered?: boolean
   most?: number
@@ -26,9 +32,13 @@ type Props<Row> = LabelProps & {
 
 /** Repeating rows of a form, to be added, removed and moved. */
 export function RowsField<Row>(props: Props<Row>) {
-  const { label, value, onChange, add, ordered, most, empty, disabled, children } = props
+  const { label, value, onChange, add, ordered, most, empty, disabled, busy, children } = props
   return (
-    <Labelled {...props} beside={most ? `${value.length}/${most}` : undefined}>
+    <Labelled
+      {...props}
+      label={props.caption ?? label}
+      beside={most ? `${value.length}/${most}` : undefined}
+    >
       {value.length === 0 && empty ? <Line quiet>{empty}</Line> : null}
       {value.map((row, at) => {
         const name = `${label}第 ${at + 1} 项`
@@ -46,13 +56,13 @@ export function RowsField<Row>(props: Props<Row>) {
                     <IconButton
                       icon="arrow-up"
                       label={`上移${name}`}
-                      disabled={at === 0}
+                      disabled={busy || at === 0}
                       onPress={() => onChange(moved(value, at, at - 1))}
                     />
                     <IconButton
                       icon="arrow-down"
                       label={`下移${name}`}
-                      disabled={at === value.length - 1}
+                      disabled={busy || at === value.length - 1}
                       onPress={() => onChange(moved(value, at, at + 1))}
                     />
                   </>
@@ -61,6 +71,7 @@ export function RowsField<Row>(props: Props<Row>) {
                   icon="trash-can"
                   tone="danger"
                   label={`删除${name}`}
+                  disabled={busy}
                   onPress={() => onChange(value.filter((_, i) => i !== at))}
                 />
               </View>
@@ -69,13 +80,16 @@ export function RowsField<Row>(props: Props<Row>) {
         )
       })}
       {disabled ? null : (
-        <View className="flex-row">
-          <Button
-            icon="plus"
-            label={add.label}
-            disabled={value.length >= (most ?? Infinity)}
-            onPress={() => onChange([...value, add.row()])}
-          />
+        <View className="flex-row flex-wrap gap-2">
+          {[add].flat().map((adding) => (
+            <Button
+              key={adding.label}
+              icon="plus"
+              label={adding.label}
+              disabled={busy || value.length >= (most ?? Infinity)}
+              onPress={() => onChange([...value, adding.row()])}
+            />
+          ))}
         </View>
       )}
     </Labelled>

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { View } from 'react-native'
+import type { IconName } from '@/core/ui/icon/glyphs'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
 import { Control } from './control'
@@ -37,7 +38,9 @@ export function TagsField(props: Props) {
         onSubmitEditing={add}
         onBlur={add}
       />
-      {value.length > 0 && <RemovableTags value={value} onChange={onChange} disabled={disabled} />}
+      {value.length > 0 && (
+        <RemovableTags value={value} onChange={(rest) => onChange(rest)} disabled={disabled} />
+      )}
     </Labelled>
   )
 }
@@ -47,18 +50,32 @@ export function RemovableTags({
   value,
   onChange,
   disabled,
-}: Pick<Props, 'value' | 'onChange' | 'disabled'>) {
+  icon,
+}: Pick<Props, 'value' | 'disabled'> & {
+  icon?: IconName
+  onChange: (rest: string[], removed: string) => void
+}) {
   return (
     <View className="flex-row flex-wrap gap-1.5">
       {value.map((tag) => (
         <View key={tag} className="h-6 max-w-full flex-row items-center rounded bg-brand-soft">
+          {icon ? (
+            <View className="-mr-1 pl-2">
+              <Icon name={icon} tone="brand" size={12} />
+            </View>
+          ) : null}
           <Text numberOfLines={1} className={`shrink pl-2 text-small ${disabled ? 'pr-2' : ''}`}>
             {tag}
           </Text>
           {disabled ? null : (
             <Control
               label={`移除 ${tag}`}
-              onPress={() => onChange(value.filter((one) => one !== tag))}
+              onPress={() =>
+                onChange(
+                  value.filter((one) => one !== tag),
+                  tag,
+                )
+              }
               className="h-6 w-6 items-center justify-center rounded hover:bg-ink/10"
             >
               <Icon name="xmark" tone="muted" size={11} />

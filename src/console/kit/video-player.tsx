@@ -1,0 +1,67 @@
+import { useVideoPlayer, VideoView } from 'expo-video'
+import { useEffect, useState } from 'react'
+import { View } from 'react-native'
+import { freshAddress } from '@/core/api/sign-anew'
+import { palette } from '@/core/ui/theme'
+import { EmptyState, Loading } from './states'
+
+type Props = {
+  /** It is signed anew before it plays: the list that gave it may be hours old. */
+  uri: string | undefined
+  /** Stands in the frame when there is nothing to play. */
+  missing: string
+  width: number
+  height: number
+}
+
+/** A stored video, fitted whole, with the platform's own controls. It starts by itself. */
+export function VideoPlayer({ uri, missing, width, height }: Props) {
+  const [address, setAddress] = useState<string>()
+  const [hasFailed, setFailed] = useState(false)
+  useEffect(() => {
+    if (!uri || hasFailed) return
+    let isShown = true
+    void freshAddress(uri).then((fresh) => isShown && setAddress(fresh))
+    return () => {
+      isShown = false
+      setAddress(undefined)
+    }
+  }, [uri, hasFailed])
+
+  return (
+    <View
+      className="justify-center self-center overflow-hidden rounded-md bg-muted-soft"
+      style={{ width, height }}
+    >
+      {!uri || hasFailed ? (
+        <EmptyState
+          icon="video"
+          title={missing}
+          actions={[hasFailed && { label: '重试', onPress: () => setFailed(false) }]}
+        />
+      ) : address ? (
+        <Playing address={address} onFailed={() => setFailed(true)} />
+      ) : (
+        <Loading />
+      )}
+    </View>
+  )
+}
+
+function Playing({ address, onFailed }: { address: string; onFailed: () => void }) {
+  const player = useVideoPlayer(address)
+  useEffect(() => {
+    const watch = player.addListener('statusChange', ({ error }) => error && onFailed())
+    return () => watch.remove()
+  }, [player, onFailed])
+  // In browsers a player has nothing to start until its view is mounted.
+  useEffect(() => player.play(), [player])
+  return (
+    <VideoView
+      player={player}
+      nativeControls
+      contentFit="contain"
+      style={{ width: '100%', height: '100%', backgroundColor: palette.black }}
+    />
+  )
+}
