@@ -2,6 +2,7 @@ import { catalogItems } from '../catalog/items'
 import { readConfigs } from '../console/configs'
 import { Refusal } from '../core/answer'
 import type { Db } from '../core/store'
+import { housekeepingMisfit } from '../housekeeping/providers/who-gets-it'
 import { DISPATCH_RULES } from '../orders/dispatch-settings'
 import type { OrderStatus } from '../orders/order-moves'
 import type { OrderRecord } from '../orders/order-record'
@@ -33,6 +34,8 @@ export function misfit(db: Db, accountId: number, order: OrderRecord): Refusal |
   if (order.city_id !== cityIdOf(db, accountId)) {
     return new Refusal(403, 'OTHER_CITY', '该订单不在您的服务城市')
   }
+  const notHers = housekeepingMisfit(db, accountId, order)
+  if (notHers) return notHers
   const [item] = uncertifiedItems(db, accountId, order)
   if (item && readConfigs(db, DISPATCH_RULES).qualificationCheck) {
     const text = `「${item.name}」需持有${item.needed.join('或')}`

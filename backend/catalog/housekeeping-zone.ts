@@ -1,7 +1,7 @@
 import type { HousekeepingBlock, HousekeepingSubcategory } from '@/domain/catalog/housekeeping'
 import { pick } from '../core/pick'
 import { collection, type Db, type Row } from '../core/store'
-import { catalogItems } from './items'
+import { catalogItems, itemsOnSale } from './items'
 
 /** The business block whose items make up the housekeeping zone. */
 export const HOUSEKEEPING = 8
@@ -10,19 +10,8 @@ export type BlockRecord = Row & Omit<HousekeepingBlock, 'item_count' | 'item_on_
 
 type SubcategoryRecord = Row & Omit<HousekeepingSubcategory, 'itemCount'>
 
-/** A company whose housekeepers take the items that are bound to it. */
-interface ProviderRecord extends Row {
-  /** "FWS0001". */
-  code: string
-  company_name: string
-  contact_name: string
-  contact_phone: string
-  status: 'active' | 'suspended'
-}
-
 export const hkBlocks = collection<BlockRecord>('hk_blocks')
 export const hkSubcategories = collection<SubcategoryRecord>('hk_subcategories')
-export const hkProviders = collection<ProviderRecord>('hk_providers')
 
 /** On sale or not, but not deleted. */
 export const housekeepingItems = (db: Db) =>
@@ -30,6 +19,18 @@ export const housekeepingItems = (db: Db) =>
 
 const bySort = (a: Row & { sort: number }, b: Row & { sort: number }) =>
   a.sort - b.sort || a.id - b.id
+
+export const shownBlocks = (db: Db) => db(hkBlocks).list({ visible: true }).sort(bySort)
+
+/** Of what is on sale, what stands in a block that families see, in the zone's order. */
+export function zoneItems(db: Db, onSale = itemsOnSale(db)) {
+  const keys = shownBlocks(db).map(({ key }) => key)
+  return onSale
+    .filter(
+      ({ biz_block, hk_block }) => biz_block === HOUSEKEEPING && keys.includes(hk_block ?? ''),
+    )
+    .sort((a, b) => (a.sort ?? 9999) - (b.sort ?? 9999) || a.id - b.id)
+}
 
 /** All blocks in their order, the hidden ones too, as the consoles count them. */
 export function blocksWithCounts(db: Db): HousekeepingBlock[] {

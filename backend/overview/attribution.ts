@@ -6,6 +6,8 @@ import { settlements } from '../caregiver/money/books'
 import { recordOf } from '../caregiver/record'
 import { activitySessions } from '../catalog/activities'
 import { adSlots } from '../catalog/home-content'
+import { HOUSEKEEPING } from '../catalog/housekeeping-zone'
+import { catalogItems } from '../catalog/items'
 import { accounts } from '../core/auth'
 import { localTime } from '../core/clock'
 import type { Where } from '../core/indexes'
@@ -15,7 +17,9 @@ import type { Collection, Db, Row } from '../core/store'
 import { familyCoupons } from '../coupons/coupons'
 import { serviceAddresses } from '../family/addresses'
 import { elders } from '../family/elders'
+import { hkStaff } from '../housekeeping/showcase/staff-record'
 import { cityIdAt } from '../location/cities'
+import { mallProducts } from '../mall/product-record'
 import { notices } from '../notices/notices'
 import { serviceOrders } from '../orders/order-record'
 import { payments } from '../payments/payment-record'
@@ -82,6 +86,13 @@ const ENTITIES = [
   audited('ads', adSlots, { city: 'city_id', remark: '未归属的广告位为全国通用' }),
   audited('activities', activitySessions, { city: 'cityId', remark: '场次由举办城市发布' }),
   audited('coupons', familyCoupons, { city: BY_OWNER, remark: '已领取的券随领取人归属' }),
+  audited('hk_items', catalogItems, {
+    where: { biz_block: HOUSEKEEPING },
+    city: { by: 'city_ids', of: (_, { city_ids }) => (city_ids.length > 1 ? null : city_ids[0]) },
+    remark: '只授权给一个城市的服务项归属该城市；未归属的为多城通用或尚未授权',
+  }),
+  audited('hk_staff', hkStaff, { city: 'city_id', remark: '建档时写入展示她的城市' }),
+  audited('mall_products', mallProducts, { city: 'city_id', remark: '未归属的商品为总部自建' }),
   audited('support_tickets', supportTickets, {
     city: 'cityId',
     remark: '未归属的工单由总部客服受理',

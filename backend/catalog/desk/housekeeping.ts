@@ -1,19 +1,17 @@
 import { own, Refusal } from '../../core/answer'
 import { type Fields, limitedText, trimmedText } from '../../core/body'
-import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import {
   type BlockRecord,
   HOUSEKEEPING,
   hkBlocks,
-  hkProviders,
   hkSubcategories,
   housekeepingItems,
   subcategoriesWithCounts,
 } from '../housekeeping-zone'
 import { catalogItems } from '../items'
-import { sampleBlocks, sampleProviders, sampleSubcategories } from '../sample-housekeeping'
+import { sampleBlocks, sampleSubcategories } from '../sample-housekeeping'
 import { CATALOG_READERS, HQ_EDITORS } from './rights'
 import { badField, given, numberOf } from './sent-values'
 
@@ -94,20 +92,11 @@ export const deskHousekeeping: Area = {
       note(`修改子分类 ${name}`)
       return { name }
     })
-
-    api.get('/api/v1/admin/hk/providers', CATALOG_READERS, ({ db }) =>
-      db(hkProviders)
-        .list()
-        .map((provider) => pick(provider, ['id', 'code', 'company_name', 'status'])),
-    )
   },
   seed(db) {
     for (const block of sampleBlocks) db(hkBlocks).insert(block)
     for (const [at, name] of sampleSubcategories.entries()) {
       db(hkSubcategories).insert({ name, sort: at + 1, status: 'on' })
-    }
-    for (const [at, provider] of sampleProviders.entries()) {
-      db(hkProviders).insert({ ...provider, code: `FWS000${at + 1}`, status: 'active' })
     }
   },
 }

@@ -1,0 +1,98 @@
+import type { HousekeepingWorker } from '@/housekeeping/console/providers/provider-types'
+import { CATALOG_READERS, HQ_EDITORS } from '../../catalog/desk/rights'
+import { badField, given, namesOf, numberOf } from '../../catalog/desk/sent-values'
+import { housekeepingItems } from '../../catalog/housekeeping-zone'
+import { own, Refusal } from '../../core/answer'
+import { type Fields, limitedText, trimmedText } from '../../core/body'
+import { pick } from '../../core/pick'
+import type { Area } from '../../core/platform'
+import type { Db } from '../../core/store'
+import { hkProviders, hkWorkers, type WorkerRecord } from './records'
+import { sampleWorkers } from './samples'
+
+const WORKERS = '/api/v1/admin/hk/workers'
+
+const WRITERS = { ...HQ_EDITORS, action: '维护家政阿姨' }
+
+const NEW = { phone: '', provider_id: 0, service_blocks: [], certs: [], accept_orders: true }
+
+/** The housekeepers: whose they are, what they do, and whether they take orders. */
+export const housekeepers: Area = {
+  name: 'housekeepers',
+  routes(api) {
+    api.get(WORKERS, CATALOG_READERS, ({ db }) => {
+      const onSale = housekeepingItems(db).filter((item) => item.status === 'on' && !item.force_off)
+      return db(hkWorkers)
+        .list()
+        .map((worker): HousekeepingWorker => {
+          const provider = db(hkProviders).get(worker.provider_id)
+          const hers = onSale.filter(({ hk_block }) =>
+            worker.service_blocks.includes(hk_block ?? ''),
+          )
+          const required = [...new Set(hers.flatMap(({ cert_types }) => cert_types ?? []))]
+          const done = required.filter((cert) => worker.certs.includes(cert))
+          return {
+            ...pick(worker, ['id', 'name', 'phone', 'provider_id', 'service_blocks']),
+            ...pick(worker, ['certs', 'accept_orders']),
+            provider_code: provider?.code,
+            provider_name: provider?.company_name,
+            certRequired: required,
+            certDone: done,
+            certPercent: required.length ? Math.round((100 * done.length) / required.length) : 100,
+          }
+        })
+    })
+
+    api.post(WORKERS, WRITERS, ({ db, body, note }) => {
+      const name = nameOf(body.name)
+      const { id } = db(hkWorkers).insert({ ...NEW, ...changesOf(db, body), name })
+      note(`新增阿姨 ${name}`)
+      return { id }
+    })
+
+    api.put(`${WORKERS}/:id`, WRITERS, ({ db, params, body, note }) => {
+      const before = own(db(hkWorkers).get(Number(params.id)), () => true)
+      const { name, accept_orders } = db(hkWorkers).update(before.id, changesOf(db, body, before))
+      note(`修改阿姨 ${name}（${accept_orders ? '接单中' : '已停接'}）`)
+      return { ok: true }
+    })
+  },
+  seedsAfter: ['housekeeping-providers'],
+  seed(db, { scenario }) {
+    if (scenario === 'demo') for (const worker of sampleWorkers) db(hkWorkers).insert(worker)
+  },
+}
+
+const changesOf = (db: Db, body: Fields, before?: WorkerRecord) =>
+  given<WorkerRecord>(body, {
+    name: ['name', nameOf],
+    phone: ['phone', (sent) => freePhone(db, sent, before)],
+    provider_id: ['providerId', (sent) => providerId(db, sent, before)],
+    service_blocks: ['serviceBlocks', (sent) => namesOf(sent, 100, '服务类型')],
+    certs: ['certs', (sent) => namesOf(sent, 100, '持有证书')],
+    accept_orders: ['acceptOrders', (sent) => sent === true],
+  })
+
+function nameOf(sent: unknown) {
+  const name = limitedText(sent, 30, '姓名')
+  if (!name) throw badField('请填写阿姨姓名')
+  return name
+}
+
+/** The phone leads to her account: two housekeepers cannot share one. */
+function freePhone(db: Db, sent: unknown, before?: WorkerRecord) {
+  const phone = trimmedText(sent)
+  if (!/^(\d{6,20})?$/.test(phone)) throw badField('手机号需为 6-20 位数字')
+  const holder = phone && db(hkWorkers).find({ phone }, ({ id }) => id !== before?.id)
+  if (holder) throw new Refusal(409, 'DUPLICATE', `该手机号已登记为阿姨「${holder.name}」`)
+  return phone
+}
+
+/** A suspended provider gets no new housekeepers, but keeps those it has. */
+function providerId(db: Db, sent: unknown, before?: WorkerRecord) {
+  const id = numberOf(sent, '服务商不正确', { whole: true })
+  if (id !== 0 && id !== before?.provider_id && db(hkProviders).get(id)?.status !== 'active') {
+    throw badField('该服务商不存在或已停用')
+  }
+  return id
+}

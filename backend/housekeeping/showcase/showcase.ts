@@ -1,0 +1,160 @@
+import type { HousekeepingStaffProfile } from '@/housekeeping/showcase/staff-profile'
+import { CATALOG_READERS } from '../../catalog/desk/rights'
+import { badField, choiceOf, given, namesOf, numberOf } from '../../catalog/desk/sent-values'
+import { HOUSEKEEPING, housekeepingItems } from '../../catalog/housekeeping-zone'
+import { catalogItems, itemsOnSale } from '../../catalog/items'
+import { Refusal } from '../../core/answer'
+import type { Caller } from '../../core/auth'
+import { type Fields, limitedText } from '../../core/body'
+import { pick } from '../../core/pick'
+import type { Area } from '../../core/platform'
+import type { Cities } from '../../core/scope'
+import { ANY, type Db } from '../../core/store'
+import { serviceAddresses } from '../../family/addresses'
+import { fileAddress, publish } from '../../files/stored-files'
+import { cityIdAt, cityNameOf, openedCities } from '../../location/cities'
+import { sampleStaff } from './samples'
+import { BLANK_STAFF, hkStaff, type StaffRecord } from './staff-record'
+
+const SHOWCASE = '/api/v1/housekeeping/staff'
+const DESK = '/api/v1/admin/hk/staff'
+
+const WRITERS = { codes: ['mall.edit'], action: '维护家政服务人员' }
+
+/** The housekeepers whom each city presents, for its families and for those who keep them. */
+export const housekeepingShowcase: Area = {
+  name: 'housekeeping-showcase',
+  routes(api) {
+    api.get(SHOWCASE, 'family', (call) => {
+      const { db, caller, query } = call
+      // An app that is still finding its city must not show another city's staff meanwhile.
+      const home = db(serviceAddresses).find({ accountId: caller.id })?.region_code ?? ''
+      const city_id = Number(query.get('city_id')) || cityIdAt(db, home) || ANY
+      return forFamilies(call, db(hkStaff).list({ city_id, status: 'on' }).sort(bySort))
+    })
+
+    api.get(`${SHOWCASE}/:id`, 'family', (call) => {
+      const staff = call.db(hkStaff).get(Number(call.params.id))
+      if (staff?.status !== 'on') throw new Refusal(404, 'NOT_FOUND', '未找到该服务人员')
+      return forFamilies(call, [staff])[0]
+    })
+
+    api.get(DESK, CATALOG_READERS, (call): HousekeepingStaffProfile[] =>
+      call
+        .db(hkStaff)
+        .list({ city_id: call.cities.where })
+        .sort((a, b) => a.city_id - b.city_id || bySort(a, b))
+        .map((staff) => ({
+          ...profileOf(call, staff),
+          ...pick(staff, ['status', 'sort', 'hkItemId']),
+          avatarKey: staff.avatar,
+        })),
+    )
+
+    api.post(DESK, WRITERS, (call) => {
+      const { id, name } = call.db(hkStaff).insert({ ...BLANK_STAFF, ...changesOf(call) })
+      call.note(`新增 ${name}`)
+      return { id }
+    })
+
+    api.put(`${DESK}/:id`, WRITERS, (call) => {
+      const before = call.cities.own(call.db(hkStaff).get(Number(call.params.id)))
+      const { name } = call.db(hkStaff).update(before.id, changesOf(call, before))
+      call.note(`修改 ${name}`)
+      return { id: before.id }
+    })
+  },
+  seedsAfter: ['catalog'],
+  seed(db, { scenario }) {
+    if (scenario === 'empty') return
+    for (const { books = '', ...staff } of sampleStaff) {
+      const hkItemId = db(catalogItems).find({ name: books })?.id ?? null
+      db(hkStaff).insert({ ...BLANK_STAFF, ...staff, hkItemId })
+    }
+  },
+}
+
+type Asked = { db: Db; request: Request; now: number }
+
+const bySort = (a: StaffRecord, b: StaffRecord) => a.sort - b.sort || a.id - b.id
+
+const profileOf = (asked: Asked, staff: StaffRecord): HousekeepingStaffProfile => ({
+  ...pick(staff, ['id', 'name', 'serviceItems', 'serviceArea', 'intro', 'years', 'certs']),
+  ...pick(staff, ['rating', 'ordersDone']),
+  cityId: staff.city_id,
+  cityName: cityNameOf(asked.db, staff.city_id),
+  avatar: staff.avatar && fileAddress(asked, staff.avatar),
+  photos: staff.photos.map((photo) => fileAddress(asked, photo)),
+})
+
+function forFamilies(asked: Asked, listed: StaffRecord[]): HousekeepingStaffProfile[] {
+  const cities = new Set(listed.map(({ city_id }) => city_id))
+  const bookable = new Map([...cities].map((id) => [id, bookableIn(asked.db, id)]))
+  return listed.map((staff) => ({
+    ...profileOf(asked, staff),
+    ratingManual: staff.rating !== null,
+    ordersManual: staff.ordersDone !== null,
+    hkItemId: bookable.get(staff.city_id)?.find((id) => id === staff.hkItemId) ?? null,
+  }))
+}
+
+/** An agency item is asked about, not booked. */
+const bookableIn = (db: Db, cityId: number) =>
+  itemsOnSale(db, cityId)
+    .filter(
+      ({ biz_block, service_kind }) => biz_block === HOUSEKEEPING && service_kind !== 'agency',
+    )
+    .map(({ id }) => id)
+
+type Sent = { db: Db; caller: Caller; body: Fields; cities: Cities }
+
+function changesOf({ db, caller, body, cities }: Sent, before?: StaffRecord) {
+  const name = limitedText(body.name, 60, '姓名')
+  if (!name) throw badField('请填写姓名')
+  const city_id = cities.only ?? Number(body.cityId)
+  if (city_id !== before?.city_id && !db(openedCities).get(city_id)) {
+    throw badField('请选择归属城市')
+  }
+
+  // A picture that she has comes back as its address; a new one as the key of its upload.
+  const picture = (sent: unknown) => {
+    const path = URL.canParse(String(sent)) ? new URL(String(sent)).pathname : String(sent)
+    const isHers = path === before?.avatar || before?.photos.includes(path)
+    return isHers ? path : publish(db, caller, sent)
+  }
+  const album = (sent: unknown) => {
+    if (!Array.isArray(sent) || sent.length > 9) throw badField('相册最多 9 张')
+    return sent.map(picture)
+  }
+  const itemId = (sent: unknown) =>
+    sent === before?.hkItemId ? before?.hkItemId : knownItem(db, sent)
+  const count = (label: string) => (sent: unknown) =>
+    numberOf(sent, `${label}需为不小于 0 的整数`, { whole: true })
+
+  const changes = given<StaffRecord>(body, {
+    avatar: ['avatarKey', orNull(picture)],
+    photos: ['photos', album],
+    serviceItems: ['serviceItems', (sent) => namesOf(sent, 20, '服务项目')],
+    serviceArea: ['serviceArea', (sent) => limitedText(sent, 200, '业务范围')],
+    intro: ['intro', (sent) => limitedText(sent, 2000, '详细介绍')],
+    years: ['years', count('从业年限')],
+    certs: ['certs', (sent) => namesOf(sent, 20, '资质证书')],
+    rating: ['rating', orNull((sent) => numberOf(sent, '评分需在 0 到 5 之间', { most: 5 }))],
+    ordersDone: ['ordersDone', orNull(count('完成单量'))],
+    status: ['status', choiceOf(['on', 'off'], '上架状态')],
+    sort: ['sort', (sent) => numberOf(sent, '排序需为整数', { least: -1_000_000, whole: true })],
+    hkItemId: ['hkItemId', orNull(itemId)],
+  })
+  return { ...changes, name, city_id }
+}
+
+const orNull =
+  <Value>(read: (sent: unknown) => Value | undefined) =>
+  (sent: unknown) =>
+    sent === null ? null : (read(sent) ?? null)
+
+function knownItem(db: Db, sent: unknown) {
+  const item = housekeepingItems(db).find(({ id }) => id === sent)
+  if (!item) throw badField('关联的服务项不存在，请重新选择')
+  return item.id
+}

@@ -1,0 +1,27 @@
+/** A housekeeper as the showcase presents her. */
+export interface HousekeepingStaffProfile {
+  id: number
+  name: string
+  cityId: number
+  cityName?: string
+  /** Only the consoles get it. */
+  avatarKey?: string | null
+  avatar?: string | null
+  photos?: string[]
+  serviceItems?: string[]
+  serviceArea?: string
+  intro?: string
+  /** In the trade; 0 is not given. */
+  years?: number
+  certs?: string[]
+  /** From 0 to 5. 0 is a rating, null is none. */
+  rating?: number | null
+  ordersDone?: number | null
+  status?: string
+  sort?: number
+  /** What "预约TA" books. */
+  hkItemId?: number | null
+  /** For families: the figure was entered by staff, not counted. */
+  ratingManual?: boolean
+  ordersManual?: boolean
+}
