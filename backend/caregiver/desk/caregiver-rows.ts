@@ -11,13 +11,15 @@ import { fileAddress } from '../../files/stored-files'
 import { areasOf, cityNameOf, openedAt, shortName } from '../../location/cities'
 import { cityOf } from '../../location/geography'
 import { orderComplaints } from '../../orders/complaints'
-import { type OrderRecord, serviceOrders } from '../../orders/order-record'
+import { serviceOrders } from '../../orders/order-record'
+import { banOf } from '../bars'
 import { scoreOf } from '../behavior-score'
 import { balanceOf } from '../money/books'
 import { certificates, expiryOf } from '../qualify/certificates'
 import { enterprises } from '../qualify/onboarding'
 import { recordOf } from '../record'
 import { cityIdOf } from '../standing'
+import { takenAt } from './order-figures'
 
 /** Who gives verdicts, and sees the papers that they rest on. */
 export const REVIEWERS = { codes: ['review.approve'] } as const
@@ -49,8 +51,6 @@ export function placeOf(db: Db, id: number) {
   }
 }
 
-const isTaken = ({ status }: OrderRecord) => status !== 'pending_dispatch'
-
 export function caregiverRow(asked: Asked, account: Account): AdminCaregiverRecord {
   const { db, now } = asked
   const { id, phone, profile } = account
@@ -58,7 +58,7 @@ export function caregiverRow(asked: Asked, account: Account): AdminCaregiverReco
   const certs = db(certificates).list({ accountId: id })
   const enterprise = db(enterprises).get(record.enterpriseId ?? 0)
   const appliedAt = record.appliedAt ?? account.createdAt
-  const ban = record.ban && record.ban.until > now ? record.ban : undefined
+  const ban = banOf(db, id, now)
   const hers = { caregiver_id: id }
   const month = localDate(now).slice(0, 7)
   const materials = [
@@ -91,11 +91,8 @@ export function caregiverRow(asked: Asked, account: Account): AdminCaregiverReco
     ban_reason: ban?.reason,
     is_online: isPresent(db, id, now),
     balance: balanceOf(db, id).balance / 100,
-    service_count: db(serviceOrders).count(hers, isTaken),
-    month_orders: db(serviceOrders).count(
-      hers,
-      (order) => isTaken(order) && (order.scheduled_date ?? order.created_at).startsWith(month),
-    ),
+    service_count: db(serviceOrders).count(hers),
+    month_orders: db(serviceOrders).count(hers, (order) => takenAt(order).startsWith(month)),
     complaint_count: db(serviceOrders).sum(
       (order) => db(orderComplaints).count({ order_id: order.id }),
       hers,

@@ -33,6 +33,7 @@ export function fileSamplePapers(db: Db, accountId: number, home: Point, certs: 
     idCard: { frontKey: SPECIMEN, backKey: SPECIMEN, status: 'approved' },
     faceStatus: 'passed',
     workerTypes: certs.includes('护士执业证') ? ['护理员', '护士'] : ['护理员'],
+    appliedAt: Date.parse('2025-03-10T09:20:00+08:00'),
     regionCode,
     areaId: area?.id,
     enterpriseId: area?.city.isFranchise ? 1 : undefined,

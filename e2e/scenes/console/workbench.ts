@@ -29,6 +29,11 @@ export const scenes: Scene[] = [
   { ...WORKBENCH, note: 'submitted', steps: ticked },
   { ...WORKBENCH, note: 'batch-reject', steps: inTurn(ticked, tap('批量驳回')) },
   { ...WORKBENCH, note: 'papers', dark: true, steps: papers },
+  {
+    ...WORKBENCH,
+    note: 'certificates',
+    steps: inTurn(papers, (page) => page.getByText('暂无考核记录').scrollIntoViewIfNeeded()),
+  },
   { ...WORKBENCH, note: 'decided', steps: inTurn(pick('radio', '已驳回'), tap('审阅')) },
   { ...WORKBENCH, note: 'ban', steps: inTurn(papers, tap('封禁账号')) },
   { ...WORKBENCH, note: 'materials', steps: tap('查看材料 4', '放大') },

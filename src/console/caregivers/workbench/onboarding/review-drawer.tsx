@@ -63,6 +63,14 @@ export function ReviewDrawer({ id, onClose }: Props) {
   return (
     <Drawer
       title="三重认证资料审阅"
+      // Whose papers they are stays in sight down to the last certificate.
+      beside={
+        detail.data && (
+          <Text selectable className="pl-2 text-lead font-semibold text-brand">
+            {who}
+          </Text>
+        )
+      }
       size="large"
       onClose={onClose}
       foot={
@@ -116,9 +124,6 @@ export function ReviewDrawer({ id, onClose }: Props) {
         {(caregiver) => (
           <>
             <View className="gap-1">
-              <Text selectable className="text-lead font-semibold">
-                {who}
-              </Text>
               {decided && (
                 <Inline>
                   <StatusPill status={decided.badge} />

@@ -19,6 +19,7 @@ import {
   examBadge,
   examLine,
   faceBadge,
+  type Material,
   passed,
   professionsOf,
   scoreBadge,
@@ -63,16 +64,16 @@ export function ReviewPapers({ caregiver, exams }: Of & { exams: CaregiverExamRe
   const lightbox = useOpened<OpenedMaterials>()
   const decideCert = useAction(reviewCert, { failed: '操作失败' })
 
-  function openMaterial(address: string) {
+  const openMaterial = (wanted: Material['of']) => () => {
     const materials = buildMaterials(caregiver)
-    lightbox.open({ materials, start: materials.findIndex(({ url }) => url === address) })
+    lightbox.open({ materials, start: materials.findIndex(({ of }) => of === wanted) })
   }
 
-  const side = (name: string, url?: string) => (
+  const side = (of: string, name: string, url?: string) => (
     <View className="min-w-56 flex-1 gap-1">
       <Line quiet>身份证{name}</Line>
       {url ? (
-        <Photo label={`身份证${name}`} url={url} onOpen={openMaterial} />
+        <Photo label={`身份证${name}`} url={url} onOpen={openMaterial(of)} />
       ) : (
         <Notice tone="danger">未上传身份证照片</Notice>
       )}
@@ -95,8 +96,8 @@ export function ReviewPapers({ caregiver, exams }: Of & { exams: CaregiverExamRe
         }
       >
         <View className="flex-row flex-wrap gap-4">
-          {side('正面', caregiver.id_card_front_url)}
-          {side('反面', caregiver.id_card_back_url)}
+          {side('front', '正面', caregiver.id_card_front_url)}
+          {side('back', '反面', caregiver.id_card_back_url)}
         </View>
       </Section>
 
@@ -105,7 +106,7 @@ export function ReviewPapers({ caregiver, exams }: Of & { exams: CaregiverExamRe
         beside={<StatusPill status={faceBadge(caregiver)} />}
       >
         {face_photo_url ? (
-          <Photo label="人脸核身照" url={face_photo_url} onOpen={openMaterial} />
+          <Photo label="人脸核身照" url={face_photo_url} onOpen={openMaterial('face')} />
         ) : caregiver.face_check_status === 'passed' ? (
           <Notice tone="muted">
             {'人脸帧（正脸近照）——（未采集）\n取消独立人脸帧采集后，人证比对由人工审核兜底'}
@@ -143,7 +144,11 @@ export function ReviewPapers({ caregiver, exams }: Of & { exams: CaregiverExamRe
         {certs.map((cert) => (
           <CertBlock key={cert.id} cert={cert} decide={decideCert}>
             {cert.photo_url ? (
-              <Photo label={cert.cert_type || '证书'} url={cert.photo_url} onOpen={openMaterial} />
+              <Photo
+                label={cert.cert_type || '证书'}
+                url={cert.photo_url}
+                onOpen={openMaterial(cert.id)}
+              />
             ) : (
               <Notice tone="danger">未上传材料照片</Notice>
             )}
@@ -167,23 +172,19 @@ export function ReviewPapers({ caregiver, exams }: Of & { exams: CaregiverExamRe
   )
 }
 
-type PhotoProps = { label: string; url: string; onOpen: (url: string) => void }
+type PhotoProps = { label: string; url: string; onOpen: () => void }
 
 function Photo({ label, url, onOpen }: PhotoProps) {
   return (
     <View className="flex-row items-end gap-1">
-      <Control
-        label={`查看${label}`}
-        onPress={() => onOpen(url)}
-        className="rounded-md hover:opacity-80"
-      >
+      <Control label={`查看${label}`} onPress={onOpen} className="rounded-md hover:opacity-80">
         <SmartImage
           uri={url}
           contentFit="contain"
           className="h-30 w-47 rounded-md border border-line bg-muted-soft"
         />
       </Control>
-      <Button kind="text" label="查看大图" onPress={() => onOpen(url)} />
+      <Button kind="text" label="查看大图" onPress={onOpen} />
     </View>
   )
 }

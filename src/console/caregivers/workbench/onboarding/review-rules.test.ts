@@ -45,7 +45,7 @@ test('materials leave out what has no picture', () => {
     { id: 2, status: 'pending', photo_url: 'c', valid_until: '2030-01-02T00:00:00Z' },
   ]
   expect(buildMaterials({ id_card_back_url: 'b', certs })).toEqual([
-    { label: '身份证国徽面', url: 'b' },
-    { label: '证书', url: 'c', meta: '编号 -｜-｜有效期至 2030-01-02' },
+    { of: 'back', label: '身份证国徽面', url: 'b' },
+    { of: 2, label: '证书', url: 'c', meta: '编号 -｜-｜有效期至 2030-01-02' },
   ])
 })

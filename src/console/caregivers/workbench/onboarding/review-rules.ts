@@ -82,20 +82,23 @@ export const unfinishedOf = ({ id_verified, face_check_status, certs }: Caregive
     certs?.some(({ status }) => status !== 'approved') && '④ 职业证书未全部通过审核',
   ].filter((item) => typeof item === 'string')
 
-export type Material = { label: string; url: string; meta?: string }
+/** `of` is the side of the card, the face, or a certificate's id: one photo may serve for several. */
+export type Material = { of: string | number; label: string; url: string; meta?: string }
 
 /** In the order of a row's `material_thumbs`. */
 export function buildMaterials(caregiver: Caregiver): Material[] {
   const { id_card_masked, certs } = caregiver
   return [
     {
+      of: 'front',
       label: '身份证人像面',
       url: caregiver.id_card_front_url,
       meta: id_card_masked && `证件号 ${id_card_masked}`,
     },
-    { label: '身份证国徽面', url: caregiver.id_card_back_url },
-    { label: '人脸核身照', url: caregiver.face_photo_url },
+    { of: 'back', label: '身份证国徽面', url: caregiver.id_card_back_url },
+    { of: 'face', label: '人脸核身照', url: caregiver.face_photo_url },
     ...(certs ?? []).map((cert) => ({
+      of: cert.id,
       label: cert.cert_type || '证书',
       url: cert.photo_url,
       meta: `编号 ${cert.cert_no || '-'}｜${cert.issuer || '-'}｜有效期至 ${day(cert.valid_until)}`,
