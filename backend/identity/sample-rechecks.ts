@@ -1,4 +1,4 @@
-import { caregiverWith } from '../caregiver/record'
+import { caregiverWith, changeRecord } from '../caregiver/record'
 import { DAY, HOUR } from '../core/clock'
 import type { Scene } from '../core/levers'
 import { addBusyDays } from '../orders/desk/busy-days'
@@ -21,6 +21,8 @@ export function addRecheckCases(scene: Scene) {
   db(rechecks).insert({ ...yang, ...judged(now - DAY), status: 'approved' })
   db(rechecks).insert({ ...tan, ...VIDEO, orders: 5, status: 'pending', at: now - 3 * HOUR })
   db(rechecks).insert({ ...zhou, ...VIDEO, orders: 2, status: 'pending', at: now - HOUR })
+  changeRecord(db, tan.accountId, { ordersSinceRecheck: 5 })
+  changeRecord(db, zhou.accountId, { ordersSinceRecheck: 2 })
 
   const task = (reason: string, hoursAgo: number) =>
     ({ reason, hours: 24, at: now - hoursAgo * HOUR, status: 'pending' }) as const

@@ -4,6 +4,9 @@ import { ConsolePage, Notice, Tabs, useOpened } from '@/console/kit'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { asId } from '@/core/router/params'
 import { isWaiting } from '../caregiver-record'
+import { SettingsTab } from '../qualification-settings/settings-tab'
+import { LivenessDispatchPanel } from '../rechecks/liveness-dispatch-panel'
+import { LivenessPanel } from '../rechecks/liveness-panel'
 import { ExpiringTab } from './expiring-tab'
 import { HospitalCertPanel } from './hospital-cert-panel'
 import { OnboardingTab, useOnboardingList } from './onboarding/onboarding-tab'
@@ -39,8 +42,11 @@ export function AdminReviewScreen() {
 
   const tabs: { key: TabKey; label: string }[] = [
     { key: 'caregivers', label: counted('入驻审核', caregivers?.filter(isWaiting).length) },
+    { key: 'liveness', label: '活体认证审核' },
+    { key: 'liveness_dispatch', label: '复检派发' },
     { key: 'hospital_certs', label: '医院资质' },
     { key: 'expiring', label: counted('证书到期预警', expiring?.length) },
+    { key: 'settings', label: '资质设置' },
   ]
   const showsLists = tab === 'caregivers' || tab === 'expiring'
   return (
@@ -57,8 +63,11 @@ export function AdminReviewScreen() {
         onRetry={showsLists ? () => void lists.refetch() : undefined}
       >
         {tab === 'caregivers' && <OnboardingTab onboarding={onboarding} onOpen={detail.open} />}
+        {tab === 'liveness' && <LivenessPanel />}
+        {tab === 'liveness_dispatch' && <LivenessDispatchPanel />}
         {tab === 'hospital_certs' && <HospitalCertPanel />}
         {tab === 'expiring' && <ExpiringTab lists={lists} />}
+        {tab === 'settings' && <SettingsTab />}
       </Tabs>
       <InboxPanel boardKey="qualification" title="资质审核 · 消息接收区" />
       {detail.item !== undefined && (

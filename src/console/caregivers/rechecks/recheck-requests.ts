@@ -1,0 +1,58 @@
+import { queryOptions } from '@tanstack/react-query'
+import { path, read, readList, write } from '@/core/api/request'
+import { queryClient } from '@/core/query/query-client'
+import type {
+  LivenessDispatchCandidate,
+  LivenessDispatchTask,
+  LivenessReviews,
+  LivenessRules,
+} from './recheck-types'
+
+const KEY = ['console', 'rechecks']
+
+export const recheckReviews = queryOptions({
+  queryKey: [...KEY, 'reviews'],
+  queryFn: () =>
+    read<LivenessReviews>('/api/v1/admin/liveness/review', { query: { status: 'all' } }),
+})
+
+export const approveRecheck = (id: number) =>
+  write(path`/api/v1/admin/liveness/review/${id}`, { body: { approve: true } })
+
+export const rejectRecheck = ({ id, reason }: { id: number; reason: string }) =>
+  write(path`/api/v1/admin/liveness/review/${id}`, { body: { approve: false, reason } })
+
+export const recheckRules = queryOptions({
+  queryKey: [...KEY, 'rules'],
+  queryFn: () => read<LivenessRules>('/api/v1/admin/liveness/rules'),
+  // Leaving a field saves all of them: those of an earlier visit must not be there to be saved.
+  gcTime: 0,
+})
+
+export async function putRecheckRules(body: LivenessRules) {
+  const saved = await write<LivenessRules>('/api/v1/admin/liveness/rules', { method: 'PUT', body })
+  queryClient.setQueryData(recheckRules.queryKey, (old) => old && { ...body, ...saved })
+}
+
+export const recheckCandidates = queryOptions({
+  queryKey: [...KEY, 'candidates'],
+  queryFn: () => readList<LivenessDispatchCandidate>('/api/v1/admin/liveness/caregivers'),
+})
+
+export const recheckTasks = queryOptions({
+  queryKey: [...KEY, 'tasks'],
+  queryFn: () => readList<LivenessDispatchTask>('/api/v1/admin/liveness/dispatches'),
+})
+
+export const dispatchRechecks = (body: {
+  caregiverIds: number[]
+  reason: string
+  deadlineHours: number
+}) =>
+  write<{ dispatched: number; skipped?: number }>('/api/v1/admin/liveness/dispatch', {
+    body,
+    needs: 'dispatched',
+  })
+
+export const cancelRecheckTask = (id: number) =>
+  write(path`/api/v1/admin/liveness/dispatches/${id}/cancel`, { method: 'PUT' })

@@ -1,0 +1,168 @@
+import type { createBackend } from '@backend/backend'
+import { clientOf } from '@backend/client'
+import { MINUTE } from '@backend/core/clock'
+import {
+  choose,
+  failRead,
+  field,
+  gone,
+  press,
+  pressText,
+  pressTwice,
+  retry,
+  SOON,
+  see,
+  seeFailure,
+  switchTo,
+  textIn,
+  told,
+  type,
+} from '@test/gestures'
+import { faceCamera } from '@test/phone-camera'
+import { playedVideos } from '@test/phone-video'
+import { renderApp, renderConsole } from '@test/render-app'
+import { act, fireEvent, screen, waitFor } from 'expo-router/testing-library'
+import type { LivenessReviewRecord } from './recheck-types'
+import { deriveState } from './recheck-words'
+
+jest.mock('expo-image-picker', () => require('@test/phone-camera').imagePicker)
+
+process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
+
+type Backend = ReturnType<typeof createBackend>
+
+const API = '/api/v1/admin/liveness'
+const withCases = { before: ({ levers }: Backend) => levers.addRecheckCases(undefined) }
+
+const leave = (name: string) => act(async () => void fireEvent(field(name), 'blur'))
+
+test('a task reaches her app, and the approval of her video lets her work again', async () => {
+  const backend = await renderConsole('/branch/review', 'chengdu')
+  const login = { role: 'caregiver', phone: '13800000101' } as const
+  await press('复检派发', 'tab')
+  await pressText('王秀兰 · 13800000101')
+  await press('派发给 1 人')
+  await press('确认派发')
+  await told('请填写派发理由')
+  type('派发理由（护理员可见）', ' 服务安全抽查 ')
+  type('完成时限（小时）', '')
+  backend.levers.planFault({ path: '/api/v1/branch/liveness/dispatch', lost: 'answer' })
+  await pressTwice('确认派发')
+  await told('已通知 1 名护理员')
+  await see('已派发')
+  await see('限时 24 小时')
+  screen.unmount()
+
+  await renderApp('/caregiver/liveness-recheck', { backend, login })
+  await see('需要完成活体复检')
+  await see('服务安全抽查')
+  await see(/前完成，逾期将暂停接单/)
+  await press('开始活体认证')
+  await press('打开摄像头录制动作视频')
+  await faceCamera()
+  await see('审核中')
+  screen.unmount()
+
+  await renderConsole('/branch/review', 'chengdu', { backend })
+  await press('活体认证审核', 'tab')
+  await see('待审核 (1)')
+  // The address that the list has brought is over by now.
+  backend.levers.advanceClock(11 * MINUTE)
+  await press('播放认证视频')
+  await see(/动作指令：眨眼 → 上下点头/)
+  await waitFor(() => expect(playedVideos).toHaveLength(1), SOON)
+  expect((await fetch(playedVideos[0]!)).status).toBe(200)
+  await press('关闭')
+  await press('通过')
+  await told('护理员接单资格已恢复')
+  await see('暂无待审核的活体复检')
+  await press('复检派发', 'tab')
+  await see('已完成')
+  screen.unmount()
+
+  await renderApp('/caregiver/liveness-recheck', { backend, login })
+  await see('状态正常')
+}, 120_000)
+
+test('a rejection needs its reason, and keeps it after a failure', async () => {
+  const backend = await renderConsole('/admin/review', 'hq', withCases)
+  failRead(backend, `${API}/review`)
+  await press('活体认证审核', 'tab')
+  await seeFailure()
+  expect(screen.queryByText('暂无待审核的活体复检')).toBeNull()
+  await retry()
+  await press('播放认证视频')
+  await press('驳回')
+  await gone(/活体复检视频/)
+  type('驳回原因', '  ')
+  await press('确认驳回')
+  await told('请填写驳回理由')
+  type('驳回原因', ' 动作不完整 ')
+  backend.levers.planFault({ path: `${API}/review/*`, status: 500, times: 2 })
+  await press('确认驳回')
+  await told('驳回未完成')
+  await press('确认驳回')
+  await told('已通知护理员重新完成活体采集')
+  await see('待审核 (1)')
+  await choose('已审核 (3)')
+  await see(/ ｜ 驳回理由：动作不完整$/)
+})
+
+test('rules are saved one after the other, and a left field costs no click', async () => {
+  const backend = await renderConsole('/admin/review')
+  const stored = async () =>
+    (await clientOf(backend, { username: 'hq' })('GET', `${API}/rules`)).body
+  const ORDERS = '每完成 N 单强制复检'
+  failRead(backend, `${API}/rules`)
+  await press('复检派发', 'tab')
+  await seeFailure()
+  expect(screen.queryByLabelText(ORDERS)).toBeNull()
+  await retry()
+
+  await press('添加「张嘴」')
+  await press('上移动作第 3 项')
+  type(ORDERS, '')
+  expect(textIn(ORDERS)).toBe('1')
+  type(ORDERS, '1a2')
+  backend.levers.planFault({ path: `${API}/rules`, method: 'PUT', lost: 'request' })
+  await leave(ORDERS)
+  // At once, while the field's save waits for its second attempt.
+  await act(async () => void fireEvent.press(screen.getByRole('button', { name: '保存序列' })))
+  await switchTo('周期复检规则', false)
+  await see('已停用')
+  await press('删除动作第 1 项')
+  expect(await stored()).toMatchObject({
+    enabled: false,
+    ordersInterval: 12,
+    actionSequence: ['blink', 'open_mouth', 'nod'],
+  })
+
+  await press('删除动作第 1 项')
+  await press('删除动作第 1 项')
+  await press('保存序列')
+  await told('至少保留一个动作')
+})
+
+test('a city cancels its tasks, and its change of the rules is taken back', async () => {
+  await renderConsole('/branch/review', 'chengdu', withCases)
+  await press('复检派发', 'tab')
+  await press('取消任务')
+  await told('已取消该派发任务并通知护理员')
+  await gone('取消任务')
+  expect(screen.queryByText(/冉光明/)).toBeNull()
+  await switchTo('周期复检规则', false)
+  await told('仅总部可操作')
+  await see('已启用')
+})
+
+test.each<[Omit<LivenessReviewRecord, 'id'>, string]>([
+  [{ review_state: 'pending', review_status: 'approved' }, 'pending'],
+  [{ review_status: 'approved' }, 'approved'],
+  [{ review_status: 'pending', video_key: 'a' }, 'pending'],
+  [{ review_status: 'pending' }, 'not_collected'],
+  [{ review_status: 'rejected', reviewed_by: '严正' }, 'rejected'],
+  [{ review_status: 'rejected' }, 'machine_failed'],
+  [{ status: 'failed' }, 'not_collected'],
+  [{ status: 'failed', videoUrl: 'a' }, 'machine_failed'],
+  [{ videoUrl: 'a' }, 'machine_review'],
+])('%j is %s', (record, state) => expect(deriveState({ id: 1, ...record })).toBe(state))

@@ -1,0 +1,40 @@
+import { useRef, useState } from 'react'
+import { safeArray } from '@/core/format/safe'
+import { useAction } from '@/core/query/use-action'
+import { putRecheckRules } from './recheck-requests'
+import type { LivenessRules } from './recheck-types'
+
+export type RulesDraft = ReturnType<typeof useRulesDraft>
+
+/** The rules as they are shown, and the order of actions that is being worked on. */
+export function useRulesDraft(stored: LivenessRules | undefined) {
+  const [draft, setDraft] = useState<LivenessRules>()
+  const [reordered, setSequence] = useState<string[]>()
+  const lastSave = useRef<Promise<unknown>>(Promise.resolve())
+  const rules = draft ?? stored
+  const savedSequence = safeArray(rules?.actionSequence)
+  const sequence = reordered ?? savedSequence
+
+  /** One after the other, so that the last one made is the one that stays. */
+  function putInTurn(sent: LivenessRules) {
+    setDraft(sent)
+    const saving = lastSave.current.then(() => putRecheckRules(sent))
+    lastSave.current = saving.catch(() => {})
+    return saving.finally(() => setDraft((shown) => (shown === sent ? undefined : shown)))
+  }
+  const pressed = useAction(putInTurn, { failed: '保存失败', onDone: () => setSequence(undefined) })
+  // A field is left between the two halves of a click elsewhere. If its save locked the buttons or
+  // took the new order away, that click would be lost.
+  const left = useAction(putInTurn, { failed: '保存失败', perInput: true })
+
+  return {
+    rules,
+    sequence,
+    setSequence,
+    isReordered: sequence.join() !== savedSequence.join(),
+    isBusy: pressed.isBusy,
+    type: (changes: LivenessRules) => setDraft({ ...rules, ...changes }),
+    saveTyped: () => left.run({ ...rules }),
+    saveRules: (changes: LivenessRules) => pressed.run({ ...rules, ...changes }),
+  }
+}
