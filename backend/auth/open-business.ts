@@ -19,7 +19,8 @@ export function refuseWithOpenBusiness(db: Db, { id, role }: Account) {
   if (open > 0) {
     throw new Refusal(409, 'OPEN_ORDERS', `您还有 ${open} 个未完成的订单，请处理完后再注销`)
   }
-  if (role === 'caregiver' && balanceOf(db, id).frozen > 0) {
+  const { frozen, unpaid } = balanceOf(db, id)
+  if (frozen + unpaid > 0) {
     throw new Refusal(409, 'WITHDRAW_PENDING', '您有一笔提现正在审核或打款，请到账后再注销')
   }
 }

@@ -26,13 +26,25 @@ export interface WithdrawalRecord extends Row {
   account_no_masked: string
   idempotency_key: string
   /** An approved one is paid once it has `paid_at`. */
-  status: 'pending' | 'approved' | 'rejected' | 'failed'
+  status: 'pending' | 'pending_owner' | 'approved' | 'rejected' | 'failed'
+  /** What has become of it since the request, and by whom. */
+  moves: { to: WithdrawalRecord['status'] | 'paid'; at: string; by?: string }[]
   reject_reason?: string
   handled_at?: string
   paid_at?: string
   created_at: string
 }
 
+/** What staff have added or, with a negative amount, deducted. It is never changed. */
+export interface AdjustmentRecord extends Row {
+  caregiver_id: number
+  amount_cents: number
+  remark: string
+  admin_name: string
+  created_at: string
+}
+
+export const adjustments = collection<AdjustmentRecord>('balance_adjustments', ['caregiver_id'])
 export const settlements = collection<SettlementRecord>('settlements', ['caregiver_id', 'order_id'])
 export const withdrawals = collection<WithdrawalRecord>('withdrawals', ['caregiver_id'])
 
@@ -42,14 +54,20 @@ export const incomeOf = ({ caregiver_cents }: SettlementRecord) => caregiver_cen
 export const isReturned = ({ status }: WithdrawalRecord) =>
   status === 'rejected' || status === 'failed'
 
+/** Its amount is frozen: still in her balance, but not to be spent. */
+export const isInReview = ({ status }: WithdrawalRecord) => status.startsWith('pending')
+
+const amountOf = ({ amount_cents }: { amount_cents: number }) => amount_cents
+
 /** In cents. Always summed from the records, so that it cannot differ from them. */
 export function balanceOf(db: Db, caregiver_id: number) {
   const income = db(settlements).sum(incomeOf, { caregiver_id })
-  let [withdrawn, frozen] = [0, 0]
-  for (const withdrawal of db(withdrawals).list({ caregiver_id })) {
-    if (withdrawal.paid_at) withdrawn += withdrawal.amount_cents
-    else if (!isReturned(withdrawal)) frozen += withdrawal.amount_cents
-  }
-  const balance = income - withdrawn
-  return { income, withdrawn, frozen, balance, available: balance - frozen }
+  const adjusted = db(adjustments).sum(amountOf, { caregiver_id })
+  const frozen = db(withdrawals).sum(amountOf, { caregiver_id }, isInReview)
+  const approved = { caregiver_id, status: 'approved' } as const
+  const withdrawn = db(withdrawals).sum(amountOf, approved)
+  /** Deducted, but not yet with her. */
+  const unpaid = db(withdrawals).sum(amountOf, approved, ({ paid_at }) => !paid_at)
+  const balance = income + adjusted - withdrawn
+  return { income, withdrawn, unpaid, frozen, balance, available: balance - frozen }
 }

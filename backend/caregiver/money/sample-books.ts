@@ -61,6 +61,7 @@ export function seedBooks(db: Db, caregiver_id: number, now: number) {
     reject_reason: '有一笔订单的售后正在核实，请明天再申请',
     created_at: at(26, '19:30'),
     handled_at: at(25, '09:40'),
+    moves: [{ to: 'rejected', at: at(25, '09:40'), by: '钱敏' }],
   })
   db(withdrawals).insert({
     ...toCard,
@@ -69,5 +70,9 @@ export function seedBooks(db: Db, caregiver_id: number, now: number) {
     created_at: at(21, '20:05'),
     handled_at: at(20, '09:25'),
     paid_at: at(20, '15:10'),
+    moves: [
+      { to: 'approved', at: at(20, '09:25'), by: '钱敏' },
+      { to: 'paid', at: at(20, '15:10'), by: '钱敏' },
+    ],
   })
 }

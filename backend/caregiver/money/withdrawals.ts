@@ -5,14 +5,14 @@ import type { Scene } from '../../core/levers'
 import { cents, moneyText, yuan } from '../../core/money'
 import { tell } from '../../notices/notices'
 import { scoreOf } from '../behavior-score'
-import { balanceOf, isReturned, type WithdrawalRecord, withdrawals } from './books'
+import { balanceOf, isInReview, isReturned, type WithdrawalRecord, withdrawals } from './books'
 import { payoutAccounts } from './payout-accounts'
 import { withdrawRule } from './withdraw-rule'
 
 /** Freezes the amount until finance has decided. A key stands for one request, for good. */
 export function askToWithdraw({ db, now }: Scene, caregiver_id: number, body: Fields) {
   const idempotency_key = textField(body, 'idempotencyKey')
-  const amount_cents = centsOf(body.amount)
+  const amount_cents = centsOf(body.amount, '提现金额')
   const account_id = Number(body.accountId)
 
   // Before all rules: the repeat of a request that was taken must not be refused for it.
@@ -34,7 +34,7 @@ export function askToWithdraw({ db, now }: Scene, caregiver_id: number, body: Fi
     const text = `今日非提现日，下次可提现：${nextAvailableDate}`
     throw new Refusal(400, 'WITHDRAW_DAY_RESTRICTED', text, { nextAvailableDate })
   }
-  if (db(withdrawals).find({ caregiver_id, status: 'pending' })) {
+  if (db(withdrawals).find({ caregiver_id }, isInReview)) {
     throw new Refusal(409, 'WITHDRAW_PENDING', '您已有一笔待审核的提现申请，请等审核完成后再申请')
   }
   if (amount_cents > balanceOf(db, caregiver_id).available) {
@@ -49,30 +49,44 @@ export function askToWithdraw({ db, now }: Scene, caregiver_id: number, body: Fi
     account_no_masked: account.account_no,
     idempotency_key,
     status: 'pending',
+    moves: [],
     created_at: localTime(now),
   })
 }
 
-function centsOf(amount: unknown) {
-  if (typeof amount === 'number' && amount > 0 && yuan(cents(amount)) === amount) {
+/** In yuan. Far above what anybody earns, and far below where cents stop being exact. */
+const MOST = 10_000_000
+
+/** An amount that was sent in yuan: above nothing, and in whole cents. */
+export function centsOf(amount: unknown, label: string) {
+  if (typeof amount === 'number' && amount > 0 && amount < MOST && yuan(cents(amount)) === amount) {
     return cents(amount)
   }
-  throw new Refusal(400, 'BAD_AMOUNT', '请输入正确的提现金额')
+  throw new Refusal(400, 'BAD_AMOUNT', `请输入正确的${label}`)
 }
 
-interface Rule {
-  from: WithdrawalRecord['status']
-  to: WithdrawalRecord['status']
-  /** What the caregiver is told: a title, and what follows the amount. */
-  words: [title: string, content: string]
-}
+type Move = WithdrawalRecord['moves'][number]['to']
+
+/** Above it an approval needs the owner's as well. */
+const OWNER_ABOVE_CENTS = 5_000_000
 
 const DECISIONS = {
-  approve: { from: 'pending', to: 'approved', words: ['提现审核通过', '已通过审核，等待打款'] },
-  reject: { from: 'pending', to: 'rejected', words: ['提现被驳回', '未通过审核，金额已退回余额'] },
-  pay: { from: 'approved', to: 'approved', words: ['提现已到账', '已打款，请留意到账'] },
-  fail: { from: 'approved', to: 'failed', words: ['提现打款失败', '打款失败，金额已退回余额'] },
-} as const satisfies Record<string, Rule>
+  approve: { from: 'pending', to: 'approved' },
+  reject: { from: 'pending', to: 'rejected' },
+  ownerApprove: { from: 'pending_owner', to: 'approved' },
+  ownerReject: { from: 'pending_owner', to: 'rejected' },
+  pay: { from: 'approved', to: 'paid' },
+  fail: { from: 'approved', to: 'failed' },
+} as const satisfies Record<string, { from: Move; to: Move }>
+
+/** What the caregiver is told: a title, and what follows the amount. */
+const WORDS = {
+  pending_owner: ['提现审核中', '已通过财务审核，因金额较大还需终审'],
+  approved: ['提现审核通过', '已通过审核，等待打款'],
+  rejected: ['提现被驳回', '未通过审核，金额已退回余额'],
+  paid: ['提现已到账', '已打款，请留意到账'],
+  failed: ['提现打款失败', '打款失败，金额已退回余额'],
+} as const
 
 interface Decided {
   /** The newest withdrawal without it. */
@@ -80,28 +94,34 @@ interface Decided {
   decision: keyof typeof DECISIONS
   /** Of a rejection or a failed payout. */
   reason?: string
+  /** The name of who decides. */
+  by?: string
 }
 
-/** Plays finance, which reviews a withdrawal and then pays it out. */
-export function decideWithdrawal({ db, now }: Scene, { id, decision, reason }: Decided) {
+/** Every move of a withdrawal. As a lever it plays the owner and the cashier. */
+export function decideWithdrawal({ db, now }: Scene, { id, decision, reason, by }: Decided) {
   const found = id === undefined ? db(withdrawals).last() : db(withdrawals).get(id)
   const withdrawal = own(found, () => true)
-  const { caregiver_id, amount_cents } = withdrawal
-  const { from, to, words }: Rule = DECISIONS[decision]
-  if (withdrawal.status !== from || withdrawal.paid_at) {
+  const { caregiver_id, amount_cents, moves } = withdrawal
+  if (withdrawal.status !== DECISIONS[decision].from || withdrawal.paid_at) {
     throw new Refusal(409, 'WITHDRAWAL_DECIDED', '该提现申请的状态已更新')
   }
-  // A refund may have taken income back since the request.
-  if (to === 'approved' && amount_cents > balanceOf(db, caregiver_id).balance) {
+  const isForOwner = decision === 'approve' && amount_cents > OWNER_ABOVE_CENTS
+  const to = isForOwner ? 'pending_owner' : DECISIONS[decision].to
+  const isRefused = to === 'rejected' || to === 'failed'
+  // A refund may have taken income back since the request. An approved one is deducted already.
+  if (!isRefused && balanceOf(db, caregiver_id).balance < (to === 'paid' ? 0 : amount_cents)) {
     throw new Refusal(409, 'BALANCE_TOO_LOW', '护理员余额已不足，请退回该申请')
   }
-  const reject_reason = to === 'approved' ? undefined : reason?.trim()
+  const at = localTime(now)
+  const reject_reason = isRefused ? reason?.trim() : undefined
   db(withdrawals).update(withdrawal.id, {
-    status: to,
+    ...(to === 'paid' ? { paid_at: at } : { status: to, handled_at: at }),
     reject_reason,
-    [decision === 'pay' ? 'paid_at' : 'handled_at']: localTime(now),
+    moves: [...moves, { to, at, by }],
   })
+  const [title, outcome] = WORDS[to]
   const why = reject_reason ? `。原因：${reject_reason}` : ''
-  const content = `您申请的提现 ${moneyText(amount_cents)} ${words[1]}${why}`
-  tell(db, caregiver_id, { type: 'system', title: words[0], content }, now)
+  const content = `您申请的提现 ${moneyText(amount_cents)} ${outcome}${why}`
+  tell(db, caregiver_id, { type: 'system', title, content }, now)
 }

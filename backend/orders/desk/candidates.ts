@@ -3,20 +3,22 @@ import { caregiverCard, workerOf } from '../../caregiver/care-workers'
 import { distanceTo } from '../../caregiver/listen-rules'
 import { IN_TRIP, uncertifiedItems } from '../../caregiver/order-fit'
 import { isScheduled } from '../../caregiver/schedule'
-import { cityIdOf, standingOf } from '../../caregiver/standing'
+import { cityIdOf, isKeptFromOrders, standingOf } from '../../caregiver/standing'
 import { type Account, accounts } from '../../core/auth'
 import { MINUTE } from '../../core/clock'
 import { among, type Db } from '../../core/store'
+import { housekeepingMisfit } from '../../housekeeping/providers/who-gets-it'
 import { districtAt } from '../../location/geography'
 import { hasDeclined } from '../dispatch'
 import { type OrderRecord, serviceOrders, visitTime } from '../order-record'
 import { bookedMinutes } from './desk-order'
 
-/** The approved caregivers of the order's city: the fitting first, and of them the nearest. */
-export const candidatesFor = (db: Db, order: OrderRecord): DispatchCandidate[] =>
+/** Who may work in the order's city: the fitting first, and of them the nearest. */
+export const candidatesFor = (db: Db, order: OrderRecord, now: number): DispatchCandidate[] =>
   db(accounts)
     .list({ role: 'caregiver' }, (one) => !one.deletedAt && standingOf(one).status === 'approved')
     .filter(({ id }) => order.city_id !== undefined && cityIdOf(db, id) === order.city_id)
+    .filter(({ id }) => !isKeptFromOrders(db, id, now) && !housekeepingMisfit(db, id, order))
     .map((account) => {
       const candidate = candidateOf(db, account, order)
       const doubts = failedChecks(candidate).length + Number(candidate.rejected)

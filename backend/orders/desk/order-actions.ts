@@ -25,14 +25,16 @@ const REPRICERS = { codes: [], roles: ['super_admin', 'city_manager', 'city_ops'
 export const deskOrderActions: Area = {
   name: 'desk-order-actions',
   routes(api) {
-    api.get(`${PATH}/candidates`, ORDER_READERS, (call) => candidatesFor(call.db, deskOrder(call)))
+    api.get(`${PATH}/candidates`, ORDER_READERS, (call) =>
+      candidatesFor(call.db, deskOrder(call), call.now),
+    )
 
     // The screen offers to force every 409: no other refusal may be one.
     api.post(`${PATH}/dispatch`, { ...DISPATCHERS, action: '手动派单' }, (call) => {
       const { db, now, caller, body, note } = call
       const order = deskOrder(call)
       refuseUndispatchable(db, order)
-      const candidate = candidatesFor(db, order).find(({ id }) => id === body.caregiverId)
+      const candidate = candidatesFor(db, order, now).find(({ id }) => id === body.caregiverId)
       if (!candidate) throw new Refusal(400, 'NO_CANDIDATE', '该护理员不在本单的候选名单中')
       const { id: caregiver_id, name } = candidate
       note(`订单 ${order.order_no} 派给 ${name}`)

@@ -14,6 +14,10 @@ type Props = {
   onChange: (range: Range) => void
   /** The words of the button that empties both ends. It shows while there is something to empty. */
   clearLabel?: string
+  /** Runs in place of `onChange` when both ends are emptied by that button, which then always shows. */
+  onClear?: () => void
+  /** What the two fields are called. */
+  names?: [from: string, to: string]
 }
 
 /** Also takes "2026/1/5", "2026年1月5日" and "20260105". Null for what is no day. */
@@ -27,7 +31,9 @@ function dayOf(text: string) {
 }
 
 /** Two days as a filter, applied by "筛选" or Enter. What is no day is refused here. */
-export function DateRange({ value: { from, to }, onChange, clearLabel = '清除' }: Props) {
+export function DateRange(props: Props) {
+  const { value, onChange, clearLabel = '清除', onClear, names = ['开始日期', '结束日期'] } = props
+  const { from, to } = value
   const [texts, setTexts] = useState({ from, to })
   const [error, setError] = useState('')
   const [known, setKnown] = useState({ from, to })
@@ -36,13 +42,13 @@ export function DateRange({ value: { from, to }, onChange, clearLabel = '清除'
     setTexts({ from, to })
   }
 
-  function apply(typed: Range) {
+  function apply(typed: Range, then = onChange) {
     const [first, last] = [dayOf(typed.from), dayOf(typed.to)]
     if (first === null || last === null) return setError('日期格式应为 YYYY-MM-DD')
     if (last && first > last) return setError('开始日期不能晚于结束日期')
     setError('')
     setTexts({ from: first, to: last })
-    onChange({ from: first, to: last })
+    then({ from: first, to: last })
   }
 
   const end = (name: keyof Range, label: string) => (
@@ -60,12 +66,16 @@ export function DateRange({ value: { from, to }, onChange, clearLabel = '清除'
   )
   return (
     <View className="max-w-full flex-row flex-wrap items-center gap-2">
-      {end('from', '开始日期')}
+      {end('from', names[0])}
       <Line tone="muted">至</Line>
-      {end('to', '结束日期')}
+      {end('to', names[1])}
       <Button label="筛选" onPress={() => apply(texts)} />
-      {from || to ? (
-        <Button label={clearLabel} kind="text" onPress={() => apply({ from: '', to: '' })} />
+      {from || to || onClear ? (
+        <Button
+          label={clearLabel}
+          kind="text"
+          onPress={() => apply({ from: '', to: '' }, onClear)}
+        />
       ) : null}
       {error ? (
         <View role="alert">

@@ -26,11 +26,13 @@ type ChipsProps<Key> = {
   onChange: (key: Key) => void
   /** The value for none of them: a press on the chosen chip then lets go of it. */
   none?: Key
+  /** The chip for all of them: a press on another one that is chosen leads back to it. */
+  all?: Key
 }
 
 /** One of several, behind the name of what is chosen. */
 export function Chips<Key extends string | number>(props: ChipsProps<Key>) {
-  const { label, choices, value, onChange, none } = props
+  const { label, choices, value, onChange, none, all } = props
   return (
     <View role="radiogroup" aria-label={label} className="max-w-full flex-row gap-2">
       <Text aria-hidden className="shrink-0 py-1 text-caption text-muted">
@@ -46,7 +48,7 @@ export function Chips<Key extends string | number>(props: ChipsProps<Key>) {
               label={choice.count === undefined ? choice.label : `${choice.label} ${choice.count}`}
               disabled={choice.disabled}
               aria-checked={isOn}
-              onPress={() => onChange(isOn ? (none ?? value) : choice.key)}
+              onPress={() => onChange(isOn ? (none ?? all ?? value) : choice.key)}
               className={`h-7 flex-row items-center gap-1.5 rounded-md px-2.5 ${
                 isOn ? 'bg-brand' : choice.disabled ? 'opacity-50' : 'hover:bg-ink/8'
               } ${none === undefined ? '' : `border ${isOn ? 'border-brand' : 'border-edge'}`}`}
@@ -67,10 +69,16 @@ export function Chips<Key extends string | number>(props: ChipsProps<Key>) {
 
 const PAUSE_MS = 400
 
-type SearchProps = { placeholder: string; value: string; onChange: (keyword: string) => void }
+type SearchProps = {
+  placeholder: string
+  value: string
+  onChange: (keyword: string) => void
+  /** The words on its button. */
+  button?: string
+}
 
 /** Searches on Enter, on its button, and by itself after a pause in the typing. */
-export function SearchField({ placeholder, value, onChange }: SearchProps) {
+export function SearchField({ placeholder, value, onChange, button = '查询' }: SearchProps) {
   const [text, setText] = useState(value)
   // A number that was copied from somewhere often brings a blank along.
   const keyword = text.trim()
@@ -101,7 +109,7 @@ export function SearchField({ placeholder, value, onChange }: SearchProps) {
           onSubmitEditing={search}
         />
       </View>
-      <Button label="查询" kind="primary" onPress={search} />
+      <Button label={button} kind="primary" onPress={search} />
     </View>
   )
 }

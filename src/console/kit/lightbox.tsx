@@ -97,6 +97,8 @@ type ThumbnailsProps = Pick<LightboxProps, 'closesAnywhere'> & {
   uris: readonly string[]
   width?: number
   height?: number
+  /** Papers are shown whole. */
+  contentFit?: 'contain'
   /** For a lightbox that shows more than these pictures. */
   onOpen?: (at: number) => void
 }
@@ -107,6 +109,7 @@ export function Thumbnails({
   uris,
   width = 72,
   height = width,
+  contentFit,
   onOpen,
   ...lightbox
 }: ThumbnailsProps) {
@@ -122,6 +125,7 @@ export function Thumbnails({
         >
           <SmartImage
             uri={uri}
+            contentFit={contentFit}
             className="rounded-md border border-line"
             style={{ width, height }}
           />

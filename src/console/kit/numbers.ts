@@ -10,6 +10,9 @@ export function parseNumber(text: string) {
   return DECIMAL.test(plain) && Number.isFinite(Number(plain)) ? Number(plain) : Number.NaN
 }
 
+/** Yuan as the books write them: "¥12.50". */
+export const fmtAmount = (yuan?: number | string | null) => `¥${(Number(yuan) || 0).toFixed(2)}`
+
 export const isPositive = (text: string) => (parseNumber(text) ?? 0) > 0
 
 export function isWholeBetween(text: string, least: number, most: number) {

@@ -1,0 +1,112 @@
+import type { AdminCaregiverFull } from '@/console/caregivers/detail/detail-types'
+import type { Account } from '../../core/auth'
+import { localTime } from '../../core/clock'
+import { yuan } from '../../core/money'
+import { orgs } from '../../core/orgs'
+import { pagingOf } from '../../core/paging'
+import { pick } from '../../core/pick'
+import type { Area } from '../../core/platform'
+import { orderComplaints } from '../../orders/complaints'
+import { catchUp } from '../../orders/family-order'
+import { serviceOrders } from '../../orders/order-record'
+import { reviewsOfCaregiver } from '../../orders/reviews'
+import { scoreLogOf } from '../behavior-score'
+import { balanceOf } from '../money/books'
+import { ratingOf } from '../received-reviews'
+import { recordOf } from '../record'
+import { cityIdOf, FACE_VALID_HOURS, owesFaceCheck } from '../standing'
+import { withdrawalsOf } from './caregiver-funds'
+import { caregiverRow, papersOf, READERS } from './caregiver-rows'
+import { CAREGIVER_PATH, deskCaregiver } from './desk-caregiver'
+import { codeOf, orderRow, spanOf, statsOf, takenAt } from './order-figures'
+
+/** All that staff know of one caregiver. */
+export const caregiverDetail: Area = {
+  name: 'caregiver-detail',
+  routes(api) {
+    api.get(`${CAREGIVER_PATH}/full`, READERS, (call) => fullRecord(call, deskCaregiver(call)))
+
+    api.get(`${CAREGIVER_PATH}/orders/stats`, READERS, (call) => {
+      const { db, now, query } = call
+      const span = spanOf(query.get('period'), query.get('date'), now)
+      return statsOf(db, deskCaregiver(call).id, span, now)
+    })
+
+    api.get(`${CAREGIVER_PATH}/orders`, READERS, (call) => {
+      const { db, now, query } = call
+      const span = spanOf(query.get('period'), query.get('date'), now)
+      const status = query.get('status')
+      catchUp(db, now)
+      const { list, total } = db(serviceOrders).page({
+        where: { caregiver_id: deskCaregiver(call).id },
+        fits: (order) => span.holds(takenAt(order)) && (!status || codeOf(order) === status),
+        order: (a, b) => b.created_at.localeCompare(a.created_at),
+        ...pagingOf(query),
+      })
+      return { list: list.map((order) => orderRow(db, order)), total }
+    })
+  },
+}
+
+type Asked = Parameters<typeof caregiverRow>[0]
+
+function fullRecord(asked: Asked, account: Account): AdminCaregiverFull {
+  const { db, now } = asked
+  const { id } = account
+  const row = caregiverRow(asked, account)
+  const papers = papersOf(asked, id)
+  const { faceStatus, facePassedAt } = recordOf(db, id)
+  const { balance, income, withdrawn } = balanceOf(db, id)
+  const withdrawals = withdrawalsOf(db, id)
+  const stars = reviewsOfCaregiver(db, id).map((review) => review.caregiver_star ?? review.star)
+  const presence = row.is_online ? 'normal' : 'offline'
+  return {
+    base: {
+      ...pick(row, ['id', 'name', 'phone_full', 'city_name', 'area_name', 'org_name']),
+      ...pick(row, ['enterprise_name', 'qualification_types', 'id_verified', 'face_check_status']),
+      ...pick(papers, ['id_card_masked', 'id_card_front_url', 'id_card_back_url']),
+      ...pick(papers, ['face_photo_url', 'liveness_video_url']),
+      org_type: db(orgs).get(cityIdOf(db, id) ?? 0)?.isFranchise ? 'franchise' : 'direct',
+      created_at: account.createdAt ? localTime(account.createdAt) : row.created_at,
+      faceGate: {
+        passed: faceStatus === 'passed' && !owesFaceCheck(db, id, now),
+        validHours: FACE_VALID_HOURS,
+      },
+      last_face_verified_at: facePassedAt ? localTime(facePassedAt) : undefined,
+    },
+    certs: papers.certs.map((cert) =>
+      pick(cert, ['id', 'cert_type', 'cert_no', 'valid_until', 'expired', 'expiring']),
+    ),
+    account: {
+      account_status: row.banned_until ? 'banned' : row.dispatch_blocked ? 'restricted' : presence,
+      ...pick(row, ['dispatch_blocked', 'withdraw_blocked', 'is_online']),
+    },
+    operations: statsOf(db, id, spanOf('total', undefined, now), now),
+    finance: {
+      balance: yuan(balance),
+      total_income: yuan(income),
+      total_withdrawn: yuan(withdrawn),
+      withdraw_count: withdrawals.filter(({ status }) => status === 'approved').length,
+      withdrawals,
+    },
+    credit: {
+      behavior_score: row.behavior_score,
+      level: row.current_level,
+      good_count: stars.filter((star) => star >= 4).length,
+      bad_count: stars.filter((star) => star <= 2).length,
+      avg_rating: ratingOf(db, id),
+      complaints: db(serviceOrders)
+        .list({ caregiver_id: id })
+        .flatMap((order) => db(orderComplaints).list({ order_id: order.id }))
+        .sort((a, b) => b.createdAt.localeCompare(a.createdAt))
+        .map((complaint) => ({
+          ...pick(complaint, ['id', 'content', 'status']),
+          order_no: complaint.orderNo,
+          created_at: complaint.createdAt,
+        })),
+    },
+    rewards_punishments: scoreLogOf(db, id).map((log) =>
+      pick(log, ['id', 'reason', 'event_type', 'created_at', 'score_delta']),
+    ),
+  }
+}

@@ -1,0 +1,152 @@
+import type {
+  CaregiverSettlementReview,
+  FundWithdrawal,
+} from '@/console/caregivers/funds/fund-types'
+import { own, Refusal } from '../../core/answer'
+import { localTime } from '../../core/clock'
+import { staffName } from '../../core/guard'
+import { moneyText, yuan } from '../../core/money'
+import { pick } from '../../core/pick'
+import type { Area } from '../../core/platform'
+import { collection, type Db } from '../../core/store'
+import { tell } from '../../notices/notices'
+import { adjustBalance } from '../money/adjustments'
+import { balanceOf, incomeOf, settlements, withdrawals } from '../money/books'
+import { ledgerOf } from '../money/ledger'
+import { centsOf, decideWithdrawal } from '../money/withdrawals'
+import { requiredReason } from './account-actions'
+import { READERS } from './caregiver-rows'
+import { CAREGIVER_PATH, deskCaregiver, namedInLog } from './desk-caregiver'
+import { spanOf, statsOf } from './order-figures'
+
+/** What staff found when they checked a period, as it stood then. It moves no money. */
+interface SettlementVerdict extends Omit<CaregiverSettlementReview, 'settle_amount'> {
+  caregiver_id: number
+  amount_cents: number
+}
+
+const verdicts = collection<SettlementVerdict>('settlement_verdicts', ['caregiver_id'])
+
+const FUND = `${CAREGIVER_PATH}/fund`
+
+const ADJUSTERS = { codes: ['finance.balance_adjust'], action: '调整护工余额' } as const
+const APPROVERS = { codes: ['finance.withdraw_approve'], action: '审核护工提现' } as const
+const SETTLERS = { codes: ['finance.settle'], action: '核对护工结算' } as const
+
+/** A caregiver's money, as staff read and decide it. */
+export const caregiverFunds: Area = {
+  name: 'caregiver-funds',
+  routes(api) {
+    api.get(`${FUND}/records`, READERS, (call) => {
+      const [first, last] = ['startAt', 'endAt'].map((name) => call.query.get(name)?.slice(0, 10))
+      return ledgerOf(call.db, deskCaregiver(call).id).filter(({ created_at }) => {
+        const day = created_at.slice(0, 10)
+        return day >= (first || day) && day <= (last || day)
+      })
+    })
+
+    api.post(`${FUND}/adjust`, ADJUSTERS, (call) => {
+      const { type, amount, remark } = call.body
+      if (type !== 'add' && type !== 'deduct') throw new Refusal(400, 'BAD_TYPE', '请选择操作类型')
+      return adjust(call, centsOf(amount, '调整金额') * (type === 'add' ? 1 : -1), remark)
+    })
+
+    api.post(`${CAREGIVER_PATH}/adjust-balance`, ADJUSTERS, (call) => {
+      const { delta, reason, confirm } = call.body
+      if (confirm !== true) throw new Refusal(400, 'NOT_CONFIRMED', '余额调整需要二次确认')
+      const sign = Math.sign(typeof delta === 'number' ? delta : 0)
+      return adjust(call, centsOf(Number(delta) * sign, '调整金额') * sign, reason)
+    })
+
+    api.get(`${FUND}/withdrawals`, READERS, (call) =>
+      withdrawalsOf(call.db, deskCaregiver(call).id),
+    )
+
+    api.post(`${FUND}/withdrawals/:withdrawalId/review`, APPROVERS, (call) => {
+      const { db, caller, params, body, note } = call
+      const caregiver = deskCaregiver(call)
+      const { id, amount_cents } = own(
+        db(withdrawals).get(Number(params.withdrawalId)),
+        ({ caregiver_id }) => caregiver_id === caregiver.id,
+      )
+      if (typeof body.approve !== 'boolean') throw new Refusal(400, 'BAD_FIELD', '请选择审核结果')
+      const reason = body.approve ? undefined : requiredReason(body.reason, '驳回原因')
+      const decision = body.approve ? 'approve' : 'reject'
+      decideWithdrawal(call, { id, decision, reason, by: staffName(caller) })
+      const verdict = reason ? `驳回：${reason}` : '通过'
+      note(`${namedInLog(caregiver)}的提现 ${moneyText(amount_cents)} ${verdict}`)
+      return balanceAnswer(db, caregiver.id)
+    })
+
+    api.get(`${FUND}/settlements`, READERS, (call) => ({
+      list: call
+        .db(verdicts)
+        .list({ caregiver_id: deskCaregiver(call).id })
+        .reverse()
+        .map((verdict) => ({
+          ...pick(verdict, ['id', 'conclusion', 'period_type', 'period_value', 'order_count']),
+          ...pick(verdict, ['admin_name', 'reason', 'created_at']),
+          settle_amount: yuan(verdict.amount_cents),
+        })),
+    }))
+
+    api.post(`${FUND}/settle`, SETTLERS, (call) => {
+      const { db, now, caller, body, note } = call
+      const caregiver = deskCaregiver(call)
+      const caregiver_id = caregiver.id
+      const { conclusion } = body
+      if (conclusion !== 'approved' && conclusion !== 'rejected') {
+        throw new Refusal(400, 'BAD_FIELD', '请选择审核结果')
+      }
+      const span = spanOf(body.period, body.date, now)
+      const { order_count, amount_cents, reason } = db(verdicts).insert({
+        caregiver_id,
+        conclusion,
+        period_type: span.period,
+        period_value: span.value,
+        order_count: statsOf(db, caregiver_id, span, now).total_orders,
+        amount_cents: db(settlements).sum(incomeOf, { caregiver_id }, (one) =>
+          span.holds(one.created_at),
+        ),
+        admin_name: staffName(caller),
+        reason: conclusion === 'rejected' ? requiredReason(body.reason, '驳回原因') : undefined,
+        created_at: localTime(now),
+      })
+      const figures = `${span.value ?? '全部'}订单 ${order_count} 单，收入 ${moneyText(amount_cents)}`
+      const content = `${figures}，${reason ? `核对未通过：${reason}` : '已核对通过'}`
+      tell(db, caregiver_id, { type: 'system', title: '结算核对', content }, now)
+      note(`${namedInLog(caregiver)}：${content}`)
+      return { ok: true }
+    })
+  },
+}
+
+type Adjusting = Parameters<typeof deskCaregiver>[0] & {
+  now: number
+  caller: Parameters<typeof staffName>[0]
+  note(description: string): void
+}
+
+function adjust(call: Adjusting, amount_cents: number, reason: unknown) {
+  const caregiver = deskCaregiver(call)
+  const words = adjustBalance(call, {
+    caregiver_id: caregiver.id,
+    amount_cents,
+    remark: requiredReason(reason, '调整原因'),
+    admin_name: staffName(call.caller),
+  })
+  call.note(`${namedInLog(caregiver)}：${words}`)
+  return balanceAnswer(call.db, caregiver.id)
+}
+
+const balanceAnswer = (db: Db, id: number) => ({ balance: yuan(balanceOf(db, id).balance) })
+
+/** The newest first. */
+export const withdrawalsOf = (db: Db, caregiver_id: number): FundWithdrawal[] =>
+  db(withdrawals)
+    .list({ caregiver_id })
+    .reverse()
+    .map((one) => ({
+      ...pick(one, ['id', 'status', 'reject_reason', 'created_at']),
+      amount: yuan(one.amount_cents),
+    }))

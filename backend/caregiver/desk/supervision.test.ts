@@ -1,0 +1,172 @@
+import { SAMPLE_PASSWORD } from '../../auth/sample-accounts'
+import { clientOf } from '../../client'
+import { DAY } from '../../core/clock'
+import { createOrderWorld, WAITING_FOR_CAREGIVER as ORDER } from '../../orders/order-test-world'
+
+const WANG = { role: 'caregiver', phone: '13800000101' } as const
+
+/** 王秀兰 under the eyes of staff, on Friday, 1 May. */
+function createWorld() {
+  const world = createOrderWorld()
+  const { backend } = world
+  const id = backend.levers.signIn(WANG).profile.id as number
+  const desk = (username: string, headers?: Record<string, string>, who = id) => {
+    const ask = clientOf(backend, { username })
+    const path = `/api/v1/admin/caregivers/${who}`
+    return (rest: string, body?: object) =>
+      ask(body ? 'POST' : 'GET', `${path}/${rest}`, { body, headers })
+  }
+  const her = clientOf(backend, WANG)
+  const wallet = async () => (await her('GET', '/api/v1/caregiver/earnings')).body
+  async function withdraw(amount: number) {
+    const body = { accountId: 1, amount, idempotencyKey: `for ${amount}` }
+    return (await her('POST', '/api/v1/caregiver/withdraws', { body })).body.id as number
+  }
+  return { ...world, id, desk, hq: desk('hq'), her, wallet, withdraw }
+}
+
+test('a ban ends her logins and refuses new ones with its end and reason, until it runs out', async () => {
+  const { backend, hq, her, wait, id } = createWorld()
+  const logIn = () =>
+    clientOf(backend)('POST', '/api/v1/auth/caregiver-password-login', {
+      body: { account: WANG.phone, password: SAMPLE_PASSWORD },
+    })
+  for (const bad of [{ days: 0 }, { days: 366 }, { days: 1.5 }, { permanent: true }]) {
+    expect([bad, (await hq('ban', { ...bad, reason: '旷工' })).status]).toEqual([bad, 400])
+  }
+  await hq('ban', { days: 1, reason: '旷工' })
+  expect((await her('GET', '/api/v1/caregiver/me')).status).toBe(401)
+  expect((await logIn()).body.message).toBe('账号已被封禁至 2026-05-02 09:30，原因：旷工')
+  expect((await hq('ban', { days: 7, reason: '再次' })).status).toBe(409)
+  const staff = clientOf(backend, { username: 'hq' })
+  const candidates = (await staff('GET', `/api/v1/admin/orders/${ORDER}/candidates`)).body
+  expect(candidates).not.toContainEqual(expect.objectContaining({ id }))
+
+  wait(DAY / 1000)
+  expect((await hq('full')).body.account.account_status).toBe('offline')
+  expect((await logIn()).status).toBe(200)
+})
+
+test('resuming lifts only the restriction, and names a cause that holds alone', async () => {
+  const { hq, her } = createWorld()
+  const accept = () => her('POST', `/api/v1/caregiver/orders/${ORDER}/accept`, { body: {} })
+  await hq('restrict', { restricted: true, reason: '' })
+  expect((await accept()).body.message).toMatch('平台已限制接单')
+  await hq('adjust-score', { delta: -60.1, reason: '严重违规' })
+  expect((await hq('restrict', { restricted: false })).status).toBe(200)
+  expect(await hq('restrict', { restricted: false })).toMatchObject({
+    status: 409,
+    body: { message: expect.stringContaining('行为分过低') },
+  })
+  expect((await accept()).body.code).toBe('DISPATCH_BLOCKED')
+
+  await hq('adjust-score', { delta: 60.1, reason: '申诉成立' })
+  const { logs } = (await her('GET', '/api/v1/caregiver/behavior-score')).body
+  expect(logs[0]).toMatchObject({ event_type: 'manual_adjust', score_delta: 60.1 })
+  expect((await accept()).body.code).not.toBe('DISPATCH_BLOCKED')
+})
+
+test('ledger, wallet and detail agree after every move of her money', async () => {
+  const { backend, hq, wallet, withdraw, wait } = createWorld()
+  const start = (await wallet()).balance
+  async function expectBalance(change: number, record_type: string) {
+    const balance = Math.round((start + change) * 100) / 100
+    const [newest] = (await hq('fund/records')).body
+    expect(newest).toMatchObject({ record_type, balance_after: balance })
+    expect([(await wallet()).balance, (await hq('full')).body.finance.balance]).toEqual([
+      balance,
+      balance,
+    ])
+    wait(60)
+  }
+
+  await hq('fund/adjust', { type: 'add', amount: 50.1, remark: '高温补贴' })
+  await expectBalance(50.1, 'manual_add')
+  await hq('adjust-balance', { delta: -0.1, reason: '纠错', confirm: true })
+  await expectBalance(50, 'manual_deduct')
+  const id = await withdraw(start)
+  await expectBalance(50, 'withdraw_apply')
+  const frozen = await hq('fund/adjust', { type: 'deduct', amount: 50.01, remark: '扣款' })
+  expect(frozen.body.message).toBe('扣减金额不能超过可用余额 ¥50.00')
+  await hq(`fund/withdrawals/${id}/review`, { approve: true })
+  await expectBalance(50 - start, 'withdraw_approved')
+  expect((await hq(`fund/withdrawals/${id}/review`, { approve: true })).status).toBe(409)
+  backend.levers.decideWithdrawal({ decision: 'fail', reason: '卡已注销' })
+  await expectBalance(50, 'withdraw_rejected')
+
+  for (const delta of [0, 0.001, '5', 1e21]) {
+    const { status } = await hq('adjust-balance', { delta, reason: '试', confirm: true })
+    expect([delta, status]).toEqual([delta, 400])
+  }
+  const ofDay = await hq('fund/records?startAt=2026-05-01&endAt=2026-05-01%2023:59:59')
+  expect(ofDay.body).toHaveLength(5)
+})
+
+test('above the threshold an approval goes to the owner, and the amount stays frozen', async () => {
+  const { backend, hq, wallet, withdraw } = createWorld()
+  await hq('fund/adjust', { type: 'add', amount: 60_000, remark: '年终' })
+  await hq(`fund/withdrawals/${await withdraw(50_000.01)}/review`, { approve: true })
+  expect((await hq('fund/withdrawals')).body[0].status).toBe('pending_owner')
+  expect((await wallet()).frozen).toBe(50_000.01)
+  expect(() => backend.levers.decideWithdrawal({ decision: 'pay' })).toThrow()
+  backend.levers.decideWithdrawal({ decision: 'ownerApprove' })
+  expect(await wallet()).toMatchObject({ frozen: 0, totalWithdrawn: 50_400.01 })
+})
+
+test('another city, another caregiver’s path, a missing right and an inspection change nothing', async () => {
+  const { backend, desk, hq, withdraw } = createWorld()
+  const review = `fund/withdrawals/${await withdraw(10)}/review`
+  const before = [(await hq('full')).body.account, (await hq('fund/records')).body]
+  const money = { type: 'add', amount: 5, remark: '试', delta: 5, reason: '试', confirm: true }
+  const body = { ...money, approve: true, conclusion: 'approved', days: 1, restricted: true }
+  const writes = ['ban', 'restrict', 'adjust-score', 'force-offline', 'fund/settle', review]
+  const adjustments = ['fund/adjust', 'adjust-balance']
+  const other = backend.levers.signIn({ ...WANG, phone: '13800000103' }).profile.id as number
+
+  for (const [ask, paths, status] of [
+    [desk('chongqing'), writes, 404],
+    [desk('hq', undefined, other), [review], 404],
+    [desk('chengdu'), adjustments, 403],
+    [desk('hq-qc'), [...writes, ...adjustments], 403],
+    [desk('hq', { 'x-inspect-region': '1' }), [...writes, ...adjustments], 403],
+  ] as const) {
+    for (const path of paths) expect([path, (await ask(path, body)).status]).toEqual([path, status])
+  }
+  for (const path of ['full', 'orders', 'orders/stats', 'fund/records', 'fund/withdrawals']) {
+    expect([path, (await desk('chongqing')(path)).status]).toEqual([path, 404])
+  }
+  expect([(await hq('full')).body.account, (await hq('fund/records')).body]).toEqual(before)
+})
+
+test('each figure counts the orders that it opens; a verdict keeps them and moves no money', async () => {
+  const { backend, desk } = createWorld()
+  backend.levers.addCareer(undefined)
+  const id = backend.levers.signIn({ ...WANG, phone: '13800000103' }).profile.id as number
+  const hq = desk('hq', undefined, id)
+  const week = 'period=week&date=2026-04-19'
+  for (const period of ['period=total', 'period=month&date=2026-04-10', week]) {
+    const stats = (await hq(`orders/stats?${period}`)).body
+    const count = async (status: string) =>
+      (await hq(`orders?${period}&page=1&status=${status}`)).body.total
+    expect([await count(''), await count('completed'), await count('cancelled')]).toEqual([
+      stats.total_orders,
+      stats.completed_orders,
+      stats.cancelled_orders,
+    ])
+  }
+  const { operations, finance } = (await hq('full')).body
+  expect(operations).toMatchObject({ cancelled_orders: 3, ontime_rate: 100 })
+
+  await hq('fund/settle', { conclusion: 'approved', period: 'total' })
+  await hq('fund/settle', {
+    conclusion: 'rejected',
+    period: 'week',
+    date: '2026-04-19',
+    reason: '少',
+  })
+  expect((await hq('fund/settlements')).body.list).toMatchObject([
+    { period_value: '2026-04-13 ~ 2026-04-19', order_count: 7, reason: '少' },
+    { order_count: operations.total_orders, settle_amount: finance.total_income },
+  ])
+  expect((await hq('full')).body.finance).toEqual(finance)
+})

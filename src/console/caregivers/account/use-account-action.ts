@@ -1,0 +1,18 @@
+import { failureText } from '@/core/api/api'
+import { useAction } from '@/core/query/use-action'
+import { type AccountAction, actOnAccount } from './account-requests'
+
+type Asked = {
+  id: number
+  request: AccountAction
+  question?: { title: string; text: string; yes?: string; danger?: true }
+}
+
+/** The list and the detail tell the outcome of every account action in the same words. */
+export const useAccountAction = (onDone?: () => void) =>
+  useAction(({ id, request }: Asked) => actOnAccount(id, request), {
+    confirm: ({ question }) => question,
+    done: { title: '成功', text: '操作已生效' },
+    failed: (error) => ({ title: '操作失败', text: failureText(error, '请求失败') }),
+    onDone,
+  })

@@ -1,0 +1,96 @@
+import { createBackend } from '@backend/backend'
+import {
+  answer,
+  arriveAt,
+  choose,
+  failRead,
+  gone,
+  press,
+  pressText,
+  retry,
+  see,
+  seeFailure,
+  textIn,
+  told,
+  type,
+} from '@test/gestures'
+import { renderConsole } from '@test/render-app'
+import { screen } from 'expo-router/testing-library'
+
+async function openDetail(prefix: string, as: string) {
+  const backend = createBackend({ levers: true })
+  backend.levers.addCareer(undefined)
+  const { id } = backend.levers.signIn({ role: 'caregiver', phone: '13800000103' }).profile
+  await renderConsole(`${prefix}/caregivers/${id}`, as, { backend })
+  return { backend, path: `/api/v1${prefix}/caregivers/${id}` }
+}
+
+test('a city restricts, scores and bans; its change of the balance is refused', async () => {
+  const { backend } = await openDetail('/branch', 'chengdu')
+  await press('限制接单')
+  await press('确认执行')
+  await told('操作已生效')
+  await press('恢复接单')
+  await answer('确定')
+  await told('操作已生效')
+  await see('开启')
+
+  await press('行为分调整')
+  type(/^分值变动/, '1o')
+  await press('确认执行')
+  await told('请输入非零分值变动')
+  type(/^分值变动/, '-2.5')
+  type(/^奖惩原因/, '迟到')
+  await press('确认执行')
+  await told('操作已生效')
+  await see('-2.5')
+
+  await press('余额调整')
+  type(/^调整金额/, '50')
+  type(/^调整原因/, '补贴')
+  await press('确认执行')
+  await told('确认调整护工余额 +50 元？此操作将留痕并二次校验。', '确认执行')
+  await told('操作失败')
+  expect(textIn(/^调整原因/)).toBe('补贴')
+  expect(backend.levers.records('balance_adjustments')).toEqual([])
+  await press('取消')
+
+  await press('封禁账号')
+  await choose('30天')
+  await press('确认执行')
+  await told('请填写封禁原因')
+  type(/^封禁原因/, '私下收费')
+  await press('确认执行')
+  await told('操作已生效')
+  await see('已封禁')
+  await see('解封账号')
+})
+
+test('a period that cannot be read shows neither the figures nor the orders of another', async () => {
+  const { backend, path } = await openDetail('/admin', 'hq')
+  await see('历史单日最高')
+  failRead(backend, `${path}/orders/stats`, 5)
+  await choose('日')
+  await seeFailure()
+  expect(screen.queryByText('已完成订单')).toBeNull()
+  backend.levers.clearFaults()
+  await choose('总')
+
+  await press('已取消订单 3')
+  await see('李桂香 · 共 3 单')
+  failRead(backend, `${path}/orders`)
+  await choose('全部状态')
+  await seeFailure()
+  expect(screen.queryByText(/^QH|共 \d+ 单/)).toBeNull()
+  await retry()
+  await see('1 / 3')
+  await pressText(/^QH/)
+  await arriveAt('/admin/order-detail')
+  await gone('已取消订单明细')
+})
+
+test('a caregiver of another city does not exist', async () => {
+  await openDetail('/branch', 'chongqing')
+  await see('护理员不存在')
+  expect(screen.queryByText('强制下线')).toBeNull()
+})

@@ -1,0 +1,69 @@
+import { queryOptions } from '@tanstack/react-query'
+import { readList, write } from '@/core/api/request'
+import { caregiverPath, readOrderStats } from '../detail/detail-requests'
+import type { Period } from '../detail/detail-types'
+import { dateFor } from '../detail/periods'
+import type { CaregiverFundRecord, CaregiverSettlementReview, FundWithdrawal } from './fund-types'
+
+const fundPath = (id: number, rest: string) => `${caregiverPath(id)}/fund/${rest}`
+
+/** Nothing is kept after the window closes: money is decided on what is read anew. */
+const fresh = (id: number, ...what: unknown[]) => ({
+  queryKey: ['console', 'caregiver', id, 'fund', ...what],
+  gcTime: 0,
+})
+
+/** Days, or "" for an open end. */
+export type Range = { from: string; to: string }
+
+export const fundRecords = (id: number, { from, to }: Range) =>
+  queryOptions({
+    ...fresh(id, 'records', from, to),
+    queryFn: () =>
+      readList<CaregiverFundRecord>(fundPath(id, 'records'), {
+        query: { startAt: from, endAt: to && `${to} 23:59:59` },
+      }),
+  })
+
+export const fundWithdrawals = (id: number) =>
+  queryOptions({
+    ...fresh(id, 'withdrawals'),
+    queryFn: () => readList<FundWithdrawal>(fundPath(id, 'withdrawals')),
+  })
+
+/** With the `date` that it was asked for: a verdict after midnight is about these figures still. */
+export const periodCheck = (id: number, period: Period) =>
+  queryOptions({
+    ...fresh(id, 'period', period),
+    async queryFn() {
+      const date = dateFor(period)
+      const [stats, trail] = await Promise.all([
+        readOrderStats(id, period, date),
+        readList<CaregiverSettlementReview>(fundPath(id, 'settlements'), { at: 'list' }),
+      ])
+      return { date, stats, trail }
+    },
+  })
+
+export type NewBalance = { balance?: number }
+
+export type Adjustment = { type: 'add' | 'deduct'; amount: number; remark: string }
+
+export const adjustFunds = (id: number, body: Adjustment) =>
+  write<NewBalance>(fundPath(id, 'adjust'), { body })
+
+/** With a reason it is a rejection. */
+export type Decision = { withdrawal: FundWithdrawal; reason?: string }
+
+export const reviewWithdrawal = (id: number, { withdrawal, reason }: Decision) =>
+  write<NewBalance>(fundPath(id, `withdrawals/${Number(withdrawal.id)}/review`), {
+    body: { approve: !reason, reason },
+  })
+
+/** With a reason it is a rejection. */
+export type Verdict = { period: Period; date?: string; reason?: string }
+
+export const settlePeriod = (id: number, verdict: Verdict) =>
+  write<{ message?: string }>(fundPath(id, 'settle'), {
+    body: { conclusion: verdict.reason ? 'rejected' : 'approved', ...verdict },
+  })

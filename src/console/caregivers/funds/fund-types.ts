@@ -1,0 +1,33 @@
+// Amounts are in yuan.
+
+export interface CaregiverFundRecord {
+  id: number | string
+  record_type: string
+  /** Its sign tells the direction; the kind does not. */
+  amount: number
+  balance_after: number
+  /** None for what the system has booked. */
+  admin_name?: string
+  remark?: string
+  created_at: string
+}
+
+export interface FundWithdrawal {
+  id: number
+  amount: number
+  status: string
+  reject_reason?: string
+  created_at: string
+}
+
+export interface CaregiverSettlementReview {
+  id: number
+  conclusion: string
+  period_type: string
+  period_value?: string
+  order_count: number
+  settle_amount: number
+  admin_name?: string
+  reason?: string
+  created_at: string
+}

@@ -1,0 +1,55 @@
+import { serverNow } from '@/core/api/server-clock'
+import { momentOf } from '@/core/format/format'
+import type { StatusEntry } from '@/core/status/status'
+import { type AdminCaregiverRecord, isWaiting } from '../caregiver-record'
+
+export const ACCOUNT_STATES = {
+  active: { text: '正常', tone: 'success' },
+  pending: { text: '待审核', tone: 'warning' },
+  banned: { text: '封禁', tone: 'danger' },
+  restricted: { text: '限制接单', tone: 'orange' },
+  offline: { text: '离线', tone: 'muted' },
+} as const satisfies Record<string, StatusEntry>
+
+export const STATE_CHOICES = [
+  { key: 'all', label: '全部' },
+  ...Object.entries(ACCOUNT_STATES).map(([key, { text }]) => ({ key, label: text })),
+]
+
+export function accStatus(caregiver: AdminCaregiverRecord, now = serverNow()) {
+  if (isWaiting(caregiver)) return 'pending'
+  if (momentOf(caregiver.banned_until ?? '') > now) return 'banned'
+  if (caregiver.dispatch_blocked) return 'restricted'
+  return caregiver.is_online === false ? 'offline' : 'active'
+}
+
+export function verifyState(caregiver: AdminCaregiverRecord): StatusEntry {
+  const { id_verified, status, face_check_status = '' } = caregiver
+  if (id_verified) return { text: '已认证', tone: 'brand' }
+  return status === 'pending_review' || ['pending', 'processing'].includes(face_check_status)
+    ? { text: '审核中', tone: 'warning' }
+    : { text: '未认证', tone: 'danger' }
+}
+
+export const listedPhone = (phone?: string) =>
+  phone ? phone.replace(/(\d{3})\d{4}(\d{4})/, '$1****$2') : '-'
+
+export const NO_FILTERS = { keyword: '', state: 'all', level: 'all', city: 'all' }
+
+export function fitting(rows: AdminCaregiverRecord[], filters: typeof NO_FILTERS) {
+  const keyword = filters.keyword.trim().toLowerCase()
+  const is = (chosen: string, value?: string) => chosen === 'all' || chosen === value
+  return rows.filter(
+    (row) =>
+      is(filters.state, accStatus(row)) &&
+      is(filters.level, row.current_level) &&
+      is(filters.city, row.city_name) &&
+      [String(row.id), row.phone, row.name].some((text) => text?.toLowerCase().includes(keyword)),
+  )
+}
+
+/** A chip for each value that occurs. The chosen one stays, also when its last row has gone. */
+export function choicesOf(values: (string | undefined)[], chosen: string) {
+  const keys = new Set(['all', ...values, chosen].filter((value): value is string => !!value))
+  return [...keys].map((key) => ({ key, label: key === 'all' ? '全部' : key }))
+}
