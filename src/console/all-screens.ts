@@ -1,5 +1,7 @@
 // Every console screen, loaded as one script by `consoleScreen`: one line for each area.
 
+export * from '@/housekeeping/console/screens'
+export * from '../mall/console/screens'
 export * from './accounts/screens'
 export * from './caregivers/screens'
 export * from './catalog/screens'

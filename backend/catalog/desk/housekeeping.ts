@@ -4,6 +4,7 @@ import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import {
   type BlockRecord,
+  blocksWithCounts,
   HOUSEKEEPING,
   hkBlocks,
   hkSubcategories,
@@ -27,6 +28,8 @@ const BLOCK_KEY = /^[a-z][a-z0-9_]{1,38}$/
 export const deskHousekeeping: Area = {
   name: 'desk-housekeeping',
   routes(api) {
+    api.get(BLOCKS, CATALOG_READERS, ({ db }) => blocksWithCounts(db))
+
     api.post(BLOCKS, BLOCK_WRITERS, ({ db, body, note }) => {
       const key = trimmedText(body.key)
       if (!BLOCK_KEY.test(key)) throw badField('区块 key 格式不正确')

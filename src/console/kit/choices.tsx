@@ -126,21 +126,29 @@ type ChecksProps<Key> = OptionsProps<Key> & {
 }
 
 /** Any of several, as tick boxes. The keys keep the order in which they were ticked. */
-export function ChecksField<Key extends string | number>(props: ChecksProps<Key>) {
-  const { choices, value, onChange, disabled } = props
+export function ChecksField<Key extends string | number>(
+  props: ChecksProps<Key> & { columns?: number },
+) {
+  const { choices, value, onChange, disabled, columns } = props
+  const cell = columns ? ({ width: `${100 / columns}%`, paddingRight: 8 } as const) : undefined
   return (
     <Labelled {...props}>
-      <View role="group" aria-label={spokenName(props)} className="flex-row flex-wrap gap-x-5">
+      <View
+        role="group"
+        aria-label={spokenName(props)}
+        className={`flex-row flex-wrap ${columns ? '' : 'gap-x-5'}`}
+      >
         {choices.map(({ key, ...choice }) => (
-          <CheckField
-            key={key}
-            disabled={disabled}
-            {...choice}
-            value={value.includes(key)}
-            onChange={(isOn) =>
-              onChange(isOn ? [...value, key] : value.filter((one) => one !== key))
-            }
-          />
+          <View key={key} className="max-w-full" style={cell}>
+            <CheckField
+              disabled={disabled}
+              {...choice}
+              value={value.includes(key)}
+              onChange={(isOn) =>
+                onChange(isOn ? [...value, key] : value.filter((one) => one !== key))
+              }
+            />
+          </View>
         ))}
       </View>
     </Labelled>

@@ -120,6 +120,16 @@ function LyingBar({ label, value, text, tone = 'brand', share }: ShapeProps) {
   )
 }
 
+/** A thin bar under a line that names its percentage. */
+export function Meter({ percent, tone = 'brand' }: { percent: number; tone?: Tone }) {
+  const backgroundColor = useColor(tone)
+  return (
+    <View aria-hidden className="h-1.5 self-stretch overflow-hidden rounded-full bg-muted-soft">
+      <View className="h-1.5 rounded-full" style={{ width: `${percent}%`, backgroundColor }} />
+    </View>
+  )
+}
+
 const COLUMN_HEIGHT = 128
 
 function UprightBar({ label, value, text, tone = 'brand', share }: ShapeProps) {

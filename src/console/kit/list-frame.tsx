@@ -2,6 +2,7 @@ import { type ReactNode, useRef } from 'react'
 import { View } from 'react-native'
 import { apiErrorText } from '@/core/api/api'
 import type { IconName } from '@/core/ui/icon/glyphs'
+import type { IconName } from '@/core/ui/icon/glyphs'
 import { type Action, Button, Buttons, type Maybe } from './button'
 import { Line } from './line'
 import { useReveal } from './page'
@@ -18,6 +19,7 @@ export type ListFrameProps<Row> = {
   empty: string
   /** A quieter line under `empty`. */
   emptyHint?: string
+  emptyIcon?: IconName
   failure?: string
   /** The pager's own words. Without them it shows only when there is a second page. */
   count?: (total: number) => string
@@ -76,7 +78,7 @@ export function ListFrame<Row>(props: Props<Row>) {
       ) : isOutdated ? (
         <Loading />
       ) : (
-        <EmptyState title={empty} description={emptyHint} />
+        <EmptyState icon={props.emptyIcon} title={empty} description={emptyHint} />
       )}
       {isPaged ? (
         <Pagination

@@ -8,8 +8,17 @@ import type { Maybe } from './button'
 import { Control } from './control'
 import { PanelErrorBoundary } from './panel-error-boundary'
 
-/** `badge` counts what waits there: it is red, and 0 shows nothing. @public */
-export type Tab<Key> = { key: Key; label: string; icon?: IconName; badge?: number }
+/** @public */
+export type Tab<Key> = {
+  key: Key
+  label: string
+  icon?: IconName
+  /** The length of its list. */
+  count?: number
+  /** Counts what waits there: it is red, and 0 shows nothing. `badgeWord` stands before the number. */
+  badge?: number
+  badgeWord?: string
+}
 
 type Props<Key> = {
   /** What the tabs choose between, for screen readers. */
@@ -59,11 +68,13 @@ export function Tabs<Key extends string | number>(props: Props<Key>) {
 
 type ButtonProps = { tab: Tab<unknown>; isOn: boolean; onPress: () => void }
 
-function TabButton({ tab: { label, icon, badge }, isOn, onPress }: ButtonProps) {
+function TabButton({ tab: { label, icon, count, badge, badgeWord }, isOn, onPress }: ButtonProps) {
+  const name = count === undefined ? label : `${label} ${count}`
+  const word = badgeWord ? `${badgeWord} ` : ''
   return (
     <Control
       role="tab"
-      label={badge ? `${label} ${badge}` : label}
+      label={badge ? `${name} ${word}${badge}` : name}
       aria-selected={isOn}
       onPress={onPress}
       className={`-mb-px h-10 flex-row items-center gap-1.5 rounded-t-md border-b-2 px-3 ${
@@ -71,10 +82,12 @@ function TabButton({ tab: { label, icon, badge }, isOn, onPress }: ButtonProps) 
       }`}
     >
       {icon ? <Icon name={icon} tone={isOn ? 'brand' : 'muted'} size={13} /> : null}
-      <Text className={`text-caption ${isOn ? 'font-semibold text-brand' : ''}`}>{label}</Text>
+      <Text className={`text-caption ${isOn ? 'font-semibold text-brand' : ''}`}>{name}</Text>
       {badge ? (
-        <View className="min-w-4.5 items-center rounded-full bg-danger px-1">
-          <Text className="text-small text-surface tabular-nums">{badge > 99 ? '99+' : badge}</Text>
+        <View className={`min-w-4.5 items-center rounded-full bg-danger ${word ? 'px-2' : 'px-1'}`}>
+          <Text className="text-small text-surface tabular-nums">
+            {word + (badge > 99 ? '99+' : badge)}
+          </Text>
         </View>
       ) : null}
     </Control>

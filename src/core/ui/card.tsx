@@ -13,13 +13,16 @@ type Props = {
   label?: string
   /** Rows that reach the edges bring their own inner space. */
   flush?: boolean
+  /** As high as its place: for cards side by side. */
+  fills?: boolean
   className?: string
 }
 
-export function Card({ children, onPress, label, flush = false, className = '' }: Props) {
+export function Card({ children, onPress, label, flush = false, fills, className = '' }: Props) {
+  const grow = fills ? 'grow' : ''
   // The shadow lies outside the box that cuts off the corners of what is inside.
-  const inside = `${flush ? 'overflow-hidden rounded-2xl' : 'p-4'} ${className}`
-  const box = 'rounded-2xl bg-surface'
+  const inside = `${flush ? 'overflow-hidden rounded-2xl' : 'p-4'} ${grow} ${className}`
+  const box = `rounded-2xl bg-surface ${grow}`
   if (onPress) {
     return (
       <View className={box} style={softShadow}>

@@ -74,6 +74,8 @@ export function Carousel({
           <ScrollView
             ref={setScroller}
             testID="pager"
+            // Without marks to press, the arrow keys turn it.
+            tabIndex={marksInside && count > 1 ? 0 : undefined}
             horizontal
             pagingEnabled
             showsHorizontalScrollIndicator={false}

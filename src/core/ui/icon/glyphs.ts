@@ -28,6 +28,7 @@ import { faCalendarDay } from '@fortawesome/free-solid-svg-icons/faCalendarDay'
 import { faCalendarWeek } from '@fortawesome/free-solid-svg-icons/faCalendarWeek'
 import { faCamera } from '@fortawesome/free-solid-svg-icons/faCamera'
 import { faCartShopping } from '@fortawesome/free-solid-svg-icons/faCartShopping'
+import { faCertificate } from '@fortawesome/free-solid-svg-icons/faCertificate'
 import { faChampagneGlasses } from '@fortawesome/free-solid-svg-icons/faChampagneGlasses'
 import { faChartColumn } from '@fortawesome/free-solid-svg-icons/faChartColumn'
 import { faChartLine } from '@fortawesome/free-solid-svg-icons/faChartLine'
@@ -232,6 +233,7 @@ export const GLYPHS = {
   'calendar-week': faCalendarWeek,
   camera: faCamera,
   'cart-shopping': faCartShopping,
+  certificate: faCertificate,
   'champagne-glasses': faChampagneGlasses,
   'chart-column': faChartColumn,
   'chart-line': faChartLine,

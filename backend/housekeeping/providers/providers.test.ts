@@ -1,0 +1,154 @@
+import type { HousekeepingWorker } from '@/housekeeping/console/providers/provider-types'
+import { catalogItems } from '../../catalog/items'
+import { clientOf } from '../../client'
+import { showFace } from '../../identity/test-media'
+import { createOrderWorld, WAITING_FOR_CAREGIVER } from '../../orders/order-test-world'
+
+const HK = '/api/v1/admin/hk'
+const [WANG, LI, ZHAO] = ['13800000101', '13800000103', '13800000104']
+const PENDING = 3
+const COMPANY = { companyName: '青城家政', contactName: '余青', contactPhone: '02885550100' }
+
+function createWorld() {
+  const world = createOrderWorld()
+  const { backend } = world
+  const staff = (username: string) => {
+    const ask = clientOf(backend, { username })
+    return (method: string, path: string, body?: object) => ask(method, HK + path, { body })
+  }
+  const itemId = (name: string) => backend.transact((db) => db(catalogItems).find({ name })!.id)
+  const caregiver = (phone: string) => clientOf(backend, { role: 'caregiver', phone })
+  for (const phone of [WANG, LI, ZHAO]) backend.levers.setCaregiver({ phone, isOnline: true })
+
+  const order = (name: string, more = {}) =>
+    world.ask('POST', '/api/v1/orders/housekeeping', {
+      body: {
+        ...{ itemId: itemId(name), addressId: 1, agreedAgreement: true },
+        ...{ scheduledDate: '2026-05-06', scheduledTime: '09:00-12:00', ...more },
+      },
+    })
+  async function paidOrder(name: string): Promise<number> {
+    const { body } = await order(name)
+    expect(body).toHaveProperty('id')
+    world.play(body.id, 'pay')
+    return body.id
+  }
+  /** The phones of those in whose list the order stands. */
+  async function whoSees(id: number, pool: string, list: string) {
+    const phones = []
+    for (const phone of [WANG, LI, ZHAO]) {
+      const { body } = await caregiver(phone)('GET', `/api/v1/caregiver/${pool}`)
+      if (body[list].some((one: { id: number }) => one.id === id)) phones.push(phone)
+    }
+    return phones
+  }
+  async function accept(phone: string, id: number) {
+    await showFace(backend, phone)
+    return caregiver(phone)('POST', `/api/v1/caregiver/orders/${id}/accept`)
+  }
+  return { ...world, staff, hq: staff('hq'), itemId, order, paidOrder, whoSees, accept }
+}
+
+test('an application is decided once, and its approval creates one provider with the next code', async () => {
+  const { hq } = createWorld()
+  const review = (body: object) => hq('POST', `/providers/applications/${PENDING}/review`, body)
+  expect((await review({ action: 'reject', note: ' ' })).status).toBe(400)
+  expect((await review({ action: 'approve' })).body.provider.code).toBe('FWS0003')
+  expect((await review({ action: 'approve' })).status).toBe(409)
+  expect((await review({ action: 'reject', note: '执照不符' })).status).toBe(409)
+
+  const twin = await hq('POST', '/providers', { ...COMPANY, companyName: ' 锦官到家家政 ' })
+  expect(twin.body.message).toBe('该公司名称已存在')
+  const script = await hq('POST', '/providers', { ...COMPANY, licenseImage: 'javascript:1' })
+  expect(script.status).toBe(400)
+  expect((await hq('POST', '/providers', COMPANY)).body.code).toBe('FWS0004')
+})
+
+test('only the four roles of headquarters write; a city reads', async () => {
+  const { backend, staff } = createWorld()
+  const { id, profile } = backend.levers.records('accounts').find((one) => {
+    return (one as { username?: string }).username === 'hq-qc'
+  }) as { id: number; profile: object }
+  const changes = { profile: { ...profile, adminRole: undefined } }
+  backend.levers.changeRecord({ name: 'accounts', id, changes })
+  const writes = [
+    ['POST', `/providers/applications/${PENDING}/review`, { action: 'approve' }],
+    ['POST', '/providers', COMPANY],
+    ['PUT', '/providers/1', { status: 'suspended' }],
+    ['PUT', '/providers/1/items', { itemIds: [] }],
+    ['POST', '/workers', { name: '张姐' }],
+    ['PUT', '/workers/1', { acceptOrders: false }],
+  ] as const
+  for (const [method, path, body] of writes) {
+    for (const username of ['chengdu', 'hq-cs', 'hq-qc']) {
+      expect((await staff(username)(method, path, body)).status).toBe(403)
+    }
+    expect((await staff('hq-ops')(method, path, body)).status).toBe(200)
+  }
+  expect((await staff('chengdu')('GET', '/providers')).status).toBe(200)
+})
+
+test('binding takes an item over; a suspended provider keeps what it has and gets nothing new', async () => {
+  const { hq, itemId } = createWorld()
+  const [laundry, windows] = [itemId('衣物洗烫'), itemId('玻璃清洗')]
+  const bind = (id: number, itemIds: number[]) => hq('PUT', `/providers/${id}/items`, { itemIds })
+  await bind(2, [laundry])
+  expect((await hq('GET', '/providers')).body).toMatchObject([{ item_count: 0 }, { item_count: 1 }])
+  expect((await bind(1, [itemId('上门助浴')])).status).toBe(400)
+
+  await hq('PUT', '/providers/2', { status: 'suspended' })
+  expect((await bind(2, [laundry, windows])).status).toBe(409)
+  expect((await bind(2, [laundry])).status).toBe(200)
+  expect((await hq('PUT', '/workers/1', { providerId: 2 })).status).toBe(400)
+  expect((await hq('PUT', '/workers/4', { name: '邓大姐', providerId: 2 })).status).toBe(200)
+  expect((await hq('PUT', '/workers/4', { phone: WANG })).status).toBe(409)
+})
+
+test('completion counts the certificates of the items on sale in her blocks', async () => {
+  const { backend, hq, itemId } = createWorld()
+  const change = (changes: object) =>
+    backend.levers.changeRecord({ name: 'catalog_items', id: itemId('玻璃清洗'), changes })
+  const wang = async (): Promise<HousekeepingWorker> => (await hq('GET', '/workers')).body[0]
+  await hq('PUT', '/workers/1', { serviceBlocks: ['cleaning'] })
+  change({ cert_types: ['上岗证'] })
+  expect(await wang()).toMatchObject({ certPercent: 50, certDone: ['健康证'] })
+  change({ status: 'off' })
+  expect(await wang()).toMatchObject({ certPercent: 100, certRequired: ['健康证'] })
+})
+
+test("a bound item's order reaches that provider's housekeeper and nobody else, by any road", async () => {
+  const { backend, hq, itemId, paidOrder, whoSees, accept, wait } = createWorld()
+  const review = await hq('POST', `/providers/applications/${PENDING}/review`, {
+    action: 'approve',
+  })
+  const providerId = review.body.provider.id
+  await hq('PUT', `/providers/${providerId}/items`, { itemIds: [itemId('玻璃清洗')] })
+  await hq('PUT', '/workers/3', { providerId })
+
+  const id = await paidOrder('玻璃清洗')
+  expect(await whoSees(id, 'dispatches', 'pending')).toEqual([ZHAO])
+  wait(3600)
+  expect(await whoSees(id, 'hall', 'available')).toEqual([ZHAO])
+  const desk = clientOf(backend, { username: 'hq' })
+  const candidates = await desk('GET', `/api/v1/admin/orders/${id}/candidates`)
+  expect(candidates.body).toMatchObject([{ name: '赵敏华' }])
+  expect((await accept(LI, id)).body.code).toBe('OTHER_PROVIDER')
+  expect((await accept(ZHAO, id)).status).toBe(200)
+})
+
+test('a housekeeper whose switch is off gets no housekeeping, but still care', async () => {
+  const { hq, paidOrder, whoSees, accept, wait } = createWorld()
+  await hq('PUT', '/workers/1', { acceptOrders: false })
+  const id = await paidOrder('玻璃清洗')
+  expect(await whoSees(id, 'dispatches', 'pending')).toEqual([LI, ZHAO])
+  wait(3600)
+  expect((await accept(WANG, id)).body.code).toBe('HOUSEKEEPING_OFF')
+  expect((await accept(WANG, WAITING_FOR_CAREGIVER)).status).toBe(200)
+})
+
+test("an order with another family's profile is refused", async () => {
+  const { backend, order } = createWorld()
+  expect((await order('玻璃清洗', { profileId: 1 })).status).toBe(200)
+  backend.levers.changeRecord({ name: 'business_profiles', id: 1, changes: { accountId: 2 } })
+  expect((await order('深度保洁（4小时）', { profileId: 1 })).status).toBe(404)
+})

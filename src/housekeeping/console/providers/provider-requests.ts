@@ -1,0 +1,73 @@
+import { queryOptions } from '@tanstack/react-query'
+import { failureText } from '@/core/api/api'
+import { path, readList, write } from '@/core/api/request'
+import { queryClient } from '@/core/query/query-client'
+import type { HousekeepingBlock } from '@/domain/catalog/housekeeping'
+import { isActive, type ProviderForm, type WorkerForm, workerBody } from './provider-rules'
+import type {
+  BindableItem,
+  HousekeepingProvider,
+  HousekeepingProviderApplication,
+  HousekeepingWorker,
+} from './provider-types'
+
+const PROVIDERS = '/api/v1/admin/hk/providers'
+const WORKERS = '/api/v1/admin/hk/workers'
+
+const put = (address: string, body: object) => write(address, { method: 'PUT', body })
+
+/** How every failure of this page is told. */
+export const failedWith = (title: string) => (error: unknown) => ({
+  title,
+  text: failureText(error, '请稍后重试'),
+})
+
+/** The lists name each other's records, so they come together or not at all. */
+async function readSupply() {
+  const [applications, providers, workers, blocks] = await Promise.all([
+    readList<HousekeepingProviderApplication>(`${PROVIDERS}/applications`),
+    readList<HousekeepingProvider>(PROVIDERS),
+    readList<HousekeepingWorker>(WORKERS),
+    readList<HousekeepingBlock>('/api/v1/admin/housekeeping/blocks'),
+  ])
+  return { applications, providers, workers, blocks }
+}
+
+export type Supply = Awaited<ReturnType<typeof readSupply>>
+
+export const supply = queryOptions({ queryKey: ['console', 'hk-supply'], queryFn: readSupply })
+
+export const certTypes = queryOptions({
+  queryKey: ['console', 'hk-cert-types'],
+  queryFn: () => readList<string>('/api/v1/admin/cert-types'),
+})
+
+export type Review = { action: 'approve' | 'reject'; note: string }
+
+export const submitReview = (id: number, body: Review) =>
+  write<{ provider?: { code?: string } }>(PROVIDERS + path`/applications/${id}/review`, { body })
+
+export const saveProvider = (body: ProviderForm) => write<{ code?: string }>(PROVIDERS, { body })
+
+export const toggleProvider = (provider: HousekeepingProvider) =>
+  put(PROVIDERS + path`/${provider.id}`, { status: isActive(provider) ? 'suspended' : 'active' })
+
+export const providerItems = ({ id }: HousekeepingProvider) =>
+  readList<BindableItem>(PROVIDERS + path`/${id}/items`, { at: 'items' })
+
+export const saveItemLink = (id: number, itemIds: number[]) =>
+  put(PROVIDERS + path`/${id}/items`, { itemIds })
+
+export const saveWorker = (id: number | undefined, form: WorkerForm) =>
+  id ? put(WORKERS + path`/${id}`, workerBody(form)) : write(WORKERS, { body: workerBody(form) })
+
+/** Her row shows it at once. */
+export async function toggleWorkerAccept({ id, accept_orders }: HousekeepingWorker) {
+  await put(WORKERS + path`/${id}`, { acceptOrders: !accept_orders })
+  const flipped = (row: HousekeepingWorker) =>
+    row.id === id ? { ...row, accept_orders: !accept_orders } : row
+  queryClient.setQueryData(
+    supply.queryKey,
+    (old) => old && { ...old, workers: old.workers.map(flipped) },
+  )
+}

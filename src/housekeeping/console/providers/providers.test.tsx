@@ -1,0 +1,120 @@
+import {
+  choose,
+  failRead,
+  gone,
+  press,
+  pressTwice,
+  retry,
+  see,
+  switchTo,
+  textIn,
+  tick,
+  told,
+  type,
+} from '@test/gestures'
+import { renderConsole } from '@test/render-app'
+import { screen } from 'expo-router/testing-library'
+import { completionOf } from './provider-rules'
+
+const PAGE = '/admin/hk-providers'
+
+test.each([
+  [{}, { percent: 100, tone: 'success', detail: '0/0 项（可服务区块无需证书）' }],
+  [
+    { certPercent: 50, certDone: ['健康证'], certRequired: ['健康证', '上岗证'] },
+    { percent: 50, tone: 'warning', detail: '1/2 项（健康证、上岗证）' },
+  ],
+  [{ certPercent: -5 }, { percent: 0, tone: 'danger' }],
+])('the completion of %j', (worker, shown) => {
+  expect(completionOf(worker)).toMatchObject(shown)
+})
+
+test('headquarters admits a company and binds items to it, one of them from another', async () => {
+  await renderConsole(PAGE, 'hq', { before: (it) => failRead(it, '/api/v1/admin/hk/workers') })
+  await retry()
+  await see('待审 1')
+  await press('审核')
+  type('审核备注', '  ')
+  await press('驳回')
+  await told('驳回时请填写驳回原因')
+  await pressTwice('通过并分配 ID')
+  await see('已通过，分配服务商 ID：FWS0003')
+  await see('服务商 ID FWS0003')
+
+  await press('服务商 3', 'tab')
+  await press('关联服务项')
+  await tick('老人卧室清洁')
+  await press('全部开放')
+  await tick('玻璃清洗')
+  await tick('衣物洗烫(他商)')
+  await see(/已选 2 项/)
+  await press('保存关联')
+  await see('关联服务项 2 项 · 在册阿姨 0 人')
+  expect(screen.getAllByText('关联服务项 0 项 · 在册阿姨 1 人')).toHaveLength(2)
+})
+
+test('a rejection keeps its reason; a provider entered by hand needs a name of its own', async () => {
+  await renderConsole(PAGE)
+  await press('审核')
+  type('审核备注', '执照已过期')
+  await press('驳回')
+  await see('驳回原因：执照已过期')
+
+  await press(/录入入驻申请/)
+  type(/^公司名称/, '山城洁家服务')
+  type(/^联系人/, '余青')
+  type(/^联系电话/, '028-85')
+  expect(textIn(/^联系电话/)).toBe('02885')
+  await press('创建并分配 ID')
+  await told('联系电话需为 6-20 位数字')
+  type(/^联系电话/, '02885550100')
+  await press('创建并分配 ID')
+  await told('该公司名称已存在')
+  type(/^公司名称/, '青城家政')
+  await press('创建并分配 ID')
+  await see('服务商 3')
+})
+
+test('housekeepers are added and switched; a suspended provider is not offered, but kept', async () => {
+  const backend = await renderConsole(PAGE)
+  await press('服务商 2', 'tab')
+  await press('停用')
+  await see('已停用')
+
+  await press('服务人员 4', 'tab')
+  await press('编辑')
+  expect(screen.queryByRole('radio', { name: '山城洁家服务' })).toBeNull()
+  await tick('健康证')
+  await press('保存')
+  await gone('编辑阿姨')
+  await switchTo('邓春梅接单', true)
+  await gone('已停接')
+  const saved = { provider_id: 2, certs: ['健康证'], accept_orders: true }
+  expect(backend.levers.records('hk_workers').at(-1)).toMatchObject(saved)
+
+  await press('+ 新增阿姨')
+  type(/^姓名/, '张姐')
+  await choose('蓉城好阿姨家政')
+  await tick('家庭保洁')
+  await press('保存')
+  await see('张姐')
+  await see('资质完成度 0%')
+})
+
+test.each([
+  ['/branch/hk-providers', 'chengdu'],
+  ['/branch/hk-providers?inspect=1', 'hq'],
+])('%s as %s shows everything and changes nothing', async (path, username) => {
+  await renderConsole(path, username)
+  const writers = () => [
+    ...screen.queryAllByRole('button', { name: /^(审核|关联服务项|停用|编辑|\+ .*)$/ }),
+    ...screen.queryAllByRole('switch', { name: /接单/ }),
+  ]
+  await press('查看营业执照')
+  await press('点击任意处关闭')
+  expect(writers()).toEqual([])
+  for (const tab of ['服务商 2', '服务人员 4']) {
+    await press(tab, 'tab')
+    expect(writers()).toEqual([])
+  }
+})

@@ -1,0 +1,92 @@
+import {
+  type Column,
+  Composed,
+  Inline,
+  Line,
+  Meter,
+  Table,
+  Toggle,
+  useWholeList,
+} from '@/console/kit'
+import type { Loadable } from '@/core/query/query-view'
+import { useAction } from '@/core/query/use-action'
+import { Tag } from '@/core/ui/status-pill'
+import { failedWith, type Supply, toggleWorkerAccept } from './provider-requests'
+import { completionOf } from './provider-rules'
+import type { HousekeepingWorker as Worker } from './provider-types'
+
+type Props = { query: Loadable<Supply>; canEdit: boolean; onEdit: (worker: Worker) => void }
+
+export function WorkersTab({ query, canEdit, onEdit }: Props) {
+  const list = useWholeList(query, ({ workers }) => workers)
+  const toggle = useAction(toggleWorkerAccept, { perInput: true, failed: failedWith('操作失败') })
+  const blockName = (key: string) => query.data?.blocks.find((one) => one.key === key)?.name ?? key
+
+  const columns: Column<Worker>[] = [
+    {
+      title: '阿姨',
+      width: 230,
+      cell: ({ name, provider_code, provider_name }) => (
+        <>
+          <Line strong>{name}</Line>
+          {provider_code ? (
+            <Tag text={`${provider_code} · ${provider_name ?? ''}`} tone="info" />
+          ) : (
+            <Tag text="开放接单（未挂靠服务商）" tone="neutral" />
+          )}
+        </>
+      ),
+    },
+    {
+      title: '资料',
+      width: 260,
+      main: true,
+      cell: ({ phone, service_blocks }) => (
+        <Line>
+          <Composed
+            parts={[
+              `手机号：${phone || '-'}`,
+              `服务类型：${service_blocks?.map(blockName).join('、') || '未设置'}`,
+            ]}
+          />
+        </Line>
+      ),
+    },
+    { title: '资质', width: 290, cell: (worker) => <Completion worker={worker} /> },
+  ]
+  const orderSwitch: Column<Worker> = {
+    title: '接单',
+    width: 108,
+    cell: (worker) => (
+      <Toggle
+        label={`${worker.name}接单`}
+        text={worker.accept_orders ? '接单中' : '已停接'}
+        value={worker.accept_orders}
+        onChange={() => toggle.run(worker)}
+      />
+    ),
+  }
+  return (
+    <Table
+      label="服务人员"
+      list={list}
+      columns={canEdit ? [...columns, orderSwitch] : columns}
+      empty="暂无服务人员，点击上方「+ 新增阿姨」录入"
+      actionsWidth={64}
+      actions={canEdit ? (worker) => [{ label: '编辑', onPress: () => onEdit(worker) }] : undefined}
+    />
+  )
+}
+
+function Completion({ worker }: { worker: Worker }) {
+  const { percent, tone, detail } = completionOf(worker)
+  return (
+    <>
+      <Inline>
+        <Line tone={tone}>{`资质完成度 ${percent}%`}</Line>
+        <Line quiet>{detail}</Line>
+      </Inline>
+      <Meter percent={percent} tone={tone} />
+    </>
+  )
+}

@@ -1,0 +1,2 @@
+export { HkProvidersScreen } from './providers/providers-screen'
+export { AdminHkStaffScreen } from './staff/staff-screen'

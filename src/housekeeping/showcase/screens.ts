@@ -1,0 +1,2 @@
+export { FamilyHkStaffDetailScreen } from './staff-detail-screen'
+export { FamilyHkStaffScreen } from './staff-screen'
