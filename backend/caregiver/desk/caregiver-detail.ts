@@ -74,9 +74,11 @@ function fullRecord(asked: Asked, account: Account): AdminCaregiverFull {
       },
       last_face_verified_at: facePassedAt ? localTime(facePassedAt) : undefined,
     },
-    certs: papers.certs.map((cert) =>
-      pick(cert, ['id', 'cert_type', 'cert_no', 'valid_until', 'expired', 'expiring']),
-    ),
+    certs: papers.certs.map((cert) => ({
+      ...pick(cert, ['id', 'cert_type', 'cert_no', 'expired', 'expiring']),
+      // It is shown with a time of day, and holds to the end of its last one.
+      valid_until: cert.valid_until && `${cert.valid_until}T23:59:59+08:00`,
+    })),
     account: {
       account_status: row.banned_until ? 'banned' : row.dispatch_blocked ? 'restricted' : presence,
       ...pick(row, ['dispatch_blocked', 'withdraw_blocked', 'is_online']),

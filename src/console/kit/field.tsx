@@ -78,7 +78,13 @@ export function Input({
   )
 }
 
-export type LabelProps = { label: string; required?: boolean; hint?: string; error?: string }
+/** A text as `required` stands behind the star. */
+export type LabelProps = {
+  label: string
+  required?: boolean | string
+  hint?: string
+  error?: string
+}
 
 type LabelledProps = LabelProps & { beside?: string; children: ReactNode }
 
@@ -89,7 +95,7 @@ export function Labelled({ label, required, hint, error, beside, children }: Lab
       <View aria-hidden className="flex-row items-center justify-between gap-2">
         <Text className="shrink text-caption font-medium">
           {label}
-          {required ? <Text className="text-caption text-danger"> *</Text> : null}
+          {required ? <Text className="text-caption text-danger"> *{required}</Text> : null}
         </Text>
         {beside ? <Text className="text-small text-muted tabular-nums">{beside}</Text> : null}
       </View>

@@ -22,7 +22,7 @@ export function AdjustTab({ form, submitAdjust, isBusy }: FundWrites) {
       />
       <Field
         label="操作备注"
-        required
+        required="必填"
         multiline
         maxLength={200}
         placeholder="填写余额变动原因（人工补助、扣款、纠错调账等）"

@@ -11,7 +11,7 @@ const figure = (title: string, width: number, of: (row: Row) => number | undefin
 export const CAREGIVER_COLUMNS: Column<Row>[] = [
   {
     title: '护工',
-    width: 140,
+    width: 120,
     main: true,
     cell: ({ id, name, current_level }) => (
       <>
@@ -25,7 +25,7 @@ export const CAREGIVER_COLUMNS: Column<Row>[] = [
   },
   {
     title: '手机号',
-    width: 148,
+    width: 146,
     cell: ({ name = '', phone, phone_full }) => (
       <Inline>
         <Line>{listedPhone(phone)}</Line>
@@ -48,7 +48,8 @@ export const CAREGIVER_COLUMNS: Column<Row>[] = [
   figure('被投诉', 60, (row) => row.complaint_count),
   {
     title: '状态',
-    width: 160,
+    width: 100,
+    main: true,
     cell: (row) => (
       <Inline>
         <StatusPill status={ACCOUNT_STATES[accStatus(row)]} />
