@@ -89,8 +89,6 @@ export interface CategoryRecord extends Row {
   status: 'on' | 'off'
   /** None for headquarters', which every city sees. */
   city_id?: number
-  /** The category of headquarters that a city has saved as its own. */
-  copyOf?: number
   required_quals: { name: string; required: boolean }[]
 }
 

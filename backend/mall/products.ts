@@ -4,6 +4,7 @@ import { hash } from '../core/hash'
 import { pagingOf } from '../core/paging'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
+import { catchUp } from './catch-up'
 import {
   bySort,
   mallCategories,
@@ -19,8 +20,14 @@ export const products: Area = {
   name: 'products',
   routes(api) {
     api.get('/api/v1/mall/categories', 'public', ({ db }) => {
-      const enabled = db(mallCategories).list({ status: 'on' }).sort(bySort)
-      return [...new Set(enabled.map(({ name }) => name))]
+      // A city's own category shows once headquarters has approved something in it.
+      const shown = db(mallCategories).list(
+        { status: 'on' },
+        ({ city_id, name }) =>
+          city_id === undefined ||
+          db(mallProducts).count({ city_id, category: name, review_status: 'approved' }) > 0,
+      )
+      return [...new Set(shown.sort(bySort).map(({ name }) => name))]
     })
 
     api.get('/api/v1/mall/products', 'public', ({ db, caller, query, now, request }) => {
@@ -46,6 +53,7 @@ export const products: Area = {
     })
 
     api.get('/api/v1/mall/products/:id', 'public', ({ db, caller, query, params, now }) => {
+      catchUp(db, now)
       const cityId = buyerCity(db, caller, query.get('cityId'))
       const product = db(mallProducts).get(Number(params.id))
       if (!product) throw new Refusal(404, 'NOT_FOUND', '商品不存在')

@@ -3,6 +3,7 @@ import type { ResultItem } from '@/family/search/search-result'
 import { categories, itemsOnSale } from '../catalog/items'
 import { packagesOnSale } from '../catalog/packages'
 import { collection, type Db, type Row } from '../core/store'
+import { priceOf, productsOnSale } from '../mall/sale'
 
 /** Something that a family can find, and the words that it is found by besides what is shown. */
 export interface Offer extends ResultItem {
@@ -14,7 +15,7 @@ const consultBusinesses = collection<
 >('consult_businesses')
 
 /** All that a city offers; without one, what there is anywhere. */
-export function offersIn(db: Db, cityId?: number): Offer[] {
+export function offersIn(db: Db, now: number, cityId?: number): Offer[] {
   const categoryNames = new Map(
     db(categories)
       .list()
@@ -48,6 +49,16 @@ export function offersIn(db: Db, cityId?: number): Offer[] {
           details: '',
         }),
       ),
+    ...productsOnSale(db, { cityId, now }).map(
+      (product): Offer => ({
+        type: 'mall',
+        id: product.id,
+        name: product.name,
+        sub: product.description,
+        price: priceOf(product, cityId),
+        details: [product.category, product.brand].join('、'),
+      }),
+    ),
   ]
 }
 

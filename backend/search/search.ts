@@ -25,6 +25,7 @@ const GROUP_TITLES = {
   activity: '社区活动',
   festival: '节日关怀',
   consult: '咨询预约',
+  mall: '商城商品',
 }
 
 /** One search over all that families can order or ask for. */
@@ -33,10 +34,10 @@ export const search: Area = {
   routes(api) {
     api.get('/api/v1/search/hot-words', 'public', ({ db }) => ({ hotWords: hotWords(db) }))
 
-    api.get('/api/v1/search/suggest', 'public', ({ db, query }) => {
+    api.get('/api/v1/search/suggest', 'public', ({ db, query, now }) => {
       const keyword = keywordOf(query)
       if (!keyword || isBlocked(db, keyword)) return { suggestions: [] }
-      const offers = offersIn(db, cityOfQuery(db, query)?.id)
+      const offers = offersIn(db, now, cityOfQuery(db, query)?.id)
       const words = [...hotWords(db), ...matches(db, offers, keyword).map(({ name }) => name)]
       const begins = (word: string) => Number(normal(word).startsWith(keyword))
       const suggestions = [...new Set(words)]
@@ -45,11 +46,11 @@ export const search: Area = {
       return { suggestions: suggestions.slice(0, SUGGESTIONS) }
     })
 
-    api.get('/api/v1/search', 'public', ({ db, query }): SearchAnswer => {
+    api.get('/api/v1/search', 'public', ({ db, query, now }): SearchAnswer => {
       const keyword = keywordOf(query)
       if (!keyword) return { groups: [] }
       if (isBlocked(db, keyword)) return { blocked: true, groups: [] }
-      const offers = offersIn(db, cityOfQuery(db, query)?.id)
+      const offers = offersIn(db, now, cityOfQuery(db, query)?.id)
       const found = matches(db, offers, keyword)
       count(db, keyword, { searches: 1, misses: found.length === 0 ? 1 : 0 })
       if (found.length > 0) return { groups: groupsOf(found) }

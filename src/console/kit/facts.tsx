@@ -3,7 +3,12 @@ import type { Maybe } from './button'
 import { Line } from './line'
 
 /** `wide` takes a line of its own. */
-export type Fact = { label: string; value: string; wide?: boolean }
+export type Fact = {
+  label: string
+  value: string
+  wide?: boolean
+  tone?: 'muted' | 'success' | 'danger'
+}
 
 /** A record's details as "label：value", in two columns where there is room for them. */
 export function Facts({ facts }: { facts: Maybe<Fact>[] }) {
@@ -16,7 +21,7 @@ export function Facts({ facts }: { facts: Maybe<Fact>[] }) {
               key={fact.label}
               className={`grow px-2 py-1 ${fact.wide ? 'w-full' : 'w-1/2 min-w-64'}`}
             >
-              <Line>
+              <Line tone={fact.tone}>
                 <Line tone="muted">{fact.label}：</Line>
                 {fact.value}
               </Line>
@@ -27,24 +32,39 @@ export function Facts({ facts }: { facts: Maybe<Fact>[] }) {
   )
 }
 
-type Entry = { id: number | string; title: string; text: string }
+const DOTS = {
+  brand: 'bg-brand',
+  success: 'bg-success',
+  warning: 'bg-warning',
+  danger: 'bg-danger',
+}
+
+/** `reason` stands in red between the two. */
+type Entry = {
+  id: number | string
+  title: string
+  text: string
+  dot?: keyof typeof DOTS
+  reason?: string
+}
 
 /** What happened, from top to bottom. */
 export function Timeline({ entries, danger }: { entries: Entry[]; danger?: boolean }) {
   return (
     <View role="list">
-      {entries.map(({ id, title, text }, at) => {
+      {entries.map(({ id, title, text, dot = danger ? 'danger' : 'brand', reason }, at) => {
         const isLast = at === entries.length - 1
         return (
           <View key={id} role="listitem" className="flex-row gap-3">
             <View className="items-center pt-1.5">
-              <View className={`h-2 w-2 rounded-full ${danger ? 'bg-danger' : 'bg-brand'}`} />
+              <View className={`h-2 w-2 rounded-full ${DOTS[dot]}`} />
               {isLast ? null : <View className="mt-1 -mb-0.5 w-px flex-1 bg-edge" />}
             </View>
             <View className={`flex-1 gap-0.5 ${isLast ? '' : 'pb-3'}`}>
               <Line strong tone={danger ? 'danger' : 'ink'}>
                 {title}
               </Line>
+              {reason ? <Line tone="danger">{reason}</Line> : null}
               <Line quiet>{text}</Line>
             </View>
           </View>

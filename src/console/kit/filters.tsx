@@ -26,6 +26,8 @@ type ChipsProps<Key> = {
   onChange: (key: Key) => void
   /** The value for none of them: a press on the chosen chip then lets go of it. */
   none?: Key
+  /** Lines up the chips of several, one below the other. */
+  labelWidth?: number
   /** The chip for all of them: a press on another one that is chosen leads back to it. */
   all?: Key
 }
@@ -35,7 +37,11 @@ export function Chips<Key extends string | number>(props: ChipsProps<Key>) {
   const { label, choices, value, onChange, none, all } = props
   return (
     <View role="radiogroup" aria-label={label} className="max-w-full flex-row gap-2">
-      <Text aria-hidden className="shrink-0 py-1 text-caption text-muted">
+      <Text
+        aria-hidden
+        className="shrink-0 py-1 text-caption text-muted"
+        style={{ width: props.labelWidth }}
+      >
         {label}
       </Text>
       <View className="shrink flex-row flex-wrap gap-1" {...arrowKeys('across', 'radio')}>

@@ -89,8 +89,14 @@ export function PictureField(props: Props<string>) {
   )
 }
 
+type SeveralProps = Props<string[]> & {
+  most: number
+  /** Stands under the picture at that place: a word on it, or a button. */
+  under?: (at: number) => ReactNode
+}
+
 /** Up to `most` pictures, as their addresses; several can be picked at once. */
-export function PicturesField(props: Props<string[]> & { most: number }) {
+export function PicturesField(props: SeveralProps) {
   const { label, value, onChange, most, addLabel = '添加', width = 80, height = width } = props
   const append = (urls: string[]) => onChange([...value, ...urls].slice(0, most))
   const { pick, isBusy } = usePictureUpload(append, props)
@@ -104,6 +110,7 @@ export function PicturesField(props: Props<string[]> & { most: number }) {
           return (
             <Removable key={at} name={name} onRemove={props.disabled ? undefined : remove}>
               <Thumbnails label={name} uris={[uri]} {...size} />
+              {props.under?.(at)}
             </Removable>
           )
         })}

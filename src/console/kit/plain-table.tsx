@@ -14,6 +14,8 @@ export type Column<Row> = {
   main?: boolean
   /** Amounts stand at the end. */
   align?: 'end'
+  /** Its cells are inputs that must be filled in. */
+  required?: boolean
 }
 
 export type Keyed = { id: number | string }
@@ -110,6 +112,7 @@ export function PlainTable<Row extends Keyed>(props: PlainTableProps<Row>) {
               <Cell key={column.title} role="columnheader" column={column}>
                 <Line quiet strong>
                   {column.title}
+                  {column.required ? <Line tone="danger"> *</Line> : null}
                 </Line>
               </Cell>
             ))}

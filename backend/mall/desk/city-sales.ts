@@ -1,0 +1,112 @@
+import type { CityConfigResult, MallProductCityConfig } from '@/mall/console/mall-types'
+import { badField } from '../../catalog/desk/sent-values'
+import { Refusal } from '../../core/answer'
+import type { Caller } from '../../core/auth'
+import type { Fields } from '../../core/body'
+import { refuseWithdrawn } from '../../core/guard'
+import type { Area } from '../../core/platform'
+import type { Db } from '../../core/store'
+import { openedCities } from '../../location/cities'
+import { type CitySale, mallProducts } from '../product-record'
+import { cityMallRate, citySaleOf, priceOf } from '../sale'
+import { amountOf } from './product-fields'
+import { type Desk, HQ_EDITORS, ownCity, PUBLISH, READERS, seenProduct } from './rights'
+
+const CONFIGS = '/api/v1/admin/mall/products/:id/city-configs'
+const OWN = '/api/v1/admin/mall/city-products/:id'
+const PRICE = 'mall.city_price'
+
+/** Which cities sell a product, and at what price. */
+export const mallCitySales: Area = {
+  name: 'mall-city-sales',
+  routes(api) {
+    api.get(CONFIGS, { ...HQ_EDITORS, ...READERS }, (call): MallProductCityConfig => {
+      const { db, params } = call
+      const product = seenProduct(call, params.id)
+      const { id, name, commission_rate = null } = product
+      return {
+        product: { id, name, price: priceOf(product), commission_rate },
+        cities: db(openedCities)
+          .list()
+          .map((city) => {
+            const { authorized, saleEnabled, price = null } = citySaleOf(product, city.id)
+            return {
+              ...{ city_id: city.id, city_name: city.name },
+              ...{ authorized, sale_enabled: saleEnabled, city_price: price },
+              mall_commission_rate: cityMallRate(db, city.id),
+            }
+          }),
+      }
+    })
+
+    api.put(CONFIGS, { ...HQ_EDITORS, action: '商品城市售卖配置' }, (call) => {
+      const { id, name } = seenProduct(call, call.params.id)
+      if (!Array.isArray(call.body.updates)) throw badField('配置不正确')
+      call.note(name)
+      const results = call.body.updates.map(Object).map((update: Fields): CityConfigResult => {
+        const cityId = Number(update.cityId)
+        try {
+          configure(call, id, cityId, update)
+          return { cityId, ok: true }
+        } catch (error) {
+          if (error instanceof Refusal) return { cityId, ok: false, error: error.message }
+          throw error
+        }
+      })
+      return { results }
+    })
+
+    api.put(`${OWN}/price`, { codes: [PRICE], action: '商品本城售价' }, (call) => {
+      const price = cityPrice(call.body.price)
+      call.note(`「${changeOwn(call, { price })}」${price ?? '总部统一价'}`)
+    })
+
+    api.put(
+      `${OWN}/sale-enabled`,
+      { codes: [PRICE], unlessWithdrawn: [PUBLISH], action: '商品本城上下架' },
+      (call) => {
+        const saleEnabled = flagOf(call.body.enabled)
+        call.note(`${saleEnabled ? '上架' : '下架'}「${changeOwn(call, { saleEnabled })}」`)
+      },
+    )
+  },
+}
+
+const cityPrice = (sent: unknown) =>
+  sent === null ? undefined : amountOf(sent, '本地售价需为正数', 0.01)
+
+function flagOf(sent: unknown) {
+  if (typeof sent !== 'boolean') throw badField('开关不正确')
+  return sent
+}
+
+function store(db: Db, productId: number, cityId: number, sale: CitySale) {
+  const { citySales } = db(mallProducts).get(productId)!
+  db(mallProducts).update(productId, { citySales: { ...citySales, [cityId]: sale } })
+}
+
+/** One city's entry of headquarters' write. It refuses before it changes anything. */
+function configure(call: Desk & { caller: Caller }, id: number, cityId: number, update: Fields) {
+  const { db, caller } = call
+  if (!db(openedCities).get(cityId)) throw badField('城市不存在或已停用')
+  const old = citySaleOf(db(mallProducts).get(id)!, cityId)
+  const sale = {
+    authorized: flagOf(update.authorized ?? old.authorized),
+    saleEnabled: flagOf(update.saleEnabled),
+    price: update.price === undefined ? old.price : cityPrice(update.price),
+  }
+  if (sale.saleEnabled && !sale.authorized) throw badField('该城市尚未授权，请先保存授权')
+  if (sale.saleEnabled !== old.saleEnabled) refuseWithdrawn(caller, PUBLISH)
+  if (sale.price !== old.price) refuseWithdrawn(caller, PRICE)
+  store(db, id, cityId, sale)
+}
+
+/** Gives the product's name. */
+function changeOwn(call: Desk & { params: Record<string, string> }, changes: Partial<CitySale>) {
+  const cityId = ownCity(call)
+  const product = seenProduct(call, call.params.id)
+  const sale = citySaleOf(product, cityId)
+  if (!sale.authorized) throw new Refusal(403, 'NOT_AUTHORISED', '该商品未授权本城投放')
+  store(call.db, product.id, cityId, { ...sale, ...changes })
+  return product.name
+}

@@ -1,0 +1,95 @@
+import type { MallOrderRow } from '@/mall/console/mall-types'
+import type { MallOrderStatus } from '@/mall/mall-order'
+import { badField } from '../../catalog/desk/sent-values'
+import { Refusal } from '../../core/answer'
+import { accounts } from '../../core/auth'
+import { limitedText } from '../../core/body'
+import { localTime } from '../../core/clock'
+import { staffName } from '../../core/guard'
+import { cents, moneyText } from '../../core/money'
+import { pagingOf } from '../../core/paging'
+import { pick } from '../../core/pick'
+import type { Area } from '../../core/platform'
+import type { Db } from '../../core/store'
+import { cityNameOf } from '../../location/cities'
+import { tell } from '../../notices/notices'
+import { refunds } from '../../payments/refunds'
+import { catchUp } from '../catch-up'
+import { closeOrder } from '../order-moves'
+import { type MallOrderRecord, mallOrders } from '../order-record'
+import { EDITORS, READERS } from './rights'
+
+/** Staff ship the orders of their cities, and decide on their refunds. */
+export const mallOrderDesk: Area = {
+  name: 'mall-order-desk',
+  routes(api) {
+    api.get('/api/v1/admin/mall/orders', READERS, ({ db, cities, query, now }) => {
+      catchUp(db, now)
+      const status = query.get('status') || 'all'
+      const { list } = db(mallOrders).page({
+        ...pagingOf(query),
+        where: {
+          city_id: cities.where,
+          ...(status !== 'all' && { status: status as MallOrderStatus }),
+        },
+      })
+      return list.map((order) => orderRow(db, order))
+    })
+
+    api.post(
+      '/api/v1/admin/mall/orders/:id/ship',
+      { ...EDITORS, action: '商城发货' },
+      ({ db, cities, params, body, now, note }) => {
+        catchUp(db, now)
+        const order = cities.own(db(mallOrders).get(Number(params.id)))
+        const tracking_no = limitedText(body.trackingNo, 40, '快递单号')
+        if (!tracking_no) throw badField('请填写快递单号')
+        note(`订单 ${order.order_no}，快递单号 ${tracking_no}`)
+        if (order.status === 'shipped' && order.tracking_no === tracking_no) return
+        if (order.status !== 'pending_shipment') {
+          throw new Refusal(409, 'NOT_TO_SHIP', '该订单已不是待发货状态，请刷新后查看')
+        }
+        db(mallOrders).update(order.id, { status: 'shipped', tracking_no, shipped_at: now })
+        const content = `商城订单 ${order.order_no} 已发货，快递单号 ${tracking_no}`
+        tell(db, order.accountId, { type: 'order', title: '商品已发货', content }, now)
+      },
+    )
+
+    api.post(
+      '/api/v1/admin/mall/refunds/:id/review',
+      { ...EDITORS, action: '商城退款审核' },
+      ({ db, caller, cities, params, body: { approve }, now, note }) => {
+        const refund = db(refunds).get(Number(params.id))
+        const order = cities.own(db(mallOrders).get(refund?.mall_order_id ?? 0))
+        if (typeof approve !== 'boolean') throw badField('请选择同意或驳回')
+        note(`${approve ? '同意' : '驳回'}订单 ${order.order_no} 的退款`)
+        const { id, amount, status: before } = refund!
+        const status = approve ? 'approved' : 'rejected'
+        if (before === status) return
+        if (before !== 'pending') throw new Refusal(409, 'REFUND_DECIDED', '该退款申请已处理')
+        db(refunds).update(id, { status, handler: staffName(caller), handled_at: localTime(now) })
+
+        if (approve) closeOrder(db, order, 'refunded')
+        else {
+          // Goods that are on their way must not be sent a second time.
+          const back = order.tracking_no ? 'shipped' : 'pending_shipment'
+          db(mallOrders).update(order.id, { status: back, refund_id: undefined })
+        }
+        const [title, outcome] = approve
+          ? ['退款成功', `${moneyText(cents(amount))} 已原路退回，请留意到账`]
+          : ['退款申请未通过', '退款申请未通过，如有疑问请联系客服']
+        const content = `商城订单 ${order.order_no}：${outcome}`
+        tell(db, order.accountId, { type: 'order', title, content }, now)
+      },
+    )
+  },
+}
+
+const orderRow = (db: Db, order: MallOrderRecord): MallOrderRow => ({
+  ...pick(order, ['id', 'order_no', 'status', 'total_amount', 'tracking_no', 'refund_id']),
+  ...pick(order, ['receiver_name', 'receiver_phone', 'receiver_address']),
+  ...pick(order, ['commission_amount', 'commission_rate_snapshot', 'franchisee_amount']),
+  user_phone: db(accounts).get(order.accountId)?.phone,
+  city_name: cityNameOf(db, order.city_id),
+  items_snapshot: order.items_snapshot.map((line) => pick(line, ['name', 'quantity'])),
+})

@@ -1,0 +1,205 @@
+import type { AdminMallProduct, MallProductReviewLog } from '@/mall/console/mall-types'
+import { badField, choiceOf } from '../../catalog/desk/sent-values'
+import { leaveInInbox } from '../../console/inbox'
+import { Refusal } from '../../core/answer'
+import type { Caller } from '../../core/auth'
+import { type Fields, limitedText } from '../../core/body'
+import { DAY, localTime } from '../../core/clock'
+import { refuseWithdrawn, staffName } from '../../core/guard'
+import { pick } from '../../core/pick'
+import type { Area } from '../../core/platform'
+import { fileAddress } from '../../files/stored-files'
+import { cityNameOf, openedCities } from '../../location/cities'
+import { catchUp } from '../catch-up'
+import { mallProducts, type ProductRecord, productReviews } from '../product-record'
+import { productFacts } from '../products'
+import { citySaleOf, hasExpired, isOnSale, priceOf } from '../sale'
+import { productFields } from './product-fields'
+import { type Desk, EDITORS, HQ_EDITORS, PUBLISH, READERS, savingCity, seenProduct } from './rights'
+
+const PRODUCTS = '/api/v1/admin/mall/products'
+
+/** So long before its end a qualification is warned of. */
+const WARNING = 30 * DAY
+
+type Call = Desk & { caller: Caller; now: number; request: Request }
+type Write = Call & { body: Fields; note(text: string): void }
+
+export const mallProductDesk: Area = {
+  name: 'mall-product-desk',
+  routes(api) {
+    // Marketing chooses the products of its ads and home blocks from it.
+    api.get(PRODUCTS, { codes: [...READERS.codes, 'content.publish'] }, (call) => {
+      const { db, cities, query, now } = call
+      catchUp(db, now)
+      const is = (name: string, value: string) => [value, null, ''].includes(query.get(name))
+      const keyword = (query.get('keyword') ?? '').trim().toLowerCase()
+      const { list } = db(mallProducts).page({
+        fits: (product) =>
+          (product.city_id === undefined || cities.has(product.city_id)) &&
+          is('category', product.category) &&
+          is('review', product.review_status) &&
+          is('status', shelfOf(product, now)) &&
+          product.name.toLowerCase().includes(keyword),
+      })
+      return list.map((product) => productRow(call, product))
+    })
+
+    api.post(PRODUCTS, { ...EDITORS, action: '上架商品' }, (call) => {
+      const { id, city_id } = saveProduct(call)
+      return { id, message: city_id ? '已提交总部审核' : '商品已上架，全国可见' }
+    })
+
+    api.put(`${PRODUCTS}/:id`, { ...EDITORS, action: '保存商品' }, (call) => {
+      catchUp(call.db, call.now)
+      const product = seenProduct(call, call.params.id)
+      if (Object.keys(call.body).join() === 'status') return switchShelf(call, product)
+      return pick(saveProduct(call, product), ['id'])
+    })
+
+    api.post(
+      `${PRODUCTS}/:id/review`,
+      { ...HQ_EDITORS, unlessWithdrawn: [PUBLISH], action: '商品审核' },
+      (call) => {
+        const { db, body, params, now, note } = call
+        const product = seenProduct(call, params.id)
+        if (typeof body.approve !== 'boolean') throw badField('请选择通过或驳回')
+        if (product.review_status !== 'pending') {
+          throw new Refusal(409, 'REVIEWED', '该商品已审核，请刷新后查看')
+        }
+        note(`${body.approve ? '通过' : '驳回'}「${product.name}」`)
+        if (body.approve) {
+          refuseExpired(product, now)
+          return approve(call, product)
+        }
+        const reason = limitedText(body.reason, 500, '驳回原因')
+        if (!reason) throw badField('请填写驳回原因')
+        db(mallProducts).update(product.id, {
+          review_status: 'rejected',
+          review_reject_reason: reason,
+        })
+        logStep(call, product, 'reject', reason)
+      },
+    )
+
+    api.get(`${PRODUCTS}/:id/review-logs`, { ...HQ_EDITORS, ...READERS }, (call) =>
+      call
+        .db(productReviews)
+        .list({ productId: seenProduct(call, call.params.id).id })
+        .map(
+          (step): MallProductReviewLog =>
+            pick(step, ['id', 'action', 'actor', 'reason', 'created_at']),
+        ),
+    )
+  },
+}
+
+const shelfOf = (product: ProductRecord, now: number) => (isOnSale(product, { now }) ? 'on' : 'off')
+
+function productRow(call: Call, product: ProductRecord): AdminMallProduct {
+  const { cities, now, may } = call
+  const mine = cities.only === undefined ? undefined : citySaleOf(product, cities.only)
+  const quals = (may(READERS) ? product.quals : []).map((qual) => ({
+    qual_name: qual.name,
+    cert_no: qual.certNo,
+    valid_until: qual.validUntil,
+    photo_keys: qual.photoKeys,
+    photo_urls: qual.photoKeys.map((key) => fileAddress(call, key)),
+    expired: hasExpired(qual, now),
+    expiring: !hasExpired(qual, now) && hasExpired(qual, now + WARNING + DAY),
+  }))
+  return {
+    ...pick(product, ['id', 'name', 'category', 'description', 'sales', 'created_at']),
+    ...pick(product, ['review_status', 'review_reject_reason', 'submitted_by']),
+    ...productFacts(product),
+    image_url: product.pictures[0],
+    price: priceOf(product),
+    status: shelfOf(product, now),
+    source: product.city_id ? 'city' : 'hq',
+    city_id: product.city_id ?? null,
+    skus: product.skus
+      .filter(({ isRemoved }) => !isRemoved)
+      .map((sku) => ({
+        ...pick(sku, ['price', 'stock', 'barcode', 'status']),
+        spec_name: sku.specName,
+        sku_code: sku.skuCode,
+        original_price: sku.originalPrice,
+      })),
+    quals,
+    has_expired_qual: quals.some(({ expired }) => expired),
+    has_expiring_qual: quals.some(({ expiring }) => expiring),
+    my_authorized: mine?.authorized,
+    my_sale_enabled: mine?.saleEnabled,
+    my_price: mine?.price ?? null,
+  }
+}
+
+/** Headquarters' save holds at once. A city's waits for review, and never touches a foreign record. */
+function saveProduct(call: Write, stored?: ProductRecord) {
+  const { db, caller, now, note } = call
+  const city_id = savingCity(call)
+  const fields = productFields(call, stored)
+  note(fields.name)
+  const isOwn = stored && (city_id === undefined || stored.city_id === city_id)
+  const product = isOwn
+    ? db(mallProducts).update(stored.id, fields)
+    : db(mallProducts).insert({
+        ...fields,
+        city_id,
+        submitted_by: db(openedCities).get(city_id ?? 0)?.orgName ?? cityNameOf(db, city_id),
+        dimensionNames: stored?.dimensionNames ?? [],
+        ...{ sales: 0, citySales: {}, isOnShelf: false, review_status: 'pending' },
+        created_at: localTime(now),
+      })
+
+  if (city_id !== undefined) {
+    db(mallProducts).update(product.id, {
+      review_status: 'pending',
+      review_reject_reason: undefined,
+    })
+    logStep(call, product, 'submit')
+    const summary = `${product.submitted_by} 提报「${product.name}」`
+    leaveInInbox(call, { kind: 'notice', boardKey: 'mall', title: '商品待总部审核', summary })
+  } else if (product.review_status !== 'approved') {
+    refuseWithdrawn(caller, PUBLISH)
+    approve(call, product)
+  }
+  return product
+}
+
+function approve(call: Call, product: ProductRecord) {
+  call.db(mallProducts).update(product.id, {
+    review_status: 'approved',
+    review_reject_reason: undefined,
+    isOnShelf: true,
+  })
+  logStep(call, product, 'approve')
+}
+
+function logStep(
+  { db, caller, now }: Call,
+  { id: productId }: ProductRecord,
+  action: 'submit' | 'approve' | 'reject',
+  reason?: string,
+) {
+  const actor = staffName(caller)
+  db(productReviews).insert({ productId, action, actor, reason, created_at: localTime(now) })
+}
+
+function refuseExpired({ quals }: ProductRecord, now: number) {
+  const expired = quals.find((qual) => hasExpired(qual, now))
+  if (expired)
+    throw new Refusal(409, 'QUAL_EXPIRED', `资质「${expired.name}」已过期，更新后才能上架`)
+}
+
+function switchShelf({ db, caller, body, now, may, note }: Write, product: ProductRecord) {
+  if (!may(HQ_EDITORS)) throw new Refusal(403, 'FORBIDDEN', '仅总部可全局上下架')
+  refuseWithdrawn(caller, PUBLISH)
+  const isOnShelf = choiceOf(['on', 'off'], '状态')(body.status) === 'on'
+  if (product.review_status !== 'approved') {
+    throw new Refusal(409, 'NOT_APPROVED', '商品尚未通过审核')
+  }
+  if (isOnShelf) refuseExpired(product, now)
+  db(mallProducts).update(product.id, { isOnShelf })
+  note(`全局${isOnShelf ? '上架' : '下架'}「${product.name}」`)
+}

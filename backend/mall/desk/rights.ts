@@ -1,0 +1,40 @@
+import { own, Refusal } from '../../core/answer'
+import type { Granted } from '../../core/guard'
+import type { Db } from '../../core/store'
+import { bySort, mallCategories, mallProducts } from '../product-record'
+
+export const READERS = { codes: ['mall.view', 'mall.edit', 'mall.city_price'] } as const
+export const EDITORS = { codes: ['mall.edit'] } as const
+
+/** Every other account acts for a city, also one of headquarters that has entered it. */
+export const HQ_EDITORS = {
+  ...EDITORS,
+  hqOnly: true,
+  notForCity: true,
+  roles: ['hq_admin', 'hq_finance', 'hq_ops', 'hq_qc'],
+} as const
+
+export const PUBLISH = 'mall.publish'
+
+export type Desk = Granted & { db: Db }
+
+export function ownCity({ cities }: Granted) {
+  if (cities.only !== undefined) return cities.only
+  throw new Refusal(403, 'NO_CITY', '当前账号未归属任何城市，无法以本城身份保存')
+}
+
+/** The city for which the caller saves; none for headquarters. */
+export const savingCity = (desk: Granted) => (desk.may(HQ_EDITORS) ? undefined : ownCity(desk))
+
+/** Everybody sees what is headquarters'. */
+export const isSeen = ({ cities }: Granted, { city_id }: { city_id?: number }) =>
+  city_id === undefined || cities.reaches(city_id)
+
+export const seenProduct = (desk: Desk, id: string | undefined) =>
+  own(desk.db(mallProducts).get(Number(id)), (product) => isSeen(desk, product))
+
+export const seenCategories = (desk: Desk) =>
+  desk
+    .db(mallCategories)
+    .list((category) => isSeen(desk, category))
+    .sort(bySort)

@@ -1,0 +1,56 @@
+import type { MallCategory, MallProductQual } from '../mall-types'
+
+export type QualForm = {
+  /** No two forms of a product have the same. */
+  qualName: string
+  required: boolean
+  certNo: string
+  validUntil: string
+  /** `uri` is shown and `key` is sent. */
+  photos: { uri: string; key: string }[]
+}
+
+const requirementsOf = (enabled: MallCategory[], category: string) =>
+  enabled.find(({ name }) => name === category)?.required_quals ?? []
+
+const formOf = (qualName: string, required: boolean, stored?: MallProductQual): QualForm => ({
+  qualName,
+  required,
+  certNo: stored?.cert_no ?? '',
+  validUntil: stored?.valid_until?.slice(0, 10) ?? '',
+  photos: (stored?.photo_urls ?? []).map((uri, at) => ({
+    uri,
+    key: stored?.photo_keys?.[at] || uri,
+  })),
+})
+
+/** What the category asks for, and then as optional ones whatever else the product has. */
+export function buildQualForms(
+  enabled: MallCategory[],
+  category: string,
+  stored: MallProductQual[] = [],
+) {
+  const forms = requirementsOf(enabled, category).map(({ name, required }) =>
+    formOf(
+      name,
+      required,
+      stored.find(({ qual_name }) => qual_name === name),
+    ),
+  )
+  for (const qual of stored) {
+    const isKnown = forms.some(({ qualName }) => qualName === qual.qual_name)
+    if (!isKnown) forms.push(formOf(qual.qual_name, false, qual))
+  }
+  return forms
+}
+
+/** Only the forms that the new category asks for remain. */
+export const switchCategory = (enabled: MallCategory[], category: string, forms: QualForm[]) => ({
+  category,
+  quals: requirementsOf(enabled, category).map(({ name, required }) => ({
+    ...(forms.find(({ qualName }) => qualName === name) ?? formOf(name, required)),
+    required,
+  })),
+})
+
+export const lacksPhoto = ({ required, photos }: QualForm) => required && photos.length === 0

@@ -1,0 +1,52 @@
+import type { AdminMallProduct, AdminSku, OnOff } from '../mall-types'
+
+/** An aid for making the rows: it is not sent. */
+export type SpecDimension = { name: string; values: string[] }
+
+/** As it is typed. */
+export type SkuRow = {
+  specName: string
+  price: string
+  stock: string
+  skuCode: string
+  barcode: string
+  originalPrice: string
+  status: OnOff
+}
+
+export const emptySku = (specName = ''): SkuRow => ({
+  ...{ specName, price: '', stock: '', skuCode: '', barcode: '', originalPrice: '' },
+  status: 'on',
+})
+
+const DEFAULT_SPEC = '默认规格'
+
+export function skusToRows(skus: AdminSku[] | undefined): SkuRow[] {
+  if (!skus?.length) return [emptySku(DEFAULT_SPEC)]
+  return skus.map((sku) => ({
+    specName: sku.spec_name || sku.specName || DEFAULT_SPEC,
+    price: String(sku.price ?? ''),
+    stock: String(sku.stock ?? ''),
+    skuCode: sku.sku_code || sku.skuCode || '',
+    barcode: sku.barcode ?? '',
+    originalPrice: String(sku.original_price ?? sku.originalPrice ?? ''),
+    status: sku.status === 'off' ? 'off' : 'on',
+  }))
+}
+
+export const specDimsFromProduct = (product: AdminMallProduct | undefined): SpecDimension[] =>
+  (product?.spec_dimensions ?? [])
+    .map(({ name, values }) => ({ name: name ?? '', values: (values ?? []).map(String) }))
+    .filter(({ values }) => values.length > 0)
+
+/** A row for each combination, the first dimension varying slowest. Rows of such a name stay. */
+export function generateSkus(dimensions: SpecDimension[], rows: SkuRow[]): SkuRow[] {
+  const kept = dimensions
+    .map(({ values }) => values.filter((value) => value.trim()))
+    .filter((values) => values.length > 0)
+  if (kept.length === 0) return rows.length > 0 ? rows : [emptySku(DEFAULT_SPEC)]
+  const byName = new Map(rows.map((row) => [row.specName, row]))
+  return kept
+    .reduce((names, values) => names.flatMap((name) => values.map((value) => `${name} / ${value}`)))
+    .map((name) => byName.get(name) ?? emptySku(name))
+}

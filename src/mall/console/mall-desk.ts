@@ -1,0 +1,32 @@
+import { useDelegate, useInspect } from '@/console/shell'
+import { useForm } from '@/core/form/use-form'
+import type { StatusEntry } from '@/core/status/status'
+import { useAuth } from '@/session/auth-context'
+import type { Owned, ReviewStatus } from './mall-types'
+
+const HQ_ROLES = ['hq_admin', 'hq_finance', 'hq_ops', 'hq_qc']
+
+/** Every account that is not headquarters' in this sense acts for a city. */
+export function useMallDesk() {
+  const { profile } = useAuth()
+  const { isDelegate } = useDelegate()
+  const { isReadonly } = useInspect()
+  return { isHq: HQ_ROLES.includes(profile?.adminRole ?? '') && !isDelegate, isReadonly }
+}
+
+/** What the page remembers while its tabs and its editor come and go. */
+export const usePageMemory = () =>
+  useForm({ showsCategories: false, showsExtended: true, batchPrice: '', batchStock: '' })
+
+export type PageMemory = ReturnType<typeof usePageMemory>
+
+export const isOfHq = ({ source, city_id }: Owned) => (source ? source === 'hq' : city_id == null)
+
+const MALL_REVIEW_STATUS = {
+  pending: { text: '待总部审核', tone: 'warning' },
+  approved: { text: '审核通过', tone: 'success' },
+  rejected: { text: '审核驳回', tone: 'danger' },
+} as const satisfies Record<ReviewStatus, StatusEntry>
+
+export const reviewBadge = (status: ReviewStatus | undefined, otherwise: ReviewStatus) =>
+  MALL_REVIEW_STATUS[status ?? otherwise] ?? MALL_REVIEW_STATUS[otherwise]

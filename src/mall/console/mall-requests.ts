@@ -1,0 +1,114 @@
+import { queryOptions } from '@tanstack/react-query'
+import { path, read, readList, write } from '@/core/api/request'
+import { createFormDataFile } from '@/device/upload/form-data-file'
+import type { MediaCaptureFile, UploadedMedia } from '@/device/upload/media-upload'
+import type { MallProductRequest } from './editor/product-form'
+import type {
+  AdminMallProduct,
+  CityConfigResult,
+  CityConfigUpdate,
+  MallCategory,
+  MallOrderRow,
+  MallProductCityConfig,
+  MallProductReviewLog,
+  OnOff,
+  ReviewStatus,
+} from './mall-types'
+
+const MALL = '/api/v1/admin/mall'
+const productPath = (id: number) => MALL + path`/products/${id}`
+
+/** These lists come whole. */
+const listOf = <Row>(name: string, query: Record<string, string> = {}) =>
+  queryOptions({
+    queryKey: ['console', 'mall', name, query],
+    queryFn: async () => ({
+      list: (await readList<Row>(`${MALL}/${name}`, { query })).filter(Boolean),
+    }),
+  })
+
+export const mallOrderList = ({ status }: { status: string }) =>
+  listOf<MallOrderRow>('orders', { status })
+
+export const doShip = (id: number, trackingNo: string) =>
+  write(MALL + path`/orders/${id}/ship`, { body: { trackingNo } })
+
+export const reviewRefund = (refundId: number, approve: boolean) =>
+  write(MALL + path`/refunds/${refundId}/review`, { body: { approve } })
+
+export const categoryList = listOf<MallCategory>('categories')
+
+export const saveCat = (
+  id: number | undefined,
+  body: { name: string; sort: number; status: OnOff },
+) =>
+  id
+    ? write(MALL + path`/categories/${id}`, { method: 'PUT', body })
+    : write(`${MALL}/categories`, { body })
+
+export const saveAsCity = ({ id, name, required_quals = [], sort, status }: MallCategory) =>
+  write(MALL + path`/categories/${id}`, {
+    method: 'PUT',
+    body: { name, requiredQuals: required_quals, sort, status },
+  })
+
+export const removeCat = ({ id }: MallCategory) =>
+  write(MALL + path`/categories/${id}`, { method: 'DELETE' })
+
+/** "" is no filter. */
+export type ProductFilters = { category: string; status: string; keyword: string }
+
+export const productList = ({ category, status, keyword }: ProductFilters) =>
+  listOf<AdminMallProduct>('products', { category, status, keyword })
+
+export const saveProduct = (id: number | undefined, body: MallProductRequest) =>
+  write<{ message?: string }>(id ? productPath(id) : `${MALL}/products`, {
+    method: id ? 'PUT' : 'POST',
+    body,
+  })
+
+export const toggleProduct = ({ id, status }: AdminMallProduct) =>
+  write(productPath(id), { method: 'PUT', body: { status: status === 'on' ? 'off' : 'on' } })
+
+/** Not `uploadMediaCapture`, which takes no WebP. */
+export async function uploadPicture({ uri, fileName, mimeType }: MediaCaptureFile) {
+  const formData = new FormData()
+  formData.append('file', await createFormDataFile(uri, fileName, mimeType))
+  return write<UploadedMedia>('/api/v1/upload', { formData, noRetry: true, needs: 'key' })
+}
+
+export const reviewList = ({ review }: { review: ReviewStatus }) =>
+  listOf<AdminMallProduct>('products', { review })
+
+export const reviewProduct = (id: number, body: { approve: boolean; reason?: string }) =>
+  write(`${productPath(id)}/review`, { body })
+
+export const reviewLogs = (id: number) =>
+  queryOptions({
+    queryKey: ['console', 'mall', 'review-logs', id],
+    queryFn: () => readList<MallProductReviewLog>(`${productPath(id)}/review-logs`, { at: 'rows' }),
+    gcTime: 0,
+  })
+
+export const cityConfig = (id: number) =>
+  queryOptions({
+    queryKey: ['console', 'mall', 'city-configs', id],
+    queryFn: () =>
+      read<MallProductCityConfig>(`${productPath(id)}/city-configs`, { needs: 'cities' }),
+    gcTime: 0,
+  })
+
+export const saveCityConfig = (id: number, updates: CityConfigUpdate[]) =>
+  write<{ results?: CityConfigResult[] }>(`${productPath(id)}/city-configs`, {
+    method: 'PUT',
+    body: { updates },
+  })
+
+export const saveLocalPrice = (id: number, price: number | null) =>
+  write(MALL + path`/city-products/${id}/price`, { method: 'PUT', body: { price } })
+
+export const toggleCitySale = ({ id, my_sale_enabled }: AdminMallProduct) =>
+  write(MALL + path`/city-products/${id}/sale-enabled`, {
+    method: 'PUT',
+    body: { enabled: !my_sale_enabled },
+  })

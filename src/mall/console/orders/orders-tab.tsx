@@ -1,0 +1,173 @@
+import {
+  Chips,
+  type Column,
+  Composed,
+  FilterBar,
+  FormDialog,
+  Input,
+  Line,
+  type List,
+  Table,
+  useOpened,
+} from '@/console/kit'
+import { inDialog, useForm } from '@/core/form/use-form'
+import { dedupeAddressText } from '@/core/format/address'
+import { fmtYuan } from '@/core/format/format'
+import { useAction } from '@/core/query/use-action'
+import { MALL_STATUS } from '@/core/status/status'
+import { StatusPill } from '@/core/ui/status-pill'
+import { useMallDesk } from '../mall-desk'
+import { doShip, reviewRefund } from '../mall-requests'
+import type { MallOrderRow } from '../mall-types'
+
+const STATUS_CHOICES = [
+  { key: 'all', label: '全部' },
+  ...(['pending_shipment', 'shipped', 'completed', 'refunding'] as const).map((key) => ({
+    key,
+    label: MALL_STATUS[key].text,
+  })),
+]
+
+const itemsText = ({ items_snapshot }: MallOrderRow) =>
+  (items_snapshot ?? []).map(({ name, quantity }) => `${name}×${quantity}`).join('、')
+
+const composed = (...parts: (string | undefined)[]) => (
+  <Composed parts={parts.filter((part): part is string => !!part)} />
+)
+
+const COLUMNS: Column<MallOrderRow>[] = [
+  {
+    title: '订单',
+    width: 340,
+    main: true,
+    cell: (order) => (
+      <>
+        <Line strong>{composed(order.order_no, order.user_phone, order.city_name)}</Line>
+        <Line>{itemsText(order)}</Line>
+      </>
+    ),
+  },
+  {
+    title: '状态',
+    width: 112,
+    cell: ({ status }) => (
+      <StatusPill status={MALL_STATUS[status] ?? MALL_STATUS.pending_payment} />
+    ),
+  },
+  {
+    title: '收货与结算',
+    width: 280,
+    main: true,
+    cell: (order) => (
+      <>
+        <Line>
+          {composed(
+            `收货：${order.receiver_name} ${order.receiver_phone}`,
+            dedupeAddressText(order.receiver_address),
+            order.tracking_no && `快递单号 ${order.tracking_no}`,
+          )}
+        </Line>
+        {order.commission_amount == null ? null : (
+          <Line quiet>
+            平台抽佣 {fmtYuan(order.commission_amount)}（{order.commission_rate_snapshot}%）｜
+            加盟商结算 {fmtYuan(order.franchisee_amount)}
+          </Line>
+        )}
+      </>
+    ),
+  },
+  {
+    title: '金额',
+    width: 96,
+    align: 'end',
+    cell: (order) => <Line strong>{fmtYuan(order.total_amount)}</Line>,
+  },
+]
+
+type Props = {
+  list: List<MallOrderRow>
+  status: { value: string; onChange: (status: string) => void }
+}
+
+type Decision = { order: MallOrderRow; approve: boolean }
+
+function refundQuestion({ order, approve }: Decision) {
+  const yes = '确认'
+  if (approve) {
+    const text = `将向家属退款 ${fmtYuan(order.total_amount)}，库存与平台抽佣数据同步回滚`
+    return { title: '同意退款', text, yes }
+  }
+  const text = `订单将恢复为${order.tracking_no ? '待收货' : '待发货'}状态`
+  return { title: '驳回退款', text, yes, danger: true as const }
+}
+
+export function OrdersTab({ list, status }: Props) {
+  const { isReadonly } = useMallDesk()
+  const shipping = useOpened<MallOrderRow>()
+  const decide = useAction(
+    ({ order, approve }: Decision) => reviewRefund(order.refund_id ?? 0, approve),
+    { confirm: refundQuestion, failed: '操作失败' },
+  )
+
+  function actionsOf(order: MallOrderRow) {
+    const waits = order.status === 'refunding' && !!order.refund_id
+    const decision = (approve: boolean) => ({
+      busy: decide.input?.order.id === order.id && decide.input.approve === approve,
+      disabled: decide.isBusy,
+      onPress: () => decide.run({ order, approve }),
+    })
+    return [
+      order.status === 'pending_shipment' && { label: '发货', onPress: () => shipping.open(order) },
+      waits && { label: '同意退款', ...decision(true) },
+      waits && { label: '驳回', kind: 'danger' as const, ...decision(false) },
+    ]
+  }
+
+  return (
+    <>
+      <FilterBar>
+        <Chips label="状态" choices={STATUS_CHOICES} {...status} />
+      </FilterBar>
+      <Table
+        label="商城订单"
+        list={list}
+        columns={COLUMNS}
+        empty="暂无商城订单"
+        actionsWidth={140}
+        actions={isReadonly ? undefined : actionsOf}
+      />
+      {shipping.item && <ShipDialog order={shipping.item} onClose={shipping.close} />}
+    </>
+  )
+}
+
+function ShipDialog({ order, onClose }: { order: MallOrderRow; onClose: () => void }) {
+  const form = useForm({ trackingNo: '' }, ({ trackingNo }) =>
+    trackingNo.trim() ? {} : { trackingNo: '请填写快递单号' },
+  )
+  const ship = useAction((trackingNo: string) => doShip(order.id, trackingNo), {
+    done: { title: '发货成功', text: '已通知家属' },
+    failed: '操作失败',
+    onDone: onClose,
+  })
+  const onPress = () => form.submit(({ trackingNo }) => ship.run(trackingNo.trim()), inDialog)
+  return (
+    <FormDialog
+      title="订单发货"
+      form={form}
+      submit={{ label: '确认发货', busy: ship.isBusy, onPress }}
+      onClose={onClose}
+    >
+      <Line tone="muted">
+        {order.order_no} ｜ {itemsText(order)}
+      </Line>
+      <Input
+        autoFocus
+        autoComplete="off"
+        label="快递单号"
+        placeholder="快递单号（必填）"
+        {...form.text('trackingNo')}
+      />
+    </FormDialog>
+  )
+}

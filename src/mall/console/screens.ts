@@ -1,0 +1,1 @@
+export { AdminMallScreen } from './mall-screen'
