@@ -11,7 +11,7 @@ const figure = (title: string, width: number, of: (row: Row) => number | undefin
 export const CAREGIVER_COLUMNS: Column<Row>[] = [
   {
     title: '护工',
-    width: 120,
+    width: 116,
     main: true,
     cell: ({ id, name, current_level }) => (
       <>
@@ -25,7 +25,7 @@ export const CAREGIVER_COLUMNS: Column<Row>[] = [
   },
   {
     title: '手机号',
-    width: 146,
+    width: 152,
     cell: ({ name = '', phone, phone_full }) => (
       <Inline>
         <Line>{listedPhone(phone)}</Line>
