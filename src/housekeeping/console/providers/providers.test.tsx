@@ -1,7 +1,11 @@
+import { createBackend } from '@backend/backend'
+import { catalogItems } from '@backend/catalog/items'
+import { clientOf } from '@backend/client'
 import {
   choose,
   failRead,
   gone,
+  pass,
   press,
   pressTwice,
   retry,
@@ -12,7 +16,7 @@ import {
   told,
   type,
 } from '@test/gestures'
-import { renderConsole } from '@test/render-app'
+import { renderApp, renderConsole } from '@test/render-app'
 import { screen } from 'expo-router/testing-library'
 import { completionOf } from './provider-rules'
 
@@ -51,6 +55,18 @@ test('headquarters admits a company and binds items to it, one of them from anot
   await press('保存关联')
   await see('关联服务项 2 项 · 在册阿姨 0 人')
   expect(screen.getAllByText('关联服务项 0 项 · 在册阿姨 1 人')).toHaveLength(2)
+})
+
+test('an item page that is open names its new provider within one poll', async () => {
+  const backend = createBackend({ levers: true })
+  const { id } = backend.transact((db) => db(catalogItems).find({ name: '玻璃清洗' })!)
+  await renderApp(`/family/hk-item?id=${id}`, { backend })
+  await see('玻璃清洗')
+  expect(screen.queryByText(/服务商：/)).toBeNull()
+  const hq = clientOf(backend, { username: 'hq' })
+  await hq('PUT', '/api/v1/admin/hk/providers/2/items', { body: { itemIds: [id] } })
+  await pass(2900)
+  expect(screen.getByText(/服务商：山城洁家服务/)).toBeTruthy()
 })
 
 test('a rejection keeps its reason; a provider entered by hand needs a name of its own', async () => {
