@@ -1,20 +1,141 @@
+import type { CartItem } from '@/mall/cart/cart-item'
+import { own, Refusal } from '../core/answer'
+import type { Fields } from '../core/body'
 import type { Area } from '../core/platform'
-import { collection, type Row } from '../core/store'
+import { collection, type Db, type Row } from '../core/store'
+import { catchUp } from './catch-up'
+import { mallProducts } from './product-record'
+import { buyerCity, isOnSale, type Market, unitOf, unitsOf } from './sale'
 
-interface CartEntry extends Row {
-  accountId: number
+/** So many pieces of one unit of a product. */
+export interface Wish {
+  productId: number
+  skuId: number | null
+  quantity: number
 }
 
-const cartEntries = collection<CartEntry>('cart_entries', ['accountId'])
+interface CartEntry extends Row, Wish {
+  accountId: number
+  selected: boolean
+}
+
+export const cartEntries = collection<CartEntry>('cart_entries', ['accountId'])
+
+const favorites = collection<Row & { accountId: number; productId: number }>('mall_favorites', [
+  'accountId',
+])
+
+const PATH = '/api/v1/mall/cart'
 
 export const cart: Area = {
   name: 'cart',
   routes(api) {
-    api.get('/api/v1/mall/cart/count', 'family', ({ db, caller }) => ({
+    api.get(`${PATH}/count`, 'family', ({ db, caller }) => ({
       count: db(cartEntries).count({ accountId: caller.id }),
     }))
 
-    // Nothing can be ordered yet, so nobody has an address for deliveries.
-    api.get('/api/v1/mall/addresses', 'family', () => [])
+    api.get(PATH, 'family', ({ db, caller, query, now }) => {
+      catchUp(db, now)
+      const market = { cityId: buyerCity(db, caller, query.get('cityId')), now }
+      const { list } = db(cartEntries).page({ where: { accountId: caller.id } })
+      return list.map((entry) => cartItem(db, entry, market))
+    })
+
+    api.post(PATH, 'family', ({ db, caller, body, now }) => {
+      catchUp(db, now)
+      const market = { cityId: buyerCity(db, caller, body.cityId), now }
+      const wish = wishOf(body)
+      assertStock(wish.quantity, soldUnit(db, wish, market).unit.stock)
+      return cartItem(db, putInCart(db, caller.id, wish), market)
+    })
+
+    api.put(`${PATH}/:id`, 'family', ({ db, caller, params, body, now }) => {
+      catchUp(db, now)
+      const entry = own(db(cartEntries).get(Number(params.id)), (it) => it.accountId === caller.id)
+      const quantity = body.quantity === undefined ? entry.quantity : quantityOf(body.quantity)
+      if (quantity > entry.quantity) assertStock(quantity, stockFor(db, entry))
+      const selected = typeof body.selected === 'boolean' ? body.selected : entry.selected
+      db(cartEntries).update(entry.id, { quantity, selected })
+      return { ok: true }
+    })
+
+    api.delete(`${PATH}/:id`, 'family', ({ db, caller, params }) => {
+      const { id } = own(db(cartEntries).get(Number(params.id)), (it) => it.accountId === caller.id)
+      db(cartEntries).remove(id)
+      return { ok: true }
+    })
+
+    api.get('/api/v1/mall/favorites/ids', 'family', ({ db, caller }) =>
+      db(favorites)
+        .list({ accountId: caller.id })
+        .map(({ productId }) => productId),
+    )
+
+    api.post('/api/v1/mall/favorites/:id', 'family', ({ db, caller, params }) => {
+      const product = own(db(mallProducts).get(Number(params.id)), () => true)
+      const favorite = { accountId: caller.id, productId: product.id }
+      const kept = db(favorites).find(favorite)
+      if (kept) db(favorites).remove(kept.id)
+      else db(favorites).insert(favorite)
+      return { favorited: !kept }
+    })
   },
+}
+
+function quantityOf(sent: unknown) {
+  if (typeof sent === 'number' && Number.isSafeInteger(sent) && sent >= 1) return sent
+  throw new Refusal(400, 'BAD_QUANTITY', '购买数量需为不小于 1 的整数')
+}
+
+export const wishOf = ({ productId, skuId, quantity }: Fields): Wish => ({
+  productId: Number(productId),
+  skuId: skuId === null || skuId === undefined ? null : Number(skuId),
+  quantity: quantityOf(quantity),
+})
+
+/** What is wished for, at the market's price, provided that it is sold there. */
+export function soldUnit(db: Db, { productId, skuId }: Wish, market: Market) {
+  const product = own(db(mallProducts).get(productId), () => true)
+  const unit = unitOf(product, skuId, market.cityId)
+  if (!isOnSale(product, market)) throw new Refusal(409, 'OFF_SALE', `「${product.name}」已下架`)
+  if (unit?.status !== 'on') throw new Refusal(409, 'OFF_SALE', `「${product.name}」该规格已下架`)
+  return { product, unit }
+}
+
+const stockFor = (db: Db, { productId, skuId }: Wish) =>
+  unitOf(db(mallProducts).get(productId)!, skuId)?.stock ?? 0
+
+function assertStock(quantity: number, stock: number) {
+  if (quantity > stock) throw new Refusal(409, 'OUT_OF_STOCK', `库存不足，仅剩 ${stock} 件`)
+}
+
+/** A unit has one entry, which grows as far as the stock goes. */
+export function putInCart(db: Db, accountId: number, wish: Wish) {
+  const { productId, skuId } = wish
+  const kept = db(cartEntries).find({ accountId, productId }, (entry) => entry.skuId === skuId)
+  const wanted = (kept?.quantity ?? 0) + wish.quantity
+  const quantity = Math.max(1, Math.min(wanted, stockFor(db, wish)))
+  return kept
+    ? db(cartEntries).update(kept.id, { quantity, selected: true })
+    : db(cartEntries).insert({ accountId, productId, skuId, quantity, selected: true })
+}
+
+function cartItem(db: Db, entry: CartEntry, market: Market): CartItem {
+  const product = db(mallProducts).get(entry.productId)!
+  const unit = unitOf(product, entry.skuId, market.cityId)
+  return {
+    id: entry.id,
+    product_id: product.id,
+    name: product.name,
+    spec: unit?.specName ?? '',
+    price: (unit ?? unitsOf(product, market.cityId)[0])?.price ?? 0,
+    quantity: entry.quantity,
+    stock: unit?.stock ?? 0,
+    image_url: product.pictures[0],
+    selected: entry.selected,
+    status: isOnSale(product, market) ? 'on' : 'off',
+    review_status: product.review_status,
+    sku_status: unit?.status ?? 'off',
+    freight: product.freight ?? 0,
+  }
 }

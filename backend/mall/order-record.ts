@@ -1,5 +1,6 @@
 import type { MallOrder, MallOrderLine } from '@/mall/mall-order'
-import { collection, type Row } from '../core/store'
+import { own } from '../core/answer'
+import { collection, type Db, type Row } from '../core/store'
 
 export interface OrderedLine extends MallOrderLine {
   productId: number
@@ -34,3 +35,6 @@ export const mallOrders = collection<MallOrderRecord>('mall_orders', [
   ['city_id', 'status'],
   'tracking_no',
 ])
+
+export const ownMallOrder = (db: Db, accountId: number, id: unknown) =>
+  own(db(mallOrders).get(Number(id)), (order) => order.accountId === accountId && !order.is_deleted)

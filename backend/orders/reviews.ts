@@ -10,6 +10,7 @@ import type { Area } from '../core/platform'
 import { holds } from '../core/repeats'
 import { collection, type Db, type Row } from '../core/store'
 import { fileAddress, picturesOf } from '../files/stored-files'
+import { type MallOrderRecord, ownMallOrder } from '../mall/order-record'
 import { familyOrder } from './family-order'
 import { moveOrder } from './order-moves'
 import { tellOfReview } from './order-notices'
@@ -24,6 +25,8 @@ export interface Review extends Row, Omit<OrderReview, 'id' | 'is_hidden' | Repe
   caregiver_id?: number
   review_type: 'service' | 'mall'
   order_no: string
+  /** A mall review shows on each product of its order. */
+  product_ids?: number[]
   city_id?: number
   /** Only an approved one reaches the caregiver and her score. */
   review_status: 'approved' | 'pending' | 'rejected'
@@ -80,17 +83,13 @@ export const reviews: Area = {
 
     api.post('/api/v1/reviews', 'family', (call) => {
       const { db, caller, now, body } = call
-      if (body.reviewType !== 'service') throw new Refusal(404, 'NOT_FOUND', '订单不存在')
+      if (body.reviewType !== 'service') return reviewGoods(db, caller, body, now)
       const order = familyOrder({ ...call, params: { id: String(body.orderId) } })
       const review = reviewOf(db, caller, body)
-      const first = db(orderReviews).find({ review_type: 'service', order_id: order.id })
-      if (first) {
-        if (holds(first, review)) return { ok: true, id: first.id }
-        throw new Refusal(409, 'REVIEWED', '该订单已评价，不能重复提交')
-      }
+      const repeated = repeatOf(db, 'service', order.id, review)
+      if (repeated) return repeated
       moveOrder(db, order, 'review', { now, by: caller.id })
-      const user_name = caller.profile.nickname || caller.profile.realName || ''
-      const kept = keepReview(db, order, { ...review, user_name }, now)
+      const kept = keepReview(db, order, { ...review, user_name: nameOf(caller) }, now)
       tellModerators(db, kept, now)
       return { ok: true, id: kept.id }
     })
@@ -116,15 +115,51 @@ export const reviews: Area = {
   },
 }
 
-type Said = ReturnType<typeof reviewOf> & Pick<Review, 'user_name' | 'reply'>
+const nameOf = ({ profile }: Account) => profile.nickname || profile.realName || ''
 
-/** Stores a review of a service. It counts at once, unless it has to be held. */
+/** An order has one review: the same one again is answered as the first, another is refused. */
+function repeatOf(db: Db, review_type: Review['review_type'], order_id: number, said: object) {
+  const first = db(orderReviews).find({ review_type, order_id })
+  if (!first) return undefined
+  if (holds(first, said)) return { ok: true, id: first.id }
+  throw new Refusal(409, 'REVIEWED', '该订单已评价，不能重复提交')
+}
+
+function reviewGoods(db: Db, caller: Account, body: Fields, now: number) {
+  const order = ownMallOrder(db, caller.id, body.orderId)
+  if (order.status !== 'completed') throw new Refusal(409, 'NOT_COMPLETED', '确认收货后才能评价')
+  const review = { star: starOf(body.star, '请先进行星级评分'), ...wordsOf(db, caller, body) }
+  const repeated = repeatOf(db, 'mall', order.id, review)
+  if (repeated) return repeated
+  const kept = keepMallReview(db, order, { ...review, user_name: nameOf(caller) }, now)
+  tellModerators(db, kept, now)
+  return { ok: true, id: kept.id }
+}
+
+type Said = ReturnType<typeof wordsOf> & Pick<Review, 'star' | 'user_name'> & Partial<Review>
+
 export function keepReview(db: Db, order: OrderRecord, said: Said, now: number) {
+  return keep(db, order, { ...said, caregiver_id: order.caregiver_id }, 'service', now)
+}
+
+export function keepMallReview(db: Db, order: MallOrderRecord, said: Said, now: number) {
+  const product_ids = order.items_snapshot.map(({ productId }) => productId)
+  return keep(db, order, { ...said, product_ids }, 'mall', now)
+}
+
+/** Stores a review. It counts at once, unless it has to be held. */
+function keep(
+  db: Db,
+  order: Pick<Review, 'id' | 'accountId' | 'order_no' | 'city_id'>,
+  said: Said,
+  review_type: Review['review_type'],
+  now: number,
+) {
   const words = [said.content, said.platform_content, ...said.tags].join('|').replace(/\s/g, '')
   const review = db(orderReviews).insert({
     ...said,
-    ...pick(order, ['accountId', 'caregiver_id', 'order_no', 'city_id']),
-    review_type: 'service',
+    ...pick(order, ['accountId', 'order_no', 'city_id']),
+    review_type,
     review_status: 'pending',
     order_id: order.id,
     created_at: localTime(now),
@@ -159,12 +194,20 @@ export function tellModerators(db: Db, review: Review, now: number) {
 const isTakenOff = ({ is_hidden, review_status }: Review) =>
   is_hidden === true || review_status === 'rejected'
 
+function textOf(value: unknown) {
+  const text = typeof value === 'string' ? value : ''
+  if (text.length > 500) throw new Refusal(400, 'TOO_LONG', '评价文字不能超过500字')
+  return text
+}
+
+const wordsOf = (db: Db, caller: Account, body: Fields) => ({
+  tags: (Array.isArray(body.tags) ? body.tags : []).slice(0, 10).map(String),
+  content: textOf(body.content),
+  images: picturesOf(db, caller, body.images, 6),
+  is_anonymous: body.isAnonymous === true,
+})
+
 function reviewOf(db: Db, caller: Account, body: Fields) {
-  const text = (name: string) => {
-    const value = typeof body[name] === 'string' ? (body[name] as string) : ''
-    if (value.length > 500) throw new Refusal(400, 'TOO_LONG', '评价文字不能超过500字')
-    return value
-  }
   const star = starOf(body.caregiverStar, '请先对护工服务进行星级评分')
   const scores = Object.fromEntries(
     SCORES.map((name) => [name, starOf(body[name], '请完成平台服务的分项星级评分')]),
@@ -173,13 +216,10 @@ function reviewOf(db: Db, caller: Account, body: Fields) {
   return {
     star,
     caregiver_star: star,
-    tags: (Array.isArray(body.tags) ? body.tags : []).slice(0, 10).map(String),
-    content: text('content'),
-    images: picturesOf(db, caller, body.images, 6),
-    is_anonymous: body.isAnonymous === true,
+    ...wordsOf(db, caller, body),
     scores,
     platform_star: Math.round(total / SCORES.length),
-    platform_content: text('platformContent'),
+    platform_content: textOf(body.platformContent),
   }
 }
 

@@ -1,6 +1,7 @@
 import { Refusal } from '../core/answer'
 import { textField } from '../core/body'
 import type { Area } from '../core/platform'
+import { mallOrders } from '../mall/order-record'
 import { assertTestSystem, escaped, testPage } from '../meta/test-page'
 import { serviceOrders } from '../orders/order-record'
 import { CASHIER, paymentIdOf } from './cashier-ticket'
@@ -30,14 +31,15 @@ export const cashier: Area = {
         const body = '<p>支付链接已失效，请返回晴禾乐居重新支付。</p>'
         return testPage({ title, status: 410, body })
       }
-      const { amount, channel, pay_no, order_id, status } = payment
+      const { amount, channel, pay_no, order_id, mall_order_id, status } = payment
+      const order = order_id ? db(serviceOrders).get(order_id) : db(mallOrders).get(mall_order_id!)
       const channelName = channel === 'alipay' ? '支付宝' : '微信支付'
       return testPage({
         title,
         script: SCRIPT,
         body: `<p>本页代替${channelName}，不会产生真实扣款。</p>
 <p>收款方 晴禾乐居<br><strong>¥${amount.toFixed(2)}</strong></p>
-<p>订单 ${escaped(db(serviceOrders).get(order_id)!.order_no)}<br>支付单号 ${escaped(pay_no)}</p>
+<p>订单 ${escaped(order!.order_no)}<br>支付单号 ${escaped(pay_no)}</p>
 <p role="status">${RESULTS[status]}</p>
 <form data-ticket="${escaped(ticket)}"${status === 'open' ? '' : ' hidden'}>
 <button value="paid">确认支付</button>

@@ -3,7 +3,9 @@ import { collection, type Row } from '../core/store'
 
 /** One attempt to pay an order. While it is open there is no second one. */
 export interface Payment extends Row {
-  order_id: number
+  /** It pays either for a service or for goods. */
+  order_id?: number
+  mall_order_id?: number
   pay_no: string
   channel: PayChannel
   /** In yuan, as the order says. */
@@ -15,4 +17,4 @@ export interface Payment extends Row {
   paid_at?: string
 }
 
-export const payments = collection<Payment>('payments', ['order_id', 'status'])
+export const payments = collection<Payment>('payments', ['order_id', 'mall_order_id', 'status'])

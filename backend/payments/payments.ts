@@ -6,6 +6,7 @@ import { cents } from '../core/money'
 import type { Area } from '../core/platform'
 import { readSetting, saveSetting } from '../core/settings'
 import { among, type Db } from '../core/store'
+import { takeMallPayment } from '../mall/order-moves'
 import { isProduction } from '../meta/env'
 import { offerOrder } from '../orders/dispatch'
 import { moveOrder } from '../orders/order-moves'
@@ -14,9 +15,9 @@ import { cashierAddress } from './cashier-ticket'
 import { type Payment, payments } from './payment-record'
 import { payBack } from './refunds'
 
-const CHANNELS = ['wechat', 'alipay'] as const satisfies PayChannel[]
+export const CHANNELS = ['wechat', 'alipay'] as const satisfies PayChannel[]
 
-/** Payments of service orders. */
+/** Payments of service orders. Those of the mall's are made at its own route, from the same parts. */
 export const payment: Area = {
   name: 'payments',
   routes(api) {
@@ -29,19 +30,8 @@ export const payment: Area = {
         receiveLatePayments(db, now)
         const found = db(serviceOrders).get(Number(body.orderId))
         const order = own(found, ({ accountId }) => accountId === caller.id)
-        if (!isOpen(db, channel)) {
-          const text = '该城市暂未开通在线支付，请选择线下支付或联系客服'
-          throw new Refusal(409, 'CHANNEL_CLOSED', text)
-        }
-        const { id, pay_no } = openPayment(db, order, channel, now)
-        const page = cashierAddress(request, id)
-        const answer: PayCreateResult = {
-          orderNo: pay_no,
-          payMock: true,
-          ...(channel === 'alipay' ? { payUrl: page } : { h5Url: page }),
-        }
-        // The address pays the order: it is no answer to keep.
-        return new Answer(200, answer, { 'cache-control': 'no-store' })
+        assertOpen(db, channel)
+        return payAnswer(request, openPayment(db, order, channel, now))
       })
     }
   },
@@ -54,6 +44,22 @@ export const payment: Area = {
 function isOpen(db: Db, channel: PayChannel): boolean {
   const channels = readSetting(db, 'pay_channels') as Partial<Record<PayChannel, boolean>>
   return !isProduction() && channels?.[channel] === true
+}
+
+export function assertOpen(db: Db, channel: PayChannel) {
+  if (isOpen(db, channel)) return
+  throw new Refusal(409, 'CHANNEL_CLOSED', '该城市暂未开通在线支付，请选择线下支付或联系客服')
+}
+
+export function payAnswer(request: Request, { id, pay_no, channel }: Payment) {
+  const page = cashierAddress(request, id)
+  const answer: PayCreateResult = {
+    orderNo: pay_no,
+    payMock: true,
+    ...(channel === 'alipay' ? { payUrl: page } : { h5Url: page }),
+  }
+  // The address pays the order: it is no answer to keep.
+  return new Answer(200, answer, { 'cache-control': 'no-store' })
 }
 
 const dueOf = (order: OrderRecord) => order.prepaid_amount ?? order.total_amount ?? 0
@@ -74,13 +80,21 @@ export function openPayment(db: Db, order: OrderRecord, channel: PayChannel, now
   if (!hasSeats(db, order, now)) {
     throw new Refusal(409, 'SESSION_FULL', '名额保留已超时且场次已满，请重新报名其他场次')
   }
-  const open = db(payments).find({ order_id: order.id, status: among(['open', 'delayed']) })
+  return paymentFor(db, { order_id: order.id }, { channel, amount: dueOf(order) }, now)
+}
+
+export function paymentFor(
+  db: Db,
+  order: { order_id: number } | { mall_order_id: number },
+  { channel, amount }: Pick<Payment, 'channel' | 'amount'>,
+  now: number,
+): Payment {
+  const open = db(payments).find({ ...order, status: among(['open', 'delayed']) })
   if (open?.status === 'delayed') return open
-  const amount = dueOf(order)
   if (open) return db(payments).update(open.id, { channel, amount })
   const created_at = localTime(now)
   const { id } = db(payments).insert({
-    order_id: order.id,
+    ...order,
     pay_no: '',
     channel,
     amount,
@@ -96,9 +110,11 @@ export function openPayment(db: Db, order: OrderRecord, channel: PayChannel, now
  * no longer waits for it gets it back.
  */
 export function confirmPayment(db: Db, paymentId: number, now: number) {
-  const { status, order_id, amount } = db(payments).get(paymentId)!
+  const arrived = db(payments).get(paymentId)!
+  const { status, order_id, amount } = arrived
   if (status === 'paid') return
   db(payments).update(paymentId, { status: 'paid', paid_at: localTime(now) })
+  if (order_id === undefined) return takeMallPayment(db, arrived, now)
 
   const order = db(serviceOrders).get(order_id)!
   const isWaiting = order.status === 'pending_payment'

@@ -10,21 +10,23 @@ import { payments } from './payment-record'
 
 /** Money that goes back the way it came. */
 interface Refund extends Row {
-  order_id: number
+  /** It concerns either a service or goods. */
+  order_id?: number
+  mall_order_id?: number
   /** In yuan. */
   amount: number
   /** A "difference" goes back when a price changes: the order goes on. */
   type: 'full' | 'incomplete_items' | 'difference'
   reason: string
-  /** "confirmed" by the family, it waits for finance. */
-  status: 'confirmed' | 'approved' | 'rejected'
+  /** "confirmed" by the family, it waits for finance; one for goods is "pending" at the mall's desk. */
+  status: 'confirmed' | 'pending' | 'approved' | 'rejected'
   reject_reason?: string
   handler?: string
   handled_at?: string
   created_at: string
 }
 
-const refunds = collection<Refund>('refunds', ['order_id'])
+export const refunds = collection<Refund>('refunds', ['order_id', 'mall_order_id'])
 
 /** What was paid for an order and is neither paid back nor asked for, in cents. */
 function refundable(db: Db, { id, series }: OrderRecord): number {
@@ -76,7 +78,7 @@ export interface Decision {
 
 /** What finance decides. The same decision again changes nothing. */
 export function decideRefund(db: Db, { id, approve, rejectReason, handler, now }: Decision) {
-  const refund = own(db(refunds).get(id), () => true)
+  const refund = own(db(refunds).get(id), ({ order_id }) => order_id !== undefined)
   const status = approve ? 'approved' : 'rejected'
   if (refund.status === status) return
   if (refund.status !== 'confirmed') throw new Refusal(409, 'REFUND_DECIDED', '该退款申请已处理')
@@ -84,7 +86,7 @@ export function decideRefund(db: Db, { id, approve, rejectReason, handler, now }
   const handled_at = localTime(now)
   db(refunds).update(id, { status, reject_reason, handler, handled_at })
 
-  const order = db(serviceOrders).get(refund.order_id)!
+  const order = db(serviceOrders).get(refund.order_id!)!
   // Undone items come back while the order stays completed, and a late payment while it is refunded.
   if (order.status === 'refunding') {
     moveOrder(db, order, approve ? 'refund' : 'denyRefund', { now })

@@ -1,0 +1,158 @@
+import type { MallOrder, MallOrderStatus } from '@/mall/mall-order'
+import { Refusal } from '../core/answer'
+import { type Fields, limitedText } from '../core/body'
+import { pick } from '../core/pick'
+import type { Area } from '../core/platform'
+import type { Db } from '../core/store'
+import { assertOpen, CHANNELS, payAnswer, paymentFor } from '../payments/payments'
+import { tracesOf } from './carrier'
+import { cartEntries, putInCart, type Wish, wishOf } from './cart'
+import { catchUp } from './catch-up'
+import { askForRefund, closeOrder, tellDesk } from './order-moves'
+import { type MallOrderRecord, mallOrders, ownMallOrder } from './order-record'
+import { boughtExperiences, placeOrder } from './place-order'
+import { buyerCity } from './sale'
+import { seedMallOrders } from './sample-orders'
+import { ownAddress } from './shipping-addresses'
+
+const PATH = '/api/v1/mall/orders'
+
+interface Action {
+  from: MallOrderStatus[]
+  /** An order that is there already has had this done: a repeat changes nothing. */
+  to?: MallOrderStatus
+  refusal: string
+  run(db: Db, order: MallOrderRecord, now: number): void
+}
+
+const ACTIONS: Record<string, Action> = {
+  cancel: {
+    from: ['pending_payment'],
+    to: 'cancelled',
+    refusal: '订单已支付，无法取消，可申请退款',
+    run: (db, order) => closeOrder(db, order, 'cancelled'),
+  },
+  refund: {
+    from: ['pending_shipment', 'shipped'],
+    to: 'refunding',
+    refusal: '当前订单状态不能申请退款',
+    run(db, order, now) {
+      askForRefund(db, order, now)
+      tellDesk(db, order, '商城订单申请退款', now)
+    },
+  },
+  confirm: {
+    from: ['shipped'],
+    to: 'completed',
+    refusal: '当前订单状态不能确认收货',
+    run: (db, { id }, now) => db(mallOrders).update(id, { status: 'completed', received_at: now }),
+  },
+  rebuy: {
+    from: ['completed'],
+    refusal: '订单完成后才能再次购买',
+    // What is no longer sold shows as such in the cart.
+    run(db, { accountId, items_snapshot }) {
+      for (const { productId, skuId = null, quantity } of items_snapshot) {
+        putInCart(db, accountId, { productId, skuId, quantity })
+      }
+    },
+  },
+  delete: {
+    from: ['completed', 'cancelled', 'refunded'],
+    refusal: '进行中的订单不能删除',
+    run: (db, { id }) => db(mallOrders).update(id, { is_deleted: true }),
+  },
+}
+
+/** Orders of goods, as their families make, pay and follow them. */
+export const familyMallOrders: Area = {
+  name: 'mall-orders',
+  routes(api) {
+    api.get('/api/v1/mall/experience-bought', 'family', ({ db, caller, now }) => {
+      catchUp(db, now)
+      return boughtExperiences(db, caller.id)
+    })
+
+    api.get(PATH, 'family', ({ db, caller, query, now }) => {
+      catchUp(db, now)
+      const wanted = query.get('status') || 'all'
+      const { list } = db(mallOrders).page({
+        where: { accountId: caller.id },
+        fits: ({ status, is_deleted }) => !is_deleted && (wanted === 'all' || status === wanted),
+      })
+      return list.map((order) => forFamily(order, now))
+    })
+
+    api.get(`${PATH}/:id`, 'family', ({ db, caller, params, now }) => {
+      catchUp(db, now)
+      return forFamily(ownMallOrder(db, caller.id, params.id), now)
+    })
+
+    api.post(PATH, 'family', ({ db, caller, body, now }) => {
+      catchUp(db, now)
+      const purchase = {
+        accountId: caller.id,
+        address: ownAddress(db, caller.id, body.addressId),
+        remark: limitedText(body.remark, 200, '买家备注'),
+        wishes: takeWishes(db, caller.id, body),
+      }
+      const cityId = buyerCity(db, caller, body.cityId)
+      return forFamily(placeOrder(db, purchase, { cityId, now }), now)
+    })
+
+    api.post(`${PATH}/:id/pay`, 'family', ({ db, caller, params, body, now, request }) => {
+      catchUp(db, now)
+      const { id, status, total_amount: amount } = ownMallOrder(db, caller.id, params.id)
+      const channel = CHANNELS.find((one) => one === body.channel)
+      if (!channel) throw new Refusal(400, 'CHANNEL_MISSING', '请选择支付方式')
+      if (status === 'cancelled') throw new Refusal(409, 'ORDER_CANCELLED', '订单已取消，无需支付')
+      if (status !== 'pending_payment') {
+        throw new Refusal(409, 'ORDER_PAID', '订单已支付，请勿重复支付')
+      }
+      assertOpen(db, channel)
+      return payAnswer(request, paymentFor(db, { mall_order_id: id }, { channel, amount }, now))
+    })
+
+    for (const [name, { from, to, refusal, run }] of Object.entries(ACTIONS)) {
+      api.post(`${PATH}/:id/${name}`, 'family', ({ db, caller, params, now }) => {
+        catchUp(db, now)
+        const order = ownMallOrder(db, caller.id, params.id)
+        if (from.includes(order.status)) run(db, order, now)
+        else if (order.status !== to) throw new Refusal(409, 'BAD_STATUS', refusal)
+        return { ok: true }
+      })
+    }
+  },
+  seedsAfter: ['products', 'service-addresses', 'reviews'],
+  seed: seedMallOrders,
+}
+
+const MOST_LINES = 100
+
+/** What is ordered from the cart leaves it, and so cannot be ordered twice. */
+function takeWishes(db: Db, accountId: number, { cartIds, items }: Fields): Wish[] {
+  const sent = cartIds ?? items
+  if (!Array.isArray(sent) || sent.length === 0 || sent.length > MOST_LINES) {
+    throw new Refusal(400, 'NO_GOODS', `请选择 1~${MOST_LINES} 种商品`)
+  }
+  if (!cartIds) return sent.map((item) => wishOf({ ...item }))
+  return sent.map((id) => {
+    const entry = db(cartEntries).get(Number(id))
+    if (entry?.accountId !== accountId) {
+      throw new Refusal(409, 'CART_CHANGED', '购物车商品已变化，请返回购物车重新结算')
+    }
+    db(cartEntries).remove(entry.id)
+    return entry
+  })
+}
+
+const forFamily = (order: MallOrderRecord, now: number): MallOrder => ({
+  ...pick(order, ['id', 'order_no', 'status', 'remark', 'created_at']),
+  ...pick(order, ['total_amount', 'freight_amount', 'discount_amount']),
+  ...pick(order, ['receiver_name', 'receiver_phone', 'receiver_address']),
+  ...pick(order, ['tracking_company', 'tracking_no']),
+  logistics: { traces: tracesOf(order, now) },
+  items_snapshot: order.items_snapshot.map((line) =>
+    pick(line, ['name', 'spec', 'price', 'quantity', 'imageUrl', 'lineTotal']),
+  ),
+})

@@ -1,0 +1,66 @@
+import { leaveInInbox } from '../console/inbox'
+import { localTime, MINUTE } from '../core/clock'
+import { cents, moneyText } from '../core/money'
+import type { Db } from '../core/store'
+import { tell } from '../notices/notices'
+import type { Payment } from '../payments/payment-record'
+import { refunds } from '../payments/refunds'
+import { type MallOrderRecord, mallOrders } from './order-record'
+import { countSales, moveStock } from './sale'
+
+/** So long an unpaid order holds its goods. */
+const HOLD = 30 * MINUTE
+
+export const isOverdue = ({ status, created_at }: MallOrderRecord, now: number) =>
+  status === 'pending_payment' && now >= Date.parse(created_at) + HOLD
+
+/** Ends an order without a sale. Its goods can be bought again, and nobody earns from it. */
+export function closeOrder(db: Db, order: MallOrderRecord, status: 'cancelled' | 'refunded') {
+  if (order.status === 'cancelled' || order.status === 'refunded') return
+  for (const { productId, skuId, quantity } of order.items_snapshot) {
+    moveStock(db, productId, skuId ?? null, quantity)
+    if (status === 'refunded') countSales(db, productId, -quantity)
+  }
+  const nothing = { commission_amount: 0, franchisee_amount: 0, refund_id: undefined }
+  db(mallOrders).update(order.id, { status, ...nothing })
+}
+
+export function tellDesk(db: Db, order: MallOrderRecord, title: string, now: number) {
+  const summary = `订单 ${order.order_no}，${moneyText(cents(order.total_amount))}`
+  leaveInInbox(
+    { db, now },
+    { kind: 'notice', boardKey: 'mall', title, summary, city_id: order.city_id },
+  )
+}
+
+export function markPaid(db: Db, { id, items_snapshot }: MallOrderRecord) {
+  for (const { productId, quantity } of items_snapshot) countSales(db, productId, quantity)
+  db(mallOrders).update(id, { status: 'pending_shipment' })
+}
+
+/** The money for an order has come. If that no longer waits for it, it goes back. */
+export function takeMallPayment(db: Db, { mall_order_id, amount }: Payment, now: number) {
+  const order = db(mallOrders).get(mall_order_id!)!
+  if (isOverdue(order, now)) closeOrder(db, order, 'cancelled')
+  else if (order.status === 'pending_payment') {
+    markPaid(db, order)
+    return tellDesk(db, order, '新的商城订单待发货', now)
+  }
+  const at = localTime(now)
+  db(refunds).insert({
+    ...{ mall_order_id, amount, type: 'full', reason: '订单已取消，款项原路退回' },
+    ...{ status: 'approved', created_at: at, handled_at: at },
+  })
+  const content = `商城订单 ${order.order_no} 已取消，${moneyText(cents(amount))} 已原路退回，请留意到账`
+  tell(db, order.accountId, { type: 'order', title: '退款成功', content }, now)
+}
+
+/** The family wants its money back: the mall's desk decides. */
+export function askForRefund(db: Db, order: MallOrderRecord, now: number) {
+  const { id: refund_id } = db(refunds).insert({
+    ...{ mall_order_id: order.id, amount: order.total_amount, type: 'full', status: 'pending' },
+    reason: order.status === 'shipped' ? '退款退货' : '仅退款',
+    created_at: localTime(now),
+  })
+  db(mallOrders).update(order.id, { status: 'refunding', refund_id })
+}

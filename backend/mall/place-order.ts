@@ -1,0 +1,75 @@
+import type { MallAddress } from '@/mall/addresses/mall-address'
+import { Refusal } from '../core/answer'
+import { localDate, localTime } from '../core/clock'
+import { cents, yuan } from '../core/money'
+import type { Db } from '../core/store'
+import { soldUnit, type Wish } from './cart'
+import { mallOrders, type OrderedLine } from './order-record'
+import { mallProducts } from './product-record'
+import { commissionRate, type Market, moveStock } from './sale'
+
+interface Purchase {
+  accountId: number
+  wishes: Wish[]
+  address: MallAddress
+  remark: string
+}
+
+/** Prices what is wished for and takes it out of the stock. A refusal of one line undoes all. */
+export function placeOrder(db: Db, purchase: Purchase, market: Market) {
+  const { accountId, wishes, address, remark } = purchase
+  const tried = boughtExperiences(db, accountId)
+  const sums = { goods: 0, freight: 0, commission: 0 }
+
+  const items_snapshot = wishes.map((wish): OrderedLine => {
+    const { product, unit } = soldUnit(db, wish, market)
+    const { productId, skuId, quantity } = wish
+    if (product.is_first_experience) {
+      if (quantity > 1 || tried.includes(productId)) {
+        const text = `「${product.name}」为首次体验品，每个家庭限购 1 件`
+        throw new Refusal(409, 'EXPERIENCE_ONCE', text)
+      }
+      tried.push(productId)
+    }
+    moveStock(db, productId, skuId, -quantity)
+    const line = cents(unit.price) * quantity
+    sums.goods += line
+    sums.freight += cents(product.freight ?? 0)
+    sums.commission += (line * commissionRate(db, product, market.cityId)) / 100
+    return {
+      ...{ productId, skuId: skuId ?? undefined, quantity },
+      ...{ name: product.name, spec: unit.specName, imageUrl: product.pictures[0] },
+      ...{ price: unit.price, lineTotal: yuan(line) },
+    }
+  })
+
+  const { goods, freight } = sums
+  const commission = Math.round(sums.commission)
+  const { province, city, district, detail } = address
+  const { id } = db(mallOrders).insert({
+    ...{ accountId, remark, items_snapshot, city_id: market.cityId },
+    order_no: '',
+    status: 'pending_payment',
+    created_at: localTime(market.now),
+    total_amount: yuan(goods + freight),
+    freight_amount: yuan(freight),
+    discount_amount: 0,
+    receiver_name: address.contact_name,
+    receiver_phone: address.contact_phone,
+    receiver_address: [...new Set([province, city, district]), detail].join(''),
+    commission_amount: yuan(commission),
+    // Of lines with different rates, their mean by value.
+    commission_rate_snapshot: goods && Math.round((sums.commission / goods) * 10_000) / 100,
+    franchisee_amount: yuan(goods + freight - commission),
+  })
+  const day = localDate(market.now).replaceAll('-', '')
+  return db(mallOrders).update(id, { order_no: `M${day}${String(id).padStart(6, '0')}` })
+}
+
+/** The first-experience products that a family has, or holds with an unpaid order. */
+export function boughtExperiences(db: Db, accountId: number) {
+  const ordered = db(mallOrders)
+    .list({ accountId }, ({ status }) => status !== 'cancelled' && status !== 'refunded')
+    .flatMap(({ items_snapshot }) => items_snapshot.map(({ productId }) => productId))
+  return [...new Set(ordered)].filter((id) => db(mallProducts).get(id)?.is_first_experience)
+}

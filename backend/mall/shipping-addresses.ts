@@ -1,0 +1,101 @@
+import type { MallAddress, MallRegionNode } from '@/mall/addresses/mall-address'
+import { own, Refusal } from '../core/answer'
+import { type Fields, limitedText, trimmedText } from '../core/body'
+import { pick } from '../core/pick'
+import type { Area } from '../core/platform'
+import { holds } from '../core/repeats'
+import { collection, type Db } from '../core/store'
+import { type Division, provinces } from '../location/divisions'
+
+type AddressRecord = MallAddress & { accountId: number }
+
+export const shippingAddresses = collection<AddressRecord>('mall_addresses', ['accountId'])
+
+const PATH = '/api/v1/mall/addresses'
+
+const PLACE = ['province', 'city', 'district', 'detail'] as const
+
+/** Where goods are delivered: anywhere in the country, unlike services. */
+export const mallAddresses: Area = {
+  name: 'mall-addresses',
+  routes(api) {
+    api.get('/api/v1/mall/regions', 'public', () => regionTree())
+
+    api.get(PATH, 'family', ({ db, caller }) =>
+      db(shippingAddresses)
+        .list({ accountId: caller.id })
+        .sort((a, b) => Number(b.is_default) - Number(a.is_default) || b.id - a.id)
+        .map((one) => pick(one, ['id', 'contact_name', 'contact_phone', ...PLACE, 'is_default'])),
+    )
+
+    api.post(PATH, 'family', ({ db, caller, body }) => {
+      const fields = { ...fieldsOf(body), accountId: caller.id }
+      const address =
+        db(shippingAddresses).find({ accountId: caller.id }, (one) => holds(one, fields)) ??
+        db(shippingAddresses).insert({ ...fields, is_default: false })
+      if (body.isDefault === true) makeDefault(db, address)
+      return { id: address.id }
+    })
+
+    api.put(`${PATH}/:id`, 'family', ({ db, caller, params, body }) => {
+      const address = ownAddress(db, caller.id, params.id)
+      db(shippingAddresses).update(address.id, { ...fieldsOf(body), is_default: false })
+      if (body.isDefault === true) makeDefault(db, address)
+      return { id: address.id }
+    })
+
+    api.delete(`${PATH}/:id`, 'family', ({ db, caller, params }) => {
+      db(shippingAddresses).remove(ownAddress(db, caller.id, params.id).id)
+      return { ok: true }
+    })
+  },
+}
+
+export const ownAddress = (db: Db, accountId: number, id: unknown) =>
+  own(db(shippingAddresses).get(Number(id)), (address) => address.accountId === accountId)
+
+function makeDefault(db: Db, { id, accountId }: AddressRecord) {
+  for (const one of db(shippingAddresses).list({ accountId })) {
+    db(shippingAddresses).update(one.id, { is_default: one.id === id })
+  }
+}
+
+function fieldsOf(body: Fields) {
+  const fields = {
+    contact_name: limitedText(body.receiverName, 50, '收货人姓名'),
+    contact_phone: trimmedText(body.receiverPhone),
+    province: trimmedText(body.province),
+    city: trimmedText(body.city),
+    district: trimmedText(body.district),
+    detail: limitedText(body.detail, 200, '详细地址'),
+  }
+  const below = (nodes: MallRegionNode[] | undefined, name: string) =>
+    nodes?.find((node) => node.name === name)
+  const city = below(below(regionTree(), fields.province)?.children, fields.city)
+  const problem =
+    (!fields.contact_name && '请填写收货人姓名') ||
+    (!/^1[3-9]\d{9}$/.test(fields.contact_phone) && '请填写正确的手机号') ||
+    (!below(city?.children, fields.district) && '请选择省/市/区') ||
+    (!fields.detail && '请填写详细地址')
+  if (problem) throw new Refusal(400, 'BAD_FIELD', problem)
+  return fields
+}
+
+const leaf = ({ code, name }: Division) => ({ id: Number(code), name })
+
+/** Always three levels: a municipality is its own city, and an undivided city its own district. */
+const regionTree = (): MallRegionNode[] =>
+  provinces.flatMap((province) => {
+    const { municipality, children = [] } = province
+    if (children.length === 0) return []
+    const cities = municipality
+      ? [{ ...province, children: children.flatMap((part) => part.children ?? []) }]
+      : children
+    return {
+      ...leaf(province),
+      children: cities.map((city) => ({
+        ...leaf(city),
+        children: (city.children?.length ? city.children : [city]).map(leaf),
+      })),
+    }
+  })
