@@ -20,6 +20,8 @@ const PUBLISHED = [
   'family/account/profile/profile-requests',
   'family/booking/(place-order|price-bar|problem|checkout/booking-requests)',
   'family/home/(city-dialogs|use-city-choice)',
+  'family/(booking/cart/cart-context|home/tabs/use-mall-enabled)',
+  'family/orders/pay/(app-pay|pay-(page|result|rules)|use-payment-watch)',
   'identity/capture/(media-capture-modal|pick-media)',
   'identity/id-card/(id-card-(field|ocr|requests|uploader)|recognition-banner|use-id-card-(form|photos))',
   'identity/liveness/(liveness-(action-capture-modal|actions|outcome|requests|route|speech)|session-tasks)',

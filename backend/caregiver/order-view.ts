@@ -50,7 +50,9 @@ export function orderView({ db, now, caller }: Asked, order: OrderRecord): Careg
     status: order.status,
     caregiver_id: order.caregiver_id ?? null,
     order_type: order.order_type,
+    biz_block: order.biz_block,
     package_id: order.package_id,
+    plan_id: order.plan_id,
     scheduled_date: order.scheduled_date,
     scheduled_time: order.scheduled_time,
     items_snapshot: order.items_snapshot.map((item) => ({

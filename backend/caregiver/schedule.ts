@@ -11,7 +11,7 @@ const MOST_SLOTS = 70
 
 /** Whether the visit begins in one of her slots. Who has never saved a week is always there. */
 export function isScheduled(db: Db, accountId: number, order: OrderRecord) {
-  const { scheduled_date: date, scheduled_time: time } = order
+  const [date, time] = [order.scheduled_date, order.scheduled_time?.slice(0, 5)]
   const saved = db(schedules).get(accountId)
   if (!saved || !date || !time) return true
   const day = new Date(date).getUTCDay()

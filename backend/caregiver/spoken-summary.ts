@@ -4,7 +4,8 @@ import type { CaregiverOrder } from '@/caregiver/work/caregiver-order'
 export function spokenSummary(order: CaregiverOrder): string {
   const items = (order.items_snapshot ?? []).map(({ name }) => name).join('、')
   const [, month, day] = (order.scheduled_date ?? '').split('-').map(Number)
-  const visit = `${month}月${day}日${order.scheduled_time}，${order.address_snapshot?.detail ?? ''}`
+  const time = order.scheduled_time?.slice(0, 5)
+  const visit = `${month}月${day}日${time}，${order.address_snapshot?.detail ?? ''}`
   const summaries: Record<string, string> = {
     pending_dispatch: `新订单，${items}，${visit}，预估收入${order.estimatedIncome}元`,
     pending_visit: `请按时上门，${items}，${visit}`,

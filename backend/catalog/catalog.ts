@@ -6,8 +6,11 @@ import { addonTemplates, sampleAddons } from './addons'
 import { bookingAgreements } from './booking-agreements'
 import { isMedicalCareOn, minOrderAmount, priceRequest } from './booking-rules'
 import { COMBO_KEYS } from './combo-rules'
+import { zoneItems } from './housekeeping-zone'
 import { catalogItems, categories, cityOfQuery, cityServices, itemsOnSale, notOpen } from './items'
 import { sampleCategories, sampleCityPrices, sampleItems } from './sample-items'
+
+const ZONE_CATEGORY = '7'
 
 /** The services on sale and what they cost. */
 export const catalog: Area = {
@@ -16,7 +19,8 @@ export const catalog: Area = {
   routes(api) {
     api.get('/api/v1/catalog/items', 'public', ({ db, query, request }) => {
       const city = cityOfQuery(db, query)
-      const list = itemsOnSale(db, city?.id, Number(query.get('regionId')))
+      const onSale = itemsOnSale(db, city?.id, Number(query.get('regionId')))
+      const list = query.get('categoryId') === ZONE_CATEGORY ? zoneItems(db, onSale) : onSale
       const answer = city === null ? notOpen(list) : { list }
       const version = createHash('sha1').update(JSON.stringify(answer)).digest('base64url')
       return versioned(request, version, { ...answer, version })

@@ -3,15 +3,15 @@ import { own, Refusal } from '../core/answer'
 import { SWITCH } from '../core/config-keys'
 import type { Area } from '../core/platform'
 import { readSetting, saveSetting } from '../core/settings'
-import { collection, type Row } from '../core/store'
+import { collection, type Db, type Row } from '../core/store'
 import { serviceAddresses } from '../family/addresses'
 import { openedCities } from '../location/cities'
 import { cityOf } from '../location/geography'
 import { AMOUNT, sentNumbers } from './prices/amounts'
 
 /**
- * What a caregiver's way costs in a city. It only chooses how the caregiver travels: families never
- * pay it.
+ * What a caregiver's way costs in a city. Only a housekeeping order charges it; for care it
+ * chooses how the caregiver travels.
  */
 interface TravelFees extends Row, TravelPoints {
   cityId: number
@@ -23,6 +23,29 @@ const CONFIGS = '/api/v1/admin/travel-fee-configs'
 const KEEPERS = { codes: ['mall.city_price'] } as const
 const NONE: TravelPoints = { publicTransitFee: null, taxiFee: null }
 
+const WALK = { code: 'walk', label: '步行', fee: 0 } as const
+
+const isTravelCharged = (db: Db) => readSetting(db, 'travel_fee_enabled') !== false
+
+function modesIn(db: Db, cityId?: number) {
+  const fees = db(travelFeeConfigs).find({ cityId })
+  return [
+    WALK,
+    { code: 'public_transit', label: '公交/地铁', fee: fees?.publicTransitFee ?? null },
+    { code: 'taxi', label: '网约车/出租车', fee: fees?.taxiFee ?? null },
+  ] as const
+}
+
+/** The way that a family has chosen, with its fee in yuan. */
+export function chargedTravel(db: Db, cityId: number, chosen: unknown = WALK.code) {
+  if (!isTravelCharged(db)) return WALK
+  const { code, fee = null } = modesIn(db, cityId).find((mode) => mode.code === chosen) ?? {}
+  if (!code || fee === null) {
+    throw new Refusal(409, 'TRAVEL_MODE_OFF', '该出行方式暂未配置，请重新选择')
+  }
+  return { code, fee }
+}
+
 export const travelFees: Area = {
   name: 'travel-fees',
   configKeys: { travel_fee_enabled: { default: true, shape: SWITCH } },
@@ -33,17 +56,11 @@ export const travelFees: Area = {
         ({ accountId }) => accountId === caller.id,
       )
       const city = db(openedCities).find({ code: cityOf(address.region_code)?.code })
-      const fees = db(travelFeeConfigs).find({ cityId: city?.id })
-      return {
-        modes: [
-          { code: 'public_transit', label: '公交/地铁', fee: fees?.publicTransitFee ?? null },
-          { code: 'taxi', label: '网约车/出租车', fee: fees?.taxiFee ?? null },
-        ],
-      }
+      return { modes: modesIn(db, city?.id) }
     })
 
     api.get('/api/v1/meta/travel-fee-enabled', 'public', ({ db }) => ({
-      travel_fee_enabled: readSetting(db, 'travel_fee_enabled') !== false,
+      travel_fee_enabled: isTravelCharged(db),
     }))
 
     api.get(CONFIGS, KEEPERS, ({ db, cities }) => ({

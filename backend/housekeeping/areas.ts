@@ -1,6 +1,6 @@
+export { housekeepingBooking } from './booking'
+export { housekeepingInquiries } from './inquiries'
 export { housekeepers } from './providers/housekeepers'
 export { housekeepingProviders } from './providers/providers'
 export { housekeepingShowcase } from './showcase/showcase'
-export { housekeepingBooking } from './booking'
-export { housekeepingInquiries } from './inquiries'
 export { housekeepingZone } from './zone'

@@ -51,6 +51,8 @@ export interface OrderRecord extends Row, Omit<Shown, Answered> {
   /** What staff read besides the events, in their words. */
   trail?: { event: string; detail?: string; created_at: string }[]
 
+  /** The care plan that it is under. */
+  plan_id?: number
   elder_ids?: number[]
   elders_snapshot?: Partial<ElderRecord>[]
   /** The versions of what the family has agreed to. */
@@ -130,9 +132,9 @@ export function placeOfOrder({ address_snapshot }: OrderRecord): Point | undefin
 export const visitCents = ({ total_amount = 0, package_times_total }: OrderRecord) =>
   Math.round(cents(total_amount) / (package_times_total || 1))
 
-/** When the visit is to begin, in ms. */
+/** When the visit is to begin, in ms. Housekeeping is booked for a band: "09:00-12:00". */
 export const visitTime = ({ scheduled_date = '', scheduled_time = '' }: OrderRecord) =>
-  timeAt(scheduled_date, scheduled_time)
+  timeAt(scheduled_date, scheduled_time.slice(0, 5))
 
 export const weeksAfter = (date: string, weeks: number) =>
   localDate(timeAt(date, '00:00') + weeks * 7 * DAY)

@@ -168,7 +168,7 @@ function sourceOf(db: Db, caller: Account, { source, sourceId }: Fields) {
 }
 
 /** Where a caregiver was taken on, or the city of a family's first address. */
-function cityServing(db: Db, { id, role }: Account) {
+export function cityServing(db: Db, { id, role }: Account) {
   if (role === 'caregiver') return db(openedCities).get(cityIdOf(db, id) ?? 0)
   const address = db(serviceAddresses).find({ accountId: id })
   return address && db(openedCities).find({ code: cityOf(address.region_code)?.code })

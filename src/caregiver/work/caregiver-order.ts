@@ -15,7 +15,9 @@ export interface CaregiverOrder extends Omit<OrderElder, 'id'> {
   /** Of the elder's monthly care plan. */
   plan_id?: number | null
   scheduled_date?: string
+  /** "HH:mm", or for housekeeping a band: "09:00-12:00". */
   scheduled_time?: string
+  biz_block?: number
 
   items_snapshot?: CaregiverItem[]
   tools_snapshot?: { name: string; selfProvided?: boolean }[]

@@ -151,3 +151,7 @@ export interface PeriodicOrder extends ServiceOrder {
   period_used: number
   period_status: 'expired' | 'upcoming' | 'active'
 }
+
+/** Housekeeping booked in its own zone serves a home and no elder: its note is about that home. */
+export const isForHome = ({ biz_block }: Pick<ServiceOrder, 'biz_block'>, elder: unknown) =>
+  Number(biz_block) === 8 && !elder

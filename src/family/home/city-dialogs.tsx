@@ -7,7 +7,12 @@ import { fetchCurrentCity, getCurrentPositionEx } from '@/device/location/locati
 import { useAuthGate } from '@/session/use-auth-gate'
 import type { CityChoice } from './use-city-choice'
 
-type Props = { current: ReturnType<typeof useCurrentCity>; choice: CityChoice }
+type Props = {
+  current: ReturnType<typeof useCurrentCity>
+  choice: CityChoice
+  /** What a guest who wants the map is asked to log in for, and why. */
+  loginFor?: [action: string, reason?: string]
+}
 
 const NO_FIX = {
   denied: '定位权限未开启，请先在设置中开启定位权限',
@@ -23,7 +28,11 @@ async function findPlace() {
 }
 
 /** The list of cities that the family asked for, and the one that comes when none was found. */
-export function CityDialogs({ current, choice }: Props) {
+export function CityDialogs({
+  current,
+  choice,
+  loginFor = ['继续', '登录后可使用定位服务、预约服务、下单'],
+}: Props) {
   const { city, dialogMode, detectedName, realCityUnauthorized } = current
   const router = useSafeRouter()
   const { ensureLogin } = useAuthGate('family')
@@ -41,7 +50,7 @@ export function CityDialogs({ current, choice }: Props) {
   })
 
   async function handleUseMapLocate() {
-    if (await ensureLogin('继续', '登录后可使用定位服务、预约服务、下单')) void locate.run()
+    if (await ensureLogin(...loginFor)) void locate.run()
   }
 
   return (

@@ -5,7 +5,7 @@ import type { ServiceCity } from '@/device/city/service-city'
 import { useHomeLinks } from './use-home-links'
 
 /** What the family can do about the city that the home is shown for. */
-export function useCityChoice(current: ReturnType<typeof useCurrentCity>, service: ServiceCity) {
+export function useCityChoice(current: ReturnType<typeof useCurrentCity>, service?: ServiceCity) {
   const { router, guardAction } = useHomeLinks()
   const [isChoosing, setChoosing] = useState(false)
   const close = () => setChoosing(false)
@@ -13,7 +13,7 @@ export function useCityChoice(current: ReturnType<typeof useCurrentCity>, servic
   /** Where there is a service address, it decides. */
   function choose(cityId: number | null, name: string) {
     close()
-    if (cityId === null || service.reason !== 'ok') return void current.confirmCity(cityId, name)
+    if (cityId === null || service?.reason !== 'ok') return void current.confirmCity(cityId, name)
     // A dialog goes with the screen that it stands on: it is read before the next one opens.
     void showAlert(
       '提示',

@@ -1,6 +1,7 @@
 import { ORDER_STATUS, type OrderStatus, type StatusEntry } from '@/core/status/status'
 import { palette } from '@/core/ui/theme'
 import type { MapMarker, MapRegion } from '@/device/map/use-map-page'
+import { isForHome } from '@/domain/orders/service-order'
 import type { CaregiverOrder } from '../caregiver-order'
 import { itemNames, placeOf } from '../order-facts'
 
@@ -39,7 +40,10 @@ function toPin(order: CaregiverOrder, group: PinGroup): OrderPin | undefined {
     place && {
       ...place,
       orderId: order.id,
-      elderName: order.elder_name || order.address_snapshot?.contactName || '长者',
+      elderName:
+        order.elder_name ||
+        order.address_snapshot?.contactName ||
+        (isForHome(order, order.elder_name) ? '家政客户' : '长者'),
       serviceName: itemNames(order)[0] || '照护服务',
       address: String(order.address_snapshot?.detail ?? ''),
       status: order.status,

@@ -3,6 +3,7 @@ import { DetailCard } from '@/core/ui/detail-card'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import { disabilityBadgeColors, disabilityText } from '@/domain/assessments/disability'
+import { isForHome } from '@/domain/orders/service-order'
 import type { CaregiverOrder } from '../caregiver-order'
 import { isInTrip } from '../order-facts'
 import { type HealthRecord, healthRecords } from './health-records'
@@ -15,6 +16,13 @@ function absence(order: CaregiverOrder) {
 }
 
 export function HealthCard({ order }: { order: CaregiverOrder }) {
+  if (isForHome(order, order.elder_name)) {
+    return order.elder_condition ? (
+      <DetailCard title="服务备注">
+        <Text className="rounded-xl bg-warning-soft p-3">{order.elder_condition}</Text>
+      </DetailCard>
+    ) : null
+  }
   const count = order.elders_snapshot?.length
   const records = healthRecords(order)
   return (

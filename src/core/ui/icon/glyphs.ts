@@ -6,9 +6,11 @@ import { faArrowUp } from '@fortawesome/free-solid-svg-icons/faArrowUp'
 import { faBaby } from '@fortawesome/free-solid-svg-icons/faBaby'
 import { faBagShopping } from '@fortawesome/free-solid-svg-icons/faBagShopping'
 import { faBan } from '@fortawesome/free-solid-svg-icons/faBan'
+import { faBasketShopping } from '@fortawesome/free-solid-svg-icons/faBasketShopping'
 import { faBed } from '@fortawesome/free-solid-svg-icons/faBed'
 import { faBell } from '@fortawesome/free-solid-svg-icons/faBell'
 import { faBellSlash } from '@fortawesome/free-solid-svg-icons/faBellSlash'
+import { faBlender } from '@fortawesome/free-solid-svg-icons/faBlender'
 import { faBolt } from '@fortawesome/free-solid-svg-icons/faBolt'
 import { faBook } from '@fortawesome/free-solid-svg-icons/faBook'
 import { faBookmark } from '@fortawesome/free-solid-svg-icons/faBookmark'
@@ -18,6 +20,7 @@ import { faBoxArchive } from '@fortawesome/free-solid-svg-icons/faBoxArchive'
 import { faBoxOpen } from '@fortawesome/free-solid-svg-icons/faBoxOpen'
 import { faBriefcaseMedical } from '@fortawesome/free-solid-svg-icons/faBriefcaseMedical'
 import { faBroom } from '@fortawesome/free-solid-svg-icons/faBroom'
+import { faBrush } from '@fortawesome/free-solid-svg-icons/faBrush'
 import { faBucket } from '@fortawesome/free-solid-svg-icons/faBucket'
 import { faBuilding } from '@fortawesome/free-solid-svg-icons/faBuilding'
 import { faBuildingColumns } from '@fortawesome/free-solid-svg-icons/faBuildingColumns'
@@ -50,6 +53,7 @@ import { faClipboardCheck } from '@fortawesome/free-solid-svg-icons/faClipboardC
 import { faClipboardList } from '@fortawesome/free-solid-svg-icons/faClipboardList'
 import { faClock } from '@fortawesome/free-solid-svg-icons/faClock'
 import { faClockRotateLeft } from '@fortawesome/free-solid-svg-icons/faClockRotateLeft'
+import { faCloudSun } from '@fortawesome/free-solid-svg-icons/faCloudSun'
 import { faCodeBranch } from '@fortawesome/free-solid-svg-icons/faCodeBranch'
 import { faCoins } from '@fortawesome/free-solid-svg-icons/faCoins'
 import { faComments } from '@fortawesome/free-solid-svg-icons/faComments'
@@ -61,6 +65,7 @@ import { faCrown } from '@fortawesome/free-solid-svg-icons/faCrown'
 import { faDesktop } from '@fortawesome/free-solid-svg-icons/faDesktop'
 import { faDiagramProject } from '@fortawesome/free-solid-svg-icons/faDiagramProject'
 import { faDownload } from '@fortawesome/free-solid-svg-icons/faDownload'
+import { faDroplet } from '@fortawesome/free-solid-svg-icons/faDroplet'
 import { faDumbbell } from '@fortawesome/free-solid-svg-icons/faDumbbell'
 import { faEarthAsia } from '@fortawesome/free-solid-svg-icons/faEarthAsia'
 import { faEllipsis } from '@fortawesome/free-solid-svg-icons/faEllipsis'
@@ -69,6 +74,7 @@ import { faEye } from '@fortawesome/free-solid-svg-icons/faEye'
 import { faEyeSlash } from '@fortawesome/free-solid-svg-icons/faEyeSlash'
 import { faFaceFrown } from '@fortawesome/free-solid-svg-icons/faFaceFrown'
 import { faFaceSmile } from '@fortawesome/free-solid-svg-icons/faFaceSmile'
+import { faFan } from '@fortawesome/free-solid-svg-icons/faFan'
 import { faFileAudio } from '@fortawesome/free-solid-svg-icons/faFileAudio'
 import { faFileCircleQuestion } from '@fortawesome/free-solid-svg-icons/faFileCircleQuestion'
 import { faFileContract } from '@fortawesome/free-solid-svg-icons/faFileContract'
@@ -128,6 +134,7 @@ import { faMinus } from '@fortawesome/free-solid-svg-icons/faMinus'
 import { faMobileScreenButton } from '@fortawesome/free-solid-svg-icons/faMobileScreenButton'
 import { faMoneyBillTransfer } from '@fortawesome/free-solid-svg-icons/faMoneyBillTransfer'
 import { faMoneyCheckDollar } from '@fortawesome/free-solid-svg-icons/faMoneyCheckDollar'
+import { faMoon } from '@fortawesome/free-solid-svg-icons/faMoon'
 import { faNewspaper } from '@fortawesome/free-solid-svg-icons/faNewspaper'
 import { faNotesMedical } from '@fortawesome/free-solid-svg-icons/faNotesMedical'
 import { faPalette } from '@fortawesome/free-solid-svg-icons/faPalette'
@@ -144,6 +151,7 @@ import { faPhoneVolume } from '@fortawesome/free-solid-svg-icons/faPhoneVolume'
 import { faPhotoFilm } from '@fortawesome/free-solid-svg-icons/faPhotoFilm'
 import { faPlay } from '@fortawesome/free-solid-svg-icons/faPlay'
 import { faPlus } from '@fortawesome/free-solid-svg-icons/faPlus'
+import { faPumpSoap } from '@fortawesome/free-solid-svg-icons/faPumpSoap'
 import { faQrcode } from '@fortawesome/free-solid-svg-icons/faQrcode'
 import { faReceipt } from '@fortawesome/free-solid-svg-icons/faReceipt'
 import { faRectangleAd } from '@fortawesome/free-solid-svg-icons/faRectangleAd'
@@ -165,6 +173,7 @@ import { faShirt } from '@fortawesome/free-solid-svg-icons/faShirt'
 import { faSignature } from '@fortawesome/free-solid-svg-icons/faSignature'
 import { faSitemap } from '@fortawesome/free-solid-svg-icons/faSitemap'
 import { faSliders } from '@fortawesome/free-solid-svg-icons/faSliders'
+import { faSoap } from '@fortawesome/free-solid-svg-icons/faSoap'
 import { faSpinner } from '@fortawesome/free-solid-svg-icons/faSpinner'
 import { faSprayCanSparkles } from '@fortawesome/free-solid-svg-icons/faSprayCanSparkles'
 import { faSquareCheck } from '@fortawesome/free-solid-svg-icons/faSquareCheck'
@@ -174,6 +183,7 @@ import { faStar } from '@fortawesome/free-solid-svg-icons/faStar'
 import { faStethoscope } from '@fortawesome/free-solid-svg-icons/faStethoscope'
 import { faStop } from '@fortawesome/free-solid-svg-icons/faStop'
 import { faStore } from '@fortawesome/free-solid-svg-icons/faStore'
+import { faSun } from '@fortawesome/free-solid-svg-icons/faSun'
 import { faTag } from '@fortawesome/free-solid-svg-icons/faTag'
 import { faTicket } from '@fortawesome/free-solid-svg-icons/faTicket'
 import { faToolbox } from '@fortawesome/free-solid-svg-icons/faToolbox'
@@ -196,7 +206,9 @@ import { faUserTie } from '@fortawesome/free-solid-svg-icons/faUserTie'
 import { faVideo } from '@fortawesome/free-solid-svg-icons/faVideo'
 import { faVolumeHigh } from '@fortawesome/free-solid-svg-icons/faVolumeHigh'
 import { faWallet } from '@fortawesome/free-solid-svg-icons/faWallet'
+import { faWandMagicSparkles } from '@fortawesome/free-solid-svg-icons/faWandMagicSparkles'
 import { faWifi } from '@fortawesome/free-solid-svg-icons/faWifi'
+import { faWind } from '@fortawesome/free-solid-svg-icons/faWind'
 import { faXmark } from '@fortawesome/free-solid-svg-icons/faXmark'
 import { faYenSign } from '@fortawesome/free-solid-svg-icons/faYenSign'
 import { alipay, apple, qq, weixin } from './brand-glyphs'
@@ -211,9 +223,11 @@ export const GLYPHS = {
   baby: faBaby,
   'bag-shopping': faBagShopping,
   ban: faBan,
+  'basket-shopping': faBasketShopping,
   bed: faBed,
   bell: faBell,
   'bell-slash': faBellSlash,
+  blender: faBlender,
   bolt: faBolt,
   book: faBook,
   'book-open': faBookOpen,
@@ -223,6 +237,7 @@ export const GLYPHS = {
   'box-open': faBoxOpen,
   'briefcase-medical': faBriefcaseMedical,
   broom: faBroom,
+  brush: faBrush,
   bucket: faBucket,
   building: faBuilding,
   'building-columns': faBuildingColumns,
@@ -255,6 +270,7 @@ export const GLYPHS = {
   'clipboard-list': faClipboardList,
   clock: faClock,
   'clock-rotate-left': faClockRotateLeft,
+  'cloud-sun': faCloudSun,
   'code-branch': faCodeBranch,
   coins: faCoins,
   comments: faComments,
@@ -266,6 +282,7 @@ export const GLYPHS = {
   desktop: faDesktop,
   'diagram-project': faDiagramProject,
   download: faDownload,
+  droplet: faDroplet,
   dumbbell: faDumbbell,
   'earth-asia': faEarthAsia,
   ellipsis: faEllipsis,
@@ -274,6 +291,7 @@ export const GLYPHS = {
   'eye-slash': faEyeSlash,
   'face-frown': faFaceFrown,
   'face-smile': faFaceSmile,
+  fan: faFan,
   'file-audio': faFileAudio,
   'file-circle-question': faFileCircleQuestion,
   'file-contract': faFileContract,
@@ -333,6 +351,7 @@ export const GLYPHS = {
   'mobile-screen-button': faMobileScreenButton,
   'money-bill-transfer': faMoneyBillTransfer,
   'money-check-dollar': faMoneyCheckDollar,
+  moon: faMoon,
   newspaper: faNewspaper,
   'notes-medical': faNotesMedical,
   palette: faPalette,
@@ -349,6 +368,7 @@ export const GLYPHS = {
   'photo-film': faPhotoFilm,
   play: faPlay,
   plus: faPlus,
+  'pump-soap': faPumpSoap,
   qrcode: faQrcode,
   receipt: faReceipt,
   'rectangle-ad': faRectangleAd,
@@ -369,6 +389,7 @@ export const GLYPHS = {
   shirt: faShirt,
   signature: faSignature,
   sitemap: faSitemap,
+  soap: faSoap,
   spinner: faSpinner,
   sliders: faSliders,
   'spray-can-sparkles': faSprayCanSparkles,
@@ -379,6 +400,7 @@ export const GLYPHS = {
   stethoscope: faStethoscope,
   stop: faStop,
   store: faStore,
+  sun: faSun,
   tag: faTag,
   ticket: faTicket,
   toolbox: faToolbox,
@@ -401,7 +423,9 @@ export const GLYPHS = {
   video: faVideo,
   'volume-high': faVolumeHigh,
   wallet: faWallet,
+  'wand-magic-sparkles': faWandMagicSparkles,
   wifi: faWifi,
+  wind: faWind,
   xmark: faXmark,
   'yen-sign': faYenSign,
   alipay,

@@ -1,21 +1,6 @@
 import { dedupRegionParts } from '@/core/format/address'
 import { safeRender } from '@/core/format/format'
-
-export type BusinessType = 'housekeeping' | 'maternity' | 'repair_move'
-
-/** What a family has told once for all its orders of one kind. */
-export interface BusinessProfile {
-  id: number
-  address_id?: number | null
-  province?: string | null
-  city?: string | null
-  district?: string | null
-  /** Empty when no address is linked. */
-  detail?: string
-  created_at?: string
-  /** The answers, by the keys of the kind's form. */
-  payload?: Record<string, unknown> | null
-}
+import type { BusinessProfile, BusinessType } from '@/domain/catalog/business-profile'
 
 const HOUSE_TYPES = { apartment: '公寓', townhouse: '洋房', villa: '别墅', self_built: '自建房' }
 const ELEVATOR = { yes: '有电梯', no: '无电梯' }

@@ -10,8 +10,9 @@ import { Icon } from '@/core/ui/icon/icon'
 import { Chevron } from '@/core/ui/row'
 import { EmptyView } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
+import type { BusinessType } from '@/domain/catalog/business-profile'
 import { familyElders } from '../elders/elder-requests'
-import { type BusinessType, bizAddress, renderBizSummary } from './business-profile'
+import { bizAddress, renderBizSummary } from './business-profile'
 import { businessProfiles } from './profile-requests'
 
 const dotted = (...parts: unknown[]) => parts.filter(Boolean).join(' · ')

@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { read, readList, write } from '@/core/api/request'
-import type { BusinessProfile, BusinessType } from './business-profile'
+import type { BusinessProfile, BusinessType } from '@/domain/catalog/business-profile'
 
 type Gender = 'male' | 'female' | 'unknown'
 type Relation = 'self' | 'child' | 'spouse' | 'other'

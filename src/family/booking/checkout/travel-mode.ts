@@ -2,7 +2,7 @@ import type { TravelMode } from '@/core/status/travel-mode'
 
 export interface TravelFees {
   /** Without a fee a way is not configured. */
-  modes?: { code: string; fee?: number | null }[]
+  modes?: { code: string; label?: string; fee?: number | null }[]
 }
 
 /** How the caregiver comes: the cheapest way that the city pays for. */

@@ -8,6 +8,7 @@ import { Chips } from '@/core/ui/chips'
 import { FormPart, FormSheet } from '@/core/ui/form-sheet'
 import { Text } from '@/core/ui/text'
 import { TextArea } from '@/core/ui/text-area'
+import { isForHome } from '@/domain/orders/service-order'
 import { reschedule } from './action-requests'
 import { isSlotOf, rescheduleBody, type Visit, visitErrors, visitOf } from './action-rules'
 import type { SheetProps } from './use-order-actions'
@@ -16,6 +17,9 @@ export function RescheduleSheet({ order, onClose }: SheetProps) {
   const form = useForm(visitOf(order), visitErrors)
   const { scheduledDate: date, scheduledTime: time, tools } = form.values
   const slots = availableTimeSlotsForDate(date)
+  const [note, about] = isForHome(order, order.elder)
+    ? ['服务备注', '家中情况与服务要求']
+    : ['身体状况备注', '老人身体状况描述']
   const send = useAction((visit: Visit) => reschedule(order.id, rescheduleBody(visit)), {
     done: { title: '改期成功', text: '新的预约时间已生效，相关护理员将收到同步通知', toast: true },
     failed: (error) => ({ title: '改期失败', text: failureText(error, '请重试'), toast: true }),
@@ -57,10 +61,10 @@ export function RescheduleSheet({ order, onClose }: SheetProps) {
           <Text className="text-warning">今日已无可预约时段，请选择其他日期</Text>
         ) : null}
       </FormPart>
-      <FormPart title="身体状况备注（可同步修改）">
+      <FormPart title={`${note}（可同步修改）`}>
         <TextArea
-          label="身体状况备注"
-          placeholder="老人身体状况描述，将同步给上门护理员"
+          label={note}
+          placeholder={`${about}，将同步给上门护理员`}
           {...form.text('elderCondition')}
         />
       </FormPart>

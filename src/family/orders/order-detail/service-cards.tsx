@@ -7,6 +7,7 @@ import { Icon } from '@/core/ui/icon/icon'
 import { SmartImage } from '@/core/ui/smart-image'
 import { Text } from '@/core/ui/text'
 import type { ServiceOrder } from '@/domain/orders/service-order'
+import { isForHome } from '@/domain/orders/service-order'
 import { RecordingRows } from '../recording-rows'
 import { MediaVideo } from './media-video'
 
@@ -67,7 +68,9 @@ export function ServiceInfoCard({ order }: Props) {
       </View>
       {elder_condition ? (
         <View className="rounded-xl bg-page p-3">
-          <Text className="text-caption font-semibold">身体状况备注（已随单同步护理员）</Text>
+          <Text className="text-caption font-semibold">
+            {isForHome(order, elder) ? '服务备注' : '身体状况备注'}（已随单同步护理员）
+          </Text>
           <Text>{elder_condition}</Text>
         </View>
       ) : null}

@@ -1,0 +1,110 @@
+import {
+  priceRequest,
+  refuseChangedPrice,
+  refuseSmallOrder,
+  refuseUnpreparedCare,
+} from '../catalog/booking-rules'
+import { HOUSEKEEPING } from '../catalog/housekeeping-zone'
+import { chargedTravel } from '../catalog/travel-fees'
+import { Refusal } from '../core/answer'
+import type { Account } from '../core/auth'
+import { type Fields, limitedText, trimmedText } from '../core/body'
+import { isMoment, timeAt } from '../core/clock'
+import { cents, yuan } from '../core/money'
+import type { Area } from '../core/platform'
+import type { Db } from '../core/store'
+import { ownProfile } from '../family/business-profiles'
+import { profileSummary } from '../family/profile-answers'
+import { orderDetail } from '../orders/order-answers'
+import { placeOrder } from '../orders/order-moves'
+import { addressSnapshot, addressToServe } from '../orders/served-people'
+import { housekeepingItemOnSale } from './zone'
+
+const BANDS = ['09:00-12:00', '12:00-15:00', '15:00-18:00', '18:00-21:00']
+
+/** An ordinary service order, for a home instead of an elder and within a band of three hours. */
+export const housekeepingBooking: Area = {
+  name: 'housekeeping-booking',
+  routes(api) {
+    api.post('/api/v1/orders/housekeeping', 'family', (call) =>
+      orderDetail(
+        call,
+        placeOrder(call, () => housekeepingOrder(call)),
+      ),
+    )
+  },
+}
+
+interface Booking {
+  db: Db
+  now: number
+  caller: Account
+  body: Fields
+}
+
+function housekeepingOrder({ db, now, caller, body }: Booking) {
+  const item = housekeepingItemOnSale(db, body.itemId)
+  const { address, city } = addressToServe(db, caller, body.addressId)
+  if (!/[\d０-９]/.test(address.detail)) {
+    throw new Refusal(400, 'NO_DOOR_NUMBER', '当前地址缺少楼栋/单元/室号，请补充后再下单')
+  }
+  const profile = body.profileId == null ? undefined : ownProfile(db, caller, body.profileId)
+  if (body.agreedAgreement !== true) {
+    throw new Refusal(400, 'AGREEMENT_MISSING', '请阅读并勾选《家政服务电子协议》')
+  }
+  const { date, band } = bandOf(body, now)
+  const remark = limitedText(body.remark, 500, '备注')
+
+  // The item's surcharge rules are settled at the door, and are no part of this price.
+  const { items, price } = priceRequest(
+    db,
+    {
+      ...{ itemIds: [item.id], cityId: city.id, regionId: address.region_code },
+      ...{ caregiverCount: 1, scheduledDate: date, scheduledTime: band.slice(0, 5) },
+    },
+    1,
+  )
+  refuseUnpreparedCare(db, items, {})
+  const travel = chargedTravel(db, city.id, body.travelMode)
+  const totalAmount = yuan(cents(price.totalAmount) + cents(travel.fee))
+  refuseChangedPrice({ totalAmount }, body.clientTotal)
+  refuseSmallOrder(db, { totalAmount }, items)
+
+  const notes = [remark && `备注：${remark}`, profile && profileSummary(profile)]
+  return {
+    order_mode: 'auto' as const,
+    biz_block: HOUSEKEEPING,
+    city_id: city.id,
+    scheduled_date: date,
+    scheduled_time: band,
+
+    total_amount: totalAmount,
+    prepaid_amount: totalAmount,
+    balance_amount: 0,
+    travel_mode: travel.code,
+    travel_fee: travel.fee,
+    items_snapshot: price.items.map(({ options: _, ...line }) => line),
+    addons_snapshot: price.addons,
+    terms_snapshot: items.map(({ id, terms }) => ({ id, ...terms })),
+    tools_snapshot: (item.tools ?? []).map((tool) => ({
+      name: typeof tool === 'string' ? tool : tool.name,
+      selfProvided: false,
+    })),
+    caregiver_count: price.caregiverCount,
+
+    address_snapshot: addressSnapshot(address),
+    elder_condition: notes.filter(Boolean).join('\n') || undefined,
+  }
+}
+
+function bandOf({ scheduledDate, scheduledTime }: Fields, now: number) {
+  const [date, band] = [trimmedText(scheduledDate), trimmedText(scheduledTime)]
+  const end = band.slice(-5)
+  if (!BANDS.includes(band) || !isMoment(date, end)) {
+    throw new Refusal(400, 'BAD_TIME', '请选择上门日期和时段')
+  }
+  if (timeAt(date, end) <= now) {
+    throw new Refusal(409, 'BAND_PASSED', '该上门时段已过，请重新选择上门时间')
+  }
+  return { date, band }
+}

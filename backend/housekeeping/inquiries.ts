@@ -1,0 +1,56 @@
+import { catalogItems } from '../catalog/items'
+import { Refusal } from '../core/answer'
+import { limitedText, trimmedText } from '../core/body'
+import { localTime, MINUTE } from '../core/clock'
+import type { Area } from '../core/platform'
+import { addTicketMessage, supportTickets } from '../support/ticket-record'
+import { cityServing } from '../support/tickets'
+
+/** Whoever asks about housekeeping is called back: the question becomes a ticket of a desk. */
+export const housekeepingInquiries: Area = {
+  name: 'housekeeping-inquiries',
+  routes(api) {
+    api.post('/api/v1/housekeeping/inquiries', 'public', ({ db, caller, body, now }) => {
+      const userName = limitedText(body.name, 20, '联系人姓名')
+      const userPhone = trimmedText(body.phone)
+      if (!userName) throw new Refusal(400, 'BAD_FIELD', '请填写联系人姓名')
+      if (!/^1\d{10}$/.test(userPhone)) {
+        throw new Refusal(400, 'BAD_FIELD', '请填写正确的 11 位手机号')
+      }
+      const need = limitedText(body.remark, 500, '需求描述')
+      // An item that has just gone off sale is still worth a call.
+      const item = db(catalogItems).get(Number(body.itemId))
+      const family = caller?.role === 'family' ? caller : undefined
+      const content = [
+        `联系人：${userName}`,
+        `联系电话：${userPhone}`,
+        item && `咨询项目：${item.name}`,
+        need && `需求描述：${need}`,
+      ]
+        .filter(Boolean)
+        .join('\n')
+
+      const asked = { userId: family?.id, source: 'housekeeping', content } as const
+      const first = db(supportTickets).last(
+        { ...asked, status: 'pending' },
+        ({ createdAt }) => now - Date.parse(createdAt) < MINUTE,
+      )
+      if (first) return { ok: true }
+
+      const city = family && cityServing(db, family)
+      const { id } = db(supportTickets).insert({
+        ...asked,
+        ...{ category: 'consult', status: 'pending', role: 'family', userName, userPhone },
+        subject: item ? `家政咨询：${item.name}` : '家政咨询',
+        sourceId: item?.id,
+        handledBy: city ? 'city' : 'hq',
+        cityId: city?.id ?? null,
+        cityName: city?.name ?? '',
+        messageCount: 0,
+        createdAt: localTime(now),
+      })
+      addTicketMessage(db, id, { sender: 'user', content, now })
+      return { ok: true }
+    })
+  },
+}

@@ -1,0 +1,48 @@
+import type { HousekeepingBlock } from '@/domain/catalog/housekeeping'
+import type { HousekeepingItem } from '@/housekeeping/housekeeping-item'
+import { HOUSEKEEPING, hkBlocks, shownBlocks, zoneItems } from '../catalog/housekeeping-zone'
+import { itemsOnSale } from '../catalog/items'
+import { Refusal } from '../core/answer'
+import { pick } from '../core/pick'
+import type { Area } from '../core/platform'
+import type { Db } from '../core/store'
+import { hkProviders } from './providers/records'
+
+/** Also one that stands in no block: a housekeeper's page or a chat may lead to it. */
+export function housekeepingItemOnSale(db: Db, id: unknown) {
+  const item = itemsOnSale(db).find((one) => one.id === Number(id))
+  if (item?.biz_block !== HOUSEKEEPING) throw new Refusal(404, 'NOT_FOUND', '该服务已下架或不存在')
+  return item
+}
+
+/** What families and guests read of housekeeping. */
+export const housekeepingZone: Area = {
+  name: 'housekeeping-zone',
+  routes(api) {
+    api.get('/api/v1/housekeeping/blocks', 'public', ({ db }) => {
+      const items = zoneItems(db)
+      return shownBlocks(db).map(
+        (block): HousekeepingBlock => ({
+          ...pick(block, ['key', 'name', 'icon', 'subtitle', 'sort', 'visible']),
+          item_count: items.filter(({ hk_block }) => hk_block === block.key).length,
+        }),
+      )
+    })
+
+    api.get('/api/v1/housekeeping/items', 'public', ({ db, query }) =>
+      zoneItems(db).filter(({ hk_block }) => hk_block === (query.get('block') ?? hk_block)),
+    )
+
+    api.get('/api/v1/housekeeping/items/:id', 'public', ({ db, params }): HousekeepingItem => {
+      const item = housekeepingItemOnSale(db, params.id)
+      const provider = db(hkProviders).get(item.hk_provider_id ?? 0)
+      return {
+        ...item,
+        supports_monthly: item.support_monthly,
+        block_name: db(hkBlocks).find({ key: item.hk_block ?? '', visible: true })?.name,
+        provider_name: provider?.company_name,
+        provider_code: provider?.code,
+      }
+    })
+  },
+}

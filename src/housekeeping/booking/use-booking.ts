@@ -1,0 +1,141 @@
+import { useNavigation } from 'expo-router'
+import { ApiError } from '@/core/api/api'
+import { confirmAsync, showAlert } from '@/core/dialogs/dialog-bus'
+import { useForm } from '@/core/form/use-form'
+import { centsToYuan, fmtYuan, yuanToCents } from '@/core/format/format'
+import { allOf } from '@/core/query/query-view'
+import { useAction } from '@/core/query/use-action'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { useSafeRouter } from '@/core/router/safe-router'
+import { useCurrentCity } from '@/device/city/current-city'
+import type { ServiceAddress } from '@/domain/elders/service-address'
+import type { ServiceOrder } from '@/domain/orders/service-order'
+import { serviceAreas, travelFees, travelSwitch } from '@/family/booking/checkout/booking-requests'
+import { explainFailure, explainProblem } from '@/family/booking/place-order'
+import { addressToBook } from '../address-rules'
+import type { HousekeepingItem } from '../housekeeping-item'
+import { placeHousekeepingOrder, visitQuote } from '../housekeeping-requests'
+import { fromPrice } from '../item-labels'
+import { bookingProblem } from './booking-rules'
+
+export type BookingProps = {
+  item: HousekeepingItem
+  addresses: ServiceAddress[]
+  profileId?: number
+}
+
+export type Booking = ReturnType<typeof useBooking>
+
+const WALK = 'walk'
+
+const UNCHOSEN = { addressId: 0, date: '', band: '', travelMode: WALK, remark: '', isAgreed: false }
+
+/** The choices of a booking, what they cost, and the way to its order. */
+export function useBooking({ item, addresses, profileId }: BookingProps) {
+  const router = useSafeRouter()
+  const { realCityUnauthorized: isCityClosed } = useCurrentCity()
+  const form = useForm(UNCHOSEN)
+  const { addressId, date, band, travelMode, remark, isAgreed } = form.values
+  const address = addresses.find(({ id }) => id === addressId) ?? addressToBook(addresses)
+  const travel = useTravel(address, travelMode)
+  const quote = useQuote(item, address, date, band)
+  const service = quote.amount ?? fromPrice(item).amount
+  const total = centsToYuan(yuanToCents(service) + yuanToCents(travel.fee))
+  const place = usePlaceOrder()
+
+  function handleSubmit(showAgreement: () => void) {
+    if (!address) return
+    const problem = bookingProblem({ isCityClosed, address, isAgreed })
+    if (problem) {
+      return explainProblem(problem, router, problem.isAgreement && showAgreement)
+    }
+    void place.run({
+      itemId: item.id,
+      addressId: address.id,
+      scheduledDate: date,
+      scheduledTime: band,
+      remark: remark.trim() || undefined,
+      agreedAgreement: true,
+      clientTotal: total,
+      travelMode: travel.code,
+      profileId,
+    })
+  }
+
+  return {
+    ...{ form, address, travel, quote, total, handleSubmit },
+    /** Another address has other fees. */
+    chooseAddress(id: number) {
+      form.set({ addressId: id, ...(id !== address?.id && { travelMode: WALK }) })
+    },
+    /** Nothing is ordered at a price that the family has not seen. */
+    canSubmit: address !== undefined && quote.amount !== undefined,
+    isSubmitting: place.isBusy,
+  }
+}
+
+function useTravel(address: ServiceAddress | undefined, chosen: string) {
+  const isOn = useScreenQuery(travelSwitch)
+  const fees = useScreenQuery({ ...travelFees(address?.id ?? null), enabled: !!address })
+  const modes = (isOn.data && fees.data?.modes) || []
+  const mode = modes.find(({ code, fee }) => code === chosen && typeof fee === 'number')
+  return {
+    isOffered: isOn.data !== false,
+    query: allOf({ isOn, fees }),
+    modes,
+    code: mode?.code ?? WALK,
+    label: mode?.label,
+    fee: mode?.fee ?? 0,
+  }
+}
+
+/** At the prices of the address's city and county, as the order will be. */
+function useQuote(
+  item: HousekeepingItem,
+  address: ServiceAddress | undefined,
+  date: string,
+  band: string,
+) {
+  const areas = useScreenQuery(serviceAreas)
+  const isWanted = date !== '' && band !== ''
+  const quote = useScreenQuery({
+    ...visitQuote({
+      itemIds: [item.id],
+      scheduledDate: date,
+      scheduledTime: band.slice(0, 5),
+      cityId: areas.data?.find(({ id }) => id === address?.area_id)?.city_id,
+      regionId: Number(address?.region_code) || undefined,
+    }),
+    enabled: isWanted && areas.data !== undefined,
+  })
+  const { data, error, isFetching, refetch } = areas.data ? quote : { ...areas, data: undefined }
+  const isSettled = isWanted && !isFetching
+  return {
+    amount: isSettled && !error ? data?.totalAmount : undefined,
+    isRunning: isWanted && isFetching,
+    error: isSettled ? error : null,
+    retry: () => void refetch(),
+  }
+}
+
+function usePlaceOrder() {
+  const router = useSafeRouter()
+  const navigation = useNavigation()
+
+  async function offerPayment({ id, total_amount, prepaid_amount: amount }: ServiceOrder) {
+    const text = `订单金额 ${fmtYuan(total_amount)}\n管家将安排服务人员与您确认上门`
+    const paysNow = await confirmAsync('下单成功', text, '去支付', '稍后支付')
+    if (paysNow) router.replace('/family/order-pay', { id, amount })
+    // Who has gone elsewhere meanwhile stays there.
+    else if (navigation.isFocused()) router.replace('/orders')
+  }
+
+  // After a refusal the screen is read again, the quote and the travel modes with it.
+  return useAction(placeHousekeepingOrder, {
+    done: (order) => void offerPayment(order),
+    failed: (error) =>
+      error instanceof ApiError && error.data?.code === 'PRICE_CHANGED'
+        ? void showAlert('价格已更新', '服务价格已调整，请刷新费用后重新提交')
+        : explainFailure(error),
+  })
+}

@@ -1,0 +1,134 @@
+import { queryOptions } from '@tanstack/react-query'
+import { ApiError, NoAnswer } from '@/core/api/api'
+import { path, read, readIfChanged, readList, write } from '@/core/api/request'
+import type { PickedFile } from '@/device/upload/cos-upload'
+import { createFormDataFile } from '@/device/upload/form-data-file'
+import type { BusinessProfile } from '@/domain/catalog/business-profile'
+import type { QuoteRequest } from '@/domain/catalog/catalog-quote'
+import type { HousekeepingBlock } from '@/domain/catalog/housekeeping'
+import type { AdSlot } from '@/domain/home/blocks/ad-slot'
+import { fetchQuote } from '@/family/booking/checkout/booking-requests'
+import { placeOrder } from '@/family/booking/place-order'
+import type { HousekeepingItem } from './housekeeping-item'
+
+export const HOUSEKEEPING_CATEGORY = 7
+
+type ZoneItems = { version?: string; list?: HousekeepingItem[] }
+
+export const zoneItems = queryOptions({
+  queryKey: ['housekeeping', 'zone-items'],
+  async queryFn({ client, queryKey }): Promise<ZoneItems & { list: HousekeepingItem[] }> {
+    const known = client.getQueryData<ZoneItems>(queryKey)
+    const { version, list } = await readIfChanged('/api/v1/catalog/items', known, {
+      query: { categoryId: HOUSEKEEPING_CATEGORY },
+    })
+    if (!Array.isArray(list)) throw new NoAnswer()
+    return { version, list }
+  },
+})
+
+export const zoneBlocks = queryOptions({
+  queryKey: ['housekeeping', 'blocks'],
+  queryFn: () => readList<HousekeepingBlock>('/api/v1/housekeeping/blocks'),
+})
+
+export const zoneBanners = (cityId: number | null) =>
+  queryOptions({
+    queryKey: ['housekeeping', 'banners', cityId],
+    async queryFn() {
+      const query = { slot: 'family_hk_banners', cityId }
+      const [slot] = await readList<AdSlot>('/api/v1/catalog/ads', { query })
+      return (slot?.items ?? []).filter((item) => item.image_url || item.item_type === 'custom')
+    },
+  })
+
+export const blockItems = (block: string) =>
+  queryOptions({
+    queryKey: ['housekeeping', 'block-items', block],
+    queryFn: () => readList<HousekeepingItem>('/api/v1/housekeeping/items', { query: { block } }),
+  })
+
+/** Null for an item that is gone, which is an answer and no failure. */
+export const housekeepingItem = (id: number | undefined) =>
+  queryOptions({
+    queryKey: ['housekeeping', 'item', id],
+    queryFn: () =>
+      id === undefined
+        ? null
+        : read<HousekeepingItem>(path`/api/v1/housekeeping/items/${id}`).catch((error) => {
+            if (isGone(error)) return null
+            throw error
+          }),
+  })
+
+const isGone = (error: unknown) =>
+  error instanceof ApiError && (error.status === 404 || /不存在|下架/.test(error.message))
+
+export interface HousekeepingInquiry {
+  name: string
+  phone: string
+  remark?: string
+  itemId?: number
+}
+
+export const sendInquiry = (body: HousekeepingInquiry) =>
+  write<{ ok: true }>('/api/v1/housekeeping/inquiries', { body, noRetry: true, needs: 'ok' })
+
+const PROFILES = '/api/v1/family/business-profiles'
+
+/** The newest comes first. */
+export const fetchProfiles = (profileType: string) =>
+  readList<BusinessProfile>(PROFILES, { query: { profileType } })
+
+/** Read once for each opening of its form; null when the family has no such profile. */
+export const profileToEdit = (type: string, profileId: number | undefined) =>
+  queryOptions({
+    queryKey: ['housekeeping', 'profile', type, profileId],
+    queryFn: async () => (await fetchProfiles(type)).find(({ id }) => id === profileId) ?? null,
+    staleTime: 'static',
+    gcTime: 0,
+  })
+
+type ProfileBody = { addressId: number; payload: object }
+
+export const saveProfile = (profileType: string, id: number | undefined, body: ProfileBody) =>
+  id === undefined
+    ? write<BusinessProfile>(PROFILES, { body: { profileType, ...body }, needs: 'id' })
+    : write<BusinessProfile>(PROFILES + path`/${id}`, { method: 'PUT', body, needs: 'id' })
+
+export async function uploadSitePhoto({ uri }: PickedFile) {
+  const formData = new FormData()
+  const name = `hk-profile-${Date.now()}.jpg`
+  formData.append('file', await createFormDataFile(uri, name, 'image/jpeg'))
+  return (await write<{ url: string }>('/api/v1/upload', { formData, needs: 'url' })).url
+}
+
+type Visit = Pick<
+  QuoteRequest,
+  'itemIds' | 'scheduledDate' | 'scheduledTime' | 'cityId' | 'regionId'
+>
+
+export const visitQuote = (visit: Visit) =>
+  queryOptions({
+    queryKey: ['housekeeping', 'quote', visit],
+    queryFn: () => fetchQuote({ ...visit, elderCount: 1, caregiverCount: 1, material: false }),
+    refetchOnWindowFocus: false,
+    gcTime: 0,
+  })
+
+export interface HousekeepingOrderRequest {
+  itemId: number
+  addressId: number
+  scheduledDate: string
+  /** The band: "09:00-12:00". */
+  scheduledTime: string
+  remark?: string
+  agreedAgreement: true
+  /** What the family has seen, with the travel fee. */
+  clientTotal: number
+  travelMode: string
+  profileId?: number
+}
+
+export const placeHousekeepingOrder = (body: HousekeepingOrderRequest) =>
+  placeOrder('/api/v1/orders/housekeeping', body)

@@ -1,0 +1,153 @@
+import type { FormErrors } from '@/core/form/use-form'
+import { safeRender } from '@/core/format/format'
+import { safeObject } from '@/core/format/safe'
+import type { BusinessProfile, BusinessType } from '@/domain/catalog/business-profile'
+
+export const MOST_PHOTOS = 3
+
+/** Everything is held as text; an option as its key. */
+type Answers = Record<string, string>
+
+export type ProfileValues = { addressId: number | null; answers: Answers; photos: string[] }
+
+export interface Question {
+  key: string
+  label: string
+  /** What is said when it is left open; only a required one has it. */
+  missing?: string
+  /** Labels by their keys. */
+  options?: Record<string, string>
+  placeholder?: string
+  multiline?: true
+  /** What a number looks like, and what is said to anything else. */
+  number?: { pattern: RegExp; inputMode: 'decimal' | 'numeric'; refusal: string }
+}
+
+const AREA = {
+  label: '房屋面积（㎡）',
+  placeholder: '如 89',
+  number: { pattern: /^\d{1,6}(\.\d+)?$/, inputMode: 'decimal', refusal: '请填写房屋面积' },
+} as const
+
+const HOUSE: Question[] = [
+  {
+    ...{ key: 'houseType', label: '房屋类型', missing: '请选择房屋类型' },
+    options: { apartment: '公寓', townhouse: '洋房', villa: '别墅', self_built: '自建房' },
+  },
+  { key: 'area', ...AREA, missing: '请填写房屋面积' },
+  {
+    ...{ key: 'floorCount', label: '所在楼层', placeholder: '如 6', missing: '请填写所在楼层' },
+    number: { pattern: /^-?\d{1,3}$/, inputMode: 'numeric', refusal: '请填写所在楼层' },
+  },
+  { key: 'hasElevator', label: '是否有电梯', options: { yes: '有电梯', no: '无电梯' } },
+  {
+    ...{ key: 'renovationAge', label: '装修年限' },
+    options: { lt1: '1 年内', lt3: '1-3 年', gt3: '3 年以上' },
+  },
+  {
+    ...{ key: 'kitchenGrease', label: '厨房油污程度' },
+    options: { light: '轻度', medium: '中度', heavy: '重度' },
+  },
+  { key: 'hasPet', label: '是否有宠物', options: { yes: '有', no: '无' } },
+]
+
+const maternity = (date: string): Question[] => [
+  { key: 'momName', label: '宝妈姓名', placeholder: '如 王芳', missing: '请填写宝妈姓名' },
+  {
+    ...{ key: 'babyStage', label: '宝宝情况', missing: '请选择宝宝情况' },
+    options: { pregnant: '孕期（待产）', born: '已生产' },
+  },
+  { key: 'babyDate', label: date, placeholder: '如 2025-06-18', missing: `请填写${date}` },
+  { key: 'babyGender', label: '宝宝性别', options: { boy: '男宝', girl: '女宝' } },
+  { key: 'preterm', label: '是否早产', options: { yes: '早产', no: '足月' } },
+  { key: 'delivery', label: '分娩方式', options: { natural: '顺产', c_section: '剖腹产' } },
+  { key: 'houseArea', ...AREA },
+  {
+    key: 'specialDiet',
+    label: '特殊饮食要求',
+    placeholder: '如 忌辛辣、需下奶汤',
+    multiline: true,
+  },
+  { key: 'cookFamily', label: '是否需要做全家饭', options: { yes: '需要', no: '不需要' } },
+  { key: 'elderCohabit', label: '是否老人同住', options: { yes: '是', no: '否' } },
+]
+
+const JOB: Question[] = [
+  {
+    ...{ key: 'description', label: '故障 / 搬运描述', missing: '请填写故障或搬运描述' },
+    placeholder: '如 马桶堵塞漏水，需上门维修；或 3 公里内搬家，两柜一床一洗衣机',
+    multiline: true,
+  },
+  { key: 'expectTime', label: '期望上门时间', placeholder: '如 工作日白天优先' },
+]
+
+/** Asked in every type of profile. */
+export const WISHES: Question[] = [
+  {
+    ...{ key: 'timePreference', label: '服务时段偏好' },
+    options: {
+      morning: '上午',
+      noon: '中午',
+      afternoon: '下午',
+      evening: '晚上',
+      flexible: '随时',
+    },
+  },
+  {
+    ...{ key: 'specialNeeds', label: '特殊要求', multiline: true },
+    placeholder: '如 家有婴儿需静音作业 / 不使用刺激性清洁剂',
+  },
+]
+
+export const TITLES = {
+  housekeeping: { screen: '家政服务建档', section: '房屋情况' },
+  maternity: { screen: '母婴服务建档', section: '母婴情况' },
+  repair_move: { screen: '维修搬家建档', section: '服务情况' },
+} as const satisfies Record<BusinessType, object>
+
+export function questionsOf(type: BusinessType, { babyStage }: Answers): Question[] {
+  if (type === 'maternity') return maternity(babyStage === 'born' ? '生产日期' : '预产期')
+  return type === 'housekeeping' ? HOUSE : JOB
+}
+
+export function valuesOf({ address_id, payload }: BusinessProfile): ProfileValues {
+  const { photos, ...answers } = safeObject(payload)
+  return {
+    addressId: address_id ?? null,
+    answers: Object.fromEntries(
+      Object.entries(answers).map(([key, one]) => [key, safeRender(one)]),
+    ),
+    photos: Array.isArray(photos) ? photos.filter(Boolean).slice(0, MOST_PHOTOS) : [],
+  }
+}
+
+/** Chinese keyboards also write full-width digits. */
+const answerTo = ({ key, number }: Question, answers: Answers) => {
+  const text = (answers[key] ?? '').trim()
+  return number ? text.normalize('NFKC') : text
+}
+
+export function profileErrors(
+  type: BusinessType,
+  { addressId, answers }: ProfileValues,
+): FormErrors<ProfileValues> {
+  const faults = questionsOf(type, answers).map((question) => {
+    const { missing, number } = question
+    const answer = answerTo(question, answers)
+    if (!answer) return missing
+    return number && !number.pattern.test(answer) ? number.refusal : undefined
+  })
+  return {
+    addressId: addressId === null ? '请选择服务地址（基本信息）' : undefined,
+    answers: faults.find(Boolean),
+  }
+}
+
+/** What was left open is left out. */
+export function payloadOf(type: BusinessType, { answers, photos }: ProfileValues) {
+  const given = [...WISHES, ...questionsOf(type, answers)].flatMap((question) => {
+    const answer = answerTo(question, answers)
+    return answer ? [[question.key, question.number ? Number(answer) : answer]] : []
+  })
+  return { ...Object.fromEntries(given), ...(photos.length > 0 && { photos }) }
+}

@@ -1,0 +1,82 @@
+import { useNavigation } from 'expo-router'
+import { useRef } from 'react'
+import { showActions, showAlert } from '@/core/dialogs/dialog-bus'
+import { inDialog, useForm } from '@/core/form/use-form'
+import { useAction } from '@/core/query/use-action'
+import { useSafeRouter } from '@/core/router/safe-router'
+import { pickPhoto } from '@/device/upload/pick-file'
+import type { BusinessProfile, BusinessType } from '@/domain/catalog/business-profile'
+import type { ServiceAddress } from '@/domain/elders/service-address'
+import { defaultAddress } from '../address-rules'
+import { saveProfile, uploadSitePhoto } from '../housekeeping-requests'
+import { MOST_PHOTOS, type ProfileValues, payloadOf, profileErrors, valuesOf } from './profile-form'
+
+export type ProfileFormProps = {
+  type: BusinessType
+  addresses: ServiceAddress[]
+  /** The one that is edited. */
+  profile?: BusinessProfile
+  /** The item whose booking comes next. */
+  itemId?: number
+}
+
+export function useProfileForm({ type, addresses, profile, itemId }: ProfileFormProps) {
+  const router = useSafeRouter()
+  const navigation = useNavigation()
+  // A new profile goes by the default address until one is chosen, also by one added meanwhile.
+  const addressIdOf = ({ addressId }: ProfileValues) =>
+    profile
+      ? addressId
+      : ((addresses.find(({ id }) => id === addressId) ?? defaultAddress(addresses))?.id ?? null)
+  const form = useForm<ProfileValues>(
+    profile ? valuesOf(profile) : { addressId: null, answers: {}, photos: [] },
+    (values) => profileErrors(type, { ...values, addressId: addressIdOf(values) }),
+  )
+
+  const upload = useAction(uploadSitePhoto, {
+    reload: false,
+    failed: '上传失败',
+    onDone: (url) => form.set({ photos: [...form.latest().photos, url].slice(0, MOST_PHOTOS) }),
+  })
+  const lastUpload = useRef(Promise.resolve(true))
+  // The form outlives its first save if the family closes the dialog: that is the same profile still.
+  const savedId = useRef(profile?.id)
+
+  const save = useAction(
+    async () => {
+      // A photo that is under way belongs to the profile; the loss of one has been told already.
+      if (upload.isBusy && !(await lastUpload.current)) return undefined
+      const values = form.latest()
+      const body = { addressId: Number(addressIdOf(values)), payload: payloadOf(type, values) }
+      savedId.current = (await saveProfile(type, savedId.current, body)).id
+      return savedId.current
+    },
+    {
+      failed: '保存失败',
+      onDone(profileId) {
+        if (profileId === undefined || !navigation.isFocused()) return
+        if (itemId) return router.replace('/family/hk-booking', { itemId, profileId })
+        showActions('保存成功', '档案已更新', [
+          { text: '好的', onPress: () => router.backOr('/family/my-profiles') },
+        ])
+      },
+    },
+  )
+
+  return {
+    form,
+    address: addresses.find(({ id }) => id === addressIdOf(form.values)),
+    isUploading: upload.isBusy,
+    async addPhoto() {
+      const picked = await pickPhoto()
+      if (picked === 'denied') inDialog('请授予相册权限以上传现场照片')
+      else if (picked) lastUpload.current = upload.run(picked)
+    },
+    isSaving: save.isBusy,
+    handleSave: () =>
+      form.submit(
+        () => save.run(),
+        (error) => void showAlert('请完善档案', error),
+      ),
+  }
+}

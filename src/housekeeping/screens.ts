@@ -1,0 +1,5 @@
+export { FamilyHkBookingScreen } from './booking/booking-screen'
+export { FamilyHkItemScreen } from './item/item-screen'
+export { FamilyHkProfileScreen } from './profile/profile-screen'
+export { FamilyHkBlockScreen } from './zone/block-screen'
+export { FamilyHousekeepingScreen } from './zone/zone-screen'

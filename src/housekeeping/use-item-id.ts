@@ -1,0 +1,10 @@
+import { asId } from '@/core/router/params'
+import { useSafeSearchParams } from '@/core/router/safe-router'
+
+const PARAMS = { itemId: asId, id: asId }
+
+/** The item of a screen, under either of the names that links give it. */
+export function useItemId() {
+  const { itemId, id } = useSafeSearchParams(PARAMS)
+  return itemId ?? id
+}
