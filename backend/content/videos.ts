@@ -1,10 +1,5 @@
-import type { CourseCard } from '@/domain/home/blocks/home-block-data'
 import type { Area } from '../core/platform'
-import { collection, type Row } from '../core/store'
-
-type VideoCourse = CourseCard & Row
-
-const videoCourses = collection<VideoCourse>('video_courses')
+import { videoCourses } from './course-record'
 
 /** Courses that families can watch. None are on offer yet. */
 export const videos: Area = {

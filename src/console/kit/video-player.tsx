@@ -1,8 +1,7 @@
-import { useVideoPlayer, VideoView } from 'expo-video'
 import { useEffect, useState } from 'react'
 import { View } from 'react-native'
+import { VideoPlayerView } from '@/content/player/video-player-view'
 import { freshAddress } from '@/core/api/sign-anew'
-import { palette } from '@/core/ui/theme'
 import { EmptyState, Loading } from './states'
 
 type Props = {
@@ -40,28 +39,10 @@ export function VideoPlayer({ uri, missing, width, height }: Props) {
           actions={[hasFailed && { label: '重试', onPress: () => setFailed(false) }]}
         />
       ) : address ? (
-        <Playing address={address} onFailed={() => setFailed(true)} />
+        <VideoPlayerView uri={address} shouldPlay onError={() => setFailed(true)} />
       ) : (
         <Loading />
       )}
     </View>
-  )
-}
-
-function Playing({ address, onFailed }: { address: string; onFailed: () => void }) {
-  const player = useVideoPlayer(address)
-  useEffect(() => {
-    const watch = player.addListener('statusChange', ({ error }) => error && onFailed())
-    return () => watch.remove()
-  }, [player, onFailed])
-  // In browsers a player has nothing to start until its view is mounted.
-  useEffect(() => player.play(), [player])
-  return (
-    <VideoView
-      player={player}
-      nativeControls
-      contentFit="contain"
-      style={{ width: '100%', height: '100%', backgroundColor: palette.black }}
-    />
   )
 }

@@ -83,8 +83,12 @@ import { faFileInvoice } from '@fortawesome/free-solid-svg-icons/faFileInvoice'
 import { faFileInvoiceDollar } from '@fortawesome/free-solid-svg-icons/faFileInvoiceDollar'
 import { faFileLines } from '@fortawesome/free-solid-svg-icons/faFileLines'
 import { faFileMedical } from '@fortawesome/free-solid-svg-icons/faFileMedical'
+import { faFilePdf } from '@fortawesome/free-solid-svg-icons/faFilePdf'
+import { faFilePowerpoint } from '@fortawesome/free-solid-svg-icons/faFilePowerpoint'
 import { faFileShield } from '@fortawesome/free-solid-svg-icons/faFileShield'
 import { faFileSignature } from '@fortawesome/free-solid-svg-icons/faFileSignature'
+import { faFileWord } from '@fortawesome/free-solid-svg-icons/faFileWord'
+import { faFilm } from '@fortawesome/free-solid-svg-icons/faFilm'
 import { faFingerprint } from '@fortawesome/free-solid-svg-icons/faFingerprint'
 import { faFire } from '@fortawesome/free-solid-svg-icons/faFire'
 import { faFlag } from '@fortawesome/free-solid-svg-icons/faFlag'
@@ -166,6 +170,7 @@ import { faScaleBalanced } from '@fortawesome/free-solid-svg-icons/faScaleBalanc
 import { faScrewdriverWrench } from '@fortawesome/free-solid-svg-icons/faScrewdriverWrench'
 import { faSeedling } from '@fortawesome/free-solid-svg-icons/faSeedling'
 import { faShapes } from '@fortawesome/free-solid-svg-icons/faShapes'
+import { faShareNodes } from '@fortawesome/free-solid-svg-icons/faShareNodes'
 import { faShield } from '@fortawesome/free-solid-svg-icons/faShield'
 import { faShieldHalved } from '@fortawesome/free-solid-svg-icons/faShieldHalved'
 import { faShieldHeart } from '@fortawesome/free-solid-svg-icons/faShieldHeart'
@@ -185,6 +190,7 @@ import { faStop } from '@fortawesome/free-solid-svg-icons/faStop'
 import { faStore } from '@fortawesome/free-solid-svg-icons/faStore'
 import { faSun } from '@fortawesome/free-solid-svg-icons/faSun'
 import { faTag } from '@fortawesome/free-solid-svg-icons/faTag'
+import { faThumbsUp } from '@fortawesome/free-solid-svg-icons/faThumbsUp'
 import { faTicket } from '@fortawesome/free-solid-svg-icons/faTicket'
 import { faToolbox } from '@fortawesome/free-solid-svg-icons/faToolbox'
 import { faTrashCan } from '@fortawesome/free-solid-svg-icons/faTrashCan'
@@ -192,6 +198,7 @@ import { faTriangleExclamation } from '@fortawesome/free-solid-svg-icons/faTrian
 import { faTruckFast } from '@fortawesome/free-solid-svg-icons/faTruckFast'
 import { faTruckMedical } from '@fortawesome/free-solid-svg-icons/faTruckMedical'
 import { faUmbrella } from '@fortawesome/free-solid-svg-icons/faUmbrella'
+import { faUnlock } from '@fortawesome/free-solid-svg-icons/faUnlock'
 import { faUser } from '@fortawesome/free-solid-svg-icons/faUser'
 import { faUserCheck } from '@fortawesome/free-solid-svg-icons/faUserCheck'
 import { faUserGroup } from '@fortawesome/free-solid-svg-icons/faUserGroup'
@@ -300,6 +307,13 @@ export const GLYPHS = {
   'file-invoice-dollar': faFileInvoiceDollar,
   'file-lines': faFileLines,
   'file-medical': faFileMedical,
+  'file-pdf': faFilePdf,
+  'file-powerpoint': faFilePowerpoint,
+  'file-word': faFileWord,
+  'thumbs-up': faThumbsUp,
+  'share-nodes': faShareNodes,
+  film: faFilm,
+  unlock: faUnlock,
   'file-shield': faFileShield,
   'file-signature': faFileSignature,
   fingerprint: faFingerprint,

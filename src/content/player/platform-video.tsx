@@ -1,0 +1,114 @@
+import { useVideoPlayer, type VideoPlayer, VideoView } from 'expo-video'
+import { useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react'
+import { Platform, View } from 'react-native'
+import { SmartImage } from '@/core/ui/smart-image'
+import { palette } from '@/core/ui/theme'
+import type { PlaybackStatus, VideoPlayerProps } from './video-player-view'
+
+const IS_BROWSER = Platform.OS === 'web'
+const SECONDS_BETWEEN_REPORTS = 0.25
+
+/** What stands behind `VideoPlayerView`, for one address. */
+export function PlatformVideo({
+  uri,
+  coverUri,
+  shouldPlay,
+  useNativeControls: hasControls = true,
+  onPlaybackStatusUpdate,
+  onError,
+  ref,
+}: VideoPlayerProps) {
+  const player = useVideoPlayer(uri)
+  const view = useRef<VideoView>(null)
+  const [hasFrame, setHasFrame] = useState(false)
+
+  const onStatus = useEffectEvent((status: PlaybackStatus) => onPlaybackStatusUpdate?.(status))
+  const onFailure = useEffectEvent((error: unknown) => onError?.(error))
+  useEffect(() => watch(player, onStatus, onFailure), [player])
+  useEffect(() => setPoster(view.current, coverUri), [coverUri])
+  useEffect(() => {
+    if (shouldPlay) play(player, view.current).catch(() => {})
+  }, [player, shouldPlay])
+
+  useImperativeHandle(ref, () => ({
+    playAsync: () => play(player, view.current),
+    pauseAsync: async () => player.pause(),
+    toggleFullscreen: () => void view.current?.enterFullscreen().catch(() => {}),
+    leaveFullscreen: () => void leaveFullscreen(view.current).catch(() => {}),
+  }))
+
+  return (
+    <View className="size-full">
+      <VideoView
+        ref={view}
+        player={player}
+        nativeControls={hasControls}
+        fullscreenOptions={{ enable: true }}
+        playsInline
+        contentFit="contain"
+        onFirstFrameRender={() => setHasFrame(true)}
+        style={{ width: '100%', height: '100%', backgroundColor: palette.black }}
+      />
+      {coverUri && !hasFrame && !IS_BROWSER ? (
+        <View className="absolute inset-0" style={{ pointerEvents: 'none' }}>
+          <SmartImage uri={coverUri} contentFit="contain" className="flex-1" />
+        </View>
+      ) : null}
+    </View>
+  )
+}
+
+type BrowserVideo = HTMLVideoElement & { webkitExitFullscreen?(): void }
+
+const elementOf = (view: VideoView | null): BrowserVideo | undefined =>
+  IS_BROWSER ? view?.nativeRef.current : undefined
+
+/** A browser may refuse, and only its element tells. */
+const play = async (player: VideoPlayer, view: VideoView | null) =>
+  (elementOf(view) ?? player).play()
+
+function setPoster(view: VideoView | null, coverUri: string | undefined) {
+  if (coverUri) elementOf(view)?.setAttribute('poster', coverUri)
+  else elementOf(view)?.removeAttribute('poster')
+}
+
+async function leaveFullscreen(view: VideoView | null) {
+  // An iPhone's browser has a full screen of its own kind.
+  if (IS_BROWSER && !document.fullscreenElement) elementOf(view)?.webkitExitFullscreen?.()
+  else await view?.exitFullscreen()
+}
+
+function watch(
+  player: VideoPlayer,
+  onStatus: (status: PlaybackStatus) => void,
+  onFailure: (error: unknown) => void,
+) {
+  // In browsers the player's own fields change only after their events.
+  let isLoaded = player.status === 'readyToPlay'
+  let isPlaying = player.playing
+  const millis = (seconds: number) => (Number.isFinite(seconds) ? Math.round(seconds * 1000) : 0)
+  const report = () => {
+    if (!isLoaded) return
+    const positionMillis = millis(player.currentTime)
+    onStatus({ isLoaded, isPlaying, positionMillis, durationMillis: millis(player.duration) })
+  }
+  const listeners = [
+    player.addListener('statusChange', ({ status, error }) => {
+      // One that waits for more of itself is still loaded.
+      if (status === 'readyToPlay' || status === 'error') isLoaded = status === 'readyToPlay'
+      if (status === 'error') onFailure(error)
+      report()
+    }),
+    player.addListener('playingChange', (event) => {
+      isPlaying = event.isPlaying
+      report()
+    }),
+    player.addListener('timeUpdate', report),
+  ]
+  player.timeUpdateEventInterval = SECONDS_BETWEEN_REPORTS
+  return () => {
+    for (const listener of listeners) listener.remove()
+    // A phone has released its player by now; a browser's would go on ticking.
+    if (IS_BROWSER) player.timeUpdateEventInterval = 0
+  }
+}

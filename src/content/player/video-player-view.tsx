@@ -1,0 +1,51 @@
+import { type Ref, useImperativeHandle, useRef } from 'react'
+import { lazyPart } from '@/core/ui/lazy-part'
+
+export interface PlaybackStatus {
+  /** Of a video that is not loaded nothing is told. */
+  isLoaded: true
+  isPlaying: boolean
+  positionMillis: number
+  /** 0 while it is not known. */
+  durationMillis: number
+}
+
+/** Without a video on the screen each of them does nothing. */
+export interface VideoPlayerHandle {
+  playAsync(): Promise<void>
+  pauseAsync(): Promise<void>
+  /** Enters it only. Neither this nor the next one fails. */
+  toggleFullscreen(): void
+  /** For what has to be seen over the video, such as a dialog. */
+  leaveFullscreen(): void
+}
+
+export interface VideoPlayerProps {
+  /** Played as it is. Another one starts from the beginning. */
+  uri: string
+  coverUri?: string
+  shouldPlay?: boolean
+  useNativeControls?: boolean
+  onPlaybackStatusUpdate?: (status: PlaybackStatus) => void
+  onError?: (error: unknown) => void
+  ref?: Ref<VideoPlayerHandle>
+}
+
+// Apps and consoles both play videos: imported directly, the library would load for every visitor.
+const PlatformVideo = lazyPart(async () => (await import('./platform-video')).PlatformVideo)
+
+/** A video that fills its box, whole and without looping. It shows no text, also none for a failure. */
+export function VideoPlayerView({ ref, ...props }: VideoPlayerProps) {
+  const video = useRef<VideoPlayerHandle>(null)
+  useImperativeHandle(
+    ref,
+    () => ({
+      playAsync: async () => video.current?.playAsync(),
+      pauseAsync: async () => video.current?.pauseAsync(),
+      toggleFullscreen: () => video.current?.toggleFullscreen(),
+      leaveFullscreen: () => video.current?.leaveFullscreen(),
+    }),
+    [],
+  )
+  return <PlatformVideo key={props.uri} {...props} ref={video} />
+}
