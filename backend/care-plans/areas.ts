@@ -1,3 +1,3 @@
 export { carePlans } from './care-plans'
 export { familyPlans } from './family-plans'
-export { adjustPlan, issuePlan } from './planner'
+export { planDesk } from './plan-desk'

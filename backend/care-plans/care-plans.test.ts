@@ -32,7 +32,7 @@ test('a plan shows to who has begun to serve its elder, and counts what was done
 test('no plan of another month, none that waits for its signature, none for others', async () => {
   const { levers, family, as, plansOf } = createWorld()
   expect(await plansOf('13800000101')).toHaveLength(1)
-  expect(await plansOf('13800000101', '2026-06')).toEqual([])
+  expect(await plansOf('13800000101', '2026-07')).toEqual([])
   levers.changeRecord({ name: 'care_plans', id: 1, changes: { status: 'pending_confirm' } })
   expect(await plansOf('13800000101')).toEqual([])
   expect((await as('13800000101')('GET', `${PLANS}2026-13`)).status).toBe(400)

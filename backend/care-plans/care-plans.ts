@@ -2,6 +2,7 @@ import type { CarePlanStatus } from '@/domain/care-plans/care-plan'
 import type { Area } from '../core/platform'
 import { among } from '../core/store'
 import { serviceOrders } from '../orders/order-record'
+import { seedRules } from './compliance'
 import { askedMonth, plans, withFigures } from './plan-record'
 import { seedPlans } from './sample-plans'
 
@@ -26,9 +27,12 @@ export const carePlans: Area = {
         planMonth,
         status: among(AGREED),
       })
-      return { rows: shown.map((plan) => withFigures(db, plan, familyOf.get(plan.elderId)!)) }
+      return { rows: shown.map((plan) => withFigures(db, plan, familyOf.get(plan.elderId)!, now)) }
     })
   },
-  seedsAfter: ['family-elders'],
-  seed: (db, { now }) => seedPlans(db, now),
+  seedsAfter: ['family-elders', 'second-family'],
+  seed(db, { now }) {
+    seedRules(db)
+    seedPlans(db, now)
+  },
 }

@@ -1,24 +1,112 @@
-import type { CarePlan, CarePlanDetail } from '@/domain/care-plans/care-plan'
+import type {
+  Compliance,
+  LevelRule,
+  PlanContent,
+  Threshold,
+} from '@/console/elders/care-plans/plan-types'
+import { Refusal } from '../core/answer'
+import type { Fields } from '../core/body'
+import { collection, type Db, type Row } from '../core/store'
+import { plannedTotals } from './plan-record'
 
-/** What a month has to hold at each level of disability. An example: each city has its own rules. */
-const LEAST = [
-  { times: 0, hours: 0 },
-  { times: 4, hours: 4 },
-  { times: 8, hours: 10 },
-  { times: 12, hours: 16 },
-  { times: 16, hours: 22 },
-  { times: 20, hours: 30 },
+/** One for each level of disability. */
+type Rule = Row & Required<LevelRule> & { level: number }
+
+const rules = collection<Rule>('care_plan_rules')
+
+/** Examples: the medical insurance has the last word. */
+const FIRST_RULES = [
+  ['能力完好', 0, 0, 0, 0],
+  ['轻度失能', 4, 4, 1, 15],
+  ['中度失能', 10, 8, 2, 20],
+  ['重度失能Ⅰ', 16, 12, 3, 30],
+  ['重度失能Ⅱ', 22, 16, 4, 30],
+  ['重度失能Ⅲ', 30, 20, 5, 45],
+] as const
+
+export function seedRules(db: Db) {
+  for (const [level, [label, hours, times, weekly, minutes]] of FIRST_RULES.entries()) {
+    db(rules).insert({
+      level,
+      label,
+      minMonthlyHours: hours,
+      minMonthlyTimes: times,
+      minWeeklyTimes: weekly,
+      minSessionMinutes: minutes,
+    })
+  }
+}
+
+export const levelLabel = (level: number | null) => FIRST_RULES[level ?? -1]?.[0]
+
+const CHECKS: { field: Threshold; label: string; unit: string }[] = [
+  { field: 'minMonthlyHours', label: '月服务时长', unit: '小时' },
+  { field: 'minMonthlyTimes', label: '月服务次数', unit: '次' },
+  { field: 'minWeeklyTimes', label: '每周服务次数', unit: '次' },
+  { field: 'minSessionMinutes', label: '单次最短时长', unit: '分钟' },
 ]
 
-export function complianceOf(plan: CarePlan): CarePlanDetail['compliance'] {
-  const least = LEAST[plan.elderLevel ?? -1]
-  if (!least) return { ok: null, note: '老人尚无正式评估结论，完成失能评估后自动校验', gaps: [] }
-  const gaps = [
-    plan.totalTimes < least.times && `每月服务 ${plan.totalTimes} 次，少于 ${least.times} 次`,
-    plan.totalHours < least.hours && `每月服务 ${plan.totalHours} 小时，少于 ${least.hours} 小时`,
-  ].filter((gap) => gap !== false)
-  const note = least.times
-    ? `该失能等级每月服务应不少于 ${least.times} 次、${least.hours} 小时`
-    : '该等级没有最低服务量要求'
-  return { ok: gaps.length === 0, note, gaps }
+export const readRules = (db: Db) => ({
+  levels: Object.fromEntries(
+    db(rules)
+      .list()
+      .map(({ id: _, level, ...rule }) => [level, rule]),
+  ),
+})
+
+/** A level or a threshold that is not sent stays as it is. */
+export function saveRules(db: Db, levels: unknown) {
+  if (typeof levels !== 'object' || levels === null) throw badRule('请填写合规规则')
+  for (const [key, sent] of Object.entries(levels as Record<string, Fields | null>)) {
+    const rule = db(rules).find(({ level }) => String(level) === key)
+    if (!rule) throw badRule('失能等级需为 0-5 级')
+    for (const { field, label } of CHECKS) {
+      const value = sent?.[field] ?? rule[field]
+      if (typeof value !== 'number' || !(value >= 0 && value < 10_000)) {
+        throw badRule(`等级 ${key} 的${label}需为 0-9999 的数字`)
+      }
+      db(rules).update(rule.id, { [field]: value })
+    }
+  }
+}
+
+const badRule = (message: string) => new Refusal(400, 'BAD_RULE', message)
+
+/** Judges a plan by the rules of today, and refuses one that falls short. */
+export function judge(
+  db: Db,
+  plan: PlanContent & { planMonth: string },
+  level: number | null,
+): Compliance {
+  const rule = level === null ? undefined : db(rules).find({ level })
+  if (!rule) {
+    return { ok: null, note: '老人尚无正式评估结论，本版本未作校验', checks: [], gaps: [] }
+  }
+  const { hours, times } = plannedTotals(plan)
+  const figures = {
+    minMonthlyHours: hours,
+    minMonthlyTimes: times,
+    minWeeklyTimes: plan.items.reduce((sum, { freqPerWeek }) => sum + freqPerWeek, 0),
+    minSessionMinutes: Math.min(...plan.items.map(({ durationMinutes }) => durationMinutes)),
+  }
+  const gaps = CHECKS.filter(({ field }) => figures[field] < rule[field]).map(
+    ({ field, label, unit }) => {
+      const short = Math.round((rule[field] - figures[field]) * 100) / 100
+      return `${label} ${figures[field]} ${unit}，低于 ${rule[field]} ${unit}（差 ${short} ${unit}）`
+    },
+  )
+  if (gaps.length > 0) {
+    const message = `计划未达到${rule.label}的最低要求：${gaps.join('；')}`
+    throw new Refusal(400, 'BELOW_THRESHOLDS', message)
+  }
+  return {
+    ok: true,
+    note: `按${rule.label}的规则校验，以当地医保政策为准`,
+    checks: CHECKS.map(({ field, label, unit }) => ({
+      label,
+      value: `${figures[field]} ${unit}`,
+      ok: true,
+    })),
+    gaps,
+  }
 }

@@ -1,4 +1,4 @@
-import { createOrderWorld, HANDWRITING } from '../orders/order-test-world'
+import { adjustPlan, createOrderWorld, HANDWRITING } from '../orders/order-test-world'
 
 const PLANS = '/api/v1/family/care-plans'
 const WAITING = `${PLANS}/2`
@@ -17,7 +17,7 @@ test('only the version that was read can be signed, and once', async () => {
   const { backend, sign, read } = createWorld()
   expect((await sign()).status).toBe(409)
   await read()
-  backend.levers.adjustPlan({ id: 2, items: [WALKS] })
+  await adjustPlan(backend, 2, [WALKS])
   expect((await sign()).body.code).toBe('PLAN_CHANGED')
 
   expect(await read()).toMatchObject({ version: 2, confirmations: [], versions: [{ version: 1 }] })
@@ -30,7 +30,7 @@ test('only the version that was read can be signed, and once', async () => {
   const picture = await backend.fetch(new Request(confirmations[0].signatureUrl))
   expect(HANDWRITING).toContain(Buffer.from(await picture.arrayBuffer()).toString('base64'))
 
-  backend.levers.adjustPlan({ id: 2, items: [WALKS, WALKS] })
+  await adjustPlan(backend, 2, [WALKS, WALKS])
   expect(await read()).toMatchObject({ status: 'pending_confirm', confirmations: [{ version: 2 }] })
 })
 
@@ -60,6 +60,5 @@ test('a plan is judged by its elder’s level', async () => {
   const judged = async () => (await ask('GET', `${PLANS}/1`)).body.compliance
   expect((await read()).compliance.ok).toBeNull()
   expect(await judged()).toMatchObject({ ok: true, gaps: [] })
-  backend.levers.adjustPlan({ id: 1, items: [WALKS] })
-  expect(await judged()).toMatchObject({ ok: false, gaps: { length: 2 } })
+  expect((await adjustPlan(backend, 1, [WALKS])).body.code).toBe('BELOW_THRESHOLDS')
 })

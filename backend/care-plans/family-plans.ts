@@ -7,10 +7,9 @@ import type { Area } from '../core/platform'
 import { senderOf } from '../core/sender'
 import { among, collection, type Db, type Row } from '../core/store'
 import { elders } from '../family/elders'
-import { fileAddress, storedFiles } from '../files/stored-files'
+import { storedFiles } from '../files/stored-files'
 import { readSignature } from '../orders/signature-picture'
-import { complianceOf } from './compliance'
-import { askedMonth, earlierVersions, plans, signOffs, withFigures } from './plan-record'
+import { askedMonth, plans, signaturesOf, signOffs, versionsOf, withFigures } from './plan-record'
 
 /** The version of a plan that an account was last shown: it can sign no other. */
 const readings = collection<Row & { planId: number; accountId: number; version: number }>(
@@ -36,7 +35,7 @@ export const familyPlans: Area = {
         { elderId: among(ids), planMonth: askedMonth(query, now) },
         ({ status }) => status !== 'draft',
       )
-      return { rows: rows.reverse().map((plan) => withFigures(db, plan, caller.id)) }
+      return { rows: rows.reverse().map((plan) => withFigures(db, plan, caller.id, now)) }
     })
 
     api.get('/api/v1/family/care-plans/:id', 'family', (call): CarePlanDetail => {
@@ -47,22 +46,11 @@ export const familyPlans: Area = {
       if (!last) db(readings).insert({ ...reader, version: plan.version })
       else if (last.version < plan.version) db(readings).update(last.id, { version: plan.version })
 
-      const shown = withFigures(db, plan, caller.id)
       return {
-        ...shown,
-        remark: plan.remark,
-        compliance: complianceOf(shown),
-        confirmations: db(signOffs)
-          .list({ planId: plan.id })
-          .reverse()
-          .map((one) => ({
-            ...pick(one, ['version', 'confirmedByName', 'confirmedAt', 'signIp']),
-            signatureUrl: fileAddress(call, one.file),
-          })),
-        versions: db(earlierVersions)
-          .list({ planId: plan.id })
-          .reverse()
-          .map(({ version, archivedAt, items }) => ({ version, archivedAt, snapshot: { items } })),
+        ...withFigures(db, plan, caller.id, call.now),
+        ...pick(plan, ['remark', 'compliance']),
+        confirmations: signaturesOf(call, plan.id),
+        versions: versionsOf(db, plan.id),
       }
     })
 

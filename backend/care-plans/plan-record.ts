@@ -1,9 +1,11 @@
+import type { Compliance, PlanContent } from '@/console/elders/care-plans/plan-types'
 import type { CarePlan, CarePlanStatus, PlanSignOff } from '@/domain/care-plans/care-plan'
 import { Refusal } from '../core/answer'
 import { localTime } from '../core/clock'
 import { pick } from '../core/pick'
 import { collection, type Db, type Row } from '../core/store'
 import { elders } from '../family/elders'
+import { fileAddress } from '../files/stored-files'
 import { serviceOrders } from '../orders/order-record'
 
 const DRAWN = ['id', 'planMonth', 'version', 'items', 'createdByName'] as const
@@ -11,8 +13,12 @@ const DRAWN = ['id', 'planMonth', 'version', 'items', 'createdByName'] as const
 /** A plan as it was drawn up. Its figures follow from its items and from the elder's orders. */
 export interface PlanRecord extends Pick<CarePlan, (typeof DRAWN)[number]> {
   elderId: number
+  /** What follows a signature is not stored: `statusOf` and `withFigures` tell. */
   status: CarePlanStatus
   remark?: string
+  /** As this version was judged: later rules leave it alone. */
+  compliance?: Compliance
+  monthlyReview?: string
 }
 
 /** A version as it was when the next one took its place. */
@@ -27,28 +33,54 @@ interface SignOff extends Row, Omit<PlanSignOff, 'signatureUrl'> {
   file: string
 }
 
-export const plans = collection<PlanRecord>('care_plans', ['elderId'])
+export const plans = collection<PlanRecord>('care_plans', ['elderId', 'planMonth'])
 export const earlierVersions = collection<EarlierVersion>('care_plan_versions', ['planId'])
 export const signOffs = collection<SignOff>('care_plan_sign_offs', ['planId'])
 
-export function askedMonth(query: URLSearchParams, now: number) {
-  const month = query.get('month') ?? monthOf(now)
-  if (/^\d{4}-(0[1-9]|1[0-2])$/.test(month)) return month
+export const askedMonth = (query: URLSearchParams, now: number) =>
+  soundMonth(query.get('month') ?? monthOf(now))
+
+export function soundMonth(month: unknown) {
+  if (typeof month === 'string' && /^[1-9]\d{3}-(0[1-9]|1[0-2])$/.test(month)) return month
   throw new Refusal(400, 'BAD_MONTH', '月份格式应为 YYYY-MM')
 }
 
 export const monthOf = (time: number) => localTime(time).slice(0, 7)
 
-export function withFigures(db: Db, plan: PlanRecord, accountId: number): CarePlan {
+/** A signed plan is completed once its month is over. */
+export const statusOf = ({ status, planMonth }: PlanRecord, now: number): CarePlanStatus =>
+  status === 'confirmed' && planMonth < monthOf(now) ? 'completed' : status
+
+/** Under any of its versions, the newest first. */
+export const signaturesOf = (call: { db: Db; request: Request; now: number }, planId: number) =>
+  call
+    .db(signOffs)
+    .list({ planId })
+    .reverse()
+    .map((one) => ({
+      ...pick(one, ['id', 'version', 'confirmedByName', 'confirmedAt', 'signIp']),
+      signatureUrl: fileAddress(call, one.file),
+    }))
+
+export const versionsOf = (db: Db, planId: number) =>
+  db(earlierVersions)
+    .list({ planId })
+    .reverse()
+    .map((one) => ({
+      ...pick(one, ['id', 'version', 'archivedAt']),
+      snapshot: { items: one.items },
+    }))
+
+export function withFigures(db: Db, plan: PlanRecord, accountId: number, now: number): CarePlan {
   const { elderId } = plan
   const elder = db(elders).get(elderId)
   const done = servicesDone(db, accountId, elderId, plan.planMonth)
-  const weeks = daysOf(plan.planMonth) / 7
-  const planned = totals(plan, ({ freqPerWeek }) => Math.round(freqPerWeek * weeks))
+  const status = statusOf(plan, now)
+  const planned = plannedTotals(plan)
   const executed = totals(plan, (item) => done.filter((name) => name === item.serviceName).length)
   return {
     ...pick(plan, DRAWN),
-    status: plan.status === 'confirmed' && executed.times > 0 ? 'executing' : plan.status,
+    status: status === 'confirmed' && executed.times > 0 ? 'executing' : status,
     elderName: elder?.name,
     elderLevel: elder?.disability_level,
     elderAge: elder?.age,
@@ -68,9 +100,12 @@ const servicesDone = (db: Db, accountId: number, elderId: number, month: string)
     .flatMap(({ items_snapshot }) => items_snapshot)
     .flatMap(({ name, completed }) => (completed ? name : []))
 
-type Item = CarePlan['items'][number]
+export const plannedTotals = (plan: PlanContent & { planMonth: string }) =>
+  totals(plan, ({ freqPerWeek }) => Math.round((freqPerWeek * daysOf(plan.planMonth)) / 7))
 
-function totals({ items }: Pick<CarePlan, 'items'>, timesOf: (item: Item) => number) {
+type Item = PlanContent['items'][number]
+
+function totals({ items }: PlanContent, timesOf: (item: Item) => number) {
   const times = items.reduce((sum, item) => sum + timesOf(item), 0)
   const minutes = items.reduce((sum, item) => sum + timesOf(item) * item.durationMinutes, 0)
   return { times, hours: Math.round(minutes / 6) / 10 }

@@ -1,38 +1,64 @@
-import type { CarePlanItem } from '@/domain/care-plans/care-plan'
+import type { PlanContent } from '@/console/elders/care-plans/plan-types'
+import { Refusal } from '../core/answer'
+import { type Fields, limitedText } from '../core/body'
 import { localTime } from '../core/clock'
-import type { Scene } from '../core/levers'
-import { earlierVersions, monthOf, plans } from './plan-record'
+import type { Db } from '../core/store'
+import type { Elder } from '../family/elders'
+import { judge } from './compliance'
+import { earlierVersions, type PlanRecord, plans, statusOf } from './plan-record'
 
-// What staff do to plans.
+/** Who draws up a plan for whom, and when. */
+type Planning = { db: Db; now: number; elder: Elder; by: string }
 
-type Drawn = { items: Omit<CarePlanItem, 'id'>[]; remark?: string }
+/** A version as it goes to the family. */
+const drawn = ({ db, elder }: Planning, planMonth: string, { items, remark }: PlanContent) => ({
+  status: 'pending_confirm' as const,
+  items: items.map((item, at) => ({ ...item, id: at + 1 })),
+  remark,
+  compliance: judge(db, { planMonth, items }, elder.disability_level),
+})
 
-const numbered = (items: Drawn['items']) => items.map((item, at) => ({ ...item, id: at + 1 }))
-
-export function issuePlan({ db, now }: Scene, plan: Drawn & { elderId: number; month?: string }) {
-  const { elderId, month: planMonth = monthOf(now), items, remark } = plan
-  if (db(plans).find({ elderId, planMonth })) throw new Error(`${planMonth} has its plan already`)
-  return db(plans).insert({
-    elderId,
-    planMonth,
-    version: 1,
-    status: 'pending_confirm',
-    createdByName: '周敏',
-    items: numbered(items),
-    remark,
-  })
+export function issuePlan(planning: Planning, planMonth: string, content: PlanContent) {
+  const { db, elder, by } = planning
+  if (db(plans).find({ elderId: elder.id, planMonth })) {
+    const message = `${elder.name}已有 ${planMonth} 的护理计划，请在原计划上调整`
+    throw new Refusal(409, 'PLAN_EXISTS', message)
+  }
+  const first = { elderId: elder.id, planMonth, version: 1, createdByName: by }
+  return db(plans).insert({ ...first, ...drawn(planning, planMonth, content) })
 }
 
 /** The version so far is kept, and the family has to sign again. */
-export function adjustPlan({ db, now }: Scene, changes: Drawn & { id: number }) {
-  const plan = db(plans).get(changes.id)
-  if (!plan) throw new Error(`No plan ${changes.id}`)
-  const { id, version, items, remark } = plan
+export function adjustPlan(planning: Planning, plan: PlanRecord, content: PlanContent) {
+  const { db, now } = planning
+  if (statusOf(plan, now) === 'completed') {
+    throw new Refusal(409, 'PLAN_COMPLETED', '该计划已完成，不能再调整')
+  }
+  const { id, version, items, remark, planMonth } = plan
   db(earlierVersions).insert({ planId: id, version, items, remark, archivedAt: localTime(now) })
-  return db(plans).update(id, {
-    version: version + 1,
-    status: 'pending_confirm',
-    items: numbered(changes.items),
-    remark: changes.remark ?? remark,
-  })
+  return db(plans).update(id, { version: version + 1, ...drawn(planning, planMonth, content) })
 }
+
+const MOST_ITEMS = 100
+
+export function contentOf(body: Fields): PlanContent {
+  const sent: (Fields | null)[] = Array.isArray(body.items) ? body.items : []
+  if (sent.length === 0) throw badItem('请填写至少一个服务项目安排')
+  if (sent.length > MOST_ITEMS) throw badItem(`服务项目不能超过 ${MOST_ITEMS} 项`)
+  const items = sent.map((item) => {
+    const serviceName = limitedText(item?.serviceName, 50, '服务项目名称')
+    const { freqPerWeek, durationMinutes, notes } = item ?? {}
+    if (!serviceName) throw badItem('请填写服务项目名称')
+    if (!isWhole(freqPerWeek, 1, 21)) throw badItem(`${serviceName}：每周频次需为 1-21 的整数`)
+    if (!isWhole(durationMinutes, 15, 1440)) {
+      throw badItem(`${serviceName}：单次时长需为 15-1440 分钟`)
+    }
+    return { serviceName, freqPerWeek, durationMinutes, notes: limitedText(notes, 200, '项目备注') }
+  })
+  return { items, remark: limitedText(body.remark, 1000, '计划备注') }
+}
+
+const badItem = (message: string) => new Refusal(400, 'BAD_ITEM', message)
+
+const isWhole = (value: unknown, least: number, most: number): value is number =>
+  Number.isInteger(value) && Number(value) >= least && Number(value) <= most

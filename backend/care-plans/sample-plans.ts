@@ -1,7 +1,7 @@
-import { localTime } from '../core/clock'
+import { DAY, localTime, timeAt } from '../core/clock'
 import type { Db } from '../core/store'
 import { elders } from '../family/elders'
-import { plans, signOffs } from './plan-record'
+import { monthOf, type PlanRecord, plans, signOffs } from './plan-record'
 import { adjustPlan, issuePlan } from './planner'
 
 const BATH = {
@@ -13,21 +13,33 @@ const BATH = {
 const WALKING = { serviceName: '步态训练', freqPerWeek: 2, durationMinutes: 45 }
 const NAILS = { serviceName: '修剪指甲', freqPerWeek: 1, durationMinutes: 20 }
 const MEALS = { serviceName: '居家助餐', freqPerWeek: 2, durationMinutes: 60, notes: '糖尿病饮食' }
+const TURNING = { serviceName: '翻身拍背', freqPerWeek: 5, durationMinutes: 45 }
 
-/** One plan that was adjusted and is signed, and one that waits for its signature. */
+/** Her father's are signed, for last month, this one and the next; the others wait for a signature. */
 export function seedPlans(db: Db, now: number) {
-  const [father, mother] = ['林国栋', '陈桂芳'].map((name) => db(elders).find({ name }))
-  if (!father || !mother) return
-  const { id } = issuePlan({ db, now }, { elderId: father.id, items: [BATH, NAILS] })
-  const { version } = adjustPlan({ db, now }, { id, items: [BATH, WALKING, NAILS] })
-  db(plans).update(id, { status: 'confirmed' })
-  db(signOffs).insert({
-    planId: id,
-    version,
-    confirmedByName: '林晓雯',
-    confirmedAt: localTime(now),
-    file: '/sample/signature.png',
-    signIp: '203.0.113.26',
+  const [father, mother, neighbour] = ['林国栋', '陈桂芳', '何素珍'].map((name) => {
+    const elder = db(elders).find({ name })
+    return elder && { db, now, elder, by: '周敏' }
   })
-  issuePlan({ db, now }, { elderId: mother.id, items: [MEALS, NAILS], remark: '尽量安排在上午' })
+  if (!father || !mother || !neighbour) return
+  const sign = ({ id, version }: PlanRecord, at = now) => {
+    db(plans).update(id, { status: 'confirmed' })
+    db(signOffs).insert({
+      planId: id,
+      version,
+      confirmedByName: '林晓雯',
+      confirmedAt: localTime(at),
+      file: '/sample/signature.png',
+      signIp: '203.0.113.26',
+    })
+  }
+  const month = monthOf(now)
+  const begin = timeAt(`${month}-01`, '10:00')
+  const usual = { items: [BATH, WALKING, NAILS] }
+  sign(adjustPlan(father, issuePlan(father, month, { items: [BATH, WALKING] }), usual))
+  issuePlan(mother, month, { items: [MEALS, NAILS], remark: '尽量安排在上午' })
+  sign(issuePlan(father, monthOf(begin - DAY), usual), begin - 32 * DAY)
+  // Medical care that is booked in the last days of a month needs this one.
+  sign(issuePlan(father, monthOf(begin + 31 * DAY), usual))
+  issuePlan(neighbour, month, { items: [TURNING, MEALS] })
 }

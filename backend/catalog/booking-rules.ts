@@ -1,9 +1,11 @@
 import type { CatalogItem, SpecSelections } from '@/domain/catalog/catalog-item'
+import { needsPlan, planIdOf, signedPlanOn, type Visit } from '../care-plans/plan-required'
 import { Refusal } from '../core/answer'
 import type { Fields } from '../core/body'
 import { cents } from '../core/money'
 import { readSetting } from '../core/settings'
 import type { Db } from '../core/store'
+import { elders } from '../family/elders'
 import { openedCities } from '../location/cities'
 import { addonValues } from './addons'
 import { comboRulesOf } from './combo-rules'
@@ -112,6 +114,24 @@ export function refuseUnpreparedCare(db: Db, items: CatalogItem[], body: Fields)
       '所选项目属侵入性操作，需先经医生评估并开具医嘱，请补充医嘱信息后下单',
     )
   }
+}
+
+/** A visit with the plan that it is under. A flagged item needs a signed one for each elder. */
+export function underPlan<Asked extends Visit>(db: Db, visit: Asked) {
+  const { items_snapshot, elder_ids = [] } = visit
+  const date = visit.scheduled_date ?? ''
+  const flagged = items_snapshot.filter((item) => needsPlan(db, item))
+  const without = elder_ids.filter((id) => !signedPlanOn(db, id, date))
+  if (flagged.length > 0 && without.length > 0) {
+    const services = flagged.map(({ name }) => `「${name}」`).join('')
+    const names = without.map((id) => db(elders).get(id)?.name).join('、')
+    throw new Refusal(
+      409,
+      'PLAN_REQUIRED',
+      `${services}须按护理计划服务：${names}还没有 ${date.slice(0, 7)} 已签字确认的护理计划，请先签字或联系客服制定`,
+    )
+  }
+  return { ...visit, plan_id: planIdOf(db, visit) }
 }
 
 export const isMedicalCareOn = (db: Db) => readSetting(db, 'medical_service_enabled') !== false

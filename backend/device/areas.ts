@@ -1,2 +1,2 @@
-export { presence } from './presence'
+export { playHeartbeat, presence } from './presence'
 export { push } from './push'

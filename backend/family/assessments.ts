@@ -1,24 +1,23 @@
 import type { AssessKey, ElderAssessment } from '@/domain/assessments/disability'
 import { own, Refusal } from '../core/answer'
 import { type Fields, limitedText } from '../core/body'
-import { DAY, localDate, localTime } from '../core/clock'
-import type { Scene } from '../core/levers'
+import { DAY, localTime } from '../core/clock'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { holds } from '../core/repeats'
 import { collection, type Db } from '../core/store'
 import { elders } from './elders'
 
-const SHOWN = [
+export const ASSESSMENT_FIELDS = [
   ...(['id', 'elder_id', 'type', 'status', 'disability_level', 'total_score'] as const),
   ...(['items_json', 'remark', 'created_at', 'assessment_date', 'expiry_date'] as const),
   ...(['reject_reason', 'assessor_name'] as const),
 ]
 
-type Assessment = Pick<ElderAssessment, (typeof SHOWN)[number]>
+type Assessment = Pick<ElderAssessment, (typeof ASSESSMENT_FIELDS)[number]>
 type Item = { key: AssessKey; score: number; note?: string | null }
 
-const records = collection<Assessment>('elder_assessments', ['elder_id'])
+export const elderAssessments = collection<Assessment>('elder_assessments', ['elder_id'])
 
 const GROUPS: { weight: number; keys: AssessKey[] }[] = [
   {
@@ -52,10 +51,10 @@ export const assessments: Area = {
       own(db(elders).get(Number(id)), (elder) => elder.accountId === accountId)
 
     api.get(path, 'family', ({ db, caller, params }) => ({
-      list: db(records)
+      list: db(elderAssessments)
         .list({ elder_id: ownElder(db, caller.id, params.id).id })
         .reverse()
-        .map((record) => pick(record, SHOWN)),
+        .map((record) => pick(record, ASSESSMENT_FIELDS)),
     }))
 
     api.post(path, 'family', ({ db, caller, params, body, now }) => {
@@ -63,8 +62,8 @@ export const assessments: Area = {
       const remark = limitedText(body.remark, 500, '补充说明') || null
       const said = { ...scored(itemsOf(body)), remark }
       const { id } =
-        db(records).find({ elder_id, status: 'submitted' }, (one) => holds(one, said)) ??
-        db(records).insert({
+        db(elderAssessments).find({ elder_id, status: 'submitted' }, (one) => holds(one, said)) ??
+        db(elderAssessments).insert({
           ...NOT_CONCLUDED,
           ...said,
           elder_id,
@@ -75,12 +74,12 @@ export const assessments: Area = {
       return { ok: true, id }
     })
   },
-  seedsAfter: ['family-elders'],
-  seed(db) {
+  seedsAfter: ['family-elders', 'second-family'],
+  seed(db, { now }) {
     const elder = db(elders).find({ name: '林国栋' })
     if (!elder) return
     const scores = [5, 15, 5, 10, 5, 5, 10, 10, 10, 15, 0, 0, 0, 5, 5, 5, 5]
-    db(records).insert({
+    db(elderAssessments).insert({
       ...NOT_CONCLUDED,
       ...scored(KEYS.map((key, at) => ({ key, score: scores[at] ?? 0 }))),
       elder_id: elder.id,
@@ -92,10 +91,25 @@ export const assessments: Area = {
       expiry_date: elder.assessment_expiry,
       assessor_name: '周敏',
     })
+    const apply = (name: string, daysAgo: number, score: number, more: Partial<Assessment>) =>
+      db(elderAssessments).insert({
+        ...NOT_CONCLUDED,
+        ...scored(KEYS.map((key) => ({ key, score }))),
+        elder_id: db(elders).find({ name })!.id,
+        type: 'self',
+        status: 'submitted',
+        remark: null,
+        created_at: localTime(now - daysAgo * DAY),
+        ...more,
+      })
+    const reject_reason = '评估项与近期照护记录不符，请补充近 30 天照护记录后重新提交'
+    apply('何素珍', 9, 15, { status: 'rejected', reject_reason })
+    apply('何素珍', 2, 10, { remark: '上月跌倒后卧床，已补充照护记录' })
+    apply('林国栋', 1, 10, { remark: '近两周起身更吃力，申请复评' })
   },
 }
 
-function itemsOf({ items }: Fields): Item[] {
+export function itemsOf({ items }: Fields): Item[] {
   const sent: (Fields | null)[] = Array.isArray(items) ? items : []
   return KEYS.map((key) => {
     const item = sent.find((one) => one?.key === key)
@@ -106,7 +120,7 @@ function itemsOf({ items }: Fields): Item[] {
   })
 }
 
-function scored(items: Item[]) {
+export function scored(items: Item[]) {
   const weighted = GROUPS.reduce((total, { weight, keys }) => {
     const sum = items.reduce((all, { key, score }) => all + (keys.includes(key) ? score : 0), 0)
     return total + (weight * sum) / (15 * keys.length)
@@ -114,35 +128,4 @@ function scored(items: Item[]) {
   const total_score = Math.round(weighted * 100) / 100
   const disability_level = LEVEL_STARTS.filter((start) => total_score >= start).length
   return { items_json: items, total_score, disability_level }
-}
-
-type Step = { elderId: number } & (
-  | { move: 'begin' }
-  | { move: 'reject'; reason: string }
-  /** With a `score`, the assessor gives it to every item; else he confirms the family's. */
-  | { move: 'conclude'; score?: 0 | 5 | 10 | 15; expiry?: string }
-)
-
-/** Plays the assessor, on the newest application of an elder that is still open. */
-export function playAssessor({ db, now }: Scene, step: Step) {
-  const open = db(records)
-    .list({ elder_id: step.elderId }, ({ status }) => !['completed', 'rejected'].includes(status))
-    .at(-1)
-  if (!open) throw new Error(`Elder ${step.elderId} has no open application`)
-  if (step.move === 'begin') return db(records).update(open.id, { status: 'assessing' })
-  if (step.move === 'reject') {
-    return db(records).update(open.id, { status: 'rejected', reject_reason: step.reason })
-  }
-  const { score, expiry = localDate(now + 364 * DAY) } = step
-  const found = score === undefined ? open : scored(KEYS.map((key) => ({ key, score })))
-  const conclusion = { disability_level: found.disability_level, assessment_date: localDate(now) }
-  db(elders).update(open.elder_id, { ...conclusion, assessment_expiry: expiry })
-  return db(records).update(open.id, {
-    ...found,
-    ...conclusion,
-    type: 'formal',
-    status: 'completed',
-    expiry_date: expiry,
-    assessor_name: '周敏',
-  })
 }

@@ -3,6 +3,7 @@ import type { ElderSaveBody } from '@/family/account/elders/elder-form'
 import { own, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
 import { type Fields, textField } from '../core/body'
+import { localTime } from '../core/clock'
 import { maskedIdCardNo } from '../core/masks'
 import type { Area } from '../core/platform'
 import { holds } from '../core/repeats'
@@ -14,6 +15,7 @@ type Photos = 'id_card_front_url' | 'id_card_back_url'
 
 export interface Elder extends Row, Omit<ElderRecord, 'id_card_masked' | Photos> {
   accountId: number
+  created_at?: string
   /** The whole number: no family gets to see it again. */
   id_card_no: string | null
   id_card_front_key: string | null
@@ -33,7 +35,7 @@ export const familyElders: Area = {
         .map((elder) => forFamily(elder, (key) => signedAddress({ request, now }, key))),
     )
 
-    api.post('/api/v1/family/elders', 'family', ({ db, caller, body }) => {
+    api.post('/api/v1/family/elders', 'family', ({ db, caller, body, now }) => {
       const fields = fieldsOf(body)
       const idCardNo = idCardNoOf(body)
       if (!idCardNo) throw new Refusal(400, 'ID_NUMBER_MISSING', '请填写老人身份证号')
@@ -49,6 +51,7 @@ export const familyElders: Area = {
       refuseSecondRecord(db, caller.id, idCardNo)
       const { id } = db(elders).insert({
         ...record,
+        created_at: localTime(now),
         disability_level: null,
         assessment_date: null,
         assessment_expiry: null,

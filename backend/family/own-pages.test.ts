@@ -1,4 +1,9 @@
-import { createOrderWorld, REVIEW, WAITING_FOR_VISIT } from '../orders/order-test-world'
+import {
+  createOrderWorld,
+  decideAssessment,
+  REVIEW,
+  WAITING_FOR_VISIT,
+} from '../orders/order-test-world'
 
 const FAMILY = '/api/v1/family'
 const MOTHER = `${FAMILY}/elders/2/assessments`
@@ -38,11 +43,11 @@ test('an assessment is whole and the family’s own; only a conclusion reaches t
   expect((await other('GET', MOTHER)).status).toBe(404)
 
   await file(itemsOf([15]))
-  backend.levers.playAssessor({ elderId: 2, move: 'reject', reason: '请补充病历' })
+  await decideAssessment(backend, { reason: '请补充病历' })
   await file(itemsOf([15]))
-  backend.levers.playAssessor({ elderId: 2, move: 'conclude', score: 0 })
+  await decideAssessment(backend, { score: 0 })
   expect(await list()).toMatchObject([{ type: 'formal', total_score: 0 }, { status: 'rejected' }])
-  expect(await mother()).toMatchObject({ disability_level: 0, assessment_expiry: '2027-04-30' })
+  expect(await mother()).toMatchObject({ disability_level: 0, assessment_expiry: '2036-04-30' })
 })
 
 test('counters, level and points follow the orders', async () => {

@@ -4,6 +4,7 @@ import type { Elder } from './elders'
 export const sampleElders: Omit<Elder, 'id' | 'accountId'>[] = [
   {
     name: '林国栋',
+    created_at: '2026-03-02T20:15:00+08:00',
     gender: '男',
     age: 78,
     address: '四川省成都市锦江区锦华苑3号楼2单元501',
@@ -28,6 +29,7 @@ export const sampleElders: Omit<Elder, 'id' | 'accountId'>[] = [
   },
   {
     name: '陈桂芳',
+    created_at: '2026-04-06T09:40:00+08:00',
     gender: '女',
     age: 75,
     address: '重庆市江北区建新东苑1栋18-4',

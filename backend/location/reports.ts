@@ -1,6 +1,7 @@
 import { Refusal } from '../core/answer'
 import type { Fields } from '../core/body'
 import type { Area } from '../core/platform'
+import { senderOf } from '../core/sender'
 import { collection, type Db, type Row } from '../core/store'
 import type { Point } from './geography'
 import { pointOfBody } from './lookups'
@@ -17,6 +18,7 @@ interface LastPosition extends Row, Point {
 interface LoginPlace extends Row {
   accountId: number
   scene: 'login' | 'register'
+  ip?: string
   at: number
   lat: number | null
   lng: number | null
@@ -25,7 +27,10 @@ interface LoginPlace extends Row {
 }
 
 const lastPositions = collection<LastPosition>('last_positions')
-const loginPlaces = collection<LoginPlace>('login_places')
+const loginPlaces = collection<LoginPlace>('login_places', ['accountId'])
+
+export const lastPlaceOf = (db: Db, accountId: number, scene: LoginPlace['scene']) =>
+  db(loginPlaces).last({ accountId, scene })
 
 export const lastPositionOf = (db: Db, accountId: number): Point | undefined =>
   db(lastPositions).get(accountId)
@@ -49,7 +54,7 @@ export const reports: Area = {
     api.post(
       '/api/v1/auth/location-report',
       ['family', 'caregiver'],
-      ({ db, caller, body, now }) => {
+      ({ db, caller, body, now, request }) => {
         const { scene } = body
         if (scene !== 'login' && scene !== 'register') {
           throw new Refusal(400, 'BAD_FIELD', '参数 scene 缺失或格式不正确')
@@ -58,6 +63,7 @@ export const reports: Area = {
         db(loginPlaces).insert({
           accountId: caller.id,
           scene,
+          ip: senderOf(request),
           at: now,
           lat: numberOf(body, 'lat'),
           lng: numberOf(body, 'lng'),

@@ -5,6 +5,7 @@ import {
   refuseMissingOptions,
   refuseSmallOrder,
   refuseUnpreparedCare,
+  underPlan,
 } from '../catalog/booking-rules'
 import { refuseForbiddenMix } from '../catalog/combo-rules'
 import type { ItemSnapshot } from '../catalog/pricing'
@@ -50,7 +51,7 @@ export function careOrder({ db, now, caller, body }: Booking) {
 
   const isMedical = items.some(({ is_medical }) => is_medical)
   const agreements = readSetting(db, 'booking_agreements') as Record<string, string> | undefined
-  return {
+  return underPlan(db, {
     order_mode: oneOf(['auto', 'pick', 'appointment'], body.orderMode),
     biz_block: items[0]?.biz_block,
     city_id: city.id,
@@ -77,7 +78,7 @@ export function careOrder({ db, now, caller, body }: Booking) {
       service: agreements?.agreementVersion,
       medical: isMedical ? agreements?.medicalAgreementVersion : undefined,
     },
-  }
+  })
 }
 
 /** The order's screens show what an item includes: what was chosen for it belongs there. */

@@ -27,6 +27,28 @@ export function decideCancel(backend: Platform, body: { approve: boolean; reject
   return clientOf(backend, { username: 'hq' })('POST', path, { body })
 }
 
+/** Headquarters gives a plan other items. */
+export const adjustPlan = (backend: Platform, id: number, items: object[]) =>
+  clientOf(backend, { username: 'hq' })('PUT', `/api/v1/admin/care-plans/${id}`, {
+    body: { items },
+  })
+
+/** Headquarters decides the newest assessment: with one score for every item, or with a rejection. */
+export function decideAssessment(
+  backend: Platform,
+  verdict: { score: number } | { reason: string },
+) {
+  const newest = backend.levers.records('elder_assessments').at(-1)
+  const { id, items_json } = newest as { id: number; items_json: { key: string }[] }
+  const post = (action: string, body: object) =>
+    clientOf(backend, { username: 'hq' })('POST', `/api/v1/admin/assessments/${id}/${action}`, {
+      body,
+    })
+  if ('reason' in verdict) return post('reject', verdict)
+  const items = items_json.map(({ key }) => ({ key, ...verdict }))
+  return post('formal', { items, assessmentDate: '2026-05-01', expiryDate: '2036-04-30' })
+}
+
 /** Sample orders of the family. */
 export const WAITING_FOR_VISIT = 4
 export const WAITING_FOR_CAREGIVER = 5

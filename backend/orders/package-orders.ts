@@ -2,6 +2,7 @@ import {
   refuseChangedPrice,
   refuseSmallOrder,
   refuseUnpreparedCare,
+  underPlan,
 } from '../catalog/booking-rules'
 import { itemsOnSale } from '../catalog/items'
 import { packagesOnSale, servicePackages } from '../catalog/packages'
@@ -62,9 +63,9 @@ export const packageOrders: Area = {
         )
         const isMedical = items.some(({ is_medical }) => is_medical)
         const agreements = readSetting(db, 'booking_agreements') as Record<string, string>
-        return {
-          order_type: 'package',
-          order_mode: 'auto',
+        return underPlan(db, {
+          order_type: 'package' as const,
+          order_mode: 'auto' as const,
           city_id: city.id,
           ...firstVisitOf(body, now),
           package_id: pack.id,
@@ -93,7 +94,7 @@ export const packageOrders: Area = {
             service: agreements?.agreementVersion,
             medical: isMedical ? agreements?.medicalAgreementVersion : undefined,
           },
-        }
+        })
       })
       return orderDetail(call, order)
     })

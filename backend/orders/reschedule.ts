@@ -1,3 +1,4 @@
+import { underPlan } from '../catalog/booking-rules'
 import { Refusal } from '../core/answer'
 import type { Fields } from '../core/body'
 import { HOUR, isMoment, timeAt } from '../core/clock'
@@ -15,8 +16,12 @@ export const rescheduling: Area = {
     api.post('/api/v1/orders/:id/reschedule', 'family', (call) => {
       const { db, caller, now, body } = call
       const order = familyOrder(call)
+      const visit = visitOf(body, now)
+      const isSameMonth = order.scheduled_date?.startsWith(visit.scheduled_date.slice(0, 7))
       const changes = {
-        ...visitOf(body, now),
+        ...visit,
+        // A plan holds for one month: a visit that leaves it needs the other month's.
+        plan_id: isSameMonth ? order.plan_id : underPlan(db, { ...order, ...visit }).plan_id,
         tools_snapshot: toolsOf(order, body.tools),
         elder_condition: conditionOf(body.elderCondition) || order.elder_condition,
       }

@@ -1,3 +1,4 @@
+import { planIdOf } from '../care-plans/plan-required'
 import { sharesOf } from '../catalog/pricing'
 import { localTime } from '../core/clock'
 import { cents, yuan } from '../core/money'
@@ -51,6 +52,7 @@ export function planNextVisit(db: Db, done: OrderRecord, now: number) {
     order_no: orderNo(placed.id, created_at),
     ...insure(placed),
     push_ids: [],
+    plan_id: planIdOf(db, placed),
   })
   // The family was promised the same caregiver each week: she is asked first.
   moveOrder(db, next, 'assign', { now, changes: { caregiver_id: done.caregiver_id } })

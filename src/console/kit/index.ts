@@ -39,6 +39,7 @@ export { ListFrame } from './list-frame'
 export { MenuButton } from './menu-button'
 export { Notice } from './notice'
 export { fmtAmount, isPositive, isWholeBetween, parseNumber } from './numbers'
+export { clockTime, OnlinePanel, onlineDuration, useOnline } from './online-panel'
 export { ConsolePage, Lane, Lanes } from './page'
 export { PictureField, PicturesField, /** @public */ usePictureUpload } from './picture-field'
 export { type Column, PlainTable } from './plain-table'
@@ -64,7 +65,7 @@ export { RemovableTags, /** @public */ TagsField } from './tags-field'
 export { useHighlight } from './use-highlight'
 export {
   fromZero,
-  /** @public */ type List,
+  type List,
   type Listed,
   type Paging,
   useList,

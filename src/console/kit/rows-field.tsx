@@ -24,6 +24,10 @@ type Props<Row> = LabelProps & {
   /** Offers up and down. */
   ordered?: boolean
   most?: number
+  /** So many rows cannot be removed. */
+  least?: number
+  /** Stands before a row's number. */
+  mark?: string
   empty?: string
   disabled?: boolean
   /** A row's inputs, such as a `FormRow` of `Input`s. They keep no state: rows change places. */
@@ -45,8 +49,8 @@ export function RowsField<Row>(props: Props<Row>) {
         const change = (next: Row) => onChange(value.map((old, i) => (i === at ? next : old)))
         return (
           <View key={at} className="flex-row items-start gap-2 rounded-md border border-line p-2">
-            <View className="h-8 w-5 items-center justify-center">
-              <Line quiet>{at + 1}</Line>
+            <View className="h-8 min-w-5 items-center justify-center">
+              <Line quiet>{`${props.mark ?? ''}${at + 1}`}</Line>
             </View>
             <View className="flex-1 gap-2">{children(row, change, at)}</View>
             {disabled ? null : (
@@ -67,13 +71,15 @@ export function RowsField<Row>(props: Props<Row>) {
                     />
                   </>
                 )}
-                <IconButton
-                  icon="trash-can"
-                  tone="danger"
-                  label={`删除${name}`}
-                  disabled={busy}
-                  onPress={() => onChange(value.filter((_, i) => i !== at))}
-                />
+                {value.length > (props.least ?? 0) && (
+                  <IconButton
+                    icon="trash-can"
+                    tone="danger"
+                    label={`删除${name}`}
+                    disabled={busy}
+                    onPress={() => onChange(value.filter((_, i) => i !== at))}
+                  />
+                )}
               </View>
             )}
           </View>

@@ -37,7 +37,7 @@ export const SCORE_OPTIONS = [
   { value: 15, label: '15 · 完全依赖' },
 ] as const
 
-/** From the least dependent on; the value is the place in the list. @public */
+/** From the least dependent on; the value is the place in the list. */
 export const DISABILITY_LEVEL_OPTIONS = [
   { value: 0, label: '0级 · 基本正常' },
   { value: 1, label: '1级 · 轻度失能' },

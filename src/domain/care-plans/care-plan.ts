@@ -65,7 +65,7 @@ export const planStatusMeta = (status?: string | null): StatusEntry =>
   CARE_PLAN_STATUS[status as CarePlanStatus] ?? CARE_PLAN_STATUS.draft
 
 /** Plans word the levels in their own way, not as assessments do. */
-const PLAN_LEVEL_LABEL: Record<string, string> = {
+export const PLAN_LEVEL_LABEL: Record<string, string> = {
   0: '能力完好',
   1: '轻度失能',
   2: '中度失能',
@@ -77,7 +77,7 @@ const PLAN_LEVEL_LABEL: Record<string, string> = {
 export const planLevelText = (level?: number | string | null) =>
   level == null ? '待评估' : (PLAN_LEVEL_LABEL[level] ?? `失能等级${level}`)
 
-/** In the console's words. @public */
+/** In the console's words. */
 export const PLAN_STATUS_LABEL: Record<CarePlanStatus, string> = {
   draft: '草稿',
   pending_confirm: '待家属确认',

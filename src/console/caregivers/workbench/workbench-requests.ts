@@ -61,7 +61,10 @@ export const reviewCert = ({ id, approve }: { id: number; approve: boolean }) =>
   write(path`/api/v1/admin/certs/${id}/review`, { body: { approve } })
 
 export const revealIdCard = (id: number) =>
-  write<{ id_card_no_full?: string }>(path`/api/v1/admin/caregivers/${id}/reveal-id-card`)
+  write<{ id_card_no_full?: string }>(path`/api/v1/admin/caregivers/${id}/reveal-id-card`, {
+    // Each attempt is recorded as a look at the number.
+    noRetry: true,
+  })
 
 export const medicalCerts = ({ status }: { status: string }) =>
   queryOptions({

@@ -1,7 +1,7 @@
+import { decideAssessment } from '@backend/orders/order-test-world'
 import { choose, failRead, press, retry, see, seeFailure, told, type } from '@test/gestures'
 import { renderApp } from '@test/render-app'
 import { fireEvent, screen } from 'expo-router/testing-library'
-import { chinaToday } from '@/core/format/china-time'
 import { ASSESS_ITEMS } from '@/domain/assessments/disability'
 
 const login = { role: 'family', phone: '13800000001' } as const
@@ -9,7 +9,7 @@ const FATHER = '/family/assessments?elderId=1'
 const SUBMIT = '提交自评申请'
 
 test('the family assesses, staff conclude, and the elder’s card tells the level', async () => {
-  const { levers } = await renderApp('/family/elders', { login })
+  const backend = await renderApp('/family/elders', { login })
   await press('陈桂芳，失能评估')
   await see('暂无评估记录')
   await press('+ 自评申请')
@@ -25,7 +25,7 @@ test('the family assesses, staff conclude, and the elder’s card tells the leve
   await see('总分 30.5')
   await see('参考 1级 · 轻度失能')
   const path = '/api/v1/family/elders/2/assessments'
-  levers.planFault({ path, method: 'POST', status: 400, body: { error: '请稍后再交' } })
+  backend.levers.planFault({ path, method: 'POST', status: 400, body: { error: '请稍后再交' } })
   await press(SUBMIT)
   await told('请稍后再交')
   await press(SUBMIT)
@@ -34,9 +34,9 @@ test('the family assesses, staff conclude, and the elder’s card tells the leve
   await see('备注：上月住院')
   await see('平台已收到申请，正式等级以医保部门评估结论为准。')
 
-  levers.playAssessor({ elderId: 2, move: 'conclude', score: 10 })
+  await decideAssessment(backend, { score: 10 })
   await press('返回')
-  await see(`2级 · 中度失能（${chinaToday()} 评估）`)
+  await see('2级 · 中度失能（2026-05-01 评估）')
   expect(screen.getAllByText('2级 中度失能')).toHaveLength(2)
 }, 60_000)
 

@@ -1,4 +1,4 @@
-import { HANDWRITING } from '@backend/orders/order-test-world'
+import { adjustPlan, HANDWRITING } from '@backend/orders/order-test-world'
 import { arriveAt, failRead, press, pressTwice, retry, see, tick, told } from '@test/gestures'
 import { renderApp } from '@test/render-app'
 import { fireEvent, screen } from 'expo-router/testing-library'
@@ -25,7 +25,7 @@ async function touchPad() {
 }
 
 test('a plan that is adjusted under the pen is read anew and signed anew', async () => {
-  const { levers } = await renderApp('/family/care-plans', { login })
+  const backend = await renderApp('/family/care-plans', { login })
   await see('1 份计划待你签字确认，确认后护理服务方可按计划执行')
   await press('陈桂芳，待我确认')
   await see('v1（当前版本，未经过调整）')
@@ -35,7 +35,7 @@ test('a plan that is adjusted under the pen is read anew and signed anew', async
   await tick(STATEMENT)
 
   const items = [{ serviceName: '陪同散步', freqPerWeek: 3, durationMinutes: 30 }]
-  levers.adjustPlan({ id: 2, items })
+  await adjustPlan(backend, 2, items)
   await press(SUBMIT)
   await see('护理计划已调整，请重新阅读后再签字')
   await told('签字失败')
@@ -93,9 +93,9 @@ test('a failed read is neither an empty month nor a missing plan', async () => {
     before: (backend) => failRead(backend, '/api/v1/family/care-plans'),
   })
   await retry()
-  await press('下个月')
-  await see(`${shiftMonth(curMonthStr(), 1)} 暂无护理计划`)
-  await press('上个月')
+  for (const _ of [1, 2]) await press('下个月')
+  await see(`${shiftMonth(curMonthStr(), 2)} 暂无护理计划`)
+  for (const _ of [1, 2]) await press('上个月')
   failRead(backend, '/api/v1/family/care-plans/1')
   await press(/^林国栋/)
   await retry()

@@ -1,0 +1,193 @@
+import { clientOf } from '../client'
+import { createOrderWorld } from '../orders/order-test-world'
+
+const WALKS = { serviceName: '陪同散步', freqPerWeek: 3, durationMinutes: 60 }
+const [FATHER, MOTHER, IN_CHONGQING] = [1, 2, 3]
+const DAYS = { assessmentDate: '2026-05-01', assessmentExpiry: '2027-05-01' }
+
+function createWorld() {
+  const world = createOrderWorld()
+  const { backend, ask } = world
+  const as =
+    (username: string, headers = {}) =>
+    (method: string, path: string, body?: object) =>
+      clientOf(backend, { username })(method, `/api/v1/admin${path}`, { body, headers })
+  const items = backend.levers.records('catalog_items') as { id: number; name: string }[]
+  const idOf = (name: string) => items.find((item) => item.name === name)!.id
+  const book = (name: string, elderIds: number[], scheduledDate = '2026-05-08') =>
+    ask('POST', '/api/v1/orders', {
+      body: {
+        ...{ itemIds: [idOf(name)], elderIds, addressId: 1, elderCondition: '长期卧床' },
+        ...{ scheduledDate, scheduledTime: '10:00', agreedAgreement: true, agreedMedical: true },
+      },
+    })
+  return { ...world, as, hq: as('hq'), idOf, book }
+}
+
+test('a plan is judged once, by the rules of its day', async () => {
+  const { hq } = createWorld()
+  const issue = (elderId: number, planMonth: string, item = WALKS) =>
+    hq('POST', '/care-plans', { elderId, planMonth, items: [item] })
+  const judged = async (id: number) => (await hq('GET', `/care-plans/${id}`)).body.compliance
+  expect((await issue(FATHER, '2026-05')).status).toBe(409)
+  expect((await issue(FATHER, '2026-13')).status).toBe(400)
+  expect((await issue(FATHER, '2026-08', { ...WALKS, freqPerWeek: 22 })).status).toBe(400)
+  const { id } = (await issue(FATHER, '2026-08')).body
+
+  await hq('PUT', '/care-plans/rules', { levels: { 2: { minMonthlyHours: 14.5 } } })
+  expect((await issue(FATHER, '2026-09')).body.message).toMatch('低于 14.5 小时（差 1.5 小时）')
+  expect(await judged(id)).toMatchObject({ ok: true, checks: { length: 4 } })
+  expect((await hq('PUT', `/care-plans/${id}`, { items: [WALKS] })).status).toBe(400)
+  expect((await hq('GET', `/care-plans/${id}`)).body).toMatchObject({ version: 1, history: [] })
+  expect((await judged((await issue(MOTHER, '2026-09')).body.id)).ok).toBeNull()
+})
+
+test('once its month is over a signed plan takes a review and no adjustment', async () => {
+  const { hq, wait } = createWorld()
+  const review = () => hq('PUT', '/care-plans/1', { monthlyReview: '执行良好' })
+  expect((await review()).status).toBe(409)
+  wait(31 * 24 * 3600)
+  expect((await review()).body.monthlyReview).toBe('执行良好')
+  expect((await hq('PUT', '/care-plans/1', { items: [WALKS] })).status).toBe(409)
+  const { rows } = (await hq('GET', '/care-plans?month=2026-05&status=completed')).body
+  expect(rows).toMatchObject([{ id: 1, version: 2, confirmedBy: '林晓雯' }])
+})
+
+test('a flagged item needs a signed plan of each elder, for the month of the visit', async () => {
+  const { backend, hq, book, idOf, act, play } = createWorld()
+  expect((await book('伤口换药', [FATHER, MOTHER])).body.message).toMatch(
+    /「伤口换药」.*：陈桂芳还没有/,
+  )
+  expect((await book('伤口换药', [FATHER], '2026-07-08')).body.code).toBe('PLAN_REQUIRED')
+  const { id, order_no } = (await book('伤口换药', [FATHER])).body
+  const ordersOf = async (plan: number) => (await hq('GET', `/care-plans/${plan}`)).body.orders
+  expect(await ordersOf(1)).toMatchObject([{ order_no, duration_min: 45 }])
+
+  play(id, 'pay')
+  const moveTo = (scheduledDate: string) =>
+    act(id, 'reschedule', { scheduledDate, scheduledTime: '10:00' })
+  expect((await moveTo('2026-07-08')).body.code).toBe('PLAN_REQUIRED')
+  await moveTo('2026-06-08')
+  expect([await ordersOf(1), await ordersOf(4)]).toMatchObject([[], [{ order_no }]])
+  play(id, 'accept')
+  const caregiver = clientOf(backend, { role: 'caregiver', phone: '13800000101' })
+  expect((await caregiver('GET', '/api/v1/caregiver/orders?page=1')).body.list).toContainEqual(
+    expect.objectContaining({ id, plan_id: 4 }),
+  )
+
+  await hq('PUT', `/care-plans/plan-required/${idOf('上门助浴')}`, { planRequired: true })
+  expect((await book('上门助浴', [MOTHER])).body.code).toBe('PLAN_REQUIRED')
+})
+
+test('a package with a flagged item needs the plan too', async () => {
+  const { backend, ask, hq } = createWorld()
+  const [pack] = backend.levers.records('service_packages') as { id: number; item_ids: number[] }[]
+  await hq('PUT', `/care-plans/plan-required/${pack!.item_ids[0]}`, { planRequired: true })
+  const order = (elderId: number) =>
+    ask('POST', '/api/v1/orders/package', {
+      body: {
+        ...{ packageId: pack!.id, elderId, addressId: 1, elderCondition: '长期卧床' },
+        ...{
+          firstDate: '2026-05-08',
+          firstTime: '10:00',
+          agreedAgreement: true,
+          agreedMedical: true,
+        },
+      },
+    })
+  expect((await order(MOTHER)).body.code).toBe('PLAN_REQUIRED')
+  expect((await order(FATHER)).status).toBe(200)
+})
+
+test('a city reaches nothing of another, and an inspection writes nothing', async () => {
+  const { as } = createWorld()
+  const chengdu = as('chengdu')
+  for (const [method, path, body] of [
+    ['GET', `/elders/${IN_CHONGQING}`],
+    ['GET', `/elders/${IN_CHONGQING}/id-card`],
+    ['POST', `/elders/${IN_CHONGQING}/disability-assessment`, { disabilityLevel: 1, ...DAYS }],
+    ['POST', '/assessments/3/reject', { reason: '不符' }],
+    ['GET', '/care-plans/5'],
+    ['PUT', '/care-plans/5', { items: [WALKS] }],
+    ['POST', '/care-plans', { elderId: IN_CHONGQING, planMonth: '2026-08', items: [WALKS] }],
+  ] as const) {
+    expect([path, (await chengdu(method, path, body)).status]).toEqual([path, 404])
+  }
+  expect((await chengdu('GET', `/assessments?elderId=${IN_CHONGQING}`)).body.rows).toEqual([])
+  expect((await as('chongqing')('GET', '/care-plans/5')).status).toBe(200)
+  expect((await as('hq-ops')('GET', '/elders')).body.rows).toHaveLength(3)
+  for (const who of [chengdu, as('hq', { 'x-inspect-region': '1' })]) {
+    expect((await who('PUT', '/care-plans/plan-required/1', { planRequired: true })).status).toBe(
+      403,
+    )
+  }
+})
+
+test('a conclusion takes real days in their order, and a record is decided once', async () => {
+  const { hq } = createWorld()
+  const [{ id, items_json: items }] = (await hq('GET', '/assessments?status=submitted')).body.rows
+  const conclude = (assessmentDate: string, expiryDate: string) =>
+    hq('POST', `/assessments/${id}/formal`, { items, assessmentDate, expiryDate })
+  const set = (body: object) =>
+    hq('POST', '/elders/1/disability-assessment', { disabilityLevel: null, ...body })
+  for (const [from, to] of [
+    ['2026-02-30', '2027-01-01'],
+    ['2026-05-01', '2026-05-01'],
+  ] as const) {
+    expect((await conclude(from, to)).status).toBe(400)
+    expect((await set({ assessmentDate: from, assessmentExpiry: to })).status).toBe(400)
+  }
+  expect((await conclude('2026-05-01', '2027-05-01')).status).toBe(200)
+  expect((await conclude('2026-05-01', '2027-05-01')).status).toBe(409)
+  expect((await hq('POST', `/assessments/${id}/reject`, { reason: '不符' })).status).toBe(409)
+
+  await set({ assessmentDate: '', assessmentExpiry: '' })
+  const cleared = { disability_level: null, assessment_date: null, assessment_expiry: null }
+  expect((await hq('GET', '/elders/1')).body).toMatchObject(cleared)
+  expect((await hq('GET', '/assessments?elderId=1&status=completed')).body.rows).toHaveLength(2)
+})
+
+test('a whole ID number leaves only on record, and is not to be stored', async () => {
+  const { backend, as, hq } = createWorld()
+  const NUMBER = '510104194803124314'
+  const logged = () => backend.levers.records('operation_log').length
+  const before = logged()
+  for (const answer of [
+    await hq('GET', `/elders?keyword=${NUMBER}`),
+    await as('chengdu')('GET', '/elders/1'),
+  ]) {
+    expect(JSON.stringify(answer.body)).toMatch('510***********4314')
+    expect(JSON.stringify(answer.body)).not.toMatch(NUMBER)
+  }
+  expect(logged()).toBe(before)
+  for (const [username, path] of [
+    ['hq', '1'],
+    ['chengdu', '1/id-card'],
+  ] as const) {
+    const headers = { authorization: `Bearer ${backend.levers.signIn({ username }).token}` }
+    const answer = await backend.fetch(
+      new Request(`http://localhost/api/v1/admin/elders/${path}`, { headers }),
+    )
+    expect(await answer.text()).toMatch(NUMBER)
+    expect(answer.headers.get('cache-control')).toBe('no-store')
+  }
+  expect(logged()).toBe(before + 2)
+})
+
+test('a caregiver is online since the first of her unbroken heartbeats', async () => {
+  const { backend, as, hq, ask, wait } = createWorld()
+  const caregiver = clientOf(backend, { role: 'caregiver', phone: '13800000101' })
+  const beat = (who = caregiver) => who('POST', '/api/v1/presence/heartbeat')
+  const online = async (who = hq) => (await who('GET', '/users/online?role=caregiver')).body.rows
+  await beat()
+  wait(60)
+  for (const who of [caregiver, ask]) await beat(who)
+  expect(await online()).toMatchObject([
+    { status: 'active', online_since: '2026-05-01T09:30:00+08:00' },
+  ])
+  expect(await online(as('chongqing'))).toEqual([])
+  wait(240)
+  expect(await online()).toEqual([])
+  await beat()
+  expect(await online()).toMatchObject([{ online_since: '2026-05-01T09:35:00+08:00' }])
+})

@@ -1,0 +1,152 @@
+import type { PlanDetail, PlanRequiredItem, PlanRow } from '@/console/elders/care-plans/plan-types'
+import { catalogItems, itemsOnSale } from '../catalog/items'
+import { own, Refusal } from '../core/answer'
+import { limitedText } from '../core/body'
+import { staffName } from '../core/guard'
+import { pick } from '../core/pick'
+import type { Area } from '../core/platform'
+import type { Cities } from '../core/scope'
+import type { Db } from '../core/store'
+import {
+  deskElder,
+  elderInLog,
+  isListed,
+  keeperOf,
+  RECORD_KEEPERS,
+} from '../family/desk/desk-elder'
+import { elders } from '../family/elders'
+import { serviceOrders } from '../orders/order-record'
+import { levelLabel, readRules, saveRules } from './compliance'
+import {
+  askedMonth,
+  type PlanRecord,
+  plans,
+  signaturesOf,
+  signOffs,
+  soundMonth,
+  statusOf,
+  versionsOf,
+  withFigures,
+} from './plan-record'
+import { needsPlan, planFlags } from './plan-required'
+import { adjustPlan, contentOf, issuePlan } from './planner'
+
+const PATH = '/api/v1/admin/care-plans'
+
+/** Rules and flags hold in every city. */
+const RULE_MAKERS = { ...RECORD_KEEPERS, hqOnly: true, notForCity: true } as const
+
+/** Staff draw up, adjust and review plans, and say what a plan must hold and what needs one. */
+export const planDesk: Area = {
+  name: 'care-plan-desk',
+  routes(api) {
+    api.get(PATH, RECORD_KEEPERS, (call) => {
+      const { db, query, now } = call
+      const status = query.get('status')
+      const { list } = db(plans).page({
+        where: { planMonth: askedMonth(query, now) },
+        fits: ({ elderId }) => isListed(call, db(elders).get(elderId)),
+      })
+      // "executing" follows from the elder's orders: only the row knows it.
+      const rows = list.map((plan) => planRow(db, plan, now))
+      return { rows: rows.filter((row) => !status || row.status === status) }
+    })
+
+    api.get(`${PATH}/:id`, RECORD_KEEPERS, (call): PlanDetail => {
+      const { db, now } = call
+      const { plan, elder } = deskPlan(call)
+      return {
+        ...planRow(db, plan, now),
+        ...pick(plan, ['remark', 'monthlyReview', 'compliance']),
+        confirmations: signaturesOf(call, plan.id),
+        history: versionsOf(db, plan.id),
+        orders: db(serviceOrders)
+          .list({ accountId: elder.accountId, plan_id: plan.id })
+          .map((order) => ({
+            ...pick(order, ['id', 'order_no', 'scheduled_date', 'status', 'service_count']),
+            duration_min:
+              order.duration_min ??
+              order.items_snapshot.reduce((sum, { durationMin = 0 }) => sum + durationMin, 0),
+          })),
+      }
+    })
+
+    api.post(PATH, { ...RECORD_KEEPERS, action: '制定护理计划' }, (call) => {
+      const { caller, body, note } = call
+      const elder = deskElder(call, body.elderId)
+      const planning = { ...call, elder, by: staffName(caller) }
+      const { id, planMonth } = issuePlan(planning, soundMonth(body.planMonth), contentOf(body))
+      note(`${elderInLog(elder)}：${planMonth}`)
+      return { ok: true, id }
+    })
+
+    api.put(`${PATH}/:id`, { ...RECORD_KEEPERS, action: '更新护理计划' }, (call) => {
+      const { db, now, caller, body, note } = call
+      const { plan, elder } = deskPlan(call)
+      if ('items' in body || !('monthlyReview' in body)) {
+        const planning = { db, now, elder, by: staffName(caller) }
+        const { version } = adjustPlan(planning, plan, contentOf(body))
+        note(`${elderInLog(elder)}：${plan.planMonth} 调整为 v${version}`)
+        return { ok: true, version }
+      }
+      if (statusOf(plan, now) !== 'completed') {
+        throw new Refusal(409, 'PLAN_NOT_COMPLETED', '计划完成后才能填写月度评价')
+      }
+      const monthlyReview = limitedText(body.monthlyReview, 2000, '月度评价')
+      db(plans).update(plan.id, { monthlyReview })
+      note(`${elderInLog(elder)}：${plan.planMonth} 月度评价`)
+      return { ok: true, monthlyReview }
+    })
+
+    api.get(`${PATH}/rules`, RECORD_KEEPERS, ({ db }) => readRules(db))
+
+    api.put(`${PATH}/rules`, { ...RULE_MAKERS, action: '修改合规规则' }, ({ db, body, note }) => {
+      saveRules(db, body.levels)
+      note('护理计划各失能等级的最低阈值')
+      return readRules(db)
+    })
+
+    api.get(`${PATH}/plan-required-items`, RECORD_KEEPERS, ({ db, cities }) => ({
+      rows: itemsOnSale(db, cities.only).map(
+        (item): PlanRequiredItem => ({
+          ...pick(item, ['id', 'name', 'price']),
+          is_medical: !!item.is_medical,
+          plan_required: needsPlan(db, item),
+        }),
+      ),
+    }))
+
+    api.put(`${PATH}/plan-required/:id`, { ...RULE_MAKERS, action: '修改目录标记' }, (call) => {
+      const { db, params, body, note } = call
+      const { id, name } = own(db(catalogItems).get(Number(params.id)), (one) => !one.is_deleted)
+      const required = body.planRequired
+      if (typeof required !== 'boolean') {
+        throw new Refusal(400, 'BAD_FIELD', '参数 planRequired 缺失或格式不正确')
+      }
+      db(planFlags).put({ id, required })
+      note(`「${name}」${required ? '须有' : '无需'}护理计划`)
+      return { ok: true }
+    })
+  },
+}
+
+function deskPlan(call: { db: Db; cities: Cities; params: Record<string, string> }) {
+  const plan = own(call.db(plans).get(Number(call.params.id)), () => true)
+  return { plan, elder: deskElder(call, plan.elderId) }
+}
+
+function planRow(db: Db, plan: PlanRecord, now: number): PlanRow {
+  const elder = db(elders).get(plan.elderId)!
+  const keeper = keeperOf(db, elder)
+  const signed = db(signOffs).find({ planId: plan.id, version: plan.version })
+  return {
+    ...withFigures(db, plan, elder.accountId, now),
+    elderId: elder.id,
+    elderLevelLabel: levelLabel(elder.disability_level),
+    userRealName: keeper.user_real_name,
+    userPhoneMasked: keeper.user_phone_masked,
+    complianceOk: plan.compliance?.ok === true,
+    confirmedAt: signed?.confirmedAt,
+    confirmedBy: signed?.confirmedByName,
+  }
+}

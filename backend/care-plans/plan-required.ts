@@ -1,0 +1,32 @@
+import { collection, type Db, type Row } from '../core/store'
+import { plans } from './plan-record'
+
+/** Under the id of a catalogue item, once staff have set it. */
+export const planFlags = collection<Row & { required: boolean }>('plan_required_flags')
+
+type Booked = { id?: number; name: string; is_medical?: boolean }
+
+/** Medical items need a plan until staff say otherwise. */
+export const needsPlan = (db: Db, { id = 0, is_medical = false }: Booked) =>
+  db(planFlags).get(id)?.required ?? is_medical
+
+/** The plan that an elder's family has signed for the month of a day. */
+export const signedPlanOn = (db: Db, elderId: number, date: string) =>
+  db(plans).find({ elderId, planMonth: date.slice(0, 7), status: 'confirmed' })
+
+export type Visit = {
+  items_snapshot: Booked[]
+  elder_ids?: number[]
+  scheduled_date?: string | null
+}
+
+/** A visit is under a signed plan when it holds an item that needs one, or one that the plan names. */
+export function planIdOf(db: Db, { items_snapshot, elder_ids = [], scheduled_date }: Visit) {
+  return elder_ids
+    .flatMap((elderId) => signedPlanOn(db, elderId, scheduled_date ?? '') ?? [])
+    .find(({ items }) =>
+      items_snapshot.some(
+        (item) => needsPlan(db, item) || items.some(({ serviceName }) => serviceName === item.name),
+      ),
+    )?.id
+}

@@ -1,0 +1,111 @@
+import type {
+  CaregiverOnlineDetail,
+  IdCardInfo,
+  OnlineCaregiverRow,
+} from '@/console/elders/online/online-types'
+import { Refusal } from '../../core/answer'
+import { type Account, accounts } from '../../core/auth'
+import { localTime } from '../../core/clock'
+import { maskedIdCardNo, maskedPhone } from '../../core/masks'
+import { yuan } from '../../core/money'
+import type { Area } from '../../core/platform'
+import type { Db } from '../../core/store'
+import { type Presence, presenceOf, whoIsPresent } from '../../device/presence'
+import { RECORD_KEEPERS } from '../../family/desk/desk-elder'
+import { birthDateOf } from '../../identity/id-number'
+import { lastPlaceOf } from '../../location/reports'
+import { serviceOrders } from '../../orders/order-record'
+import { banOf } from '../bars'
+import { scoreOf } from '../behavior-score'
+import { balanceOf } from '../money/books'
+import { ratingOf } from '../received-reviews'
+import { type CaregiverRecord, recordOf } from '../record'
+import { cityIdOf } from '../standing'
+import { ownCaregiver, placeOf } from './caregiver-rows'
+
+/** This panel has codes of its own. */
+const STATUS_CODES: Record<string, string> = { approved: 'active', none: 'draft' }
+const FACE_CODES = { passed: 'passed', rejected: 'failed', none: 'pending' }
+
+/** The caregivers whose app is open just now. */
+export const onlineCaregivers: Area = {
+  name: 'online-caregivers',
+  routes(api) {
+    api.get('/api/v1/admin/users/online', RECORD_KEEPERS, ({ db, now, cities, query }) => {
+      if (query.get('role') !== 'caregiver') {
+        throw new Refusal(400, 'BAD_FIELD', '参数 role 缺失或格式不正确')
+      }
+      const rows = whoIsPresent(db, now).flatMap((presence): OnlineCaregiverRow[] => {
+        const account = db(accounts).get(presence.id)
+        if (account?.role !== 'caregiver' || !cities.has(cityIdOf(db, account.id))) return []
+        const { city_name: city, area_name } = placeOf(db, account.id)
+        const who = { id: account.id, ...whoIs(db, account, now), ...timesOf(presence) }
+        return [{ ...who, city, area_name, service_count: takenBy(db, account.id) }]
+      })
+      return { rows, total: rows.length }
+    })
+
+    api.get('/api/v1/admin/caregivers/:id/online-detail', RECORD_KEEPERS, (call) => {
+      const { db, now, params } = call
+      const account = ownCaregiver(call, params.id)
+      const { id, createdAt, profile } = account
+      const record = recordOf(db, id)
+      const [first, last] = [lastPlaceOf(db, id, 'register'), lastPlaceOf(db, id, 'login')]
+      return {
+        base: {
+          ...whoIs(db, account, now),
+          ...placeOf(db, id),
+          ...timesOf(presenceOf(db, id, now)),
+          current_level: scoreOf(db, id).current_level,
+          rating: ratingOf(db, id),
+          id_verified: profile.idVerified ?? false,
+          face_check_status: FACE_CODES[record.faceStatus ?? 'none'],
+          created_at: timeOf(createdAt ?? record.appliedAt),
+          register_ip: first?.ip,
+          register_city: first?.texts.city,
+          last_login: timeOf(last?.at),
+          last_login_ip: last?.ip,
+          last_login_city: last?.texts.city,
+          device: last?.texts.userAgent,
+          id_card_masked: record.idCardNo && maskedIdCardNo(record.idCardNo),
+          id_card_info: cardOf(record),
+        },
+        orders: {
+          order_count: takenBy(db, id),
+          done_count: db(serviceOrders).count({ caregiver_id: id, status: 'completed' }),
+          total_income: yuan(balanceOf(db, id).income),
+        },
+      } satisfies CaregiverOnlineDetail
+    })
+  },
+}
+
+function whoIs(db: Db, { id, phone, profile }: Account, now: number) {
+  const { realName: name, nickname, status = 'none' } = profile
+  const code = banOf(db, id, now) ? 'paused' : (STATUS_CODES[status] ?? status)
+  return { name, nickname, phone_masked: maskedPhone(phone), status: code }
+}
+
+const takenBy = (db: Db, caregiver_id: number) =>
+  db(serviceOrders).count({ caregiver_id }, ({ status }) => status !== 'pending_dispatch')
+
+const timeOf = (time?: number) => (time === undefined ? undefined : localTime(time))
+
+const timesOf = (presence?: Presence) => ({
+  online_since: timeOf(presence?.since),
+  last_seen_at: timeOf(presence?.seenAt),
+})
+
+function cardOf({ idCardNo, idCard }: CaregiverRecord): IdCardInfo {
+  const card = idCard?.details ?? {}
+  return {
+    birth_date: card.birthDate ?? (idCardNo && birthDateOf(idCardNo)),
+    gender: card.gender,
+    nationality: card.nationality,
+    authority: card.authority,
+    valid_period: card.validPeriod,
+    valid_from: card.validFrom,
+    valid_until: card.validUntil,
+    address_masked: card.address && `${card.address.slice(0, 6)}****`,
+  }
+}

@@ -1,0 +1,86 @@
+import { own, Refusal } from '../../core/answer'
+import { limitedText } from '../../core/body'
+import { staffName } from '../../core/guard'
+import { pick } from '../../core/pick'
+import type { Area } from '../../core/platform'
+import type { Cities } from '../../core/scope'
+import { ANY, type Db } from '../../core/store'
+import { ASSESSMENT_FIELDS, elderAssessments, itemsOf, scored } from '../assessments'
+import { elders } from '../elders'
+import {
+  conclusionDays,
+  deskElder,
+  elderInLog,
+  isListed,
+  keeperOf,
+  RECORD_KEEPERS,
+} from './desk-elder'
+
+const PATH = '/api/v1/admin/assessments'
+
+/** Staff decide what families have sent: they conclude, or reject. */
+export const assessmentDesk: Area = {
+  name: 'assessment-desk',
+  routes(api) {
+    api.get(PATH, RECORD_KEEPERS, (call) => {
+      const { db, query } = call
+      const [status, level] = [query.get('status'), query.get('level')]
+      const { list } = db(elderAssessments).page({
+        where: { elder_id: query.get('elderId') ? Number(query.get('elderId')) : ANY },
+        fits: (record) =>
+          (!status || status === record.status) &&
+          (!level || level === String(record.disability_level)) &&
+          isListed(call, db(elders).get(record.elder_id)),
+      })
+      const rows = list.map((record) => {
+        const elder = db(elders).get(record.elder_id)!
+        const who = { elder_name: elder.name, elder_age: elder.age, ...keeperOf(db, elder) }
+        return { ...pick(record, ASSESSMENT_FIELDS), ...who }
+      })
+      return { rows }
+    })
+
+    api.post(`${PATH}/:id/formal`, { ...RECORD_KEEPERS, action: '录入正式评估' }, (call) => {
+      const { db, caller, body, note } = call
+      const { record, elder } = undecided(call)
+      const result = scored(itemsOf(body))
+      const { date, expiry } = conclusionDays(body.assessmentDate, body.expiryDate)
+      if (!date || !expiry) throw new Refusal(400, 'BAD_DATE', '请填写评估日期和有效期')
+      db(elderAssessments).update(record.id, {
+        ...result,
+        type: 'formal',
+        status: 'completed',
+        assessment_date: date,
+        expiry_date: expiry,
+        assessor_name: staffName(caller),
+        remark: limitedText(body.remark, 500, '备注') || record.remark,
+      })
+      const { disability_level } = result
+      db(elders).update(elder.id, {
+        disability_level,
+        assessment_date: date,
+        assessment_expiry: expiry,
+      })
+      note(`${elderInLog(elder)}：${disability_level}级`)
+      return { ok: true }
+    })
+
+    api.post(`${PATH}/:id/reject`, { ...RECORD_KEEPERS, action: '驳回自评申请' }, (call) => {
+      const { record, elder } = undecided(call)
+      const reject_reason = limitedText(call.body.reason, 500, '驳回原因')
+      if (!reject_reason) throw new Refusal(400, 'REASON_MISSING', '请填写驳回原因')
+      call.db(elderAssessments).update(record.id, { status: 'rejected', reject_reason })
+      call.note(`${elderInLog(elder)}：记录 #${record.id}`)
+      return { ok: true }
+    })
+  },
+}
+
+function undecided(call: { db: Db; cities: Cities; params: Record<string, string> }) {
+  const record = own(call.db(elderAssessments).get(Number(call.params.id)), () => true)
+  const elder = deskElder(call, record.elder_id)
+  if (record.status === 'completed' || record.status === 'rejected') {
+    throw new Refusal(409, 'ALREADY_DECIDED', '该记录已处理，请刷新后查看')
+  }
+  return { record, elder }
+}

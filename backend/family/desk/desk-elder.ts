@@ -1,0 +1,64 @@
+import type { Keeper } from '@/console/elders/archives/archive-types'
+import { own, Refusal } from '../../core/answer'
+import { accounts } from '../../core/auth'
+import { isMoment } from '../../core/clock'
+import { maskedPhone } from '../../core/masks'
+import type { Cities } from '../../core/scope'
+import type { Db } from '../../core/store'
+import { cityIdAt } from '../../location/cities'
+import { serviceAddresses } from '../addresses'
+import { type Elder, elders } from '../elders'
+
+/** Who works with elders, their assessments and their plans. */
+export const RECORD_KEEPERS = { codes: ['order.view', 'cs.chat', 'staff.view'] } as const
+
+type Asked = { db: Db; cities: Cities }
+
+/** An elder belongs to the city of her family: that of its default address. */
+const cityOfElder = (db: Db, { accountId }: Elder) =>
+  cityIdAt(db, db(serviceAddresses).find({ accountId })?.region_code ?? '')
+
+/** An elder of the caller's cities. Any other is as good as none: 404. */
+export const deskElder = ({ db, cities }: Asked, id: unknown) =>
+  own(db(elders).get(Number(id)), (elder) => cities.reaches(cityOfElder(db, elder)))
+
+/** Whether a list holds an elder: by its cities, and by her name, her family's phone or `more`. */
+export function isListed(
+  { db, cities, query }: Asked & { query: URLSearchParams },
+  elder: Elder | undefined,
+  more?: string | null,
+) {
+  if (!elder || !cities.has(cityOfElder(db, elder))) return false
+  const keyword = (query.get('keyword') ?? '').trim().toUpperCase()
+  if (!keyword) return true
+  const texts = [elder.name, db(accounts).get(elder.accountId)?.phone, more]
+  return texts.some((text) => text?.toUpperCase().includes(keyword))
+}
+
+export function keeperOf(db: Db, { accountId }: Elder): Keeper {
+  const { phone, profile } = db(accounts).get(accountId) ?? {}
+  return {
+    user_id: accountId,
+    user_real_name: profile?.realName,
+    user_nickname: profile?.nickname,
+    user_phone_masked: maskedPhone(phone),
+  }
+}
+
+/** For the operation log, where names repeat. */
+export const elderInLog = ({ id, name }: Elder) => `老人 ${name}（档案 #${id}）`
+
+/** The two days of a conclusion; null for one that is left empty. */
+export function conclusionDays(sentDate: unknown, sentExpiry: unknown) {
+  const [date, expiry] = [dayOf(sentDate, '评估日期'), dayOf(sentExpiry, '有效期')]
+  if (date && expiry && expiry <= date) {
+    throw new Refusal(400, 'BAD_DATE', '有效期必须晚于评估日期')
+  }
+  return { date, expiry }
+}
+
+function dayOf(sent: unknown, label: string) {
+  if ((sent ?? '') === '') return null
+  if (typeof sent === 'string' && isMoment(sent, '12:00')) return sent
+  throw new Refusal(400, 'BAD_DATE', `${label}不是有效的日期`)
+}

@@ -1,0 +1,78 @@
+import { disabilityFullText, isExpiryExpired } from '@/domain/assessments/disability'
+import { dayOf } from '../conclusion'
+import type { ConclusionBody, ElderArchive, ElderRow, HealthField, Keeper } from './archive-types'
+
+export const ID_CARD_CHOICES = [
+  { key: 'all', label: '全部档案' },
+  { key: 'has', label: '已建档' },
+  { key: 'missing', label: '身份证缺失' },
+]
+
+export function countLine(total: number, { idCard, level }: { idCard: string; level: string }) {
+  const chosen = ID_CARD_CHOICES.slice(1).find(({ key }) => key === idCard)?.label
+  const parts = [
+    `共 ${total} 份档案（只读视图，失能评估录入仅后台）`,
+    chosen,
+    level && `失能${level}级筛选中`,
+  ]
+  return parts.filter(Boolean).join(' · ')
+}
+
+export function genderText(gender?: string | null) {
+  if (gender === 'male') return '男'
+  return gender === 'female' ? '女' : gender || '待完善'
+}
+
+export const ageText = (age?: number | null) => (age == null ? '年龄待完善' : `${age}岁`)
+
+export const keeperName = ({ user_real_name, user_nickname, user_id }: Keeper) =>
+  user_real_name || user_nickname || `用户${user_id}`
+
+export const isOver = ({ assessment_expiry }: ElderRow) => isExpiryExpired(dayOf(assessment_expiry))
+
+/** Of a row; "" without any date. */
+export function assessedLine(elder: ElderRow) {
+  const [date, expiry] = [dayOf(elder.assessment_date), dayOf(elder.assessment_expiry)]
+  if (!date && !expiry) return ''
+  return `${date} 评估${expiry && ` · 至 ${expiry}`}${isOver(elder) ? '（已过期）' : ''}`
+}
+
+export function currentConclusion({
+  disability_level,
+  assessment_date,
+  assessment_expiry,
+}: ElderRow) {
+  const level = disability_level == null ? '待评估' : (disabilityFullText(disability_level) ?? '')
+  const [date, expiry] = [dayOf(assessment_date), dayOf(assessment_expiry)]
+  return `${level}${date && `（${date} 评估${expiry && ` · 有效期至 ${expiry}`}）`}`
+}
+
+/** Only what staff have touched: the rest follows the record, also one that is read again. */
+export type ConclusionEdits = { level?: number | 'cleared'; date?: string; expiry?: string }
+
+export const conclusionBody = (elder: ElderRow, edits: ConclusionEdits): ConclusionBody => ({
+  disabilityLevel:
+    edits.level === 'cleared' ? null : (edits.level ?? elder.disability_level ?? null),
+  assessmentDate: edits.date ?? dayOf(elder.assessment_date),
+  assessmentExpiry: edits.expiry ?? dayOf(elder.assessment_expiry),
+})
+
+export const HEALTH_FIELDS: [HealthField, string][] = [
+  ['care_level', '护理等级'],
+  ['height_weight', '身高体重'],
+  ['mobility', '移动能力'],
+  ['toilet_care', '如厕情况'],
+  ['medical_history', '既往病史'],
+  ['allergy_history', '过敏史'],
+  ['medications', '用药情况'],
+  ['care_taboos', '照护禁忌'],
+  ['diet_notes', '饮食备注'],
+  ['special_care', '特殊照护要求'],
+]
+
+/** "" when the contact has neither name nor phone. */
+export function contactLine({ emergency_contact }: ElderArchive) {
+  const { name, phone, relation } = emergency_contact ?? {}
+  if (!phone) return name ?? ''
+  return `${name || '待完善'}（${phone}${relation ? ` · ${relation}` : ''}）`
+}

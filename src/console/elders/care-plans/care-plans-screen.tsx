@@ -1,0 +1,36 @@
+import { useState } from 'react'
+import { ConsolePage, Tabs, useList } from '@/console/kit'
+import { consolePath } from '@/console/shell'
+import { useForm } from '@/core/form/use-form'
+import { useSafeRouter } from '@/core/router/safe-router'
+import { curMonthStr } from '@/domain/care-plans/plan-month'
+import { planList } from '../elder-requests'
+import { OnlineCaregivers } from '../online/online-caregivers'
+import { FlagsTab } from './flags-tab'
+import type { RuleEdits } from './plan-rules'
+import { PlansTab } from './plans-tab'
+import { RulesTab } from './rules-tab'
+
+const TABS = [
+  { key: 'plans', label: '计划列表' },
+  { key: 'catalog', label: '目录标记' },
+  { key: 'rules', label: '合规规则' },
+]
+
+export function AdminCarePlansScreen() {
+  const router = useSafeRouter()
+  const [tab, setTab] = useState('plans')
+  // Both outlast a look at another tab.
+  const list = useList(planList, { month: curMonthStr(), status: '', keyword: '' })
+  const rules = useForm<RuleEdits>({})
+  return (
+    <ConsolePage title="护理计划管理" onBack={() => router.backOr(consolePath('/admin'))}>
+      <OnlineCaregivers />
+      <Tabs label="护理计划管理" tabs={TABS} value={tab} onChange={setTab}>
+        {tab === 'plans' && <PlansTab list={list} />}
+        {tab === 'catalog' && <FlagsTab />}
+        {tab === 'rules' && <RulesTab form={rules} />}
+      </Tabs>
+    </ConsolePage>
+  )
+}

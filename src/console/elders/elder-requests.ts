@@ -1,0 +1,113 @@
+import { queryOptions } from '@tanstack/react-query'
+import { path, read, readList, write } from '@/core/api/request'
+import type { AssessKey, ElderAssessment } from '@/domain/assessments/disability'
+import type { ConclusionBody, ElderArchive, ElderRow } from './archives/archive-types'
+import type {
+  CarePlanComplianceRules,
+  PlanContent,
+  PlanDetail,
+  PlanRequiredItem,
+  PlanRow,
+} from './care-plans/plan-types'
+import type { CaregiverOnlineDetail } from './online/online-types'
+
+const KEY = ['console', 'elders'] as const
+
+/** The lists come whole. */
+const rowsOf = <Row>(address: string, query: Record<string, string | number | undefined>) =>
+  queryOptions({
+    queryKey: [...KEY, address, query],
+    queryFn: async () => ({ list: await readList<Row>(address, { at: 'rows', query }) }),
+  })
+
+type AssessmentFilters = { keyword: string; status: string; level: string; elderId?: number }
+
+export const assessmentList = ({ keyword, status, level, elderId }: AssessmentFilters) =>
+  rowsOf<ElderAssessment>('/api/v1/admin/assessments', { keyword, status, level, elderId })
+
+export type FormalBody = {
+  items: { key: AssessKey; score?: number }[]
+  assessmentDate: string
+  expiryDate: string
+  remark?: string
+}
+
+export const enterFormal = (id: number, body: FormalBody) =>
+  write(path`/api/v1/admin/assessments/${id}/formal`, { body })
+
+export const rejectAssessment = (id: number, reason: string) =>
+  write(path`/api/v1/admin/assessments/${id}/reject`, { body: { reason } })
+
+type ElderFilters = { keyword: string; idCard: string; level: string }
+
+export const elderList = ({ keyword, idCard, level }: ElderFilters) =>
+  rowsOf<ElderRow>('/api/v1/admin/elders', {
+    keyword,
+    idCardFilter: idCard === 'all' ? undefined : idCard,
+    disabilityLevel: level,
+  })
+
+export const elderArchive = (id: number) =>
+  queryOptions({
+    queryKey: [...KEY, 'archive', id],
+    queryFn: () => read<ElderArchive>(path`/api/v1/admin/elders/${id}`, { needs: 'id' }),
+    // It may hold the whole ID number, and each look at that has to be recorded.
+    gcTime: 0,
+  })
+
+export const readIdNumber = (id: number) =>
+  read<{ id_card: string }>(path`/api/v1/admin/elders/${id}/id-card`, { needs: 'id_card' })
+
+export const saveConclusion = (id: number, body: ConclusionBody) =>
+  write(path`/api/v1/admin/elders/${id}/disability-assessment`, { body })
+
+export type PlanFilters = { month: string; status: string; keyword: string }
+
+export const planList = ({ month, status, keyword }: PlanFilters) =>
+  rowsOf<PlanRow>('/api/v1/admin/care-plans', { month, status, keyword })
+
+export const readPlan = (id: number) =>
+  read<PlanDetail>(path`/api/v1/admin/care-plans/${id}`, { needs: 'id' })
+
+export const createPlan = (body: PlanContent & { elderId?: number; planMonth: string }) =>
+  write('/api/v1/admin/care-plans', { body })
+
+export const adjustPlan = (id: number, body: PlanContent) =>
+  write(path`/api/v1/admin/care-plans/${id}`, { method: 'PUT', body })
+
+export const saveReview = (id: number, monthlyReview: string) =>
+  write<{ monthlyReview?: string }>(path`/api/v1/admin/care-plans/${id}`, {
+    method: 'PUT',
+    body: { monthlyReview },
+  })
+
+export const planRequiredItems = rowsOf<PlanRequiredItem>(
+  '/api/v1/admin/care-plans/plan-required-items',
+  {},
+)
+
+export const setPlanRequired = (id: number, planRequired: boolean) =>
+  write(path`/api/v1/admin/care-plans/plan-required/${id}`, {
+    method: 'PUT',
+    body: { planRequired },
+  })
+
+const RULES = '/api/v1/admin/care-plans/rules'
+
+export const complianceRules = queryOptions({
+  queryKey: [...KEY, 'rules'],
+  queryFn: () => read<CarePlanComplianceRules>(RULES),
+})
+
+export const saveRules = (body: CarePlanComplianceRules) =>
+  write<CarePlanComplianceRules>(RULES, { method: 'PUT', body, needs: 'levels' })
+
+export const onlineDetail = (id: number) =>
+  queryOptions({
+    queryKey: [...KEY, 'online-detail', id],
+    queryFn: () =>
+      read<CaregiverOnlineDetail>(path`/api/v1/admin/caregivers/${id}/online-detail`, {
+        noRetry: true,
+      }),
+    gcTime: 0,
+  })
