@@ -12,6 +12,7 @@ const PUBLISHED = [
   'caregiver/work/caregiver-me',
   'console/caregivers/workbench/workbench-requests',
   'console/kit/index',
+  'content/console/content-hint',
   'content/courses/(rich-blocks|rich-blocks-view|video-course)',
   'content/player/video-player-view',
   'console/shell/(console-routes|index)',

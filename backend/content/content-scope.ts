@@ -1,0 +1,105 @@
+import { own, Refusal } from '../core/answer'
+import { ADMINS, type Granted, type Rights } from '../core/guard'
+import { orgs } from '../core/orgs'
+import type { Db, Row } from '../core/store'
+
+/** An announcement, an article or a course: of one city, or of all. */
+export interface Scoped extends Row {
+  /** Null: nationwide. */
+  city_id: number | null
+  /** Of a city's copy: the nationwide entry that it stands in for. */
+  copyOf?: number
+}
+
+/** `api.post(path, { ...PUBLISHERS, action: '…' }, …)` */
+export const PUBLISHERS = { codes: ['content.publish'] } as const satisfies Rights
+export const CONTENT_VIEWERS = {
+  codes: ['content.view', 'content.publish'],
+} as const satisfies Rights
+
+/** What the caller of a console's route sees of the content, and where it writes. */
+export function contentScope({ db, cities, may }: Granted & { db: Db }) {
+  const ownCity = cities.only
+  const mayEdit = (entry: Scoped) => cities.reaches(entry.city_id)
+
+  /** By its id: the caller's own or a nationwide one. Another city's is 404. */
+  const visible = <Entry extends Scoped>(entry: Entry | undefined) =>
+    own(entry, (found) => found.city_id === null || mayEdit(found))
+
+  /** The city of what is written; `stored` is the entry that is changed. */
+  function cityFor(sent: unknown, stored?: Scoped): number | null {
+    if (ownCity !== undefined) return ownCity
+    if (!may(ADMINS) || sent === undefined) return stored?.city_id ?? null
+    if (!sent) return null
+    if (db(orgs).get(Number(sent))?.level === 'city') return Number(sent)
+    throw new Refusal(400, 'BAD_CITY', '投放城市不存在')
+  }
+
+  return {
+    visible,
+    cityFor,
+    /** For the `fits` of a list whose entries have no copies. */
+    lists: (entry: Scoped) => entry.city_id === null || cities.has(entry.city_id),
+
+    /** Of all entries, those for the caller's list: a city's live copy hides its original. */
+    listed<Entry extends Scoped>(entries: Entry[], isLive: (entry: Entry) => boolean) {
+      const hidden = replacedIn(ownCity ?? null, entries, isLive)
+      return entries.filter(
+        ({ id, city_id }) => (city_id === null || cities.has(city_id)) && !hidden.has(id),
+      )
+    },
+
+    /** "hq" only where the caller may not edit, or headquarters could not change its own. */
+    sourceOf: (entry: Scoped): 'hq' | 'city' => (mayEdit(entry) ? 'city' : 'hq'),
+
+    /** To change, switch or delete. A nationwide one is 403 for a city. */
+    editable<Entry extends Scoped>(entry: Entry | undefined) {
+      const found = visible(entry)
+      if (mayEdit(found)) return found
+      throw new Refusal(403, 'HQ_CONTENT', '总部内容为只读，可另存为本城后修改')
+    },
+
+    /**
+     * Where a PUT goes that may be a city's "另存为本城": into `target`, or into a new entry when
+     * there is none; either way with the fields of `place`.
+     */
+    saveOver<Entry extends Scoped>(
+      entry: Entry | undefined,
+      findCopy: (place: { city_id: number; copyOf: number }) => Entry | undefined,
+      sentCity?: unknown,
+    ): { target: Entry | undefined; place: Omit<Scoped, 'id'> } {
+      const found = visible(entry)
+      if (ownCity === undefined || mayEdit(found)) {
+        return { target: found, place: { city_id: cityFor(sentCity, found) } }
+      }
+      const place = { city_id: ownCity, copyOf: found.id }
+      return { target: findCopy(place), place }
+    },
+  }
+}
+
+/** Of all entries, those that a reader in that city (null: in none) is offered. */
+export function shownIn<Entry extends Scoped>(
+  cityId: number | null,
+  entries: Entry[],
+  isLive: (entry: Entry) => boolean,
+) {
+  const hidden = replacedIn(cityId, entries, isLive)
+  return entries.filter(
+    (entry) =>
+      (entry.city_id === null || entry.city_id === cityId) &&
+      isLive(entry) &&
+      !hidden.has(entry.id),
+  )
+}
+
+const replacedIn = <Entry extends Scoped>(
+  cityId: number | null,
+  entries: Entry[],
+  isLive: (entry: Entry) => boolean,
+) =>
+  new Set(
+    entries
+      .filter((entry) => cityId !== null && entry.city_id === cityId && isLive(entry))
+      .map((entry) => entry.copyOf),
+  )

@@ -1,0 +1,12 @@
+import type { StatusEntry } from '@/core/status/status'
+
+/** An announcement, an article or a course, as a console lists it. */
+export type Owned = { source?: 'hq' | 'city' | null; city_id?: number | null }
+
+/** Headquarters' content is read-only for this viewer. */
+export const isHqContent = ({ source, city_id }: Owned) => (source ? source === 'hq' : !city_id)
+
+export const originOf = (entry: Owned): StatusEntry =>
+  isHqContent(entry)
+    ? { text: '总部内容（只读）', tone: 'muted' }
+    : { text: '本城内容（可编辑）', tone: 'warning' }
