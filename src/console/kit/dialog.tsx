@@ -11,7 +11,7 @@ import { type Action, Buttons, IconButton, type Maybe } from './button'
 import { RevealContext } from './page'
 import { SubmitContext } from './submit'
 
-const WIDTHS = { small: 480, medium: 640, large: 880 }
+const WIDTHS = { small: 480, medium: 640, large: 880, editor: 1200 }
 
 type DialogProps = {
   title: string
@@ -102,9 +102,11 @@ function Content(props: DialogProps & { fills?: boolean }) {
   const { title, beside, actions, onClose, fills, children } = props
   const scroller = useRef<ScrollView>(null)
   const content = useRef<View>(null)
-  const reveal = (view: View | null) =>
+  const reveal = (view: View | null, above = 0) =>
     content.current &&
-    view?.measureLayout(content.current, (_left, y) => scroller.current?.scrollTo({ y }))
+    view?.measureLayout(content.current, (_left, y) =>
+      scroller.current?.scrollTo({ y: Math.max(0, y - above) }),
+    )
   return (
     <>
       <View

@@ -36,16 +36,26 @@ export { Chips, type Choice, FilterBar, SearchField } from './filters'
 export { /** @public */ Lightbox, Thumbnails } from './lightbox'
 export { Composed, Inline, Line } from './line'
 export { ListFrame } from './list-frame'
+export { Locatable, useLocate } from './locate'
 export { MenuButton } from './menu-button'
 export { Notice } from './notice'
 export { fmtAmount, isPositive, isWholeBetween, parseNumber } from './numbers'
 export { clockTime, OnlinePanel, onlineDuration, useOnline } from './online-panel'
+export { OrderButtons } from './order-buttons'
 export { ConsolePage, Lane, Lanes } from './page'
 export { PictureField, PicturesField, /** @public */ usePictureUpload } from './picture-field'
 export { type Column, PlainTable } from './plain-table'
 export { type Point, Popover, PopoverEntry } from './popover'
+export {
+  PreviewImage,
+  type PublishBlocker,
+  PublishChecks,
+  PublishPreview,
+  useConfirmation,
+} from './publish-preview'
 export { QuickSearch } from './quick-search'
 export { ReasonDialog } from './reason-dialog'
+export { hasUploadingPicture, RichEditor } from './rich-editor'
 export { moved, /** @public */ RowsField } from './rows-field'
 export { SavedNumber } from './saved-number'
 export { Section } from './section'

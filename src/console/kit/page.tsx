@@ -19,9 +19,9 @@ type Props = {
   children: ReactNode
 }
 
-export const RevealContext = createContext<(view: View | null) => void>(() => {})
+export const RevealContext = createContext<(view: View | null, above?: number) => void>(() => {})
 
-/** Scrolls the page, or the dialog, so that a view of it stands near the top. */
+/** Scrolls the page, or the dialog, so that a view of it stands near the top, or `above` px below it. */
 export const useReveal = () => use(RevealContext)
 
 /**
@@ -35,10 +35,10 @@ export function ConsolePage(props: Props) {
   const { height } = useWindowDimensions()
   useTabTitle(title)
 
-  function reveal(view: View | null) {
+  function reveal(view: View | null, above = 0.15 * height) {
     if (!content.current) return
     view?.measureLayout(content.current, (_left, top) =>
-      scroller.current?.scrollTo({ y: Math.max(0, top - 0.15 * height) }),
+      scroller.current?.scrollTo({ y: Math.max(0, top - above) }),
     )
   }
 

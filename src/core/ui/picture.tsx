@@ -8,6 +8,8 @@ export type PictureProps = {
   onError: () => void
   /** What the picture shows, for screen readers; without it they pass it over. */
   label?: string
+  /** Browsers load it also while it is far out of sight, as phones always do. */
+  eager?: boolean
 }
 
 /** Fills its parent and fades in. */

@@ -5,12 +5,12 @@ import type { PictureProps } from './picture'
  * The browser's own image: it loads only what comes near the screen and decodes off the main
  * thread.
  */
-export function Picture({ uri, fit, onError, label = '' }: PictureProps) {
+export function Picture({ uri, fit, onError, label = '', eager }: PictureProps) {
   const [shown, setShown] = useState(false)
   return (
     <img
       // Before the address: some browsers begin to load the moment that is set.
-      loading="lazy"
+      loading={eager ? 'eager' : 'lazy'}
       src={uri}
       alt={label}
       decoding="async"

@@ -13,6 +13,8 @@ type Props = {
   /** The picture cannot be had; a placeholder stands in its place. */
   onLoadError?: () => void
   label?: string
+  /** Loads also while it is far out of sight. */
+  eager?: boolean
 }
 
 type Source = { given: string; address: string; state: 'as given' | 'renewed' | 'failed' }
@@ -30,6 +32,7 @@ export function SmartImage({
   contentFit = 'cover',
   onLoadError,
   label,
+  eager,
 }: Props) {
   const given = uri ?? ''
   const [source, setSource] = useState(() => sourceOf(given))
@@ -68,7 +71,14 @@ export function SmartImage({
   }
   return (
     <View className={`overflow-hidden ${className}`} style={style}>
-      <Picture key={address} uri={address} fit={contentFit} label={label} onError={renew} />
+      <Picture
+        key={address}
+        uri={address}
+        fit={contentFit}
+        label={label}
+        eager={eager}
+        onError={renew}
+      />
     </View>
   )
 }

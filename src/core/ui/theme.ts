@@ -74,6 +74,11 @@ export const palette = {
   mallBanner: '#1e5b45',
   /** Where a picture is still to come, on a ground of any colour. */
   pictureGround: 'rgba(127, 127, 127, 0.06)',
+  /** The phone that a console draws around a preview. */
+  bezel: '#1f2937',
+  /** Around the part of a form to which a problem has led. */
+  located: '#f59e0b',
+  locatedGround: 'rgba(245, 158, 11, 0.1)',
   signatureInk: '#1f2937',
   watermark: 'rgba(255, 255, 255, 0.8)',
   watermarkOutline: 'rgba(0, 0, 0, 0.6)',

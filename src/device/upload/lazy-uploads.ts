@@ -11,3 +11,9 @@ export const uploadFile: typeof Uploads.uploadFile = async (...args) =>
 
 export const uploadServiceRecording: typeof Uploads.uploadServiceRecording = async (...args) =>
   (await load()).uploadServiceRecording(...args)
+
+export const uploadLocal: typeof Uploads.uploadLocal = async (...args) =>
+  (await load()).uploadLocal(...args)
+
+export const getSignedUrl: typeof Uploads.getSignedUrl = async (...args) =>
+  (await load()).getSignedUrl(...args)

@@ -105,6 +105,7 @@ import { faHand } from '@fortawesome/free-solid-svg-icons/faHand'
 import { faHandHoldingDollar } from '@fortawesome/free-solid-svg-icons/faHandHoldingDollar'
 import { faHandHoldingHeart } from '@fortawesome/free-solid-svg-icons/faHandHoldingHeart'
 import { faHandshakeAngle } from '@fortawesome/free-solid-svg-icons/faHandshakeAngle'
+import { faHeading } from '@fortawesome/free-solid-svg-icons/faHeading'
 import { faHeadset } from '@fortawesome/free-solid-svg-icons/faHeadset'
 import { faHeart } from '@fortawesome/free-solid-svg-icons/faHeart'
 import { faHeartPulse } from '@fortawesome/free-solid-svg-icons/faHeartPulse'
@@ -122,6 +123,7 @@ import { faLayerGroup } from '@fortawesome/free-solid-svg-icons/faLayerGroup'
 import { faLeaf } from '@fortawesome/free-solid-svg-icons/faLeaf'
 import { faList } from '@fortawesome/free-solid-svg-icons/faList'
 import { faListCheck } from '@fortawesome/free-solid-svg-icons/faListCheck'
+import { faListOl } from '@fortawesome/free-solid-svg-icons/faListOl'
 import { faListUl } from '@fortawesome/free-solid-svg-icons/faListUl'
 import { faLocationArrow } from '@fortawesome/free-solid-svg-icons/faLocationArrow'
 import { faLocationCrosshairs } from '@fortawesome/free-solid-svg-icons/faLocationCrosshairs'
@@ -142,7 +144,9 @@ import { faMoon } from '@fortawesome/free-solid-svg-icons/faMoon'
 import { faNewspaper } from '@fortawesome/free-solid-svg-icons/faNewspaper'
 import { faNotesMedical } from '@fortawesome/free-solid-svg-icons/faNotesMedical'
 import { faPalette } from '@fortawesome/free-solid-svg-icons/faPalette'
+import { faPaperclip } from '@fortawesome/free-solid-svg-icons/faPaperclip'
 import { faPaperPlane } from '@fortawesome/free-solid-svg-icons/faPaperPlane'
+import { faParagraph } from '@fortawesome/free-solid-svg-icons/faParagraph'
 import { faPause } from '@fortawesome/free-solid-svg-icons/faPause'
 import { faPen } from '@fortawesome/free-solid-svg-icons/faPen'
 import { faPeopleGroup } from '@fortawesome/free-solid-svg-icons/faPeopleGroup'
@@ -157,12 +161,14 @@ import { faPlay } from '@fortawesome/free-solid-svg-icons/faPlay'
 import { faPlus } from '@fortawesome/free-solid-svg-icons/faPlus'
 import { faPumpSoap } from '@fortawesome/free-solid-svg-icons/faPumpSoap'
 import { faQrcode } from '@fortawesome/free-solid-svg-icons/faQrcode'
+import { faQuoteLeft } from '@fortawesome/free-solid-svg-icons/faQuoteLeft'
 import { faReceipt } from '@fortawesome/free-solid-svg-icons/faReceipt'
 import { faRectangleAd } from '@fortawesome/free-solid-svg-icons/faRectangleAd'
 import { faRepeat } from '@fortawesome/free-solid-svg-icons/faRepeat'
 import { faRightFromBracket } from '@fortawesome/free-solid-svg-icons/faRightFromBracket'
 import { faRightLeft } from '@fortawesome/free-solid-svg-icons/faRightLeft'
 import { faRobot } from '@fortawesome/free-solid-svg-icons/faRobot'
+import { faRocket } from '@fortawesome/free-solid-svg-icons/faRocket'
 import { faRotate } from '@fortawesome/free-solid-svg-icons/faRotate'
 import { faRoute } from '@fortawesome/free-solid-svg-icons/faRoute'
 import { faSatelliteDish } from '@fortawesome/free-solid-svg-icons/faSatelliteDish'
@@ -310,6 +316,12 @@ export const GLYPHS = {
   'file-pdf': faFilePdf,
   'file-powerpoint': faFilePowerpoint,
   'file-word': faFileWord,
+  heading: faHeading,
+  'list-ol': faListOl,
+  paperclip: faPaperclip,
+  paragraph: faParagraph,
+  'quote-left': faQuoteLeft,
+  rocket: faRocket,
   'thumbs-up': faThumbsUp,
   'share-nodes': faShareNodes,
   film: faFilm,

@@ -1,0 +1,48 @@
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { View } from 'react-native'
+import { palette } from '@/core/ui/theme'
+import { useReveal } from './page'
+
+const FRAMED_MS = 2400
+/** What was open above the form has to go first. */
+const SCROLL_AFTER_MS = 200
+const ROOM_ABOVE = 96
+
+type Located = { name: string } | undefined
+
+/** Leads from a problem to its part of a long form: hand `located` to every `Locatable`. */
+export function useLocate() {
+  // An object, so that pointing at the same part again starts anew.
+  const [located, setLocated] = useState<Located>()
+  useEffect(() => {
+    if (!located) return
+    const timer = setTimeout(() => setLocated(undefined), FRAMED_MS)
+    return () => clearTimeout(timer)
+  }, [located])
+  return { located, locate: (name: string) => setLocated({ name }) }
+}
+
+/** A part of a page or dialog. When it is located it is scrolled to and framed in amber. */
+export function Locatable(props: { name: string; located: Located; children: ReactNode }) {
+  const mark = props.located?.name === props.name ? props.located : undefined
+  const view = useRef<View>(null)
+  const reveal = useReveal()
+  const show = useEffectEvent(() => reveal(view.current, ROOM_ABOVE))
+  useEffect(() => {
+    if (!mark) return
+    const timer = setTimeout(() => show(), SCROLL_AFTER_MS)
+    return () => clearTimeout(timer)
+  }, [mark])
+  return (
+    <View ref={view} collapsable={false}>
+      {props.children}
+      {mark ? (
+        <View
+          testID={`located-${props.name}`}
+          className="pointer-events-none absolute inset-0 rounded-lg border-2"
+          style={{ borderColor: palette.located, backgroundColor: palette.locatedGround }}
+        />
+      ) : null}
+    </View>
+  )
+}

@@ -1,0 +1,27 @@
+import { launchImageLibraryAsync, requestMediaLibraryPermissionsAsync } from 'expo-image-picker'
+import { ensurePermissionNoticed } from '../permission-notice'
+import { DOCUMENT_TYPES, type Material, type MaterialKind } from './material'
+import { pickLocalFiles } from './pick-local-files'
+
+/** None when the user thinks better of it; "denied" when the library is closed to the app. */
+export async function pickMaterials(
+  kind: MaterialKind,
+  multiple = false,
+): Promise<Material[] | 'denied'> {
+  // The photo library holds no documents.
+  if (kind === 'file') return pickLocalFiles(DOCUMENT_TYPES, multiple)
+  await ensurePermissionNoticed('library')
+  if (!(await requestMediaLibraryPermissionsAsync()).granted) return 'denied'
+  const { assets } = await launchImageLibraryAsync({
+    mediaTypes: [kind === 'video' ? 'videos' : 'images'],
+    allowsMultipleSelection: multiple,
+    quality: 0.8,
+  })
+  return (assets ?? []).map(({ uri, fileName, mimeType, fileSize, duration }) => ({
+    uri,
+    fileName: fileName ?? undefined,
+    mimeType,
+    fileSize,
+    seconds: (duration ?? 0) / 1000,
+  }))
+}

@@ -1,0 +1,32 @@
+import { DOCUMENT_TYPES, type Material, type MaterialKind } from './material'
+import { pickLocalFiles } from './pick-local-files'
+
+/** Systems know no type for some films: those are named by their endings. */
+const TYPES = { video: 'video/*,.mkv,.flv,.ts', image: 'image/*', file: DOCUMENT_TYPES }
+
+const LENGTH_WAIT_MS = 3000
+
+/** Browsers ask for no right: the user hands over the files. */
+export async function pickMaterials(
+  kind: MaterialKind,
+  multiple = false,
+): Promise<Material[] | 'denied'> {
+  const files = await pickLocalFiles(TYPES[kind], multiple)
+  if (kind !== 'video') return files
+  return Promise.all(files.map(async (file) => ({ ...file, seconds: await lengthOf(file.uri) })))
+}
+
+/** 0 for a film that this browser cannot read. */
+const lengthOf = (uri: string) =>
+  new Promise<number>((resolve) => {
+    const film = document.createElement('video')
+    const timer = setTimeout(end, LENGTH_WAIT_MS)
+    function end() {
+      clearTimeout(timer)
+      resolve(Number.isFinite(film.duration) ? film.duration : 0)
+    }
+    film.preload = 'metadata'
+    film.onloadedmetadata = end
+    film.onerror = end
+    film.src = uri
+  })
