@@ -13,6 +13,7 @@ const BESIDE = [
   ...['payments', 'refunds', 'cancel_requests', 'track_points', 'order_reviews', 'notices'],
   ...['settlements', 'withdrawals', 'behavior_score_logs', 'stored_files', 'sessions'],
   ...['kept_answers', 'elders', 'service_addresses', 'family_coupons'],
+  ...['mall_orders', 'mall_addresses', 'cart_entries'],
 ].map((name) => collection(name))
 
 /** The records that each request touches, beside so many orders of other people. */
@@ -37,6 +38,10 @@ async function workBeside(orders: number) {
     ['family', 'GET /orders/by-no/QH2604170001'],
     ['family', 'GET /orders/1'],
     ['family', 'GET /reviews/my'],
+    ['family', 'GET /mall/orders'],
+    ['family', 'GET /mall/cart'],
+    ['family', 'GET /mall/addresses'],
+    ['family', 'GET /reviews/product/1'],
     ['family', 'GET /family/notifications'],
     ['family', 'GET /family/me'],
     ['family', 'GET /family/member'],

@@ -35,7 +35,7 @@ export const ACTIVITY_ORDER_STATUS = {
   booked: ORDER_STATUS.pending_dispatch,
 } as const satisfies Record<string, StatusEntry>
 
-/** @public */
+/** Orders of goods. */
 export const MALL_STATUS = {
   pending_payment: { text: '待支付', tone: 'warning' },
   pending_shipment: { text: '待发货', tone: 'info' },

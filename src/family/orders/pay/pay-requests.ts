@@ -5,6 +5,7 @@ import type { PayCreateResult } from '@/domain/orders/payment'
 import { orderById } from '../order-detail/order-detail-requests'
 import { takeWebPayment } from './pay-progress'
 import { METHODS, type PayMethod, payState } from './pay-rules'
+import type { Payable } from './use-payment-watch'
 
 const readOrder = (id: number) => queryClient.fetchQuery(orderById(id))
 
@@ -47,23 +48,10 @@ export const createPayment = (method: PayMethod, orderId: number) =>
     noRetry: true,
   })
 
-const WAITING_LIMIT = 120_000
-
-type PaymentState = ReturnType<typeof payState> | 'late'
-
-/** How the payment that was created at `since` stands. Without an answer it is still open. */
-export const paymentState = (orderId: number, since: number) =>
-  queryOptions({
-    queryKey: ['payment-state', orderId, since],
-    queryFn: async (): Promise<PaymentState> => {
-      const state = payState((await readOrder(orderId).catch(() => undefined))?.status)
-      return state === 'open' && Date.now() - since > WAITING_LIMIT ? 'late' : state
-    },
-    // Nobody has paid in the moment of its creation: only an interval asks.
-    initialData: 'open' as PaymentState,
-    staleTime: Number.POSITIVE_INFINITY,
-    gcTime: 0,
-  })
+export const serviceOrderPayment = (orderId: number): Payable => ({
+  key: ['service', orderId],
+  readState: async () => payState((await readOrder(orderId)).status),
+})
 
 export const isFamilyVerified = queryOptions({
   ...ONCE,

@@ -13,7 +13,7 @@ import { payAmount } from '../order-detail/order-buttons'
 import { HAS_PAY_APPS, payWithAlipay, payWithWechat } from './app-pay'
 import { type PayPage, preparePayPage } from './pay-page'
 import { rememberWebPayment } from './pay-progress'
-import { createPayment, orderToPay, payChannels } from './pay-requests'
+import { createPayment, orderToPay, payChannels, serviceOrderPayment } from './pay-requests'
 import type { PayResultParams } from './pay-result'
 import { creationFailure, nextStep, type PayMethod } from './pay-rules'
 import { usePaymentWatch } from './use-payment-watch'
@@ -126,7 +126,7 @@ export function useOrderPayment(orderId: number) {
     router.replace('/family/pay-result', result)
   }
 
-  usePaymentWatch(orderId, watched?.since, {
+  usePaymentWatch(serviceOrderPayment(orderId), watched?.since, {
     paid: () => watched && showResult(watched.payNo),
     ended: reload,
     late: () =>

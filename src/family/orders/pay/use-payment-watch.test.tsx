@@ -3,6 +3,7 @@ import { pass } from '@test/gestures'
 import { renderHook } from '@testing-library/react-native'
 import { markAuthHydrated } from '@/core/api/api'
 import { queryClient } from '@/core/query/query-client'
+import { serviceOrderPayment } from './pay-requests'
 import { usePaymentWatch } from './use-payment-watch'
 
 beforeAll(markAuthHydrated)
@@ -28,7 +29,7 @@ function watch(...statuses: (string | undefined)[]) {
     ended: () => told.push('ended'),
     late: () => told.push('limit'),
   }
-  const { unmount: stop } = renderHook(() => usePaymentWatch(7, began, on), {
+  const { unmount: stop } = renderHook(() => usePaymentWatch(serviceOrderPayment(7), began, on), {
     wrapper: (props) => <QueryClientProvider client={queryClient} {...props} />,
   })
   return { asked, told, stop }

@@ -1,0 +1,174 @@
+import { createBackend } from '../backend'
+import { clientOf } from '../client'
+import { HOUR, MINUTE } from '../core/clock'
+import { refunds } from '../payments/refunds'
+import { mallOrders } from './order-record'
+import { mallProducts } from './product-record'
+
+const [WHEELCHAIR, PADS, TRIAL, LAST_CHAIR, LIGHT] = [4, 5, 6, 8, 13]
+const ADDRESS = {
+  ...{ receiverName: '陈静', receiverPhone: '13900000000', detail: '解放碑1号' },
+  ...{ province: '重庆市', city: '重庆市', district: '渝中区' },
+}
+
+const item = (productId: number, quantity: unknown = 1) => ({
+  ...{ productId, quantity },
+  skuId: productId === PADS ? null : 1,
+})
+
+async function createShop() {
+  let now = Date.parse('2026-05-01T09:30:00+08:00')
+  const backend = createBackend({ levers: true, now: () => now })
+  const guest = clientOf(backend)
+  async function familyOf(phone: string) {
+    const client = clientOf(backend, { role: 'family', phone })
+    const get = (path: string) => client('GET', `/api/v1${path}`)
+    const post = (path: string, body = {}) => client('POST', `/api/v1${path}`, { body })
+    const addressId = (await post('/mall/addresses', ADDRESS)).body.id
+    const order = (body: object) => post('/mall/orders', { addressId, ...body })
+    return {
+      ...{ client, get, post, order, addressId },
+      buy: (...items: object[]) => order({ items }),
+      statusOf: async (id: number) => (await get(`/mall/orders/${id}`)).body.status,
+      cashier: async (id: number) => {
+        const { payUrl } = (await post(`/mall/orders/${id}/pay`, { channel: 'alipay' })).body
+        const ticket = new URL(payUrl).searchParams.get('ticket')
+        return (outcome: string) =>
+          guest('POST', '/api/v1/pay/cashier', { body: { ticket, outcome } })
+      },
+    }
+  }
+  return {
+    ...{ backend, guest },
+    lin: await familyOf('13800000001'),
+    other: await familyOf('13800000002'),
+    stockOf: async (id: number) => (await guest('GET', `/api/v1/mall/products/${id}`)).body.stock,
+    wait: (ms: number) => {
+      now += ms
+    },
+  }
+}
+
+test('of two families one gets the last piece, and loses it after 30 unpaid minutes', async () => {
+  const { lin, other, stockOf, wait } = await createShop()
+  const { id } = (await lin.buy(item(LAST_CHAIR))).body
+  expect((await other.buy(item(LIGHT), item(LAST_CHAIR))).status).toBe(409)
+  expect(await stockOf(LIGHT)).toBe(240)
+
+  wait(29 * MINUTE)
+  expect(await stockOf(LAST_CHAIR)).toBe(0)
+  wait(MINUTE)
+  expect(await stockOf(LAST_CHAIR)).toBe(1)
+  expect(await lin.statusOf(id)).toBe('cancelled')
+  expect((await lin.post(`/mall/orders/${id}/cancel`)).status).toBe(200)
+  expect(await stockOf(LAST_CHAIR)).toBe(1)
+  expect((await other.buy(item(LAST_CHAIR))).status).toBe(200)
+})
+
+test("an order has the city's prices, freight once a line, and leaves the cart", async () => {
+  const { backend, lin, other } = await createShop()
+  backend.transact((db) => {
+    const citySales = { 1: { authorized: true, saleEnabled: true, price: 600 } }
+    db(mallProducts).update(WHEELCHAIR, { citySales, commission_rate: 20 })
+  })
+  const add = async (wish: object) => (await lin.post('/mall/cart', wish)).body.id
+  const cartIds = [await add(item(WHEELCHAIR)), await add(item(PADS, 2))]
+  expect(await add(item(PADS))).toBe(cartIds[1])
+  expect((await other.order({ cartIds })).status).toBe(409)
+  expect((await other.order({ items: [item(WHEELCHAIR)], cityId: 1 })).status).toBe(400)
+
+  const { body } = await lin.order({ cartIds })
+  expect(body).toMatchObject({ total_amount: 715.7, freight_amount: 26 })
+  expect(body.receiver_address).toBe('重庆市渝中区解放碑1号')
+  expect(backend.transact((db) => db(mallOrders).get(body.id))).toMatchObject({
+    ...{ city_id: 1, commission_amount: 128.97, franchisee_amount: 586.73 },
+  })
+  expect((await lin.order({ cartIds })).status).toBe(409)
+  expect((await lin.get('/mall/cart')).body).toEqual([])
+  expect((await lin.order({ items: [item(WHEELCHAIR)], cityId: 2 })).body.total_amount).toBe(719)
+})
+
+test('what cannot be ordered, and what is not for strangers', async () => {
+  const { lin, other } = await createShop()
+  for (const quantity of [0, -1, 1.5, '2', null]) {
+    expect((await lin.buy(item(LIGHT, quantity))).status).toBe(400)
+  }
+  expect((await lin.buy({ ...item(LIGHT), skuId: null })).status).toBe(409)
+  expect((await lin.order({ items: [item(LIGHT)], addressId: other.addressId })).status).toBe(404)
+
+  expect((await lin.buy(item(TRIAL, 2))).status).toBe(409)
+  expect((await lin.buy(item(TRIAL), item(TRIAL))).status).toBe(409)
+  const { id } = (await lin.buy(item(TRIAL))).body
+  expect((await lin.get('/mall/experience-bought')).body).toEqual([TRIAL])
+  expect((await lin.buy(item(TRIAL))).status).toBe(409)
+
+  expect((await other.get(`/mall/orders/${id}`)).status).toBe(404)
+  for (const action of ['pay', 'cancel', 'refund', 'confirm', 'rebuy', 'delete']) {
+    expect((await other.post(`/mall/orders/${id}/${action}`)).status).toBe(404)
+    const expected = action === 'cancel' ? undefined : action === 'pay' ? 400 : 409
+    if (expected) expect((await lin.post(`/mall/orders/${id}/${action}`)).status).toBe(expected)
+  }
+  await lin.post(`/mall/orders/${id}/cancel`)
+  expect((await lin.buy(item(TRIAL))).status).toBe(200)
+})
+
+test('an order is paid once and asks for one refund; money for an expired one goes back', async () => {
+  const { backend, lin, stockOf, wait } = await createShop()
+  const refundsOf = (mall_order_id: number) =>
+    backend.transact((db) => db(refunds).list({ mall_order_id }))
+  const paid = (await lin.buy(item(LIGHT))).body.id
+  const [first, second] = [await lin.cashier(paid), await lin.cashier(paid)]
+  await first('delayed')
+  await second('paid')
+  const late = (await lin.buy(item(LIGHT))).body.id
+  const tooLate = await lin.cashier(late)
+
+  wait(HOUR)
+  await tooLate('paid')
+  expect([await lin.statusOf(paid), await lin.statusOf(late)]).toEqual([
+    'pending_shipment',
+    'cancelled',
+  ])
+  expect(refundsOf(late)).toMatchObject([{ amount: 35, status: 'approved' }])
+  expect(await stockOf(LIGHT)).toBe(239)
+  expect((await lin.post(`/mall/orders/${paid}/pay`, { channel: 'wechat' })).status).toBe(409)
+
+  await lin.post(`/mall/orders/${paid}/refund`)
+  await lin.post(`/mall/orders/${paid}/refund`)
+  expect(refundsOf(paid)).toMatchObject([{ amount: 35, status: 'pending' }])
+})
+
+test('a parcel moves with the clock, and one review shows on each product unless held', async () => {
+  const { backend, guest, lin, wait } = await createShop()
+  const SHIPPED = 4
+  const traces = async () => (await lin.get(`/mall/orders/${SHIPPED}`)).body.logistics.traces.length
+  const before = await traces()
+  wait(9 * HOUR)
+  expect(await traces()).toBe(before + 1)
+
+  const review = (content: string) =>
+    lin.post('/reviews', { reviewType: 'mall', orderId: SHIPPED, star: 3, content })
+  const shown = async (id: number, level = 'all') =>
+    (await guest('GET', `/api/v1/reviews/product/${id}?level=${level}`)).body
+  expect((await review('还行')).status).toBe(409)
+  await lin.post(`/mall/orders/${SHIPPED}/confirm`)
+  const { id } = (await review('加微信有优惠')).body
+  expect((await review('改口了')).status).toBe(409)
+  expect((await shown(PADS)).list).toEqual([])
+
+  const hq = clientOf(backend, { username: 'hq' })
+  await hq('POST', `/api/v1/admin/reviews/${id}/approve`)
+  expect((await hq('GET', '/api/v1/admin/reviews?type=mall')).body.list[0].id).toBe(id)
+  expect((await shown(WHEELCHAIR, 'mid')).list).toMatchObject([{ id, star: 3 }])
+  expect(await shown(PADS, 'good')).toEqual({
+    list: [],
+    stats: { total: 1, avg_star: 3, good_count: 0 },
+  })
+  await hq('POST', `/api/v1/admin/reviews/${id}/hide`)
+  expect((await shown(PADS)).stats.total).toBe(0)
+
+  await lin.post(`/mall/orders/${SHIPPED}/delete`)
+  expect((await lin.get(`/mall/orders/${SHIPPED}`)).status).toBe(404)
+  const forStaff = (await hq('GET', '/api/v1/admin/mall/orders')).body
+  expect(forStaff).toContainEqual(expect.objectContaining({ id: SHIPPED }))
+})

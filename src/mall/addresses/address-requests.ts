@@ -1,0 +1,54 @@
+import { queryOptions } from '@tanstack/react-query'
+import { path, readList, write } from '@/core/api/request'
+import { safeArray } from '@/core/format/safe'
+import { storedJson } from '@/core/storage/stored-json'
+import type { AddressDraft } from './address-rules'
+import type { MallAddress, MallRegionNode } from './mall-address'
+
+/** How the address that was chosen on the addresses' own page gets back to the checkout. */
+const mallAddressPickResult: { addressId: number | null } = { addressId: null }
+
+export function handBackAddress(id: number) {
+  mallAddressPickResult.addressId = id
+}
+
+/** It is told once. */
+export function takePickedAddress() {
+  const { addressId } = mallAddressPickResult
+  mallAddressPickResult.addressId = null
+  return addressId
+}
+
+export const mallAddresses = queryOptions({
+  queryKey: ['mall', 'addresses'],
+  queryFn: () => readList<MallAddress>('/api/v1/mall/addresses'),
+})
+
+/** Without an id it is a new one. */
+export const saveAddress = (body: AddressDraft, id?: number) =>
+  id === undefined
+    ? write<{ id?: number }>('/api/v1/mall/addresses', { body })
+    : write<{ id?: number }>(path`/api/v1/mall/addresses/${id}`, { method: 'PUT', body })
+
+export const deleteAddress = (id: number) =>
+  write(path`/api/v1/mall/addresses/${id}`, { method: 'DELETE' })
+
+const REGIONS_KEY = 'REGION_TREE_CACHE_V1'
+
+/** The backend's tree, else the last that came, else an empty one. */
+async function loadRegionTree() {
+  const tree = await readList<MallRegionNode>('/api/v1/mall/regions').catch(() => [])
+  if (tree.length === 0) return safeArray<MallRegionNode>(await storedJson.get(REGIONS_KEY))
+  void storedJson.set(REGIONS_KEY, tree)
+  return tree
+}
+
+export const regionTree = queryOptions({
+  queryKey: ['mall', 'regions'],
+  queryFn: async () => {
+    const tree = await loadRegionTree()
+    if (tree.length === 0) throw new Error('There are no regions')
+    return tree
+  },
+  staleTime: 'static',
+})

@@ -1,0 +1,33 @@
+import { queryOptions } from '@tanstack/react-query'
+import { write } from '@/core/api/request'
+import { readCart, type WantedItem } from '../cart/cart-requests'
+import type { MallOrder } from '../mall-order'
+import { readProduct } from '../product/product-requests'
+import { lineOfEntry, lineOfItem } from './checkout-rules'
+
+/** What is bought, and at which city's prices. */
+export type Purchase = { cityId: number | null } & ({ cartIds: number[] } | { items: WantedItem[] })
+
+async function readLines({ cityId, ...goods }: Purchase) {
+  if ('cartIds' in goods) {
+    return (await readCart(cityId)).filter(({ id }) => goods.cartIds.includes(id)).map(lineOfEntry)
+  }
+  return Promise.all(
+    goods.items.map(async (item) => lineOfItem(item, await readProduct(item.productId, cityId))),
+  )
+}
+
+export const checkoutLines = (purchase: Purchase) =>
+  queryOptions({
+    queryKey: ['mall', 'checkout', purchase],
+    queryFn: () => readLines(purchase),
+    // The same entries may have other quantities at the next checkout.
+    gcTime: 0,
+    refetchOnWindowFocus: false,
+    refetchOnReconnect: false,
+  })
+
+export type OrderBody = Purchase & { addressId: number; remark: string }
+
+export const createOrder = (body: OrderBody, idempotencyKey: string) =>
+  write<MallOrder>('/api/v1/mall/orders', { body, idempotencyKey, noRetry: true, needs: 'id' })

@@ -1,0 +1,188 @@
+import { useQuery } from '@tanstack/react-query'
+import { useFocusEffect } from 'expo-router'
+import { useCallback, useRef, useState } from 'react'
+import { ScrollView, View } from 'react-native'
+import { ApiError, failureText } from '@/core/api/api'
+import { randomUUID } from '@/core/api/random-uuid'
+import { showActions, showAlert } from '@/core/dialogs/dialog-bus'
+import { fmtYuan } from '@/core/format/format'
+import { allOf, QueryView } from '@/core/query/query-view'
+import { useAction } from '@/core/query/use-action'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { asIds, asText } from '@/core/router/params'
+import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
+import { BottomBar } from '@/core/ui/bottom-bar'
+import { Button } from '@/core/ui/button'
+import { Card } from '@/core/ui/card'
+import { DetailCard } from '@/core/ui/detail-card'
+import { Screen } from '@/core/ui/screen'
+import { EmptyView, SkeletonCards } from '@/core/ui/state-views'
+import { Text } from '@/core/ui/text'
+import { TextArea } from '@/core/ui/text-area'
+import { useCityId } from '@/device/city/service-city'
+import { useCart } from '@/family/booking/cart/cart-context'
+import { PageHeader } from '@/session/page-header'
+import { useRequireAuth } from '@/session/use-require-auth'
+import { AddressLines } from '../addresses/address-lines'
+import { mallAddresses, takePickedAddress } from '../addresses/address-requests'
+import type { MallOrder } from '../mall-order'
+import { Amounts, GoodsLine } from '../mall-parts'
+import { useMallPayment } from '../orders/use-mall-payment'
+import { AddressCard } from './address-card'
+import { checkoutLines, createOrder, type OrderBody, type Purchase } from './checkout-requests'
+import { amountsOf, asItems, type CheckoutLine } from './checkout-rules'
+
+const PARAMS = { mode: asText, cartIds: asIds, items: asItems }
+
+/** One checkout makes one order. From then on it only leads to that order's payment. */
+export function FamilyMallCheckoutScreen() {
+  const router = useSafeRouter()
+  const { ready } = useRequireAuth('family')
+  const { refreshCartCount } = useCart()
+  const { mode, cartIds, items } = useSafeSearchParams(PARAMS)
+  const cityId = useCityId()
+  const purchase: Purchase =
+    mode === 'cart' && cartIds.length > 0 ? { cityId, cartIds } : { cityId, items }
+
+  /** With the lines as they were: those of the cart have left it. */
+  const [placed, setPlaced] = useState<{ order: MallOrder; lines: CheckoutLine[] }>()
+  const goods = useQuery({ ...checkoutLines(purchase), enabled: ready && !placed })
+  const addresses = useScreenQuery({ ...mallAddresses, enabled: ready && !placed })
+  const lines = placed?.lines ?? goods.data ?? []
+  const amounts = amountsOf(lines)
+  const [remark, setRemark] = useState('')
+
+  /** The newest first: where one has been deleted, the choice before it holds. */
+  const [choices, setChoices] = useState<number[]>([])
+  const choose = (id: number) => setChoices((all) => [id, ...all])
+  useFocusEffect(
+    useCallback(() => {
+      const id = takePickedAddress()
+      if (id !== null) setChoices((all) => [id, ...all])
+    }, []),
+  )
+  const known = addresses.data ?? []
+  const address =
+    choices.flatMap((id) => known.filter((one) => one.id === id))[0] ??
+    known.find((one) => one.is_default) ??
+    known[0]
+
+  function goAddressPicker() {
+    if (address) choose(address.id)
+    router.push('/family/mall-addresses', { mode: 'select' })
+  }
+
+  const payment = useMallPayment({
+    handOver: ({ order, channel }) =>
+      router.replace('/family/mall-order-detail', { id: order.id, paying: channel }),
+  })
+  const offerPayment = (order: MallOrder) =>
+    showActions(
+      '下单成功',
+      `订单金额 ${fmtYuan(order.total_amount)}，库存已预占，请在30分钟内完成支付`,
+      [
+        { text: '支付宝支付', onPress: () => void payment.pay({ order, channel: 'alipay' }) },
+        { text: '微信支付', onPress: () => void payment.pay({ order, channel: 'wechat' }) },
+        { text: '查看订单', style: 'cancel', onPress: () => router.replace('/family/mall-orders') },
+      ],
+    )
+
+  /** Of a request whose answer may have been lost: sent again, it makes no second order. */
+  const unanswered = useRef<{ content: string; key: string }>(null)
+  function send(body: OrderBody) {
+    const content = JSON.stringify(body)
+    if (unanswered.current?.content !== content) unanswered.current = { content, key: randomUUID() }
+    return createOrder(body, unanswered.current.key)
+  }
+  const submit = useAction(send, {
+    reload: false,
+    done: () => void refreshCartCount(),
+    onDone(order) {
+      setPlaced({ order, lines })
+      offerPayment(order)
+    },
+    failed(error) {
+      if (error instanceof ApiError && error.status < 500) unanswered.current = null
+      return { title: '下单失败', text: failureText(error, '请重试') }
+    },
+  })
+
+  function handleSubmit() {
+    if (placed) offerPayment(placed.order)
+    else if (!address) void showAlert('提示', '请先选择收货地址')
+    else void submit.run({ ...purchase, addressId: address.id, remark: remark.trim() })
+  }
+
+  if (!ready) return <Screen />
+  const hasLines = lines.length > 0 && !!addresses.data
+  return (
+    <Screen safeAreaEdges={['top', 'left', 'right']}>
+      <PageHeader title="确认订单" fallback="/cart" />
+      <ScrollView contentContainerClassName="gap-3 px-4 pt-1 pb-8">
+        {hasLines ? (
+          <>
+            {placed && address ? (
+              <DetailCard icon="location-dot" title="收货地址">
+                <View className="flex-row">
+                  <AddressLines address={address} />
+                </View>
+              </DetailCard>
+            ) : (
+              <AddressCard
+                addresses={known}
+                chosen={address}
+                onChoose={choose}
+                onManage={goAddressPicker}
+              />
+            )}
+            <DetailCard icon="bag-shopping" title="商品清单">
+              {lines.map((line) => (
+                <GoodsLine
+                  key={`${line.productId}|${line.spec}`}
+                  {...line}
+                  spec={line.spec || '默认'}
+                />
+              ))}
+            </DetailCard>
+            <DetailCard icon="pen" title="买家备注（选填）">
+              {placed ? (
+                <Text>{placed.order.remark || '无'}</Text>
+              ) : (
+                <TextArea
+                  label="买家备注"
+                  placeholder="最多200字，同步至后台订单"
+                  maxLength={200}
+                  lines={2}
+                  value={remark}
+                  onChangeText={setRemark}
+                />
+              )}
+            </DetailCard>
+            <Card className="gap-2.5">
+              <Amounts {...amounts} />
+            </Card>
+          </>
+        ) : (
+          <QueryView query={allOf({ goods, addresses })} loading={<SkeletonCards />}>
+            {() => <EmptyView icon="bag-shopping" text="没有可结算的商品" />}
+          </QueryView>
+        )}
+      </ScrollView>
+      {hasLines && (
+        <BottomBar className="gap-2">
+          <View className="flex-row items-baseline justify-end">
+            <Text className="text-muted">应付：</Text>
+            <Text className="text-title font-bold text-price">
+              {fmtYuan(placed?.order.total_amount ?? amounts.total)}
+            </Text>
+          </View>
+          <Button
+            label={submit.isBusy ? '提交中…' : '提交订单（30分钟内支付）'}
+            busy={submit.isBusy || payment.isBusy}
+            onPress={handleSubmit}
+          />
+        </BottomBar>
+      )}
+    </Screen>
+  )
+}

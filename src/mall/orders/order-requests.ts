@@ -1,0 +1,57 @@
+import { queryOptions } from '@tanstack/react-query'
+import { BASE } from '@/core/api/base'
+import { path, read, readList, write } from '@/core/api/request'
+import { safeArray } from '@/core/format/safe'
+import type { PayChannel, PayCreateResult } from '@/domain/orders/payment'
+import type { Payable } from '@/family/orders/pay/use-payment-watch'
+import type { MallOrder } from '../mall-order'
+
+const withLines = (order: MallOrder): MallOrder => ({
+  ...order,
+  items_snapshot: safeArray(order.items_snapshot),
+})
+
+const readOrder = (id: number) => read<MallOrder>(path`/api/v1/mall/orders/${id}`, { needs: 'id' })
+
+export const mallOrder = (id: number) =>
+  queryOptions({ queryKey: ['mall', 'order', id], queryFn: () => readOrder(id).then(withLines) })
+
+export const mallOrders = (status: string) =>
+  queryOptions({
+    queryKey: ['mall', 'orders', status],
+    queryFn: async () =>
+      (await readList<MallOrder>('/api/v1/mall/orders', { query: { status } })).map(withLines),
+  })
+
+/** A review that was taken off counts too. */
+export const reviewedOrderIds = queryOptions({
+  queryKey: ['mall', 'reviewed'],
+  queryFn: async () => {
+    type Answer = { list?: { order_id: number }[]; hiddenOrderIds?: number[] }
+    const mine = await read<Answer>('/api/v1/reviews/my', { query: { type: 'mall' } })
+    const shown = safeArray(mine.list).map(({ order_id }) => order_id)
+    return [...shown, ...safeArray(mine.hiddenOrderIds)].map(Number)
+  },
+})
+
+export type OrderAction = 'cancel' | 'refund' | 'confirm' | 'rebuy' | 'delete'
+
+export const actOnOrder = (id: number, action: OrderAction) =>
+  write(path`/api/v1/mall/orders/${id}/${action}`)
+
+export const createPayment = (id: number, channel: PayChannel) =>
+  write<PayCreateResult>(path`/api/v1/mall/orders/${id}/pay`, { body: { channel }, noRetry: true })
+
+export const mallOrderPayment = (id: number): Payable => ({
+  key: ['mall', id],
+  async readState() {
+    const { status } = await readOrder(id)
+    if (!status || status === 'pending_payment') return 'open'
+    return status === 'cancelled' ? 'ended' : 'paid'
+  },
+})
+
+const PARCEL_PAGE = process.env.EXPO_PUBLIC_PARCEL_PAGE || `${BASE}/api/v1/carrier/result.jsp`
+
+export const parcelPage = (trackingNo: string) =>
+  `${PARCEL_PAGE}?nu=${encodeURIComponent(trackingNo)}`

@@ -1,0 +1,162 @@
+import { useNavigation } from 'expo-router'
+import { useState } from 'react'
+import { ApiError } from '@/core/api/api'
+import { serverNow } from '@/core/api/server-clock'
+import { showAlert } from '@/core/dialogs/dialog-bus'
+import { fmtYuan } from '@/core/format/format'
+import { reloadShown } from '@/core/query/query-client'
+import { useAction } from '@/core/query/use-action'
+import { useSafeRouter } from '@/core/router/safe-router'
+import { useNewest } from '@/core/use-newest'
+import type { PayChannel, PayCreateResult } from '@/domain/orders/payment'
+import { HAS_PAY_APPS, payWithAlipay, payWithWechat } from '@/family/orders/pay/app-pay'
+import { type PayPage, preparePayPage } from '@/family/orders/pay/pay-page'
+import type { PayResultParams } from '@/family/orders/pay/pay-result'
+import { nextStep } from '@/family/orders/pay/pay-rules'
+import { usePaymentWatch } from '@/family/orders/pay/use-payment-watch'
+import type { MallOrder } from '../mall-order'
+import { createPayment, mallOrderPayment } from './order-requests'
+
+interface Attempt {
+  order: Pick<MallOrder, 'id' | 'order_no' | 'total_amount'>
+  channel: PayChannel
+}
+
+type Watched = Attempt & { since: number; answer?: PayCreateResult }
+
+type Options = {
+  /** Asks before the payment is created. */
+  asks?: boolean
+  onStart?: () => void
+  /** Words what went wrong. Without it, a dialog does. */
+  tell?: (text: string, title: string) => void
+  /** The family has got to the channel, and another screen is to wait for the server's word. */
+  handOver?: (attempt: Attempt) => void
+  /** What such a screen was handed. */
+  handed?: Attempt
+  /** What the result page learns besides from the payment's creation. */
+  receipt?: (answer: PayCreateResult) => PayResultParams
+}
+
+const LATE = '支付结果确认中：若您已完成支付，订单状态将在到账后自动更新，可稍后在订单列表查看'
+
+/** The way from a tap to a mall order that the server calls paid, for every screen that pays. */
+export function useMallPayment({
+  asks,
+  onStart,
+  tell = (text, title) => void showAlert(title, text),
+  handOver,
+  handed,
+  receipt,
+}: Options = {}) {
+  const router = useSafeRouter()
+  const navigation = useNavigation()
+  /** The payment that the server is asked about. */
+  const [watched, setWatched] = useState<Watched | undefined>(
+    () => handed && { ...handed, since: Date.now() },
+  )
+  const [isWaiting, setWaiting] = useState(!!handed)
+  const newest = useNewest()
+
+  function stop() {
+    setWatched(undefined)
+    setWaiting(false)
+  }
+
+  /** Tells what stood in the way, if anything did. */
+  async function reachChannel({ channel }: Attempt, answer: PayCreateResult, page: PayPage) {
+    const step = nextStep(channel === 'alipay' ? 'alipay' : 'wx', answer, HAS_PAY_APPS)
+    if (step.way === 'page') {
+      const outcome = { problem: '' }
+      await page.open(step.address, () => {
+        outcome.problem = '无法打开支付页面，请稍后重试或联系客服'
+      })
+      return outcome.problem
+    }
+    page.close()
+    if (step.way === 'none') return step.problem
+    const { ok, msg } = await (channel === 'alipay'
+      ? payWithAlipay(answer.orderString)
+      : payWithWechat(answer))
+    if (ok) return ''
+    stop()
+    return msg || '支付未完成，请重试'
+  }
+
+  async function pay(attempt: Attempt) {
+    // Nothing may wait between the tap and this.
+    const page = preparePayPage()
+    const isCurrent = newest.begin()
+    onStart?.()
+    const answer = await createPayment(attempt.order.id, attempt.channel).catch((error) => {
+      page.close()
+      throw error
+    })
+    if (!isCurrent()) return page.close()
+    if (!handOver) {
+      setWatched({ ...attempt, answer, since: Date.now() })
+      setWaiting(true)
+    }
+    const problem = await reachChannel(attempt, answer, page)
+    if (!isCurrent()) return
+    if (!problem) return handOver?.(attempt)
+    setWaiting(false)
+    tell(problem, '提示')
+  }
+
+  const payment = useAction(pay, {
+    confirm: ({ order }) =>
+      asks
+        ? {
+            title: '确认支付',
+            text: `将向「晴禾乐居」支付 ${fmtYuan(order.total_amount)}，请确认金额无误`,
+            yes: '确认支付',
+          }
+        : undefined,
+    reload: false,
+    failed(error) {
+      tell(...refusalOf(error))
+      // Perhaps it was paid or has expired meanwhile: then the order says so.
+      if (error instanceof ApiError && error.status === 409) void reloadShown()
+    },
+  })
+
+  function end() {
+    stop()
+    void reloadShown()
+  }
+
+  usePaymentWatch(mallOrderPayment(watched?.order.id ?? 0), watched?.since, {
+    paid() {
+      // Another screen may lie above this one by now: that one is not to be replaced.
+      if (!watched || !navigation.isFocused()) return end()
+      const { order, channel, answer } = watched
+      const result: PayResultParams = {
+        ...{ orderId: order.id, orderNo: order.order_no, amount: order.total_amount },
+        ...{ method: channel, orderType: 'mall', paidAt: new Date(serverNow()).toISOString() },
+        ...(answer && receipt?.(answer)),
+      }
+      router.replace('/family/pay-result', result)
+    },
+    ended: end,
+    late() {
+      stop()
+      if (navigation.isFocused()) tell(LATE, '提示')
+    },
+  })
+
+  return {
+    pay: payment.run,
+    /** The payment is being created, or the channel's app has the word. */
+    isBusy: payment.isBusy,
+    /** Until the server's word, too. */
+    isPaying: payment.isBusy || isWaiting,
+  }
+}
+
+function refusalOf(error: unknown): [text: string, title: string] {
+  if (!(error instanceof ApiError)) return ['网络异常，请检查网络后重试', '支付失败']
+  if (error.status === 503) return ['该城市暂未开通在线支付，请选择线下支付或联系客服', '提示']
+  if (error.status === 502) return ['支付网关异常，请稍后重试', '提示']
+  return [error.message || '支付失败，请重试', '支付失败']
+}

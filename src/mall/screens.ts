@@ -1,0 +1,7 @@
+export { FamilyMallAddressesScreen } from './addresses/addresses-screen'
+export { FamilyCartScreen } from './cart/cart-screen'
+export { FamilyMallCheckoutScreen } from './checkout/checkout-screen'
+export { FamilyMallOrderDetailScreen } from './orders/order-detail-screen'
+export { FamilyMallOrdersScreen } from './orders/orders-screen'
+export { FamilyMallProductScreen } from './product/product-screen'
+export { FamilyMallScreen } from './shop/mall-screen'

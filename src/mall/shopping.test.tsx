@@ -1,0 +1,346 @@
+import { createBackend } from '@backend/backend'
+import { clientOf } from '@backend/client'
+import {
+  answer,
+  arriveAt,
+  choose,
+  failRead,
+  gone,
+  pass,
+  press,
+  pressReturn,
+  pressText,
+  pressTwice,
+  retry,
+  see,
+  seeFailure,
+  textIn,
+  tick,
+  told,
+  type,
+} from '@test/gestures'
+import { renderApp } from '@test/render-app'
+import { router } from 'expo-router'
+import { act, screen, waitFor } from 'expo-router/testing-library'
+import { Linking } from 'react-native'
+import { storedJson } from '@/core/storage/stored-json'
+
+const LIN = { role: 'family', phone: '13800000001' } as const
+const NEWCOMER = { role: 'family', phone: '13800000002' } as const
+const [LAST_CHAIR, LIGHT, BELL] = [8, 13, 14]
+const SUBMIT = '提交订单（30分钟内支付）'
+
+const opened = jest.spyOn(Linking, 'openURL')
+beforeEach(() => void opened.mockReset().mockResolvedValue(true))
+
+function createShop() {
+  const backend = createBackend({ levers: true })
+  const lin = clientOf(backend, LIN)
+  return {
+    backend,
+    lin,
+    open: (path: string, login: typeof LIN | typeof NEWCOMER = LIN) =>
+      renderApp(path, { backend, login }),
+    async fillCart(...ids: number[]) {
+      for (const productId of ids) {
+        await lin('POST', '/api/v1/mall/cart', { body: { productId, skuId: 1, quantity: 1 } })
+      }
+    },
+    orderCount: () => backend.levers.records('mall_orders').length,
+    async atCashier(outcome: string) {
+      await waitFor(() => expect(opened).toHaveBeenCalled())
+      const ticket = new URL(opened.mock.lastCall![0]).searchParams.get('ticket')
+      opened.mockClear()
+      await lin('POST', '/api/v1/pay/cashier', { body: { ticket, outcome } })
+    },
+  }
+}
+
+async function buyNow() {
+  await press('立即购买')
+  await see('购买数量')
+  await press('立即购买')
+  await see('商品清单')
+}
+
+describe('the shop', () => {
+  test('pages through the search on screen, and follows a link to a category', async () => {
+    await renderApp('/mall')
+    await see('四脚防滑拐杖')
+    type('搜索适老商品', '轮椅')
+    const asked = jest.spyOn(globalThis, 'fetch')
+    await press('加载更多')
+    await gone('加载更多')
+    const second = asked.mock.calls.map(([url]) => `${url}`).find((url) => url.includes('page=2'))
+    expect(second).not.toContain('keyword')
+
+    await pressReturn('搜索适老商品')
+    await see('轮椅（月租）')
+    expect(screen.queryByText('四脚防滑拐杖')).toBeNull()
+    act(() => router.navigate('/mall?category=营养食品'))
+    await see('无糖藕粉')
+    await press('订单')
+    await told('登录后即可查看我的订单', '再看看')
+  })
+
+  test('without the network it shows what it has kept, or else the failure', async () => {
+    await storedJson.remove('mall_products_v2_guest')
+    const backend = createBackend({ levers: true })
+    failRead(backend, '/api/v1/mall/products')
+    await renderApp('/family/mall', { backend })
+    await seeFailure()
+    expect(screen.queryByText('暂无相关商品')).toBeNull()
+    await retry()
+    await see('四脚防滑拐杖')
+    screen.unmount()
+
+    backend.levers.planFault({ path: '/api/v1/mall/products', status: 500 })
+    await renderApp('/family/mall', { backend })
+    await see('已展示本地缓存，数据可能不是最新')
+    await see('四脚防滑拐杖')
+    await choose('全部')
+    await gone('已展示本地缓存，数据可能不是最新')
+    await see('四脚防滑拐杖')
+  })
+
+  test('leads home when the mall closes', async () => {
+    const { backend, open } = createShop()
+    await open('/mall')
+    await see('四脚防滑拐杖')
+    const body = { version: 'closed', homeBlocks: { family: { blocks: {} } } }
+    backend.levers.planFault({ path: '/api/v1/catalog/site-config', status: 200, body, times: 99 })
+    await see('适老商城暂未开放')
+    await arriveAt('/')
+  })
+})
+
+describe('a product', () => {
+  test('goes into the cart as the SKU that was chosen', async () => {
+    const { open, lin } = createShop()
+    await open('/family/mall-product?id=2')
+    await press('收藏')
+    await told('已加入收藏')
+    await see('已收藏')
+    await press('加入购物车')
+    await choose('L码')
+    await choose('30片装')
+    await press('加入购物车')
+    await told('库存不足，仅剩 0 件')
+    await choose('10片装')
+    await press('增加购买数量')
+    await see('¥85.8')
+    await pressTwice('加入购物车')
+    await told(/【成人纸尿裤｜L码 \/ 10片装】/)
+    expect((await lin('GET', '/api/v1/mall/cart')).body).toMatchObject([{ quantity: 2 }])
+  })
+
+  test('asks a guest to log in, also from the sheet', async () => {
+    await renderApp('/family/mall-product?id=2')
+    await press(/^选择规格/)
+    await see('购买数量')
+    for (const button of ['加入购物车', '立即购买']) {
+      await press(button)
+      await told('登录后即可购买商品', '再看看')
+    }
+  })
+
+  test.each([
+    [7, '已售罄'],
+    [24, '商品已下架'],
+    [999, '无商品或已下架'],
+  ])('%i cannot be bought: %s', async (id, text) => {
+    await renderApp(`/family/mall-product?id=${id}`)
+    await see(text)
+  })
+})
+
+describe('the cart', () => {
+  test('counts, totals and deletes only what the search shows', async () => {
+    const { backend, open, fillCart, lin } = createShop()
+    await fillCart(LAST_CHAIR, LIGHT, BELL, 15)
+    backend.levers.changeRecord({ name: 'mall_products', id: 15, changes: { isOnShelf: false } })
+    await open('/cart')
+    await see('失效商品（1）')
+    await press('增加浴室防滑洗澡椅数量')
+    await told('已超出当前可售库存上限')
+    await press('增加人体感应小夜灯数量')
+    await see('¥308')
+    await tick(/^选择一键呼叫器/)
+    await see('去结算(2)')
+
+    type('搜索购物车内的商品', '夜灯')
+    await see('去结算(1)')
+    await press('编辑')
+    await tick('全选')
+    await press('删除选中')
+    await gone('人体感应小夜灯')
+    await press('清理失效')
+    await gone('失效商品（1）')
+    expect((await lin('GET', '/api/v1/mall/cart')).body).toHaveLength(2)
+  })
+
+  test('keeps what could not become a favourite', async () => {
+    const { backend, open, fillCart, lin } = createShop()
+    await fillCart(LIGHT, BELL)
+    await lin('POST', `/api/v1/mall/favorites/${LIGHT}`)
+    backend.levers.planFault({ path: `/api/v1/mall/favorites/${BELL}`, status: 400 })
+    await open('/cart')
+    await see('一键呼叫器')
+    await press('编辑')
+    await tick('全选')
+    await press('移入收藏')
+    await told('操作失败')
+    expect((await lin('GET', '/api/v1/mall/cart')).body).toMatchObject([{ product_id: BELL }])
+    await press('移入收藏')
+    await told('已移入收藏')
+    await see('购物车还是空的')
+    expect((await lin('GET', '/api/v1/mall/favorites/ids')).body).toEqual([LIGHT, BELL])
+  })
+})
+
+describe('the checkout', () => {
+  test("makes one order at the city's price, and its detail waits for the payment", async () => {
+    const { backend, open, orderCount, atCashier } = createShop()
+    const citySales = { 1: { authorized: true, saleEnabled: true, price: 30 } }
+    backend.levers.changeRecord({ name: 'mall_products', id: LIGHT, changes: { citySales } })
+    const before = orderCount()
+    await open(`/family/mall-product?id=${LIGHT}`)
+    await buyNow()
+    expect(screen.queryByText('¥35')).toBeNull()
+    await pressTwice(SUBMIT)
+    await see(/^订单金额 ¥30，/)
+    opened.mockRejectedValueOnce(new Error('no browser'))
+    await answer('微信支付')
+    await told('无法打开支付页面，请稍后重试或联系客服')
+    opened.mockClear()
+
+    await press(SUBMIT)
+    await answer('支付宝支付')
+    await arriveAt('/family/mall-order-detail')
+    await see('支付中…')
+    await atCashier('paid')
+    await see('支付成功')
+    expect(orderCount()).toBe(before + 1)
+  })
+
+  test('an order whose answer was lost is not made again', async () => {
+    const { open, orderCount } = createShop()
+    const before = orderCount()
+    await open(`/family/mall-product?id=${LIGHT}`)
+    await buyNow()
+    const line = globalThis.fetch
+    globalThis.fetch = async (input, init) => {
+      const response = await line(input, init)
+      if (init?.method === 'POST') throw new TypeError('Network request failed')
+      return response
+    }
+    await press(SUBMIT)
+    await told('下单失败')
+    globalThis.fetch = line
+    await press(SUBMIT)
+    await see('下单成功')
+    expect(orderCount()).toBe(before + 1)
+  })
+
+  test('a newcomer adds an address, and gets the last piece once its holder has let it go', async () => {
+    const { backend, open, lin } = createShop()
+    await open(`/family/mall-product?id=${LAST_CHAIR}`, NEWCOMER)
+    await buyNow()
+    await press(SUBMIT)
+    await told('请先选择收货地址')
+    await press('添加收货地址')
+    type('收货人', '陈静')
+    type('手机号', '12900000000')
+    type('详细地址', '解放碑1号')
+    await press('保存')
+    await told('请填写正确的手机号')
+    type('手机号', '13900000000')
+    await press(/^所在地区/)
+    for (const name of ['重庆市', '重庆市', '渝中区']) await choose(name)
+    await press('保存')
+    await see('重庆市渝中区解放碑1号')
+
+    const body = { addressId: 1, items: [{ productId: LAST_CHAIR, skuId: 1, quantity: 1 }] }
+    const { id } = (await lin('POST', '/api/v1/mall/orders', { body })).body
+    await press(SUBMIT)
+    await told('下单失败')
+    backend.levers.advanceClock(30 * 60_000)
+    await press(SUBMIT)
+    await see('下单成功')
+    screen.unmount()
+    await open(`/family/mall-order-detail?id=${id}`)
+    await see('已取消')
+  })
+
+  test('takes the address that was picked on their own page', async () => {
+    const { open, lin } = createShop()
+    const body = {
+      ...{ receiverName: '林建国', receiverPhone: '13900000000', detail: '成都市锦江区春熙路1号' },
+      ...{ province: '四川省', city: '成都市', district: '锦江区' },
+    }
+    await lin('POST', '/api/v1/mall/addresses', { body })
+    await open(`/family/mall-product?id=${LIGHT}`)
+    await buyNow()
+    await press('管理地址')
+    await see('林建国')
+    await press('编辑')
+    expect(textIn('详细地址')).toBe('春熙路1号')
+    await press('保存')
+    await gone('编辑地址')
+    await pressText('林建国')
+    await arriveAt('/family/mall-checkout')
+    await see('四川省成都市锦江区春熙路1号')
+    expect(screen.queryByText('林晓雯')).toBeNull()
+  })
+})
+
+describe('the orders', () => {
+  test('"去支付" is a success only when the backend has the money', async () => {
+    const { open, atCashier } = createShop()
+    await open('/family/mall-orders')
+    await choose('待支付')
+    await press('去支付')
+    await answer('支付宝支付')
+    await atCashier('failed')
+    await pass(10_000)
+    expect(screen.queryByText('支付成功')).toBeNull()
+    expect(screen).toHavePathname('/family/mall-orders')
+
+    await press('去支付')
+    await answer('微信支付')
+    await atCashier('paid')
+    await see('支付成功')
+  })
+
+  test('a completed one is bought again after two questions, and deleted', async () => {
+    const { open, lin } = createShop()
+    await open('/family/mall-orders')
+    await choose('已完成')
+    await see('查看评价')
+    await press('再次购买')
+    await answer('加入购物车')
+    await told('确认加入购物车？', '确认')
+    await told('已加入购物车')
+    expect((await lin('GET', '/api/v1/mall/cart')).body).toMatchObject([{ product_id: 1 }])
+    await press('删除订单')
+    await answer('确认')
+    await see('暂无商城订单')
+  })
+
+  test('the detail tells why a payment fails, and gives up waiting after two minutes', async () => {
+    const { backend, open } = createShop()
+    backend.levers.planFault({ path: '/api/v1/mall/orders/7/pay', status: 502 })
+    await open('/family/mall-order-detail?id=7')
+    await press('微信支付')
+    await answer('确认支付')
+    await see('支付网关异常，请稍后重试')
+    await press('支付宝支付')
+    await answer('确认支付')
+    await see('支付中…')
+    await pass(125_000)
+    await see(/^支付结果确认中/)
+    await press('取消订单')
+    await answer('确认')
+    await see('已取消')
+  })
+})
