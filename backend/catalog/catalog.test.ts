@@ -190,8 +190,8 @@ test('how a caregiver travels is told for own addresses only', async () => {
     return (await ask('GET', path)).body.modes.map(({ fee }: { fee: number | null }) => fee)
   })
   expect(await Promise.all(fees)).toEqual([
-    [4, 22],
-    [null, 25],
+    [0, 4, 22],
+    [0, null, 25],
   ])
 })
 

@@ -37,10 +37,9 @@ export function FamilyHkBookingScreen() {
   const { ready } = useRequireAuth('family')
   const itemId = useItemId()
   const { profileId } = useSafeSearchParams(PARAMS)
-  const records = allOf({
-    item: useScreenQuery({ ...housekeepingItem(itemId), enabled: ready }),
-    addresses: useScreenQuery({ ...familyAddresses, enabled: ready }),
-  })
+  const service = useScreenQuery({ ...housekeepingItem(itemId), enabled: ready })
+  const places = useScreenQuery({ ...familyAddresses, enabled: ready })
+  const records = allOf({ item: service, addresses: places })
   const header = (
     <PageHeader
       title="预约上门时间"

@@ -37,7 +37,8 @@ export function Gallery({ item }: Props) {
         radius={16}
         height={Math.round(width * 0.62)}
         pages={pictures.map((uri, at) => (
-          <View key={at} className="flex-1 items-end justify-end p-3">
+          // The keyboard turns the pages by going from one to the next.
+          <View key={at} tabIndex={0} className="flex-1 items-end justify-end p-3">
             <SmartImage uri={uri} className="absolute inset-0" />
             <View className="rounded-full bg-ink px-2.5 py-0.5">
               <Text className="text-small text-white">{`${at + 1}/${pictures.length}`}</Text>

@@ -37,7 +37,7 @@ export const SitePhotos = ({ photos, isUploading, onAdd, onChange }: Props) => (
       ))}
       {photos.length < MOST_PHOTOS && (
         <Press
-          label="添加现场照片"
+          label={`添加现场照片，${photos.length}/${MOST_PHOTOS}`}
           disabled={isUploading}
           aria-busy={isUploading}
           onPress={onAdd}

@@ -28,7 +28,7 @@ export function ZoneBanners() {
   // A composed banner has a height of its own, and the tallest page decides.
   const [heights, setHeights] = useState<Record<number, number>>({})
 
-  if (!banners) return error ? null : <Skeleton className="aspect-[750/280] w-full" />
+  if (!banners) return error ? null : <Skeleton className="mb-7 aspect-[750/280] w-full" />
   if (banners.length === 0) return null
 
   function follow(banner: AdSlotItem) {
@@ -45,7 +45,6 @@ export function ZoneBanners() {
     <View onLayout={({ nativeEvent: { layout } }) => layout.width > 0 && setWidth(layout.width)}>
       <Carousel
         autoPlay
-        marksInside
         label="家政专区推荐"
         interval={3.5}
         radius={16}
@@ -75,11 +74,7 @@ function PictureBanner({ banner, onPress }: { banner: AdSlotItem; onPress: () =>
   const [isSecondTry, setSecondTry] = useState(false)
   const lines = [subtitle, summary].filter(Boolean)
   return (
-    <Press
-      label={title || '家政推荐'}
-      onPress={onPress}
-      className="flex-1 justify-between p-3 pb-4"
-    >
+    <Press label={title || '家政推荐'} onPress={onPress} className="flex-1 justify-between p-3">
       <SmartImage
         key={String(isSecondTry)}
         uri={image_url}

@@ -30,7 +30,7 @@ const hasButton = (name: string) => screen.queryAllByRole('button', { name }).le
 async function openZone(path = '/admin/catalog', as = 'hq') {
   const backend = await renderConsole(path, as)
   await press('家政服务管理', 'tab')
-  await see(/^共 8 项/)
+  await see(/^共 15 项/)
   return backend
 }
 
@@ -187,7 +187,7 @@ test("a franchise's carousel is not announced as live; an open editor stays with
   await press('保存轮播图')
   await told('已提交总部审核，审核通过后自动上架')
   await waitFor(
-    () => expect(carousels(backend).map(({ items }) => items.length)).toEqual([2, 1]),
+    () => expect(carousels(backend).map(({ items }) => items.length)).toEqual([3, 2]),
     SOON,
   )
 })

@@ -1,0 +1,256 @@
+import { createBackend } from '@backend/backend'
+import { clientOf } from '@backend/client'
+import {
+  answer,
+  arriveAt,
+  choose,
+  failRead,
+  gone,
+  pass,
+  press,
+  pressReturn,
+  pressText,
+  pressTwice,
+  retry,
+  see,
+  seeFailure,
+  textIn,
+  tick,
+  told,
+  type,
+} from '@test/gestures'
+import { renderApp } from '@test/render-app'
+import { act, screen } from 'expo-router/testing-library'
+import { dismissActiveDialog } from '@/core/dialogs/dialog-bus'
+import { storedJson } from '@/core/storage/stored-json'
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
+import { buildDays } from './booking/booking-rules'
+
+type Backend = ReturnType<typeof createBackend>
+
+const login = { role: 'family', phone: '13800000001' } as const
+const PROFILES = '/api/v1/family/business-profiles'
+
+const sample = createBackend({ levers: true }).levers.records('catalog_items')
+const idOf = (name: string) =>
+  (sample as unknown as CatalogItem[]).find((item) => item.name === name)!.id
+const CLEANING = idOf('日常保洁（2小时）')
+
+const changeItem = ({ levers }: Backend, changes: Record<string, unknown>, id = CLEANING) =>
+  levers.changeRecord({ name: 'catalog_items', id, changes })
+
+const ordersOf = ({ levers }: Backend) =>
+  levers.records('service_orders').filter((one) => 'travel_fee' in one && !('elder' in one))
+
+describe('the zone', () => {
+  test('a guest searches, asks, and a desk has the name and the phone', async () => {
+    const backend = await renderApp('/family/housekeeping')
+    await see('9 大类 · 本月可约 15 项')
+    type('搜索家政服务', ' 油烟机 ')
+    await see('共 1 项')
+    await pressReturn('搜索家政服务')
+    changeItem(backend, { price: 188.5 }, idOf('油烟机清洗'))
+    await pass(2800)
+    await see('¥188.5起')
+    expect(await storedJson.get('qinghe_hk_search_history_v1')).toEqual(['油烟机'])
+
+    await press('免费咨询')
+    type('联系人姓名', '周女士')
+    type('联系电话', '239 1111 2222')
+    await press('提交')
+    await told('请填写正确的 11 位手机号')
+    type('联系电话', '139-1111-2222')
+    await pressTwice('提交')
+    await told('提交成功')
+    expect(backend.levers.records('support_tickets').at(-1)).toMatchObject({
+      ...{ userName: '周女士', userPhone: '13911112222', handledBy: 'hq' },
+    })
+  })
+
+  test('one that cannot be read is not in preparation', async () => {
+    const { levers } = await renderApp('/family/housekeeping', {
+      before: (backend) => failRead(backend, '/api/v1/housekeeping/blocks', 99),
+    })
+    await seeFailure()
+    expect(screen.queryByText('专区筹备中')).toBeNull()
+    levers.clearFaults()
+    await retry()
+    await see('家庭保洁')
+  })
+
+  test("a banner's link opens a block, which one failed poll hides", async () => {
+    const backend = await renderApp('/family/housekeeping')
+    await press('家庭保姆·3天无忧退换')
+    await see('60分钟 · 保姆 · 居间预约')
+    await see('¥45/小时起')
+    failRead(backend, '/api/v1/housekeeping/items')
+    await pass(2800)
+    await seeFailure()
+    expect(screen.queryByText('¥45/小时起')).toBeNull()
+    await retry()
+    await pressText('住家保姆介绍')
+    await arriveAt('/family/hk-item')
+    await see('服务保障')
+    await press('免费咨询')
+    expect(textIn('需求描述')).toBe('想咨询「住家保姆介绍」服务')
+  })
+})
+
+describe('an item', () => {
+  test('follows the shelf, and asks a guest to log in', async () => {
+    const backend = await renderApp(`/family/hk-item?id=${CLEANING}`)
+    await see('5 元/层')
+    changeItem(backend, { status: 'off' })
+    await pass(2800)
+    await see('该服务已下架或不存在')
+    changeItem(backend, { status: 'on', hk_provider_id: 1 })
+    await pass(2800)
+    await see('服务商：蓉城好阿姨家政（FWS0001）')
+    await press('立即预约')
+    await told('登录后即可预约家政服务', '再看看')
+  })
+
+  test.each([
+    ['衣物洗烫', '/family/hk-booking'],
+    ['长者钟点陪护', '/family/booking'],
+    ['水电小修', '/family/hk-profile'],
+  ])('%s is booked at %s', async (name, path) => {
+    await renderApp(`/family/hk-item?itemId=${idOf(name)}`, { login })
+    await press('立即预约')
+    await arriveAt(path)
+  })
+
+  test('profiles that cannot be read open no form for a second one', async () => {
+    await renderApp(`/family/hk-item?itemId=${CLEANING}`, {
+      login,
+      before: (backend) => failRead(backend, PROFILES),
+    })
+    await press('立即预约')
+    await told('档案加载失败')
+    await press('立即预约')
+    await arriveAt('/family/hk-booking')
+  })
+})
+
+describe('a profile', () => {
+  test('keeps its unsaved answers over a visit to the addresses, and takes only numbers', async () => {
+    const backend = await renderApp('/family/my-profiles', { login })
+    await press('家政服务', 'tab')
+    await pressText(/公寓 · 86㎡/)
+    await see('房屋情况')
+    type('房屋面积（㎡），必填', '89平')
+    await press(/^服务地址：林国栋/)
+    await choose(/^陈桂芳/)
+    await press('新增服务地址（需精确到门牌号）')
+    await arriveAt('/family/addresses')
+    await press('返回')
+    await press('保存档案')
+    await told('请填写房屋面积')
+    type('房屋面积（㎡），必填', '８９.5')
+    type('所在楼层，必填', '六')
+    await press('保存档案')
+    await told('请填写所在楼层')
+    type('所在楼层，必填', '6')
+    await press('保存档案')
+    await told('档案已更新', '好的')
+    await see(/公寓 · 89.5㎡ · 6 层 · 无电梯 · 偏好上午/)
+    expect(backend.levers.records('business_profiles')).toMatchObject([{ address_id: 2 }])
+  })
+
+  test('one that failed to load, or is not there, cannot be saved', async () => {
+    await renderApp('/family/hk-profile?type=maternity&profileId=1', {
+      login,
+      before: (backend) => failRead(backend, PROFILES),
+    })
+    await seeFailure()
+    expect(screen.queryByText('保存档案')).toBeNull()
+    await retry()
+    await see('该档案不存在或已删除')
+    expect(screen.queryByText('保存档案')).toBeNull()
+  })
+
+  test('a new one that is saved a second time stays one', async () => {
+    const backend = await renderApp('/family/hk-profile?type=maternity', { login })
+    await choose('已生产')
+    type('宝妈姓名，必填', ' 王芳 ')
+    await press('保存档案')
+    await told('请填写生产日期')
+    type('生产日期，必填', '2026-04-02')
+    await press('保存档案')
+    await see('档案已更新')
+    act(dismissActiveDialog)
+    await choose('女宝')
+    await press('保存档案')
+    await see('档案已更新')
+    const { body } = await clientOf(backend, login)('GET', `${PROFILES}?profileType=maternity`)
+    expect(body.map(({ payload }: { payload: object }) => payload)).toEqual([
+      { momName: '王芳', babyStage: 'born', babyDate: '2026-04-02', babyGender: 'girl' },
+    ])
+  })
+})
+
+describe('the booking', () => {
+  async function fillIn(before?: (backend: Backend) => void) {
+    const backend = await renderApp(`/family/hk-booking?itemId=${CLEANING}`, { login, before })
+    await choose(new RegExp(buildDays()[1]!.spoken))
+    await choose('09:00 - 12:00')
+    await tick(/已阅读并同意/)
+    return backend
+  }
+
+  test('a changed price is shown, and then makes one order', async () => {
+    const backend = await fillIn()
+    await choose(/^网约车/)
+    await see('¥120')
+    await gone('计算中…')
+    changeItem(backend, { price: 108 })
+    await press('提交订单')
+    await told('价格已更新')
+    await see('¥130')
+    expect(ordersOf(backend)).toEqual([])
+
+    await pressTwice('提交订单')
+    await see(/订单金额 ¥130/)
+    expect(ordersOf(backend)).toMatchObject([{ total_amount: 130, travel_fee: 22 }])
+    act(dismissActiveDialog)
+    await arriveAt('/orders')
+  })
+
+  test("another address brings its city's price, and the free way again", async () => {
+    const backend = await fillIn(({ levers }) => {
+      const services = levers.records('city_services') as unknown as Record<string, number>[]
+      const { id } = services.find(({ cityId, itemId }) => cityId === 2 && itemId === CLEANING)!
+      levers.changeRecord({ name: 'city_services', id: id!, changes: { price: 86 } })
+    })
+    await choose(/^网约车/)
+    await see('· 无电梯楼层加价 5 元/层')
+    await press(/^服务地址：/)
+    await choose(/^陈桂芳/)
+    await see('¥86')
+    expect(screen.queryByText(/无电梯/)).toBeNull()
+    await press('提交订单')
+    await answer('去支付')
+    await arriveAt('/family/order-pay')
+    expect(ordersOf(backend)).toMatchObject([{ total_amount: 86, travel_mode: 'walk' }])
+  })
+
+  test('failed reads neither take the form away nor let it order unseen', async () => {
+    const backend = await fillIn(({ levers }) =>
+      levers.planFault({ path: '/api/v1/catalog/quote', status: 500, times: 2 }),
+    )
+    type('备注', '家里有猫')
+    await see(/^费用计算失败/)
+    expect(screen.getByRole('button', { name: '提交订单' })).toBeDisabled()
+    await retry()
+
+    await press(/^服务地址：/)
+    await press('新增服务地址')
+    await arriveAt('/family/addresses')
+    failRead(backend, `/api/v1/housekeeping/items/${CLEANING}`)
+    await press('返回')
+    await pass(3000)
+    await press('提交订单')
+    await see('下单成功')
+    expect(ordersOf(backend)).toMatchObject([{ elder_condition: '备注：家里有猫' }])
+  })
+})
