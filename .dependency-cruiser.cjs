@@ -76,7 +76,7 @@ module.exports = {
         path: '^src/(mall|housekeeping|content|academy|family|caregiver|support)/',
         pathNot: ['^src/[^/]+/console/', '\\.test\\.tsx?$'],
       },
-      to: { path: '^src/([^/]+/)?console/', dependencyTypesNot: ['type-only'] },
+      to: { path: ['^src/console/', '^src/[^/]+/console/'], dependencyTypesNot: ['type-only'] },
     },
     {
       name: 'apps-know-no-backend',

@@ -32,7 +32,7 @@ export interface Owned {
   city_id?: number | null
 }
 
-export interface QualRequirement {
+interface QualRequirement {
   name: string
   required: boolean
 }

@@ -38,8 +38,7 @@ const composed = (...parts: (string | undefined)[]) => (
 const COLUMNS: Column<MallOrderRow>[] = [
   {
     title: '订单',
-    width: 340,
-    main: true,
+    width: 352,
     cell: (order) => (
       <>
         <Line strong>{composed(order.order_no, order.user_phone, order.city_name)}</Line>

@@ -1,0 +1,230 @@
+import type { AdminMallProduct, MallCategory, MallOrderRow } from '@/mall/console/mall-types'
+import { createBackend } from '../../backend'
+import { SPECIMEN } from '../../caregiver/qualify/sample-papers'
+import { clientOf } from '../../client'
+import { accounts } from '../../core/auth'
+import { DAY } from '../../core/clock'
+import { storedFiles } from '../../files/stored-files'
+
+/** Of the sample products. */
+const [CANE, DIAPERS, GLUCOSE, PENDING] = [1, 2, 9, 24]
+
+function setUp() {
+  const backend = createBackend()
+  const under = (base: string, login?: Parameters<typeof clientOf>[1]) => {
+    const ask = clientOf(backend, login)
+    return (method: string, path: string, body?: object) => ask(method, base + path, { body })
+  }
+  const as = (username: string) => under('/api/v1/admin/mall', { username })
+  const hq = as('hq')
+  const shop = under('/api/v1')
+  return {
+    ...{ backend, as, hq, chengdu: as('chengdu'), chongqing: as('chongqing') },
+    family: under('/api/v1/mall', { role: 'family', phone: '13800000001' }),
+    stranger: under('/api/v1/mall', { role: 'family', phone: '13800000002' }),
+    row: async (id: number): Promise<AdminMallProduct> =>
+      (await hq('GET', '/products')).body.find((one: AdminMallProduct) => one.id === id),
+    order: async (status: string): Promise<MallOrderRow> =>
+      (await hq('GET', `/orders?status=${status}`)).body[0],
+    /** Its price on its page, in the list and in the search; nothing where it is not sold. */
+    async prices(id: number, keyword: string, cityId: number) {
+      const query = `?cityId=${cityId}&keyword=${encodeURIComponent(keyword)}`
+      const { groups } = (await shop('GET', `/search${query}`)).body
+      return [
+        (await shop('GET', `/mall/products/${id}${query}`)).body.price,
+        (await shop('GET', `/mall/products${query}`)).body.list[0]?.price,
+        groups.find(({ type }: { type: string }) => type === 'mall')?.items[0].price,
+      ]
+    },
+  }
+}
+
+const NOWHERE = [undefined, undefined, undefined]
+const sku = (specName: string, price = 10, stock = 5) => ({ specName, price, stock, status: 'on' })
+const product = (more = {}) => ({
+  category: '居家安全',
+  name: '门磁',
+  skus: [sku('默认规格')],
+  ...more,
+})
+
+test("a city reaches neither another city's orders and products nor headquarters' decisions", async () => {
+  const { chongqing, chengdu, stranger, order, as } = setUp()
+  const { id } = await order('pending_shipment')
+  const { refund_id } = await order('refunding')
+  expect((await chongqing('GET', '/orders?status=all&cityId=1')).body).toEqual([])
+  expect((await chongqing('GET', '/products?review=pending')).body).toEqual([])
+  expect((await stranger('GET', `/orders/${id}`)).status).toBe(404)
+
+  const category = { name: '新类目', sort: 0, status: 'on' }
+  for (const [ask, method, path, body, status] of [
+    [chongqing, 'POST', `/orders/${id}/ship`, { trackingNo: 'X1' }, 404],
+    [chongqing, 'POST', `/refunds/${refund_id}/review`, { approve: true }, 404],
+    [chongqing, 'PUT', `/products/${PENDING}`, product(), 404],
+    [chongqing, 'POST', `/products/${PENDING}/review`, { approve: true }, 403],
+    [chengdu, 'POST', `/products/${PENDING}/review`, { approve: true }, 403],
+    [chengdu, 'PUT', `/products/${CANE}`, { status: 'off' }, 403],
+    [chengdu, 'PUT', `/products/${CANE}/city-configs`, { updates: [] }, 403],
+    [chengdu, 'POST', '/categories', category, 403],
+    [chengdu, 'DELETE', '/categories/1', undefined, 403],
+    [as('chengdu-dispatch'), 'POST', `/orders/${id}/ship`, { trackingNo: 'X1' }, 403],
+    [as('hq'), 'PUT', `/city-products/${CANE}/price`, { price: 1 }, 403],
+  ] as const) {
+    expect([path, (await ask(method, path, body)).status]).toEqual([path, status])
+  }
+  expect((await order('pending_shipment')).id).toBe(id)
+})
+
+test('a withdrawn right to publish stops every way onto the shelf, and an account without a city saves for none', async () => {
+  const { backend, as } = setUp()
+  backend.transact((db) => {
+    for (const [username, changes] of [
+      ['hq-ops', { 'mall.publish': false }],
+      ['chengdu', { 'mall.publish': false }],
+      ['hq-cs', { 'mall.edit': true }],
+    ] as const) {
+      const { id, permissions } = db(accounts).find({ username })!
+      db(accounts).update(id, { permissions: { ...permissions, ...changes } })
+    }
+  })
+  const [ops, chengdu] = [as('hq-ops'), as('chengdu')]
+  const refused = [
+    await ops('PUT', `/products/${CANE}`, { status: 'off' }),
+    await ops('POST', '/products', product()),
+    await ops('POST', `/products/${PENDING}/review`, { approve: true }),
+    await chengdu('PUT', `/city-products/${CANE}/sale-enabled`, { enabled: false }),
+    await as('hq-cs')('PUT', `/products/${CANE}`, product()),
+  ]
+  expect(refused.map(({ status }) => status)).toEqual([403, 403, 403, 403, 403])
+  const updates = [{ cityId: 1, saleEnabled: false }]
+  const { results } = (await ops('PUT', `/products/${CANE}/city-configs`, { updates })).body
+  expect(results).toMatchObject([{ ok: false }])
+  expect((await ops('PUT', `/products/${CANE}`, product())).status).toBe(200)
+  expect((await chengdu('PUT', `/city-products/${CANE}/price`, { price: 8 })).status).toBe(200)
+})
+
+test("a city's price and switch hold there alone, from the list to the payment", async () => {
+  const { backend, hq, chengdu, family, stranger, prices } = setUp()
+  await chengdu('PUT', `/city-products/${DIAPERS}/price`, { price: 35 })
+  expect(await prices(DIAPERS, '纸尿裤', 1)).toEqual([35, 35, 35])
+  expect(await prices(DIAPERS, '纸尿裤', 2)).toEqual([39.9, 39.9, 39.9])
+
+  const items = [{ productId: DIAPERS, skuId: 2, quantity: 1 }]
+  const { body: order } = await family('POST', '/orders', { items, addressId: 1, cityId: 1 })
+  await family('POST', `/orders/${order.id}/pay`, { channel: 'alipay' })
+  expect(backend.levers.records('payments').at(-1)).toMatchObject({ amount: 104.1 })
+  expect((await stranger('GET', `/products/${DIAPERS}?cityId=1`)).status).toBe(400)
+
+  await chengdu('PUT', `/city-products/${DIAPERS}/sale-enabled`, { enabled: false })
+  expect(await prices(DIAPERS, '纸尿裤', 1)).toEqual(NOWHERE)
+  expect(await prices(DIAPERS, '纸尿裤', 2)).toEqual([39.9, 39.9, 39.9])
+
+  const updates = [{ cityId: 1, authorized: false, saleEnabled: false }]
+  await hq('PUT', `/products/${DIAPERS}/city-configs`, { updates })
+  const again = await chengdu('PUT', `/city-products/${DIAPERS}/sale-enabled`, { enabled: true })
+  expect(again.status).toBe(403)
+  await hq('PUT', `/products/${DIAPERS}`, { status: 'off' })
+  expect(await prices(DIAPERS, '纸尿裤', 2)).toEqual(NOWHERE)
+})
+
+test('an expired licence takes a product off sale until it is renewed', async () => {
+  const { backend, hq, row, prices } = setUp()
+  expect(await row(GLUCOSE)).toMatchObject({ status: 'on', has_expiring_qual: true })
+  backend.levers.advanceClock(22 * DAY)
+  expect(await row(GLUCOSE)).toMatchObject({ status: 'off', has_expired_qual: true })
+  expect(await prices(GLUCOSE, '血糖仪', 1)).toEqual(NOWHERE)
+  expect((await hq('PUT', `/products/${GLUCOSE}`, { status: 'on' })).status).toBe(409)
+
+  const quals = [{ qualName: '医疗器械经营备案凭证', photoKeys: [SPECIMEN] }]
+  await hq('PUT', `/products/${GLUCOSE}`, product({ name: '血糖仪', category: '健康监测', quals }))
+  expect(await prices(GLUCOSE, '血糖仪', 1)).toEqual([10, 10, 10])
+})
+
+test("a save keeps the SKUs' ids and the cities' settings; a city's save is a copy", async () => {
+  const { hq, chengdu, family, row } = setUp()
+  const before = await row(DIAPERS)
+  const { id } = (await chengdu('PUT', `/products/${DIAPERS}`, product())).body
+  expect(await row(DIAPERS)).toEqual(before)
+  expect(await row(id)).toMatchObject({ city_id: 1, review_status: 'pending', status: 'off' })
+
+  await chengdu('PUT', `/city-products/${DIAPERS}/price`, { price: 30 })
+  const skus = [sku('XL码 / 10片装', 50), sku('L码 / 10片装', 45)]
+  await hq('PUT', `/products/${DIAPERS}`, product({ skus }))
+  const { body } = await family('GET', `/products/${DIAPERS}`)
+  expect(body.skus).toMatchObject([
+    { id: 5, price: 35 },
+    { id: 3, price: 30 },
+  ])
+  expect(body.spec_dimensions).toEqual([
+    { name: '尺码', values: ['XL码', 'L码'] },
+    { name: '包装规格', values: ['10片装'] },
+  ])
+  expect(body.brand).toBeUndefined()
+  const removed = await family('POST', '/cart', { productId: DIAPERS, skuId: 1, quantity: 1 })
+  expect(removed.status).toBeGreaterThanOrEqual(400)
+})
+
+test('a save is checked again, whatever the editor let through', async () => {
+  const { backend, chengdu } = setUp()
+  backend.transact((db) => {
+    const ownerId = db(accounts).find({ username: 'chongqing' })!.id
+    db(storedFiles).insert({ key: 'theirs', ownerId, hash: '', size: 1, type: 'image/png', at: 0 })
+  })
+  for (const [changes, message] of [
+    [{ category: '营养食品' }, '食品经营许可证'],
+    [{ category: '不存在' }, '经营类目'],
+    [{ skus: [sku('大', 0)] }, '销售价'],
+    [{ skus: [sku('大', 1, 2.5)] }, '库存'],
+    [{ skus: [sku('大'), sku('大')] }, '重复'],
+    [{ skus: [] }, '在售'],
+    [{ freight: -1 }, '运费'],
+    [{ quals: [{ qualName: '证', photoKeys: ['theirs'] }] }, '文件不存在'],
+  ] as const) {
+    expect((await chengdu('POST', '/products', product(changes))).body.message).toContain(message)
+  }
+})
+
+test("a city's copy of a category keeps its requirements; a renamed one keeps its products", async () => {
+  const { hq, chengdu, chongqing, family, row } = setUp()
+  const own = async (ask: typeof hq): Promise<MallCategory[]> =>
+    (await ask('GET', '/categories')).body.filter(({ city_id }: MallCategory) => city_id)
+  const copy = { name: '营养食品', requiredQuals: [], sort: 0, status: 'on' }
+  await chengdu('PUT', '/categories/4', copy)
+  const { id } = (await chengdu('PUT', '/categories/4', copy)).body
+  expect(await own(chengdu)).toMatchObject([{ required_quals: [{ required: true }, {}] }])
+  expect(await own(chongqing)).toEqual([])
+
+  await chengdu('PUT', `/categories/${id}`, { ...copy, name: '蓉城好味' })
+  await hq('PUT', '/categories/1', { ...copy, name: '助行辅具' })
+  expect((await row(CANE)).category).toBe('助行辅具')
+  expect((await family('GET', '/categories')).body).not.toContain('蓉城好味')
+})
+
+test('goods are shipped once, and a refund gives stock and money back once', async () => {
+  const { backend, hq, chengdu, family, order } = setUp()
+  const told = (title: string) =>
+    (backend.levers.records('notices') as { title?: string }[]).filter((one) => one.title === title)
+  const stock = async () =>
+    (await hq('GET', '/products')).body.reduce(
+      (sum: number, one: AdminMallProduct) => sum + one.stock,
+      0,
+    )
+  const { id, items_snapshot } = await order('pending_shipment')
+  const ship = async (trackingNo: string) =>
+    (await chengdu('POST', `/orders/${id}/ship`, { trackingNo })).status
+  expect([await ship('A1'), await ship('A1'), await ship('B2')]).toEqual([200, 200, 409])
+  expect(told('商品已发货')).toHaveLength(1)
+
+  async function decide(...answers: boolean[]) {
+    await family('POST', `/orders/${id}/refund`)
+    const path = `/refunds/${(await order('refunding')).refund_id}/review`
+    const statuses = []
+    for (const approve of answers) statuses.push((await chengdu('POST', path, { approve })).status)
+    return [...statuses, (await family('GET', `/orders/${id}`)).body.status]
+  }
+  const [stockBefore, refundsBefore] = [await stock(), told('退款成功').length]
+  expect(await decide(false, true)).toEqual([200, 409, 'shipped'])
+  expect(await decide(true, true)).toEqual([200, 200, 'refunded'])
+  expect(await stock()).toBe(stockBefore + items_snapshot[0]!.quantity)
+  expect(told('退款成功')).toHaveLength(refundsBefore + 1)
+})
