@@ -8,7 +8,10 @@ journey('staff draw up a plan, the family signs it, and an adjustment asks again
   // She has a plan for this month already.
   await tap(desk, '下个月')
   await desk.getByRole('row').filter({ hasText: '陈桂芳' }).waitFor({ state: 'detached' })
-  const month = await desk.getByText(/^\d{4}-\d\d$/).innerText()
+  const month = await desk
+    .getByText(/^\d{4}-\d\d$/)
+    .first()
+    .innerText()
   await tap(desk, '制定护理计划')
   await desk.getByPlaceholder('输入姓名/手机号搜索老人').fill('陈桂芳')
   await tap(desk, '陈桂芳 · 75岁 · 待评估')

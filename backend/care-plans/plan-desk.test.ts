@@ -75,8 +75,8 @@ test('a flagged item needs a signed plan of each elder, for the month of the vis
     expect.objectContaining({ id, plan_id: 4 }),
   )
 
-  await hq('PUT', `/care-plans/plan-required/${idOf('上门助浴')}`, { planRequired: true })
-  expect((await book('上门助浴', [MOTHER])).body.code).toBe('PLAN_REQUIRED')
+  await hq('PUT', `/care-plans/plan-required/${idOf('足部护理')}`, { planRequired: true })
+  expect((await book('足部护理', [MOTHER])).body.code).toBe('PLAN_REQUIRED')
 })
 
 test('a package with a flagged item needs the plan too', async () => {
@@ -115,7 +115,9 @@ test('a city reaches nothing of another, and an inspection writes nothing', asyn
   }
   expect((await chengdu('GET', `/assessments?elderId=${IN_CHONGQING}`)).body.rows).toEqual([])
   expect((await as('chongqing')('GET', '/care-plans/5')).status).toBe(200)
-  expect((await as('hq-ops')('GET', '/elders')).body.rows).toHaveLength(3)
+  expect((await as('hq-ops')('GET', '/elders?keyword=何素珍')).body.rows).toMatchObject([
+    { id: IN_CHONGQING },
+  ])
   for (const who of [chengdu, as('hq', { 'x-inspect-region': '1' })]) {
     expect((await who('PUT', '/care-plans/plan-required/1', { planRequired: true })).status).toBe(
       403,

@@ -7,12 +7,17 @@ const inTurn =
   (...steps: Step[]) =>
   async (page: Page) => {
     for (const step of steps) await step(page)
+    // The next drawer's button comes to lie under the mouse.
+    await page.mouse.move(0, 0)
   }
 
 const inRow = (hasText: string, name: string) => (page: Page) =>
   page.getByRole('row').filter({ hasText }).getByRole('button', { name }).first().click()
 
 const inTab = (name: string) => (page: Page) => page.getByRole('tab', { name }).click()
+
+const searchElders = (page: Page) =>
+  page.getByRole('dialog').getByRole('button', { name: '搜索' }).click()
 
 function openApps(levers: Levers) {
   const accounts = levers.records('accounts') as { id: number; role?: string }[]
@@ -41,7 +46,7 @@ export const scenes: Scene[] = [
     steps: inRow('林国栋', '详情'),
   },
   { ...PLANS, empty: true },
-  { ...PLANS, note: 'new', steps: inTurn(tap('制定护理计划'), tap('搜索')) },
+  { ...PLANS, note: 'new', steps: inTurn(tap('制定护理计划'), searchElders) },
   { ...PLANS, note: 'adjust', steps: inRow('林国栋', '调整') },
   { ...PLANS, note: 'detail', dark: true, steps: inRow('林国栋', '详情') },
   { ...PLANS, note: 'flags', reads: true, steps: inTab('目录标记') },

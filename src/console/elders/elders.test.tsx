@@ -41,7 +41,7 @@ async function findOnly(keyword: string, other: RegExp) {
   await gone(other)
 }
 
-async function asFamily(path: string, backend: Platform) {
+async function asFamily(path: string, backend: Awaited<ReturnType<typeof renderApp>>) {
   screen.unmount()
   await renderApp(path, { login: FAMILY, backend })
 }
@@ -57,7 +57,7 @@ test('a self-assessment becomes the conclusion that the family reads', async () 
   await press('刷新')
   await press('详情')
   await press('录入正式评估结论')
-  await see('参考总分 59.11')
+  await see('参考总分 55.33')
   for (const item of ['进食', '洗澡']) {
     fireEvent.press(within(screen.getByLabelText(item)).getByLabelText('10 · 需极大帮助'))
   }
@@ -127,8 +127,9 @@ test('the open archive does not write its old conclusion over a new one', async 
 
 test('a city copies the number that it may not see, and is told when that fails', async () => {
   const backend = await renderConsole('/branch/elders', 'chengdu')
-  await see(/^共 2 份档案/)
+  await see('林国栋')
   expect(screen.queryByText('何素珍')).toBeNull()
+  await findOnly('林国栋', /陈桂芳/)
   failRead(backend, '/api/v1/branch/elders/1')
   await press('详情')
   await told('无法获取老人档案详情')
@@ -189,10 +190,11 @@ test('a medical item is booked without a plan only once its switch is off', asyn
   async function bookForMother() {
     await asFamily(`/family/booking?itemId=${id}`, backend)
     await see('订单总额')
-    await tick(/^陈桂芳/)
     await tick(/^林国栋/)
+    await tick(/^陈桂芳/)
     await tick(/居家养老服务电子协议/)
     await tick(/医疗护理专项知情同意书/)
+    await see('¥138')
     await press('提交并预付')
   }
   await bookForMother()

@@ -81,7 +81,7 @@ export function entryOf({ items_json }: Pick<ElderAssessment, 'items_json'>, key
 }
 
 /** 29 February becomes 1 March; what is no date comes back as it is. */
-export function plusOneYear(text: string) {
+function plusOneYear(text: string) {
   const day = new Date(`${text}T00:00:00Z`)
   if (Number.isNaN(day.getTime())) return text
   day.setUTCFullYear(day.getUTCFullYear() + 1)

@@ -27,8 +27,7 @@ import type { PlanDetail, PlanRow } from './plan-types'
 const COLUMNS: Column<PlanRow>[] = [
   {
     title: '计划',
-    width: 220,
-    main: true,
+    width: 210,
     cell: (plan) => (
       <>
         <Line strong>
