@@ -62,10 +62,11 @@ test('a deleted account can be restored for 7 days, then its number is free', as
 
   expect((await restore(codeFor(login.phone))).body.code).toBe('NOT_DELETED')
   expect((await remove('')).status).toBe(400)
-  expect((await remove('确认注销')).body.code).toBe('OPEN_ORDERS')
-  const name = 'service_orders'
-  for (const { id } of backend.levers.records(name)) {
-    backend.levers.changeRecord({ name, id, changes: { status: 'cancelled' } })
+  for (const name of ['service_orders', 'mall_orders']) {
+    expect((await remove('确认注销')).body.code).toBe('OPEN_ORDERS')
+    for (const { id } of backend.levers.records(name)) {
+      backend.levers.changeRecord({ name, id, changes: { status: 'cancelled' } })
+    }
   }
   expect((await remove('确认注销')).status).toBe(200)
   expect((await other('GET', SESSION)).status).toBe(401)

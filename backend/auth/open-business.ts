@@ -3,19 +3,22 @@ import { IN_TRIP } from '../caregiver/order-fit'
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import { among, type Db } from '../core/store'
+import { mallOrders } from '../mall/order-record'
 import type { OrderStatus } from '../orders/order-moves'
 import { serviceOrders } from '../orders/order-record'
 
 const TO_SERVE: OrderStatus[] = ['pending_dispatch', ...IN_TRIP]
 const UNFINISHED: OrderStatus[] = ['pending_payment', 'paid', ...TO_SERVE, 'refunding']
 
-/** Nobody leaves while an elder waits for a visit, or money is on its way. */
+/** Nobody leaves while an elder waits for a visit, or goods or money are on their way. */
 export function refuseWithOpenBusiness(db: Db, { id, role }: Account) {
-  const open = db(serviceOrders).count(
+  const services = db(serviceOrders).count(
     role === 'caregiver'
       ? { caregiver_id: id, status: among(TO_SERVE) }
       : { accountId: id, status: among(UNFINISHED) },
   )
+  const paidFor = among(['pending_shipment', 'shipped', 'refunding'] as const)
+  const open = services + db(mallOrders).count({ accountId: id, status: paidFor })
   if (open > 0) {
     throw new Refusal(409, 'OPEN_ORDERS', `您还有 ${open} 个未完成的订单，请处理完后再注销`)
   }

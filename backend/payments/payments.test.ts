@@ -160,7 +160,9 @@ test('refunds of an order are never more than was paid for it', async () => {
   backend.levers.decideRefund({ id, approve: true })
   expect(await read(id)).toMatchObject({ status: 'completed', refund: { status: 'approved' } })
   const all = backend.levers.records('refunds') as unknown as Record<string, number | string>[]
-  expect(all.map(({ amount, status }) => [amount, status])).toEqual([
+  expect(
+    all.filter(({ order_id }) => order_id === id).map(({ amount, status }) => [amount, status]),
+  ).toEqual([
     [paid, 'rejected'],
     [left, 'approved'],
   ])

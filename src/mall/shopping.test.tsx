@@ -114,6 +114,19 @@ describe('the shop', () => {
   })
 })
 
+test('the search leads to goods, and the settings name the delivery address', async () => {
+  const { open } = createShop()
+  await open('/family/search')
+  await see(/^支持搜索/)
+  type('搜索服务、套餐、活动、商品', '藕粉')
+  await press('搜索')
+  await pressText('无糖藕粉')
+  await see('物流与售后')
+  act(() => router.push('/family/settings'))
+  await pressText(/玉林南路15号/)
+  await see('新增收货地址')
+})
+
 describe('a product', () => {
   test('goes into the cart as the SKU that was chosen', async () => {
     const { open, lin } = createShop()

@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { View } from 'react-native'
 import { Press } from './press'
 import { Strip } from './strip'
@@ -11,6 +12,8 @@ type Line<K extends Key> = {
   label: string
   /** One line that scrolls sideways, for filters; otherwise the chips wrap, as forms want them. */
   scroll?: boolean
+  /** In such a line: the chip that is in sight from the start, as one that a link has chosen. */
+  reveal?: K
 }
 
 /** One of several. */
@@ -54,10 +57,12 @@ function ChipLine<K extends Key>({
   choices,
   label,
   scroll = false,
+  reveal,
   chip,
   isOn,
   onPress,
 }: ChipLineProps<K>) {
+  const [startAt, setStartAt] = useState<number>()
   const line = (
     <View
       role={chip === 'radio' ? 'radiogroup' : 'group'}
@@ -65,19 +70,43 @@ function ChipLine<K extends Key>({
       className={`flex-row gap-x-2 ${scroll ? '' : 'flex-wrap'}`}
     >
       {choices.map(({ key, label: text }) => (
-        <Chip key={key} role={chip} label={text} on={isOn(key)} onPress={() => onPress(key)} />
+        <Chip
+          key={key}
+          role={chip}
+          label={text}
+          on={isOn(key)}
+          onPress={() => onPress(key)}
+          onPlaced={key === reveal ? (x) => setStartAt(Math.max(0, x - 120)) : undefined}
+        />
       ))}
     </View>
   )
   if (!scroll) return line
-  return <Strip contentContainerClassName="px-4">{line}</Strip>
+  return (
+    <Strip startAt={startAt} contentContainerClassName="px-4">
+      {line}
+    </Strip>
+  )
 }
 
-type ChipProps = { role: 'radio' | 'checkbox'; label: string; on: boolean; onPress: () => void }
+type ChipProps = {
+  role: 'radio' | 'checkbox'
+  label: string
+  on: boolean
+  onPress: () => void
+  onPlaced?: (x: number) => void
+}
 
-function Chip({ role, label, on, onPress }: ChipProps) {
+function Chip({ role, label, on, onPress, onPlaced }: ChipProps) {
   return (
-    <Press role={role} label={label} aria-checked={on} onPress={onPress} className="justify-center">
+    <Press
+      role={role}
+      label={label}
+      aria-checked={on}
+      onPress={onPress}
+      onLayout={onPlaced && (({ nativeEvent }) => onPlaced(nativeEvent.layout.x))}
+      className="justify-center"
+    >
       <View
         className={`h-9 justify-center rounded-full border px-4 ${
           on ? 'border-brand bg-brand' : 'border-edge bg-surface'

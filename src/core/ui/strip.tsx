@@ -1,11 +1,19 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { ScrollView, type ScrollViewProps } from 'react-native'
 import { useMouseScroll } from './use-mouse-scroll'
 
+type Props = Omit<ScrollViewProps, 'horizontal'> & {
+  /** It moves there whenever this changes. */
+  startAt?: number
+}
+
 /** A row that is wider than the screen. Finger, mouse, wheel and arrow keys move it sideways. */
-export function Strip({ style, ...props }: Omit<ScrollViewProps, 'horizontal'>) {
+export function Strip({ style, startAt, ...props }: Props) {
   const [scroller, setScroller] = useState<ScrollView | null>(null)
   useMouseScroll(scroller)
+  useEffect(() => {
+    if (startAt) scroller?.scrollTo({ x: startAt, animated: false })
+  }, [scroller, startAt])
   return (
     <ScrollView
       ref={setScroller}

@@ -3,7 +3,7 @@ import type { MallProduct, MallSku } from './mall-product'
 
 const JOINT = ' / '
 
-export const skusOf = ({ skus, price, stock }: MallProduct): [MallSku, ...MallSku[]] => {
+const skusOf = ({ skus, price, stock }: MallProduct): [MallSku, ...MallSku[]] => {
   const [first, ...others] = safeArray(skus)
   return first
     ? [first, ...others]

@@ -87,7 +87,10 @@ export function FamilyMallScreen() {
       </View>
       <View>
         <Chips
+          // Browsers tell where a chip stands only when it is new.
+          key={`${linked}|${chips.length}`}
           scroll
+          reveal={linked}
           label="商品分类"
           choices={chips.map((name) => ({ key: name, label: name }))}
           value={view.category}

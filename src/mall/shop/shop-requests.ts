@@ -22,7 +22,7 @@ const PRODUCTS = '/api/v1/mall/products'
 
 export const isUnfiltered = ({ category, keyword }: ShopView) => category === ALL && !keyword
 
-export const filterSellable = (list: unknown) =>
+const filterSellable = (list: unknown) =>
   safeArray<MallProduct>(list).filter(
     (one) => one?.status === 'on' && (one.review_status ?? 'approved') === 'approved',
   )

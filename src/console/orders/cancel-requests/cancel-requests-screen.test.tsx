@@ -52,7 +52,8 @@ test('an approval pays back once and tells the caregiver; a short reason rejects
 
   const order = (await clientOf(backend, FAMILY)('GET', '/api/v1/orders/4')).body
   expect(order.status).toBe('refunded')
-  expect(backend.levers.records('refunds')).toMatchObject([{ amount: order.total_amount }])
+  const refunds = backend.levers.records('refunds').filter((refund) => 'order_id' in refund)
+  expect(refunds).toMatchObject([{ amount: order.total_amount }])
   const notices = JSON.stringify(backend.levers.records('notices'))
   expect([notices.match(/已原路退回/g), notices.match(/已取消，无需上门/g)]).toEqual([
     ['已原路退回'],

@@ -22,7 +22,7 @@ async function open(path = '/admin/reviews', as = 'hq', isBusy = false) {
   const backend = await renderConsole(path, as, {
     before: ({ levers }) => isBusy && levers.addBusyDays(undefined),
   })
-  await see('暂无评价数据')
+  await see(/^做工扎实/)
   await press('护理服务评价', 'tab')
   await see(/^护理员：/)
   return backend

@@ -111,11 +111,11 @@ test('a lost upload stops the review, which says so', async () => {
   await press('提交评价')
   arrive()
   await told('图片过大')
-  expect(levers.records('order_reviews')).toHaveLength(1)
+  expect(levers.records('order_reviews')).toHaveLength(2)
   // Whoever goes on without them may.
   await press('提交评价')
   await told('感谢您的评价', '好的')
-  expect(levers.records('order_reviews')).toHaveLength(2)
+  expect(levers.records('order_reviews')).toHaveLength(3)
 })
 
 test('a written review is only read', async () => {
@@ -125,7 +125,7 @@ test('a written review is only read', async () => {
   expect(screen.getByText('官方回复')).toBeTruthy()
   expect(screen.queryByText('提交评价')).toBeNull()
   screen.unmount()
-  expect(levers.records('order_reviews')).toHaveLength(1)
+  expect(levers.records('order_reviews')).toHaveLength(2)
   await renderApp(path, {
     login,
     before: ({ levers }) =>
