@@ -14,19 +14,19 @@ const KINDS = {
   },
   primary: {
     box: 'bg-brand px-4',
-    hover: 'hover:bg-brand/85',
+    hover: 'web:hover:brightness-90',
     text: 'font-medium text-surface',
     tone: 'surface',
   },
   destructive: {
     box: 'bg-danger px-4',
-    hover: 'hover:bg-danger/85',
+    hover: 'web:hover:brightness-90',
     text: 'font-medium text-surface',
     tone: 'surface',
   },
   warning: {
     box: 'bg-warning px-4',
-    hover: 'hover:bg-warning/85',
+    hover: 'web:hover:brightness-90',
     text: 'font-medium text-surface',
     tone: 'surface',
   },
