@@ -5,6 +5,7 @@ import { extname, join, resolve, sep } from 'node:path'
 import { pipeline } from 'node:stream'
 import { gzipSync } from 'node:zlib'
 import type { Platform } from '@backend/core/platform'
+import { pieceOf } from '@backend/files/file-answer'
 import { getRequestListener } from '@hono/node-server'
 
 type ApiBackend = Pick<Platform, 'fetch'>
@@ -25,6 +26,8 @@ const TYPES: Record<string, string> = {
   '.js': 'text/javascript; charset=utf-8',
   '.json': 'application/json',
   '.mp3': 'audio/mpeg',
+  '.mp4': 'video/mp4',
+  '.pdf': 'application/pdf',
   '.png': 'image/png',
   '.svg': 'image/svg+xml',
   '.ttf': 'font/ttf',
@@ -74,8 +77,8 @@ async function gzipped(answer: Response) {
 /** One origin: the built app, and the backend under the paths that are its own. */
 export function createWebServer({ backend, root, page = 'index.html' }: WebServerOptions): Server {
   const api = serveBackend(backend)
-  // The apps take up to ten minutes to send the recording of a service.
-  return createServer({ requestTimeout: 660_000 }, (request, response) => {
+  // A course's film of 2 GB takes hours on a slow line.
+  return createServer({ requestTimeout: 6 * 3_600_000 }, (request, response) => {
     response.setHeader('X-Content-Type-Options', 'nosniff')
     response.setHeader('Content-Security-Policy', "frame-ancestors 'self'")
     if (/^\/(api\/v1|_levers)([/?]|$)/.test(request.url ?? '')) {
@@ -113,13 +116,17 @@ async function sendFile(
   const acceptsGzip = /\bgzip\b/.test(String(request.headers['accept-encoding'] ?? ''))
   const packed = acceptsGzip ? await statFile(`${file}.gz`) : undefined
   if (packed) response.setHeader('Content-Encoding', 'gzip')
-  response.writeHead(200, {
+  // Players ask for pieces: an iPhone plays nothing otherwise, and no browser can seek.
+  const piece = packed ? undefined : pieceOf(request.headers.range ?? null, found.size)
+  const range = piece ? { start: piece[0], end: piece[1] } : undefined
+  response.writeHead(range ? 206 : 200, {
     'Content-Type': TYPES[extname(file)] ?? 'application/octet-stream',
-    'Content-Length': (packed ?? found).size,
+    'Content-Length': range ? range.end - range.start + 1 : (packed ?? found).size,
+    ...(range && { 'Content-Range': `bytes ${range.start}-${range.end}/${found.size}` }),
   })
   if (request.method === 'HEAD') return void response.end()
   // Whichever side fails or leaves, both are closed.
-  pipeline(createReadStream(packed ? `${file}.gz` : file), response, () => {})
+  pipeline(createReadStream(packed ? `${file}.gz` : file, range), response, () => {})
 }
 
 function decodePath(url = '/') {

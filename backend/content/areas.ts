@@ -1,2 +1,5 @@
 export { announcements } from './announcements'
+export { courseDesk } from './course-desk'
+export { coursePurchases } from './course-purchases'
+export { courseReactions } from './course-reactions'
 export { videos } from './videos'

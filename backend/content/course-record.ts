@@ -9,7 +9,7 @@ export interface CourseRecord extends Row, VideoCourse {
   /** None for all cities. */
   city_id: number | null
   /** The nationwide course that this one stands for in its city. */
-  copy_of?: number
+  copyOf?: number
   created_at: string
   updated_at: string
   /** When it was first published. */

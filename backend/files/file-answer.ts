@@ -44,7 +44,7 @@ export class FileAnswer extends Answer {
 }
 
 /** First and last byte of the piece asked for; undefined for the whole, null for none of it. */
-function pieceOf(range: string | null, size: number): [number, number] | null | undefined {
+export function pieceOf(range: string | null, size: number): [number, number] | null | undefined {
   const [, first, last] = /^bytes=(\d*)-(\d*)$/.exec(range ?? '') ?? []
   if (!first && !last) return undefined
   const start = first ? Number(first) : Math.max(0, size - Number(last))

@@ -1,9 +1,13 @@
 import { randomUUID } from 'node:crypto'
 import type { UploadKind } from '@/device/upload/cos-upload'
+import { openCourseKey } from '../content/course-access'
 import { Answer, own, Refusal } from '../core/answer'
+import type { Caller } from '../core/auth'
 import type { Blobs } from '../core/blobs'
-import { chunksOf, type Reader, readForm, textField } from '../core/body'
+import { chunksOf, type Reader, textField } from '../core/body'
 import type { Area } from '../core/platform'
+import type { Db } from '../core/store'
+import { streamForm } from '../core/stream-form'
 import { issueCredentials, signerOf } from './credentials'
 import { FileAnswer } from './file-answer'
 import { attachToOrder } from './order-evidence'
@@ -31,6 +35,8 @@ const LIMITS: Record<UploadKind, number> = {
   medical_record: 200 * MB,
 }
 const RELAY_LIMIT = 200 * MB
+/** The film of a course, and the form around it. */
+const STAFF_RELAY_LIMIT = 2049 * MB
 const RELAY_TYPES =
   /^((image|audio|video)\/|text\/(plain|csv)$|application\/(pdf|msword|rtf|zip|x-zip-compressed|octet-stream|vnd\.))/
 
@@ -99,7 +105,7 @@ export const files: Area = {
     )
 
     api.get('/api/v1/cos/sign', 'signed-in', ({ db, caller, now, query, request }) => {
-      const { key } = readableFile(db, caller, query.get('key') ?? '')
+      const key = keyToSign({ db, caller, now }, query.get('key') ?? '')
       return { url: signedAddress({ request, now }, key, query.get('dl') === '1') }
     })
 
@@ -108,12 +114,15 @@ export const files: Area = {
       '/api/v1/admin/files/refresh',
       { codes: [], everyLogin: true },
       ({ db, caller, now, query, request }) => {
-        const { key } = readableFile(db, caller, query.get('key') ?? '')
+        const key = keyToSign({ db, caller, now }, query.get('key') ?? '')
         return { url: signedAddress({ request, now }, key) }
       },
     )
   },
 }
+
+const keyToSign = (reader: { db: Db; caller: Caller; now: number }, sent: string) =>
+  openCourseKey(reader, sent) ?? readableFile(reader.db, reader.caller, sent).key
 
 /** Who writes where is settled before the first byte is taken. */
 function readObject(blobs: Blobs): Reader<Received & { key: string; ownerId: number }> {
@@ -131,13 +140,18 @@ function readObject(blobs: Blobs): Reader<Received & { key: string; ownerId: num
 }
 
 function readUpload(blobs: Blobs): Reader<Received & { extension: string }> {
-  return async (request) => {
-    const { file } = await readForm(request, RELAY_LIMIT)
-    if (!(file instanceof File)) throw new Refusal(400, 'NO_FILE', '请选择要上传的文件')
-    const type = file.type || 'application/octet-stream'
-    if (!RELAY_TYPES.test(type)) throw new Refusal(415, 'UNSUPPORTED_TYPE', '不支持的文件格式')
-    const content = await blobs.save(chunksOf(new Response(file), file.size))
-    const [extension = ''] = /\.[a-z0-9]{1,8}$/i.exec(file.name) ?? []
-    return { body: { ...content, type, extension }, fingerprint: content.hash }
+  return async (request, _now, caller) => {
+    const { file } = await streamForm(request, blobs, {
+      part: 'file',
+      limit: caller?.role === 'admin' ? STAFF_RELAY_LIMIT : RELAY_LIMIT,
+      typeOf(sent) {
+        if (RELAY_TYPES.test(sent)) return sent
+        throw new Refusal(415, 'UNSUPPORTED_TYPE', '不支持的文件格式')
+      },
+    })
+    if (!file) throw new Refusal(400, 'NO_FILE', '请选择要上传的文件')
+    const { name, ...content } = file
+    const [extension = ''] = /\.[a-z0-9]{1,8}$/i.exec(name) ?? []
+    return { body: { ...content, extension }, fingerprint: content.hash }
   }
 }

@@ -22,6 +22,9 @@ type Answered =
 /** What caregivers are told of an item besides. */
 type ItemFacts = 'durationMin' | 'is_medical' | 'sub_type' | 'item_meta'
 
+/** Of a course its title; of a membership its plan's name and length. */
+type Watched = { title?: string; label?: string; months?: number }
+
 type Shown = Omit<ServiceOrder, 'id' | 'status' | 'created_at' | 'events' | 'items_snapshot'>
 
 /**
@@ -33,7 +36,7 @@ export interface OrderRecord extends Row, Omit<Shown, Answered> {
   status: OrderStatus
   created_at: string
   events: NonNullable<ServiceOrder['events']>
-  items_snapshot: (OrderItem & Partial<Pick<ItemSnapshot, ItemFacts>>)[]
+  items_snapshot: (OrderItem & Partial<Pick<ItemSnapshot, ItemFacts>> & Watched)[]
   /** Of a visit, with the place where the caregiver checks in. */
   address_snapshot?: ServiceOrder['address_snapshot'] & {
     lat?: number | null

@@ -1,5 +1,6 @@
 import type { PayChannel, PayCreateResult } from '@/domain/orders/payment'
 import { activitySessions, isHoldOver, sessionAt } from '../catalog/activities'
+import { videoCourses } from '../content/course-record'
 import { Answer, own, Refusal } from '../core/answer'
 import { HOUR, localDate, localTime } from '../core/clock'
 import { cents } from '../core/money'
@@ -41,7 +42,7 @@ export const payment: Area = {
 }
 
 /** There is the test cashier only: in production nothing can be paid here. */
-function isOpen(db: Db, channel: PayChannel): boolean {
+export function isOpen(db: Db, channel: PayChannel): boolean {
   const channels = readSetting(db, 'pay_channels') as Partial<Record<PayChannel, boolean>>
   return !isProduction() && channels?.[channel] === true
 }
@@ -76,6 +77,10 @@ export function openPayment(db: Db, order: OrderRecord, channel: PayChannel, now
   const today = localDate(now - HOUR)
   if (order.address_snapshot && order.scheduled_date && order.scheduled_date < today) {
     throw new Refusal(409, 'DATE_PASSED', '预约日期已过，请取消订单后重新预约')
+  }
+  const courseId = order.order_type === 'video' && order.items_snapshot[0]?.id
+  if (courseId && db(videoCourses).get(courseId)?.status !== 'published') {
+    throw new Refusal(409, 'COURSE_OFFLINE', '该课程已下架，无需支付')
   }
   if (!hasSeats(db, order, now)) {
     throw new Refusal(409, 'SESSION_FULL', '名额保留已超时且场次已满，请重新报名其他场次')

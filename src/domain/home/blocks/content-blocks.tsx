@@ -1,5 +1,4 @@
 import { View } from 'react-native'
-import { BASE } from '@/core/api/base'
 import { Card } from '@/core/ui/card'
 import { Carousel } from '@/core/ui/carousel'
 import type { IconName } from '@/core/ui/icon/glyphs'
@@ -8,15 +7,13 @@ import { NamedIcon } from '@/core/ui/icon/named-icon'
 import { Chevron } from '@/core/ui/row'
 import { SmartImage } from '@/core/ui/smart-image'
 import { Text } from '@/core/ui/text'
+import { COURSE_COVER } from '../course-cover'
 import { BlockHeading, Tap, UnsetBlock } from './block-parts'
 import { limitOf, listOf, pickedEntries } from './block-rules'
 import type { BlockHost, BlockProps, CourseCard, ProductCard } from './home-block-data'
 
 const ALL_ARTICLES = { type: 'page', value: 'family-article-list', label: '全部文章' }
 const ALL_COURSES = { type: 'page', value: 'family-video-list', label: '全部课程' }
-
-/** Stands for a course without a picture. */
-const COURSE_COVER = process.env.EXPO_PUBLIC_COURSE_COVER || `${BASE}/sample/course.webp`
 
 export function CarouselBlock({ block, data: _, ...host }: BlockProps<'carousel'>) {
   const { interval, autoPlay, radius = 16 } = block
@@ -132,8 +129,10 @@ const BADGES = {
 }
 
 function accessOf({ price, price_mode }: CourseCard) {
-  if (!(Number(price) > 0)) return { badge: BADGES.free, access: '免费观看' }
+  // What only members can watch has no price.
   if (price_mode === 'subscription') return { badge: BADGES.members, access: '会员专享' }
+  const isFree = price_mode === 'free' || (price_mode !== 'trial' && !(Number(price) > 0))
+  if (isFree) return { badge: BADGES.free, access: '免费观看' }
   return { badge: BADGES.paid, access: price_mode === 'trial' ? '试看后收费' : '单次购买' }
 }
 

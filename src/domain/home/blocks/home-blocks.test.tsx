@@ -139,8 +139,9 @@ test.each<[unknown, number]>([
 })
 
 test.each([
-  ['0.00', 'subscription', '免费', '免费观看'],
-  [99, 'subscription', '会员专享', '会员专享'],
+  ['0.00', 'free', '免费', '免费观看'],
+  [0, 'subscription', '会员专享', '会员专享'],
+  [0, 'trial', '付费', '试看后收费'],
   [29.9, 'trial', '付费', '试看后收费'],
   [29.9, 'single', '付费', '单次购买'],
 ])('a course at %p by %s says %s and %s', async (price, price_mode, badge, access) => {

@@ -1,0 +1,104 @@
+import type { SavedCourseItem } from '@/content/courses/video-course'
+import { own } from '../core/answer'
+import type { Caller } from '../core/auth'
+import { localTime } from '../core/clock'
+import { among, type Db } from '../core/store'
+import { serviceAddresses } from '../family/addresses'
+import { keyOf } from '../files/stored-files'
+import { openedCities } from '../location/cities'
+import { cityOf } from '../location/geography'
+import { type OrderRecord, serviceOrders } from '../orders/order-record'
+import { type CourseRecord, videoCourses } from './course-record'
+
+interface Reader {
+  db: Db
+  now: number
+  caller: Caller | undefined
+}
+
+export const isOnOffer = ({ status, audience }: CourseRecord) =>
+  status === 'published' && audience !== 'caregiver'
+
+/** The course of a request's path, or 404. */
+export const offeredCourse = ({ db, params }: { db: Db; params: Record<string, string> }) =>
+  own(db(videoCourses).get(Number(params.id)), isOnOffer)
+
+export const isSoldSingly = ({ price_mode, allow_once, price }: CourseRecord) =>
+  price > 0 && (price_mode === 'once' || (price_mode === 'trial' && allow_once))
+
+/** Whose courses a family is offered: the city of its default address. */
+export function homeCityOf({ db, caller }: Reader): number | null {
+  const address = caller && db(serviceAddresses).find({ accountId: caller.id })
+  const code = address && cityOf(address.region_code)?.code
+  return (code && db(openedCities).find({ code })?.id) || null
+}
+
+const paidOrders = (db: Db, accountId: number, order_type: 'video' | 'subscription') =>
+  db(serviceOrders).list({ accountId, status: among(['paid', 'completed']), order_type })
+
+const paidAt = ({ events, created_at }: OrderRecord) =>
+  Date.parse(events.find(({ event }) => event === 'paid')?.created_at ?? created_at)
+
+/** The memberships that were paid for, in their order: each begins where the one before ends. */
+export function periodsOf(db: Db, accountId: number) {
+  let end = 0
+  return paidOrders(db, accountId, 'subscription')
+    .sort((a, b) => paidAt(a) - paidAt(b))
+    .map((order) => {
+      const start = Math.max(end, paidAt(order))
+      end = monthsAfter(start, order.items_snapshot[0]?.months ?? 0)
+      return { order, start, end }
+    })
+}
+
+/** The same day and hour in China; in a shorter month its last day. */
+function monthsAfter(time: number, months: number) {
+  const local = localTime(time)
+  const [year = 0, month = 0, day = 0] = local.slice(0, 10).split('-').map(Number)
+  const last = new Date(Date.UTC(year, month + months, 0))
+  last.setUTCDate(Math.min(day, last.getUTCDate()))
+  return Date.parse(last.toISOString().slice(0, 10) + local.slice(10))
+}
+
+/** A city's copy is the same course as the one that it hides: one purchase opens both. */
+const originalOf = (db: Db, id: number) => db(videoCourses).get(id)?.copyOf ?? id
+
+/** Why a course is wholly open; nothing when it is not. */
+export type Access = 'free' | 'purchased' | 'member' | undefined
+
+/** The one rule of who may watch what. */
+export function accessFor({ db, now, caller }: Reader) {
+  const orders = caller ? paidOrders(db, caller.id, 'video') : []
+  const bought = new Set(
+    orders.map(({ items_snapshot: [item] }) => item && originalOf(db, item.id)),
+  )
+  const isMember = !!caller && periodsOf(db, caller.id).some(({ end }) => end > now)
+  return ({ id, copyOf = id, price_mode }: CourseRecord): Access => {
+    if (price_mode === 'free') return 'free'
+    if (bought.has(copyOf)) return 'purchased'
+    return isMember && price_mode !== 'once' ? 'member' : undefined
+  }
+}
+
+export function itemAccess(course: CourseRecord, item: SavedCourseItem, access: Access) {
+  const isOpen = !item.is_paid_only
+  const isVideo = item.kind === 'video'
+  return {
+    unlocked: !!access || (isOpen && !isVideo),
+    is_trial: !access && isOpen && isVideo && course.price_mode === 'trial',
+  }
+}
+
+/** The key of a course's file that is open to the reader, from itself or an address that it had. */
+export function openCourseKey(reader: Reader, sent: string) {
+  const key = URL.canParse(sent) ? keyOf(sent) : sent
+  const holdsIt = (item: SavedCourseItem) => item.file_key === key && !key.startsWith('/')
+  const courses = reader.db(videoCourses).list((one) => isOnOffer(one) && one.items.some(holdsIt))
+  const isOpen = courses.some((course) =>
+    course.items.filter(holdsIt).some((item) => {
+      const { unlocked, is_trial } = itemAccess(course, item, accessFor(reader)(course))
+      return unlocked || is_trial
+    }),
+  )
+  return isOpen ? key : undefined
+}

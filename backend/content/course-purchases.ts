@@ -1,0 +1,118 @@
+import type {
+  MembershipPlan,
+  PurchaseAnswer,
+  VideoMembership,
+} from '@/content/membership/membership-requests'
+import { Refusal } from '../core/answer'
+import type { Caller } from '../core/auth'
+import type { Fields } from '../core/body'
+import { localTime } from '../core/clock'
+import { pick } from '../core/pick'
+import type { Area } from '../core/platform'
+import { collection, type Db, type Row } from '../core/store'
+import { isProduction } from '../meta/env'
+import { placeOrder } from '../orders/order-moves'
+import { type OrderRecord, serviceOrders } from '../orders/order-record'
+import {
+  assertOpen,
+  CHANNELS,
+  confirmPayment,
+  isOpen,
+  openPayment,
+  receiveLatePayments,
+} from '../payments/payments'
+import { accessFor, homeCityOf, isSoldSingly, offeredCourse, periodsOf } from './course-access'
+
+const membershipPlans = collection<MembershipPlan & Row>('membership_plans')
+
+/** Courses and memberships are bought as orders, and paid like any other. */
+export const coursePurchases: Area = {
+  name: 'course-purchases',
+  routes(api) {
+    api.post('/api/v1/family/pay/video/:id', 'family', (call): PurchaseAnswer => {
+      const { db, now } = call
+      receiveLatePayments(db, now)
+      const course = offeredCourse(call)
+      if (accessFor(call)(course)) return { paid: true, alreadyUnlocked: true }
+      if (!isSoldSingly(course)) throw new Refusal(409, 'NOT_FOR_SALE', '该课程不支持单次购买')
+      const { id, title, price } = course
+      return purchase(call, 'video', { id, name: title, title, finalPrice: price })
+    })
+
+    api.post('/api/v1/family/pay/subscription', 'family', (call) => {
+      const { db, now, body } = call
+      receiveLatePayments(db, now)
+      const plan = db(membershipPlans).find(({ plan }) => plan === body.plan)
+      if (!plan) throw new Refusal(400, 'BAD_PLAN', '套餐不存在或已停售')
+      const { id, label, months, price } = plan
+      const name = `${label} · 视频会员`
+      return purchase(call, 'subscription', { id, name, label, months, finalPrice: price })
+    })
+
+    api.get('/api/v1/family/pay/subscription/me', 'family', ({ db, caller, now }) => {
+      receiveLatePayments(db, now)
+      const periods = periodsOf(db, caller.id).reverse()
+      const labelOf = (order: OrderRecord) => order.items_snapshot[0]?.label ?? '视频会员'
+      const [last] = periods
+      const data: VideoMembership = {
+        active:
+          last && last.end > now
+            ? {
+                planLabel: labelOf(last.order),
+                endDate: localTime(last.end),
+                orderNo: last.order.order_no,
+              }
+            : null,
+        plans: db(membershipPlans)
+          .list()
+          .map((plan) => pick(plan, ['plan', 'label', 'months', 'price'])),
+        history: periods.map(({ order, start, end }) => ({
+          id: order.id,
+          planLabel: labelOf(order),
+          startDate: localTime(start),
+          endDate: localTime(end),
+          amount: order.total_amount ?? 0,
+          status: end > now ? 'active' : 'expired',
+        })),
+      }
+      return { data }
+    })
+  },
+  seed(db) {
+    db(membershipPlans).insert({ plan: 'month', label: '月卡', months: 1, price: 30 })
+    db(membershipPlans).insert({ plan: 'quarter', label: '季卡', months: 3, price: 78 })
+    db(membershipPlans).insert({ plan: 'year', label: '年卡', months: 12, price: 198 })
+  },
+}
+
+/** The family's one unpaid order of the thing, at today's price. A closed channel pays it at once. */
+function purchase(
+  call: { db: Db; now: number; caller: Caller; body: Fields },
+  order_type: 'video' | 'subscription',
+  item: OrderRecord['items_snapshot'][number] & { finalPrice: number },
+): PurchaseAnswer {
+  const { db, now, caller, body } = call
+  const channel = CHANNELS.find((one) => one === body.channel)
+  if (!channel) throw new Refusal(400, 'BAD_CHANNEL', '请选择支付方式')
+  if (isProduction()) assertOpen(db, channel)
+
+  const terms = {
+    items_snapshot: [item],
+    total_amount: item.finalPrice,
+    prepaid_amount: item.finalPrice,
+  }
+  const unpaid = db(serviceOrders).find(
+    { accountId: caller.id, status: 'pending_payment', order_type },
+    ({ items_snapshot }) => items_snapshot[0]?.id === item.id,
+  )
+  const order = unpaid
+    ? db(serviceOrders).update(unpaid.id, terms)
+    : placeOrder({ ...call, body: { order_type, id: item.id } }, () => ({
+        order_type,
+        city_id: homeCityOf(call) ?? undefined,
+        ...terms,
+      }))
+  if (isOpen(db, channel)) return { paid: false }
+  confirmPayment(db, openPayment(db, order, channel, now).id, now)
+  return { paid: db(serviceOrders).get(order.id)!.status === 'paid', mock: true }
+}

@@ -1,0 +1,177 @@
+import type { CourseMedia } from '@/content/courses/course-requests'
+import { createBackend } from '../backend'
+import { clientOf } from '../client'
+import { DAY, MINUTE } from '../core/clock'
+import { saveSetting } from '../core/settings'
+import { serviceOrders } from '../orders/order-record'
+import { type CourseRecord, videoCourses } from './course-record'
+import { browseHistory } from './interactions'
+
+const [FREE, ONCE, MEMBERS, TRIAL] = [1, 2, 3, 4]
+const VIDEOS = '/api/v1/family/videos'
+
+function createWorld() {
+  let now = Date.parse('2027-01-31T10:00:00+08:00')
+  const backend = createBackend({ now: () => now })
+  const as =
+    (phone: string): ReturnType<typeof clientOf> =>
+    (...request) =>
+      clientOf(backend, { role: 'family', phone })(...request)
+  const [family, other, guest] = [as('13800000001'), as('13800000002'), clientOf(backend)]
+  const orders = () =>
+    backend.transact((db) =>
+      db(serviceOrders).list(({ order_type = '' }) => /video|subscription/.test(order_type)),
+    )
+  return {
+    ...{ backend, family, other, guest, orders },
+    wait: (ms: number) => (now += ms),
+    view: async (id: number, who = family) => (await who('GET', `${VIDEOS}/${id}`)).body.data,
+    buy: (what: number | string) =>
+      family(
+        'POST',
+        `/api/v1/family/pay/${typeof what === 'number' ? `video/${what}` : 'subscription'}`,
+        {
+          body: { channel: 'wechat', plan: what, price: 0.01 },
+        },
+      ),
+    change: (id: number, changes: Partial<CourseRecord>) =>
+      backend.transact((db) => db(videoCourses).update(id, changes)),
+    closeChannels: () => backend.transact((db) => saveSetting(db, 'pay_channels', {})),
+    async payAtCashier(orderId: number) {
+      const made = await family('POST', '/api/v1/pay/wechat/create', { body: { orderId } })
+      const ticket = made.body.h5Url && new URL(made.body.h5Url).searchParams.get('ticket')
+      if (ticket) await guest('POST', '/api/v1/pay/cashier', { body: { ticket, outcome: 'paid' } })
+      return made.status
+    },
+  }
+}
+
+const states = (items: CourseMedia[]) =>
+  items.map(({ unlocked, is_trial, file_url }) =>
+    !file_url ? 'locked' : unlocked ? 'open' : is_trial && 'trial',
+  )
+
+test('a course is bought once, at today’s price, and opens for its buyer when it is paid', async () => {
+  const { view, buy, orders, change, payAtCashier, other } = createWorld()
+  expect((await buy(TRIAL)).body).toEqual({ paid: false })
+  change(TRIAL, { price: 25 })
+  await buy(TRIAL)
+  expect(orders()).toMatchObject([{ order_type: 'video', total_amount: 25, city_id: 1 }])
+  expect(states((await view(TRIAL)).items)).toEqual(['trial', 'locked', 'open', 'locked'])
+
+  await payAtCashier(orders()[0]!.id)
+  expect(await view(TRIAL)).toMatchObject({ badge: { type: 'purchased' } })
+  expect(states((await view(TRIAL)).items)).toEqual(['open', 'open', 'open', 'open'])
+  expect((await view(TRIAL, other)).access.can_access_full).toBe(false)
+  expect(states((await view(ONCE)).items)).toEqual(['locked'])
+  expect((await buy(TRIAL)).body.alreadyUnlocked).toBe(true)
+  expect((await buy(MEMBERS)).status).toBe(409)
+  expect(orders()).toHaveLength(1)
+})
+
+test('nobody pays for a course that has gone, and production gives nothing away', async () => {
+  const { buy, orders, change, payAtCashier, closeChannels } = createWorld()
+  await buy(ONCE)
+  change(ONCE, { status: 'offline' })
+  expect(await payAtCashier(orders()[0]!.id)).toBe(409)
+
+  closeChannels()
+  const env = jest.replaceProperty(process, 'env', { ...process.env, BACKEND_ENV: 'prod' })
+  const refused = await buy(TRIAL)
+  env.restore()
+  expect(refused.status).toBe(409)
+  expect(orders()).toHaveLength(1)
+})
+
+test('a renewal begins where the membership ends, and access ends with it', async () => {
+  const { family, view, buy, wait, change, closeChannels } = createWorld()
+  const me = async () => (await family('GET', '/api/v1/family/pay/subscription/me')).body.data
+  const open = () =>
+    Promise.all([ONCE, MEMBERS, TRIAL].map(async (id) => (await view(id)).access.can_access_full))
+  change(MEMBERS, { allow_sub: false })
+  change(TRIAL, { allow_sub: false })
+  expect((await view(MEMBERS)).video).toMatchObject({ allow_sub: true, allow_once: false })
+  closeChannels()
+  expect((await buy('month')).body).toEqual({ paid: true, mock: true })
+  wait(DAY)
+  await buy('quarter')
+  expect(await me()).toMatchObject({
+    active: { planLabel: '季卡', endDate: '2027-05-28T10:00:00+08:00' },
+    history: [{ startDate: '2027-02-28T10:00:00+08:00', amount: 78 }, { amount: 30 }],
+  })
+  expect(await open()).toEqual([false, true, true])
+  wait(116 * DAY)
+  expect((await me()).active).toBeNull()
+  expect(await open()).toEqual([false, false, false])
+  expect((await buy('century')).status).toBe(400)
+})
+
+test('a locked file has no address anywhere; an open one outlasts ten minutes', async () => {
+  const { backend, family, guest, view, buy, wait, change, closeChannels } = createWorld()
+  const upload = async () => {
+    const body = new FormData()
+    body.set('file', new File(['film'], 'a.mp4', { type: 'video/mp4' }))
+    const headers = { authorization: `Bearer ${backend.levers.signIn({ username: 'hq' }).token}` }
+    const request = new Request('http://localhost/api/v1/upload', { method: 'POST', headers, body })
+    return (await (await backend.fetch(request)).json()).key as string
+  }
+  const [trial, locked] = [await upload(), await upload()]
+  const [main, clip] = change(TRIAL, {}).items
+  change(TRIAL, {
+    items: [
+      { ...main!, file_key: trial },
+      { ...clip!, file_key: locked },
+    ],
+  })
+  const signs = (key: string) =>
+    Promise.all(
+      ['cos/sign', 'admin/files/refresh'].map(
+        async (path) => (await family('GET', `/api/v1/${path}?key=${key}`)).status,
+      ),
+    )
+  expect(JSON.stringify([await view(TRIAL), await family('GET', VIDEOS)])).not.toContain(locked)
+  expect([await signs(trial), await signs(locked)]).toEqual([
+    [200, 200],
+    [404, 404],
+  ])
+
+  const address = (await view(TRIAL, guest)).items[0].file_url
+  wait(90 * MINUTE)
+  expect((await backend.fetch(new Request(address))).status).toBe(200)
+  closeChannels()
+  await buy(TRIAL)
+  expect(await signs(locked)).toEqual([200, 200])
+})
+
+test('lists hold what is on offer in the reader’s city; a copy counts as bought', async () => {
+  const { backend, family, guest, view, buy, change, closeChannels } = createWorld()
+  const listed = async (who = family) =>
+    (await who('GET', VIDEOS)).body.data.list.map(({ id }: { id: number }) => id)
+  closeChannels()
+  await buy(TRIAL)
+  change(FREE, { status: 'draft' })
+  change(ONCE, { audience: 'caregiver' })
+  change(MEMBERS, { city_id: 2 })
+  const copy = { ...change(TRIAL, {}), id: 9, city_id: 1, copyOf: TRIAL }
+  backend.transact((db) => db(videoCourses).insert(copy))
+  expect([await listed(), await listed(guest)]).toEqual([[9], [TRIAL]])
+  expect((await view(9)).badge.type).toBe('purchased')
+  for (const id of [FREE, ONCE]) expect((await family('GET', `${VIDEOS}/${id}`)).status).toBe(404)
+})
+
+test('a visit and a like count once, and only its author deletes a comment', async () => {
+  const { backend, family, other, guest, view } = createWorld()
+  const like = (who = family) =>
+    who('POST', `${VIDEOS}/${FREE}/interact`, { body: { action: 'like' } })
+  const before = (await view(FREE)).video
+  await like()
+  await like()
+  expect((await like(guest)).status).toBe(401)
+  expect((await view(FREE)).video).toEqual({ ...before, liked: true, like_count: 1 })
+  expect(backend.transact((db) => db(browseHistory).count({ content_type: 'video' }))).toBe(1)
+
+  const comments = `${VIDEOS}/${FREE}/comments`
+  const { id } = (await family('POST', comments, { body: { content: '很实用' } })).body.data
+  expect((await other('DELETE', `${comments}/${id}`)).status).toBe(404)
+  expect((await guest('GET', comments)).body.data).toMatchObject([{ content: '很实用' }])
+})

@@ -1,0 +1,5 @@
+import { Share } from 'react-native'
+
+export async function openShareSheet(message: string) {
+  await Share.share({ message })
+}

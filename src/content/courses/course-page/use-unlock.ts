@@ -1,0 +1,55 @@
+import { type RefObject, useEffect, useState } from 'react'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import {
+  buyMembership,
+  type MembershipPlan,
+  mockPayment,
+} from '../../membership/membership-requests'
+import { usePurchase } from '../../membership/use-purchase'
+import type { VideoPlayerHandle } from '../../player/video-player-view'
+import { buyCourse } from '../course-requests'
+
+/** The paywall, also as the end of a trial opens it, or the sheet of the memberships. */
+type Layer = 'paywall' | 'trial-over' | 'plans'
+
+/** A video that was locked needs this long to stand on the page. */
+const MS_UNTIL_PLAY = 300
+
+export type Unlock = ReturnType<typeof useUnlock>
+
+/** The two ways into a course, one purchase at a time. Once it is paid the video starts. */
+export function useUnlock(
+  courseId: number,
+  reload: () => Promise<unknown>,
+  player: RefObject<VideoPlayerHandle | null>,
+) {
+  const isMock = useScreenQuery(mockPayment).data === true
+  const [layer, show] = useState<Layer>()
+  const [unlocks, setUnlocks] = useState(0)
+  const purchase = usePurchase(
+    (wish: MembershipPlan | 'course') =>
+      wish === 'course' ? buyCourse(courseId) : buyMembership(wish),
+    {
+      success: (wish) => (wish === 'course' ? '解锁成功' : `已开通${wish.label}`),
+      onPaid() {
+        show(undefined)
+        void reload().then(() => setUnlocks((count) => count + 1))
+      },
+    },
+  )
+  useEffect(() => {
+    if (unlocks === 0) return
+    const timer = setTimeout(() => player.current?.playAsync().catch(() => {}), MS_UNTIL_PLAY)
+    return () => clearTimeout(timer)
+  }, [unlocks, player])
+
+  return {
+    layer,
+    show,
+    close: () => show(undefined),
+    isPaywallOpen: layer === 'paywall' || layer === 'trial-over',
+    isMock,
+    isPaying: purchase.isBusy,
+    buy: purchase.run,
+  }
+}

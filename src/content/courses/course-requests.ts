@@ -1,0 +1,132 @@
+import { queryOptions } from '@tanstack/react-query'
+import { ApiError } from '@/core/api/api'
+import { BASE } from '@/core/api/base'
+import { path, read, readList, write } from '@/core/api/request'
+import { safeArray } from '@/core/format/safe'
+import { queryClient } from '@/core/query/query-client'
+import type { PurchaseAnswer } from '../membership/membership-requests'
+import type { CourseCounters, SavedCourseItem, VideoCourse } from './video-course'
+
+export interface CourseBadge {
+  type: 'free' | 'price' | 'purchased' | 'member'
+  label: string
+}
+
+export interface VideoCourseListEntry {
+  id: number
+  title: string
+  cover_url?: string
+  badge?: CourseBadge
+  has_trial?: boolean
+  read_count?: number
+}
+
+/** A course as one family sees it: the backend has decided what is open to it. */
+export interface VideoCourseView {
+  video: ShownCourse
+  access?: { can_access_full: boolean }
+  badge?: CourseBadge
+  items: CourseMedia[]
+}
+
+export interface ShownCourse
+  extends Partial<CourseCounters>,
+    Omit<VideoCourse, 'cover' | 'audience' | 'status' | 'items'> {
+  id: number
+  cover_url?: string
+  published_at?: string
+  liked?: boolean
+  favored?: boolean
+}
+
+export interface CourseMedia extends Partial<Omit<SavedCourseItem, 'file_key' | 'is_paid_only'>> {
+  id: number
+  file_name?: string
+  /** None for what is locked. */
+  file_url?: string
+  unlocked?: boolean
+  is_trial?: boolean
+}
+
+export interface VideoCourseComment {
+  id: number
+  userId: number | string
+  userNick?: string
+  createdAt: string
+  content: string
+}
+
+export const courseList = queryOptions({
+  queryKey: ['courses'],
+  queryFn: async () => {
+    const { data } = await read<{ data: { list?: VideoCourseListEntry[] } }>(
+      '/api/v1/family/videos',
+      { query: { limit: 50 }, needs: 'data' },
+    )
+    return safeArray(data.list)
+  },
+})
+
+/** Null for a course that is not on offer. */
+export const courseView = (id: number) =>
+  queryOptions({
+    queryKey: ['course', id],
+    queryFn: async (): Promise<VideoCourseView | null> => {
+      const { data } = await read<{ data?: VideoCourseView }>(
+        path`/api/v1/family/videos/${id}`,
+      ).catch((error) => {
+        if (isGone(error)) return { data: undefined }
+        throw error
+      })
+      return data?.video ? { ...data, items: safeArray(data.items).map(withOrigin) } : null
+    },
+    // Its addresses expire, and a player keeps the one that it began with.
+    gcTime: 0,
+  })
+
+const isGone = (error: unknown) =>
+  error instanceof ApiError && (error.status === 404 || /不存在|下架/.test(error.message))
+
+const withOrigin = (item: CourseMedia) =>
+  item.file_url?.startsWith('/') ? { ...item, file_url: BASE + item.file_url } : item
+
+export type Interaction = 'like' | 'unlike' | 'fav' | 'unfav' | 'share'
+
+/** The page follows without reading the course again, which would count as another visit. */
+export async function interact(id: number, action: Interaction) {
+  await write(path`/api/v1/family/videos/${id}/interact`, { body: { action } })
+  queryClient.setQueryData(
+    courseView(id).queryKey,
+    (view) => view && { ...view, video: { ...view.video, ...effectOf(action, view.video) } },
+  )
+}
+
+function effectOf(action: Interaction, video: ShownCourse): Partial<ShownCourse> {
+  const { liked = false, favored = false, like_count = 0, fav_count = 0, share_count = 0 } = video
+  if (action === 'share') return { share_count: share_count + 1 }
+  const isOn = action === 'like' || action === 'fav'
+  const moved = (count: number, wasOn: boolean) => Math.max(0, count + Number(isOn) - Number(wasOn))
+  return action === 'like' || action === 'unlike'
+    ? { liked: isOn, like_count: moved(like_count, liked) }
+    : { favored: isOn, fav_count: moved(fav_count, favored) }
+}
+
+export const courseComments = (id: number) =>
+  queryOptions({
+    queryKey: ['course-comments', id],
+    queryFn: () =>
+      readList<VideoCourseComment>(path`/api/v1/family/videos/${id}/comments`, { at: 'data' }),
+  })
+
+export const addCourseComment = (id: number, content: string) =>
+  write(path`/api/v1/family/videos/${id}/comments`, { body: { content } })
+
+export const deleteCourseComment = (id: number, commentId: number) =>
+  write(path`/api/v1/family/videos/${id}/comments/${commentId}`, { method: 'DELETE' })
+
+export const buyCourse = (id: number) =>
+  write<PurchaseAnswer>(path`/api/v1/family/pay/video/${id}`, {
+    body: { channel: 'wechat' },
+    noRetry: true,
+    needs: 'paid',
+  })

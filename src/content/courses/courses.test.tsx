@@ -1,0 +1,166 @@
+import { videoCourses } from '@backend/content/course-record'
+import type { Platform } from '@backend/core/platform'
+import { saveSetting } from '@backend/core/settings'
+import {
+  answer,
+  arriveAt,
+  choose,
+  failRead,
+  gone,
+  press,
+  pressText,
+  pressTwice,
+  retry,
+  SOON,
+  see,
+  textIn,
+  type,
+} from '@test/gestures'
+import { shownPlayers } from '@test/phone-video'
+import { renderApp } from '@test/render-app'
+import { act, fireEvent, screen, waitFor } from 'expo-router/testing-library'
+
+const login = { role: 'family', phone: '13800000001' } as const
+const course = (id: number | string) => `/family/video-content?id=${id}`
+const closeChannels = ({ transact }: Pick<Platform, 'transact'>) =>
+  transact((db) => saveSetting(db, 'pay_channels', {}))
+
+async function shownPlayer() {
+  await waitFor(() => expect(shownPlayers).toHaveLength(1), SOON)
+  return shownPlayers[0]!
+}
+
+test('from the list to the end of a trial, which stops as often as it is started', async () => {
+  await renderApp('/family/video-list', {
+    login,
+    before: (backend) => failRead(backend, '/api/v1/family/videos'),
+  })
+  await retry()
+  await press(/卧床老人翻身.*¥19.90/)
+  await see('试看5秒，解锁看全片')
+  const player = await shownPlayer()
+  player.isFullscreen = true
+  await act(async () => {
+    player.play()
+    player.reach(5)
+  })
+  await see('试看已结束')
+  expect(player).toMatchObject({ playing: false, isFullscreen: false })
+  await press('稍后再说')
+  await gone('试看已结束')
+  await act(async () => player.play())
+  expect(player.playing).toBe(false)
+
+  await press('立即购买 ¥19.90')
+  await see('请在收银台完成支付')
+  await press('稍后再说')
+  await choose('2. 每天的检查')
+  await see('点击解锁观看')
+  expect(shownPlayers).toHaveLength(0)
+})
+
+test('a purchase opens everything, and the video goes on where it stopped', async () => {
+  const backend = await renderApp(course(4), { login, before: closeChannels })
+  const player = await shownPlayer()
+  await press('解锁')
+  await pressTwice('立即购买 ¥19.90（模拟）')
+  await see('已购买')
+  await see('预览')
+  await waitFor(() => expect(player.playing).toBe(true), SOON)
+  await act(async () => player.reach(100))
+  expect(shownPlayers).toEqual([expect.objectContaining({ playing: true, currentTime: 100 })])
+  expect(screen.queryByText(/^购买/)).toBeNull()
+  const orders = backend.levers.records('service_orders') as { order_type?: string }[]
+  expect(orders.filter(({ order_type }) => order_type === 'video')).toHaveLength(1)
+
+  await act(async () => player.fail())
+  await retry()
+  await waitFor(() => expect(shownPlayers[0]).not.toBe(player), SOON)
+  await gone('视频加载失败')
+})
+
+test('a members’ course has no price, and starts once a plan is bought', async () => {
+  await renderApp(course(3), {
+    login,
+    before(backend) {
+      closeChannels(backend)
+      backend.transact((db) => db(videoCourses).update(3, { allow_sub: false }))
+    },
+  })
+  await press('点击解锁观看')
+  await see('解锁后可观看完整视频及全部课程素材')
+  expect(screen.queryByText(/¥/)).toBeNull()
+  await press('开通会员 免费看')
+  await choose(/季卡/)
+  await press('确认支付 ¥78.00（模拟）')
+  await see('会员可看')
+  const player = await shownPlayer()
+  await waitFor(() => expect(player.playing).toBe(true), SOON)
+})
+
+test('likes, favourites and comments; what fails changes nothing', async () => {
+  const { levers } = await renderApp(course(1), { login })
+  const refuseNext = (path: string, error: string) =>
+    levers.planFault({
+      method: 'POST',
+      path: `/api/v1/family/videos/1/${path}`,
+      status: 400,
+      body: { error, code: 'NO' },
+    })
+  refuseNext('interact', '点赞没成功')
+  await press('点赞 0')
+  await see('点赞没成功')
+  await press('点赞 0')
+  await press('收藏 0')
+  await press('取消点赞 1')
+  await screen.findByLabelText('点赞 0', {}, SOON)
+  await screen.findByLabelText('取消收藏 1', {}, SOON)
+
+  type('评论', ' 扶手装好了 ')
+  refuseNext('comments', '评论没成功')
+  await press('发送')
+  await see('评论没成功')
+  expect(textIn('评论')).toBe(' 扶手装好了 ')
+  await press('发送')
+  await see('评论（1）')
+  expect(textIn('评论')).toBe('')
+  fireEvent(await see('扶手装好了'), 'longPress')
+  await answer('删除')
+  await see('还没有评论，来抢沙发吧～')
+})
+
+test.each(['abc', 99])('course %p is not there', async (id) => {
+  await renderApp(course(id))
+  await see('暂无内容')
+})
+
+test('a guest whose read has failed tries again, and is led to the login for a membership', async () => {
+  await renderApp(course(3), { before: (backend) => failRead(backend, '/api/v1/family/videos/3') })
+  await retry()
+  await press('开通会员')
+  await press('登录后开通')
+  await arriveAt('/family-login')
+})
+
+test('the membership page offers the cheapest plan first, sells and renews', async () => {
+  const backend = await renderApp('/family/subscription', {
+    login,
+    before: (backend) => failRead(backend, '/api/v1/family/pay/subscription/me'),
+  })
+  await retry()
+  await see('12个月 · 日均 ¥0.55')
+  await press('开通会员')
+  await press('确认支付 ¥198.00')
+  await see('请在收银台完成支付')
+  await press('关闭')
+  expect(screen.queryByText('历史订阅')).toBeNull()
+
+  closeChannels(backend)
+  await choose(/月卡/)
+  await press('立即开通 ¥30.00')
+  await see('月卡 · 生效中')
+  await see(/^剩余 (28|29|30|31) 天$/)
+  await see('历史订阅')
+  await pressText('立即续费')
+  await see('确认续费')
+})

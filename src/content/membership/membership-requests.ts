@@ -1,0 +1,66 @@
+import { queryOptions } from '@tanstack/react-query'
+import { read, write } from '@/core/api/request'
+import { safeArray } from '@/core/format/safe'
+
+export interface MembershipPlan {
+  /** Its key; "year" is the one that is recommended. */
+  plan: string
+  label: string
+  months: number
+  /** In yuan. */
+  price: number
+}
+
+export interface MembershipPeriod {
+  id: number
+  planLabel: string
+  startDate?: string
+  endDate?: string
+  amount: number | string
+  /** Any other than "active" has ended. */
+  status: string
+}
+
+export interface VideoMembership {
+  active?: { planLabel: string; endDate: string; orderNo?: string } | null
+  plans: MembershipPlan[]
+  history: MembershipPeriod[]
+}
+
+/** What is not `paid` waits among the family's orders. */
+export interface PurchaseAnswer {
+  paid?: boolean
+  alreadyUnlocked?: boolean
+  /** Nothing was charged. */
+  mock?: boolean
+}
+
+export const videoMembership = queryOptions({
+  queryKey: ['video-membership'],
+  queryFn: async (): Promise<VideoMembership> => {
+    const { data } = await read<{ data: VideoMembership }>('/api/v1/family/pay/subscription/me', {
+      needs: 'data',
+    })
+    return { active: data.active, plans: safeArray(data.plans), history: safeArray(data.history) }
+  },
+})
+
+/** Whether purchases are only simulated. Without an answer they are taken to be real. */
+export const mockPayment = queryOptions({
+  queryKey: ['mock-payment'],
+  queryFn: async () => {
+    const { enabled } = await read<{ enabled?: unknown }>('/api/v1/pay/channel-status', {
+      query: { channel: 'wechat' },
+    })
+    return enabled === false
+  },
+  staleTime: Number.POSITIVE_INFINITY,
+  gcTime: 0,
+})
+
+export const buyMembership = ({ plan }: MembershipPlan) =>
+  write<PurchaseAnswer>('/api/v1/family/pay/subscription', {
+    body: { plan, channel: 'wechat' },
+    noRetry: true,
+    needs: 'paid',
+  })

@@ -1,0 +1,28 @@
+import { useAction } from '@/core/query/use-action'
+import { safeToast } from '@/core/toast/toast'
+import type { PurchaseAnswer } from './membership-requests'
+
+type Options<Wish> = {
+  /** What is said once it is paid. */
+  success: (wish: Wish) => string
+  onPaid: () => void
+}
+
+const isPaid = ({ paid, alreadyUnlocked }: PurchaseAnswer) => paid || alreadyUnlocked
+
+/** Buys a course or a membership. Only the backend's word counts: no cashier opens here. */
+export function usePurchase<Wish>(
+  buy: (wish: Wish) => Promise<PurchaseAnswer>,
+  { success, onPaid }: Options<Wish>,
+) {
+  return useAction(buy, {
+    reload: false,
+    done(answer, wish) {
+      if (!isPaid(answer)) return safeToast('info', '请在收银台完成支付')
+      return success(wish) + (answer.mock ? '（模拟支付，非真实扣款）' : '')
+    },
+    onDone(answer) {
+      if (isPaid(answer)) onPaid()
+    },
+  })
+}
