@@ -113,8 +113,8 @@ export function createApi(store: Store, clock: () => number) {
     ) => {
       declare(method, path, to, async (context) => {
         // Strangers are turned away before their body is read, and once more with it below.
-        store.transact((db) => letIn(db, context.req.raw, to, clock()))
-        const { body, fingerprint } = await reader(context.req.raw, clock())
+        const { caller } = store.transact((db) => letIn(db, context.req.raw, to, clock()))
+        const { body, fingerprint } = await reader(context.req.raw, clock(), caller)
         return respond(context, to, handler, body, fingerprint)
       })
     }

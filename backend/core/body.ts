@@ -1,4 +1,5 @@
 import { Refusal } from './answer'
+import type { Caller } from './auth'
 
 export type Fields = Record<string, unknown>
 
@@ -6,6 +7,7 @@ export type Fields = Record<string, unknown>
 export type Reader<Body> = (
   request: Request,
   now: number,
+  caller?: Caller,
 ) => Promise<{
   body: Body
   /** Equal for two requests with the same content. */

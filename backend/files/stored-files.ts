@@ -99,13 +99,18 @@ export const keyToStore = (db: Db, caller: Caller, sent: unknown) =>
  * @public
  */
 export function publish(db: Db, caller: Caller, sent: unknown) {
-  const { id, key, ownerId } = readableFile(db, caller, String(sent))
-  const owner = db(accounts).get(ownerId)
-  if (owner?.role !== 'admin' || key.startsWith('licence/')) {
-    throw new Refusal(400, 'NOT_PUBLIC', '只有在后台上传的文件可以公开展示')
-  }
+  const { id, key } = consoleUpload(db, caller, sent)
   db(storedFiles).update(id, { isPublic: true })
   return PUBLIC_FILES + pathOf(key)
+}
+
+/** A file that may go out to the apps' users. Staff also see ID cards: those never may. */
+export function consoleUpload(db: Db, caller: Caller, sent: unknown) {
+  const file = readableFile(db, caller, String(sent))
+  if (db(accounts).get(file.ownerId)?.role !== 'admin' || file.key.startsWith('licence/')) {
+    throw new Refusal(400, 'NOT_PUBLIC', '只有在后台上传的文件可以公开展示')
+  }
+  return file
 }
 
 /** The keys of pictures that the caller sends by their addresses. */

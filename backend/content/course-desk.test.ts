@@ -1,0 +1,94 @@
+import { createBackend } from '../backend'
+import { clientOf } from '../client'
+import { MINUTE } from '../core/clock'
+import type { Login } from '../core/levers'
+
+const COURSES = '/api/v1/admin/videos'
+const FAMILY = { role: 'family', phone: '13800000001' } as const
+const HQ = { username: 'hq' }
+
+function world() {
+  const backend = createBackend({ levers: true })
+  async function upload(login: Login, type = 'image/png') {
+    const body = new FormData()
+    body.append('file', new File([type], 'a.bin', { type }))
+    const headers = { authorization: `Bearer ${backend.levers.signIn(login).token}` }
+    const request = new Request('http://localhost/api/v1/upload', { method: 'POST', headers, body })
+    return (await (await backend.fetch(request)).json()) as { key: string; url: string }
+  }
+  const statusAt = async (address: string) =>
+    (await backend.fetch(new Request(new URL(address, 'http://localhost')))).status
+  const as = (username: string) => clientOf(backend, { username })
+  return { backend, upload, statusAt, hq: as('hq'), chengdu: as('chengdu'), as }
+}
+
+test('a course keeps keys: its pictures last, and its film is signed at each read', async () => {
+  const { backend, upload, statusAt, hq } = world()
+  const [cover, picture, film] = [await upload(HQ), await upload(HQ), await upload(HQ, 'video/mp4')]
+  backend.levers.advanceClock(11 * MINUTE)
+  const body = {
+    title: '翻身',
+    cover: cover.key,
+    rich_content: [{ kind: 'image', src: picture.url, caption: '' }],
+    items: [{ kind: 'video', file_key: film.key }],
+  }
+  const { id } = (await hq('POST', COURSES, { body })).body.data
+  const read = async () => (await hq('GET', `${COURSES}/${id}`)).body.data
+  const first = await read()
+  expect((await hq('PUT', `${COURSES}/${id}`, { body: first })).status).toBe(200)
+
+  backend.levers.advanceClock(11 * MINUTE)
+  expect(await statusAt(first.cover)).toBe(200)
+  expect(await statusAt(first.rich_content[0].src)).toBe(200)
+  expect(await statusAt(first.items[0].file_url)).toBe(403)
+  expect(await statusAt((await read()).items[0].file_url)).toBe(200)
+  expect(await statusAt(`/api/v1/public-files/${film.key}`)).toBe(404)
+})
+
+test("a family's upload cannot become part of a course", async () => {
+  const { upload, hq } = world()
+  const { key, url } = await upload(FAMILY)
+  for (const part of [
+    { cover: key },
+    { rich_content: [{ kind: 'image', src: url }] },
+    { items: [{ kind: 'image', file_key: key }] },
+  ]) {
+    const { body } = await hq('POST', COURSES, { body: { title: '课', ...part } })
+    expect(body.code).toBe('NOT_PUBLIC')
+  }
+})
+
+const TRIAL = { price_mode: 'trial', trial_type: 'seconds', trial_value: 2 }
+
+test.each([
+  [{ price_mode: 'once', price: 0 }, '请填写单次购买价格'],
+  [{ price_mode: 'once', price: 0.001 }, '请填写单次购买价格'],
+  [{ price_mode: 'once', price: 0, status: 'draft' }, undefined],
+  [{ ...TRIAL, allow_once: true }, '请填写单次购买价格'],
+  [{ ...TRIAL, allow_once: false, allow_sub: true }, undefined],
+  [{ ...TRIAL, trial_type: 'percent', trial_value: 101 }, '试看百分比不能超过100'],
+  [{ title: ' ' }, '请填写标题'],
+])('publishing %j: %s', async (fields, message) => {
+  const body = { title: '课', status: 'published', ...fields }
+  expect((await world().hq('POST', COURSES, { body })).body.message).toBe(message)
+})
+
+test("a city's save of a nationwide course files one copy, which hides it while it is live", async () => {
+  const { hq, chengdu, as } = world()
+  const original = (await chengdu('GET', `${COURSES}/4`)).body.data
+  const saveAs = (status: string) =>
+    chengdu('PUT', `${COURSES}/4`, { body: { ...original, title: '翻身（成都）', status } })
+  const rows = async (client = chengdu) =>
+    (await client('GET', `${COURSES}?keyword=翻身`)).body.data.list.map(
+      (row: { id: number; source: string }) => `${row.id} ${row.source}`,
+    )
+
+  const { id } = (await saveAs('draft')).body.data
+  expect(await rows()).toEqual([`${id} city`, '4 hq'])
+  await saveAs('published')
+  expect(await rows()).toEqual([`${id} city`])
+  expect(await rows(hq)).toEqual([`${id} city`, '4 city'])
+  expect((await hq('GET', `${COURSES}/4`)).body.data.title).toBe(original.title)
+  expect((await chengdu('DELETE', `${COURSES}/4`)).status).toBe(403)
+  expect((await as('chongqing')('GET', `${COURSES}/${id}`)).status).toBe(404)
+})

@@ -1,0 +1,118 @@
+import type { StoredVideoCourse, VideoCourseRow } from '@/content/courses/video-course'
+import { localTime } from '../core/clock'
+import { pagingOf } from '../core/paging'
+import { pick } from '../core/pick'
+import type { Area } from '../core/platform'
+import type { Db } from '../core/store'
+import { fileAddress } from '../files/stored-files'
+import { CONTENT_VIEWERS, contentScope, PUBLISHERS } from './content-scope'
+import { courseOf } from './course-input'
+import { type CourseRecord, videoCourses } from './course-record'
+import { countOf } from './interactions'
+
+const COURSES = '/api/v1/admin/videos'
+
+const LISTED = [
+  'id',
+  'title',
+  'subtitle',
+  'description',
+  'cover',
+  'audience',
+  'status',
+  'price_mode',
+  'price',
+] as const
+const EDITED = [
+  'rich_content',
+  'tags',
+  'allow_once',
+  'allow_sub',
+  'trial_type',
+  'trial_value',
+] as const
+
+const isPublished = ({ status }: Pick<CourseRecord, 'status'>) => status === 'published'
+
+function rowOf(db: Db, course: CourseRecord, source: string): VideoCourseRow {
+  const content = { content_type: 'video', content_id: course.id } as const
+  return {
+    ...pick(course, LISTED),
+    source,
+    video_count: course.items.filter(({ kind }) => kind === 'video').length,
+    read_count: countOf(db, content, 'read'),
+    like_count: countOf(db, content, 'like'),
+    fav_count: countOf(db, content, 'favorite'),
+    share_count: countOf(db, content, 'share'),
+  }
+}
+
+type Written = Omit<CourseRecord, 'id' | 'created_at' | 'updated_at'>
+
+function store(db: Db, now: number, course: Written, target?: CourseRecord) {
+  const at = localTime(now)
+  const published_at = target?.published_at ?? (isPublished(course) ? at : undefined)
+  const fields = { ...course, published_at, updated_at: at }
+  const { id } = target
+    ? db(videoCourses).update(target.id, fields)
+    : db(videoCourses).insert({ ...fields, created_at: at })
+  return { data: { id } }
+}
+
+/** The consoles' side of the video courses. */
+export const courseDesk: Area = {
+  name: 'course-desk',
+  routes(api) {
+    api.get(COURSES, CONTENT_VIEWERS, (call) => {
+      const { db, query } = call
+      const scope = contentScope(call)
+      const status = query.get('status') || 'all'
+      const keyword = (query.get('keyword') ?? '').trim().toLowerCase()
+      const found = scope
+        .listed(db(videoCourses).list(), isPublished)
+        .filter((course) => status === 'all' || course.status === status)
+        .filter(({ title }) => title.toLowerCase().includes(keyword))
+        .reverse()
+      const { offset = 0, limit = Infinity } = pagingOf(query)
+      const list = found
+        .slice(offset, offset + limit)
+        .map((course) => rowOf(db, course, scope.sourceOf(course)))
+      return { data: { list, total: found.length } }
+    })
+
+    api.get(`${COURSES}/:id`, CONTENT_VIEWERS, (call) => {
+      const course = contentScope(call).visible(call.db(videoCourses).get(Number(call.params.id)))
+      const items = course.items.map((item, at) => ({
+        ...item,
+        id: at + 1,
+        file_url: fileAddress(call, item.file_key),
+      }))
+      const data: StoredVideoCourse = { ...pick(course, [...LISTED, ...EDITED]), items }
+      return { data }
+    })
+
+    api.post(COURSES, { ...PUBLISHERS, action: '新建课程' }, (call) => {
+      const { db, caller, body, now } = call
+      const course = courseOf(db, caller, body)
+      call.note(`新建课程《${course.title}》`)
+      return store(db, now, { ...course, city_id: contentScope(call).cityFor(body.city_id) })
+    })
+
+    api.put(`${COURSES}/:id`, { ...PUBLISHERS, action: '编辑课程' }, (call) => {
+      const { db, caller, body, now } = call
+      const opened = db(videoCourses).get(Number(call.params.id))
+      const findCopy = (place: Partial<CourseRecord>) => db(videoCourses).find(place)
+      const { target, place } = contentScope(call).saveOver(opened, findCopy, body.city_id)
+      const course = courseOf(db, caller, body, opened)
+      call.note(`保存课程《${course.title}》`)
+      return store(db, now, { ...course, ...place }, target)
+    })
+
+    api.delete(`${COURSES}/:id`, { ...PUBLISHERS, action: '删除课程' }, (call) => {
+      const { db, params } = call
+      const { id, title } = contentScope(call).editable(db(videoCourses).get(Number(params.id)))
+      db(videoCourses).remove(id)
+      call.note(`删除课程《${title}》`)
+    })
+  },
+}

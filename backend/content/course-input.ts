@@ -1,0 +1,88 @@
+import type { CourseRichBlock } from '@/content/courses/rich-blocks'
+import type { SavedCourseItem, VideoCourse } from '@/content/courses/video-course'
+import { Refusal } from '../core/answer'
+import type { Caller } from '../core/auth'
+import { type Fields, limitedText, trimmedText } from '../core/body'
+import { cents, yuan } from '../core/money'
+import type { Db } from '../core/store'
+import { consoleUpload, publish } from '../files/stored-files'
+
+const refuse = (message: string) => new Refusal(400, 'BAD_COURSE', message)
+
+function oneOf<const Key extends string>(sent: unknown, keys: Key[], label: string) {
+  const key = keys.find((one) => one === (sent ?? keys[0]))
+  if (!key) throw refuse(`${label}不正确`)
+  return key
+}
+
+const listOf = (sent: unknown): unknown[] => (Array.isArray(sent) ? sent : [])
+const recordsOf = (sent: unknown) =>
+  listOf(sent).filter((one): one is Fields => typeof one === 'object' && one !== null)
+const asTyped = (sent: unknown) => (typeof sent === 'string' ? sent : '')
+const amountOf = (sent: unknown) => (typeof sent === 'number' && sent > 0 ? sent : 0)
+
+/** What a console has sent, as it is stored. The files that `opened` holds already may stay. */
+export function courseOf(db: Db, caller: Caller, body: Fields, opened?: VideoCourse): VideoCourse {
+  const title = limitedText(body.title, 200, '标题')
+  if (!title) throw refuse('请填写标题')
+  const status = oneOf(body.status, ['draft', 'published', 'offline'], '课程状态')
+  const held = new Set<unknown>(opened && filesOf(opened))
+  const picture = (sent: unknown) => (held.has(sent) ? String(sent) : publish(db, caller, sent))
+  const file = (sent: unknown) =>
+    held.has(sent) ? String(sent) : consoleUpload(db, caller, sent).key
+  return {
+    title,
+    subtitle: limitedText(body.subtitle, 200, '副标题'),
+    cover: body.cover ? picture(body.cover) : null,
+    description: asTyped(body.description),
+    rich_content: recordsOf(body.rich_content).map((block) => blockOf(block, picture)),
+    tags: listOf(body.tags).map(trimmedText).filter(Boolean),
+    audience: oneOf(body.audience, ['all', 'family', 'caregiver'], '受众'),
+    status,
+    ...termsOf(body, status === 'published'),
+    items: recordsOf(body.items).map((item, at) => itemOf(item, at, file)),
+  }
+}
+
+const filesOf = ({ cover, rich_content, items }: VideoCourse) => [
+  ...(cover ? [cover] : []),
+  ...rich_content.flatMap((block) => (block.kind === 'image' ? block.src : [])),
+  ...items.map((item) => item.file_key),
+]
+
+function termsOf(body: Fields, isOnSale: boolean) {
+  const price_mode = oneOf(body.price_mode, ['free', 'once', 'subscription', 'trial'], '收费模式')
+  const isTrial = price_mode === 'trial'
+  const isPriced = isTrial || price_mode === 'once'
+  const price = isPriced ? yuan(cents(amountOf(body.price))) : 0
+  const allow_once = price_mode === 'once' || body.allow_once === true
+  if (price > 1_000_000) throw refuse('单次购买价格过高')
+  if (isOnSale && isPriced && allow_once && price === 0) throw refuse('请填写单次购买价格')
+
+  const trial_type = isTrial ? oneOf(body.trial_type, ['seconds', 'percent'], '试看类型') : 'none'
+  const trial_value = isTrial ? amountOf(body.trial_value) : 0
+  if (isTrial && trial_value === 0) throw refuse('请填写试看数值')
+  if (trial_type === 'percent' && trial_value > 100) throw refuse('试看百分比不能超过100')
+  const allow_sub = body.allow_sub === true
+  return { price_mode, price, allow_once, allow_sub, trial_type, trial_value } as const
+}
+
+function blockOf(sent: Fields, picture: (sent: unknown) => string): CourseRichBlock {
+  const { kind } = sent
+  if (kind === 'hr') return { kind }
+  if (kind === 'image') return { kind, src: picture(sent.src), caption: asTyped(sent.caption) }
+  if (kind === 'ul' || kind === 'ol') return { kind, items: listOf(sent.items).map(asTyped) }
+  const isMarked = kind === 'h2' || kind === 'h3' || kind === 'quote'
+  return { kind: isMarked ? kind : 'p', text: asTyped(sent.text) }
+}
+
+const itemOf = (sent: Fields, at: number, file: (sent: unknown) => string): SavedCourseItem => ({
+  kind: oneOf(sent.kind, ['video', 'image', 'file'], '素材类型'),
+  title: asTyped(sent.title),
+  file_key: file(sent.file_key),
+  mime_type: trimmedText(sent.mime_type),
+  duration_sec: amountOf(sent.duration_sec),
+  size_bytes: amountOf(sent.size_bytes),
+  is_paid_only: sent.is_paid_only === true,
+  sort_order: at,
+})
