@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react'
 import { View } from 'react-native'
+import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
 import { arrowKeys } from './arrow-keys'
 import { Button } from './button'
@@ -81,10 +82,13 @@ type SearchProps = {
   onChange: (keyword: string) => void
   /** The words on its button. */
   button?: string
+  /** Typing alone searches nothing, and a cross in the box drops the keyword. */
+  onSubmitOnly?: boolean
 }
 
 /** Searches on Enter, on its button, and by itself after a pause in the typing. */
-export function SearchField({ placeholder, value, onChange, button = '查询' }: SearchProps) {
+export function SearchField(props: SearchProps) {
+  const { placeholder, value, onChange, button = '查询', onSubmitOnly } = props
   const [text, setText] = useState(value)
   // A number that was copied from somewhere often brings a blank along.
   const keyword = text.trim()
@@ -97,10 +101,14 @@ export function SearchField({ placeholder, value, onChange, button = '查询' }:
   const search = () => onChange(keyword)
   const afterPause = useEffectEvent(search)
   useEffect(() => {
-    if (keyword === value) return
+    if (keyword === value || onSubmitOnly) return
     const timer = setTimeout(() => afterPause(), PAUSE_MS)
     return () => clearTimeout(timer)
-  }, [keyword, value])
+  }, [keyword, value, onSubmitOnly])
+  function clear() {
+    setText('')
+    onChange('')
+  }
   return (
     <View className="w-90 max-w-full flex-row gap-2">
       <View className="flex-1">
@@ -113,6 +121,17 @@ export function SearchField({ placeholder, value, onChange, button = '查询' }:
           value={text}
           onChangeText={setText}
           onSubmitEditing={search}
+          suffix={
+            onSubmitOnly && text ? (
+              <Control
+                label="清空搜索"
+                onPress={clear}
+                className="-mr-1 h-6 w-6 items-center justify-center rounded hover:bg-ink/10"
+              >
+                <Icon name="xmark" tone="muted" size={12} />
+              </Control>
+            ) : undefined
+          }
         />
       </View>
       <Button label={button} kind="primary" onPress={search} />

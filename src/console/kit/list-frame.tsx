@@ -19,7 +19,11 @@ export type ListFrameProps<Row> = {
   /** A quieter line under `empty`. */
   emptyHint?: string
   emptyIcon?: IconName
+  /** A button under `empty`. */
+  emptyAction?: Maybe<Action>
   failure?: string
+  /** The words beside the spinner of the first read. */
+  loading?: string
   /** The pager's own words. Without them it shows only when there is a second page. */
   count?: (total: number) => string
   /** The same, for words that go on from its page numbers: "1 / 3（共 41 条）". */
@@ -75,9 +79,14 @@ export function ListFrame<Row>(props: Props<Row>) {
           actions={[retryOf(query)]}
         />
       ) : isOutdated ? (
-        <Loading />
+        <Loading text={props.loading} />
       ) : (
-        <EmptyState icon={props.emptyIcon} title={empty} description={emptyHint} />
+        <EmptyState
+          icon={props.emptyIcon}
+          title={empty}
+          description={emptyHint}
+          actions={props.emptyAction ? [props.emptyAction] : undefined}
+        />
       )}
       {isPaged ? (
         <Pagination

@@ -1,0 +1,181 @@
+import { useState } from 'react'
+import { Keyboard, View } from 'react-native'
+import {
+  Button,
+  Dialog,
+  Drawer,
+  guardedClose,
+  Line,
+  Locatable,
+  RichEditor,
+  Section,
+  SelectBox,
+  useConfirmation,
+  useLocate,
+} from '@/console/kit'
+import { showAlert } from '@/core/dialogs/dialog-bus'
+import { useForm } from '@/core/form/use-form'
+import { useAction } from '@/core/query/use-action'
+import {
+  COURSE_STATUS,
+  type StoredVideoCourse,
+  type VideoCourse,
+  type VideoCourseRow,
+} from '../../courses/video-course'
+import type { BlockerKey } from './course-checks'
+import { buildPreviewData, courseBody, formOfCourse, reviewed, saveProblem } from './course-form'
+import { CoursePreviewModal } from './course-preview'
+import { saveCourse } from './course-requests'
+import { AudienceSection, CoverSection, PriceSection } from './course-sections'
+import { FileList, ImageGallery, MaterialOrder } from './material-lists'
+import { useMaterials } from './use-materials'
+import { VideoSlot } from './video-slot'
+
+export const STATUS_CHOICES = Object.entries(COURSE_STATUS).map(([key, { text }]) => ({
+  key: key as VideoCourse['status'],
+  label: text,
+}))
+
+const DOTS = { draft: 'bg-warning', published: 'bg-success', offline: 'bg-faint' }
+
+/** Neither, for a new course. */
+export type EditedCourse = { row?: VideoCourseRow; course?: StoredVideoCourse }
+
+function savedText({ status, items }: VideoCourse, isNew: boolean) {
+  if (status === 'published') return '已上架，发布后 APP 端可见'
+  const videos = items.filter(({ kind }) => kind === 'video').length
+  return { title: isNew ? '已创建' : '已更新', text: `本次保存 ${videos} 个视频` }
+}
+
+/** Mounted anew for each course, so that no upload of one reaches the next. */
+export function CourseEditor({ row, course, onClose }: EditedCourse & { onClose: () => void }) {
+  const [start] = useState(() => formOfCourse(course))
+  const form = useForm(start)
+  const { values } = form
+  const materials = useMaterials(form)
+  const confirmation = useConfirmation(reviewed(values))
+  const { located, locate } = useLocate()
+  const [layer, setLayer] = useState<'gate' | 'preview'>()
+  const save = useAction((body: VideoCourse) => saveCourse(row?.id, body), {
+    done: (_, body) => savedText(body, !row),
+    failed: '保存失败',
+    onDone: onClose,
+  })
+  const busy = save.isBusy
+  const close = guardedClose(form.isChanged, busy, onClose)
+  const openPreview = () => setLayer('preview')
+  const closeLayer = () => setLayer(undefined)
+
+  function handleSave(status: VideoCourse['status']) {
+    if (status === 'published' && !confirmation.confirmed) return setLayer('gate')
+    const problem = saveProblem(form.latest())
+    if (problem) void showAlert(...problem)
+    else void save.run(courseBody(form.latest(), status))
+  }
+
+  function locateField(key: BlockerKey) {
+    closeLayer()
+    locate(key === 'title' ? 'cover' : key)
+  }
+
+  const adding = (label: string, kind: 'image' | 'file') => (
+    <View className="ml-auto">
+      <Button icon="plus" label={label} onPress={() => materials.addItem(kind)} />
+    </View>
+  )
+  const hasVideo = values.items.some(({ kind }) => kind === 'video')
+
+  return (
+    <>
+      <Drawer
+        size="editor"
+        title={row ? '编辑课程' : '新建课程'}
+        onClose={close}
+        onBackdrop={Keyboard.dismiss}
+        beside={
+          <View className="ml-auto flex-row items-center gap-2">
+            <View className={`h-2 w-2 rounded-full ${DOTS[values.status]}`} />
+            <View className="w-24">
+              <SelectBox label="课程状态" choices={STATUS_CHOICES} {...form.choice('status')} />
+            </View>
+            <Button label="预览" icon="eye" onPress={openPreview} />
+            <Button label="保存" busy={busy} onPress={() => handleSave(values.status)} />
+          </View>
+        }
+        actions={[
+          { label: '预览', disabled: busy, onPress: openPreview },
+          { label: '取消', disabled: busy, onPress: close },
+          { label: '保存草稿', busy, onPress: () => handleSave('draft') },
+          { label: '保存并上架', kind: 'primary', busy, onPress: () => handleSave('published') },
+        ]}
+      >
+        <View className="flex-row flex-wrap items-start gap-4">
+          <View className="shrink grow-[99] basis-120 gap-4">
+            <Locatable name="cover" located={located}>
+              <CoverSection form={form} materials={materials} counters={row} />
+            </Locatable>
+            <Section icon="video" title="主视频（可选，mp4/mov，≤2GB）">
+              <VideoSlot materials={materials} />
+            </Section>
+            <Locatable name="rich" located={located}>
+              <Section
+                icon="file-lines"
+                title="课程简介（公众号正文）"
+                note="支持段落/标题/引用/图片/分割线"
+              >
+                <RichEditor blocks={values.rich} onChange={(rich) => form.set({ rich })} />
+              </Section>
+            </Locatable>
+            <Section icon="photo-film" title="海报 / 课件图片" beside={adding('添加图片', 'image')}>
+              <ImageGallery materials={materials} />
+            </Section>
+            <Section
+              icon="paperclip"
+              title="PPT / PDF 课件附件"
+              beside={adding('添加附件', 'file')}
+            >
+              <FileList materials={materials} />
+            </Section>
+            <Section
+              icon="list-ol"
+              title="素材完整顺序（拖拽调整）"
+              note={hasVideo ? '第一个视频为主视频' : '第一项素材为课程首位展示'}
+            >
+              <MaterialOrder materials={materials} />
+            </Section>
+          </View>
+          <View className="shrink grow basis-91 gap-4">
+            <Locatable name="price" located={located}>
+              <PriceSection form={form} />
+            </Locatable>
+            <AudienceSection form={form} />
+          </View>
+        </View>
+      </Drawer>
+      {layer === 'gate' && (
+        <Dialog
+          title="请先预览并确认排版合格"
+          onClose={closeLayer}
+          actions={[
+            { label: '稍后再说', onPress: closeLayer },
+            { label: '去预览并确认上架', kind: 'primary', onPress: openPreview },
+          ]}
+        >
+          <Line>上架前需先在预览中核对课程在手机端的最终效果，确认排版无误后再上架。</Line>
+        </Dialog>
+      )}
+      {layer === 'preview' && (
+        <CoursePreviewModal
+          data={buildPreviewData(values)}
+          onClose={closeLayer}
+          publishing={{
+            ...confirmation,
+            busy,
+            onLocate: locateField,
+            onPublish: () => handleSave('published'),
+          }}
+        />
+      )}
+    </>
+  )
+}

@@ -1,0 +1,145 @@
+import { useState } from 'react'
+import { View } from 'react-native'
+import {
+  Chips,
+  type Column,
+  ConsolePage,
+  FilterBar,
+  Line,
+  SearchField,
+  Table,
+  useList,
+} from '@/console/kit'
+import { useCan, useInspect } from '@/console/shell'
+import { useAction } from '@/core/query/use-action'
+import { Icon } from '@/core/ui/icon/icon'
+import { SmartImage } from '@/core/ui/smart-image'
+import { StatusPill, Tag } from '@/core/ui/status-pill'
+import { COURSE_STATUS, PRICE_MODES, type VideoCourseRow } from '../../courses/video-course'
+import { ContentHint } from '../content-hint'
+import { originOf } from '../content-origin'
+import { Counters } from './course-counters'
+import { CourseEditor, type EditedCourse, STATUS_CHOICES } from './course-editor'
+import { buildPreviewData, formOfCourse } from './course-form'
+import { CoursePreviewModal } from './course-preview'
+import { courseList, deleteCourse, readCourse } from './course-requests'
+
+const FILTERS = [{ key: 'all', label: '全部' }, ...STATUS_CHOICES]
+
+const isHq = ({ source = 'hq' }: VideoCourseRow) => source === 'hq'
+
+const priceText = ({ price_mode, price }: VideoCourseRow) =>
+  `${PRICE_MODES[price_mode]?.label ?? price_mode}${price_mode === 'once' ? ` ¥${price}` : ''}`
+
+const COLUMNS: Column<VideoCourseRow>[] = [
+  { title: '课程', width: 300, main: true, cell: (row) => <CourseCell row={row} /> },
+  {
+    title: '来源',
+    width: 170,
+    cell: (row) => <Tag {...originOf({ source: isHq(row) ? 'hq' : 'city' })} />,
+  },
+  {
+    title: '状态',
+    width: 92,
+    cell: ({ status }) => <StatusPill status={COURSE_STATUS[status] ?? status} />,
+  },
+  { title: '收费', width: 136, cell: priceText },
+  {
+    title: '数据',
+    width: 190,
+    cell: (row) => (
+      <>
+        <Line>{`视频 ${row.video_count ?? 0} 个`}</Line>
+        <Counters course={row} />
+      </>
+    ),
+  },
+]
+
+function CourseCell({ row }: { row: VideoCourseRow }) {
+  return (
+    <View className="w-full flex-row items-center gap-3">
+      {row.cover ? (
+        <SmartImage uri={row.cover} className="h-13.5 w-24 rounded-md" />
+      ) : (
+        <View className="h-13.5 w-24 items-center justify-center rounded-md bg-muted-soft">
+          <Icon name="film" tone="muted" size={18} />
+        </View>
+      )}
+      <View className="flex-1">
+        <Line strong lines={1}>
+          {row.title}
+        </Line>
+        <Line quiet lines={1}>
+          {row.subtitle || '—'}
+        </Line>
+        <Line quiet lines={2}>
+          {row.description || '暂无简介'}
+        </Line>
+      </View>
+    </View>
+  )
+}
+
+type Opened = EditedCourse & { in: 'editor' | 'preview' }
+
+export function AdminPaidContent() {
+  const list = useList(courseList, { status: 'all', keyword: '' })
+  const mayPublish = useCan('content.publish')
+  const mayWrite = !useInspect().isReadonly && mayPublish
+  const [opened, setOpened] = useState<Opened>()
+  const close = () => setOpened(undefined)
+  const openCreate = () => setOpened({ in: 'editor' })
+  const open = useAction((what: Opened & { row: VideoCourseRow }) => readCourse(what.row.id), {
+    reload: false,
+    failed: '加载失败',
+    // A new course may have been begun while this one was read.
+    onDone: (course, what) => setOpened((begun) => begun ?? { ...what, course }),
+  })
+  const remove = useAction(deleteCourse, {
+    confirm: ({ title }) => ({
+      title: '删除课程',
+      text: `确认删除课程《${title}》吗？该操作不可恢复。`,
+      yes: '删除',
+      danger: true,
+    }),
+    failed: '删除失败',
+  })
+
+  return (
+    <ConsolePage
+      title="付费内容管理"
+      actions={[
+        mayWrite && { label: '新建课程', icon: 'plus', kind: 'primary', onPress: openCreate },
+      ]}
+    >
+      <ContentHint description="这里管理的是家属端 APP 首页「精选内容」板块的内容来源。课程「免费 / 会员」标签对应 APP 上的角标；发布状态与 APP 上下架一致。" />
+      <FilterBar>
+        <SearchField onSubmitOnly placeholder="搜索课程标题" {...list.filter('keyword')} />
+        <Chips label="状态" choices={FILTERS} {...list.filter('status')} />
+      </FilterBar>
+      <Table
+        label="课程"
+        list={list}
+        columns={COLUMNS}
+        empty="暂无课程"
+        emptyIcon="folder-open"
+        emptyAction={mayPublish && { label: '创建第一个课程', onPress: openCreate }}
+        actionsWidth={164}
+        actions={(row) => [
+          { label: '预览', onPress: () => open.run({ row, in: 'preview' }) },
+          mayWrite && {
+            label: isHq(row) ? '另存为本城' : '编辑',
+            onPress: () => open.run({ row, in: 'editor' }),
+          },
+          mayWrite &&
+            !isHq(row) && { label: '删除', kind: 'danger', onPress: () => remove.run(row) },
+        ]}
+      />
+      {opened?.in === 'editor' && <CourseEditor {...opened} onClose={close} />}
+      {opened?.in === 'preview' && (
+        <CoursePreviewModal data={buildPreviewData(formOfCourse(opened.course))} onClose={close} />
+      )}
+    </ConsolePage>
+  )
+}
