@@ -1,49 +1,26 @@
 import type { LoginAgreement } from '@/auth/login-flow'
 import type { AppRole } from '@/core/logins/saved-logins'
+import { cityIdOf } from '../caregiver/standing'
 import { own } from '../core/answer'
 import type { Account } from '../core/auth'
 import { localTime } from '../core/clock'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
+import { senderOf } from '../core/sender'
 import { readSetting } from '../core/settings'
-import { collection, type Db, type Row } from '../core/store'
+import type { Db } from '../core/store'
+import { serviceAddresses } from '../family/addresses'
+import { cityNameOf, shortName } from '../location/cities'
+import { lastPlaceOf } from '../location/reports'
+import {
+  type Agreement,
+  agreementRecords,
+  publishedOf,
+  signatures,
+  versions,
+} from './agreement-records'
 import { firstAgreements } from './agreement-texts'
 import { appRole } from './fields'
-
-interface Agreement extends Row {
-  key: string
-  name: string
-  /** Everybody accepts the agreements at login; contracts are signed for an order. */
-  category: 'agreement' | 'contract'
-  scope: AppRole | 'all'
-  status: 'active' | 'disabled'
-  /** The published version. */
-  currentVersionId?: number
-}
-
-interface AgreementVersion extends Row {
-  agreementId: number
-  versionNo: string
-  changeType: 'initial' | 'minor' | 'major' | 'rollback'
-  status: 'draft' | 'published' | 'archived'
-  summary: string
-  /** Plain text, one paragraph per line. */
-  content: string
-  editorName: string
-  createdAt: number
-  publishedAt?: number
-}
-
-interface Signature extends Row {
-  accountId: number
-  agreementId: number
-  versionId: number
-  signedAt: number
-}
-
-const records = collection<Agreement>('agreements')
-const versions = collection<AgreementVersion>('agreement_versions')
-const signatures = collection<Signature>('agreement_signatures', ['accountId'])
 
 const roles = ['family', 'caregiver'] as const
 
@@ -61,9 +38,9 @@ export const agreements: Area = {
       const chosen = (readSetting(db, 'platform_info') ?? {}) as Record<string, string>
       return {
         list: POLICY_SLOTS.flatMap((slot) => {
-          const agreement = db(records).get(Number(chosen[`${slot}AgreementId`]))
-          const version = db(versions).get(agreement?.currentVersionId ?? 0)
-          if (agreement?.status !== 'active' || !version?.publishedAt) return []
+          const agreement = db(agreementRecords).get(Number(chosen[`${slot}AgreementId`]))
+          const version = publishedOf(db, agreement)
+          if (!agreement || !version) return []
           return {
             slot,
             ...pick(agreement, ['id', 'name', 'key']),
@@ -89,27 +66,36 @@ export const agreements: Area = {
           id,
           agreementId,
           versionId,
-          name: db(records).get(agreementId)?.name,
+          name: db(agreementRecords).get(agreementId)?.name,
           versionNo: db(versions).get(versionId)?.versionNo,
           signedAt: localTime(signedAt),
         })),
     }))
 
     // Signed is what was shown: a newer version may have come out since.
-    api.post('/api/v1/agreements/sign', roles, ({ db, now, caller, body }) => {
-      const agreement = own(db(records).get(Number(body.agreementId)), isFor(caller.role))
+    api.post('/api/v1/agreements/sign', roles, ({ db, now, caller, body, request }) => {
+      const agreement = own(db(agreementRecords).get(Number(body.agreementId)), isFor(caller.role))
       const version = own(
         db(versions).get(Number(body.versionId)),
         ({ agreementId, publishedAt }) => agreementId === agreement.id && publishedAt !== undefined,
       )
-      const signature = { accountId: caller.id, agreementId: agreement.id, versionId: version.id }
-      if (!db(signatures).find(signature)) db(signatures).insert({ ...signature, signedAt: now })
+      const earlier = db(signatures).list({ accountId: caller.id })
+      if (!earlier.some(({ versionId }) => versionId === version.id)) {
+        db(signatures).insert({
+          accountId: caller.id,
+          agreementId: agreement.id,
+          versionId: version.id,
+          isFirst: !earlier.some(({ agreementId }) => agreementId === agreement.id),
+          signedAt: now,
+          ...circumstances(db, caller.id, request),
+        })
+      }
       return { ok: true }
     })
   },
   seed(db, { now }) {
     for (const { content, ...agreement } of firstAgreements) {
-      const { id } = db(records).insert({ ...agreement, category: 'agreement', status: 'active' })
+      const { id } = db(agreementRecords).insert({ ...agreement, category: 'agreement' })
       const version = db(versions).insert({
         agreementId: id,
         versionNo: '1.0',
@@ -121,19 +107,35 @@ export const agreements: Area = {
         createdAt: now,
         publishedAt: now,
       })
-      db(records).update(id, { currentVersionId: version.id })
+      db(agreementRecords).update(id, { currentVersionId: version.id })
     }
   },
 }
 
+/** Where and on what somebody signs, as far as that is known. */
+function circumstances(db: Db, accountId: number, request: Request) {
+  const cityId = cityIdOf(db, accountId)
+  const city =
+    lastPlaceOf(db, accountId, 'login')?.texts.city ??
+    db(serviceAddresses).find({ accountId })?.city
+  const agent = request.headers.get('user-agent')?.slice(0, 200)
+  return {
+    ip: senderOf(request),
+    cityId,
+    region: cityNameOf(db, cityId) ?? (city ? shortName(city) : undefined),
+    // A browser names its system in the first brackets.
+    device: agent?.match(/\(([^)]+)\)/)?.[1] ?? agent,
+  }
+}
+
 const isFor =
   (role: Account['role']) =>
-  ({ category, scope, status }: Agreement) =>
-    category === 'agreement' && status === 'active' && (scope === 'all' || scope === role)
+  ({ category, scope }: Agreement) =>
+    category === 'agreement' && (scope === 'all' || scope === role)
 
 /** What somebody of this role accepts at login, as the apps read it. */
 const inEffect = (db: Db, role: AppRole) =>
-  db(records)
+  db(agreementRecords)
     .list(isFor(role))
     .flatMap(({ id, name, currentVersionId }) => {
       const version = db(versions).get(currentVersionId ?? 0)

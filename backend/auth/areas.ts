@@ -1,3 +1,5 @@
+export { agreementDesk } from './agreement-desk'
+export { agreementSignatures } from './agreement-signatures'
 export { agreements } from './agreements'
 export { basicProfile } from './basic-profile'
 export { captcha } from './captcha'

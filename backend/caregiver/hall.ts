@@ -86,6 +86,7 @@ export const hall: Area = {
         nickname: caller.profile.nickname,
         avatarUrl: caller.avatarKey && signedAddress(call, caller.avatarKey),
         phone: caller.phone,
+        city_id: cityIdOf(db, caller.id),
       }
     })
 

@@ -1,47 +1,132 @@
-import type { AppRole } from '@/core/logins/saved-logins'
-import { localDate } from '../core/clock'
+import type {
+  AnnouncementBody,
+  Announcement as Listed,
+} from '@/content/console/announcements/announcement-types'
+import { Refusal } from '../core/answer'
+import { type Fields, limitedText, trimmedText } from '../core/body'
+import { DAY, isMoment, localTime, MINUTE, timeAt } from '../core/clock'
+import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
-import { collection, type Row } from '../core/store'
+import { collection } from '../core/store'
+import { cityNameOf } from '../location/cities'
+import { CONTENT_VIEWERS, contentScope, PUBLISHERS, type Scoped, shownIn } from './content-scope'
 
 /** One line of news for the users of an app. */
-interface Announcement extends Row {
-  role: AppRole
-  text: string
-  linkType: 'page' | 'url' | null
-  /** A path of the app, or a web address. */
-  linkValue: string | null
-  /** None for all cities. */
-  cityId: number | null
-  enabled: boolean
-  sort: number
-  /** "YYYY-MM-DD", both days included; null for no bound. */
-  startAt: string | null
-  endAt: string | null
+interface Announcement extends Scoped, AnnouncementBody {
+  createdAt: number
 }
 
-const announcementRecords = collection<Announcement>('announcements')
+const records = collection<Announcement>('announcements')
+
+const DESK = '/api/v1/admin/announcements'
+const LINE = ['id', 'text', 'linkType', 'linkValue'] as const
 
 export const announcements: Area = {
   name: 'announcements',
   routes(api) {
     api.get('/api/v1/announcements', 'public', ({ db, now, query }) => {
       const cityId = Number(query.get('cityId')) || null
-      const today = localDate(now)
-      const list = db(announcementRecords)
-        .list({ role: query.get('role') as AppRole, enabled: true })
-        .filter((one) => one.cityId === null || one.cityId === cityId)
-        .filter(({ startAt, endAt }) => (startAt ?? '') <= today && today <= (endAt ?? '9999'))
-        .sort((a, b) => a.sort - b.sort)
-        .map(({ id, text, linkType, linkValue }) => ({ id, text, linkType, linkValue }))
+      const list = shownIn(cityId, db(records).list({ enabled: true }), isLiveAt(now))
+        .filter(({ role }) => role === 'all' || role === query.get('role'))
+        .map((one) => pick(one, LINE))
       return { announcements: list }
     })
+
+    api.get(DESK, CONTENT_VIEWERS, (call) => {
+      const { listed, sourceOf } = contentScope(call)
+      const list = listed(call.db(records).list().reverse(), isLiveAt(call.now)).map(
+        (one): Listed => ({
+          ...pick(one, [...LINE, 'role', 'enabled', 'startAt', 'endAt', 'city_id']),
+          city_name: cityNameOf(call.db, one.city_id),
+          source: sourceOf(one),
+          createdAt: localTime(one.createdAt),
+        }),
+      )
+      return { announcements: list }
+    })
+
+    api.post(DESK, { ...PUBLISHERS, action: '新建公告' }, (call) => {
+      const { db, body, now, note } = call
+      const city_id = contentScope(call).cityFor(body.city_id)
+      const { id, text } = db(records).insert({ ...fieldsOf(body), city_id, createdAt: now })
+      note(text)
+      return { id }
+    })
+
+    api.put(`${DESK}/:id`, { ...PUBLISHERS, action: '修改公告' }, (call) => {
+      const { db, body, now, params, note } = call
+      const { target, place } = contentScope(call).saveOver(
+        db(records).get(Number(params.id)),
+        (copy) => db(records).find(copy),
+        body.city_id,
+      )
+      const fields = { ...fieldsOf(body), ...place }
+      const { id, text } = target
+        ? db(records).update(target.id, fields)
+        : db(records).insert({ ...fields, createdAt: now })
+      note(text)
+      return { id }
+    })
+
+    api.put(`${DESK}/:id/toggle`, { ...PUBLISHERS, action: '启停公告' }, (call) => {
+      const { db, params, note } = call
+      const { id, enabled, text } = contentScope(call).editable(db(records).get(Number(params.id)))
+      db(records).update(id, { enabled: !enabled })
+      note(`${enabled ? '停用' : '启用'}：${text}`)
+      return { enabled: !enabled }
+    })
+
+    api.delete(`${DESK}/:id`, { ...PUBLISHERS, action: '删除公告' }, (call) => {
+      const { db, params, note } = call
+      const { id, text } = contentScope(call).editable(db(records).get(Number(params.id)))
+      db(records).remove(id)
+      note(text)
+      return { ok: true }
+    })
   },
-  seed(db) {
-    const always = { cityId: null, enabled: true, startAt: null, endAt: null }
-    for (const [index, one] of SAMPLES.entries()) {
-      db(announcementRecords).insert({ ...always, ...one, sort: index })
-    }
+  seed(db, { now }) {
+    const always = { city_id: null, enabled: true, startAt: null, endAt: null, createdAt: now }
+    for (const one of SAMPLES) db(records).insert({ ...always, ...one })
   },
+}
+
+const bad = (message: string) => new Refusal(400, 'BAD_FIELD', message)
+
+function fieldsOf(body: Fields): AnnouncementBody {
+  const text = limitedText(body.text, 100, '公告文本')
+  if (!text) throw bad('公告文本不能为空')
+  const { role, linkType = null } = body
+  if (role !== 'family' && role !== 'caregiver' && role !== 'all') throw bad('请选择生效端')
+  if (linkType !== null && linkType !== 'page' && linkType !== 'url') throw bad('链接类型不正确')
+  const linkValue = linkType && limitedText(body.linkValue, 500, '跳转链接')
+  if (linkValue === '') throw bad('请填写跳转链接')
+  if (linkType === 'url' && !/^https?:\/\/./i.test(linkValue ?? '')) {
+    throw bad('外部链接需以 http:// 或 https:// 开头')
+  }
+  const window = { startAt: boundOf(body.startAt), endAt: boundOf(body.endAt) }
+  const { from, until } = spanOf(window)
+  if (until <= from) throw bad('有效期结束时间早于开始时间')
+  return { text, role, linkType, linkValue, enabled: body.enabled !== false, ...window }
+}
+
+function boundOf(sent: unknown) {
+  if ((sent ?? '') === '') return null
+  const [, date, time] = /^(\d{4}-\d\d-\d\d)(?:[ T](\d\d:\d\d))?$/.exec(trimmedText(sent)) ?? []
+  if (date && isMoment(date, time ?? '00:00')) return time ? `${date} ${time}` : date
+  throw bad('有效期格式不正确，请填写 YYYY-MM-DD 或 YYYY-MM-DD HH:mm')
+}
+
+const beginOf = (bound: string) => timeAt(bound.slice(0, 10), bound.slice(11) || '00:00')
+
+/** The end includes all of the day, or of the minute, that it names. */
+const spanOf = ({ startAt, endAt }: Pick<Announcement, 'startAt' | 'endAt'>) => ({
+  from: startAt ? beginOf(startAt) : 0,
+  until: endAt ? beginOf(endAt) + (endAt.includes(':') ? MINUTE : DAY) : Number.POSITIVE_INFINITY,
+})
+
+const isLiveAt = (now: number) => (one: Announcement) => {
+  const { from, until } = spanOf(one)
+  return one.enabled && from <= now && now < until
 }
 
 const SAMPLES: Pick<Announcement, 'role' | 'text' | 'linkType' | 'linkValue'>[] = [

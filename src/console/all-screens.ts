@@ -1,5 +1,6 @@
 // Every console screen, loaded as one script by `consoleScreen`: one line for each area.
 
+export * from '@/content/console/screens'
 export * from '@/housekeeping/console/screens'
 export * from '../mall/console/screens'
 export * from './accounts/screens'

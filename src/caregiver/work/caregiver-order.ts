@@ -141,6 +141,7 @@ export interface CaregiverHall extends Standing {
   nickname?: string
   avatarUrl?: string
   phone?: string
+  city_id?: number | null
 }
 
 export interface CaregiverDispatches extends Standing {

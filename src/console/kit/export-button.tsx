@@ -8,8 +8,8 @@ type Export = {
   /** The saved file's name, with its ending. */
   name: string
   label?: string
-  /** The toast after a success, and the dialog after a failure. */
-  done?: string
+  /** What is told afterwards: a text alone is a toast, a title a dialog. */
+  done?: string | { title: string; text?: string }
   failed?: { title: string; text?: string }
   disabled?: boolean
 }

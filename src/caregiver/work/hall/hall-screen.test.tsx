@@ -128,3 +128,12 @@ test('after a failed first load the blocks lead on to the other pools, news and 
     act(() => router.back())
   }
 })
+
+test('the bar shows what her own city announces', async () => {
+  await renderApp('/hall', {
+    login,
+    before: ({ levers }) =>
+      void levers.changeRecord({ name: 'announcements', id: 3, changes: { city_id: 1 } }),
+  })
+  await screen.findByText('上门请佩戴工牌，服务全程开启录音')
+})

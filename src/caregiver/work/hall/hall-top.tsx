@@ -42,7 +42,7 @@ export function HallTop({ hall, blocks }: Props) {
           <PhoneBindTipBar role="caregiver" meLoaded />
         </>
       )}
-      <AnnouncementBar role="caregiver" />
+      <AnnouncementBar role="caregiver" cityId={hall.city_id} />
       {blocks.map(({ key, block }) => (
         <View key={key} className="mx-4 mt-3">
           {renderHomeBlock({ block, data, onNavigate: handleCgNavigate })}

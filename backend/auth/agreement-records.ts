@@ -1,0 +1,46 @@
+import type { NewAgreement } from '@/content/console/agreements/agreement-types'
+import { collection, type Db, type Row } from '../core/store'
+
+export interface Agreement extends Row, Omit<NewAgreement, 'content'> {
+  /** The published version. Without one the agreement is not in effect. */
+  currentVersionId?: number
+  lock?: { accountId: number; name: string; until: number }
+}
+
+export interface AgreementVersion extends Row {
+  agreementId: number
+  versionNo: string
+  changeType: 'initial' | 'minor' | 'major' | 'rollback'
+  /** Only a draft changes. */
+  status: 'draft' | 'published' | 'archived'
+  summary: string
+  /** Plain text, one paragraph per line. */
+  content: string
+  editorName: string
+  createdAt: number
+  publishedAt?: number
+}
+
+export interface Signature extends Row {
+  accountId: number
+  agreementId: number
+  versionId: number
+  /** This account's first of the agreement: these count its signers. */
+  isFirst: boolean
+  signedAt: number
+  ip?: string
+  cityId?: number
+  region?: string
+  device?: string
+}
+
+export const agreementRecords = collection<Agreement>('agreements')
+export const versions = collection<AgreementVersion>('agreement_versions', ['agreementId'])
+export const signatures = collection<Signature>('agreement_signatures', [
+  'accountId',
+  'versionId',
+  ['agreementId', 'isFirst'],
+])
+
+export const publishedOf = (db: Db, agreement: Agreement | undefined) =>
+  db(versions).get(agreement?.currentVersionId ?? 0)

@@ -1,0 +1,62 @@
+import { queryOptions } from '@tanstack/react-query'
+import type { Paging } from '@/console/kit'
+import { path, readList, readListed, write } from '@/core/api/request'
+import type {
+  Agreement,
+  AgreementSignature,
+  AgreementVersion,
+  NewAgreement,
+  VersionForm,
+} from './agreement-types'
+
+const ALL = '/api/v1/admin/agreements'
+const versionsOf = (id: number) => path`/api/v1/admin/agreements/${id}/versions`
+const versionAt = (id: number, versionId: number) =>
+  path`/api/v1/admin/agreements/${id}/versions/${versionId}`
+
+export const agreementList = queryOptions({
+  queryKey: ['console', 'agreements'],
+  queryFn: () => readList<Agreement>(ALL, { at: 'list' }),
+})
+
+export const agreementVersions = (id: number) =>
+  queryOptions({
+    queryKey: ['console', 'agreement-versions', id],
+    queryFn: () => readList<AgreementVersion>(versionsOf(id), { at: 'list' }),
+    // What was a draft when the list was last open may have been published since.
+    gcTime: 0,
+  })
+
+export const signatureList = (query: { q: string } & Paging) =>
+  queryOptions({
+    queryKey: ['console', 'agreement-signatures', query],
+    queryFn: () =>
+      readListed<{ list: AgreementSignature[]; total: number }>(`${ALL}/signatures`, { query }),
+  })
+
+export const signatureExport = (q: string) =>
+  `${ALL}/signatures/export${q && `?q=${encodeURIComponent(q)}`}`
+
+export const createAgreement = (body: NewAgreement) => write(ALL, { body })
+
+export const lockAgreement = (id: number) => write(path`/api/v1/admin/agreements/${id}/lock`)
+
+/** Gives the id of the new version. */
+export async function addVersion(id: number, body: VersionForm) {
+  type Made = { version: Pick<AgreementVersion, 'id'> }
+  return (await write<Made>(versionsOf(id), { body, needs: 'version' })).version.id
+}
+
+export const changeVersion = (id: number, versionId: number, body: VersionForm) =>
+  write(versionAt(id, versionId), { method: 'PUT', body })
+
+export const publishVersion = (id: number, versionId: number, summary = '') =>
+  write(`${versionAt(id, versionId)}/publish`, { body: { summary } })
+
+export const archiveVersion = (id: number, versionId: number) =>
+  write(`${versionAt(id, versionId)}/archive`)
+
+export const rollback = (id: number, version: AgreementVersion) =>
+  write(path`/api/v1/admin/agreements/${id}/rollback/${version.id}`, {
+    body: { content: version.content, summary: `回滚至 ${version.version_no}` },
+  })

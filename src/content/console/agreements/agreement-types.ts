@@ -1,0 +1,52 @@
+export interface NewAgreement {
+  name: string
+  key: string
+  scope: 'all' | 'family' | 'caregiver'
+  /** Everybody accepts the agreements at login; contracts are signed for an order. */
+  category: 'agreement' | 'contract'
+  content: string
+}
+
+export interface Agreement extends Omit<NewAgreement, 'content'> {
+  id: number
+  status: 'active' | 'disabled'
+  /** The published version. */
+  currentVersion?: string
+  currentVersionId?: number
+  publishedAt?: string
+  signCount: number
+  /** Who holds the edit lock. */
+  editingBy?: string
+}
+
+export interface AgreementVersion {
+  id: number
+  version_no: string
+  change_type: string
+  status: string
+  content: string
+  summary?: string
+  editor_name?: string
+  created_at: string
+  sign_count: number
+}
+
+export interface VersionForm {
+  content: string
+  summary: string
+  changeType: 'minor' | 'major'
+}
+
+export interface AgreementSignature {
+  id: number
+  account_id: number
+  account_name?: string
+  account_type?: string
+  agreement_name: string
+  version_no: string
+  signed_at: string
+  ip?: string
+  region_id?: number
+  region_name?: string
+  device?: string
+}

@@ -1,0 +1,78 @@
+import type { FormErrors } from '@/core/form/use-form'
+import { fmtDateTime, momentOf } from '@/core/format/format'
+import type { Announcement, AnnouncementBody } from './announcement-types'
+
+export const MOST_CHARACTERS = 100
+
+export const ROLES = [
+  { key: 'family', label: '家属端' },
+  { key: 'caregiver', label: '护理端' },
+  { key: 'all', label: '两端' },
+] as const
+
+export const LINK_TYPES = [
+  { key: 'none', label: '无链接（仅展示）' },
+  { key: 'page', label: '内部页面' },
+  { key: 'url', label: '外部链接' },
+] as const
+
+export interface AnnouncementForm extends Pick<Announcement, 'text' | 'role' | 'enabled'> {
+  linkType: 'none' | 'page' | 'url'
+  linkValue: string
+  startAt: string
+  endAt: string
+}
+
+export const formOf = (entry?: Announcement): AnnouncementForm => ({
+  text: entry?.text ?? '',
+  role: entry?.role ?? 'all',
+  linkType: entry?.linkType ?? 'none',
+  linkValue: entry?.linkValue ?? '',
+  enabled: entry?.enabled ?? true,
+  startAt: entry?.startAt ?? '',
+  endAt: entry?.endAt ?? '',
+})
+
+export const bodyOf = ({ linkType, ...form }: AnnouncementForm): AnnouncementBody => ({
+  text: form.text.trim(),
+  role: form.role,
+  linkType: linkType === 'none' ? null : linkType,
+  linkValue: linkType === 'none' ? null : form.linkValue.trim(),
+  enabled: form.enabled,
+  startAt: form.startAt.trim() || null,
+  endAt: form.endAt.trim() || null,
+})
+
+/** The first thing that is wrong. A date that cannot be read is the backend's to refuse. */
+export function validate(form: AnnouncementForm): FormErrors<AnnouncementForm> {
+  const { text, linkType, linkValue, startAt, endAt } = bodyOf(form)
+  if (!text) return { text: '公告文本不能为空' }
+  if (text.length > MOST_CHARACTERS) return { text: '公告文本不能超过 100 字' }
+  if (linkType && !linkValue) {
+    return { linkValue: linkType === 'url' ? '请填写外部链接' : '请填写内部页面路径' }
+  }
+  if (linkType === 'url' && !/^https?:\/\/./i.test(linkValue ?? '')) {
+    return { linkValue: '外部链接需以 http:// 或 https:// 开头' }
+  }
+  const isBackwards = momentOf(endAt ?? '') < momentOf(startAt ?? '')
+  return isBackwards ? { endAt: '有效期结束时间早于开始时间' } : {}
+}
+
+export function shortened(text: string) {
+  const characters = [...text]
+  return characters.length > 20 ? `${characters.slice(0, 20).join('')}…` : text
+}
+
+export const roleText = ({ role }: Announcement) =>
+  ROLES.find(({ key }) => key === role)?.label ?? role
+
+export function linkText({ linkType, linkValue }: Announcement) {
+  const name = LINK_TYPES.find(({ key }) => key === linkType)?.label ?? '无'
+  return linkValue ? `${name}：${shortened(linkValue)}` : name
+}
+
+/** A bare day stays one: with "00:00" behind it, the last day would seem left out. */
+const boundText = (bound: string) => (bound.length > 10 ? fmtDateTime(bound) : bound)
+
+export const windowText = ({ startAt, endAt }: Announcement) =>
+  startAt && endAt ? `${boundText(startAt)} ~ ${boundText(endAt)}` : '长期'

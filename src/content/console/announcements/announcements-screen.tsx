@@ -1,0 +1,129 @@
+import {
+  type Action,
+  type Column,
+  ConsolePage,
+  Line,
+  Table,
+  useOpened,
+  useWholeList,
+} from '@/console/kit'
+import { useCan, useInspect } from '@/console/shell'
+import { fmtDateTime } from '@/core/format/format'
+import { useAction } from '@/core/query/use-action'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { StatusPill, Tag } from '@/core/ui/status-pill'
+import { ContentHint } from '../content-hint'
+import { isHqContent, originOf } from '../content-origin'
+import { refused } from '../refused'
+import { AnnouncementDialog } from './announcement-dialog'
+import { announcementList, deleteAnnouncement, toggleAnnouncement } from './announcement-requests'
+import { linkText, roleText, shortened, windowText } from './announcement-rules'
+import type { Announcement } from './announcement-types'
+
+const ON = { text: '生效中', tone: 'success' } as const
+const OFF = { text: '已停用', tone: 'muted' } as const
+
+/** An entry that is switched off stands in grey. */
+const words = ({ enabled }: Announcement, text: string) => (
+  <Line lines={2} tone={enabled ? 'ink' : 'muted'}>
+    {text}
+  </Line>
+)
+
+const COLUMNS: Column<Announcement>[] = [
+  {
+    title: '公告',
+    width: 190,
+    main: true,
+    cell: (entry) => (
+      <>
+        {words(entry, entry.text)}
+        <Line quiet>创建 {fmtDateTime(entry.createdAt)}</Line>
+      </>
+    ),
+  },
+  {
+    title: '来源',
+    width: 156,
+    cell: (entry) => (
+      <>
+        <Tag {...originOf(entry)} />
+        <Line quiet>{entry.city_id ? entry.city_name : '全国'}</Line>
+      </>
+    ),
+  },
+  { title: '状态', width: 84, cell: ({ enabled }) => <StatusPill status={enabled ? ON : OFF} /> },
+  { title: '生效端', width: 64, cell: (entry) => words(entry, roleText(entry)) },
+  { title: '链接', width: 186, cell: (entry) => words(entry, linkText(entry)) },
+  { title: '有效期', width: 150, cell: (entry) => words(entry, windowText(entry)) },
+]
+
+export function AdminAnnouncements() {
+  const list = useWholeList(useScreenQuery(announcementList), (all) => all)
+  const { isReadonly } = useInspect()
+  const canEdit = useCan('content.publish') && !isReadonly
+  const editor = useOpened<{ entry?: Announcement }>()
+
+  const toggleStatus = useAction(toggleAnnouncement, {
+    perInput: true,
+    confirm: ({ enabled, text }) => ({
+      title: enabled ? '停用公告' : '启用公告',
+      text: enabled
+        ? `停用后两端首页将不再展示「${shortened(text)}」，确认停用？`
+        : '确认重新启用该公告？',
+      yes: '确认',
+    }),
+    failed: refused('操作失败'),
+  })
+  const remove = useAction(deleteAnnouncement, {
+    perInput: true,
+    confirm: ({ text }) => ({
+      title: '删除公告',
+      text: `确认删除公告「${shortened(text)}」？删除后不可恢复。`,
+      yes: '删除',
+      danger: true,
+    }),
+    failed: refused('删除失败'),
+  })
+
+  function actionsOf(entry: Announcement): Action[] {
+    const openEdit = () => editor.open({ entry })
+    if (isHqContent(entry)) return [{ label: '另存为本城', onPress: openEdit }]
+    return [
+      { label: '编辑', onPress: openEdit },
+      {
+        label: entry.enabled ? '停用' : '启用',
+        kind: entry.enabled ? 'danger' : 'text',
+        onPress: () => toggleStatus.run(entry),
+      },
+      { label: '删除', kind: 'danger', onPress: () => remove.run(entry) },
+    ]
+  }
+
+  return (
+    <ConsolePage
+      title="公告管理"
+      actions={[
+        canEdit && {
+          label: '新建公告',
+          kind: 'primary',
+          icon: 'plus',
+          onPress: () => editor.open({}),
+        },
+      ]}
+    >
+      <ContentHint description="这里管理的是家属端 / 护理员端 APP 首页的公告栏内容：多条公告滚动轮播，停用或过期后自动回到默认欢迎语。" />
+      <Table
+        label="公告"
+        list={list}
+        columns={COLUMNS}
+        actions={canEdit ? actionsOf : undefined}
+        actionsWidth={144}
+        loading="加载公告…"
+        empty="暂未创建公告"
+        emptyIcon="bullhorn"
+      />
+      {editor.item && <AnnouncementDialog {...editor.item} onClose={editor.close} />}
+    </ConsolePage>
+  )
+}
