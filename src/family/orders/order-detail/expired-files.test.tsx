@@ -14,10 +14,15 @@ async function addFile(backend: Backend, type: string): Promise<string> {
   const body = new FormData()
   body.append('file', new File([type], 'file', { type }))
   const headers = { authorization: `Bearer ${token}` }
-  const answer = await fetch('http://localhost/api/v1/upload', { method: 'POST', headers, body })
-  const { id } = backend.levers.records('stored_files').at(-1)!
+  const files = () => backend.levers.records('stored_files')
+  const before = files().length
+  const sending = fetch('http://localhost/api/v1/upload', { method: 'POST', headers, body })
+  // A stream moves only while the test's clock does.
+  await waitFor(() => expect(files()).toHaveLength(before + 1))
+  const { id, key } = files().at(-1)!
+  await sending
   backend.levers.changeRecord({ name: 'stored_files', id, changes: { order_id: COMPLETED } })
-  return (await answer.json()).key
+  return String(key)
 }
 
 test('an order that has been open for long still plays its recording and its film', async () => {
