@@ -48,7 +48,7 @@ interface QuickEntrySetting extends Row {
 
 export const adSlots = collection<AdSlot>('ad_slots')
 const articles = collection<Article>('articles')
-const quickEntries = collection<QuickEntrySetting>('quick_entry_settings')
+export const quickEntries = collection<QuickEntrySetting>('quick_entry_settings')
 
 /** What the home shows beside the services. */
 export const homeContent: Area = {

@@ -1,29 +1,53 @@
+import { cityIdOf } from '../caregiver/standing'
 import { versioned } from '../core/etag'
 import type { Area } from '../core/platform'
 import { saveSetting, settings } from '../core/settings'
+import type { Db } from '../core/store'
 import { siteSettings } from './site-settings'
 
 /** The fields of the public document and the settings that they show. */
 const SITE_FIELDS = {
-  homeBlocks: 'home_blocks',
   socialLogin: 'social_login',
   filing: 'site_filing',
   hqCity: 'hq_city',
   platformInfo: 'platform_info',
 }
 
+const TOUCHED = 'home_touched'
+
+/** The setting that holds a city's own composition; without a city, the global one. */
+export const compositionKey = (cityId?: number | null) =>
+  cityId ? `home_blocks_${cityId}` : 'home_blocks'
+
+/** After a change of what the homes read beside this document (ads, switches): they read again. */
+export const touchHome = (db: Db) => saveSetting(db, TOUCHED, true)
+
+/** The composition that holds in a city, and whose it is. */
+export function compositionOf(db: Db, cityId?: number | null) {
+  const own = cityId ? db(settings).find({ key: compositionKey(cityId) }) : undefined
+  const setting = own ?? db(settings).find({ key: compositionKey() })
+  return { setting, source: own ? ('city' as const) : ('global' as const) }
+}
+
 export const siteConfig: Area = {
   name: 'site-config',
   routes(api) {
-    api.get('/api/v1/catalog/site-config', 'public', ({ db, request }) => {
-      const site: Record<string, unknown> = {}
-      let version = 0
+    api.get('/api/v1/catalog/site-config', 'public', ({ db, caller, query, request }) => {
+      // The caregiver's hall names no city.
+      const cityId =
+        Number(query.get('cityId')) ||
+        (caller?.role === 'caregiver' ? cityIdOf(db, caller.id) : undefined)
+      const { setting: blocks, source } = compositionOf(db, cityId)
+      const site: Record<string, unknown> = { homeBlocks: blocks?.value }
+      let newest = Math.max(blocks?.id ?? 0, db(settings).find({ key: TOUCHED })?.id ?? 0)
       for (const [field, key] of Object.entries(SITE_FIELDS)) {
         const setting = db(settings).find({ key })
         if (!setting) continue
         site[field] = setting.value
-        version = Math.max(version, setting.id)
+        newest = Math.max(newest, setting.id)
       }
+      // The newest setting may be one that all cities share.
+      const version = source === 'city' ? `${newest}-${cityId}` : newest
       return versioned(request, version, { version, ...site })
     })
   },

@@ -1,1 +1,2 @@
+export { couponDesk } from './coupon-desk'
 export { coupons } from './coupons'

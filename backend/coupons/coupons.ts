@@ -10,6 +10,8 @@ import { sampleTemplates } from './sample-templates'
 export interface TemplateRecord extends Row, Omit<CouponTemplate, 'id' | 'receivedQty'> {
   scope: 'all' | 'service' | 'package' | 'mall' | 'activity'
   status: 'active' | 'disabled'
+  /** The city that made it. It is on offer everywhere all the same. */
+  city_id?: number
 }
 
 interface Coupon extends Row, Omit<FamilyCoupon, 'id'> {
@@ -17,7 +19,7 @@ interface Coupon extends Row, Omit<FamilyCoupon, 'id'> {
   templateId: number
 }
 
-const couponTemplates = collection<TemplateRecord>('coupon_templates')
+export const couponTemplates = collection<TemplateRecord>('coupon_templates')
 export const familyCoupons = collection<Coupon>('family_coupons', ['accountId', 'templateId'])
 
 export const coupons: Area = {
@@ -39,7 +41,7 @@ export const coupons: Area = {
       ({ db, caller, now }): CouponTemplate[] =>
         db(couponTemplates)
           .list((template) => !whyNot(db, template, caller.id, now))
-          .map(({ scope: _, status: __, ...template }) => ({
+          .map(({ scope: _, status: __, city_id: ___, ...template }) => ({
             ...template,
             receivedQty: db(familyCoupons).count({ templateId: template.id }),
           })),

@@ -16,8 +16,12 @@ export const deskSnapshot: Area = {
   routes(api) {
     api.get(
       '/api/v1/admin/catalog/all',
-      { ...CATALOG_READERS, unlessWithdrawn: ['catalog.view', 'package.view'] },
-      ({ db, may }) => ({
+      {
+        // Marketing chooses the services and packages of the home from it.
+        codes: [...CATALOG_READERS.codes, 'content.publish'],
+        unlessWithdrawn: ['catalog.view', 'package.view'],
+      },
+      ({ db, may, cities }) => ({
         items: itemRows(db),
         addons: db(addonTemplates)
           .list()
@@ -25,8 +29,7 @@ export const deskSnapshot: Area = {
             pick(addon, ['id', 'code', 'name', 'description', 'type', 'value', 'enabled']),
           ),
         hkBlocks: blocksWithCounts(db),
-        // They name the cities that sell them. A city reads its own packages elsewhere.
-        packages: may(HQ_EDITORS) ? packageRows(db) : [],
+        packages: may(HQ_EDITORS) ? packageRows(db) : packageCards(db, cities.only),
         categories: db(categories)
           .list()
           .map((category) => pick(category, ['id', 'name', 'icon', 'sort'])),
@@ -34,6 +37,15 @@ export const deskSnapshot: Area = {
     )
   },
 }
+
+/** Enough to show those of a city on its home. Whole rows name the other cities that sell them. */
+const packageCards = (db: Db, cityId?: number) =>
+  packageRows(db)
+    .filter(({ authCityIds }) => cityId === undefined || authCityIds?.includes(cityId))
+    .map((row) => ({
+      ...pick(row, ['id', 'name', 'description', 'price', 'monthly_price', 'status']),
+      ...pick(row, ['is_hot', 'hot_weight', 'sort']),
+    }))
 
 const FIELDS = [
   ...(['id', 'name', 'category_id', 'biz_block', 'biz_group', 'biz_form', 'sub_type'] as const),

@@ -16,6 +16,8 @@ test.each<[string, string, Expected]>([
   ['package', '4', { path: '/family/package', params: { id: 4 } }],
   ['mall', 'mall', { path: '/mall' }],
   ['coupon', '', { path: '/family/coupons', needsLogin: true }],
+  ['page', 'mall', { path: '/mall' }],
+  ['page', 'member', { path: '/family/member', needsLogin: true }],
   ['page', 'orders', { path: '/family/mall-orders', needsLogin: true }],
   ['page', 'family-article-detail?id=12', { path: '/family/article', params: { id: 12 } }],
   ['page', 'family-video-content?id=', undefined],

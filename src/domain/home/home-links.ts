@@ -73,6 +73,9 @@ const withId = (path: Path, id: unknown): Destination | undefined =>
   Number(id) ? { path, params: { id: Number(id) } } : undefined
 
 const PAGES: Record<string, Destination> = {
+  mall: { path: '/mall' },
+  coupon: { path: '/family/coupons', needsLogin: true },
+  member: { path: '/family/member', needsLogin: true },
   orders: { path: '/family/mall-orders', needsLogin: true },
   packages: { path: '/family/packages' },
   'family-article-list': { path: '/family/article-list' },
@@ -97,11 +100,9 @@ export function blockLinkDestination(link?: HomeBlockLink | null): Destination |
     case 'package':
       return { path: '/family/package', params: { id: Number(value) } }
     case 'mall':
-      return { path: '/mall' }
     case 'coupon':
-      return { path: '/family/coupons', needsLogin: true }
     case 'member':
-      return { path: '/family/member', needsLogin: true }
+      return PAGES[link.type]
     case 'page': {
       const id = value.split('id=')[1]
       if (value.startsWith('family-article-detail')) return withId('/family/article', id)

@@ -1,0 +1,79 @@
+import { Refusal } from '../../core/answer'
+import type { Caller } from '../../core/auth'
+import type { Fields } from '../../core/body'
+import type { Area } from '../../core/platform'
+import { saveSetting, settings } from '../../core/settings'
+import type { Db } from '../../core/store'
+import { shownPicture } from '../../files/shown-picture'
+import { cityNameOf } from '../../location/cities'
+import { compositionKey, compositionOf, touchHome } from '../site-config'
+import { badField } from './sent-values'
+
+const HOME_BLOCKS = '/api/v1/admin/catalog/home-blocks'
+
+const READERS = { codes: ['content.publish'] } as const
+const WRITERS = { ...READERS, unlessWithdrawn: ['homeblock.publish'] } as const
+
+/** The two home pages: headquarters composes everybody's, a city its own. */
+export const deskHomeBlocks: Area = {
+  name: 'desk-home-blocks',
+  routes(api) {
+    api.get(HOME_BLOCKS, READERS, ({ db, cities }) => answerOf(db, cities.only))
+
+    api.put(HOME_BLOCKS, { ...WRITERS, action: '保存首页区域' }, (call) => {
+      const { db, caller, cities } = call
+      const { family, caregiver } = recordOf(call.body.blocks)
+      saveSetting(db, compositionKey(cities.only), {
+        family: endOf(db, caller, family),
+        caregiver: endOf(db, caller, caregiver),
+      })
+      call.note(cities.only ? `${cityNameOf(db, cities.only)}首页` : '全局首页')
+      return answerOf(db, cities.only)
+    })
+
+    api.delete(`${HOME_BLOCKS}/city`, { ...WRITERS, action: '首页恢复全局默认' }, (call) => {
+      const { db, cities } = call
+      if (!cities.only) throw new Refusal(400, 'NO_CITY', '当前已是全局默认配置')
+      const own = db(settings).find({ key: compositionKey(cities.only) })
+      if (own) db(settings).remove(own.id)
+      touchHome(db)
+      call.note(`${cityNameOf(db, cities.only)}首页`)
+      return answerOf(db, cities.only)
+    })
+  },
+}
+
+function answerOf(db: Db, cityId?: number) {
+  const { setting, source } = compositionOf(db, cityId)
+  return { blocks: setting?.value ?? {}, source }
+}
+
+const malformed = () => badField('首页配置格式不正确，请刷新后重试')
+
+function recordOf(sent: unknown) {
+  if (typeof sent !== 'object' || sent === null || Array.isArray(sent)) throw malformed()
+  return sent as Fields
+}
+
+function endOf(db: Db, caller: Caller, sent: unknown) {
+  const { blockOrder, blocks, blocksV2 } = recordOf(sent)
+  const isOrder = Array.isArray(blockOrder) && blockOrder.every((key) => typeof key === 'string')
+  if (!isOrder) throw malformed()
+  const entries = Object.entries(recordOf(blocks))
+  return {
+    blockOrder: [...new Set(blockOrder)],
+    blocks: Object.fromEntries(entries.map(([key, block]) => [key, blockOf(db, caller, block)])),
+    blocksV2,
+  }
+}
+
+/** A block is kept as it comes, but for its pictures: guests must be able to load them. */
+function blockOf(db: Db, caller: Caller, sent: unknown) {
+  const block = recordOf(sent)
+  if (typeof block.type !== 'string' || typeof (block.title ?? '') !== 'string') throw malformed()
+  if (!Array.isArray(block.slides)) return block
+  const slides = block.slides
+    .map(recordOf)
+    .map((slide) => ({ ...slide, image: shownPicture(db, caller, slide.image) }))
+  return { ...block, slides }
+}

@@ -1,0 +1,74 @@
+import type { ActivitySessionStat } from '@/console/marketing/activities/activity-requests'
+import { own } from '../../core/answer'
+import { MINUTE, timeAt } from '../../core/clock'
+import { pick } from '../../core/pick'
+import type { Area } from '../../core/platform'
+import { cityNameOf } from '../../location/cities'
+import { activitySessions, sessionAt } from '../activities'
+import { quickEntries } from '../home-content'
+import { catalogItems } from '../items'
+import { touchHome } from '../site-config'
+import { badField } from './sent-values'
+
+const CATALOG = '/api/v1/admin/catalog'
+
+const READERS = { codes: ['content.publish'] } as const
+const WRITERS = { ...READERS, unlessWithdrawn: ['activity.publish'] } as const
+
+const ENTRIES = [
+  { key: 'community-activity', name: '社区活动快捷预约' },
+  { key: 'festival-care', name: '节日关怀快捷预约' },
+]
+
+/** The switches of the home's two activity entries, and how the sessions fill. */
+export const deskQuickEntries: Area = {
+  name: 'desk-quick-entries',
+  routes(api) {
+    api.get(`${CATALOG}/quick-entries`, READERS, ({ db, cities }) =>
+      db(quickEntries)
+        .list(({ city_id }) => city_id === 0 || cities.reaches(city_id))
+        .map((setting) => pick(setting, ['entry_key', 'city_id', 'enabled'])),
+    )
+
+    api.put(`${CATALOG}/quick-entries/:key`, { ...WRITERS, action: '首页快捷入口' }, (call) => {
+      const { db, params, cities } = call
+      const named = ENTRIES.find(({ key }) => key === params.key)
+      const entry = own(named, () => true)
+      const { enabled } = call.body
+      if (typeof enabled !== 'boolean') throw badField('开关状态不正确')
+      const where = { entry_key: entry.key, city_id: cities.only ?? 0 }
+      const old = db(quickEntries).find(where)
+      if (old) db(quickEntries).update(old.id, { enabled })
+      else db(quickEntries).insert({ ...where, enabled })
+      touchHome(db)
+      call.note(`${entry.name} ${enabled ? '显示' : '隐藏'}`)
+      return { ok: true }
+    })
+
+    // What is still to come stands first, the nearest on top; then what is over, the latest on top.
+    api.get(`${CATALOG}/activity-stats`, READERS, ({ db, now, cities }) =>
+      db(activitySessions)
+        .list(({ cityId }) => cities.has(cityId))
+        .flatMap((session) => {
+          const item = db(catalogItems).get(session.itemId)
+          if (!item || item.is_deleted || !item.city_ids.includes(session.cityId)) return []
+          const start = timeAt(session.session_date, session.session_time)
+          return { session, item, start, isOver: start + item.duration_min * MINUTE <= now }
+        })
+        .sort((a, b) => +a.isOver - +b.isOver || (a.isOver ? b.start - a.start : a.start - b.start))
+        .map(({ session, item, isOver }): ActivitySessionStat => {
+          const { status, booked_slots, remaining_slots } = sessionAt(db, session, now)
+          const running = status === 'open' && remaining_slots <= 0 ? 'full' : status
+          return {
+            ...pick(session, ['id', 'title', 'session_date', 'session_time', 'location']),
+            item_name: item.name,
+            city_id: session.cityId,
+            city_name: cityNameOf(db, session.cityId) ?? '',
+            booked_slots,
+            total_slots: session.total_slots,
+            status: isOver || session.status === 'closed' ? 'closed' : running,
+          }
+        }),
+    )
+  },
+}

@@ -1,0 +1,93 @@
+import type { CouponRow } from '@/console/marketing/coupons/coupon-requests'
+import { badField, choiceOf, given, numberOf } from '../catalog/desk/sent-values'
+import { own, Refusal } from '../core/answer'
+import { type Fields, limitedText } from '../core/body'
+import { pick } from '../core/pick'
+import type { Area } from '../core/platform'
+import type { Cities } from '../core/scope'
+import { couponTemplates, familyCoupons, type TemplateRecord } from './coupons'
+
+const TEMPLATES = '/api/v1/admin/coupon-templates'
+
+const ISSUERS = { codes: ['coupon.issue'], unlessWithdrawn: ['coupon.publish'] } as const
+
+/** All templates are national; a city changes only those that it made. */
+export const couponDesk: Area = {
+  name: 'coupon-desk',
+  routes(api) {
+    api.get(TEMPLATES, { codes: ['coupon.view', 'coupon.issue'] }, ({ db, cities }): CouponRow[] =>
+      db(couponTemplates)
+        .list()
+        .reverse()
+        .map((template) => ({
+          ...pick(template, ['id', 'title', 'amount', 'minAmount', 'scope', 'status']),
+          ...pick(template, ['totalQty', 'perUserLimit', 'validDays', 'expireAt']),
+          receivedQty: db(familyCoupons).count({ templateId: template.id }),
+          usedQty: db(familyCoupons).count({ templateId: template.id, status: 'used' }),
+          editable: mayChange(cities, template),
+        })),
+    )
+
+    api.post(TEMPLATES, { ...ISSUERS, action: '新建优惠券' }, ({ db, body, cities, note }) => {
+      const { id, title } = db(couponTemplates).insert({
+        ...{ minAmount: 0, scope: 'all', totalQty: 0, perUserLimit: 1, validDays: null },
+        ...changesOf(body),
+        title: titleOf(body.title),
+        amount: amountOf(body.amount),
+        status: 'active',
+        city_id: cities.only,
+      })
+      note(title)
+      return { id }
+    })
+
+    api.put(`${TEMPLATES}/:id`, { ...ISSUERS, action: '修改优惠券' }, (call) => {
+      const { db, body, params } = call
+      const template = own(db(couponTemplates).get(Number(params.id)), () => true)
+      if (!mayChange(call.cities, template)) {
+        throw new Refusal(403, 'FORBIDDEN', '只能修改本城创建的优惠券')
+      }
+      const changes = changesOf(body)
+      const { id, title } = db(couponTemplates).update(template.id, changes)
+      call.note(
+        changes.status ? `${title} ${changes.status === 'active' ? '启用' : '停用'}` : title,
+      )
+      return { id }
+    })
+  },
+}
+
+const mayChange = ({ only }: Cities, { city_id }: TemplateRecord) =>
+  only === undefined || only === city_id
+
+function titleOf(sent: unknown) {
+  const title = limitedText(sent, 50, '券名称')
+  if (!title) throw badField('券名称不能为空')
+  return title
+}
+
+const inWholeCents = (yuan: number) => Math.round(yuan * 100) / 100
+
+const amountOf = (sent: unknown) =>
+  inWholeCents(numberOf(sent, '面额需在 0.01 至 1000000 元之间', { least: 0.01 }))
+
+const DAYS = { most: 36_500, whole: true }
+const COUNT = { most: 100_000_000, whole: true }
+
+const changesOf = (body: Fields) =>
+  given<TemplateRecord>(body, {
+    title: ['title', titleOf],
+    amount: ['amount', amountOf],
+    minAmount: ['minAmount', (sent) => inWholeCents(numberOf(sent, '门槛金额非法'))],
+    scope: ['scope', choiceOf(['all', 'service', 'package', 'mall', 'activity'], '适用范围')],
+    totalQty: ['totalQty', (sent) => numberOf(sent, '发行总量非法', COUNT)],
+    perUserLimit: [
+      'perUserLimit',
+      (sent) => numberOf(sent, '每人限领至少为 1', { ...COUNT, least: 1 }),
+    ],
+    validDays: [
+      'validDays',
+      (sent) => (sent === null ? null : numberOf(sent, '有效天数非法', DAYS)),
+    ],
+    status: ['status', choiceOf(['active', 'disabled'], '状态')],
+  })

@@ -1,0 +1,38 @@
+import { queryOptions } from '@tanstack/react-query'
+import { path, readList, write } from '@/core/api/request'
+
+export interface QuickEntrySetting {
+  entry_key: string
+  /** 0 for headquarters' default. */
+  city_id: number
+  enabled: boolean
+}
+
+export interface ActivitySessionStat {
+  id: number
+  item_name: string
+  title: string
+  city_id: number
+  city_name: string
+  session_date: string
+  session_time: string
+  location: string
+  booked_slots: number
+  total_slots: number
+  /** "open", "full" or "ongoing"; anything else has ended. */
+  status: string
+}
+
+export const quickEntrySettings = queryOptions({
+  queryKey: ['console', 'quick-entries'],
+  queryFn: () => readList<QuickEntrySetting>('/api/v1/admin/catalog/quick-entries'),
+})
+
+export const activityStats = queryOptions({
+  queryKey: ['console', 'activity-stats'],
+  queryFn: () => readList<ActivitySessionStat>('/api/v1/admin/catalog/activity-stats'),
+})
+
+/** It holds at the caller's own level: the backend knows which that is. */
+export const toggleQuickEntry = (key: string, enabled: boolean) =>
+  write(path`/api/v1/admin/catalog/quick-entries/${key}`, { method: 'PUT', body: { enabled } })

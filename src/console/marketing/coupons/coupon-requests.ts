@@ -1,0 +1,34 @@
+import { queryOptions } from '@tanstack/react-query'
+import { path, readList, write } from '@/core/api/request'
+import type { CouponTemplate } from '@/domain/orders/coupon'
+
+/** A template as the console lists it. */
+export interface CouponRow extends CouponTemplate {
+  scope?: string
+  /** Anything but "active" is disabled. */
+  status: string
+  usedQty: number
+  /** False for a city on a template that it did not make. */
+  editable?: boolean
+}
+
+export type CouponBody = Pick<
+  CouponRow,
+  'title' | 'amount' | 'minAmount' | 'scope' | 'totalQty' | 'perUserLimit' | 'validDays'
+>
+
+const TEMPLATES = '/api/v1/admin/coupon-templates'
+
+export const couponTemplates = queryOptions({
+  queryKey: ['console', 'coupon-templates'],
+  queryFn: () => readList<CouponRow>(TEMPLATES),
+})
+
+const change = (id: number, body: object) =>
+  write(path`/api/v1/admin/coupon-templates/${id}`, { method: 'PUT', body })
+
+export const saveCoupon = (id: number | undefined, body: CouponBody) =>
+  id === undefined ? write(TEMPLATES, { body }) : change(id, body)
+
+export const toggleStatus = ({ id, status }: CouponRow) =>
+  change(id, { status: status === 'active' ? 'disabled' : 'active' })
