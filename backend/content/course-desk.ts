@@ -7,8 +7,8 @@ import type { Db } from '../core/store'
 import { fileAddress } from '../files/stored-files'
 import { CONTENT_VIEWERS, contentScope, PUBLISHERS } from './content-scope'
 import { courseOf } from './course-input'
+import { courseCounters } from './course-reactions'
 import { type CourseRecord, videoCourses } from './course-record'
-import { countOf } from './interactions'
 
 const COURSES = '/api/v1/admin/videos'
 
@@ -35,15 +35,11 @@ const EDITED = [
 const isPublished = ({ status }: Pick<CourseRecord, 'status'>) => status === 'published'
 
 function rowOf(db: Db, course: CourseRecord, source: string): VideoCourseRow {
-  const content = { content_type: 'video', content_id: course.id } as const
   return {
     ...pick(course, LISTED),
     source,
     video_count: course.items.filter(({ kind }) => kind === 'video').length,
-    read_count: countOf(db, content, 'read'),
-    like_count: countOf(db, content, 'like'),
-    fav_count: countOf(db, content, 'favorite'),
-    share_count: countOf(db, content, 'share'),
+    ...courseCounters(db, course.id),
   }
 }
 

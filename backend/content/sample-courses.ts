@@ -79,8 +79,8 @@ export const sampleCourses = [
       film('course-turning', '翻身三步', 12, 23_435),
       { ...film('course-turning-clip', '每天的检查', 8, 19_277), is_paid_only: true },
       {
-        ...{ kind: 'image', title: '床边用品摆放', file_key: '/sample/article-discharge.webp' },
-        ...{ mime_type: 'image/webp', duration_sec: 0, size_bytes: 6402, is_paid_only: false },
+        ...{ kind: 'image', title: '翻身时站在哪里', file_key: '/sample/article-bed.webp' },
+        ...{ mime_type: 'image/webp', duration_sec: 0, size_bytes: 5486, is_paid_only: false },
       },
       {
         ...{ kind: 'file', title: '居家照护每日记录表.pdf', file_key: '/sample/course-notes.pdf' },

@@ -5,6 +5,7 @@ import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { SmartImage } from '@/core/ui/smart-image'
 import { ErrorLine } from '@/core/ui/state-views'
+import { Tag } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import { type VideoPlayerHandle, VideoPlayerView } from '../../player/video-player-view'
 import type { CourseMedia, ShownCourse } from '../course-requests'
@@ -88,13 +89,11 @@ function Playing({ course, video, isFull, player, unlock, address, onRetry }: Pl
           }}
         />
       </View>
-      {video.is_trial && !isFull && !unlock.isPaywallOpen ? (
-        <Text
-          className="absolute top-2 right-2 rounded-md bg-black/70 px-2 py-0.5 text-caption text-white"
-          style={{ pointerEvents: 'none' }}
-        >
-          试看{trialLength(course)}，解锁看全片
-        </Text>
+      {/* Below the picture: on it, it would hide the controls or the subtitles. */}
+      {video.is_trial && !isFull ? (
+        <View className="flex-row">
+          <Tag text={`试看${trialLength(course)}，解锁看全片`} tone="warning" />
+        </View>
       ) : null}
       {hasFailed ? <ErrorLine text="视频加载失败" onRetry={onRetry} /> : null}
     </View>
