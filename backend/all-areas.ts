@@ -1,4 +1,5 @@
 // One line for each folder. Its `areas.ts` exports its areas and its levers, and nothing else.
+export * from './academy/areas'
 export * from './accounts/areas'
 export * from './auth/areas'
 export * from './care-plans/areas'

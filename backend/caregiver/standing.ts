@@ -84,9 +84,6 @@ export const standing: Area = {
       changeRecord(db, caller.id, { isOnline: online })
       return { ok: true, online }
     })
-
-    // No academy has set an exam yet.
-    api.get('/api/v1/caregiver/exams', 'public', () => ({ exams: [] }))
   },
   seedsAfter: ['login'],
   seed(db) {

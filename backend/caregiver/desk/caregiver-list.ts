@@ -47,12 +47,6 @@ export const caregiverList: Area = {
       return { ...caregiverRow(call, account), ...papersOf(call, account.id) }
     })
 
-    // No academy has set an exam yet.
-    api.get('/api/v1/admin/caregivers/:id/exams', READERS, (call) => {
-      ownCaregiver(call, call.params.id)
-      return []
-    })
-
     api.post(
       '/api/v1/admin/caregivers/:id/reveal-id-card',
       { ...REVIEWERS, action: '查看身份证号明文' },

@@ -37,14 +37,15 @@ export async function readOptional<Answer extends object>(
 }
 
 type ListOptions = Options<never> & {
-  /** The field of the answer that holds the list, if the answer is not the list itself. */
-  at?: string
+  /** The field of the answer that holds the list, if the answer is not the list itself; or those that may. */
+  at?: string | string[]
 }
 
 /** Reads a list. The backend writes an empty one as null too, or leaves its field out. */
 export async function readList<Item>(address: string, { at, ...options }: ListOptions = {}) {
   const answer = await ask(address, options)
-  const list = (at && isRecord(answer) ? answer[at] : answer) ?? []
+  const held = at && isRecord(answer) ? [at].flat().map((name) => answer[name]) : [answer]
+  const list = held.find((one) => one !== undefined && one !== null) ?? []
   if (!Array.isArray(list)) throw new NoAnswer()
   return list as Item[]
 }

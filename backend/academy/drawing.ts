@@ -1,0 +1,73 @@
+import { randomInt } from 'node:crypto'
+import type { ExamResult, StudyQuestion } from '@/academy/study-types'
+import { Refusal } from '../core/answer'
+import { pick } from '../core/pick'
+import type { Db } from '../core/store'
+import {
+  type Draw,
+  type DrawnQuestion,
+  type PaperRecord,
+  type QuestionRecord,
+  questions,
+} from './records'
+
+function shuffled<Item>(items: readonly Item[]) {
+  const rest = [...items]
+  return items.map(() => rest.splice(randomInt(rest.length), 1)[0]!)
+}
+
+export const sourceOf = (db: Db, { category_id, difficulty }: Draw) =>
+  db(questions).list({ category_id }, (one) => !difficulty || one.difficulty === difficulty)
+
+export function refuseTooLarge(db: Db, draw: Draw) {
+  const held = sourceOf(db, draw).length
+  if (draw.count <= held) return
+  const message = `该分类下符合条件的题目只有 ${held} 道，不足以抽取 ${draw.count} 道`
+  throw new Refusal(400, 'DRAW_TOO_LARGE', message)
+}
+
+/** The required questions are taken first. They come in the bank's order. */
+export const drawQuestions = (db: Db, draw: Draw) =>
+  shuffled(sourceOf(db, draw))
+    .sort((a, b) => Number(b.is_required) - Number(a.is_required))
+    .slice(0, draw.count)
+    .sort((a, b) => a.id - b.id)
+
+export const questionsOf = (db: Db, { draw, questionIds }: PaperRecord) =>
+  draw ? drawQuestions(db, draw) : questionIds.flatMap((id) => db(questions).get(id) ?? [])
+
+/** What is remembered of a draw, and scored against. */
+export function dealt(
+  drawn: QuestionRecord[],
+  { shuffle_questions = true, shuffle_options = true } = {},
+): DrawnQuestion[] {
+  return (shuffle_questions ? shuffled(drawn) : drawn).map((question) => ({
+    question_id: question.id,
+    ...pick(question, ['type', 'content', 'answers', 'explanation']),
+    options: shuffle_options ? shuffled(question.options) : question.options,
+  }))
+}
+
+/** What the caregiver gets of it. */
+export const delivered = (drawn: DrawnQuestion[]): StudyQuestion[] =>
+  drawn.map((question) => pick(question, ['question_id', 'type', 'content', 'options']))
+
+/** Equal weights out of 100; a multiple choice counts only when it is exact. */
+export function scored(drawn: DrawnQuestion[], answers: unknown, passScore: number): ExamResult {
+  const details = drawn.map((question) => {
+    const sent = (answers as Record<number, unknown> | null | undefined)?.[question.question_id]
+    const chosen = question.options.filter((one) => Array.isArray(sent) && sent.includes(one))
+    return {
+      ...pick(question, ['question_id', 'content', 'options', 'explanation']),
+      correct:
+        chosen.length === question.answers.length &&
+        chosen.every((one) => question.answers.includes(one)),
+      correct_answers: question.answers,
+      submitted_answers: chosen,
+    }
+  })
+  const correct_count = details.filter(({ correct }) => correct).length
+  const total = details.length
+  const score = total && Math.round((100 * correct_count) / total)
+  return { score, passed: score >= passScore, pass_score: passScore, correct_count, total, details }
+}

@@ -1,0 +1,114 @@
+import type { StudyTaskRecord } from '@/academy/console/academy-types'
+import { scoreOf } from '../caregiver/behavior-score'
+import { workerOf } from '../caregiver/care-workers'
+import { nameOf } from '../caregiver/desk/caregiver-rows'
+import { cityIdOf } from '../caregiver/standing'
+import { own, Refusal } from '../core/answer'
+import { type Account, accounts } from '../core/auth'
+import { maskedPhone } from '../core/masks'
+import type { Cities } from '../core/scope'
+import type { Db } from '../core/store'
+import { cityNameOf } from '../location/cities'
+import { progressOf, settled } from './progress'
+import { type ProgressRecord, progressRecords, studyTasks, type TaskRecord } from './records'
+
+export type Scope = Pick<
+  TaskRecord,
+  'city_id' | 'assign_scope' | 'assign_city_ids' | 'assign_levels' | 'assign_tags'
+>
+
+type AtDesk = { db: Db; now: number; cities: Cities }
+type InApp = { db: Db; now: number; caller: Account }
+
+const admits = <Value>(filter: Value[], values: (Value | undefined)[]) =>
+  filter.length === 0 || filter.some((one) => values.includes(one))
+
+export function isInScope(db: Db, scope: Scope, { id, profile, deletedAt }: Account) {
+  if (deletedAt || profile.status !== 'approved') return false
+  const cityId = cityIdOf(db, id)
+  if (scope.city_id !== undefined && scope.city_id !== cityId) return false
+  return (
+    scope.assign_scope === 'all' ||
+    (admits(scope.assign_city_ids, [cityId]) &&
+      admits(scope.assign_levels, [scoreOf(db, id).current_level]) &&
+      admits(scope.assign_tags, workerOf(db, id)?.tags ?? []))
+  )
+}
+
+export const caregiversIn = (db: Db, scope: Scope) =>
+  db(accounts).list({ role: 'caregiver' }, (account) => isInScope(db, scope, account))
+
+/** Records are made when somebody looks: so who comes into a task's scope later gets one too. */
+const enrol = (db: Db, taskId: number, accountId: number) =>
+  db(progressRecords).insert({ taskId, accountId, chapters: {}, attempts: 0 })
+
+/** All records of a task, whatever their cities. */
+export function recordsOf(db: Db, task: TaskRecord, now: number) {
+  const records = db(progressRecords).list({ taskId: task.id })
+  const known = new Set(records.map(({ accountId }) => accountId))
+  for (const { id } of caregiversIn(db, task)) {
+    if (!known.has(id)) records.push(enrol(db, task.id, id))
+  }
+  return records.map((record) => settled(db, task, record, now))
+}
+
+/** The records of a task that a console may see and act on. */
+export const membersOf = ({ db, now, cities }: AtDesk, task: TaskRecord) =>
+  recordsOf(db, task, now).filter(
+    ({ accountId }) =>
+      cities.has(cityIdOf(db, accountId)) && !db(accounts).get(accountId)?.deletedAt,
+  )
+
+export function memberRow(db: Db, task: TaskRecord, record: ProgressRecord): StudyTaskRecord {
+  const account = db(accounts).get(record.accountId)
+  return {
+    id: record.id,
+    caregiver_name: account && nameOf(account),
+    caregiver_phone: maskedPhone(account?.phone),
+    city_name: cityNameOf(db, cityIdOf(db, record.accountId)),
+    current_level: scoreOf(db, record.accountId).current_level,
+    status: progressOf(db, task, record).status,
+  }
+}
+
+/** A city's own tasks concern it, and those of headquarters that do not leave it out. */
+const concerns = (task: TaskRecord, holds: Cities['has']) =>
+  task.city_id !== undefined
+    ? holds(task.city_id)
+    : task.assign_scope === 'all' ||
+      task.assign_city_ids.length === 0 ||
+      task.assign_city_ids.some(holds)
+
+/** The newest first. */
+export const tasksAtDesk = ({ db, cities }: AtDesk) =>
+  db(studyTasks).page({ fits: (task) => concerns(task, cities.has) }).list
+
+/** The task that a console names. Another city's is as good as none: 404. */
+export const taskAtDesk = ({ db, cities }: AtDesk, id: unknown) =>
+  own(db(studyTasks).get(Number(id)), (task) => concerns(task, cities.reaches))
+
+/** The tasks that show in her app, the newest first, each with her record. */
+export function herTasks({ db, now, caller }: InApp) {
+  const records = db(progressRecords).list({ accountId: caller.id })
+  return db(studyTasks)
+    .page({ fits: ({ is_active, startAt }) => is_active && now >= (startAt ?? 0) })
+    .list.flatMap((task) => {
+      const record =
+        records.find(({ taskId }) => taskId === task.id) ??
+        (isInScope(db, task, caller) ? enrol(db, task.id, caller.id) : undefined)
+      return record ? { task, record: settled(db, task, record, now) } : []
+    })
+}
+
+/** One of them, or 404. */
+export const herTask = (call: InApp, id: unknown) =>
+  own(
+    herTasks(call).find(({ task }) => task.id === Number(id)),
+    () => true,
+  )
+
+export const isExpired = ({ endAt }: TaskRecord, now: number) => endAt !== null && now > endAt
+
+export function refuseExpired(task: TaskRecord, now: number) {
+  if (isExpired(task, now)) throw new Refusal(409, 'TASK_EXPIRED', '任务已截止，请联系管理员')
+}

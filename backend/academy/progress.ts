@@ -1,0 +1,87 @@
+import { localDate, MINUTE } from '../core/clock'
+import type { Db } from '../core/store'
+import { shownChaptersOf, studyCourses } from './course-records'
+import { scored } from './drawing'
+import {
+  type ProgressRecord,
+  papers,
+  progressRecords,
+  studyPoints,
+  type TaskRecord,
+  trainingCertificates,
+} from './records'
+
+const POINTS_FOR_A_PASS = 20
+/** For a hand-in that a bad line has held up. */
+const GRACE = 5 * MINUTE
+
+/** The paper of a paper task, or the final exam of a course. */
+export function paperOf(db: Db, { paper_id, course_id }: TaskRecord) {
+  return db(papers).get(paper_id ?? db(studyCourses).get(course_id ?? 0)?.paper_id ?? 0)
+}
+
+/** What a task binds, as its answers name it. */
+export const targetOf = (db: Db, { course_id, paper_id }: TaskRecord) => ({
+  target_type: course_id ? ('course' as const) : ('paper' as const),
+  course_title: db(studyCourses).get(course_id ?? 0)?.title,
+  paper_title: db(papers).get(paper_id ?? 0)?.title,
+})
+
+/** How far she is. `finished` is what reminders and freezes go by: all studied, and passed. */
+export function progressOf(db: Db, task: TaskRecord, record: ProgressRecord) {
+  const chapters = task.course_id ? shownChaptersOf(db, task.course_id) : []
+  const total = chapters.length
+  const done = chapters.filter(({ id }) => record.chapters[id]).length
+  const passed = record.result?.passed === true
+  const finished = paperOf(db, task) ? passed : total > 0 && done === total
+  const isCompleted = task.course_id ? finished : record.attempts > 0
+  const hasBegun = record.startedAt !== undefined || done > 0
+  return {
+    progress: { done, total, percent: total && Math.round((100 * done) / total) },
+    status: isCompleted ? 'completed' : hasBegun ? 'in_progress' : 'pending',
+    score: record.result?.score ?? null,
+    passed,
+    finished,
+  }
+}
+
+/** One for each caregiver and task. Tells whether it is new. */
+export function certify(db: Db, task: TaskRecord, record: ProgressRecord, now: number) {
+  const hers = { accountId: record.accountId, taskId: task.id }
+  if (db(trainingCertificates).find(hers)) return false
+  db(trainingCertificates).insert({
+    ...hers,
+    task_title: task.title,
+    cert_no: `PX${localDate(now).replaceAll('-', '')}${String(record.id).padStart(6, '0')}`,
+    score: record.result?.score ?? 0,
+    issuedAt: now,
+  })
+  return true
+}
+
+/** Scores and counts her open attempt. */
+export function handIn(
+  db: Db,
+  task: TaskRecord,
+  record: ProgressRecord,
+  answers: unknown,
+  now: number,
+) {
+  const { openAttempt, accountId } = record
+  if (!openAttempt) return record
+  const result = scored(openAttempt.questions, answers, openAttempt.passScore)
+  if (result.passed) {
+    const points = (db(studyPoints).get(accountId)?.points ?? 0) + POINTS_FOR_A_PASS
+    db(studyPoints).put({ id: accountId, points })
+    result.points_awarded = true
+    result.certificate_issued = certify(db, task, { ...record, result }, now)
+  }
+  const attempts = record.attempts + 1
+  return db(progressRecords).update(record.id, { result, attempts, openAttempt: undefined })
+}
+
+/** The record as it is now: an attempt that was never handed in has failed. */
+export const settled = (db: Db, task: TaskRecord, record: ProgressRecord, now: number) =>
+  record.openAttempt && now > record.openAttempt.endsAt + GRACE
+    ? handIn(db, task, record, {}, now)
+    : record

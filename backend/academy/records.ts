@@ -1,0 +1,123 @@
+import type { AssignScope, Difficulty } from '@/academy/console/academy-types'
+import type { ExamResult, StudyQuestion } from '@/academy/study-types'
+import { collection, type Row } from '../core/store'
+
+/** Cities read the teaching content and give tasks to their own caregivers, … */
+export const TEACHERS = { codes: ['review.approve'] } as const
+/** … but only headquarters writes it. */
+export const AUTHORS = { ...TEACHERS, hqOnly: true, notForCity: true } as const
+
+export const CLASSROOMS: Record<string, string> = {
+  nursing_aide: '养老护理员教室',
+  nurse: '护士执业教室',
+  therapist: '康复治疗师教室',
+}
+
+export const DIFFICULTIES = { easy: '简单', medium: '中等', hard: '困难' } as const
+
+export interface CategoryRecord extends Row {
+  name: string
+  parent_id: number | null
+}
+
+export const categories = collection<CategoryRecord>('academy_categories', ['parent_id'])
+
+export interface QuestionRecord extends Row {
+  category_id: number | null
+  qualification_type: string
+  type: 'single' | 'multiple'
+  content: string
+  options: string[]
+  answers: string[]
+  explanation: string
+  is_required: boolean
+  difficulty: Difficulty
+  knowledge_tags: string[]
+}
+
+export const questions = collection<QuestionRecord>('academy_questions', ['category_id'])
+
+/** So many questions of a leaf, by chance: of a random paper, or of a chapter's quiz. */
+export interface Draw {
+  category_id: number
+  count: number
+  /** Without one, any. */
+  difficulty: Difficulty | null
+}
+
+export interface PaperRecord extends Row {
+  title: string
+  description: string
+  category_id: number | null
+  pass_score: number
+  time_limit_min: number
+  retry_times: number
+  shuffle_questions: boolean
+  shuffle_options: boolean
+  is_active: boolean
+  /** A fixed paper has these, in its order; a random one has `draw`. */
+  questionIds: number[]
+  draw?: Draw
+}
+
+export const papers = collection<PaperRecord>('academy_papers')
+
+export interface TaskRecord extends Row, Required<AssignScope> {
+  /** The city whose task it is. Those of headquarters have none. */
+  city_id?: number
+  title: string
+  /** One of the two. */
+  course_id: number | null
+  paper_id: number | null
+  startAt: number | null
+  endAt: number | null
+  /** Only handed back: `is_active` alone decides. */
+  status: string
+  is_active: boolean
+}
+
+export const studyTasks = collection<TaskRecord>('academy_tasks')
+
+/** A question as it was delivered: a later change of the bank does not reach it. */
+export interface DrawnQuestion extends StudyQuestion {
+  answers: string[]
+  explanation: string
+}
+
+/** How far one caregiver is with one task. `progress.ts` tells what follows from it. */
+export interface ProgressRecord extends Row {
+  taskId: number
+  accountId: number
+  startedAt?: number
+  /** The completed chapters by their ids, a quiz with its latest score. */
+  chapters: Record<number, { quizScore?: number }>
+  /** Those that are over. */
+  attempts: number
+  openAttempt?: { questions: DrawnQuestion[]; passScore: number; endsAt: number }
+  /** Of the latest attempt that is over. */
+  result?: ExamResult
+  /** She takes no orders because of this task. */
+  frozen?: boolean
+}
+
+export const progressRecords = collection<ProgressRecord>('academy_progress', [
+  'taskId',
+  'accountId',
+])
+
+/** It outlives its task. */
+export interface TrainingCertificate extends Row {
+  accountId: number
+  taskId: number
+  task_title: string
+  cert_no: string
+  score: number
+  issuedAt: number
+}
+
+export const trainingCertificates = collection<TrainingCertificate>('academy_certificates', [
+  'accountId',
+])
+
+/** Under her account's id. */
+export const studyPoints = collection<Row & { points: number }>('academy_points')

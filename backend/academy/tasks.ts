@@ -1,0 +1,168 @@
+import type { StudyAssignOptions, StudyTask } from '@/academy/console/academy-types'
+import { workerOf } from '../caregiver/care-workers'
+import { cityIdOf } from '../caregiver/standing'
+import { Refusal } from '../core/answer'
+import { accounts } from '../core/auth'
+import { type Fields, limitedText, trimmedText } from '../core/body'
+import { isMoment, localTime, timeAt } from '../core/clock'
+import { pick } from '../core/pick'
+import type { Area } from '../core/platform'
+import type { Cities } from '../core/scope'
+import type { Db } from '../core/store'
+import { openedCities } from '../location/cities'
+import { studyCourses } from './course-records'
+import {
+  caregiversIn,
+  isInScope,
+  memberRow,
+  membersOf,
+  type Scope,
+  taskAtDesk,
+  tasksAtDesk,
+} from './members'
+import { progressOf, targetOf } from './progress'
+import { badField, textsIn } from './questions'
+import { papers, progressRecords, studyTasks, type TaskRecord, TEACHERS } from './records'
+
+const PATH = '/api/v1/admin/study-tasks'
+const LEVELS = ['S', 'A', 'B', 'C', 'D']
+
+type AtDesk = { db: Db; now: number; cities: Cities }
+
+const scopeIn = (body: Fields, city_id: number | undefined): Scope => ({
+  city_id,
+  assign_scope: body.assign_scope === 'all' ? 'all' : 'filtered',
+  assign_city_ids: Array.isArray(body.assign_city_ids) ? body.assign_city_ids.map(Number) : [],
+  assign_levels: textsIn(body.assign_levels),
+  assign_tags: textsIn(body.assign_tags),
+})
+
+/** "YYYY-MM-DD HH:mm" in China, or a time as this backend gave it. */
+function timeIn(sent: unknown, label: string) {
+  const text = trimmedText(sent)
+  if (!text) return null
+  const [, date = '', time = ''] = /^(.{10})[ T](.{5})(:\d\d\+08:00)?$/.exec(text) ?? []
+  if (!isMoment(date, time)) throw badField(`${label}格式不正确`)
+  return timeAt(date, time)
+}
+
+/** What a task has bound already may stay, also when it is no longer on offer. */
+function targetIn(db: Db, body: Fields, before?: TaskRecord) {
+  if (body.target_type === 'course') {
+    const course = db(studyCourses).get(Number(body.course_id))
+    if (!course || (course.status !== 'published' && course.id !== before?.course_id)) {
+      throw badField('所选课程不存在或未发布')
+    }
+    return { course_id: course.id, paper_id: null }
+  }
+  const paper = db(papers).get(Number(body.paper_id))
+  if (!paper || (!paper.is_active && paper.id !== before?.paper_id)) {
+    throw badField('所选试卷不存在或已停用')
+  }
+  return { course_id: null, paper_id: paper.id }
+}
+
+function taskIn({ db, cities }: AtDesk, body: Fields, before?: TaskRecord) {
+  const title = limitedText(body.title, 60, '任务名称')
+  if (!title) throw badField('任务名称不能为空')
+  const startAt = timeIn(body.start_at, '开始时间')
+  const endAt = timeIn(body.end_at, '截止时间')
+  if (startAt && endAt && endAt < startAt) throw badField('截止时间不能早于开始时间')
+  return {
+    title,
+    ...targetIn(db, body, before),
+    ...scopeIn(body, before ? before.city_id : cities.only),
+    startAt,
+    endAt,
+    status: body.status === 'draft' ? 'draft' : 'published',
+    is_active: body.is_active === true,
+  }
+}
+
+const countIn = ({ db, cities }: AtDesk, scope: Scope) =>
+  caregiversIn(db, scope).filter(({ id }) => cities.has(cityIdOf(db, id))).length
+
+function taskRow(call: AtDesk, task: TaskRecord): StudyTask {
+  const members = membersOf(call, task)
+  const completed = members.filter((one) => progressOf(call.db, task, one).status === 'completed')
+  return {
+    ...pick(task, ['id', 'title', 'course_id', 'paper_id', 'status', 'is_active']),
+    ...pick(task, ['assign_scope', 'assign_city_ids', 'assign_levels', 'assign_tags']),
+    ...targetOf(call.db, task),
+    start_at: task.startAt ? localTime(task.startAt) : null,
+    end_at: task.endAt ? localTime(task.endAt) : null,
+    target_count: countIn(call, task),
+    total_records: members.length,
+    completed_count: completed.length,
+  }
+}
+
+/** A city follows up the tasks of headquarters, but does not change them. */
+function taskToChange(call: AtDesk, id: unknown) {
+  const task = taskAtDesk(call, id)
+  if (call.cities.reaches(task.city_id)) return task
+  throw new Refusal(403, 'FORBIDDEN', '总部下发的任务仅总部可修改')
+}
+
+export const studyTaskDesk: Area = {
+  name: 'academy-tasks',
+  routes(api) {
+    api.get(PATH, TEACHERS, (call) => ({
+      list: tasksAtDesk(call).map((task) => taskRow(call, task)),
+    }))
+
+    api.get(
+      `${PATH}/assign-options`,
+      { ...TEACHERS, unscoped: true },
+      ({ db, cities }): StudyAssignOptions => {
+        const everybody = caregiversIn(db, scopeIn({}, cities.only))
+        return {
+          cities: db(openedCities)
+            .list(({ id }) => cities.reaches(id))
+            .map((city) => pick(city, ['id', 'name'])),
+          levels: LEVELS,
+          tags: [...new Set(everybody.flatMap(({ id }) => workerOf(db, id)?.tags ?? []))],
+        }
+      },
+    )
+
+    api.post(`${PATH}/preview`, { ...TEACHERS, onlyReads: true }, ({ db, cities, body }) => ({
+      count: caregiversIn(db, scopeIn(body, cities.only)).length,
+    }))
+
+    api.get(`${PATH}/:id/records`, TEACHERS, (call) => {
+      const task = taskAtDesk(call, call.params.id)
+      return { list: membersOf(call, task).map((record) => memberRow(call.db, task, record)) }
+    })
+
+    api.post(PATH, { ...TEACHERS, action: '新建学习任务' }, (call) => {
+      const { id, title } = call.db(studyTasks).insert(taskIn(call, call.body))
+      call.note(`新建学习任务「${title}」`)
+      return { id }
+    })
+
+    api.put(`${PATH}/:id`, { ...TEACHERS, action: '编辑学习任务' }, (call) => {
+      const { db } = call
+      const before = taskToChange(call, call.params.id)
+      const task = db(studyTasks).update(before.id, taskIn(call, call.body, before))
+      // Who is no longer meant loses the task, unless she has begun or is frozen because of it.
+      for (const record of db(progressRecords).list({ taskId: task.id })) {
+        const account = db(accounts).get(record.accountId)
+        const hasBegun = record.startedAt !== undefined || Object.keys(record.chapters).length > 0
+        const stays = hasBegun || record.frozen || (account && isInScope(db, task, account))
+        if (!stays) db(progressRecords).remove(record.id)
+      }
+      call.note(`编辑学习任务「${task.title}」`)
+    })
+
+    api.delete(`${PATH}/:id`, { ...TEACHERS, action: '删除学习任务' }, (call) => {
+      const { db } = call
+      const task = taskToChange(call, call.params.id)
+      for (const { id } of db(progressRecords).list({ taskId: task.id })) {
+        db(progressRecords).remove(id)
+      }
+      db(studyTasks).remove(task.id)
+      call.note(`删除学习任务「${task.title}」`)
+    })
+  },
+}

@@ -1,0 +1,98 @@
+import { createHash } from 'node:crypto'
+import { Answer, Refusal } from './answer'
+import { type Reader, readForm } from './body'
+
+/** A text stays a text, also one that begins with "=": no cell becomes a formula. */
+type Cell = string | number | null | undefined
+
+interface Sheet {
+  name: string
+  /** The first row is the head. */
+  rows: Cell[][]
+}
+
+const XLSX = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'
+const UPLOAD_LIMIT = 2_000_000
+
+/** The library is large, and most runs never need it. */
+async function newWorkbook() {
+  const { default: excel } = await import('exceljs')
+  return new excel.Workbook()
+}
+
+/** A Chinese sign is as wide as two others. */
+const widthOf = (cell: Cell) => String(cell ?? '').replace(/[^ -~]/g, '  ').length
+
+export async function writeWorkbook(sheets: Sheet[]): Promise<Uint8Array<ArrayBuffer>> {
+  const workbook = await newWorkbook()
+  for (const { name, rows } of sheets) {
+    const sheet = workbook.addWorksheet(name)
+    sheet.addRows(rows)
+    sheet.getRow(1).font = { bold: true }
+    for (const [at, column] of (sheet.columns ?? []).entries()) {
+      const widest = rows.reduce((most, row) => Math.max(most, widthOf(row[at])), 8)
+      column.width = Math.min(60, widest + 2)
+    }
+  }
+  return new Uint8Array(await workbook.xlsx.writeBuffer())
+}
+
+/** A workbook as the answer of a handler. It is written after the transaction, as it is sent. */
+export class SpreadsheetAnswer extends Answer {
+  private readonly sheets: Sheet[]
+
+  constructor(...sheets: Sheet[]) {
+    super(200, undefined, {
+      'cache-control': 'no-store',
+      'content-type': XLSX,
+      'content-disposition': 'attachment',
+    })
+    this.sheets = sheets
+  }
+
+  override toResponse() {
+    const content = new ReadableStream<Uint8Array>({
+      start: async (stream) => {
+        stream.enqueue(await writeWorkbook(this.sheets))
+        stream.close()
+      },
+    })
+    return new Response(content, { headers: this.headers })
+  }
+}
+
+/** A row that is not empty, as trimmed texts, with the number that it has on the sheet. */
+export interface SheetRow {
+  number: number
+  cells: string[]
+}
+
+/** The rows of a workbook's first sheet. */
+export async function readWorkbook(bytes: Uint8Array): Promise<SheetRow[]> {
+  const workbook = await newWorkbook()
+  try {
+    await workbook.xlsx.load(Buffer.from(bytes) as unknown as ArrayBuffer)
+  } catch {
+    throw new Refusal(400, 'BAD_SPREADSHEET', '无法读取该文件，请使用 .xlsx 格式的表格')
+  }
+  const rows: SheetRow[] = []
+  workbook.worksheets[0]?.eachRow((row, number) => {
+    const cells = Array.from({ length: row.cellCount }, (_, at) =>
+      String(row.getCell(at + 1).text ?? '').trim(),
+    )
+    if (cells.some(Boolean)) rows.push({ number, cells })
+  })
+  return rows
+}
+
+/** Reads a form whose part `file` is a workbook, before the transaction. */
+export const readSpreadsheetForm: Reader<{
+  rows: SheetRow[]
+  fields: Record<string, unknown>
+}> = async (request) => {
+  const { file, ...fields } = await readForm(request, UPLOAD_LIMIT)
+  if (!file || typeof file === 'string') throw new Refusal(400, 'NO_FILE', '请选择要导入的文件')
+  const bytes = new Uint8Array(await file.arrayBuffer())
+  const fingerprint = createHash('sha256').update(bytes).digest('hex') + JSON.stringify(fields)
+  return { body: { rows: await readWorkbook(bytes), fields }, fingerprint }
+}

@@ -1,0 +1,59 @@
+import { queryOptions } from '@tanstack/react-query'
+import { path, read, readList, readListed, write } from '@/core/api/request'
+import type {
+  Answers,
+  CaregiverExamRecord,
+  CaregiverStudyDetail,
+  CaregiverStudyTask,
+  ExamResult,
+  Leaderboard,
+  StartedExam,
+} from './study-types'
+
+export const studyCentre = queryOptions({
+  queryKey: ['study', 'centre'],
+  async queryFn() {
+    const [overview, tasks] = await Promise.all([
+      read<{ studyPoints?: number; rank?: number }>('/api/v1/caregiver/study/overview'),
+      readList<CaregiverStudyTask>('/api/v1/caregiver/study/tasks', { at: 'list' }),
+    ])
+    return { points: overview.studyPoints ?? 0, rank: overview.rank ?? 0, tasks }
+  },
+})
+
+export const studyLeaderboard = queryOptions({
+  queryKey: ['study', 'leaderboard'],
+  queryFn: () => readListed<Leaderboard>('/api/v1/caregiver/study/leaderboard'),
+})
+
+export const readStudyDetail = (taskId: number) =>
+  read<CaregiverStudyDetail>(path`/api/v1/caregiver/study/tasks/${taskId}/detail`)
+
+/** A task, with the result of its latest attempt if it has a score. */
+export const examStanding = (taskId: number) =>
+  queryOptions({
+    queryKey: ['study', 'exam', taskId],
+    // What is kept from before an exam would offer it once more.
+    gcTime: 0,
+    async queryFn() {
+      const detail = await readStudyDetail(taskId)
+      if (typeof detail.score !== 'number') return { detail }
+      const address = path`/api/v1/caregiver/study/tasks/${taskId}/result`
+      return { detail, result: await read<ExamResult>(address, { needs: 'score' }) }
+    },
+  })
+
+/** A GET, but it opens an attempt. */
+export const startExam = (taskId: number) =>
+  read<StartedExam>(path`/api/v1/caregiver/study/tasks/${taskId}/exam`, { needs: 'questions' })
+
+export const submitExam = (taskId: number, answers: Answers) =>
+  write<ExamResult>(path`/api/v1/caregiver/study/tasks/${taskId}/exam`, {
+    body: { answers },
+    needs: 'score',
+  })
+
+export const caregiverExams = queryOptions({
+  queryKey: ['caregiver-exams', 'list'],
+  queryFn: () => readList<CaregiverExamRecord>('/api/v1/caregiver/exams', { at: 'data' }),
+})
