@@ -1,6 +1,7 @@
 import { mkdtempSync, readdirSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { ReadableStream as NodeStream } from 'node:stream/web'
 import { type BackendOptions, createBackend } from '../backend'
 import { cosSignature } from './credentials'
 
@@ -145,3 +146,24 @@ test('the relay takes one file of a known type, and what could run is only ever 
   expect(headers.get('content-disposition')).toBe('attachment')
   expect(headers.get('x-content-type-options')).toBe('nosniff')
 })
+
+test('staff may relay a film that is too large for anybody else', async () => {
+  const backend = createBackend({ levers: true, dataDir: mkdtempSync(join(folder, 'films')) })
+  const megabyte = Buffer.alloc(2 ** 20)
+  function* form() {
+    yield Buffer.from('--x\r\nContent-Disposition: form-data; name="file"; filename="a.mp4"\r\n')
+    yield Buffer.from('Content-Type: video/mp4\r\n\r\n')
+    for (let sent = 0; sent < 201; sent++) yield megabyte
+    yield Buffer.from('\r\n--x--\r\n')
+  }
+  async function statusFor(login: Login | { username: string }) {
+    const authorization = `Bearer ${backend.levers.signIn(login).token}`
+    const headers = { authorization, 'content-type': 'multipart/form-data; boundary=x' }
+    const init = { method: 'POST', headers, body: NodeStream.from(form()), duplex: 'half' }
+    return (await backend.fetch(new Request('http://localhost/api/v1/upload', init as never)))
+      .status
+  }
+  expect(await statusFor({ role: 'family', phone: '13800000001' })).toBe(413)
+  expect(await statusFor({ username: 'hq' })).toBe(200)
+  backend.close()
+}, 60_000)

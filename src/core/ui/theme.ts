@@ -75,7 +75,7 @@ export const palette = {
   /** Where a picture is still to come, on a ground of any colour. */
   pictureGround: 'rgba(127, 127, 127, 0.06)',
   /** The phone that a console draws around a preview. */
-  bezel: '#1f2937',
+  bezel: '#0b0f14',
   /** Around the part of a form to which a problem has led. */
   located: '#f59e0b',
   locatedGround: 'rgba(245, 158, 11, 0.1)',

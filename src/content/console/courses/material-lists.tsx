@@ -119,7 +119,7 @@ export function MaterialOrder({ materials }: Props) {
         <View className="flex-1">
           <Title {...one} placeholder="素材标题" />
         </View>
-        <View className="w-14">{item.uploading ? <Spinner size={16} /> : <Paid {...one} />}</View>
+        <View className="w-16">{item.uploading ? <Spinner size={16} /> : <Paid {...one} />}</View>
         <Order {...one} />
       </View>
     )
