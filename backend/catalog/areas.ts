@@ -1,7 +1,7 @@
 export { activities } from './activities'
+export { deskAdSlots } from './ads/ad-desk'
 export { catalog } from './catalog'
 export { consultBusinesses } from './consult-businesses'
-export { deskAdSlots } from './desk/ad-slots'
 export { deskAddonsAndConsult } from './desk/addons-and-consult'
 export { deskAuthorisation } from './desk/authorisation'
 export { deskDeletion } from './desk/deletion'

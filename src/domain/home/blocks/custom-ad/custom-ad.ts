@@ -15,6 +15,11 @@ export interface CustomAd {
   jumpType?: 'none' | 'internal' | 'external'
   /** A path of the app, or a web address. */
   jumpTarget?: string
+
+  /** The backend hands it to the apps only while it is on, and within these times. */
+  status?: 'on' | 'off'
+  startAt?: string
+  endAt?: string
 }
 
 export interface RichBlock {

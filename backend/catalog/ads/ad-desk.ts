@@ -1,0 +1,234 @@
+import { leaveInInbox } from '../../console/inbox'
+import { own, Refusal } from '../../core/answer'
+import type { Caller } from '../../core/auth'
+import { type Fields, trimmedText } from '../../core/body'
+import type { Granted } from '../../core/guard'
+import type { Scene } from '../../core/levers'
+import { orgs } from '../../core/orgs'
+import { pick } from '../../core/pick'
+import type { Area } from '../../core/platform'
+import type { Db } from '../../core/store'
+import { cityNameOf } from '../../location/cities'
+import { badField, choiceOf } from '../desk/sent-values'
+import { type AdSlot, adSlots } from '../home-content'
+import { touchHome } from '../site-config'
+import { adChanges, checkWindow, statusOf } from './ad-input'
+import { readLinkedPage } from './linked-page'
+import { sampleFranchiseAd } from './sample-ad'
+import { cityIdsOf, isApproved, itemView, sourceOf } from './shown-ads'
+
+const ADS = '/api/v1/admin/ads'
+
+/** The one slot that those who keep the catalogue may edit too. */
+const CAROUSEL = 'family_hk_banners'
+const slotCodeOf = choiceOf(
+  ['family_home_mid_1', 'family_home_mid_2', 'family_home_mid_3', CAROUSEL],
+  '广告位',
+)
+
+const PUBLISHERS = { codes: ['content.publish'] }
+const READERS = {
+  codes: ['content.publish', 'mall.view', 'mall.edit'],
+  unlessWithdrawn: ['ads.view'],
+}
+const WRITERS = { ...PUBLISHERS, unlessWithdrawn: ['ads.publish'] }
+const HEADQUARTERS = { codes: [], hqOnly: true, roles: ['hq_admin'] } as const
+
+type Call = Granted & { db: Db; now: number; request: Request; params: Record<string, string> }
+type Write = Call & { caller: Caller; body: Fields; note(text: string): void }
+
+/** The advertising places: of the ads screen, the home's editor and the housekeeping carousel. */
+export const deskAdSlots: Area = {
+  name: 'desk-ad-slots',
+  routes(api) {
+    // Editors take the first record: that of the caller's own level.
+    api.get(ADS, READERS, (call) => {
+      const [code, review] = [call.query.get('slot'), call.query.get('review')]
+      const rank = (slot: AdSlot) => {
+        const isNational = cityIdsOf(slot).length === 0
+        if (call.cities.only === undefined) return Number(!isNational)
+        return isNational ? 2 : Number(sourceOf(slot) === 'hq')
+      }
+      return call
+        .db(adSlots)
+        .list((slot) => isWithinReach(call, slot))
+        .filter((slot) => !code || slot.slot_code === code)
+        .filter((slot) => !review || slot.review_status === review)
+        .sort((a, b) => rank(a) - rank(b) || (b.sort_weight ?? 0) - (a.sort_weight ?? 0))
+        .map((slot) => ({ ...headOf(call, slot), item_count: slot.items.length }))
+    })
+
+    api.get(`${ADS}/:id`, READERS, (call) => detailOf(call, slotOf(call)))
+
+    api.post(ADS, { ...WRITERS, action: '新建广告位' }, (call) => {
+      refuseOtherRoles(call)
+      const slot_code = slotCodeOf(call.body.slot_code)
+      if (call.body.title === undefined) throw badField('请填写卡位名称')
+      const blank = { title: '', interval_seconds: 3, city_id: null, items: [] }
+      return save(call, { ...blank, slot_code, status: 'off' })
+    })
+
+    api.post(
+      `${ADS}/og-fetch`,
+      { ...PUBLISHERS, onlyReads: true },
+      ({ body }) => body,
+      readLinkedPage,
+    )
+
+    api.put(`${ADS}/:id`, { ...WRITERS, codes: READERS.codes, action: '保存广告位' }, (call) => {
+      const slot = slotOf(call)
+      // The catalogue's own editor sends the carousel's content, and nothing about its scope.
+      const isWhole = ['slot_code', 'city_id', 'city_ids'].some((key) => key in call.body)
+      if (isWhole || slot.slot_code !== CAROUSEL) refuseOtherRoles(call)
+      return save(call, slot)
+    })
+
+    api.patch(`${ADS}/:id/status`, { ...WRITERS, action: '广告上下架' }, (call) => {
+      const slot = editableSlot(call)
+      const status = statusOf(call.body.status)
+      if (status === 'on' && !isApproved(slot)) {
+        throw new Refusal(409, 'NOT_APPROVED', '该广告尚未通过总部审核，审核通过后自动上架')
+      }
+      call.note(`${status === 'on' ? '上架' : '下架'}「${slot.title}」`)
+      touchHome(call.db)
+      return detailOf(call, call.db(adSlots).update(slot.id, { status }))
+    })
+
+    api.delete(`${ADS}/:id`, { ...WRITERS, action: '删除广告位' }, (call) => {
+      const { id, title } = editableSlot(call)
+      call.db(adSlots).remove(id)
+      call.note(title)
+      touchHome(call.db)
+      return { ok: true }
+    })
+
+    api.post(`${ADS}/:id/review`, { ...HEADQUARTERS, action: '广告审核' }, (call) => {
+      const { db, body, note } = call
+      const slot = slotOf(call)
+      const isPassed = choiceOf(['approve', 'reject'], '审核结果')(body.action) === 'approve'
+      const reason = trimmedText(body.reason)
+      if (!isPassed && !reason) throw badField('请填写驳回原因')
+      if (slot.review_status !== 'pending') {
+        throw new Refusal(409, 'REVIEWED', '该广告已审核，请刷新后查看')
+      }
+      const judged = db(adSlots).update(
+        slot.id,
+        isPassed
+          ? { review_status: 'approved', status: 'on' }
+          : { review_status: 'rejected', review_reject_reason: reason, status: 'off' },
+      )
+      note(`${isPassed ? '通过' : '驳回'}「${slot.title}」`)
+      if (isPassed) tell(call, judged, '审核通过', '广告已上架生效')
+      else tell(call, judged, '已被驳回', `驳回原因：${reason}`)
+      touchHome(db)
+      return detailOf(call, judged)
+    })
+  },
+  seedsAfter: ['home-content'],
+  seed(db, { now }) {
+    submit({ db, now }, db(adSlots).insert(sampleFranchiseAd))
+  },
+}
+
+function isWithinReach({ cities, may }: Call, slot: Readonly<AdSlot>) {
+  const ids = cityIdsOf(slot)
+  const isHere = ids.length === 0 || ids.some(cities.reaches)
+  return isHere && (slot.slot_code === CAROUSEL || may(PUBLISHERS))
+}
+
+const slotOf = (call: Call) =>
+  own(call.db(adSlots).get(Number(call.params.id)), (slot) => isWithinReach(call, slot))
+
+/** The screens take every other role for a city's, and would send its organisation as one. */
+function refuseOtherRoles({ cities, may }: Call) {
+  if (cities.only === undefined && !may(HEADQUARTERS)) {
+    throw new Refusal(403, 'FORBIDDEN', '总部广告仅限总部管理员修改')
+  }
+}
+
+function editableSlot(call: Call) {
+  refuseOtherRoles(call)
+  const slot = slotOf(call)
+  if (call.cities.only === undefined || sourceOf(slot) === 'city') return slot
+  throw new Refusal(403, 'HQ_CONTENT', '总部内容为只读，可另存为本城后修改')
+}
+
+type Opened = Omit<AdSlot, 'id'> & { id?: number }
+
+function save(call: Write, opened: Opened) {
+  const { db, cities, note } = call
+  const placed = cities.only === undefined ? ofHq(call, opened) : ofCity(db, opened, cities.only)
+  const { id, ...record } = { ...placed, ...adChanges(call) }
+  checkWindow(record.start_at, record.end_at)
+  const slot = id ? db(adSlots).put({ ...record, id }) : db(adSlots).insert(record)
+  if (cities.only !== undefined && !isApproved(slot)) submit(call, slot)
+  note(slot.title)
+  touchHome(db)
+  return detailOf(call, slot)
+}
+
+/** A city has one record of a place, whichever it has opened: that of headquarters stays as it is. */
+function ofCity(db: Db, opened: Opened, city_id: number): Opened {
+  const { slot_code } = opened
+  const mine = db(adSlots).find({ slot_code, city_id }, (slot) => sourceOf(slot) === 'city')
+  return {
+    ...(mine ?? { ...opened, id: undefined }),
+    ...{ city_id, city_ids: [city_id], source: 'city' },
+    review_status: db(orgs).get(city_id)?.isFranchise ? 'pending' : 'approved',
+    review_reject_reason: undefined,
+  }
+}
+
+function ofHq({ db, body }: Write, opened: Opened): Opened {
+  const stored = opened.id === undefined ? undefined : (opened as AdSlot)
+  const isKept = body.city_ids === undefined && body.city_id === undefined
+  if (stored && (isKept || sourceOf(stored) === 'city')) return stored
+  const listed = Array.isArray(body.city_ids) ? body.city_ids : []
+  const sent = listed.length > 0 || !body.city_id ? listed : [body.city_id]
+  const city_ids = [...new Set(sent.map(Number))]
+  if (!city_ids.every((id) => cityNameOf(db, id))) throw badField('投放城市不存在')
+  const national = db(adSlots).find({ slot_code: opened.slot_code, city_id: null })
+  if (city_ids.length === 0 && national && national.id !== opened.id) {
+    throw new Refusal(409, 'HAS_NATIONAL', '该广告位已有全国投放的内容，请刷新后修改')
+  }
+  return { ...opened, city_id: city_ids[0] ?? null, city_ids, source: 'hq' }
+}
+
+/** A record has one item in the inbox: its latest news. */
+const tell = (scene: Scene, slot: AdSlot, news: string, summary: string) =>
+  leaveInInbox(scene, {
+    ...{ key: `ad-${slot.id}`, kind: 'notice', boardKey: 'content', summary },
+    title: `广告「${slot.title}」${news}`,
+    city_id: slot.city_id ?? undefined,
+  })
+
+const submit = (scene: Scene, slot: AdSlot) =>
+  tell(scene, slot, '待审核', '加盟商提交了广告，审核通过后自动上架')
+
+function headOf(call: Call, slot: AdSlot) {
+  // The review queue draws this picture alone.
+  const pictures = slot.items
+    .map((item) => itemView(call, item))
+    .flatMap(({ image_url, custom_data: its }) =>
+      its ? [its.coverUrl, ...(its.richBlocks ?? []).map(({ src }) => src)] : image_url,
+    )
+  return {
+    ...pick(slot, ['id', 'slot_code', 'title', 'interval_seconds', 'city_id', 'status']),
+    ...pick(slot, ['review_status', 'review_reject_reason']),
+    content_type: slot.content_type ?? 'image',
+    image_url: pictures.find(Boolean) ?? '',
+    jump_type: slot.jump_type ?? 'none',
+    jump_target: slot.jump_target ?? '',
+    sort_weight: slot.sort_weight ?? 0,
+    start_at: slot.start_at ?? null,
+    end_at: slot.end_at ?? null,
+    city_ids: cityIdsOf(slot),
+    city_name: cityNameOf(call.db, slot.city_id),
+    source: sourceOf(slot),
+  }
+}
+
+const detailOf = (call: Call, slot: AdSlot) => ({
+  ...headOf(call, slot),
+  items: slot.items.map((item, sort) => ({ ...itemView(call, item), sort })),
+})

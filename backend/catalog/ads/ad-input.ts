@@ -1,0 +1,131 @@
+import type { CustomAd, RichBlock } from '@/domain/home/blocks/custom-ad/custom-ad'
+import type { Caller } from '../../core/auth'
+import { type Fields, limitedText, trimmedText } from '../../core/body'
+import { isMoment } from '../../core/clock'
+import type { Db } from '../../core/store'
+import { shownPicture } from '../../files/shown-picture'
+import { badField, choiceOf, given, numberOf } from '../desk/sent-values'
+import type { AdItem, AdSlot } from '../home-content'
+
+type Sent = { db: Db; caller: Caller; request: Request; body: Fields }
+type Picture = (sent: unknown) => string
+
+export const statusOf = choiceOf(['on', 'off'], '状态')
+
+/** What a body changes of a record, its scope aside. A key that it leaves out changes nothing. */
+export function adChanges({ db, caller, request, body }: Sent) {
+  const samples = new URL('/sample/', request.url).href
+  const picture: Picture = (sent) =>
+    shownPicture(db, caller, trimmedText(sent).replace(samples, '/sample/'))
+  return given<AdSlot>(body, {
+    title: ['title', titleOf],
+    content_type: ['content_type', choiceOf(['image', 'article'], '内容类型')],
+    jump_type: [
+      'jump_type',
+      choiceOf(['none', 'product', 'service', 'article', 'external'], '跳转类型'),
+    ],
+    jump_target: ['jump_target', (sent) => limitedText(sent, 500, '跳转目标')],
+    interval_seconds: [
+      'interval_seconds',
+      (sent) => numberOf(sent, '轮播间隔需为 1-600 的整数', { least: 1, most: 600, whole: true }),
+    ],
+    status: ['status', statusOf],
+    sort_weight: ['sort_weight', (sent) => numberOf(sent, '排序权重不正确', { least: -1_000_000 })],
+    start_at: ['start_at', (sent) => momentOf(sent, '00:00') || null],
+    end_at: ['end_at', (sent) => momentOf(sent, '23:59') || null],
+    items: ['slot_items', (sent) => itemsOf(sent, picture)],
+  })
+}
+
+function titleOf(sent: unknown) {
+  const title = limitedText(sent, 100, '广告位名称')
+  if (!title) throw badField('请填写卡位名称')
+  return title
+}
+
+/** "YYYY-MM-DD HH:mm", or "" for none. A date alone gets `usualTime`. */
+function momentOf(sent: unknown, usualTime: string) {
+  const text = String(sent ?? '').trim()
+  if (!text) return ''
+  const [, date = '', time = usualTime] = /^(\S{10})(?: +(\d\d:\d\d)(?::\d\d)?)?$/.exec(text) ?? []
+  if (!isMoment(date, time)) throw badField('时间格式不正确，请按 2026-01-01 00:00 填写')
+  return `${date} ${time}`
+}
+
+export function checkWindow(start?: string | null, end?: string | null) {
+  if (start && end && end < start) throw badField('结束时间不能早于开始时间')
+}
+
+function linkOf(sent: unknown) {
+  const link = limitedText(sent, 2000, '跳转链接')
+  if (link && !/^(https?:\/\/\S|\/(?![/\\\s]))/i.test(link)) {
+    throw badField('跳转链接需为 APP 内路径（以 / 开头）或 http(s) 地址')
+  }
+  return link
+}
+
+const fieldsOf = (sent: unknown) => (typeof sent === 'object' && sent ? sent : {}) as Fields
+const listOf = (sent: unknown): unknown[] => (Array.isArray(sent) ? sent : [])
+const asTyped = (sent: unknown) => (typeof sent === 'string' ? sent : '')
+
+const typeOf = choiceOf(
+  ['article', 'product', 'business', 'image_ad', 'link', 'custom'],
+  '内容项类型',
+)
+
+function itemsOf(sent: unknown, picture: Picture) {
+  if (!Array.isArray(sent) || sent.length > 3) throw badField('每个卡位最多 3 个内容项')
+  return sent.map(fieldsOf).map((item): AdItem => {
+    const item_type = typeOf(item.item_type)
+    const hasLink = item_type === 'link' || item_type === 'image_ad'
+    const read = {
+      item_type,
+      target_id: limitedText(String(item.target_id ?? ''), 100, '跳转目标'),
+      title: limitedText(item.title, 200, '标题'),
+      subtitle: limitedText(item.subtitle, 100, '副标题'),
+      summary: limitedText(item.summary, 300, '描述摘要'),
+      image_url: picture(item.image_url),
+      link_url: hasLink ? linkOf(item.link_url) : '',
+    }
+    if (item_type === 'custom') {
+      return { ...read, custom_data: customOf(fieldsOf(item.custom_data), picture) }
+    }
+    const needed = { image_ad: read.image_url, link: read.link_url }[item_type as string]
+    if (!(needed ?? read.target_id)) throw badField('有内容项缺少图片、链接或跳转目标')
+    return read
+  })
+}
+
+function customOf(sent: Fields, picture: Picture): CustomAd {
+  const mainTitle = limitedText(sent.mainTitle, 30, '自定义内容主标题')
+  if (!mainTitle) throw badField('自定义内容未填写主标题')
+  const jumpType = choiceOf(['none', 'internal', 'external'], '跳转方式')(sent.jumpType ?? 'none')
+  const [startAt, endAt] = [momentOf(sent.startAt, '00:00'), momentOf(sent.endAt, '23:59')]
+  checkWindow(startAt, endAt)
+  return {
+    mainTitle,
+    subtitle: limitedText(sent.subtitle, 50, '自定义内容副标题'),
+    coverUrl: picture(sent.coverUrl),
+    buttonText: limitedText(sent.buttonText, 10, '自定义内容按钮文案'),
+    richBlocks: listOf(sent.richBlocks).map((block) => blockOf(fieldsOf(block), picture)),
+    badgeText: limitedText(sent.badgeText, 6, '自定义内容角标文案'),
+    badgeColor: limitedText(sent.badgeColor, 30, '角标颜色'),
+    textColor: limitedText(sent.textColor, 30, '文字颜色'),
+    bgColor: limitedText(sent.bgColor, 30, '背景色'),
+    textAlign: choiceOf(['left', 'center', 'right'], '文字对齐')(sent.textAlign ?? 'left'),
+    jumpType,
+    jumpTarget: jumpType === 'none' ? '' : linkOf(sent.jumpTarget),
+    startAt,
+    endAt,
+    status: statusOf(sent.status ?? 'on'),
+  }
+}
+
+function blockOf(sent: Fields, picture: Picture): RichBlock {
+  const { kind } = sent
+  if (kind === 'hr') return { kind }
+  if (kind === 'image') return { kind, src: picture(sent.src), caption: asTyped(sent.caption) }
+  if (kind === 'ul' || kind === 'ol') return { kind, items: listOf(sent.items).map(asTyped) }
+  const isMarked = kind === 'h2' || kind === 'h3' || kind === 'quote'
+  return { kind: isMarked ? kind : 'p', text: asTyped(sent.text) }
+}

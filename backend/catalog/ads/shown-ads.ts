@@ -1,0 +1,55 @@
+import { localTime } from '../../core/clock'
+import { pick } from '../../core/pick'
+import type { AdItem, AdSlot } from '../home-content'
+
+type Asked = { request: Request; now: number }
+
+export const cityIdsOf = ({ city_ids, city_id }: Readonly<AdSlot>) =>
+  city_ids ?? (city_id === null ? [] : [city_id])
+
+export const sourceOf = ({ source, city_id }: Readonly<AdSlot>) =>
+  source ?? (city_id === null ? 'hq' : 'city')
+
+export const isApproved = ({ review_status = 'approved' }: Readonly<AdSlot>) =>
+  review_status === 'approved'
+
+/** The card of a custom ad draws whole addresses only. */
+export function itemView({ request }: Asked, item: AdItem): AdItem {
+  if (!item.custom_data) return item
+  const whole = (picture = '') => picture && new URL(picture, request.url).href
+  const { coverUrl, richBlocks = [] } = item.custom_data
+  const custom_data = {
+    ...item.custom_data,
+    coverUrl: whole(coverUrl),
+    richBlocks: richBlocks.map((block) =>
+      block.src ? { ...block, src: whole(block.src) } : block,
+    ),
+  }
+  return { ...item, custom_data }
+}
+
+/** Of the records of one place, what the apps show in a city, or without one. */
+export function shownAd(asked: Asked, slots: AdSlot[], cityId: number | undefined) {
+  const minute = localTime(asked.now).slice(0, 16).replace('T', ' ')
+  const isDue = (start?: string | null, end?: string | null) =>
+    (!start || start <= minute) && (!end || minute <= end)
+  // Among equal weights the city's own comes first, then the newest.
+  const live = slots
+    .filter((slot) => slot.status === 'on' && isApproved(slot) && isDue(slot.start_at, slot.end_at))
+    .sort(
+      (a, b) =>
+        (b.sort_weight ?? 0) - (a.sort_weight ?? 0) ||
+        Number(sourceOf(b) === 'city') - Number(sourceOf(a) === 'city') ||
+        b.id - a.id,
+    )
+  const slot =
+    live.find((one) => cityId !== undefined && cityIdsOf(one).includes(cityId)) ??
+    live.find((one) => cityIdsOf(one).length === 0)
+  if (!slot) return undefined
+  return {
+    ...pick(slot, ['id', 'slot_code', 'title', 'interval_seconds']),
+    items: slot.items
+      .filter(({ custom_data: its }) => its?.status !== 'off' && isDue(its?.startAt, its?.endAt))
+      .map((item) => itemView(asked, item)),
+  }
+}
