@@ -63,11 +63,7 @@ export function RichEditor({ blocks, onChange }: Props) {
 
   return (
     <View className="gap-2">
-      <View
-        role="toolbar"
-        aria-label="正文工具"
-        className="z-10 flex-row flex-wrap gap-1.5 bg-surface py-1 web:sticky web:top-0"
-      >
+      <View role="toolbar" aria-label="正文工具" className="flex-row flex-wrap gap-1.5">
         {BLOCK_KINDS.map(({ kind, label, icon }) => (
           <Button
             key={kind}
