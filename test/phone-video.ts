@@ -66,5 +66,10 @@ function VideoView({ player, ref }: { player: PhonePlayer; ref?: Ref<object> }) 
 
 export const phoneVideo = {
   VideoView,
-  useVideoPlayer: (address: string) => useState(() => new PhonePlayer(address))[0],
+  useVideoPlayer: (address: string, setUp?: (player: PhonePlayer) => void) =>
+    useState(() => {
+      const player = new PhonePlayer(address)
+      setUp?.(player)
+      return player
+    })[0],
 }

@@ -69,6 +69,3 @@ export function materialUseOfCategory(db: Db, id: number) {
     db(studyCourses).find({ category_id: id }) ?? db(studyCourses).get(quiz?.course_id ?? 0)
   return course && `课程「${course.title}」`
 }
-
-/** The sample course: a film, an article and a quiz. The area "academy-courses" seeds it. */
-export const SAMPLE_COURSE_ID = 1

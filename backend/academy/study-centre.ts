@@ -5,7 +5,7 @@ import { localTime } from '../core/clock'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
-import { shownChaptersOf } from './course-records'
+import { herChapters } from './chapter-study'
 import { herTask, herTasks, isExpired } from './members'
 import { paperOf, progressOf, targetOf } from './progress'
 import { type ProgressRecord, studyPoints, type TaskRecord } from './records'
@@ -71,11 +71,7 @@ export const studyCentre: Area = {
       const paper = paperOf(db, task)
       return {
         ...card,
-        chapters: shownChaptersOf(db, task.course_id ?? 0).map((chapter) => ({
-          chapter_id: chapter.id,
-          ...pick(chapter, ['title', 'content_type']),
-          status: record.chapters[chapter.id] ? 'completed' : 'pending',
-        })),
+        chapters: herChapters(call, task, record),
         exam_paper_id: paper?.id ?? null,
         can_exam: paper !== undefined && card.progress?.done === card.progress?.total,
         used_retry: record.attempts,

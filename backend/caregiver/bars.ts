@@ -1,3 +1,4 @@
+import { freezingTasks } from '../academy/freezes'
 import { Refusal } from '../core/answer'
 import { localTime } from '../core/clock'
 import type { Db } from '../core/store'
@@ -24,6 +25,8 @@ export function refuseBanned(db: Db, id: number, now: number) {
 
 /** Every cause for which she gets no new orders, in words for her and for staff alike. */
 export const dispatchBars = (db: Db, id: number, level: string) =>
-  [recordOf(db, id).isRestricted && '平台已限制接单', level === 'D' && '行为分过低'].filter(
-    (cause) => typeof cause === 'string',
-  )
+  [
+    recordOf(db, id).isRestricted && '平台已限制接单',
+    level === 'D' && '行为分过低',
+    ...freezingTasks(db, id).map((title) => `未按要求完成学习任务「${title}」`),
+  ].filter((cause) => typeof cause === 'string')

@@ -10,6 +10,7 @@ import type { Db } from '../core/store'
 import { streamForm } from '../core/stream-form'
 import { issueCredentials, signerOf } from './credentials'
 import { FileAnswer } from './file-answer'
+import { filmSeconds } from './film-length'
 import { attachToOrder } from './order-evidence'
 import {
   checkAddress,
@@ -40,7 +41,7 @@ const STAFF_RELAY_LIMIT = 2049 * MB
 const RELAY_TYPES =
   /^((image|audio|video)\/|text\/(plain|csv)$|application\/(pdf|msword|rtf|zip|x-zip-compressed|octet-stream|vnd\.))/
 
-type Received = Pick<StoredFile, 'hash' | 'size' | 'type'>
+type Received = Pick<StoredFile, 'hash' | 'size' | 'type' | 'seconds'>
 
 export const files: Area = {
   name: 'files',
@@ -152,6 +153,8 @@ function readUpload(blobs: Blobs): Reader<Received & { extension: string }> {
     if (!file) throw new Refusal(400, 'NO_FILE', '请选择要上传的文件')
     const { name, ...content } = file
     const [extension = ''] = /\.[a-z0-9]{1,8}$/i.exec(name) ?? []
-    return { body: { ...content, extension }, fingerprint: content.hash }
+    const isStaffFilm = caller?.role === 'admin' && file.type.startsWith('video/')
+    const seconds = isStaffFilm ? await filmSeconds(blobs, file) : undefined
+    return { body: { ...content, seconds, extension }, fingerprint: content.hash }
   }
 }

@@ -1,3 +1,4 @@
+import { isOfHerChapters } from '../academy/chapter-files'
 import { Refusal } from '../core/answer'
 import { accounts, type Caller } from '../core/auth'
 import { MINUTE } from '../core/clock'
@@ -14,7 +15,7 @@ export interface StoredFile extends Row {
   hash: string
   size: number
   type: string
-  /** Of a service's recording, where its file tells. */
+  /** Of a service's recording, where its file tells, and of a film that a console uploaded. */
   seconds?: number
   /** What it was registered as. */
   kind?: string
@@ -40,6 +41,7 @@ function mayRead(db: Db, caller: Caller, file: StoredFile): boolean {
   const { ownerId, order_id, isPublic } = file
   if (ownerId === caller.id || isPublic) return true
   if (caller.role === 'admin') return isInScope(db, caller, file)
+  if (isOfHerChapters(db, caller.id, file.key)) return true
   const order = order_id === undefined ? undefined : db(serviceOrders).get(order_id)
   return caller.id === order?.accountId || caller.id === order?.caregiver_id
 }

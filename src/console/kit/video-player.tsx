@@ -9,12 +9,13 @@ type Props = {
   uri: string | undefined
   /** Stands in the frame when there is nothing to play. */
   missing: string
+  poster?: string
   width: number
   height: number
 }
 
 /** A stored video, fitted whole, with the platform's own controls. It starts by itself. */
-export function VideoPlayer({ uri, missing, width, height }: Props) {
+export function VideoPlayer({ uri, missing, poster, width, height }: Props) {
   const [address, setAddress] = useState<string>()
   const [hasFailed, setFailed] = useState(false)
   useEffect(() => {
@@ -39,7 +40,12 @@ export function VideoPlayer({ uri, missing, width, height }: Props) {
           actions={[hasFailed && { label: '重试', onPress: () => setFailed(false) }]}
         />
       ) : address ? (
-        <VideoPlayerView uri={address} shouldPlay onError={() => setFailed(true)} />
+        <VideoPlayerView
+          uri={address}
+          coverUri={poster}
+          shouldPlay
+          onError={() => setFailed(true)}
+        />
       ) : (
         <Loading />
       )}

@@ -12,13 +12,16 @@ const SECONDS_BETWEEN_REPORTS = 0.25
 export function PlatformVideo({
   uri,
   coverUri,
+  startAt,
   shouldPlay,
   useNativeControls: hasControls = true,
   onPlaybackStatusUpdate,
   onError,
   ref,
 }: VideoPlayerProps) {
-  const player = useVideoPlayer(uri)
+  const player = useVideoPlayer(startAt && IS_BROWSER ? `${uri}#t=${startAt}` : uri, (fresh) => {
+    if (startAt && !IS_BROWSER) fresh.currentTime = startAt
+  })
   const view = useRef<VideoView>(null)
   const [hasFrame, setHasFrame] = useState(false)
 

@@ -24,6 +24,8 @@ export interface VideoPlayerProps {
   /** Played as it is. Another one starts from the beginning. */
   uri: string
   coverUri?: string
+  /** In seconds: for a film that goes on under a new address. */
+  startAt?: number
   shouldPlay?: boolean
   useNativeControls?: boolean
   onPlaybackStatusUpdate?: (status: PlaybackStatus) => void

@@ -1,0 +1,163 @@
+import { readFileSync } from 'node:fs'
+import { clientOf } from '../client'
+import { DAY, MINUTE } from '../core/clock'
+import { readWorkbook } from '../core/spreadsheet'
+import { createOrderWorld } from '../orders/order-test-world'
+
+const WANG = { role: 'caregiver', phone: '13800000101' } as const
+const [EXAM_TASK, COURSE_TASK] = [1, 2]
+const [FILM, ARTICLE] = [3, 2]
+
+type Fields = Record<string, unknown>
+
+function createWorld() {
+  const { backend, wait } = createOrderWorld()
+  const client = (login: Parameters<typeof backend.levers.signIn>[0], base: string) => {
+    return (method: string, path: string, body?: object) =>
+      clientOf(backend, login)(method, `/api/v1/${base}/${path}`, { body })
+  }
+  const raw = (username: string, path: string, init: RequestInit = {}) =>
+    backend.fetch(
+      new Request(`http://localhost/api/v1/${path}`, {
+        ...init,
+        headers: { authorization: `Bearer ${backend.levers.signIn({ username }).token}` },
+      }),
+    )
+  async function upload(content: Uint8Array<ArrayBuffer> | string, type: string) {
+    const body = new FormData()
+    body.append('file', new File([content], 'file', { type }))
+    return (await (await raw('hq', 'upload', { method: 'POST', body })).json()).key as string
+  }
+  const hq = client({ username: 'hq' }, 'admin')
+  const her = client(WANG, 'caregiver')
+  const resource = async (id: number) =>
+    (await hq('GET', 'resource-library')).body.list.find((one: Fields) => one.id === id)
+  async function changeResource(id: number, changes: Fields) {
+    const old = await resource(id)
+    const body = { ...old, cover_key: old.cover_url, file_key: old.file_url, ...changes }
+    return hq('PUT', `resource-library/${id}`, body)
+  }
+  const detail = async () => (await her('GET', `study/tasks/${COURSE_TASK}/detail`)).body
+  const complete = (id: number, task_id = COURSE_TASK) =>
+    her('POST', `study/chapters/${id}/complete`, { task_id })
+  return { backend, wait, client, raw, upload, hq, her, resource, changeResource, detail, complete }
+}
+
+test('a video is transcoded to its real length, and what is none fails', async () => {
+  const { wait, upload, changeResource, resource } = createWorld()
+  const film = new Uint8Array(readFileSync('public/sample/course-turning.mp4'))
+  for (const [content, outcome] of [
+    [film, { transcode_status: 'done', duration: 12 }],
+    ['no film at all', { transcode_status: 'failed', transcoded_url: null }],
+  ] as const) {
+    await changeResource(FILM, { file_key: await upload(content, 'video/mp4'), duration: 300 })
+    expect(await resource(FILM)).toMatchObject({ transcode_status: 'pending', duration: 300 })
+    wait(20 * MINUTE)
+    await changeResource(FILM, { title: '改名' })
+    expect(await resource(FILM)).toMatchObject(outcome)
+  }
+})
+
+test("she may renew the address of her chapters' files only, and loses a chapter that is off the shelf", async () => {
+  const { backend, upload, changeResource, detail } = createWorld()
+  const [shown, other] = [await upload('a', 'image/png'), await upload('b', 'image/png')]
+  await changeResource(ARTICLE, { images: [shown] })
+  const renew = async (key: string) =>
+    (await clientOf(backend, WANG)('GET', `/api/v1/admin/files/refresh?key=${key}`)).status
+  expect((await detail()).chapters[1].resource.images[0]).toContain('sign=')
+  expect([await renew(shown), await renew(other)]).toEqual([200, 404])
+
+  await changeResource(ARTICLE, { is_published: false })
+  expect((await detail()).progress.total).toBe(2)
+  expect(await renew(shown)).toBe(404)
+})
+
+test('editing a course keeps her progress; what is in use or cannot work is refused', async () => {
+  const { hq, client, detail, complete, changeResource } = createWorld()
+  await complete(1)
+  const course = (await hq('GET', 'courses/1')).body
+  const [film, article, quiz] = course.chapters
+  const save = (...chapters: Fields[]) => hq('PUT', 'courses/1', { ...course, chapters })
+  await save(quiz, film)
+  await hq('PUT', 'courses/1', { title: course.title, status: 'draft' })
+  expect((await detail()).chapters.map(({ status }: Fields) => status)).toEqual([
+    'pending',
+    'completed',
+  ])
+
+  const refusals = [
+    [await save({ ...article, content_type: 'video' }), '类型不符'],
+    [await save({ ...quiz, quiz_count: 50 }), '不足以抽取'],
+    [await hq('DELETE', `resource-library/${FILM}`), '正在使用该资源'],
+    [await changeResource(FILM, { type: 'article', content: '正文' }), '无法更改类型'],
+    [await hq('DELETE', 'courses/1'), '正在使用该课程'],
+    [await client({ username: 'chengdu' }, 'branch')('PUT', 'courses/1', course), '仅总部'],
+  ] as const
+  for (const [{ body }, words] of refusals) expect(body.message).toContain(words)
+  expect((await detail()).progress).toMatchObject({ done: 1, total: 2 })
+})
+
+test('a quiz comes without answers, is scored against its draw, and only so completed', async () => {
+  const { her, wait, detail, complete } = createWorld()
+  const draw = async () => (await her('GET', 'study/chapters/3/quiz')).body.questions
+  const questions = await draw()
+  expect(JSON.stringify(questions)).not.toMatch(/answers|explanation/)
+  expect(await draw()).toEqual(questions)
+  expect([(await complete(3)).status, (await complete(1, EXAM_TASK)).status]).toEqual([404, 404])
+
+  const handIn = (answers: object) =>
+    her('POST', 'study/chapters/3/quiz', { task_id: COURSE_TASK, answers })
+  const { details } = (await handIn({})).body
+  expect((await detail()).chapters[2]).toMatchObject({ status: 'completed', quiz_score: 0 })
+  const right = details.map((one: Fields) => [one.question_id, one.correct_answers])
+  expect((await handIn(Object.fromEntries(right))).body.score).toBe(100)
+
+  wait(100 * DAY)
+  expect((await complete(1)).body.code).toBe('TASK_EXPIRED')
+})
+
+test("a freeze is kept per task, spares who has passed, and reaches only a city's own", async () => {
+  const { backend, client, hq, her } = createWorld()
+  const act = (what: string, task: number) => hq('POST', `study-monitor/tasks/${task}/${what}`)
+  const accept = async () => (await her('POST', 'orders/5/accept')).body.message
+  const members = async (desk = hq) =>
+    (await desk('GET', `study-monitor/tasks/${EXAM_TASK}/members`)).body.list as Fields[]
+
+  const chongqing = client({ username: 'chongqing' }, 'branch')
+  await chongqing('POST', `study-monitor/tasks/${EXAM_TASK}/freeze`)
+  expect(JSON.stringify(await members(chongqing))).not.toContain('成都')
+  expect((await members()).find((one) => one.caregiver_name === '王秀兰')).toMatchObject({
+    dispatch_frozen: false,
+    caregiver_phone: '138****0101',
+  })
+
+  for (const task of [EXAM_TASK, EXAM_TASK, COURSE_TASK]) await act('freeze', task)
+  for (const { passed, dispatch_frozen } of await members()) expect(dispatch_frozen).toBe(!passed)
+  const notices = (await her('GET', 'notifications')).body as Fields[]
+  expect(notices.filter(({ title }) => title === '接单权限已冻结')).toHaveLength(2)
+  expect(JSON.stringify(backend.levers.records('operation_log'))).toContain('冻结接单权限')
+
+  await act('unfreeze', EXAM_TASK)
+  expect(await accept()).toContain('「压疮预防专项培训」')
+  await hq('DELETE', `study-tasks/${COURSE_TASK}`)
+  expect((await her('GET', 'behavior-score')).body).toMatchObject({ dispatch_blocked: false })
+})
+
+test('the export and a certificate are workbooks, for the own city only', async () => {
+  const { hq, raw } = createWorld()
+  const cells = async (path: string) => {
+    const answer = await raw('chengdu', `admin/study-monitor/${path}`)
+    return (await readWorkbook(new Uint8Array(await answer.arrayBuffer()))).flatMap(
+      (row) => row.cells,
+    )
+  }
+  expect(await cells(`tasks/${EXAM_TASK}/export`)).toEqual(
+    expect.arrayContaining(['王秀兰', '138****0101', '未及格']),
+  )
+  const issue = await hq('POST', 'study-monitor/certificates/issue', { task_id: EXAM_TASK })
+  expect(issue.body).toEqual({ issued: 0, total: 1 })
+  const [{ id, caregiver_name }] = (await hq('GET', 'study-monitor/certificates')).body.list
+  expect(await cells(`certificates/${id}/download`)).toContain(caregiver_name)
+  const foreign = await raw('chongqing', `admin/study-monitor/certificates/${id}/download`)
+  expect(foreign.status).toBe(404)
+})

@@ -1,0 +1,184 @@
+import type {
+  StudyCertificate,
+  StudyTaskMember,
+  StudyTaskProgress,
+} from '@/academy/console/monitor/monitor-types'
+import { nameOf } from '../caregiver/desk/caregiver-rows'
+import { cityIdOf } from '../caregiver/standing'
+import { own } from '../core/answer'
+import { accounts } from '../core/auth'
+import { localDate, localTime } from '../core/clock'
+import { pick } from '../core/pick'
+import type { Area } from '../core/platform'
+import type { Cities } from '../core/scope'
+import { SpreadsheetAnswer } from '../core/spreadsheet'
+import type { Db } from '../core/store'
+import { tell } from '../notices/notices'
+import { memberRow, membersOf, taskAtDesk, tasksAtDesk } from './members'
+import { certify, progressOf, targetOf } from './progress'
+import {
+  progressRecords,
+  type TaskRecord,
+  TEACHERS,
+  type TrainingCertificate,
+  trainingCertificates,
+} from './records'
+
+const PATH = '/api/v1/admin/study-monitor'
+
+type AtDesk = { db: Db; now: number; cities: Cities }
+
+const timeOf = (time: number | null | undefined) => (time ? localTime(time) : null)
+const minuteOf = (time: string | null) => time?.slice(0, 16).replace('T', ' ') ?? ''
+
+function progressRow(call: AtDesk, task: TaskRecord): StudyTaskProgress {
+  const members = membersOf(call, task).map((record) => progressOf(call.db, task, record))
+  const total = members.length
+  const learned = members.filter(({ finished }) => finished).length
+  const attended = members.filter(({ score }) => score !== null).length
+  const passed = members.filter(({ passed }) => passed).length
+  const rate = (count: number) => total && Math.round((100 * count) / total)
+  return {
+    ...pick(task, ['id', 'title', 'is_active']),
+    ...targetOf(call.db, task),
+    start_at: timeOf(task.startAt),
+    end_at: timeOf(task.endAt),
+    total_records: total,
+    learned_count: learned,
+    not_learned_count: total - learned,
+    completion_rate: rate(learned),
+    attended_count: attended,
+    not_attended_count: total - attended,
+    passed_count: passed,
+    failed_count: attended - passed,
+    attendance_rate: rate(attended),
+  }
+}
+
+const memberRows = (call: AtDesk, task: TaskRecord): StudyTaskMember[] =>
+  membersOf(call, task).map((record) => ({
+    ...memberRow(call.db, task, record),
+    score: record.result?.score ?? null,
+    passed: record.result?.passed ?? null,
+    started_at: timeOf(record.startedAt),
+    deadline_at: timeOf(task.endAt),
+    dispatch_frozen: record.frozen === true,
+  }))
+
+const unfinishedOf = (call: AtDesk, task: TaskRecord) =>
+  membersOf(call, task).filter((record) => !progressOf(call.db, task, record).finished)
+
+function certificateRow(db: Db, certificate: TrainingCertificate): StudyCertificate {
+  const account = db(accounts).get(certificate.accountId)
+  return {
+    ...pick(certificate, ['id', 'cert_no', 'task_title', 'score']),
+    caregiver_name: account && nameOf(account),
+    issued_at: localTime(certificate.issuedAt),
+  }
+}
+
+const STATUS_WORDS: Record<string, string> = { completed: '已完成', in_progress: '进行中' }
+
+const EXPORT_COLUMNS: Record<string, (member: StudyTaskMember) => string | number> = {
+  姓名: (member) => member.caregiver_name ?? '',
+  手机号: (member) => member.caregiver_phone ?? '',
+  城市: (member) => member.city_name ?? '',
+  职级: (member) => member.current_level ?? '',
+  状态: (member) => STATUS_WORDS[member.status] ?? '未开始',
+  成绩: (member) => member.score ?? '',
+  是否及格: ({ passed }) => (passed === null ? '' : passed ? '及格' : '未及格'),
+  接单: (member) => (member.dispatch_frozen ? '已冻结' : '正常'),
+  开始时间: (member) => minuteOf(member.started_at),
+  截止时间: (member) => minuteOf(member.deadline_at),
+}
+
+export const studyMonitor: Area = {
+  name: 'academy-monitor',
+  routes(api) {
+    api.get(`${PATH}/dashboard`, TEACHERS, (call) => ({
+      list: tasksAtDesk(call).map((task) => progressRow(call, task)),
+    }))
+
+    api.get(`${PATH}/tasks/:id/members`, TEACHERS, (call) => ({
+      list: memberRows(call, taskAtDesk(call, call.params.id)),
+    }))
+
+    api.get(`${PATH}/tasks/:id/export`, TEACHERS, (call) => {
+      const rows = memberRows(call, taskAtDesk(call, call.params.id)).map((member) =>
+        Object.values(EXPORT_COLUMNS).map((cell) => cell(member)),
+      )
+      return new SpreadsheetAnswer({
+        name: '学习明细',
+        rows: [Object.keys(EXPORT_COLUMNS), ...rows],
+      })
+    })
+
+    api.post(`${PATH}/remind`, { ...TEACHERS, action: '催办学习任务' }, (call) => {
+      const task = taskAtDesk(call, call.body.task_id)
+      const late = unfinishedOf(call, task)
+      const when = task.endAt ? `在 ${minuteOf(timeOf(task.endAt))} 前` : '尽快'
+      const content = `您的学习任务「${task.title}」尚未完成，请${when}到学习中心完成。`
+      for (const { accountId } of late) {
+        tell(call.db, accountId, { type: 'system', title: '学习任务提醒', content }, call.now)
+      }
+      call.note(`催办「${task.title}」，提醒 ${late.length} 名护工`)
+      return { reminded: late.length }
+    })
+
+    for (const [path, frozen, action] of [
+      ['freeze', true, '冻结接单权限'],
+      ['unfreeze', false, '恢复接单权限'],
+    ] as const) {
+      api.post(`${PATH}/tasks/:id/${path}`, { ...TEACHERS, action }, (call) => {
+        const task = taskAtDesk(call, call.params.id)
+        const changed = frozen
+          ? unfinishedOf(call, task).filter((record) => !record.frozen)
+          : membersOf(call, task).filter((record) => record.frozen)
+        const notice = frozen
+          ? {
+              title: '接单权限已冻结',
+              content: `您未完成学习任务「${task.title}」，暂时无法接单。请到学习中心完成后联系管理员解冻，已接的订单不受影响。`,
+            }
+          : {
+              title: '学习冻结已解除',
+              content: `因学习任务「${task.title}」产生的接单冻结已解除。`,
+            }
+        for (const { id, accountId } of changed) {
+          call.db(progressRecords).update(id, { frozen })
+          tell(call.db, accountId, { type: 'system', ...notice }, call.now)
+        }
+        call.note(`因学习任务「${task.title}」${action}，共 ${changed.length} 名护工`)
+      })
+    }
+
+    api.get(`${PATH}/certificates`, TEACHERS, ({ db, cities }) => {
+      const { list } = db(trainingCertificates).page({
+        fits: ({ accountId }) => cities.has(cityIdOf(db, accountId)),
+      })
+      return { list: list.map((certificate) => certificateRow(db, certificate)) }
+    })
+
+    api.post(`${PATH}/certificates/issue`, { ...TEACHERS, action: '发放培训合格证' }, (call) => {
+      const task = taskAtDesk(call, call.body.task_id)
+      const passed = membersOf(call, task).filter(({ result }) => result?.passed)
+      const issued = passed.filter((record) => certify(call.db, task, record, call.now)).length
+      call.note(`为「${task.title}」发放 ${issued} 张合格证`)
+      return { issued, total: passed.length }
+    })
+
+    api.get(`${PATH}/certificates/:id/download`, TEACHERS, ({ db, cities, params }) => {
+      const certificate = own(db(trainingCertificates).get(Number(params.id)), ({ accountId }) =>
+        cities.reaches(cityIdOf(db, accountId)),
+      )
+      const rows = [
+        ['晴禾乐居', '培训合格证'],
+        ['姓名', certificateRow(db, certificate).caregiver_name ?? ''],
+        ['证书编号', certificate.cert_no],
+        ['培训项目', certificate.task_title],
+        ['成绩', String(certificate.score)],
+        ['发证日期', localDate(certificate.issuedAt)],
+      ]
+      return new SpreadsheetAnswer({ name: '培训合格证', rows })
+    })
+  },
+}

@@ -1,0 +1,32 @@
+import { useState } from 'react'
+import type { QuestionCategory } from './academy-types'
+import { CategoryPicker, Chooser } from './pickers'
+
+type Props = {
+  label: string
+  placeholder: string
+  /** Of its picker. */
+  title: string
+  value: number | null
+  /** What the box reads once a leaf is chosen. */
+  shown: string | undefined
+  onChange: (leaf: QuestionCategory) => void
+}
+
+/** A `Chooser` with its `CategoryPicker`. */
+export function CategoryField({ title, value, shown, onChange, ...box }: Props) {
+  const [isOpen, setOpen] = useState(false)
+  return (
+    <>
+      <Chooser {...box} value={value ? shown : null} onPress={() => setOpen(true)} />
+      {isOpen && (
+        <CategoryPicker
+          title={title}
+          selectedId={value}
+          onSelect={onChange}
+          onClose={() => setOpen(false)}
+        />
+      )}
+    </>
+  )
+}

@@ -1,0 +1,133 @@
+import { View } from 'react-native'
+import {
+  Button,
+  Chips,
+  type Column,
+  FilterBar,
+  Inline,
+  Line,
+  SearchField,
+  Table,
+  useList,
+  useOpened,
+} from '@/console/kit'
+import { useAction } from '@/core/query/use-action'
+import { StatusPill, Tag } from '@/core/ui/status-pill'
+import { CategoryField } from '../category-field'
+import { CoverTile } from '../cover-tile'
+import { CourseEditor } from './course-editor'
+import { courseList, readCourse, removeCourse, togglePublish } from './course-requests'
+import { asError, COURSE_STATUS } from './course-rules'
+import type { Course, CourseDetail } from './course-types'
+
+const STATUS_FILTERS = [
+  { key: '', label: '全部' },
+  ...Object.entries(COURSE_STATUS).map(([key, { text }]) => ({ key, label: text })),
+]
+
+const COLUMNS: Column<Course>[] = [
+  { title: '封面', width: 140, cell: (course) => <CoverTile uri={course.cover_url} icon="book" /> },
+  {
+    title: '课程',
+    width: 360,
+    main: true,
+    cell: ({ title, category_name, chapter_count = 0, paper_id, paper_title }) => (
+      <>
+        <Line strong lines={1}>
+          {title}
+        </Line>
+        <Inline>
+          <Line quiet>{`${category_name || '未分类'} · ${chapter_count} 章节 ·`}</Line>
+          <Line quiet tone={paper_id ? 'warning' : 'muted'}>
+            {paper_id ? `结业考：${paper_title || '已关联'}` : '未关联结业考'}
+          </Line>
+        </Inline>
+      </>
+    ),
+  },
+  {
+    title: '状态',
+    width: 110,
+    cell: ({ status }) => <StatusPill status={COURSE_STATUS[status] ?? status} />,
+  },
+  {
+    title: '适用护工',
+    width: 200,
+    cell: ({ caregiver_tags = [] }) => (
+      <Inline>
+        {caregiver_tags.map((tag) => (
+          <Tag key={tag} text={tag} tone="neutral" />
+        ))}
+      </Inline>
+    ),
+  },
+]
+
+/** The courses that study tasks can assign. */
+export function CoursePanel() {
+  const list = useList(courseList, { keyword: '', status: '', category_id: null as number | null })
+  const editor = useOpened<{ course?: CourseDetail }>()
+  const edit = useAction(readCourse, {
+    reload: false,
+    failed: asError('加载课程详情失败'),
+    onDone: (course) => editor.open({ course }),
+  })
+  const publish = useAction(togglePublish, { failed: asError('发布状态变更失败') })
+  const remove = useAction(removeCourse, {
+    confirm: ({ title }) => ({
+      title: '确认删除',
+      text: `确定删除课程「${title}」吗？其下所有章节将一并删除。`,
+      yes: '删除',
+      danger: true,
+    }),
+    failed: asError('删除失败'),
+  })
+  const { category_id } = list.filters
+
+  return (
+    <>
+      <FilterBar>
+        <SearchField placeholder="搜索课程标题" {...list.filter('keyword')} />
+        <View className="w-32">
+          <CategoryField
+            label="分类筛选"
+            placeholder="按分类"
+            title="按分类筛选（叶子节点）"
+            value={category_id}
+            shown={category_id ? '已选分类' : undefined}
+            onChange={({ id }) => list.setFilters({ category_id: id })}
+          />
+        </View>
+        <Chips label="状态" choices={STATUS_FILTERS} {...list.filter('status')} />
+        <View className="grow items-end">
+          <Button
+            kind="primary"
+            icon="plus"
+            label="新增课程"
+            disabled={edit.isBusy}
+            onPress={() => editor.open({})}
+          />
+        </View>
+      </FilterBar>
+      <Table
+        label="课程"
+        list={list}
+        columns={COLUMNS}
+        empty="暂无课程，点击「新增课程」开始编排"
+        emptyIcon="book"
+        failure="加载课程列表失败"
+        actionsWidth={190}
+        actions={(course) => [
+          { label: '编辑', busy: edit.input === course, onPress: () => edit.run(course) },
+          {
+            label: course.status === 'published' ? '下线' : '发布',
+            disabled: publish.isBusy,
+            onPress: () => publish.run(course),
+          },
+          { label: '删除', kind: 'danger', onPress: () => remove.run(course) },
+        ]}
+      />
+      {editor.item && <CourseEditor course={editor.item.course} onClose={editor.close} />}
+    </>
+  )
+}

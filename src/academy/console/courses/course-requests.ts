@@ -1,0 +1,29 @@
+import { queryOptions } from '@tanstack/react-query'
+import { path, read, readListed, write } from '@/core/api/request'
+import type { courseBody } from './course-rules'
+import type { Course, CourseDetail } from './course-types'
+
+const COURSES = '/api/v1/admin/courses'
+const one = (id: number) => path`/api/v1/admin/courses/${id}`
+
+type Filters = { keyword: string; status: string; category_id: number | null }
+
+export const courseList = ({ keyword, status, category_id }: Filters) =>
+  queryOptions({
+    queryKey: ['academy-courses', keyword, status, category_id],
+    queryFn: () =>
+      readListed<{ list?: Course[] }>(COURSES, { query: { keyword, status, category_id } }),
+  })
+
+export const readCourse = ({ id }: Course) => read<CourseDetail>(one(id), { needs: 'id' })
+
+export const saveCourse = (id: number | undefined, body: ReturnType<typeof courseBody>) =>
+  write(id ? one(id) : COURSES, { method: id ? 'PUT' : 'POST', body })
+
+export const togglePublish = ({ id, title, status }: Course) =>
+  write(one(id), {
+    method: 'PUT',
+    body: { title, status: status === 'published' ? 'draft' : 'published' },
+  })
+
+export const removeCourse = ({ id }: Course) => write(one(id), { method: 'DELETE' })

@@ -1,0 +1,35 @@
+export type CourseStatus = 'draft' | 'published'
+
+export interface Course {
+  id: number
+  title: string
+  cover_url: string | null
+  category_name: string | null
+  chapter_count?: number
+  /** Its final exam. */
+  paper_id: number | null
+  paper_title: string | null
+  status: CourseStatus
+  caregiver_tags?: string[]
+}
+
+export interface CourseChapter {
+  /** None until it is saved. */
+  id?: number
+  title: string
+  content_type: 'video' | 'article' | 'quiz'
+  resource_id: number | null
+  resource_title: string
+  no_seek: boolean
+  quiz_category_id: number | null
+  quiz_category_name: string
+  quiz_count: number
+  quiz_difficulty: 'easy' | 'medium' | 'hard'
+}
+
+export interface CourseDetail extends Course {
+  cover_key: string | null
+  description?: string
+  category_id: number | null
+  chapters?: Partial<CourseChapter>[]
+}

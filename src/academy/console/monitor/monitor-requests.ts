@@ -1,0 +1,38 @@
+import { queryOptions } from '@tanstack/react-query'
+import { path, readListed, write } from '@/core/api/request'
+import type { StudyCertificate, StudyTaskMember, StudyTaskProgress } from './monitor-types'
+
+const MONITOR = '/api/v1/admin/study-monitor'
+const ofTask = (id: number) => path`/api/v1/admin/study-monitor/tasks/${id}`
+
+const listAt = <Row>(address: string) =>
+  queryOptions({
+    queryKey: ['study-monitor', address],
+    queryFn: () => readListed<{ list?: Row[] }>(address),
+  })
+
+export const dashboard = () => listAt<StudyTaskProgress>(`${MONITOR}/dashboard`)
+export const membersOf = (id: number) => listAt<StudyTaskMember>(`${ofTask(id)}/members`)
+export const certificates = () => listAt<StudyCertificate>(`${MONITOR}/certificates`)
+
+export const remind = ({ id }: StudyTaskProgress) =>
+  write<{ reminded?: number }>(`${MONITOR}/remind`, { body: { task_id: id } })
+
+export const freeze = ({ id }: StudyTaskProgress) => write(`${ofTask(id)}/freeze`, { body: {} })
+
+export const unfreeze = ({ id }: StudyTaskProgress) => write(`${ofTask(id)}/unfreeze`, { body: {} })
+
+export const issueCert = ({ id }: StudyTaskProgress) =>
+  write<{ issued?: number; total?: number }>(`${MONITOR}/certificates/issue`, {
+    body: { task_id: id },
+  })
+
+export const exportFile = ({ id }: StudyTaskProgress) => ({
+  path: `${ofTask(id)}/export`,
+  name: `study-dashboard-${id}.xlsx`,
+})
+
+export const certificateFile = ({ id, cert_no }: StudyCertificate) => ({
+  path: path`/api/v1/admin/study-monitor/certificates/${id}/download`,
+  name: `certificate-${cert_no}.xlsx`,
+})

@@ -1,0 +1,1 @@
+export { CgStudyCourseScreen } from './study-course-screen'

@@ -1,0 +1,15 @@
+import type { RefObject } from 'react'
+import type { View } from 'react-native'
+import type { VideoPlayerHandle } from '@/content/player/video-player-view'
+
+/** On a phone the full screen is the player's own. Without `toggle` there is none. */
+export function useFullscreen(
+  _box: RefObject<View | null>,
+  player: RefObject<VideoPlayerHandle | null>,
+): { fillsScreen: boolean; toggle?: () => void; leave: () => void } {
+  return {
+    fillsScreen: false,
+    toggle: () => player.current?.toggleFullscreen(),
+    leave: () => player.current?.leaveFullscreen(),
+  }
+}
