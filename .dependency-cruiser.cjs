@@ -5,6 +5,7 @@ const FEATURES =
 
 /** What a feature offers to the others. The rest of its files are its own to change. */
 const PUBLISHED = [
+  'academy/console/academy-panel',
   'account/profile-edit',
   'auth/agreement-viewer-modal',
   'auth/phone-bind/phone-requests',
@@ -22,7 +23,7 @@ const PUBLISHED = [
   'family/account/addresses/address-requests',
   'family/account/profile/profile-requests',
   'family/booking/(place-order|price-bar|problem|checkout/booking-requests)',
-  'family/home/(city-dialogs|use-city-choice)',
+  'family/home/(city-dialogs|tips/city-not-open-notice|use-city-choice)',
   'family/(booking/cart/cart-context|home/tabs/use-mall-enabled)',
   'family/orders/pay/(app-pay|pay-(page|result|rules)|use-payment-watch)',
   'identity/capture/(media-capture-modal|pick-media)',

@@ -14,6 +14,7 @@ const BESIDE = [
   ...['settlements', 'withdrawals', 'behavior_score_logs', 'stored_files', 'sessions'],
   ...['kept_answers', 'elders', 'service_addresses', 'family_coupons'],
   ...['mall_orders', 'mall_addresses', 'cart_entries'],
+  ...['content_interactions', 'content_comments', 'comment_likes', 'browse_history'],
 ].map((name) => collection(name))
 
 /** The records that each request touches, beside so many orders of other people. */
@@ -43,6 +44,9 @@ async function workBeside(orders: number) {
     ['family', 'GET /mall/addresses'],
     ['family', 'GET /reviews/product/1'],
     ['family', 'GET /family/notifications'],
+    ['family', 'GET /articles/favorites?page=1'],
+    ['family', 'GET /articles/2/comments?page=1'],
+    ['family', 'GET /family/history?page=1'],
     ['family', 'GET /family/me'],
     ['family', 'GET /family/member'],
     ['family', 'GET /family/elders-map'],

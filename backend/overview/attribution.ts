@@ -8,12 +8,13 @@ import { activitySessions } from '../catalog/activities'
 import { adSlots } from '../catalog/home-content'
 import { HOUSEKEEPING } from '../catalog/housekeeping-zone'
 import { catalogItems } from '../catalog/items'
+import { articles } from '../content/article-record'
 import { accounts } from '../core/auth'
 import { localTime } from '../core/clock'
 import type { Where } from '../core/indexes'
 import type { Area } from '../core/platform'
 import type { Cities } from '../core/scope'
-import type { Collection, Db, Row } from '../core/store'
+import { among, type Collection, type Db, type Row } from '../core/store'
 import { familyCoupons } from '../coupons/coupons'
 import { serviceAddresses } from '../family/addresses'
 import { elders } from '../family/elders'
@@ -82,6 +83,11 @@ const ENTITIES = [
   audited('orders', serviceOrders, {
     city: 'city_id',
     remark: '下单时按服务地址或活动场次写入城市',
+  }),
+  audited('articles', articles, {
+    where: { status: among(['draft', 'published', 'offline']) },
+    city: 'city_id',
+    remark: '未归属的文章为全国可见',
   }),
   audited('ads', adSlots, { city: 'city_id', remark: '未归属的广告位为全国通用' }),
   audited('activities', activitySessions, { city: 'cityId', remark: '场次由举办城市发布' }),

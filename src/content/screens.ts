@@ -1,3 +1,8 @@
+export { FamilyArticleList } from './articles/article-list-screen'
+export { FamilyArticleDetail } from './articles/article-page/article-screen'
 export { VideoContentScreen } from './courses/course-page/video-content-screen'
 export { FamilyVideoList } from './courses/video-list-screen'
+export { FamilyFavorites } from './library/favorites-screen'
+export { FamilyHelpScreen } from './library/help-screen'
+export { FamilyHistory } from './library/history-screen'
 export { MySubscriptionScreen } from './membership/subscription-screen'

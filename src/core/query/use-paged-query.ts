@@ -1,5 +1,7 @@
 import { type QueryKey, useInfiniteQuery } from '@tanstack/react-query'
 import { useIsFocused } from 'expo-router'
+import { apiErrorText } from '@/core/api/api'
+import { safeToast } from '@/core/toast/toast'
 import { queryClient } from './query-client'
 
 const PAGE_SIZE = 20
@@ -45,8 +47,11 @@ export function usePagedQuery<Item>({ queryKey, load, idOf, enabled = true }: Pa
     moreFailed: query.isFetchNextPageError,
     async loadMore() {
       if (isFetchingNextPage) return
-      // The next page of a list that is being read again has to wait for that.
-      if (isFetching) await query.refetch({ cancelRefetch: false })
+      // After a change the pages have shifted: the next one waits until those before it are read.
+      if (isFetching || query.isRefetchError) {
+        const again = await query.refetch({ cancelRefetch: false })
+        if (again.error) return safeToast('error', apiErrorText(again.error))
+      }
       await query.fetchNextPage({ cancelRefetch: false })
     },
     /** From the top: the list is one page long again. */

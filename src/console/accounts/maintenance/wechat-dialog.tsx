@@ -1,7 +1,7 @@
 import { View } from 'react-native'
-import QRCode from 'react-native-qrcode-svg'
 import { Dialog, Line } from '@/console/kit'
 import { reloadShown } from '@/core/query/query-client'
+import { QrCode } from '@/core/ui/qr-code'
 import { Spinner } from '@/core/ui/spinner'
 
 export type Binding = { name: string; url: string }
@@ -26,7 +26,7 @@ export function WechatDialog({ name, url, onClose }: Binding & { onClose: () => 
         aria-label="微信绑定二维码"
         className="min-h-50 min-w-50 items-center justify-center self-center overflow-hidden rounded-lg border border-line"
       >
-        {url ? <QRCode value={url} size={200} quietZone={12} /> : <Spinner />}
+        {url ? <QrCode value={url} size={200} quietZone={12} /> : <Spinner />}
       </View>
     </Dialog>
   )

@@ -1,8 +1,8 @@
 import { View } from 'react-native'
-import QRCode from 'react-native-qrcode-svg'
 import { Button, Input, Notice } from '@/console/kit'
 import { inToast, useForm } from '@/core/form/use-form'
 import { Icon } from '@/core/ui/icon/icon'
+import { QrCode } from '@/core/ui/qr-code'
 import { Spinner } from '@/core/ui/spinner'
 import { Text } from '@/core/ui/text'
 import { CODE_FIELD, CompletionFields, completionError, isCode, NO_CODE } from './completion'
@@ -41,8 +41,9 @@ export function QrLogin({ finish, onConfirmed, password, onBackToSms }: Props) {
             role="img"
             aria-label="登录二维码"
             className="overflow-hidden rounded-lg border border-line"
+            style={{ width: SIZE + 2, height: SIZE + 2 }}
           >
-            <QRCode value={`/scan-login?token=${qrToken}`} size={SIZE} quietZone={12} />
+            <QrCode value={`/scan-login?token=${qrToken}`} size={SIZE} quietZone={12} />
           </View>
         ) : (
           <View

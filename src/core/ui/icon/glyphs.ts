@@ -3,6 +3,7 @@ import { faArrowLeft } from '@fortawesome/free-solid-svg-icons/faArrowLeft'
 import { faArrowLeftLong } from '@fortawesome/free-solid-svg-icons/faArrowLeftLong'
 import { faArrowRotateLeft } from '@fortawesome/free-solid-svg-icons/faArrowRotateLeft'
 import { faArrowUp } from '@fortawesome/free-solid-svg-icons/faArrowUp'
+import { faAward } from '@fortawesome/free-solid-svg-icons/faAward'
 import { faBaby } from '@fortawesome/free-solid-svg-icons/faBaby'
 import { faBagShopping } from '@fortawesome/free-solid-svg-icons/faBagShopping'
 import { faBan } from '@fortawesome/free-solid-svg-icons/faBan'
@@ -49,6 +50,7 @@ import { faCirclePlay } from '@fortawesome/free-solid-svg-icons/faCirclePlay'
 import { faCircleQuestion } from '@fortawesome/free-solid-svg-icons/faCircleQuestion'
 import { faCircleXmark } from '@fortawesome/free-solid-svg-icons/faCircleXmark'
 import { faCity } from '@fortawesome/free-solid-svg-icons/faCity'
+import { faClapperboard } from '@fortawesome/free-solid-svg-icons/faClapperboard'
 import { faClipboardCheck } from '@fortawesome/free-solid-svg-icons/faClipboardCheck'
 import { faClipboardList } from '@fortawesome/free-solid-svg-icons/faClipboardList'
 import { faClock } from '@fortawesome/free-solid-svg-icons/faClock'
@@ -70,6 +72,7 @@ import { faDumbbell } from '@fortawesome/free-solid-svg-icons/faDumbbell'
 import { faEarthAsia } from '@fortawesome/free-solid-svg-icons/faEarthAsia'
 import { faEllipsis } from '@fortawesome/free-solid-svg-icons/faEllipsis'
 import { faEnvelope } from '@fortawesome/free-solid-svg-icons/faEnvelope'
+import { faExpand } from '@fortawesome/free-solid-svg-icons/faExpand'
 import { faEye } from '@fortawesome/free-solid-svg-icons/faEye'
 import { faEyeSlash } from '@fortawesome/free-solid-svg-icons/faEyeSlash'
 import { faFaceFrown } from '@fortawesome/free-solid-svg-icons/faFaceFrown'
@@ -101,6 +104,7 @@ import { faGear } from '@fortawesome/free-solid-svg-icons/faGear'
 import { faGift } from '@fortawesome/free-solid-svg-icons/faGift'
 import { faGlobe } from '@fortawesome/free-solid-svg-icons/faGlobe'
 import { faGraduationCap } from '@fortawesome/free-solid-svg-icons/faGraduationCap'
+import { faGrip } from '@fortawesome/free-solid-svg-icons/faGrip'
 import { faHand } from '@fortawesome/free-solid-svg-icons/faHand'
 import { faHandHoldingDollar } from '@fortawesome/free-solid-svg-icons/faHandHoldingDollar'
 import { faHandHoldingHeart } from '@fortawesome/free-solid-svg-icons/faHandHoldingHeart'
@@ -116,11 +120,13 @@ import { faHouseChimney } from '@fortawesome/free-solid-svg-icons/faHouseChimney
 import { faHouseMedical } from '@fortawesome/free-solid-svg-icons/faHouseMedical'
 import { faIdCard } from '@fortawesome/free-solid-svg-icons/faIdCard'
 import { faImage } from '@fortawesome/free-solid-svg-icons/faImage'
+import { faImages } from '@fortawesome/free-solid-svg-icons/faImages'
 import { faInbox } from '@fortawesome/free-solid-svg-icons/faInbox'
 import { faKey } from '@fortawesome/free-solid-svg-icons/faKey'
 import { faKitchenSet } from '@fortawesome/free-solid-svg-icons/faKitchenSet'
 import { faLayerGroup } from '@fortawesome/free-solid-svg-icons/faLayerGroup'
 import { faLeaf } from '@fortawesome/free-solid-svg-icons/faLeaf'
+import { faLink } from '@fortawesome/free-solid-svg-icons/faLink'
 import { faList } from '@fortawesome/free-solid-svg-icons/faList'
 import { faListCheck } from '@fortawesome/free-solid-svg-icons/faListCheck'
 import { faListOl } from '@fortawesome/free-solid-svg-icons/faListOl'
@@ -233,6 +239,7 @@ export const GLYPHS = {
   'arrow-left-long': faArrowLeftLong,
   'arrow-rotate-left': faArrowRotateLeft,
   'arrow-up': faArrowUp,
+  award: faAward,
   baby: faBaby,
   'bag-shopping': faBagShopping,
   ban: faBan,
@@ -279,6 +286,7 @@ export const GLYPHS = {
   'circle-question': faCircleQuestion,
   'circle-xmark': faCircleXmark,
   city: faCity,
+  clapperboard: faClapperboard,
   'clipboard-check': faClipboardCheck,
   'clipboard-list': faClipboardList,
   clock: faClock,
@@ -300,6 +308,7 @@ export const GLYPHS = {
   'earth-asia': faEarthAsia,
   ellipsis: faEllipsis,
   envelope: faEnvelope,
+  expand: faExpand,
   eye: faEye,
   'eye-slash': faEyeSlash,
   'face-frown': faFaceFrown,
@@ -316,7 +325,9 @@ export const GLYPHS = {
   'file-pdf': faFilePdf,
   'file-powerpoint': faFilePowerpoint,
   'file-word': faFileWord,
+  grip: faGrip,
   heading: faHeading,
+  link: faLink,
   'list-ol': faListOl,
   paperclip: faPaperclip,
   paragraph: faParagraph,
@@ -354,6 +365,7 @@ export const GLYPHS = {
   'house-medical': faHouseMedical,
   'id-card': faIdCard,
   image: faImage,
+  images: faImages,
   inbox: faInbox,
   key: faKey,
   'kitchen-set': faKitchenSet,

@@ -1,0 +1,150 @@
+import type { Article } from '@/content/console/articles/article-requests'
+import { Refusal } from '../core/answer'
+import type { Caller } from '../core/auth'
+import { type Fields, limitedText, trimmedText } from '../core/body'
+import { isMoment, localTime } from '../core/clock'
+import { pick } from '../core/pick'
+import type { Area } from '../core/platform'
+import type { Db } from '../core/store'
+import { shownPicture } from '../files/shown-picture'
+import { keyOf, publish } from '../files/stored-files'
+import { type ArticleRecord, articles, asContent } from './article-record'
+import { byWeight, readCount } from './articles'
+import { CONTENT_VIEWERS, contentScope, PUBLISHERS } from './content-scope'
+import { countOf } from './interactions'
+
+const STATUSES = ['draft', 'published', 'offline'] as const
+
+const refuse = (message: string) => new Refusal(400, 'BAD_ARTICLE', message)
+
+function statusOf(sent: unknown) {
+  const status = STATUSES.find((one) => one === sent)
+  if (!status) throw refuse('文章状态不正确')
+  return status
+}
+
+function publishTime(sent: unknown) {
+  const text = trimmedText(sent)
+  if (!text) return null
+  const [date = '', time = '00:00', ...rest] = text.split(/\s+/)
+  if (rest.length > 0 || !isMoment(date, time)) throw refuse('定时发布时间格式不正确')
+  return `${date} ${time}`
+}
+
+/** A picture line that names an upload would break after ten minutes. */
+const withLastingPictures = (db: Db, caller: Caller, body: string) =>
+  body.replace(/^([^\S\n]*!\[[^\]\n]*\]\()([^)\n]+)(?=\)[^\S\n]*$)/gm, (line, start, address) =>
+    URL.canParse(address) && keyOf(address) ? start + publish(db, caller, address) : line,
+  )
+
+function articleOf(db: Db, caller: Caller, body: Fields) {
+  const title = limitedText(body.title, 200, '标题')
+  if (!title) throw refuse('请填写文章标题')
+  if (!limitedText(body.body, 100_000, '正文')) throw refuse('请填写文章正文')
+  const status = statusOf(body.status ?? 'draft')
+  const cover = trimmedText(body.cover_url)
+  const isKey = /^(upload|article_cover)\//.test(cover)
+  return {
+    title,
+    subtitle: limitedText(body.subtitle, 200, '副标题'),
+    summary: limitedText(body.summary, 500, '摘要'),
+    cover_url: isKey ? publish(db, caller, cover) : shownPicture(db, caller, cover),
+    category: limitedText(body.category, 20, '分类') || '资讯',
+    body: withLastingPictures(db, caller, String(body.body)),
+    author: limitedText(body.author, 50, '作者') || '晴禾乐居',
+    status,
+    is_original: body.is_original === true,
+    sort_weight: typeof body.sort_weight === 'number' ? body.sort_weight : 0,
+    publish_at: status === 'published' ? publishTime(body.publish_at) : null,
+  }
+}
+
+const isKept = ({ status }: Readonly<ArticleRecord>) => status !== 'deleted'
+
+const stored = (db: Db, id: unknown) => {
+  const article = db(articles).get(Number(id))
+  return article && isKept(article) ? article : undefined
+}
+
+/** The care guides, as the staff write them. */
+export const articleDesk: Area = {
+  name: 'article-desk',
+  routes(api) {
+    api.get('/api/v1/admin/articles', CONTENT_VIEWERS, (call) => {
+      const { db, query } = call
+      const scope = contentScope(call)
+      const keyword = trimmedText(query.get('keyword')).toLowerCase()
+      const { list } = db(articles).page({
+        fits: (one) =>
+          isKept(one) &&
+          scope.lists(one) &&
+          one.title.toLowerCase().includes(keyword) &&
+          one.category === (query.get('category') || one.category) &&
+          one.status === (query.get('status') || one.status),
+        order: byWeight,
+      })
+      const rows = list.map(
+        (one): Article => ({
+          ...pick(one, ['id', 'title', 'subtitle', 'summary', 'cover_url', 'category', 'body']),
+          ...pick(one, ['author', 'status', 'is_original', 'city_id', 'sort_weight']),
+          ...pick(one, ['publish_at', 'created_at', 'updated_at']),
+          read_count: readCount(db, one),
+          click_count: one.earlier_reads + countOf(db, asContent(one), 'click'),
+          source: scope.sourceOf(one),
+        }),
+      )
+      return { rows }
+    })
+
+    api.get('/api/v1/admin/articles/categories', CONTENT_VIEWERS, (call) => {
+      const { lists } = contentScope(call)
+      const listed = call.db(articles).list((one) => isKept(one) && lists(one))
+      return { rows: [...new Set(listed.map(({ category }) => category))] }
+    })
+
+    api.post('/api/v1/admin/articles', { ...PUBLISHERS, action: '新建文章' }, (call) => {
+      const { db, now, caller, body } = call
+      const { id, title } = db(articles).insert({
+        ...articleOf(db, caller, body),
+        city_id: contentScope(call).cityFor(body.city_id),
+        earlier_reads: 0,
+        created_at: localTime(now),
+        updated_at: localTime(now),
+      })
+      call.note(`新建文章「${title}」`)
+      return { id }
+    })
+
+    api.put('/api/v1/admin/articles/:id', { ...PUBLISHERS, action: '编辑文章' }, (call) => {
+      const { db, now, caller, body, params } = call
+      const scope = contentScope(call)
+      const article = scope.editable(stored(db, params.id))
+      const { id, title } = db(articles).update(article.id, {
+        ...articleOf(db, caller, body),
+        city_id: scope.cityFor(body.city_id, article),
+        updated_at: localTime(now),
+      })
+      call.note(`编辑文章「${title}」`)
+      return { id }
+    })
+
+    api.patch(
+      '/api/v1/admin/articles/:id/status',
+      { ...PUBLISHERS, action: '文章上下架' },
+      (call) => {
+        const { db, now, body, params } = call
+        const { id, title } = contentScope(call).editable(stored(db, params.id))
+        const status = statusOf(body.status)
+        db(articles).update(id, { status, updated_at: localTime(now) })
+        call.note(`${status === 'published' ? '上架' : '下架'}文章「${title}」`)
+      },
+    )
+
+    api.delete('/api/v1/admin/articles/:id', { ...PUBLISHERS, action: '删除文章' }, (call) => {
+      const { db, now, params } = call
+      const { id, title } = contentScope(call).editable(stored(db, params.id))
+      db(articles).update(id, { status: 'deleted', updated_at: localTime(now) })
+      call.note(`删除文章「${title}」`)
+    })
+  },
+}

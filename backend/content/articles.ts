@@ -1,0 +1,116 @@
+import type { ArticleListItem, ArticleView } from '@/content/articles/article-requests'
+import { cityOfQuery, notOpen } from '../catalog/items'
+import { Refusal } from '../core/answer'
+import type { Caller } from '../core/auth'
+import { trimmedText } from '../core/body'
+import { pick } from '../core/pick'
+import type { Area } from '../core/platform'
+import type { Db } from '../core/store'
+import { type ArticleRecord, articles, asContent, isLive } from './article-record'
+import { commentTotal } from './article-thread'
+import { countOf, markOf, noteOpened, record, setMark } from './interactions'
+import { seedArticles } from './sample-articles'
+
+const CHANNELS = ['wechat', 'moments', 'copy_link', 'poster']
+const LONGEST_VISIT = 24 * 3600
+
+export const readCount = (db: Db, article: ArticleRecord) =>
+  article.earlier_reads + countOf(db, asContent(article), 'read')
+
+export const byWeight = (a: Readonly<ArticleRecord>, b: Readonly<ArticleRecord>) =>
+  b.sort_weight - a.sort_weight
+
+/** A shared link opens in every city. */
+export function liveArticle({ db, now }: { db: Db; now: number }, id: unknown) {
+  const article = db(articles).get(Number(id))
+  if (article && isLive(article, now)) return article
+  throw new Refusal(404, 'NOT_FOUND', '文章不存在或已下架')
+}
+
+/** The article page tells a guest by this code, and offers the login. */
+export function asFamily<Call extends { caller?: Caller }>(call: Call) {
+  const { caller } = call
+  if (!caller) throw new Refusal(401, 'NOT_LOGIN', '请先登录')
+  if (caller.role !== 'family') throw new Refusal(403, 'ROLE_MISMATCH', '当前账号无权访问')
+  return { ...call, caller }
+}
+
+const upTo = (most: number, sent: unknown) => Math.min(most, Math.max(0, Number(sent) || 0))
+
+/** The care guides, as families and guests read them. */
+export const articleReading: Area = {
+  name: 'articles',
+  routes(api) {
+    api.get('/api/v1/catalog/articles', 'public', ({ db, now, query }) => {
+      const city = cityOfQuery(db, query)
+      const found = db(articles).page({
+        fits: (one) => isLive(one, now) && (one.city_id === null || one.city_id === city?.id),
+        order: byWeight,
+      })
+      const list = found.list.map(
+        (one): ArticleListItem => ({
+          ...pick(one, ['id', 'title', 'summary', 'cover_url', 'category', 'created_at']),
+          read_count: readCount(db, one),
+        }),
+      )
+      return city === null ? notOpen(list) : list
+    })
+
+    api.get('/api/v1/articles/:id', 'public', (call): { data: ArticleView } => {
+      const { db, caller, params } = call
+      const article = liveArticle(call, params.id)
+      const content = asContent(article)
+      noteOpened(call, content, article.title)
+      return {
+        data: {
+          ...pick(article, ['id', 'title', 'subtitle', 'summary', 'cover_url', 'author']),
+          ...pick(article, ['created_at', 'category', 'is_original', 'body']),
+          read_count: readCount(db, article),
+          is_liked: !!markOf(call, content, 'like'),
+          like_count: countOf(db, content, 'like'),
+          is_favorited: !!markOf(call, content, 'favorite'),
+          favorite_count: countOf(db, content, 'favorite'),
+          share_count: countOf(db, content, 'share'),
+          comment_count: commentTotal(db, content, caller),
+        },
+      }
+    })
+
+    for (const [kind, flag] of [
+      ['like', 'is_liked'],
+      ['favorite', 'is_favorited'],
+    ] as const) {
+      for (const method of ['post', 'delete'] as const) {
+        api[method](`/api/v1/articles/:id/${kind}`, 'public', (call) => {
+          const acting = asFamily(call)
+          const isOn = method === 'post'
+          // A favourite can be given up after its article has gone.
+          const id = isOn ? liveArticle(call, call.params.id).id : Number(call.params.id)
+          const content = asContent({ id })
+          setMark(acting, content, kind, isOn)
+          return { data: { [flag]: isOn, [`${kind}_count`]: countOf(call.db, content, kind) } }
+        })
+      }
+    }
+
+    api.post('/api/v1/articles/:id/share', 'public', (call) => {
+      const acting = asFamily(call)
+      const content = asContent(liveArticle(call, call.params.id))
+      const channel = CHANNELS.find((one) => one === call.body.channel)
+      if (!channel) throw new Refusal(400, 'BAD_CHANNEL', '不支持的分享方式')
+      record(acting, content, 'share', { channel })
+      return { data: { share_count: countOf(call.db, content, 'share') } }
+    })
+
+    api.post('/api/v1/articles/:id/read', 'public', (call) => {
+      const { body, params } = call
+      record(call, asContent(liveArticle(call, params.id)), 'read', {
+        duration: upTo(LONGEST_VISIT, body.duration),
+        scroll_percent: upTo(100, body.scroll_percent),
+        source: trimmedText(body.source).slice(0, 40) || 'direct',
+      })
+    })
+  },
+  seedsAfter: ['second-family'],
+  seed: seedArticles,
+}

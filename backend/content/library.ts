@@ -1,0 +1,94 @@
+import type { BrowseHistoryItem, FavoriteArticle } from '@/content/library/library-requests'
+import { own } from '../core/answer'
+import { localTime } from '../core/clock'
+import { pagingOf } from '../core/paging'
+import { pick } from '../core/pick'
+import type { Area } from '../core/platform'
+import type { Db } from '../core/store'
+import { articles, asContent, isLive } from './article-record'
+import { readCount } from './articles'
+import { videoCourses } from './course-record'
+import { browseHistory, type Content, countOf, interactions } from './interactions'
+
+type Seen = Pick<BrowseHistoryItem, 'title' | 'subtitle' | 'cover_url' | 'price_mode' | 'price'>
+
+/** The content as it is on offer now; nothing when it is not. */
+function offered(db: Db, now: number, { content_type, content_id }: Content): Seen | undefined {
+  if (content_type === 'article') {
+    const article = db(articles).get(content_id)
+    if (!article || !isLive(article, now)) return undefined
+    return pick(article, ['title', 'subtitle', 'cover_url'])
+  }
+  const course = db(videoCourses).get(content_id)
+  if (course?.status !== 'published' || course.audience === 'caregiver') return undefined
+  return {
+    ...pick(course, ['title', 'subtitle', 'price_mode', 'price']),
+    cover_url: course.cover ?? '',
+  }
+}
+
+/** A course that is gone keeps its price label, for as long as its record is there. */
+function lastTerms(db: Db, { content_type, content_id }: Content) {
+  const course = content_type === 'video' ? db(videoCourses).get(content_id) : undefined
+  return course && pick(course, ['price_mode', 'price'])
+}
+
+/** What a family has kept and what it has seen. Content that is gone stays in both. */
+export const library: Area = {
+  name: 'content-library',
+  routes(api) {
+    api.get('/api/v1/articles/favorites', 'family', ({ db, now, caller, query }) => {
+      const { list, total } = db(interactions).page({
+        where: {
+          accountId: caller.id,
+          content_type: 'article',
+          kind: 'favorite',
+          status: 'published',
+        },
+        ...pagingOf(query),
+      })
+      const rows = list.map((favorite): FavoriteArticle => {
+        const article = db(articles).get(favorite.content_id)!
+        return {
+          ...pick(article, ['id', 'title', 'summary', 'cover_url', 'category']),
+          favorite_id: favorite.id,
+          read_count: readCount(db, article),
+          like_count: countOf(db, asContent(article), 'like'),
+          favorited_at: localTime(favorite.at),
+          is_offline: !isLive(article, now),
+        }
+      })
+      return { data: { list: rows, total } }
+    })
+
+    api.get('/api/v1/family/history', 'family', ({ db, now, caller, query }) => {
+      const { list, total } = db(browseHistory).page({
+        where: { accountId: caller.id },
+        order: (a, b) => b.at - a.at,
+        ...pagingOf(query),
+      })
+      const rows = list.map((entry): BrowseHistoryItem => {
+        const seen = offered(db, now, entry)
+        return {
+          ...pick(entry, ['content_type', 'content_id', 'title']),
+          ...(seen ?? lastTerms(db, entry)),
+          history_id: entry.id,
+          viewed_at: localTime(entry.at),
+          is_offline: !seen,
+        }
+      })
+      return { data: { list: rows, total } }
+    })
+
+    api.delete('/api/v1/family/history/:id', 'family', ({ db, caller, params }) => {
+      const entry = db(browseHistory).get(Number(params.id))
+      db(browseHistory).remove(own(entry, ({ accountId }) => accountId === caller.id).id)
+    })
+
+    api.delete('/api/v1/family/history', 'family', ({ db, caller }) => {
+      for (const { id } of db(browseHistory).list({ accountId: caller.id })) {
+        db(browseHistory).remove(id)
+      }
+    })
+  },
+}

@@ -1,0 +1,64 @@
+import { useIsFocused } from 'expo-router'
+import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react'
+import { ApiError } from '@/core/api/api'
+import { showActions } from '@/core/dialogs/dialog-bus'
+import { useSafeRouter } from '@/core/router/safe-router'
+import { useAuth } from '@/session/auth-context'
+
+const RESUME_AFTER_MS = 300
+const REMEMBERED_MS = 10 * 60_000
+
+/** A write, which needs no page to be carried out, or the opening of the share panel. */
+type Wish = (() => unknown) | 'share'
+
+/** True: go on. A guest is offered the login instead, and gets her wish when she is back. */
+export type RequireLogin = (wish: Wish) => boolean
+
+/** A login ends on the home and closes the article, so the wish has to outlive its page. */
+let remembered: { articleId: number; wish: Wish; at: number } | undefined
+
+function remember(articleId: number, wish?: Wish) {
+  remembered = wish && { articleId, wish, at: Date.now() }
+}
+
+function takeWish(articleId: number) {
+  if (remembered?.articleId !== articleId) return undefined
+  const { wish, at } = remembered
+  remembered = undefined
+  return Date.now() - at < REMEMBERED_MS ? wish : undefined
+}
+
+export const codeOf = (error: unknown) => (error instanceof ApiError ? error.data?.code : undefined)
+
+/** `isReady`: the page shows the article, as the present login sees it. */
+export function useLoginGate(articleId: number, isReady: boolean, share: () => void): RequireLogin {
+  const router = useSafeRouter()
+  const isLoggedIn = !!useAuth().token
+  const isShown = useIsFocused() && isReady
+  // An answer may ask the gate after it has ended the login.
+  const latest = useRef(isLoggedIn)
+  useLayoutEffect(() => {
+    latest.current = isLoggedIn
+  })
+
+  const grant = useEffectEvent((wish?: Wish) => (wish === 'share' ? share() : wish?.()))
+  useEffect(() => {
+    if (!isShown || !isLoggedIn) return
+    const timer = setTimeout(() => grant(takeWish(articleId)), RESUME_AFTER_MS)
+    return () => clearTimeout(timer)
+  }, [articleId, isShown, isLoggedIn])
+
+  return (wish) => {
+    if (latest.current) return true
+    remember(articleId)
+    function logIn() {
+      remember(articleId, wish)
+      router.push('/family-login')
+    }
+    showActions('需要登录', '登录后即可点赞、收藏、评论和分享', [
+      { text: '取消', style: 'cancel' },
+      { text: '去登录', onPress: logIn },
+    ])
+    return false
+  }
+}

@@ -1,0 +1,158 @@
+import { useState } from 'react'
+import { View } from 'react-native'
+import {
+  ConsolePage,
+  guardedClose,
+  Input,
+  Lane,
+  Lanes,
+  Locatable,
+  useConfirmation,
+  useLocate,
+} from '@/console/kit'
+import { useInspect } from '@/console/shell'
+import { serverNow } from '@/core/api/server-clock'
+import { confirmAsync, showAlert } from '@/core/dialogs/dialog-bus'
+import { useForm } from '@/core/form/use-form'
+import { useAction } from '@/core/query/use-action'
+import { StatusPill } from '@/core/ui/status-pill'
+import { pickLocalFiles } from '@/device/upload/pick-local-files'
+import { ArticlePreviewModal } from './article-preview'
+import { type Article, saveArticle, uploadCover } from './article-requests'
+import {
+  type ArticleValues,
+  type BlockerKey,
+  bodyOf,
+  buildBlockers,
+  type SavedStatus,
+  saveProblem,
+  statusOf,
+} from './article-rules'
+import { BasicInfo, BodySection, CoverSection, PublishSettings } from './editor-sections'
+
+const SECTION_OF = {
+  title: 'basicInfo',
+  cover: 'cover',
+  body: 'body',
+  publishAt: 'publishSettings',
+} satisfies Record<BlockerKey, string>
+
+/** A new article has only its first values. */
+export type Opened = { article?: Article; start: ArticleValues }
+
+/** It is mounted anew for each article: no late answer reaches the one that is opened next. */
+export function ArticleEditor({ article, start, onClose }: Opened & { onClose: () => void }) {
+  const { isReadonly } = useInspect()
+  const form = useForm(start)
+  const { values } = form
+  const [isVisual, setVisual] = useState(false)
+  const [isPreviewing, setPreviewing] = useState(false)
+  const confirmation = useConfirmation(values)
+  const { located, locate } = useLocate()
+  const [failed, setFailed] = useState({ body: values.body, images: [] as string[] })
+  if (failed.body !== values.body) setFailed({ body: values.body, images: [] })
+
+  const upload = useAction(uploadCover, {
+    reload: false,
+    failed: '上传失败',
+    onDone: (coverUrl) => form.set({ coverUrl }),
+  })
+  const saving = useAction(
+    (status: SavedStatus) => saveArticle(article?.id, bodyOf(form.latest(), status)),
+    {
+      done: (_, status) => (status === 'published' ? '已上架，发布后 APP 端可见' : undefined),
+      failed: '保存失败',
+      onDone: onClose,
+    },
+  )
+
+  async function pickImage() {
+    const [file] = await pickLocalFiles('image/*')
+    if (file) await upload.run(file)
+  }
+
+  async function save(status: SavedStatus) {
+    if (upload.isBusy) return showAlert('请等待', '素材仍在上传中，请稍候再保存')
+    const problem = saveProblem(values, status)
+    if (problem) return showAlert('提示', problem)
+    const isPassed =
+      confirmation.confirmed && buildBlockers(values, failed.images, serverNow()).length === 0
+    if (status === 'draft' || isPassed) return saving.run(status)
+    const wantsPreview = await confirmAsync(
+      '发布前需要先完成预览检查',
+      '请先预览并确认排版合格，确认后即可发布。',
+      '去预览并确认上架',
+    )
+    if (wantsPreview) setPreviewing(true)
+  }
+
+  function handleLocate(key: BlockerKey) {
+    setPreviewing(false)
+    if (key === 'body') setVisual(false)
+    locate(SECTION_OF[key])
+  }
+
+  return (
+    <ConsolePage
+      title={article ? '编辑文章' : '新建文章'}
+      onBack={guardedClose(form.isChanged || upload.isBusy, saving.isBusy, onClose)}
+      beside={
+        <View className="flex-row items-center gap-3">
+          <StatusPill status={article ? statusOf(article) : { text: '新建', tone: 'neutral' }} />
+          <View className="flex-1">
+            <Input label="文章标题" placeholder="请输入文章主标题" {...form.text('title')} />
+          </View>
+        </View>
+      }
+      actions={[
+        { label: isVisual ? '编辑' : '预览', onPress: () => setVisual(!isVisual) },
+        { label: '整篇预览', icon: 'eye', onPress: () => setPreviewing(true) },
+        !isReadonly && { label: '保存草稿', disabled: saving.isBusy, onPress: () => save('draft') },
+        !isReadonly && {
+          label: '发布',
+          kind: 'primary',
+          busy: saving.isBusy,
+          busyLabel: '保存中…',
+          onPress: () => save('published'),
+        },
+      ]}
+    >
+      <Lanes>
+        <Lane width={600}>
+          <Locatable name="basicInfo" located={located}>
+            <BasicInfo form={form} />
+          </Locatable>
+        </Lane>
+        <Lane width={320}>
+          <Locatable name="cover" located={located}>
+            <CoverSection uri={values.coverUrl} isUploading={upload.isBusy} onPick={pickImage} />
+          </Locatable>
+        </Lane>
+      </Lanes>
+      <Lanes>
+        <Lane width={600}>
+          <Locatable name="body" located={located}>
+            <BodySection form={form} isVisual={isVisual} />
+          </Locatable>
+        </Lane>
+        <Lane width={320}>
+          <Locatable name="publishSettings" located={located}>
+            <PublishSettings form={form} />
+          </Locatable>
+        </Lane>
+      </Lanes>
+      {isPreviewing ? (
+        <ArticlePreviewModal
+          data={values}
+          {...confirmation}
+          failedImages={failed.images}
+          onImageError={(url) => setFailed((old) => ({ ...old, images: [...old.images, url] }))}
+          busy={saving.isBusy}
+          onClose={() => setPreviewing(false)}
+          onLocate={handleLocate}
+          onPublish={() => save('published')}
+        />
+      ) : null}
+    </ConsolePage>
+  )
+}

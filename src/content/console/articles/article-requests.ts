@@ -1,0 +1,90 @@
+import { queryOptions } from '@tanstack/react-query'
+import { path, readList, write } from '@/core/api/request'
+import { createFormDataFile } from '@/device/upload/form-data-file'
+import type { MediaCaptureFile } from '@/device/upload/media-upload'
+
+/** What the console writes of an article. */
+export interface ArticleBody {
+  title: string
+  subtitle?: string
+  summary?: string
+  cover_url?: string
+  category?: string
+  body?: string
+  author?: string
+  /** "draft", "published" or "offline". */
+  status: string
+  is_original?: boolean
+  /** Null: nationwide. */
+  city_id?: number | null
+  sort_weight?: number
+  /** "YYYY-MM-DD HH:mm", of one that is published for a later time. */
+  publish_at?: string | null
+}
+
+export interface Article extends ArticleBody {
+  id: number
+  read_count?: number
+  click_count?: number
+  created_at?: string
+  updated_at?: string
+  source?: 'hq' | 'city'
+}
+
+const ARTICLES = '/api/v1/admin/articles'
+
+export type ArticleFilters = { keyword: string; category: string; status: string }
+
+export const articleRows = ({ keyword, category, status }: ArticleFilters) =>
+  queryOptions({
+    queryKey: ['console', 'articles', keyword, category, status],
+    queryFn: async () => ({
+      list: await readList<Article>(ARTICLES, { at: 'rows', query: { keyword, category, status } }),
+    }),
+  })
+
+export const articleCategories = queryOptions({
+  queryKey: ['console', 'article-categories'],
+  queryFn: () => readList<string>(`${ARTICLES}/categories`, { at: 'rows' }),
+})
+
+export const articleCities = queryOptions({
+  queryKey: ['console', 'article-cities'],
+  queryFn: () => readList<{ id: number; name: string }>('/api/v1/admin/catalog/cities'),
+})
+
+export const saveArticle = (id: number | undefined, body: ArticleBody) =>
+  id
+    ? write(path`/api/v1/admin/articles/${id}`, { method: 'PUT', body })
+    : write(ARTICLES, { body })
+
+export const toggleStatus = ({ id, status }: Article) =>
+  write(path`/api/v1/admin/articles/${id}/status`, {
+    method: 'PATCH',
+    body: { status: status === 'published' ? 'offline' : 'published' },
+  })
+
+export const deleteArticle = ({ id }: Article) =>
+  write(path`/api/v1/admin/articles/${id}`, { method: 'DELETE' })
+
+/** The backend decides to which city the copy belongs. */
+export function duplicate(article: Article) {
+  const { subtitle, summary, cover_url, body, category, author, is_original, city_id } = article
+  return saveArticle(undefined, {
+    title: `${article.title}（副本）`,
+    ...{ subtitle, summary, cover_url, body, category, author, is_original, city_id },
+    sort_weight: article.sort_weight ?? 0,
+    status: 'draft',
+  })
+}
+
+export async function uploadCover({ uri, fileName, mimeType }: MediaCaptureFile) {
+  const extension = /\.([^.]+)$/.exec(fileName)?.[1]?.toLowerCase() ?? 'jpg'
+  const name = `article-${Date.now()}.${extension}`
+  const formData = new FormData()
+  formData.append('file', await createFormDataFile(uri, name, mimeType || 'image/jpeg'))
+  const { url, key } = await write<{ url?: string; key?: string }>('/api/v1/upload', { formData })
+  const cover = url || key
+  if (!cover) throw new Error('未获取到图片地址')
+  return cover
+}

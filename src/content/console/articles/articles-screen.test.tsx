@@ -1,0 +1,142 @@
+import {
+  answer,
+  choose,
+  failRead,
+  gone,
+  pass,
+  press,
+  pressText,
+  pressTwice,
+  retry,
+  SOON,
+  see,
+  seeFailure,
+  textIn,
+  tick,
+  told,
+  type,
+} from '@test/gestures'
+import { installPhoneUploads, phoneFile } from '@test/phone-files'
+import { renderApp, renderConsole } from '@test/render-app'
+import { getDocumentAsync } from 'expo-document-picker'
+import { screen } from 'expo-router/testing-library'
+
+jest.mock('expo-document-picker', () => ({ getDocumentAsync: jest.fn() }))
+jest.mock('expo-file-system', () => require('@test/phone-files').fileSystem)
+beforeAll(installPhoneUploads)
+beforeEach(() => {
+  const uri = phoneFile('photo.png', new Uint8Array([137, 80, 78, 71, 13, 10, 26, 10, 0, 0, 0, 0]))
+  const assets = [{ uri, name: 'photo.PNG', mimeType: 'image/png', lastModified: 0 }]
+  jest.mocked(getDocumentAsync).mockResolvedValue({ canceled: false, assets })
+})
+
+const TITLE = '成都助餐点怎么找'
+const BODY = '正文内容，必填'
+const CHECKED = '我已检查，排版合格，可以发布'
+
+async function writeNew() {
+  await press('新建文章')
+  await see('基础信息')
+  type('文章主标题', TITLE)
+  type(BODY, '社区就有。')
+}
+
+const coverArrives = () => screen.findByRole('button', { name: '更换封面', disabled: false }, SOON)
+
+test("a city's article reaches its own families, and leaves a mark when it goes", async () => {
+  const backend = await renderConsole('/branch/articles', 'chengdu')
+  async function asFamily(phone: string, path: string) {
+    screen.unmount()
+    await renderApp(path, { backend, login: { role: 'family', phone } })
+  }
+  await writeNew()
+  await see(/（本城投放，锁定不可改）/)
+  await press('上传封面大图')
+  await coverArrives()
+  await press('图片')
+  await press('整篇预览')
+  await see('⑤ 正文里残留未替换的模板示例（如 ![图片](URL)）')
+  expect(screen.getByRole('button', { name: '确认无误，直接上架' })).toBeDisabled()
+  await pressText('去修改 ›')
+  expect(screen.getByTestId('located-body')).toBeTruthy()
+  type(BODY, '社区就有。')
+  await press('发布')
+  await answer('去预览并确认上架')
+  await tick(CHECKED)
+  await pressTwice('确认无误，直接上架')
+  await see('本城内容（可编辑）')
+  expect(screen.getAllByText(TITLE)).toHaveLength(1)
+
+  await asFamily('13800000051', '/family/article-list')
+  await see(/^山城出行/)
+  expect(screen.queryByText(TITLE)).toBeNull()
+  await asFamily('13800000001', '/family/article-list')
+  await press(TITLE)
+  await press('收藏 0')
+  await see('已收藏')
+  type('评论', '很实用')
+  await press('发送')
+  await see('评论已发布')
+
+  screen.unmount()
+  await renderConsole('/branch/articles', 'chengdu', { backend })
+  await press('下架')
+  await told(`确认【下架】文章「${TITLE}」？`, '确认')
+  await screen.findByRole('button', { name: '上架' }, SOON)
+  await asFamily('13800000001', '/family/favorites')
+  await see('该内容已下架')
+  await press(TITLE)
+  expect(screen).toHavePathname('/family/favorites')
+}, 90_000)
+
+test('a save waits for the cover, whose answer never reaches the next article', async () => {
+  const backend = await renderConsole('/admin/articles')
+  await writeNew()
+  backend.levers.planFault({ path: '/api/v1/upload', delay: 20_000 })
+  await press('上传封面大图')
+  await see('上传中…')
+  await press('保存草稿')
+  await told('素材仍在上传中，请稍候再保存')
+  await press('返回')
+  await answer('放弃')
+  await writeNew()
+  await pass(20_000)
+  expect(screen.queryByRole('button', { name: '更换封面' })).toBeNull()
+})
+
+test('a change takes the confirmation away, and a failed save keeps everything', async () => {
+  const backend = await renderConsole('/admin/articles', 'hq', {
+    before: (backend) => failRead(backend, '/api/v1/admin/articles'),
+  })
+  await seeFailure()
+  await retry()
+  await choose('草稿')
+  await gone(/^浴室里/)
+  await press('编辑')
+  await press('整篇预览')
+  await tick(CHECKED)
+  await press('关闭')
+  await choose('重庆')
+  await press('发布')
+  await told('发布前需要先完成预览检查', '取消')
+  type('文章主标题', TITLE)
+  backend.levers.planFault({ path: '/api/v1/admin/articles/7', status: 500, times: 2 })
+  await press('保存草稿')
+  await told('保存失败')
+  expect(textIn('请输入文章主标题')).toBe(TITLE)
+  await press('保存草稿')
+  await see(TITLE)
+  expect(screen.queryByText(/^浴室里/)).toBeNull()
+  expect(backend.levers.records('articles')[6]).toMatchObject({ title: TITLE, city_id: 2 })
+})
+
+test("a city copies headquarters' article into a draft of its own", async () => {
+  await renderConsole('/branch/articles', 'chengdu')
+  await press('另存为本城')
+  expect(screen.queryByRole('button', { name: '编辑' })).toBeNull()
+  await told('复制文章', '复制')
+  await see(/（副本）$/)
+  await press('删除')
+  await told('删除文章', '删除')
+  await gone(/（副本）$/)
+})

@@ -1,0 +1,10 @@
+import type { BrowseHistoryItem } from './library-requests'
+
+type Priced = Pick<BrowseHistoryItem, 'content_type' | 'price_mode' | 'price'>
+
+export function priceLabel({ content_type, price_mode, price }: Priced) {
+  if (content_type === 'article') return '资讯'
+  if (price_mode === 'free' || price == null) return '免费'
+  const yuan = Number(price)
+  return `¥${Number.isInteger(yuan) ? yuan : yuan.toFixed(2)}`
+}
