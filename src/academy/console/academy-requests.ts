@@ -1,5 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { path, read, readList, write } from '@/core/api/request'
+import { downloadBackendFile } from '@/core/shell/download-backend-file'
 import type { PickedFile } from '@/device/upload/cos-upload'
 import { createFormDataFile } from '@/device/upload/form-data-file'
 import type { CaregiverExamRecord } from '../study-types'
@@ -58,14 +59,15 @@ export const saveQuestion = (id: number | undefined, body: Omit<ExamQuestion, 'i
 export const deleteQuestion = remove(QUESTIONS)
 
 export async function importQuestions({ uri, name, mimeType }: PickedFile) {
-  const body = new FormData()
+  const formData = new FormData()
   const file = await createFormDataFile(uri, name || 'questions.xlsx', mimeType || SPREADSHEET)
-  body.append('file', file)
-  body.append('qualification_type', CLASSROOM)
-  return write<QuestionImportResult>(`${QUESTIONS}/import`, { body, needs: 'success' })
+  formData.append('file', file)
+  formData.append('qualification_type', CLASSROOM)
+  return write<QuestionImportResult>(`${QUESTIONS}/import`, { formData, needs: 'success' })
 }
 
-export const IMPORT_TEMPLATE = `${QUESTIONS}/import-template`
+export const downloadTemplate = () =>
+  downloadBackendFile(`${QUESTIONS}/import-template`, 'question-import-template.xlsx')
 
 export const examRecords = queryOptions({
   queryKey: ['academy', 'exam-records'],

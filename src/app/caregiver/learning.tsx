@@ -1,1 +1,3 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+import { sideScreen } from '@/shell/lazy-screens'
+
+export default sideScreen('CaregiverLearningScreen')

@@ -20,6 +20,8 @@ type Props = {
   children: ReactNode
   /** Stays in sight below the content: the buttons of a sheet that may be long. */
   footer?: ReactNode
+  /** A tap beside it does not close it. */
+  staysOnBackdrop?: boolean
 }
 
 /**
@@ -32,7 +34,8 @@ export function Sheet({ visible, ...props }: Props) {
 }
 Sheet.screenRole = 'layer' as const
 
-function OpenSheet({ onClose, title, label = title, children, footer }: Omit<Props, 'visible'>) {
+function OpenSheet(props: Omit<Props, 'visible'>) {
+  const { onClose, title, label = title, children, footer, staysOnBackdrop } = props
   const isFocused = useIsFocused()
   const { bottom } = useSafeAreaInsets()
   const edge = { paddingBottom: bottom + 16 }
@@ -48,7 +51,7 @@ function OpenSheet({ onClose, title, label = title, children, footer }: Omit<Pro
           testID="sheet-backdrop"
           accessible={false}
           tabIndex={-1}
-          onPress={onClose}
+          onPress={staysOnBackdrop ? undefined : onClose}
           className="min-h-[10%] flex-1"
         />
         <Entrance from="below" style={{ flexShrink: 1 }}>

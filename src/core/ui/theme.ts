@@ -60,6 +60,7 @@ export const palette = {
   pinTaken: '#2e7d5f',
   pinDone: '#6b7280',
   star: '#f59e0b',
+  medal: { gold: '#b58a3c', silver: '#9aa5a0', bronze: '#b07d4f' },
   /** The card of each level of membership. */
   member: {
     normal: { ground: '#4b5563', accent: '#d1d5db' },

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { AcademyPanel } from '@/academy/console/academy-panel'
 import { type InboxMessage, InboxPanel, InboxTopEntry } from '@/console/inbox'
 import { ConsolePage, Notice, Tabs, useOpened } from '@/console/kit'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -16,7 +17,13 @@ import { useReviewLinks } from './use-review-links'
 import { reviewLists } from './workbench-requests'
 
 type TabKey =
-  'caregivers' | 'liveness' | 'liveness_dispatch' | 'hospital_certs' | 'expiring' | 'settings'
+  | 'caregivers'
+  | 'liveness'
+  | 'liveness_dispatch'
+  | 'hospital_certs'
+  | 'expiring'
+  | 'academy'
+  | 'settings'
 
 export function AdminReviewScreen() {
   const [tab, setTab] = useState<TabKey>('caregivers')
@@ -46,6 +53,7 @@ export function AdminReviewScreen() {
     { key: 'liveness_dispatch', label: '复检派发' },
     { key: 'hospital_certs', label: '医院资质' },
     { key: 'expiring', label: counted('证书到期预警', expiring?.length) },
+    { key: 'academy', label: '考核学堂' },
     { key: 'settings', label: '资质设置' },
   ]
   const showsLists = tab === 'caregivers' || tab === 'expiring'
@@ -67,6 +75,7 @@ export function AdminReviewScreen() {
         {tab === 'liveness_dispatch' && <LivenessDispatchPanel />}
         {tab === 'hospital_certs' && <HospitalCertPanel />}
         {tab === 'expiring' && <ExpiringTab lists={lists} />}
+        {tab === 'academy' && <AcademyPanel />}
         {tab === 'settings' && <SettingsTab />}
       </Tabs>
       <InboxPanel boardKey="qualification" title="资质审核 · 消息接收区" />

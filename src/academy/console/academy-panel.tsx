@@ -1,0 +1,40 @@
+import { useState } from 'react'
+import { Tabs } from '@/console/kit'
+import type { QuestionImportResult } from './academy-types'
+import { CoursePanel } from './courses/course-panel'
+import { ExamRecords } from './exam-records'
+import { LearningPanel } from './modules/learning-panel'
+import { MonitorPanel } from './monitor/monitor-panel'
+import { PaperPanel } from './papers/paper-panel'
+import { QuestionBank } from './questions/question-bank'
+import { ResourcePanel } from './resources/resource-panel'
+import { TaskPanel } from './tasks/task-panel'
+
+const TABS = [
+  { key: 'questions', label: '题库管理' },
+  { key: 'exams', label: '试卷管理' },
+  { key: 'records', label: '考试记录' },
+  { key: 'learning', label: '学习管理' },
+  { key: 'resources', label: '资源库' },
+  { key: 'courses', label: '课程管理' },
+  { key: 'tasks', label: '任务管理' },
+  { key: 'monitor', label: '学习监控' },
+] as const
+
+/** The academy, as a tab of the review workbench. It hides nothing in an inspection: the backend refuses. */
+export function AcademyPanel() {
+  const [tab, setTab] = useState<(typeof TABS)[number]['key']>('questions')
+  const [lastImport, setLastImport] = useState<QuestionImportResult>()
+  return (
+    <Tabs label="考核学堂" tabs={TABS} value={tab} onChange={setTab}>
+      {tab === 'questions' && <QuestionBank lastImport={lastImport} onImported={setLastImport} />}
+      {tab === 'exams' && <PaperPanel />}
+      {tab === 'records' && <ExamRecords />}
+      {tab === 'learning' && <LearningPanel />}
+      {tab === 'resources' && <ResourcePanel />}
+      {tab === 'courses' && <CoursePanel />}
+      {tab === 'tasks' && <TaskPanel />}
+      {tab === 'monitor' && <MonitorPanel />}
+    </Tabs>
+  )
+}

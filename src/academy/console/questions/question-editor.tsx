@@ -1,0 +1,200 @@
+import { useState } from 'react'
+import { View } from 'react-native'
+import {
+  Button,
+  ChoiceField,
+  Control,
+  Field,
+  FormDialog,
+  FormRow,
+  IconButton,
+  Input,
+  Labelled,
+  Line,
+  RemovableTags,
+  Toggle,
+} from '@/console/kit'
+import { type Form, inDialog, useForm } from '@/core/form/use-form'
+import { useAction } from '@/core/query/use-action'
+import { Icon } from '@/core/ui/icon/icon'
+import { saveQuestion } from '../academy-requests'
+import type { ExamQuestion } from '../academy-types'
+import { QUESTION_DIFFICULTIES } from '../difficulty'
+import { Chooser, RadioMark } from '../pickers'
+import { CategoryWindow } from './category-window'
+import {
+  isMarked,
+  letterOf,
+  type QuestionForm,
+  questionBody,
+  questionErrors,
+  questionForm,
+  toggleAnswer,
+} from './question-rules'
+
+const TYPES = [
+  { key: 'single', label: '单选' },
+  { key: 'multiple', label: '多选' },
+] as const
+
+type Props = { question?: ExamQuestion; onClose: () => void }
+
+export function QuestionEditor({ question, onClose }: Props) {
+  const form = useForm(questionForm(question), questionErrors)
+  const [isTreeOpen, setTreeOpen] = useState(false)
+  const save = useAction(
+    (values: QuestionForm) => saveQuestion(question?.id, questionBody(values)),
+    {
+      failed: '保存失败',
+      onDone: onClose,
+    },
+  )
+  const { category, category_id, type } = form.values
+  return (
+    <FormDialog
+      drawer
+      title={question ? '编辑题目' : '新增题目'}
+      form={form}
+      submit={{ label: '保存', busy: save.isBusy, onPress: () => form.submit(save.run, inDialog) }}
+      onClose={onClose}
+    >
+      <Labelled label="分类（题目挂到叶子节点）">
+        <View className="flex-row gap-2">
+          <View className="flex-1">
+            <Chooser
+              label="分类"
+              value={category_id ? category : undefined}
+              placeholder="点击选择分类"
+              onPress={() => setTreeOpen(true)}
+            />
+          </View>
+          <Button label="选择 / 管理" onPress={() => setTreeOpen(true)} />
+        </View>
+      </Labelled>
+      <FormRow>
+        <ChoiceField
+          label="题型"
+          choices={TYPES}
+          value={type}
+          onChange={(chosen) => chosen !== type && form.set({ type: chosen, answers: [] })}
+        />
+        <ChoiceField
+          label="难度等级"
+          choices={QUESTION_DIFFICULTIES}
+          {...form.choice('difficulty')}
+        />
+      </FormRow>
+      <Field label="题目内容" multiline placeholder="请输入题目" {...form.text('content')} />
+      <Options form={form} />
+      <Field
+        label="答案解析"
+        multiline
+        placeholder="选填，用于护理员学习"
+        {...form.text('explanation')}
+      />
+      <KnowledgeTags {...form.choice('knowledge_tags')} />
+      <Toggle label="必考题目" text="必考题目" {...form.choice('is_required')} />
+      {isTreeOpen && (
+        <CategoryWindow
+          selectedId={category_id}
+          onSelect={(leaf) =>
+            form.set({ category: leaf?.name ?? '通用', category_id: leaf?.id ?? null })
+          }
+          onClose={() => setTreeOpen(false)}
+        />
+      )}
+    </FormDialog>
+  )
+}
+
+function Options({ form }: { form: Form<QuestionForm> }) {
+  const { options, type } = form.values
+  const change = (at: number, text: string) =>
+    form.set({ options: form.latest().options.map((old, i) => (i === at ? text : old)) })
+  return (
+    <Labelled label="选项（至少两项）">
+      {options.map((option, at) => {
+        const name = `选项 ${letterOf(at)}`
+        const isOn = isMarked(form.values, option)
+        return (
+          <View key={at} className="flex-row items-center gap-2">
+            <Control
+              role={type === 'single' ? 'radio' : 'checkbox'}
+              label={`正确答案：${name}`}
+              aria-checked={isOn}
+              onPress={() => form.set({ answers: toggleAnswer(form.latest(), option) })}
+              className="h-8 flex-row items-center gap-1.5 rounded-md px-1.5 hover:bg-ink/5"
+            >
+              {type === 'single' ? <RadioMark isOn={isOn} /> : <TickMark isOn={isOn} />}
+              <Line tone={isOn ? 'brand' : 'muted'}>正确答案</Line>
+            </Control>
+            <View className="flex-1">
+              <Input
+                label={name}
+                placeholder={name}
+                value={option}
+                onChangeText={(text) => change(at, text)}
+              />
+            </View>
+            {options.length > 2 && (
+              <IconButton
+                icon="trash-can"
+                tone="danger"
+                label={`删除${name}`}
+                onPress={() => form.set({ options: options.filter((_, i) => i !== at) })}
+              />
+            )}
+          </View>
+        )
+      })}
+      <View className="flex-row">
+        <Button label="+ 添加选项" onPress={() => form.set({ options: [...options, ''] })} />
+      </View>
+    </Labelled>
+  )
+}
+
+function TickMark({ isOn }: { isOn: boolean }) {
+  const look = isOn ? 'border-brand bg-brand' : 'border-muted bg-surface'
+  return (
+    <View className={`h-4 w-4 items-center justify-center rounded border ${look}`}>
+      {isOn ? <Icon name="check" tone="surface" size={10} /> : null}
+    </View>
+  )
+}
+
+function KnowledgeTags({
+  value,
+  onChange,
+}: {
+  value: string[]
+  onChange: (tags: string[]) => void
+}) {
+  const [text, setText] = useState('')
+  function add() {
+    if (text.trim()) onChange([...new Set([...value, text.trim()])])
+    setText('')
+  }
+  return (
+    <Labelled label="关联知识点（可多选）">
+      <View className="flex-row gap-2">
+        <View className="flex-1">
+          <Input
+            label="关联知识点"
+            placeholder="输入知识点后点添加"
+            value={text}
+            onChangeText={setText}
+            onSubmitEditing={add}
+          />
+        </View>
+        <Button label="添加" onPress={add} />
+      </View>
+      {value.length > 0 && (
+        <RemovableTags
+          value={value.map((tag) => `#${tag}`)}
+          onChange={(rest) => onChange(rest.map((tag) => tag.slice(1)))}
+        />
+      )}
+    </Labelled>
+  )
+}
