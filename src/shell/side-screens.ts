@@ -2,6 +2,7 @@
 // because they share much (ID cards, uploads, settings), and what two scripts share every visitor loads.
 
 export * from '@/academy/course/screens'
+export * from '@/academy/screens'
 export * from '@/account/screens'
 export * from '@/auth/screens'
 export * from '@/caregiver/account/screens'
