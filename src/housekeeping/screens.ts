@@ -1,5 +1,7 @@
 export { FamilyHkBookingScreen } from './booking/booking-screen'
 export { FamilyHkItemScreen } from './item/item-screen'
 export { FamilyHkProfileScreen } from './profile/profile-screen'
+export { FamilyHkStaffDetailScreen } from './showcase/staff-detail-screen'
+export { FamilyHkStaffScreen } from './showcase/staff-screen'
 export { FamilyHkBlockScreen } from './zone/block-screen'
 export { FamilyHousekeepingScreen } from './zone/zone-screen'

@@ -1,2 +1,0 @@
-export { FamilyHkStaffDetailScreen } from './staff-detail-screen'
-export { FamilyHkStaffScreen } from './staff-screen'
