@@ -3,6 +3,7 @@ import { choose, gone, press, pressReturn, pressText, see, tick, type } from '@t
 import { renderRouter, screen } from 'expo-router/testing-library'
 import { useState } from 'react'
 import { OverlayHost } from '@/core/overlay/overlay-host'
+import { allOf } from '@/core/query/query-view'
 import { DateRange } from './date-range'
 import { Line } from './line'
 import { Select } from './select'
@@ -67,6 +68,18 @@ test('a whole list pages and filters, and a batch takes only the ticks in sight'
   await see('已选 0 项')
   await pressText('第3单')
   expect(opened.mock.calls).toEqual([[ROWS[2]]])
+})
+
+test('a whole list can be made of several answers', async () => {
+  function Orders() {
+    'use no memo'
+    const answer = <Data,>(data: Data) => ({ data, error: null, refetch() {} })
+    const both = allOf({ orders: answer(ROWS), city: answer('成都') })
+    const list = useWholeList(both, ({ orders, city }) => orders.filter((one) => one.city === city))
+    return <Line>{`共 ${list.total} 单`}</Line>
+  }
+  show(Orders)
+  await see('共 2 单')
 })
 
 test('a date range hands on only real days in their order', async () => {
