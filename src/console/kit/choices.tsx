@@ -1,10 +1,11 @@
+import type { ReactNode } from 'react'
 import { View } from 'react-native'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
 import { Control } from './control'
 import { Labelled, type LabelProps, spokenName } from './field'
 
-type OnOffProps = {
+export type OnOffProps = {
   label: string
   value: boolean
   onChange: (value: boolean) => void
@@ -50,7 +51,7 @@ export function SwitchField(props: OnOffProps & LabelProps & { text?: string }) 
  * A tick box with its words, and a quieter `note` under them. All of it can be pressed.
  * With `end`, which stands at the far side, it is a row of a list.
  */
-export function CheckField(props: OnOffProps & { note?: string; end?: string }) {
+export function CheckField(props: OnOffProps & { note?: string; end?: ReactNode }) {
   const { label, note, end, value, onChange, disabled } = props
   return (
     <Control

@@ -1,4 +1,4 @@
-import { safeObject } from '@/core/format/safe'
+import { safeArray, safeObject } from '@/core/format/safe'
 import { HOME_GRIDS } from '@/domain/catalog/taxonomy'
 import { buildDefaultBlock } from '@/domain/home/blocks/block-library'
 import type { HomeBlock } from '@/domain/home/blocks/home-block'
@@ -106,6 +106,10 @@ function readCore(source: Record<string, unknown>): FamilyHomeComposition['core'
     ...overlaid,
     serviceGrid: {
       ...serviceGrid,
+      // What the console picks there is for its preview: the tiles keep their words.
+      items: safeArray(serviceGrid.items).some((entry) => entry?.key)
+        ? serviceGrid.items
+        : DEFAULT_FAMILY_HOME.serviceGrid.items,
       layout: { ...DEFAULT_FAMILY_HOME.serviceGrid.layout, ...safeObject(serviceGrid.layout) },
     },
     blockOrder:

@@ -1,0 +1,107 @@
+import { View } from 'react-native'
+import { Lane, Lanes, Line, Loaded, Toggle } from '@/console/kit'
+import { isHqAccount, useDelegate, useInspect } from '@/console/shell'
+import { useAction } from '@/core/query/use-action'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { Icon } from '@/core/ui/icon/icon'
+import { useAuth } from '@/session/auth-context'
+import { everyOf } from '../every-of'
+import { openedCities } from '../opened-cities'
+import { type QuickEntrySetting, quickEntrySettings, toggleQuickEntry } from './activity-requests'
+
+const ENTRIES = [
+  {
+    key: 'community-activity',
+    title: '社区活动快捷预约',
+    description: '首页展示社区文娱活动快捷入口卡片',
+    icon: 'people-group',
+    tone: 'pink',
+    ground: 'bg-pink-soft',
+  },
+  {
+    key: 'festival-care',
+    title: '节日关怀快捷预约',
+    description: '首页展示节日关怀定制快捷入口卡片',
+    icon: 'gift',
+    tone: 'warning',
+    ground: 'bg-warning-soft',
+  },
+] as const
+
+const wordFor = (isOn: boolean) => (isOn ? '显示' : '隐藏')
+
+export function QuickEntryCards() {
+  const settings = useScreenQuery(quickEntrySettings)
+  const cities = useScreenQuery(openedCities)
+  return (
+    <Loaded query={everyOf({ settings, cities })}>
+      {(read) => (
+        <Lanes>
+          {ENTRIES.map((entry) => (
+            <Lane key={entry.key} width={400}>
+              <EntryCard entry={entry} {...read} />
+            </Lane>
+          ))}
+        </Lanes>
+      )}
+    </Loaded>
+  )
+}
+
+type CardProps = {
+  entry: (typeof ENTRIES)[number]
+  settings: QuickEntrySetting[]
+  cities: { id: number; name: string }[]
+}
+
+function EntryCard({ entry, settings, cities }: CardProps) {
+  const { profile } = useAuth()
+  const { delegateCityId } = useDelegate()
+  const { isReadonly } = useInspect()
+  const toggle = useAction((isOn: boolean) => toggleQuickEntry(entry.key, isOn), {
+    failed: '操作失败',
+  })
+  // Whoever of headquarters flips a switch flips it for the whole country: it must not say "本城".
+  const isNational = isHqAccount(profile) && !delegateCityId
+  const cityId = isNational ? 0 : Number(delegateCityId || profile?.org?.id)
+
+  const records = settings.filter(({ entry_key }) => entry_key === entry.key)
+  const national = Boolean(records.find(({ city_id }) => city_id === 0)?.enabled ?? true)
+  const ofCities = records.filter(({ city_id }) => city_id > 0)
+  const own = ofCities.find(({ city_id }) => city_id === cityId)
+  const overrides = ofCities.map(
+    ({ city_id, enabled }) =>
+      (cities.find(({ id }) => id === city_id)?.name ?? `城市${city_id}`) + wordFor(enabled),
+  )
+
+  return (
+    <View className="min-h-22 flex-row items-center gap-3 rounded-md border border-line p-3">
+      <View className={`size-10 items-center justify-center rounded-lg ${entry.ground}`}>
+        <Icon name={entry.icon} tone={entry.tone} size={18} />
+      </View>
+      <View className="flex-1 gap-0.5">
+        <Line strong>{entry.title}</Line>
+        {!isNational && <Line quiet>{`总部默认：${wordFor(national)}（只读）`}</Line>}
+        <Line quiet>{entry.description}</Line>
+        {isNational && overrides.length > 0 && (
+          <Line quiet tone="warning">{`城市覆盖：${overrides.join('、')}`}</Line>
+        )}
+      </View>
+      <View className="items-end">
+        {!isNational && (
+          <Line quiet tone={own ? 'warning' : 'muted'}>
+            本城内容（可编辑）
+          </Line>
+        )}
+        <View>
+          <Toggle
+            label={entry.title}
+            value={own ? Boolean(own.enabled) : national}
+            disabled={isReadonly || toggle.isBusy}
+            onChange={toggle.run}
+          />
+        </View>
+      </View>
+    </View>
+  )
+}

@@ -1,0 +1,67 @@
+import { ChoiceField, Field, FormDialog, FormRow, NumberField } from '@/console/kit'
+import { failureText } from '@/core/api/api'
+import { showAlert } from '@/core/dialogs/dialog-bus'
+import { useForm } from '@/core/form/use-form'
+import { useAction } from '@/core/query/use-action'
+import { type CouponRow, saveCoupon } from './coupon-requests'
+import {
+  type CouponForm,
+  couponBody,
+  couponErrors,
+  ERROR_HINTS,
+  formOfCoupon,
+  SCOPES,
+} from './coupon-rules'
+
+export function CouponDialog({ coupon, onClose }: { coupon?: CouponRow; onClose: () => void }) {
+  const form = useForm(formOfCoupon(coupon), couponErrors)
+  const save = useAction((values: CouponForm) => saveCoupon(coupon?.id, couponBody(values)), {
+    done: coupon
+      ? { title: '已保存', text: '优惠券已更新' }
+      : { title: '已创建', text: '优惠券已上架，家属端「可领取」列表将展示' },
+    failed: (error) => ({ title: '保存失败', text: failureText(error, '保存失败') }),
+    onDone: onClose,
+  })
+  const onPress = () =>
+    form.submit(save.run, (error, name) => void showAlert(error, ERROR_HINTS[name]))
+
+  return (
+    <FormDialog
+      title={coupon ? '编辑优惠券' : '新建优惠券'}
+      form={form}
+      submit={{ label: '保存', busyLabel: '保存中…', busy: save.isBusy, onPress }}
+      onClose={onClose}
+    >
+      <Field label="券名称" placeholder="例如：满100减20" {...form.text('title')} />
+      <FormRow>
+        <NumberField label="面额（元）" placeholder="20" {...form.text('amount')} />
+        <NumberField
+          label="满减门槛（元，0=无门槛）"
+          placeholder="100"
+          {...form.text('minAmount')}
+        />
+      </FormRow>
+      <ChoiceField label="适用范围" choices={SCOPES} {...form.choice('scope')} />
+      <FormRow>
+        <NumberField
+          label="发行总量（0=不限）"
+          placeholder="0"
+          inputMode="numeric"
+          {...form.text('totalQty')}
+        />
+        <NumberField
+          label="每人限领"
+          placeholder="1"
+          inputMode="numeric"
+          {...form.text('perUserLimit')}
+        />
+        <NumberField
+          label="有效天数（空=长期）"
+          placeholder="30"
+          inputMode="numeric"
+          {...form.text('validDays')}
+        />
+      </FormRow>
+    </FormDialog>
+  )
+}

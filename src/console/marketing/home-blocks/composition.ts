@@ -1,0 +1,65 @@
+import { safeArray, safeObject } from '@/core/format/safe'
+import { buildDefaultBlock, uniqueBlockKey } from '@/domain/home/blocks/block-library'
+import type {
+  HomeBlock,
+  HomeBlocksConfig,
+  HomeBlocksEnd,
+  HomeBlockType,
+} from '@/domain/home/blocks/home-block'
+
+export type End = keyof HomeBlocksConfig
+
+export const END_NAMES = { family: '家属端', caregiver: '护理端' } as const
+
+function normalizeEnd(end: unknown): HomeBlocksEnd {
+  const { blockOrder, blocks, blocksV2 } = safeObject(end)
+  return {
+    blockOrder: safeArray<string>(blockOrder),
+    blocks: safeObject(blocks) as HomeBlocksEnd['blocks'],
+    blocksV2,
+  }
+}
+
+/** An answer without `blocks` is the composition itself. */
+export function compositionOf(answer: { blocks?: unknown; source?: unknown }) {
+  const ends: unknown = answer.blocks ?? answer
+  const { family, caregiver } = safeObject(ends)
+  const blocks: HomeBlocksConfig = {
+    family: normalizeEnd(family),
+    caregiver: normalizeEnd(caregiver),
+  }
+  return { blocks, source: answer.source === 'city' ? 'city' : 'global' }
+}
+
+/** Top to bottom. A key of the order that names no block is passed over. */
+export const listedBlocks = ({ blockOrder, blocks }: HomeBlocksEnd) =>
+  blockOrder.flatMap((key) => {
+    const block = Object.hasOwn(blocks, key) ? blocks[key] : undefined
+    return block ? [{ key, block }] : []
+  })
+
+export function withNewBlock(page: HomeBlocksEnd, type: HomeBlockType) {
+  const key = uniqueBlockKey(type, Object.keys(page.blocks))
+  const blockOrder = [...page.blockOrder.filter((one) => one !== key), key]
+  const blocks = { ...page.blocks, [key]: buildDefaultBlock(type, key) }
+  return { key, page: { ...page, blockOrder, blocks } }
+}
+
+export function withoutBlock(page: HomeBlocksEnd, key: string): HomeBlocksEnd {
+  const { [key]: _, ...blocks } = page.blocks
+  return { ...page, blockOrder: page.blockOrder.filter((one) => one !== key), blocks }
+}
+
+/** The block changes places with the one that is listed above or below it. */
+export function withMovedBlock(page: HomeBlocksEnd, key: string, step: -1 | 1): HomeBlocksEnd {
+  const keys = listedBlocks(page).map((one) => one.key)
+  const other = keys[keys.indexOf(key) + step]
+  if (other === undefined) return page
+  const swapped = (one: string) => (one === key ? other : one === other ? key : one)
+  return { ...page, blockOrder: page.blockOrder.map(swapped) }
+}
+
+export const withPatch = (page: HomeBlocksEnd, key: string, patch: object): HomeBlocksEnd => ({
+  ...page,
+  blocks: { ...page.blocks, [key]: { ...page.blocks[key], ...patch } as HomeBlock },
+})

@@ -1,0 +1,134 @@
+import { catalogItems } from '@backend/catalog/items'
+import { clientOf } from '@backend/client'
+import type { Platform } from '@backend/core/platform'
+import {
+  failRead,
+  gone,
+  press,
+  retry,
+  see,
+  switchTo,
+  textIn,
+  tick,
+  told,
+  type,
+} from '@test/gestures'
+import { renderApp, renderConsole } from '@test/render-app'
+import { screen } from 'expo-router/testing-library'
+import type { HomeBlocksConfig } from '@/domain/home/blocks/home-block'
+
+const SAVE = '测试环境 保存'
+const SAVED = '已保存，前端即时生效'
+
+const catalogOf = async (backend: Platform, path: string) =>
+  (await clientOf(backend)('GET', `/api/v1/catalog/${path}`)).body
+
+const blocksIn = async (backend: Platform, cityId: number): Promise<HomeBlocksConfig> =>
+  (await catalogOf(backend, `site-config?cityId=${cityId}`)).homeBlocks
+
+test('a city edits both homes through reloads and a failed save, and goes back to the global ones', async () => {
+  const path = '/api/v1/branch/catalog/home-blocks'
+  const backend = await renderConsole('/branch/home-blocks', 'chengdu', {
+    before: (backend) => failRead(backend, path),
+  })
+  await see(/^加载失败/)
+  expect(screen.getByRole('button', { name: SAVE })).toBeDisabled()
+  await retry()
+
+  await press('配置优选套餐')
+  type('标题', '过节')
+  await press('+ 添加快捷入口')
+  type('标题', '领券')
+  await press('跳转目标：未设置跳转')
+  await press('优惠券', 'radio')
+  await press('添加轮播图')
+  await see('#9 · carousel')
+  await press('上移优选套餐')
+  await press('护理端首页', 'tab')
+  await switchTo('已完成', false)
+  await press('刷新')
+  await press('家属端首页', 'tab')
+  await see('9 个 · 建议不超过 8 个')
+
+  backend.levers.planFault({ path, method: 'PUT', status: 500, times: 2 })
+  await press(SAVE)
+  await told('保存失败')
+  await press(SAVE)
+  await see(SAVED)
+  const { family, caregiver } = await blocksIn(backend, 1)
+  expect([family.blockOrder[2], family.blockOrder[8]]).toEqual(['quickEntries', 'carousel_1'])
+  expect(family.blocks.quickEntries).toMatchObject({
+    items: [
+      { key: 'community' },
+      { key: 'festival', title: '过节', link: expect.stringMatching(/^\/family/) },
+      { title: '领券', enabled: true, sort: 3, link: { type: 'page', value: 'coupon' } },
+    ],
+  })
+  expect(caregiver.blocks.myOrders).toMatchObject({ statuses: { pending: true, done: false } })
+  expect((await blocksIn(backend, 2)).family.blockOrder).toHaveLength(8)
+
+  await press('删除服务保障')
+  await press('删除适老商城')
+  await press('恢复全局默认')
+  await see('已恢复全局默认，前端即时生效')
+  await see('8 个 · 建议不超过 8 个')
+  await gone('恢复全局默认')
+}, 90_000)
+
+test('a flag that could not be written is told, and the next save writes only that', async () => {
+  const backend = await renderConsole('/admin/home-blocks')
+  const hotOnes = () =>
+    ['catalog_items', 'service_packages']
+      .flatMap((name) => backend.levers.records(name) as { name?: string; is_hot?: boolean }[])
+      .filter(({ is_hot }) => is_hot)
+      .map(({ name }) => name)
+  const chosen = ['居家安全巡检', '玻璃清洗']
+  const changes = hotOnes().length + chosen.length
+  const { id } = backend.transact((db) => db(catalogItems).find({ name: chosen[0] })!)
+
+  await press('配置优选套餐')
+  await press('+ 选择服务/套餐（多选）')
+  for (const name of chosen) await tick(name)
+  await press('收起选择列表')
+  const path = `/api/v1/admin/catalog/items/${id}`
+  backend.levers.planFault({ path, method: 'PUT', status: 500, times: 2 })
+  await press(SAVE)
+  await see(`${SAVED}（目录热门标记已同步 ${changes - 1} 项，1 项同步失败）`)
+  await press(SAVE)
+  await see(`${SAVED}（目录热门标记已同步 1 项）`)
+  expect(hotOnes().sort()).toEqual(chosen.toSorted())
+  screen.unmount()
+
+  await renderApp('/', { backend })
+  for (const name of chosen) await see(name)
+}, 90_000)
+
+test('a slot has no form until its ad is read, and a held ad is not announced as live', async () => {
+  const backend = await renderConsole('/branch/home-blocks', 'chongqing')
+  await press('配置experienceAds')
+  await see('中部卡位 3')
+  failRead(backend, '/api/v1/branch/ads/*')
+  await press(/中部卡位 3/)
+  await see(/加载失败，请收起后重试/)
+  expect(screen.queryByText('保存（同步广告位管理）')).toBeNull()
+  await retry()
+  await see('内容项 1')
+
+  type('卡位名称', '山城巡检')
+  await press('+ 添加内容项（轮播，最多 3 个）')
+  await press('保存（同步广告位管理）')
+  await told('内容项「未命名」未上传图片')
+  type('跳转链接（可选）', 'example.com')
+  await press(/中部卡位 3/)
+  await press(/中部卡位 3/)
+  expect(textIn('卡位名称')).toBe('山城巡检')
+  await press('保存（同步广告位管理）')
+  await told('内容项「未命名」的链接需以 http:// 或 https:// 开头')
+  type('跳转链接（可选）', 'https://example.com/')
+  await press('保存（同步广告位管理）')
+  await told('已提交总部审核，审核通过后自动上架')
+  await see('待审核')
+  expect(await catalogOf(backend, 'ads?slot=family_home_mid_3&cityId=2')).toMatchObject([
+    { title: '安全巡检' },
+  ])
+}, 90_000)

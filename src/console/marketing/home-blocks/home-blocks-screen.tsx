@@ -1,0 +1,139 @@
+import { useState } from 'react'
+import { View } from 'react-native'
+import { InboxPanel, InboxTopEntry } from '@/console/inbox'
+import {
+  ConsolePage,
+  EmptyState,
+  FailureNotice,
+  Lane,
+  Lanes,
+  Loaded,
+  Notice,
+  Section,
+  Tabs,
+} from '@/console/kit'
+import { useInspect } from '@/console/shell'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import type { HomeBlocksConfig, HomeBlocksEnd } from '@/domain/home/blocks/home-block'
+import { everyOf } from '../every-of'
+import { BlockList } from './block-list'
+import { type End, listedBlocks, withPatch } from './composition'
+import { homeBlocks, homeCatalog, homeProducts, type RefData } from './home-requests'
+import { ConfigPanel } from './panels/config-panel'
+import { Preview } from './preview'
+import { useComposition } from './use-composition'
+
+const ENDS = [
+  { key: 'family', label: '家属端首页' },
+  { key: 'caregiver', label: '护理端首页' },
+] as const
+
+export function AdminHomeBlocksScreen() {
+  const { isReadonly } = useInspect()
+  const [end, setEnd] = useState<End>('family')
+  const stored = useScreenQuery(homeBlocks)
+  const catalog = useScreenQuery(homeCatalog)
+  const products = useScreenQuery(homeProducts)
+  const required = everyOf({ stored, catalog })
+  const { blocks, edit, tip, save, restore } = useComposition(required.data?.stored.blocks)
+
+  return (
+    <ConsolePage
+      title="首页业务区域配置"
+      subtitle="双端 APP 首页可视化搭建 · 保存后立即生效"
+      beside={<InboxTopEntry boardKey="marketing" label="营销消息" />}
+      actions={[
+        !isReadonly &&
+          stored.data?.source === 'city' && {
+            label: '恢复全局默认',
+            busyLabel: '恢复中…',
+            busy: restore.isBusy,
+            disabled: save.isBusy,
+            onPress: restore.run,
+          },
+        !isReadonly && {
+          kind: 'primary',
+          label: '测试环境 保存',
+          busyLabel: '保存中…',
+          busy: save.isBusy,
+          disabled: !blocks || restore.isBusy,
+          onPress: () => blocks && save.run(blocks),
+        },
+      ]}
+    >
+      {tip && (
+        <View role="status" className="z-10 web:sticky web:top-0">
+          <Notice tone={tip.tone}>{tip.text}</Notice>
+        </View>
+      )}
+      <Loaded query={required}>
+        {(read) => (
+          <>
+            <FailureNotice query={products} title="商品加载失败" />
+            <Tabs label="首页" tabs={ENDS} value={end} onChange={setEnd}>
+              <Editor
+                end={end}
+                blocks={blocks ?? read.stored.blocks}
+                refData={{ ...read.catalog, products: products.data }}
+                onEdit={isReadonly ? undefined : edit}
+              />
+            </Tabs>
+          </>
+        )}
+      </Loaded>
+    </ConsolePage>
+  )
+}
+
+type EditorProps = {
+  end: End
+  blocks: HomeBlocksConfig
+  refData: RefData
+  /** None in an inspection. */
+  onEdit?: (blocks: HomeBlocksConfig) => void
+}
+
+/** One app's home: its blocks, how it looks, and the settings of the selected block. */
+function Editor({ end, blocks, refData, onEdit }: EditorProps) {
+  const [selectedKey, select] = useState('')
+  const page = blocks[end]
+  const listed = listedBlocks(page)
+  const selected = listed.find(({ key }) => key === selectedKey) ?? listed[0]
+  const change = onEdit && ((next: HomeBlocksEnd) => onEdit({ ...blocks, [end]: next }))
+
+  return (
+    <Lanes>
+      <Lane width={310}>
+        <BlockList
+          end={end}
+          page={page}
+          selected={selected?.key}
+          onSelect={select}
+          onChange={change}
+        />
+        <InboxPanel boardKey="marketing" title="营销推广 · 消息接收区" />
+      </Lane>
+      <Lane width={330}>
+        <Preview end={end} blocks={blocks} refData={refData} />
+      </Lane>
+      <Lane width={310}>
+        {selected && change ? (
+          <ConfigPanel
+            key={selected.key}
+            end={end}
+            block={selected.block}
+            refData={refData}
+            onChange={(patch) => change(withPatch(page, selected.key, patch))}
+          />
+        ) : (
+          <Section>
+            <EmptyState
+              icon="layer-group"
+              title={change ? '请选择左侧区块进行配置' : '巡检模式下不可编辑'}
+            />
+          </Section>
+        )}
+      </Lane>
+    </Lanes>
+  )
+}

@@ -1,0 +1,126 @@
+import { queryOptions } from '@tanstack/react-query'
+import { path, read, readList, readListed, write } from '@/core/api/request'
+import { safeArray } from '@/core/format/safe'
+import type { AdSlot } from '@/domain/home/blocks/ad-slot'
+import type { HomeBlocksConfig } from '@/domain/home/blocks/home-block'
+import type { CourseCard, ProductCard } from '@/domain/home/blocks/home-block-data'
+import { compositionOf } from './composition'
+import { type Catalog, type HotChange, type HotSync, hotChanges, syncedHotItems } from './hot-items'
+import { MID_SLOTS, type SlotAd } from './slot-form'
+
+const HOME_BLOCKS = '/api/v1/admin/catalog/home-blocks'
+const ADS = '/api/v1/admin/ads'
+
+type Product = ProductCard & { status?: string }
+
+/** What the panels choose from. There are no products until they have been read. */
+export type RefData = Catalog & { products?: Product[] }
+
+export const homeBlocks = queryOptions({
+  queryKey: ['console', 'home-blocks'],
+  queryFn: async () => compositionOf(await read(HOME_BLOCKS)),
+})
+
+async function readCatalog(): Promise<Catalog> {
+  const answer = await read<Partial<Catalog> & { data?: Partial<Catalog> }>(
+    '/api/v1/admin/catalog/all',
+  )
+  const { items, packages, categories } = answer.data ?? answer
+  return {
+    items: safeArray(items),
+    packages: safeArray(packages),
+    categories: safeArray(categories),
+  }
+}
+
+export const homeCatalog = queryOptions({
+  queryKey: ['console', 'home-blocks', 'catalog'],
+  queryFn: readCatalog,
+})
+
+export const homeProducts = queryOptions({
+  queryKey: ['console', 'home-blocks', 'products'],
+  queryFn: () => readList<Product>('/api/v1/admin/mall/products'),
+})
+
+type Course = CourseCard & { audience?: string; trial_type?: string }
+
+export const homeCourses = queryOptions({
+  queryKey: ['console', 'home-blocks', 'courses'],
+  queryFn: async (): Promise<CourseCard[]> => {
+    const { data } = await read<{ data?: { list?: Course[] } }>('/api/v1/admin/videos', {
+      query: { status: 'published', pageSize: 50 },
+    })
+    return safeArray(data?.list)
+      .filter(({ audience }) => audience === 'all' || audience === 'family')
+      .map((one) => ({ ...one, cover_url: one.cover, has_trial: one.trial_type !== 'none' }))
+  },
+})
+
+export const homeArticles = queryOptions({
+  queryKey: ['console', 'home-blocks', 'articles'],
+  queryFn: () =>
+    readList<{ id: number; title: string; cover_url?: string; read_count?: number }>(
+      '/api/v1/admin/articles',
+      { at: 'rows', query: { status: 'published' } },
+    ),
+})
+
+/** What the apps get in a city; 0 for the whole country. */
+export const previewAds = (cityId: number) =>
+  queryOptions({
+    queryKey: ['console', 'home-blocks', 'preview-ads', cityId],
+    queryFn: async () => {
+      const { list, rows } = await readListed<{ list?: AdSlot[]; rows?: AdSlot[] }>(
+        '/api/v1/catalog/ads',
+        { query: { slot: MID_SLOTS.map(({ code }) => code).join(','), cityId: cityId || null } },
+      )
+      return safeArray(list ?? rows)
+    },
+  })
+
+/** Each slot's list begins with the record of the caller's own level. */
+export const slotAds = queryOptions({
+  queryKey: ['console', 'home-blocks', 'slot-ads'],
+  queryFn: async () => {
+    const reads = MID_SLOTS.map(({ code }) => readList<SlotAd>(ADS, { query: { slot: code } }))
+    return (await Promise.all(reads)).flat()
+  },
+})
+
+export const slotAdDetail = (id: number) =>
+  queryOptions({
+    queryKey: ['console', 'home-blocks', 'slot-ad', id],
+    queryFn: () => read<SlotAd>(path`/api/v1/admin/ads/${id}`, { needs: 'id' }),
+    // A form never starts from an earlier answer.
+    gcTime: 0,
+  })
+
+export const saveSlot = (id: number | undefined, body: object) =>
+  id === undefined
+    ? write<Partial<SlotAd>>(ADS, { body })
+    : write<Partial<SlotAd>>(path`/api/v1/admin/ads/${id}`, { method: 'PUT', body })
+
+const writeHotFlag = ({ kind, id, isHot }: HotChange) =>
+  write(path`/api/v1/admin/catalog/${`${kind}s`}/${id}`, { method: 'PUT', body: { isHot } })
+
+/** The flags are compared as they are now, not as they were when the page opened. */
+async function syncHotFlags(blocks: HomeBlocksConfig): Promise<HotSync> {
+  const chosen = syncedHotItems(blocks)
+  if (chosen.length === 0) return { synced: 0, failed: 0 }
+  const catalog = await readCatalog().catch(() => undefined)
+  if (!catalog) return 'unread'
+  const outcomes = await Promise.allSettled(hotChanges(chosen, catalog).map(writeHotFlag))
+  const failed = outcomes.filter(({ status }) => status === 'rejected').length
+  return { synced: outcomes.length - failed, failed }
+}
+
+export async function saveHomeBlocks(blocks: HomeBlocksConfig) {
+  const { source } = await write<{ source?: string }>(HOME_BLOCKS, {
+    method: 'PUT',
+    body: { blocks },
+  })
+  return { saved: compositionOf({ blocks, source }), sync: await syncHotFlags(blocks) }
+}
+
+export const restoreGlobal = () => write(`${HOME_BLOCKS}/city`, { method: 'DELETE' })

@@ -1,0 +1,78 @@
+import { safeArray } from '@/core/format/safe'
+import type { HomeBlock, HomeBlocksConfig } from '@/domain/home/blocks/home-block'
+import type { HotService } from '@/domain/home/blocks/home-block-data'
+
+/** A service or a package. */
+export interface Offer {
+  id: number
+  name: string
+  status?: string
+  biz_form?: string
+  price?: number
+  cover_image?: string
+  icon?: string
+  color?: string
+  is_hot?: boolean
+  hot_weight?: number
+  sort?: number
+}
+
+export interface Catalog {
+  items: Offer[]
+  packages: Offer[]
+  categories: { id: number; name: string }[]
+}
+
+export type HotItemRef = NonNullable<HomeBlock<'quickEntries'>['hotItems']>[number]
+export type HotChange = HotItemRef & { isHot: boolean }
+/** How many flags were written and how many were not; or the catalogue could not be read. */
+export type HotSync = { synced: number; failed: number } | 'unread'
+
+export const isSameRef = (a: HotItemRef, b: HotItemRef) =>
+  a.kind === b.kind && Number(a.id) === Number(b.id)
+
+export const offersOf = ({ items, packages }: Catalog) => [
+  ...items.map((item) => ({ ...item, kind: 'item' as const })),
+  ...packages.map((one) => ({ ...one, kind: 'package' as const })),
+]
+
+/** Only the family's block under this very key counts. */
+const quickEntriesOf = ({ family }: HomeBlocksConfig) =>
+  (family.blocks.quickEntries ?? {}) as Partial<HomeBlock<'quickEntries'>>
+
+/** What a save makes hot in the catalogue. With none, it leaves the catalogue alone. */
+export function syncedHotItems(blocks: HomeBlocksConfig) {
+  const { followDirectoryHot, hotItems } = quickEntriesOf(blocks)
+  return followDirectoryHot === false ? [] : safeArray(hotItems)
+}
+
+export const hotChanges = (chosen: HotItemRef[], catalog: Catalog): HotChange[] =>
+  offersOf(catalog).flatMap(({ id, kind, is_hot }) => {
+    const isHot = chosen.some((one) => isSameRef(one, { id, kind }))
+    return isHot === Boolean(is_hot) ? [] : [{ id, kind, isHot }]
+  })
+
+const SAVED = '已保存，前端即时生效'
+
+export function savedTipText(sync: HotSync) {
+  if (sync === 'unread') return `${SAVED}（服务目录读取失败，热门标记未同步，请再次保存）`
+  const { synced, failed } = sync
+  if (synced + failed === 0) return SAVED
+  return `${SAVED}（目录热门标记已同步 ${synced} 项${failed > 0 ? `，${failed} 项同步失败` : ''}）`
+}
+
+/** For the preview: those that were chosen, else the hottest of the catalogue. */
+export function hotServicesOf(blocks: HomeBlocksConfig, catalog: Catalog): HotService[] {
+  const chosen = safeArray(quickEntriesOf(blocks).hotItems)
+  const offers = offersOf(catalog)
+  if (chosen.length > 0) {
+    const shown = offers.filter(({ kind, status }) => kind === 'package' || status !== 'off')
+    return chosen.flatMap((ref) => shown.find((offer) => isSameRef(offer, ref)) ?? [])
+  }
+  const weightOf = ({ hot_weight }: Offer) => hot_weight || 100
+  return offers
+    .filter(({ is_hot }) => is_hot)
+    .filter((one) => one.kind === 'package' || (one.status === 'on' && one.biz_form !== 'activity'))
+    .sort((a, b) => weightOf(a) - weightOf(b) || (a.sort ?? 0) - (b.sort ?? 0) || b.id - a.id)
+    .slice(0, 8)
+}

@@ -1,0 +1,5 @@
+export { AdminActivitiesScreen } from './activities/activities-screen'
+export { AdminAds } from './ads/ads-screen'
+export { AdminCommentsScreen, CommentManagementRedirect } from './comments/comments-screen'
+export { AdminCouponsScreen } from './coupons/coupons-screen'
+export { AdminHomeBlocksScreen } from './home-blocks/home-blocks-screen'
