@@ -1,11 +1,11 @@
-import { own, Refusal } from '../core/answer'
+import { badField, own, Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
 import { ADMINS, type Granted, isAdmin, staffName } from '../core/guard'
 import type { Grants } from '../core/permissions'
 import { regions } from '../core/regions'
 import type { Db } from '../core/store'
 import { cityOfAccount } from './account-answer'
-import { disableAccount, enableAccount, invalid } from './console-accounts'
+import { disableAccount, enableAccount } from './console-accounts'
 
 /** A city's manager holds these codes as well. */
 export const ACCOUNT_KEEPERS = { codes: ['staff.manage', 'staff.grant'], hqOnly: true } as const
@@ -33,12 +33,12 @@ export const isPermanent = ({ username, isBuiltin }: Account) => username === 'a
 /** Tells what was done, for the operation log. */
 export function setStatus(db: Db, caller: Account, account: Account, status: unknown) {
   if (status === 'disabled') {
-    if (isPermanent(account)) throw invalid('主账号与内置账号不可停用')
-    if (account.id === caller.id) throw invalid('不能停用当前登录的账号')
+    if (isPermanent(account)) throw badField('主账号与内置账号不可停用')
+    if (account.id === caller.id) throw badField('不能停用当前登录的账号')
     disableAccount(db, account.id)
     return `停用${named(account)}`
   }
-  if (status !== 'active') throw invalid('参数 status 缺失或格式不正确')
+  if (status !== 'active') throw badField('参数 status 缺失或格式不正确')
   if (account.regionId) operatingRegion(db, account.regionId)
   enableAccount(db, account.id)
   return `启用${named(account)}`
@@ -56,6 +56,6 @@ export function grantsOf(sent: unknown, known: ReadonlySet<string>): Grants {
     sent !== null &&
     !Array.isArray(sent) &&
     Object.entries(sent).every(([key, isOn]) => known.has(key) && typeof isOn === 'boolean')
-  if (!isSound) throw invalid('包含无法授予的权限项')
+  if (!isSound) throw badField('包含无法授予的权限项')
   return sent as Grants
 }

@@ -1,6 +1,6 @@
 import { hashIdentity } from '../auth/identity'
 import { registrations } from '../console/branch-register'
-import { Refusal } from '../core/answer'
+import { badField, Refusal } from '../core/answer'
 import { type Account, accounts, endSessions } from '../core/auth'
 import { type Fields, limitedText, trimmedText } from '../core/body'
 import type { Granted } from '../core/guard'
@@ -24,7 +24,6 @@ import {
 import {
   createConsoleAccount,
   freePhone,
-  invalid,
   passwordHashOf,
   type Seat,
   seated,
@@ -70,7 +69,7 @@ export const accountKeeping: Area = {
       const { username, password, name, phone, permissions, regionId } = body
       const seat = seatOf(call, body)
       if (seat.role !== 'hq_admin' && !trimmedText(phone))
-        throw invalid('非超管岗位必须绑定登录手机号')
+        throw badField('非超管岗位必须绑定登录手机号')
       const account = createConsoleAccount(db, now, {
         ...{ username, password, name, phone, ...seat },
         permissions: permissions === undefined ? presetOf(seat) : grantsOf(permissions, GRANT_KEYS),
@@ -100,7 +99,7 @@ export const accountKeeping: Area = {
       const { db, body, params, note } = call
       const account = accountToChange(call, params.id)
       if (!/^(?=.*[a-z])(?=.*\d).{6,}$/i.test(trimmedText(body.password))) {
-        throw invalid('密码需至少 6 位，且同时包含字母和数字')
+        throw badField('密码需至少 6 位，且同时包含字母和数字')
       }
       setPassword(db, account, body.password)
       if (body.allowPasswordEmergency === true)
@@ -119,7 +118,7 @@ export const accountKeeping: Area = {
       const account = accountToChange(call, call.params.id)
       const allowPassword = call.body.allowPasswordEmergency
       if (typeof allowPassword !== 'boolean')
-        throw invalid('参数 allowPasswordEmergency 缺失或格式不正确')
+        throw badField('参数 allowPasswordEmergency 缺失或格式不正确')
       call.db(accounts).update(account.id, { allowPassword })
       call.note(`${allowPassword ? '开启' : '关闭'}${named(account)}的密码应急登录`)
       return { ok: true }
@@ -128,7 +127,7 @@ export const accountKeeping: Area = {
     api.put(`${PATH}/:id/permissions`, writing('功能授权'), (call) => {
       const { db, body, params, note } = call
       const account = approved(accountToChange(call, params.id))
-      if (roleOf(account) === 'hq_admin') throw invalid('总部超管拥有全部权限，无需授权')
+      if (roleOf(account) === 'hq_admin') throw badField('总部超管拥有全部权限，无需授权')
       // It holds nothing just now, and a save would store that for after its restore.
       if (db(regions).get(account.regionId ?? 0)?.archivedAt) {
         throw new Refusal(409, 'REGION_STOPPED', '该城市的授权已删除，恢复后才能调整权限')
@@ -148,23 +147,23 @@ function approved(account: Account) {
 /** Where a role works in the organisation or the instance that was sent. */
 function seatOf(call: Call, { role, orgId, regionId }: Fields, holderId?: number): Seat {
   const { db, cities } = call
-  if (typeof role !== 'string' || !ROLES.test(role)) throw invalid('请选择角色')
+  if (typeof role !== 'string' || !ROLES.test(role)) throw badField('请选择角色')
   if (role === 'hq_admin') assertAdministrator(call)
   const named = regionId === undefined ? undefined : operatingRegion(db, Number(regionId))
   const org = db(orgs).get(Number(named?.cityId ?? orgId ?? HQ_ORG.id))
-  if (!org || !cities.reaches(org.cityId)) throw invalid('所选归属城市不存在或不在当前数据范围内')
+  if (!org || !cities.reaches(org.cityId)) throw badField('所选归属城市不存在或不在当前数据范围内')
 
   if (role.startsWith('hq_')) {
-    if (org.level !== 'hq') throw invalid('总部岗位的归属只能是总部')
+    if (org.level !== 'hq') throw badField('总部岗位的归属只能是总部')
     return { role, org }
   }
   if (role === 'hospital') {
-    if (org.level !== 'hospital') throw invalid('机构账号请选择所属医院')
+    if (org.level !== 'hospital') throw badField('机构账号请选择所属医院')
     return { role, org }
   }
-  if (org.level !== 'city') throw invalid('城市岗位请选择归属城市')
+  if (org.level !== 'city') throw badField('城市岗位请选择归属城市')
   const region = named ?? db(regions).find({ cityId: org.id, isEnabled: true })
-  if (!region) throw invalid('该城市尚未开通或授权已撤销')
+  if (!region) throw badField('该城市尚未开通或授权已撤销')
   const masterId = masterOf(db, region.id)?.id ?? holderId
   return { role, org, region, isMaster: !named && role === 'city_manager' && masterId === holderId }
 }
@@ -180,7 +179,7 @@ function moved(call: Call, account: Account, name: string) {
   if (!hasNewRole && orgId === account.profile.org?.id) return {}
   approved(account)
   if (isPermanent(account) || account.id === call.caller.id) {
-    throw invalid('不能修改内置账号或当前登录账号的角色与归属')
+    throw badField('不能修改内置账号或当前登录账号的角色与归属')
   }
   const seat = seatOf(call, { role, orgId }, account.id)
   const fields = seated(name, seat)
@@ -196,7 +195,7 @@ function moved(call: Call, account: Account, name: string) {
 /** From now on a login by code asks for this name and number. */
 function identityOf(name: string, idCardNo: string) {
   if (!idCardNo) return {}
-  if (!/^\d{17}[\dX]$/i.test(idCardNo)) throw invalid('请输入正确的18位身份证号')
+  if (!/^\d{17}[\dX]$/i.test(idCardNo)) throw badField('请输入正确的18位身份证号')
   return { identityHash: hashIdentity(name, idCardNo), needCard: true, needOnboard: undefined }
 }
 

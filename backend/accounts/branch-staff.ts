@@ -1,4 +1,4 @@
-import { own } from '../core/answer'
+import { badField, own } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
 import { trimmedText } from '../core/body'
 import { orgs } from '../core/orgs'
@@ -7,7 +7,7 @@ import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { accountAnswer } from './account-answer'
 import { ACCOUNT_KEEPERS, grantsOf, named, operatingRegion, setStatus } from './account-changes'
-import { createConsoleAccount, invalid } from './console-accounts'
+import { createConsoleAccount } from './console-accounts'
 
 const PATH = '/api/v1/branch/accounts'
 const MASTER = { codes: ACCOUNT_KEEPERS.codes, masterOnly: true } as const
@@ -31,8 +31,8 @@ export const branchStaff: Area = {
     api.post(PATH, { ...MASTER, action: '新增员工子账号' }, ({ db, now, caller, body, note }) => {
       const { username, password, name, phone } = body
       const role = POSITIONS.find((position) => position === body.role)
-      if (!role) throw invalid('请选择岗位')
-      if (!trimmedText(name) || !trimmedText(phone)) throw invalid('请填写姓名和手机号')
+      if (!role) throw badField('请选择岗位')
+      if (!trimmedText(name) || !trimmedText(phone)) throw badField('请填写姓名和手机号')
       const region = operatingRegion(db, caller.regionId ?? 0)
       const org = db(orgs).get(region.cityId)!
       const staff = createConsoleAccount(db, now, {

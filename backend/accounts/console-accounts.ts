@@ -1,5 +1,5 @@
 import { hashPassword } from '../auth/passwords'
-import { Refusal } from '../core/answer'
+import { badField, Refusal } from '../core/answer'
 import { type Account, accounts, endSessions } from '../core/auth'
 import { limitedText, trimmedText } from '../core/body'
 import { ALL_MODULES, type Grants } from '../core/permissions'
@@ -28,12 +28,10 @@ interface NewAccount extends Seat {
   allowPassword?: boolean
 }
 
-export const invalid = (message: string) => new Refusal(400, 'BAD_FIELD', message)
-
 /** The one way to a console account that can log in. It is approved, and so the matrix edits it. */
 export function createConsoleAccount(db: Db, now: number, account: NewAccount): Account {
   const username = trimmedText(account.username)
-  if (!/^\w{4,20}$/.test(username)) throw invalid('用户名需为4-20位字母/数字/下划线')
+  if (!/^\w{4,20}$/.test(username)) throw badField('用户名需为4-20位字母/数字/下划线')
   if (db(accounts).find({ role: 'admin', username })) {
     throw new Refusal(409, 'USERNAME_TAKEN', '该用户名已被使用，请换一个')
   }
@@ -86,7 +84,7 @@ export const enableAccount = (db: Db, id: number) =>
 /** The login trims what is typed: a password with blanks at its ends could never be used. */
 export function passwordHashOf(sent: unknown) {
   const password = limitedText(sent, 100, '密码')
-  if (password.length < 6) throw invalid('密码至少6位（首尾空格不计）')
+  if (password.length < 6) throw badField('密码至少6位（首尾空格不计）')
   return hashPassword(password)
 }
 
@@ -94,7 +92,7 @@ export function passwordHashOf(sent: unknown) {
 export function freePhone(db: Db, sent: unknown, ownerId?: number) {
   const phone = trimmedText(sent)
   if (!phone) return undefined
-  if (!/^1\d{10}$/.test(phone)) throw invalid('请输入正确的11位手机号')
+  if (!/^1\d{10}$/.test(phone)) throw badField('请输入正确的11位手机号')
   if (db(accounts).find({ role: 'admin', phone }, ({ id }) => id !== ownerId)) {
     throw new Refusal(409, 'PHONE_TAKEN', '该手机号已绑定其他后台账号')
   }

@@ -1,14 +1,17 @@
-import { authorisationPage, expiredPage } from '../auth/outside-login/authorisation-page'
+import {
+  authorisationPage,
+  bindingScript,
+  expiredPage,
+} from '../auth/outside-login/authorisation-page'
 import { OUTSIDE_USERS } from '../auth/outside-login/outside-login'
 import { givePass, readPass, usePass } from '../auth/outside-login/passes'
-import { Answer, Refusal } from '../core/answer'
+import { Answer, badField, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
 import { textField } from '../core/body'
 import type { Area } from '../core/platform'
 import { isProduction } from '../meta/env'
 import { assertTestSystem } from '../meta/test-page'
 import { ACCOUNT_KEEPERS, accountToChange, named } from './account-changes'
-import { invalid } from './console-accounts'
 
 const AUTH = '/api/v1/auth'
 const PAGE = `${AUTH}/wechat-mp/authorize`
@@ -19,7 +22,7 @@ export const wechatBinding: Area = {
   routes(api) {
     api.post(`${AUTH}/wechat-mp/qr/create`, { ...ACCOUNT_KEEPERS, action: '绑定微信' }, (call) => {
       const { db, now, body, request, note } = call
-      if (body.purpose !== 'bind') throw invalid('参数 purpose 缺失或格式不正确')
+      if (body.purpose !== 'bind') throw badField('参数 purpose 缺失或格式不正确')
       const account = accountToChange(call, body.adminId)
       note(`为${named(account)}申请绑定二维码`)
       if (isProduction()) return { configured: false, message: '微信公众号授权尚未配置' }
@@ -65,25 +68,7 @@ export const wechatBinding: Area = {
 }
 
 /** The page is open on a phone, with no app behind it to go back to. */
-const SCRIPT = `
-const form = document.querySelector('form')
-const end = (text) => form.replaceWith(Object.assign(document.createElement('p'), { textContent: text }))
-form.querySelector('.plain').onclick = () => end('已取消授权，可以关闭本页。')
-form.onsubmit = async (event) => {
-  event.preventDefault()
-  const button = form.querySelector('button')
-  button.disabled = true
-  try {
-    const answer = await fetch(location.pathname, {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json' },
-      body: JSON.stringify({ ticket: form.dataset.ticket, userId: form.user.value }),
-    })
-    if (!answer.ok) throw new Error((await answer.json()).message)
-    end('绑定成功，请在电脑上点击「刷新状态」。')
-  } catch (error) {
-    form.querySelector('[role=alert]').textContent = error.message
-    button.disabled = false
-  }
-}
-`
+const SCRIPT = bindingScript({
+  cancelled: '已取消授权，可以关闭本页。',
+  bound: '绑定成功，请在电脑上点击「刷新状态」。',
+})

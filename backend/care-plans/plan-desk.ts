@@ -1,6 +1,6 @@
 import type { PlanDetail, PlanRequiredItem, PlanRow } from '@/console/elders/care-plans/plan-types'
 import { catalogItems, itemsOnSale } from '../catalog/items'
-import { own, Refusal } from '../core/answer'
+import { badField, own, Refusal } from '../core/answer'
 import { limitedText } from '../core/body'
 import { staffName } from '../core/guard'
 import { pick } from '../core/pick'
@@ -121,7 +121,7 @@ export const planDesk: Area = {
       const { id, name } = own(db(catalogItems).get(Number(params.id)), (one) => !one.is_deleted)
       const required = body.planRequired
       if (typeof required !== 'boolean') {
-        throw new Refusal(400, 'BAD_FIELD', '参数 planRequired 缺失或格式不正确')
+        throw badField('参数 planRequired 缺失或格式不正确')
       }
       db(planFlags).put({ id, required })
       note(`「${name}」${required ? '须有' : '无需'}护理计划`)

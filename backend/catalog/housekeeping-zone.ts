@@ -1,4 +1,5 @@
 import type { HousekeepingBlock, HousekeepingSubcategory } from '@/domain/catalog/housekeeping'
+import { bySort } from '../core/paging'
 import { pick } from '../core/pick'
 import { collection, type Db, type Row } from '../core/store'
 import { catalogItems, itemsOnSale } from './items'
@@ -16,9 +17,6 @@ export const hkSubcategories = collection<SubcategoryRecord>('hk_subcategories')
 /** On sale or not, but not deleted. */
 export const housekeepingItems = (db: Db) =>
   db(catalogItems).list(({ biz_block, is_deleted }) => biz_block === HOUSEKEEPING && !is_deleted)
-
-const bySort = (a: Row & { sort: number }, b: Row & { sort: number }) =>
-  a.sort - b.sort || a.id - b.id
 
 export const shownBlocks = (db: Db) => db(hkBlocks).list({ visible: true }).sort(bySort)
 

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { hashPassword } from '../auth/passwords'
-import { Refusal } from '../core/answer'
+import { badField, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
 import type { Blobs } from '../core/blobs'
 import { chunksOf, type Fields, limitedText, type Reader, readForm } from '../core/body'
@@ -26,8 +26,6 @@ interface Registration extends Row {
 export const registrations = collection<Registration>('branch_registrations')
 
 const FORM_LIMIT = 10 * 1024 * 1024
-
-const invalid = (message: string) => new Refusal(400, 'BAD_FIELD', message)
 
 export const branchRegister: Area = {
   name: 'branch-register',
@@ -77,7 +75,7 @@ export function fileRegistration(db: Db, secrets: Secrets, now: number, filed: F
 
 function checked(sent: unknown, label: string, pattern = /./) {
   const value = limitedText(sent, 60, label)
-  if (!pattern.test(value)) throw invalid(`请填写正确的${label}`)
+  if (!pattern.test(value)) throw badField(`请填写正确的${label}`)
   return value
 }
 
@@ -107,7 +105,7 @@ function readFiling(blobs: Blobs): Reader<Filing> {
     const { file, ...form } = await readForm(request, FORM_LIMIT)
     const filing = filingOf(form)
     if (!(file instanceof File) || !file.type.startsWith('image/')) {
-      throw invalid('请上传营业执照照片')
+      throw badField('请上传营业执照照片')
     }
     const photo = {
       ...(await blobs.save(chunksOf(new Response(file), file.size))),

@@ -29,5 +29,8 @@ export function isMoment(date: string, time: string) {
   return !Number.isNaN(at) && localTime(at) === `${date}T${time}:00+08:00`
 }
 
+/** Whether "YYYY-MM-DD" names a day of the calendar. */
+export const isDay = (date: string) => isMoment(date, '12:00')
+
 /** The time in ms at which China's clocks show "YYYY-MM-DD" and "HH:mm". */
 export const timeAt = (date: string, time: string) => Date.parse(`${date}T${time}:00+08:00`)

@@ -14,3 +14,8 @@ export function pagingFromZero(query: URLSearchParams): Paging {
   const page = String(Math.max(0, Number(query.get('page')) || 0) + 1)
   return pagingOf(new URLSearchParams({ page, pageSize: query.get('limit') ?? '' }))
 }
+
+type Sorted = { id: number; sort: number }
+
+/** The order that editors give by a number; of equals, the older comes first. */
+export const bySort = (a: Sorted, b: Sorted) => a.sort - b.sort || a.id - b.id

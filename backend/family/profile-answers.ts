@@ -1,5 +1,5 @@
 import type { BusinessType } from '@/domain/catalog/business-profile'
-import { Refusal } from '../core/answer'
+import { badField } from '../core/answer'
 import { type Fields, limitedText } from '../core/body'
 
 /** Its label, and what it takes: one of some options, a number with its unit, or else a text. */
@@ -71,7 +71,7 @@ export function answersOf(type: BusinessType, sent: Fields): Fields {
     const isSound = unit
       ? typeof answer === 'number'
       : answer !== '' && (!options || Object.hasOwn(options, String(answer)))
-    if (!isSound) throw new Refusal(400, 'BAD_FIELD', `请${options ? '选择' : '填写'}${label}`)
+    if (!isSound) throw badField(`请${options ? '选择' : '填写'}${label}`)
     return [[key, answer]]
   })
   return Object.fromEntries(answers)

@@ -1,9 +1,10 @@
 import type { Granted } from '@/console/accounts/grant/grant-requests'
 import { ACCOUNT_KEEPERS } from '../accounts/account-changes'
-import { createConsoleAccount, invalid } from '../accounts/console-accounts'
+import { createConsoleAccount } from '../accounts/console-accounts'
 import { phoneField } from '../auth/fields'
 import { answerWithSmsCode, spendSmsCode } from '../auth/sms-codes'
 import { companyOf, registrations } from '../console/branch-register'
+import { badField } from '../core/answer'
 import { textField, trimmedText } from '../core/body'
 import { maskedPhone } from '../core/masks'
 import type { Area } from '../core/platform'
@@ -27,7 +28,7 @@ export const directGrant: Area = {
       '/api/v1/admin/accounts/direct-grant',
       { ...ACCOUNT_KEEPERS, action: '直接授权城市' },
       ({ db, now, body, logNow }) => {
-        if (body.grantType !== 'city') throw invalid('目前仅支持开通城市管理后台')
+        if (body.grantType !== 'city') throw badField('目前仅支持开通城市管理后台')
         const phone = phoneField(body)
         const { legalPersonIdCard, ...company } = companyOf(body)
         const code = textField(body, 'code').trim()

@@ -3,11 +3,11 @@ import type {
   OperationLogEntry,
 } from '@/console/accounts/headquarters/headquarters-requests'
 import { ACCOUNT_KEEPERS } from '../accounts/account-changes'
-import { freePhone, invalid } from '../accounts/console-accounts'
+import { freePhone } from '../accounts/console-accounts'
 import { phoneField } from '../auth/fields'
 import { answerWithSmsCode, spendSmsCode } from '../auth/sms-codes'
 import { PROFESSIONS } from '../caregiver/qualify/professions'
-import { own, Refusal } from '../core/answer'
+import { badField, own, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
 import { limitedText, trimmedText } from '../core/body'
 import { localTime } from '../core/clock'
@@ -87,7 +87,7 @@ export const headquarters: Area = {
       { ...OWN_AFFAIRS, action: '上传总部资质' },
       ({ db, caller, body, note }) => {
         const title = limitedText(body.title, 60, '资质名称')
-        if (!title) throw invalid('请填写资质名称')
+        if (!title) throw badField('请填写资质名称')
         const { id } = db(certificates).insert({
           title,
           certNo: limitedText(body.certNo, 60, '证书编号') || undefined,

@@ -1,9 +1,9 @@
 import { ACCOUNT_KEEPERS } from '../accounts/account-changes'
-import { invalid, seated } from '../accounts/console-accounts'
+import { seated } from '../accounts/console-accounts'
 import { passwordHash } from '../auth/login'
 import { SPECIMEN } from '../caregiver/qualify/sample-papers'
 import { fileRegistration, registrations } from '../console/branch-register'
-import { own, Refusal } from '../core/answer'
+import { badField, own, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
 import { limitedText } from '../core/body'
 import { HOUR } from '../core/clock'
@@ -62,7 +62,7 @@ export const registrationReview: Area = {
           note(`通过「${companyName}」入驻${region.city}`)
         } else {
           const rejectReason = limitedText(body.reason, 200, '驳回原因')
-          if (!rejectReason) throw invalid('请填写驳回原因')
+          if (!rejectReason) throw badField('请填写驳回原因')
           db(accounts).update(id, { registerStatus: 'rejected', rejectReason })
           note(`驳回「${companyName}」的入驻注册`)
         }
@@ -82,7 +82,7 @@ export const registrationReview: Area = {
 /** The city is opened for the company, unless it operates already and waits for a master. */
 function instanceFor(db: Db, cityText: string, operator: string, now: number) {
   const divisionCode = cityNamed(cityText)?.code
-  if (!divisionCode) throw invalid(`无法识别入驻城市「${cityText}」，请驳回并告知申请人重新填写`)
+  if (!divisionCode) throw badField(`无法识别入驻城市「${cityText}」，请驳回并告知申请人重新填写`)
   const cityId = cityIdAt(db, divisionCode)
   const operating = cityId && db(regions).find({ cityId, isEnabled: true })
   if (!operating) return openCity(db, { divisionCode, operator, now }).region

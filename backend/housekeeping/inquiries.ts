@@ -1,5 +1,5 @@
 import { catalogItems } from '../catalog/items'
-import { Refusal } from '../core/answer'
+import { badField } from '../core/answer'
 import { limitedText, trimmedText } from '../core/body'
 import { localTime, MINUTE } from '../core/clock'
 import type { Area } from '../core/platform'
@@ -13,9 +13,9 @@ export const housekeepingInquiries: Area = {
     api.post('/api/v1/housekeeping/inquiries', 'public', ({ db, caller, body, now }) => {
       const userName = limitedText(body.name, 20, '联系人姓名')
       const userPhone = trimmedText(body.phone)
-      if (!userName) throw new Refusal(400, 'BAD_FIELD', '请填写联系人姓名')
+      if (!userName) throw badField('请填写联系人姓名')
       if (!/^1\d{10}$/.test(userPhone)) {
-        throw new Refusal(400, 'BAD_FIELD', '请填写正确的 11 位手机号')
+        throw badField('请填写正确的 11 位手机号')
       }
       const need = limitedText(body.remark, 500, '需求描述')
       // An item that has just gone off sale is still worth a call.

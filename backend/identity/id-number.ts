@@ -1,5 +1,5 @@
 import { Refusal } from '../core/answer'
-import { isMoment } from '../core/clock'
+import { isDay } from '../core/clock'
 
 const WEIGHTS = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2]
 
@@ -15,7 +15,7 @@ export function soundIdNumber(text: string) {
   const number = text.trim().toUpperCase()
   const isSound =
     /^\d{17}[\dX]$/.test(number) &&
-    isMoment(birthDateOf(number), '12:00') &&
+    isDay(birthDateOf(number)) &&
     checkCharacter(number) === number[17]
   if (!isSound) throw new Refusal(400, 'ID_NUMBER_INVALID', '身份证号不正确，请核对')
   return number

@@ -6,7 +6,7 @@ import type {
 import { deskCaregiver, namedInLog } from '../caregiver/desk/desk-caregiver'
 import { changeRecord } from '../caregiver/record'
 import { cityIdOf } from '../caregiver/standing'
-import { own, Refusal } from '../core/answer'
+import { badField, own, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
 import { type Fields, limitedText } from '../core/body'
 import { localTime } from '../core/clock'
@@ -69,7 +69,7 @@ export const recheckDesk: Area = {
     api.post(`${PATH}/review/:id`, { ...REVIEWERS, action: '审核活体复检' }, (call) => {
       const { db, now, caller, params, body, note } = call
       const { id, accountId, status } = own(db(rechecks).get(Number(params.id)), isReached(call))
-      if (typeof body.approve !== 'boolean') throw new Refusal(400, 'BAD_FIELD', '请选择审核结果')
+      if (typeof body.approve !== 'boolean') throw badField('请选择审核结果')
       if (status !== 'pending') throw new Refusal(409, 'RECHECK_DECIDED', '该复检已被审核')
       const reason = body.approve ? undefined : reasonIn(body, '驳回理由')
       db(rechecks).update(id, {
@@ -144,11 +144,11 @@ export const recheckDesk: Area = {
       const ids = Array.isArray(body.caregiverIds)
         ? [...new Set(body.caregiverIds.map(String))]
         : []
-      if (ids.length === 0) throw new Refusal(400, 'BAD_FIELD', '请先勾选护理员')
+      if (ids.length === 0) throw badField('请先勾选护理员')
       const reason = reasonIn(body, '派发理由')
       const hours = body.deadlineHours ?? 24
       if (!isCount(hours) || hours > MOST_TASK_HOURS) {
-        throw new Refusal(400, 'BAD_FIELD', `完成时限需为 1~${MOST_TASK_HOURS} 小时的整数`)
+        throw badField(`完成时限需为 1~${MOST_TASK_HOURS} 小时的整数`)
       }
       const free = ids
         .map((id) => deskCaregiver({ db, cities, params: { id } }))
@@ -187,7 +187,7 @@ const notify = ({ db, now }: { db: Db; now: number }, id: number, title: string,
 
 function reasonIn(body: Fields, label: string) {
   const reason = limitedText(body.reason, 500, label)
-  if (!reason) throw new Refusal(400, 'BAD_FIELD', `请填写${label}`)
+  if (!reason) throw badField(`请填写${label}`)
   return reason
 }
 
@@ -196,12 +196,12 @@ const isCount = (value: unknown): value is number =>
 
 function rulesIn({ enabled, ordersInterval, maxHours, actionSequence }: Fields) {
   if (typeof enabled !== 'boolean' || !isCount(ordersInterval) || !isCount(maxHours)) {
-    throw new Refusal(400, 'BAD_FIELD', '单量与间隔需为大于 0 的整数')
+    throw badField('单量与间隔需为大于 0 的整数')
   }
   const actions = Array.isArray(actionSequence) ? [...new Set(actionSequence.map(String))] : []
-  if (actions.length === 0) throw new Refusal(400, 'BAD_FIELD', '至少保留一个动作')
+  if (actions.length === 0) throw badField('至少保留一个动作')
   if (!actions.every((action) => ACTIONS.includes(action))) {
-    throw new Refusal(400, 'BAD_FIELD', '动作不存在，请刷新后重试')
+    throw badField('动作不存在，请刷新后重试')
   }
   return { enabled, ordersInterval, maxHours, actionSequence: actions }
 }

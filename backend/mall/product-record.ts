@@ -94,8 +94,6 @@ export interface CategoryRecord extends Row {
 
 export const mallCategories = collection<CategoryRecord>('mall_categories')
 
-export const bySort = (a: CategoryRecord, b: CategoryRecord) => a.sort - b.sort || a.id - b.id
-
 /** One step of a product's way through headquarters' review. */
 interface ReviewStep extends Row {
   productId: number

@@ -1,17 +1,11 @@
 import { Refusal } from '../core/answer'
 import { versioned } from '../core/etag'
 import { hash } from '../core/hash'
-import { pagingOf } from '../core/paging'
+import { bySort, pagingOf } from '../core/paging'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { catchUp } from './catch-up'
-import {
-  bySort,
-  mallCategories,
-  mallProducts,
-  PRODUCT_TEXTS,
-  type ProductRecord,
-} from './product-record'
+import { mallCategories, mallProducts, PRODUCT_TEXTS, type ProductRecord } from './product-record'
 import { buyerCity, isOnSale, priceOf, stockOf, unitsOf } from './sale'
 import { seedProducts } from './sample-products'
 

@@ -1,5 +1,5 @@
 import type { MallAddress, MallRegionNode } from '@/mall/addresses/mall-address'
-import { own, Refusal } from '../core/answer'
+import { badField, own } from '../core/answer'
 import { type Fields, limitedText, trimmedText } from '../core/body'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
@@ -77,7 +77,7 @@ function fieldsOf(body: Fields) {
     (!/^1[3-9]\d{9}$/.test(fields.contact_phone) && '请填写正确的手机号') ||
     (!below(city?.children, fields.district) && '请选择省/市/区') ||
     (!fields.detail && '请填写详细地址')
-  if (problem) throw new Refusal(400, 'BAD_FIELD', problem)
+  if (problem) throw badField(problem)
   return fields
 }
 

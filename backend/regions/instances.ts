@@ -1,6 +1,6 @@
-import { createConsoleAccount, invalid } from '../accounts/console-accounts'
+import { createConsoleAccount } from '../accounts/console-accounts'
 import { accounts } from '../core/accounts'
-import { own, Refusal } from '../core/answer'
+import { badField, own, Refusal } from '../core/answer'
 import { type Fields, limitedText, trimmedText } from '../core/body'
 import { ANY_STAFF, levelOf } from '../core/guard'
 import { orgs } from '../core/orgs'
@@ -46,7 +46,7 @@ export const regionInstances: Area = {
       { ...MANAGERS, notForCity: true, action: '新建区域实例' },
       ({ db, now, body, note }) => {
         const orgRootId = Number(body.orgRootId) || undefined
-        if (!orgRootId && body.autoCreateOrgRoot !== true) throw invalid('请选择组织根节点')
+        if (!orgRootId && body.autoCreateOrgRoot !== true) throw badField('请选择组织根节点')
         const { org, region } = openCity(db, {
           divisionCode: divisionOf(body).code,
           name: nameOf(body),
@@ -73,7 +73,7 @@ export const regionInstances: Area = {
         const before = instanceOf(db, cities, params.id)
         if (before.archivedAt) throw conflict('该实例已归档，请先恢复')
         const { allowLocalEdit = before.allowLocalEdit } = body
-        if (typeof allowLocalEdit !== 'boolean') throw invalid('参数 allowLocalEdit 格式不正确')
+        if (typeof allowLocalEdit !== 'boolean') throw badField('参数 allowLocalEdit 格式不正确')
         const region = saveInstance(db, {
           ...before,
           ...('regionName' in body && { name: nameOf(body) }),
@@ -94,7 +94,7 @@ export const regionInstances: Area = {
       { ...MANAGERS, action: '变更城市授权' },
       ({ db, cities, params, body: { action }, note }) => {
         const region = instanceOf(db, cities, params.id)
-        if (action !== 'revoke' && action !== 'restore') throw invalid('参数 action 格式不正确')
+        if (action !== 'revoke' && action !== 'restore') throw badField('参数 action 格式不正确')
         if (region.archivedAt) throw conflict('该实例已归档，请先恢复')
         if (action === 'revoke') stopInstance(db, region)
         else restoreInstance(db, region)
@@ -158,7 +158,7 @@ const instanceOf = (db: Db, cities: Cities, id: string | undefined) =>
 
 function nameOf({ regionName }: Fields) {
   const name = limitedText(regionName, 40, '实例名称')
-  if (!name) throw invalid('实例名称为必填项')
+  if (!name) throw badField('实例名称为必填项')
   return name
 }
 
@@ -167,7 +167,7 @@ function divisionOf(body: Fields): Division {
   const province = provinces.find(({ name }) => name === trimmedText(body.province))
   const cities = province?.municipality ? [province] : province?.children
   const city = cities?.find(({ name }) => name === trimmedText(body.city))
-  if (!city) throw invalid('请选择省份与城市')
+  if (!city) throw badField('请选择省份与城市')
   return city
 }
 

@@ -1,4 +1,4 @@
-import { Refusal } from '../core/answer'
+import { badField, Refusal } from '../core/answer'
 import { type Fields, limitedText } from '../core/body'
 import { DAY } from '../core/clock'
 import { HQ_ORG, type Org, orgs } from '../core/orgs'
@@ -19,8 +19,6 @@ import { foundCity, openCity } from './open-city'
 import { sampleHospitals } from './sample-hospitals'
 
 const EDITORS = { codes: ['staff.view', 'staff.manage'], hqOnly: true } as const
-
-const invalid = (message: string) => new Refusal(400, 'BAD_FIELD', message)
 
 /** The organisation tree, and where its nodes lie. */
 export const organisation: Area = {
@@ -95,15 +93,15 @@ const orgAnswer = (org: Org) => ({
 function nodeOf(db: Db, id: string | undefined, levels: Org['level'][]) {
   const org = db(orgs).get(Number(id))
   if (!org) throw new Refusal(404, 'NOT_FOUND', '组织节点不存在')
-  if (!levels.includes(org.level)) throw invalid('该层级的节点不能在此设置坐标')
+  if (!levels.includes(org.level)) throw badField('该层级的节点不能在此设置坐标')
   return org
 }
 
 function positionOf({ lat = null, lng = null }: Fields): Point | undefined {
   if (lat === null && lng === null) return undefined
-  if (lat === null || lng === null) throw invalid('纬度与经度需同时填写或同时留空')
-  if (typeof lat !== 'number' || Math.abs(lat) > 90) throw invalid('纬度需在 -90 ~ 90 之间')
-  if (typeof lng !== 'number' || Math.abs(lng) > 180) throw invalid('经度需在 -180 ~ 180 之间')
+  if (lat === null || lng === null) throw badField('纬度与经度需同时填写或同时留空')
+  if (typeof lat !== 'number' || Math.abs(lat) > 90) throw badField('纬度需在 -90 ~ 90 之间')
+  if (typeof lng !== 'number' || Math.abs(lng) > 180) throw badField('经度需在 -180 ~ 180 之间')
   return { lat, lng }
 }
 
@@ -128,6 +126,6 @@ function resolve(address: string, city: string): Point {
 function serviceRegionsOf(db: Db, org: Org, sent: unknown = org.serviceRegions ?? []) {
   const isKnown = (id: unknown): id is number =>
     typeof id === 'number' && (!!org.serviceRegions?.includes(id) || !!db(regions).get(id))
-  if (!Array.isArray(sent) || !sent.every(isKnown)) throw invalid('所选服务区域不存在')
+  if (!Array.isArray(sent) || !sent.every(isKnown)) throw badField('所选服务区域不存在')
   return [...new Set(sent)]
 }

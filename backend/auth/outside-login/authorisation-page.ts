@@ -46,6 +46,30 @@ export const expiredPage = (step = '登录') =>
     body: `<p>授权链接已失效，请返回晴禾乐居重新${step}。</p>`,
   })
 
+/** The script of a page that binds an account and leads nowhere: it ends on one of two texts. */
+export const bindingScript = ({ cancelled, bound }: { cancelled: string; bound: string }) => `
+const form = document.querySelector('form')
+const end = (text) => form.replaceWith(Object.assign(document.createElement('p'), { textContent: text }))
+form.querySelector('.plain').onclick = () => end(${JSON.stringify(cancelled)})
+form.onsubmit = async (event) => {
+  event.preventDefault()
+  const button = form.querySelector('button')
+  button.disabled = true
+  try {
+    const answer = await fetch(location.pathname, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify({ ticket: form.dataset.ticket, userId: form.user.value }),
+    })
+    if (!answer.ok) throw new Error((await answer.json()).message)
+    end(${JSON.stringify(bound)})
+  } catch (error) {
+    form.querySelector('[role=alert]').textContent = error.message
+    button.disabled = false
+  }
+}
+`
+
 /** With the app's window behind it the page hands the code over; else it logs in and leads back. */
 const SCRIPT = `
 const form = document.querySelector('form')

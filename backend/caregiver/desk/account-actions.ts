@@ -1,4 +1,4 @@
-import { Refusal } from '../../core/answer'
+import { badField, Refusal } from '../../core/answer'
 import { endSessions } from '../../core/auth'
 import { type Fields, limitedText } from '../../core/body'
 import { DAY } from '../../core/clock'
@@ -90,7 +90,7 @@ function unban({ db, now, id }: Acting) {
 }
 
 function restrict({ db, id, body: { restricted, reason } }: Acting) {
-  if (typeof restricted !== 'boolean') throw new Refusal(400, 'BAD_FIELD', '参数格式不正确')
+  if (typeof restricted !== 'boolean') throw badField('参数格式不正确')
   const wasRestricted = recordOf(db, id).isRestricted
   changeRecord(db, id, { isRestricted: restricted })
   if (restricted) {

@@ -2,7 +2,7 @@ import type {
   CaregiverSettlementReview,
   FundWithdrawal,
 } from '@/console/caregivers/funds/fund-types'
-import { own, Refusal } from '../../core/answer'
+import { badField, own, Refusal } from '../../core/answer'
 import { localTime } from '../../core/clock'
 import { staffName } from '../../core/guard'
 import { moneyText, yuan } from '../../core/money'
@@ -69,7 +69,7 @@ export const caregiverFunds: Area = {
         db(withdrawals).get(Number(params.withdrawalId)),
         ({ caregiver_id }) => caregiver_id === caregiver.id,
       )
-      if (typeof body.approve !== 'boolean') throw new Refusal(400, 'BAD_FIELD', '请选择审核结果')
+      if (typeof body.approve !== 'boolean') throw badField('请选择审核结果')
       const reason = body.approve ? undefined : requiredReason(body.reason, '驳回原因')
       const decision = body.approve ? 'approve' : 'reject'
       decideWithdrawal(call, { id, decision, reason, by: staffName(caller) })
@@ -96,7 +96,7 @@ export const caregiverFunds: Area = {
       const caregiver_id = caregiver.id
       const { conclusion } = body
       if (conclusion !== 'approved' && conclusion !== 'rejected') {
-        throw new Refusal(400, 'BAD_FIELD', '请选择审核结果')
+        throw badField('请选择审核结果')
       }
       const span = spanOf(body.period, body.date, now)
       const { order_count, amount_cents, reason } = db(verdicts).insert({

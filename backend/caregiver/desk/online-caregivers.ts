@@ -3,7 +3,7 @@ import type {
   IdCardInfo,
   OnlineCaregiverRow,
 } from '@/console/elders/online/online-types'
-import { Refusal } from '../../core/answer'
+import { badField } from '../../core/answer'
 import { type Account, accounts } from '../../core/auth'
 import { localTime } from '../../core/clock'
 import { maskedIdCardNo, maskedPhone } from '../../core/masks'
@@ -33,7 +33,7 @@ export const onlineCaregivers: Area = {
   routes(api) {
     api.get('/api/v1/admin/users/online', RECORD_KEEPERS, ({ db, now, cities, query }) => {
       if (query.get('role') !== 'caregiver') {
-        throw new Refusal(400, 'BAD_FIELD', '参数 role 缺失或格式不正确')
+        throw badField('参数 role 缺失或格式不正确')
       }
       const rows = whoIsPresent(db, now).flatMap((presence): OnlineCaregiverRow[] => {
         const account = db(accounts).get(presence.id)

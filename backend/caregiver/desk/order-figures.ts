@@ -6,7 +6,7 @@ import type {
 import { catalogItems } from '../../catalog/items'
 import { Refusal } from '../../core/answer'
 import { accounts } from '../../core/auth'
-import { DAY, isMoment, localDate, timeAt } from '../../core/clock'
+import { DAY, isDay, localDate, timeAt } from '../../core/clock'
 import { pick } from '../../core/pick'
 import type { Db } from '../../core/store'
 import { type OrderRecord, serviceOrders } from '../../orders/order-record'
@@ -23,7 +23,7 @@ export interface Span {
 export function spanOf(period: unknown, date: unknown, now: number): Span {
   if (!period || period === 'total') return { period: 'total', holds: () => true }
   const day = String(date ?? localDate(now))
-  if (!isMoment(day, '12:00')) throw new Refusal(400, 'BAD_DATE', '日期格式应为 YYYY-MM-DD')
+  if (!isDay(day)) throw new Refusal(400, 'BAD_DATE', '日期格式应为 YYYY-MM-DD')
   if (period === 'month' || period === 'day') {
     const value = period === 'month' ? day.slice(0, 7) : day
     return { period, value, holds: (time) => time.startsWith(value) }

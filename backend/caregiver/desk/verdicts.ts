@@ -1,4 +1,4 @@
-import { Refusal } from '../../core/answer'
+import { badField, Refusal } from '../../core/answer'
 import type { Account } from '../../core/auth'
 import { type Fields, trimmedText } from '../../core/body'
 import type { Scene } from '../../core/levers'
@@ -10,9 +10,9 @@ import { nameOf, ownCaregiver, REVIEWERS } from './caregiver-rows'
 
 /** The reason of a rejection; nothing for an approval. */
 export function rejectionIn({ approve, reason }: Fields) {
-  if (typeof approve !== 'boolean') throw new Refusal(400, 'BAD_FIELD', '请选择审核结果')
+  if (typeof approve !== 'boolean') throw badField('请选择审核结果')
   if (approve) return undefined
-  if (!trimmedText(reason)) throw new Refusal(400, 'BAD_FIELD', '请填写驳回原因')
+  if (!trimmedText(reason)) throw badField('请填写驳回原因')
   return trimmedText(reason)
 }
 
@@ -50,7 +50,7 @@ export const onboardingVerdicts: Area = {
       { ...REVIEWERS, action: '批量入驻审核' },
       (call) => {
         const ids = Array.isArray(call.body.ids) ? [...new Set(call.body.ids.map(Number))] : []
-        if (ids.length === 0) throw new Refusal(400, 'BAD_FIELD', '请先勾选护理员')
+        if (ids.length === 0) throw badField('请先勾选护理员')
         const reject = rejectionIn(call.body)
         const chosen = ids.map((id) => ownCaregiver(call, id))
         for (const account of chosen) decide(call, account, reject)

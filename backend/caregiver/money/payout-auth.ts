@@ -1,5 +1,9 @@
 import type { PayoutAuthConfig } from '@/caregiver/account/payout/payout-requests'
-import { authorisationPage, expiredPage } from '../../auth/outside-login/authorisation-page'
+import {
+  authorisationPage,
+  bindingScript,
+  expiredPage,
+} from '../../auth/outside-login/authorisation-page'
 import { givePass, readPass, usePass } from '../../auth/outside-login/passes'
 import { Answer, Refusal } from '../../core/answer'
 import { textField } from '../../core/body'
@@ -78,25 +82,7 @@ export const payoutAuth: Area = {
   },
 }
 
-const SCRIPT = `
-const form = document.querySelector('form')
-const end = (text) => form.replaceChildren(text)
-form.querySelector('.plain').onclick = () => end('已取消授权，请返回晴禾乐居。')
-form.onsubmit = async (event) => {
-  event.preventDefault()
-  const button = form.querySelector('button')
-  button.disabled = true
-  try {
-    const answer = await fetch(location.pathname, {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json' },
-      body: JSON.stringify({ ticket: form.dataset.ticket, userId: form.user.value }),
-    })
-    if (!answer.ok) throw new Error((await answer.json()).message)
-    end('绑定成功，请返回晴禾乐居。')
-  } catch (error) {
-    form.querySelector('[role=alert]').textContent = error.message
-    button.disabled = false
-  }
-}
-`
+const SCRIPT = bindingScript({
+  cancelled: '已取消授权，请返回晴禾乐居。',
+  bound: '绑定成功，请返回晴禾乐居。',
+})

@@ -1,5 +1,5 @@
 import type { AdminCertRecord, WorkerCertRule } from '@/console/quality/quality-types'
-import { own, Refusal } from '../../core/answer'
+import { badField, own, Refusal } from '../../core/answer'
 import { accounts } from '../../core/auth'
 import { type Fields, limitedText } from '../../core/body'
 import { localDate } from '../../core/clock'
@@ -43,7 +43,7 @@ export const certificateDesk: Area = {
       const cert = own(db(certificates).get(Number(params.id)), ({ accountId }) =>
         cities.reaches(cityIdOf(db, accountId)),
       )
-      if (typeof body.approve !== 'boolean') throw new Refusal(400, 'BAD_FIELD', '请选择审核结果')
+      if (typeof body.approve !== 'boolean') throw badField('请选择审核结果')
       if (cert.status !== 'pending') throw new Refusal(409, 'CERT_DECIDED', '该证书已被审核')
       // It would take the place of one that still holds.
       if (body.approve && isOver(cert, localDate(now))) {
@@ -92,7 +92,7 @@ function rowOf(asked: { db: Db; now: number; request: Request }, cert: Certifica
 }
 
 function rulesIn(db: Db, { rules }: Fields): WorkerCertRule[] {
-  if (!Array.isArray(rules)) throw new Refusal(400, 'BAD_FIELD', '参数 rules 缺失或格式不正确')
+  if (!Array.isArray(rules)) throw badField('参数 rules 缺失或格式不正确')
   const seen = new Set<string>()
   return rules.map((sent: Fields | null) => {
     const [workerType, certType] = [String(sent?.workerType), String(sent?.certType)]

@@ -1,6 +1,6 @@
 import { catalogItems } from '../../catalog/items'
 import { servicePackages } from '../../catalog/packages'
-import { Refusal } from '../../core/answer'
+import { badField, Refusal } from '../../core/answer'
 import { limitedText } from '../../core/body'
 import { wholeUpTo } from '../../core/config-keys'
 import { HQ } from '../../core/guard'
@@ -31,7 +31,7 @@ export const certificateSettings: Area = {
     api.post(TYPES, { ...KEEPER, action: '新增证书类型' }, ({ db, body, note }) => {
       const name = limitedText(body.name, 20, '证书类型名称')
       // Dots alone could not stand in the path that deletes it.
-      if (/^\.*$/.test(name)) throw new Refusal(400, 'BAD_FIELD', '请填写证书类型名称')
+      if (/^\.*$/.test(name)) throw badField('请填写证书类型名称')
       if (certTypesOf(db).includes(name)) throw new Refusal(409, 'TYPE_EXISTS', '该证书类型已存在')
       saveCertTypes(db, [...certTypesOf(db), name])
       note(name)

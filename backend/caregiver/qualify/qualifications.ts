@@ -1,7 +1,7 @@
 import type { CertOcrResult } from '@/caregiver/verify/qualifications/qualification-types'
 import { Refusal } from '../../core/answer'
 import { type Fields, limitedText, trimmedText } from '../../core/body'
-import { DAY, isMoment, localDate, localTime } from '../../core/clock'
+import { DAY, isDay, localDate, localTime } from '../../core/clock'
 import type { Area } from '../../core/platform'
 import { uploadedFile } from '../../files/uploaded-key'
 import { isProduction } from '../../meta/env'
@@ -89,7 +89,7 @@ function dayOf(text: string) {
   if (!text) return undefined
   const [, year, month = '', day = ''] = /^(\d{4})\D(\d\d?)\D(\d\d?)日?$/.exec(text) ?? []
   const date = `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`
-  if (isMoment(date, '12:00')) return date
+  if (isDay(date)) return date
   throw new Refusal(400, 'BAD_DATE', '有效期请按 2028-12-31 的格式填写')
 }
 

@@ -1,9 +1,9 @@
+import { badField } from '../../core/answer'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { cityNameOf, openedCities } from '../../location/cities'
 import { catalogItems, cityServices } from '../items'
 import { deskItem, HQ_EDITORS } from './rights'
-import { badField } from './sent-values'
 
 const ITEM = '/api/v1/admin/catalog/items/:id'
 

@@ -1,4 +1,4 @@
-import { own, Refusal } from '../../core/answer'
+import { badField, own, Refusal } from '../../core/answer'
 import { type Fields, limitedText, trimmedText } from '../../core/body'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
@@ -14,7 +14,7 @@ import {
 import { catalogItems } from '../items'
 import { sampleBlocks, sampleSubcategories } from '../sample-housekeeping'
 import { CATALOG_READERS, HQ_EDITORS } from './rights'
-import { badField, given, numberOf } from './sent-values'
+import { given, numberOf } from './sent-values'
 
 const BLOCKS = '/api/v1/admin/housekeeping/blocks'
 const SUBCATEGORIES = '/api/v1/admin/catalog/subcategories'

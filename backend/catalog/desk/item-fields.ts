@@ -1,4 +1,5 @@
 import type { ItemCaps, ItemMeta } from '@/domain/catalog/catalog-item'
+import { badField } from '../../core/answer'
 import type { Caller } from '../../core/auth'
 import { type Fields, limitedText } from '../../core/body'
 import { cents, yuan } from '../../core/money'
@@ -7,7 +8,7 @@ import { shownPicture } from '../../files/shown-picture'
 import { hkProviders } from '../../housekeeping/providers/records'
 import { hkBlocks } from '../housekeeping-zone'
 import type { ItemRecord } from '../items'
-import { badField, choiceOf, given, namesOf, numberOf } from './sent-values'
+import { choiceOf, given, namesOf, numberOf } from './sent-values'
 
 const NAME_AND_PRICE = '请填写服务名称与正确的价格'
 const LONG_CARE = ['住家', '住院', '院后', '重症', '24h', '陪护']

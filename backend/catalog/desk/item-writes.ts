@@ -1,3 +1,4 @@
+import { badField } from '../../core/answer'
 import { type Fields, limitedText, trimmedText } from '../../core/body'
 import { isMoment, localTime, timeAt } from '../../core/clock'
 import { pick } from '../../core/pick'
@@ -11,7 +12,7 @@ import { capChanges, itemChanges, refuseUnsoundItem } from './item-fields'
 import { filingOf } from './item-filing'
 import { CATALOG_READERS, deskItem, HQ_EDITORS, refuseWithdrawnChanges } from './rights'
 import { sampleTemplates } from './sample-templates'
-import { badField, numberOf } from './sent-values'
+import { numberOf } from './sent-values'
 import { recommendedTools } from './tools'
 
 const ITEMS = '/api/v1/admin/catalog/items'

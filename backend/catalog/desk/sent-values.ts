@@ -1,7 +1,7 @@
-import { Refusal } from '../../core/answer'
+import { badField } from '../../core/answer'
 import { type Fields, limitedText } from '../../core/body'
 
-export const badField = (message: string) => new Refusal(400, 'BAD_FIELD', message)
+export { badField }
 
 /** For each field of a record: its key in a body, and how that is read. */
 type Readers<Record> = {

@@ -8,7 +8,7 @@ import { localTime } from '../../core/clock'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import { ANY, type Db } from '../../core/store'
-import { keyOf, publish } from '../../files/stored-files'
+import { shownPicture } from '../../files/shown-picture'
 import { type OpenedCity, openedCities } from '../../location/cities'
 import { addonTemplates } from '../addons'
 import { CATALOG_READERS, deskItem, HQ_EDITORS, refuseWithdrawnChanges } from '../desk/rights'
@@ -174,7 +174,7 @@ function saveOverride(call: Write, city: OpenedCity, item: ItemRecord) {
       description: limitedText(body.description, 2000, '本地描述') || null,
     }),
     ...('coverImage' in body && {
-      coverImage: coverOf(call, [item.cover_image, before?.coverImage]),
+      coverImage: shownPicture(call.db, call.caller, body.coverImage) || null,
     }),
     ...('cityEnabled' in body && { enabled: switchOf(body.cityEnabled, '上架状态') }),
   }
@@ -186,16 +186,4 @@ function saveOverride(call: Write, city: OpenedCity, item: ItemRecord) {
   logPriceChanges(call, { target: item, place, before, after, fields: Object.keys(changes) })
   call.note(`${city.name}「${item.name}」`)
   return { ok: true }
-}
-
-/** A picture that the item has already, one uploaded here, or one elsewhere on the web. */
-function coverOf({ db, caller, body }: Write, known: (string | null | undefined)[]) {
-  const sent = limitedText(body.coverImage, 2000, '封面地址')
-  if (!sent) return null
-  if (known.includes(sent)) return sent
-  if (!/^https?:\/\//.test(sent) || !URL.canParse(sent)) {
-    throw new Refusal(400, 'BAD_VALUE', '封面地址需以 https:// 开头')
-  }
-  const { pathname } = new URL(sent)
-  return keyOf(sent) ? publish(db, caller, sent) : known.includes(pathname) ? pathname : sent
 }

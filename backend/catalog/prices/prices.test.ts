@@ -123,7 +123,7 @@ test('a city writes within headquarters’ limits, and only while it is allowed 
     [{ techRate: 21 }, 'ABOVE_CAP'],
     [{ price: '12o' }, 'BAD_VALUE'],
     [{ multiElderDiscountRate: 0.51 }, 'BAD_VALUE'],
-    [{ coverImage: 'javascript:alert(1)' }, 'BAD_VALUE'],
+    [{ coverImage: 'javascript:alert(1)' }, 'BAD_PICTURE'],
   ] as const) {
     expect([body, await refusalOf(body)]).toEqual([body, code])
   }

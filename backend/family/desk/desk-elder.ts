@@ -1,7 +1,7 @@
 import type { Keeper } from '@/console/elders/archives/archive-types'
 import { own, Refusal } from '../../core/answer'
 import { accounts } from '../../core/auth'
-import { isMoment } from '../../core/clock'
+import { isDay } from '../../core/clock'
 import { maskedPhone } from '../../core/masks'
 import type { Cities } from '../../core/scope'
 import type { Db } from '../../core/store'
@@ -59,6 +59,6 @@ export function conclusionDays(sentDate: unknown, sentExpiry: unknown) {
 
 function dayOf(sent: unknown, label: string) {
   if ((sent ?? '') === '') return null
-  if (typeof sent === 'string' && isMoment(sent, '12:00')) return sent
+  if (typeof sent === 'string' && isDay(sent)) return sent
   throw new Refusal(400, 'BAD_DATE', `${label}不是有效的日期`)
 }

@@ -4,10 +4,10 @@ import type {
   HousekeepingProviderApplication,
 } from '@/housekeeping/console/providers/provider-types'
 import { CATALOG_READERS, HQ_EDITORS } from '../../catalog/desk/rights'
-import { badField, choiceOf } from '../../catalog/desk/sent-values'
+import { choiceOf } from '../../catalog/desk/sent-values'
 import { housekeepingItems } from '../../catalog/housekeeping-zone'
 import { catalogItems } from '../../catalog/items'
-import { own, Refusal } from '../../core/answer'
+import { badField, own, Refusal } from '../../core/answer'
 import type { Caller } from '../../core/auth'
 import { limitedText, trimmedText } from '../../core/body'
 import { DAY, localTime } from '../../core/clock'

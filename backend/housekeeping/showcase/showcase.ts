@@ -1,11 +1,12 @@
 import type { HousekeepingStaffProfile } from '@/housekeeping/showcase/staff-profile'
 import { CATALOG_READERS } from '../../catalog/desk/rights'
-import { badField, choiceOf, given, namesOf, numberOf } from '../../catalog/desk/sent-values'
+import { choiceOf, given, namesOf, numberOf } from '../../catalog/desk/sent-values'
 import { HOUSEKEEPING, housekeepingItems } from '../../catalog/housekeeping-zone'
 import { catalogItems, itemsOnSale } from '../../catalog/items'
-import { Refusal } from '../../core/answer'
+import { badField, Refusal } from '../../core/answer'
 import type { Caller } from '../../core/auth'
 import { type Fields, limitedText } from '../../core/body'
+import { bySort } from '../../core/paging'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Cities } from '../../core/scope'
@@ -75,8 +76,6 @@ export const housekeepingShowcase: Area = {
 }
 
 type Asked = { db: Db; request: Request; now: number }
-
-const bySort = (a: StaffRecord, b: StaffRecord) => a.sort - b.sort || a.id - b.id
 
 const profileOf = (asked: Asked, staff: StaffRecord): HousekeepingStaffProfile => ({
   ...pick(staff, ['id', 'name', 'serviceItems', 'serviceArea', 'intro', 'years', 'certs']),

@@ -1,6 +1,5 @@
 import type { CityConfigResult, MallProductCityConfig } from '@/mall/console/mall-types'
-import { badField } from '../../catalog/desk/sent-values'
-import { Refusal } from '../../core/answer'
+import { badField, Refusal } from '../../core/answer'
 import type { Caller } from '../../core/auth'
 import type { Fields } from '../../core/body'
 import { refuseWithdrawn } from '../../core/guard'

@@ -1,7 +1,6 @@
 import type { MallOrderRow } from '@/mall/console/mall-types'
 import type { MallOrderStatus } from '@/mall/mall-order'
-import { badField } from '../../catalog/desk/sent-values'
-import { Refusal } from '../../core/answer'
+import { badField, Refusal } from '../../core/answer'
 import { accounts } from '../../core/auth'
 import { limitedText } from '../../core/body'
 import { localTime } from '../../core/clock'

@@ -1,7 +1,8 @@
 import { own, Refusal } from '../../core/answer'
 import type { Granted } from '../../core/guard'
+import { bySort } from '../../core/paging'
 import type { Db } from '../../core/store'
-import { bySort, mallCategories, mallProducts } from '../product-record'
+import { mallCategories, mallProducts } from '../product-record'
 
 export const READERS = { codes: ['mall.view', 'mall.edit', 'mall.city_price'] } as const
 export const EDITORS = { codes: ['mall.edit'] } as const

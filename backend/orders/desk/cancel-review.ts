@@ -4,9 +4,10 @@ import type {
 } from '@/console/orders/cancel-requests/cancel-request-types'
 import type { CancelReason } from '@/domain/orders/order-actions'
 import { HOUSEKEEPING } from '../../catalog/housekeeping-zone'
-import { Refusal } from '../../core/answer'
+import { badField, Refusal } from '../../core/answer'
 import { accounts } from '../../core/auth'
 import { limitedText } from '../../core/body'
+import { isDay } from '../../core/clock'
 import { staffName } from '../../core/guard'
 import { pagingOf } from '../../core/paging'
 import { pick } from '../../core/pick'
@@ -59,7 +60,7 @@ export const deskCancelReview: Area = {
       const { db, now, caller, cities, params, body, note } = call
       const { id, order_id } = cities.own(db(cancelRequests).get(Number(params.id)))
       const { approve } = body
-      if (typeof approve !== 'boolean') throw new Refusal(400, 'BAD_FIELD', '请选择通过或驳回')
+      if (typeof approve !== 'boolean') throw badField('请选择通过或驳回')
       const rejectReason = limitedText(body.rejectReason, 200, '驳回理由')
       if (!approve && rejectReason.length < 5) {
         throw new Refusal(400, 'REASON_MISSING', '驳回理由至少 5 个字')
@@ -73,7 +74,7 @@ export const deskCancelReview: Area = {
 }
 
 function dayOf(sent: string | null) {
-  if (!sent || /^\d{4}-\d\d-\d\d$/.test(sent)) return sent ?? ''
+  if (!sent || isDay(sent)) return sent ?? ''
   throw new Refusal(400, 'BAD_DATE', '日期格式应为 YYYY-MM-DD')
 }
 

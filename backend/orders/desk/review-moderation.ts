@@ -1,6 +1,6 @@
 import type { ModeratedReview, ReviewMove } from '@/console/orders/reviews/review-types'
 import { unscoreReview } from '../../caregiver/behavior-score'
-import { Refusal } from '../../core/answer'
+import { badField, Refusal } from '../../core/answer'
 import { limitedText } from '../../core/body'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
@@ -72,7 +72,7 @@ export const reviewModeration: Area = {
     api.post(`${PATH}/batch`, { ...MODERATORS, action: '批量处理评价' }, (call) => {
       const { db, now, cities, body, note } = call
       const move = BATCH_MOVES.find((one) => one === body.action)
-      if (!move || !Array.isArray(body.ids)) throw new Refusal(400, 'BAD_FIELD', '请选择评价和操作')
+      if (!move || !Array.isArray(body.ids)) throw badField('请选择评价和操作')
       let changed = 0
       for (const id of body.ids) {
         // One that a colleague has deleted meanwhile does not stop the others.
