@@ -1,10 +1,5 @@
-import { parseNumber } from '@/console/kit'
-
 /** A stored number as a field holds it; none leaves the field empty. */
 export const textOf = (value: number | null | undefined) => String(value ?? '')
 
 /** 0.07 is 7, not 7.000000000000001. */
 export const percentOf = (fraction: number) => Math.round(fraction * 1e6) / 1e4
-
-/** Neither empty nor a number, such as "1.2.3": sent as null, it would erase the stored value. */
-export const isMistyped = (text: string) => Number.isNaN(parseNumber(text))

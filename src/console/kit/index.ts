@@ -4,19 +4,19 @@ export { CardGrid, Grid } from './card-grid'
 export { CheckField, ChecksField, ChipsField, ChoiceField, SwitchField, Toggle } from './choices'
 export { Control } from './control'
 export { /** @public */ CopyButton } from './copy-button'
-export { /** @public */ DateField } from './date-field'
+export { DateField } from './date-field'
 export { /** @public */ DateInput } from './date-input'
 export { DateRange } from './date-range'
-export { dialPhone } from './dial-phone'
 export { Dialog, Drawer, FormDialog, guardedClose } from './dialog'
-export { /** @public */ ExportButton, /** @public */ useExport } from './export-button'
+export { ExportButton, /** @public */ useExport } from './export-button'
 export { FactRow } from './fact-rows'
 export { Facts, Timeline } from './facts'
+export { failedWith } from './failed-with'
 export {
   Field,
   FormGroup,
   FormRow,
-  /** @public */ INPUT_STYLE,
+  INPUT_STYLE,
   Input,
   Labelled,
   MoneyField,
@@ -33,17 +33,25 @@ export {
   StatTiles,
 } from './figures'
 export { Chips, type Choice, FilterBar, SearchField } from './filters'
-export { /** @public */ Lightbox, Thumbnails } from './lightbox'
+export { Lightbox, Thumbnails } from './lightbox'
 export { Composed, Inline, Line } from './line'
 export { ListFrame } from './list-frame'
 export { Locatable, useLocate } from './locate'
 export { MenuButton } from './menu-button'
 export { Notice } from './notice'
-export { fmtAmount, isPositive, isWholeBetween, parseNumber } from './numbers'
+export {
+  decimalOf,
+  digitsOf,
+  fmtAmount,
+  isMistyped,
+  isPositive,
+  isWholeBetween,
+  parseNumber,
+} from './numbers'
 export { clockTime, OnlinePanel, onlineDuration, useOnline } from './online-panel'
 export { OrderButtons } from './order-buttons'
 export { ConsolePage, Lane, Lanes } from './page'
-export { PictureField, PicturesField, /** @public */ usePictureUpload } from './picture-field'
+export { PictureField, PicturesField, usePictureUpload } from './picture-field'
 export { type Column, PlainTable } from './plain-table'
 export { type Point, Popover, PopoverEntry } from './popover'
 export {
@@ -54,13 +62,13 @@ export {
   useConfirmation,
 } from './publish-preview'
 export { QuickSearch } from './quick-search'
-export { ReasonDialog } from './reason-dialog'
+export { ReasonDialog, RejectDialog } from './reason-dialog'
 export { hasUploadingPicture, RichEditor } from './rich-editor'
-export { moved, /** @public */ RowsField } from './rows-field'
+export { moved, RowsField } from './rows-field'
 export { SavedNumber } from './saved-number'
 export { Section } from './section'
 export { /** @public */ Select, SelectBox } from './select'
-export { /** @public */ SelectField } from './select-field'
+export { SelectField } from './select-field'
 export { BatchBar, /** @public */ RowTick, useSelection } from './selection'
 export { configStore, saveConfig, savedTexts } from './settings/config-requests'
 export { ConfigValueRow } from './settings/config-value-row'
@@ -72,6 +80,7 @@ export { Table } from './table'
 export { TableCard } from './table-card'
 export { /** @public */ type Tab, Tabs } from './tabs'
 export { RemovableTags, /** @public */ TagsField } from './tags-field'
+export { fmtSeconds } from './times'
 export { useHighlight } from './use-highlight'
 export {
   fromZero,

@@ -1,17 +1,29 @@
 const DECIMAL = /^[+-]?(\d+\.?\d*|\.\d+)$/
 
+/** Chinese keyboards also write full-width digits, and "。" for the point. */
+const plainSigns = (typed: string) => typed.normalize('NFKC').replaceAll('。', '.')
+
+/** What a field for whole numbers keeps of what is typed. */
+export const digitsOf = (typed: string) => plainSigns(typed).replace(/\D/g, '')
+
+/** What a field for amounts keeps: digits and points. */
+export const decimalOf = (typed: string) => plainSigns(typed).replace(/[^\d.]/g, '')
+
 /**
  * Reads what was typed for a number: null for nothing, NaN for what is none, such as "12o", "1e3"
- * or "Infinity". Chinese keyboards also write full-width digits, and "。" for the point.
+ * or "Infinity".
  */
 export function parseNumber(text: string) {
-  const plain = text.normalize('NFKC').replace('。', '.').trim()
+  const plain = plainSigns(text).trim()
   if (plain === '') return null
   return DECIMAL.test(plain) && Number.isFinite(Number(plain)) ? Number(plain) : Number.NaN
 }
 
 /** Yuan as the books write them: "¥12.50". */
 export const fmtAmount = (yuan?: number | string | null) => `¥${(Number(yuan) || 0).toFixed(2)}`
+
+/** Neither empty nor a number, such as "1.2.3": sent as null, it would erase the stored value. */
+export const isMistyped = (text: string) => Number.isNaN(parseNumber(text))
 
 export const isPositive = (text: string) => (parseNumber(text) ?? 0) > 0
 

@@ -3,16 +3,14 @@ import {
   type Column,
   FailureNotice,
   FilterBar,
-  FormDialog,
-  Input,
   Line,
+  RejectDialog,
   Table,
   Thumbnails,
   useList,
   useOpened,
 } from '@/console/kit'
 import { useInspect } from '@/console/shell'
-import { useForm } from '@/core/form/use-form'
 import { fmtDateTime } from '@/core/format/format'
 import { safeArray } from '@/core/format/safe'
 import { useAction } from '@/core/query/use-action'
@@ -118,40 +116,25 @@ export function CertReviewPanel() {
           )
         }
       />
-      {rejecting.item && <RejectDialog cert={rejecting.item} onClose={rejecting.close} />}
+      {rejecting.item && <RejectCert cert={rejecting.item} onClose={rejecting.close} />}
     </>
   )
 }
 
-function RejectDialog({ cert, onClose }: { cert: AdminCertRecord; onClose: () => void }) {
-  const form = useForm({ reason: '' })
-  const reason = form.values.reason.trim()
-  const reject = useAction(() => reviewCert(cert.id, { approve: false, reason }), {
+function RejectCert({ cert, onClose }: { cert: AdminCertRecord; onClose: () => void }) {
+  const reject = useAction((reason: string) => reviewCert(cert.id, { approve: false, reason }), {
     failed: '操作失败',
     onDone: onClose,
   })
   return (
-    <FormDialog
+    <RejectDialog
       title={`驳回「${cert.cert_type ?? ''}」`}
-      form={form}
-      submit={{
-        label: '确认驳回',
-        kind: 'destructive',
-        busy: reject.isBusy,
-        disabled: !reason,
-        onPress: reject.run,
-      }}
+      about={`护工 ${cert.caregiver_name ?? ''}，驳回原因将展示给护工，支持重新上传`}
+      maxLength={200}
+      placeholder="请填写驳回原因（必填），如：照片模糊、证件过期…"
+      busy={reject.isBusy}
+      onReject={reject.run}
       onClose={onClose}
-    >
-      <Line tone="muted">护工 {cert.caregiver_name}，驳回原因将展示给护工，支持重新上传</Line>
-      <Input
-        autoFocus
-        multiline
-        label="驳回原因"
-        placeholder="请填写驳回原因（必填），如：照片模糊、证件过期…"
-        maxLength={200}
-        {...form.text('reason')}
-      />
-    </FormDialog>
+    />
   )
 }

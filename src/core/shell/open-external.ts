@@ -20,3 +20,9 @@ export async function openExternal(url: string, { onFail }: Options = {}): Promi
     else Alert.alert('提示', '未找到可打开的应用')
   }
 }
+
+/** Hands a number to the dialler, however it is written. */
+export function dialPhone(phone = '') {
+  const number = phone.replace(/[^\d+]/g, '')
+  if (number) void openExternal(`tel:${number}`)
+}

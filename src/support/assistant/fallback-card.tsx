@@ -1,12 +1,10 @@
 import { View } from 'react-native'
-import { openExternal } from '@/core/shell/open-external'
+import { dialPhone } from '@/core/shell/open-external'
 import { Button } from '@/core/ui/button'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Text } from '@/core/ui/text'
 import type { Hotline } from './ai-requests'
-
-export const dialPhone = (phone: string) => void openExternal(`tel:${phone.replace(/[^\d+]/g, '')}`)
 
 type Props = {
   phones: Hotline[]

@@ -1,4 +1,5 @@
 import { View } from 'react-native'
+import { dialPhone } from '@/core/shell/open-external'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
 import { Icon } from '@/core/ui/icon/icon'
@@ -7,7 +8,6 @@ import { Text } from '@/core/ui/text'
 import { Bubble } from '../chat/bubble'
 import type { AiChatMessage, AiProductCard, AiRecommendation } from './ai-records'
 import { extractPhones, unitLabel } from './ai-rules'
-import { dialPhone } from './fallback-card'
 import { ProductCardBubble } from './product-card'
 import { QuickReplies } from './quick-replies'
 

@@ -1,16 +1,6 @@
 import { View } from 'react-native'
-import {
-  Button,
-  FormDialog,
-  Grid,
-  Input,
-  Line,
-  Section,
-  Thumbnails,
-  useOpened,
-} from '@/console/kit'
+import { Button, Grid, Line, RejectDialog, Section, Thumbnails, useOpened } from '@/console/kit'
 import { useInspect } from '@/console/shell'
-import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { StatusPill } from '@/core/ui/status-pill'
 import { orElse } from '../account-requests'
@@ -73,9 +63,11 @@ export function RegistrationReview({ accounts }: { accounts: AdminAccount[] }) {
       )}
       {rejected && (
         <RejectDialog
-          account={rejected}
+          title="驳回注册申请"
+          question={`驳回「${rejected.company_name || rejected.name}」的入驻注册，请填写原因（将展示给申请人）`}
+          placeholder="如：营业执照信息不清晰，请重新上传"
           busy={review.isBusy}
-          onSubmit={(reason) => review.run({ id: rejected.id, approve: false, reason })}
+          onReject={(reason) => review.run({ id: rejected.id, approve: false, reason })}
           onClose={rejecting.close}
         />
       )}
@@ -101,40 +93,5 @@ function Filing({ account }: { account: AdminAccount }) {
         <Thumbnails label="营业执照" uris={[license_photo_url]} width={120} height={84} />
       ) : null}
     </View>
-  )
-}
-
-type RejectProps = {
-  account: AdminAccount
-  busy: boolean
-  onSubmit: (reason: string) => void
-  onClose: () => void
-}
-
-function RejectDialog({ account, busy, onSubmit, onClose }: RejectProps) {
-  const form = useForm({ reason: '' })
-  const reason = form.values.reason.trim()
-  return (
-    <FormDialog
-      title="驳回注册申请"
-      form={form}
-      submit={{
-        label: '确认驳回',
-        kind: 'destructive',
-        busy,
-        disabled: !reason,
-        onPress: () => onSubmit(reason),
-      }}
-      onClose={onClose}
-    >
-      <Line>{`驳回「${account.company_name || account.name}」的入驻注册，请填写原因（将展示给申请人）`}</Line>
-      <Input
-        autoFocus
-        multiline
-        label="驳回原因"
-        placeholder="如：营业执照信息不清晰，请重新上传"
-        {...form.text('reason')}
-      />
-    </FormDialog>
   )
 }

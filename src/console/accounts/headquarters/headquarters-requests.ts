@@ -1,6 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import type { Listed, Paging } from '@/console/kit'
 import { path, read, readList, write } from '@/core/api/request'
+import { codeDigits } from '@/core/format/phone-number'
 import type { PickedFile } from '@/device/upload/cos-upload'
 import { createFormDataFile } from '@/device/upload/form-data-file'
 
@@ -14,7 +15,7 @@ export const sendHqCode = (phone: string) =>
 
 export const bindHqPhone = ({ phone, code }: { phone: string; code: string }) =>
   write('/api/v1/admin/accounts/hq-bind-phone', {
-    body: { phone: phone.trim(), code: code.replace(/\D/g, '').slice(0, 6) },
+    body: { phone: phone.trim(), code: codeDigits(code) },
   })
 
 export type HqQualification = {

@@ -1,6 +1,7 @@
 import { View } from 'react-native'
 import { Button, Inline, Input, Loaded, Section } from '@/console/kit'
 import { inToast, useForm } from '@/core/form/use-form'
+import { maskPhone } from '@/core/format/phone-number'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import type { StatusEntry } from '@/core/status/status'
@@ -11,7 +12,7 @@ import { bindHqPhone, hqProfile, sendHqCode } from './headquarters-requests'
 
 const badgeOf = (phone?: string | null): StatusEntry =>
   phone
-    ? { text: `已绑定 ${phone.slice(0, 3)}****${phone.slice(-4)}`, tone: 'success' }
+    ? { text: `已绑定 ${maskPhone(phone)}`, tone: 'success' }
     : { text: '未绑定手机号', tone: 'warning' }
 
 /** The phone of the account that is logged in. */

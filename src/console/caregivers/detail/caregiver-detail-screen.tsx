@@ -1,7 +1,6 @@
 import {
   type Action,
   ConsolePage,
-  dialPhone,
   EmptyState,
   Inline,
   Lane,
@@ -15,6 +14,7 @@ import { ApiError } from '@/core/api/api'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { asId } from '@/core/router/params'
 import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
+import { dialPhone } from '@/core/shell/open-external'
 import type { StatusEntry } from '@/core/status/status'
 import { StatusPill } from '@/core/ui/status-pill'
 import type { AccountAction } from '../account/account-requests'

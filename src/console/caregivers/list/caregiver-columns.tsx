@@ -1,4 +1,5 @@
-import { type Column, dialPhone, fmtAmount, IconButton, Inline, Line } from '@/console/kit'
+import { type Column, fmtAmount, IconButton, Inline, Line } from '@/console/kit'
+import { dialPhone } from '@/core/shell/open-external'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
 import type { AdminCaregiverRecord } from '../caregiver-record'
 import { ACCOUNT_STATES, accStatus, listedPhone, verifyState } from './list-rules'

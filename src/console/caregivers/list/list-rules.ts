@@ -1,5 +1,6 @@
 import { serverNow } from '@/core/api/server-clock'
 import { momentOf } from '@/core/format/format'
+import { maskPhone } from '@/core/format/phone-number'
 import type { StatusEntry } from '@/core/status/status'
 import { type AdminCaregiverRecord, isWaiting } from '../caregiver-record'
 
@@ -31,8 +32,7 @@ export function verifyState(caregiver: AdminCaregiverRecord): StatusEntry {
     : { text: '未认证', tone: 'danger' }
 }
 
-export const listedPhone = (phone?: string) =>
-  phone ? phone.replace(/(\d{3})\d{4}(\d{4})/, '$1****$2') : '-'
+export const listedPhone = (phone?: string) => maskPhone(phone) || '-'
 
 export const NO_FILTERS = { keyword: '', state: 'all', level: 'all', city: 'all' }
 

@@ -1,6 +1,16 @@
 import { useState } from 'react'
 import { View } from 'react-native'
-import { Button, Chips, type Column, Input, Line, Section, Table, useList } from '@/console/kit'
+import {
+  Button,
+  Chips,
+  type Column,
+  fmtSeconds,
+  Input,
+  Line,
+  Section,
+  Table,
+  useList,
+} from '@/console/kit'
 import { StatusPill } from '@/core/ui/status-pill'
 import { smsLog } from './settings-requests'
 import type { SmsLogEntry } from './settings-types'
@@ -35,8 +45,7 @@ const COLUMNS: Column<SmsLogEntry>[] = [
   {
     title: '场景与时间',
     width: 288,
-    cell: ({ scene, createdAt }) =>
-      `${scene} · ${(createdAt ?? '').slice(0, 19).replace('T', ' ')}`,
+    cell: ({ scene, createdAt }) => `${scene} · ${fmtSeconds(createdAt)}`,
   },
   {
     title: '失败原因',

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import {
+  digitsOf,
   Field,
   FormDialog,
   Lane,
@@ -22,7 +23,6 @@ import {
   recheckRules,
   recheckTasks,
 } from './recheck-requests'
-import { digitsOf } from './recheck-words'
 import { RulesCards } from './rules-cards'
 import { CANDIDATE_COLUMNS, isFree, TASK_COLUMNS } from './task-columns'
 import { useRulesDraft } from './use-rules-draft'

@@ -8,6 +8,7 @@ import {
   Inline,
   Line,
   Notice,
+  RejectDialog,
   Table,
   useOpened,
   useWholeList,
@@ -18,7 +19,6 @@ import { safeArray } from '@/core/format/safe'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
-import { RejectDialog } from '../workbench/reject-dialog'
 import { approveRecheck, recheckReviews, rejectRecheck } from './recheck-requests'
 import type { LivenessReviewRecord, LivenessReviews } from './recheck-types'
 import {

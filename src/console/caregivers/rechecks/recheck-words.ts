@@ -47,5 +47,3 @@ export const submissionLine = (record: LivenessReviewRecord) =>
   ]
     .filter(Boolean)
     .join(' ｜ ')
-
-export const digitsOf = (text: string) => text.normalize('NFKC').replace(/\D/g, '')

@@ -1,8 +1,18 @@
 import { View } from 'react-native'
-import { Button, Lane, Lanes, Line, NumberField, RowsField, Section, Toggle } from '@/console/kit'
+import {
+  Button,
+  digitsOf,
+  Lane,
+  Lanes,
+  Line,
+  NumberField,
+  RowsField,
+  Section,
+  Toggle,
+} from '@/console/kit'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import type { LivenessRules } from './recheck-types'
-import { ALL_ACTIONS, actionLabel, digitsOf } from './recheck-words'
+import { ALL_ACTIONS, actionLabel } from './recheck-words'
 import type { RulesDraft } from './use-rules-draft'
 
 type Props = { rules: LivenessRules; draft: RulesDraft; isBusy: boolean }

@@ -4,6 +4,7 @@ import {
   FilterBar,
   Inline,
   Line,
+  RejectDialog,
   Table,
   Thumbnails,
   useList,
@@ -14,7 +15,6 @@ import { apiErrorText } from '@/core/api/api'
 import { useAction } from '@/core/query/use-action'
 import { SmartImage } from '@/core/ui/smart-image'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
-import { RejectDialog } from './reject-dialog'
 import { medicalCerts, reviewMedicalCert } from './workbench-requests'
 import type { MedicalCertRecord, Verdict } from './workbench-types'
 

@@ -1,6 +1,8 @@
 import type { ReactNode } from 'react'
 import {
   ChoiceField,
+  decimalOf,
+  digitsOf,
   Field,
   FormGroup,
   FormRow,
@@ -45,7 +47,7 @@ export function HousekeepingFields({ form, gallery }: ItemFormProps & { gallery:
   const isLocked = subType === AGENCY_SUB_TYPE
   const amount = (name: Amount) => ({
     value: form.values[name],
-    onChangeText: (text: string) => form.set({ [name]: text.replace(/[^\d.]/g, '') }),
+    onChangeText: (text: string) => form.set({ [name]: decimalOf(text) }),
   })
   return (
     <>
@@ -69,7 +71,7 @@ export function HousekeepingFields({ form, gallery }: ItemFormProps & { gallery:
             placeholder="如 10"
             inputMode="numeric"
             value={sort}
-            onChangeText={(text) => form.set({ sort: text.replace(/\D/g, '') })}
+            onChangeText={(text) => form.set({ sort: digitsOf(text) })}
           />
         </FormRow>
       </FormGroup>

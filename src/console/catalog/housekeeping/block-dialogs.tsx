@@ -1,10 +1,10 @@
-import { ChecksField, Field, FormDialog } from '@/console/kit'
+import { ChecksField, Field, FormDialog, failedWith } from '@/console/kit'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import type { HousekeepingBlock } from '@/domain/catalog/housekeeping'
 import type { ItemRow } from '../catalog-types'
-import { createBlock, failedWith, mountItems, updateBlock } from './housekeeping-requests'
+import { createBlock, mountItems, updateBlock } from './housekeeping-requests'
 
 const KEY_RULE = '区块 key：小写字母开头，仅小写字母/数字/下划线，2-39 位（创建后不可改）'
 

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { View } from 'react-native'
 import {
   Button,
+  digitsOf,
   Inline,
   Input,
   Line,
@@ -181,7 +182,7 @@ function Editor({ record, readonly, readAgain }: Props) {
               inputMode="numeric"
               editable={!readonly}
               value={interval}
-              onChangeText={(text) => form.set({ interval: text.replace(/\D/g, '') })}
+              onChangeText={(text) => form.set({ interval: digitsOf(text) })}
             />
           </View>
         </Inline>

@@ -1,5 +1,4 @@
 import { queryOptions } from '@tanstack/react-query'
-import { failureText } from '@/core/api/api'
 import { path, read, readList, write } from '@/core/api/request'
 import type { HousekeepingBlock, HousekeepingSubcategory } from '@/domain/catalog/housekeeping'
 import type { AdSlotItem } from '@/domain/home/blocks/ad-slot'
@@ -17,12 +16,6 @@ export const activeProviders = queryOptions({
 
 const BLOCKS = '/api/v1/admin/housekeeping/blocks'
 const blockPath = (key: string) => BLOCKS + path`/${key}`
-
-/** How a failed write of a block is told. */
-export const failedWith = (title: string) => (error: unknown) => ({
-  title,
-  text: failureText(error, '请稍后重试'),
-})
 
 export const createBlock = (body: HousekeepingBlock) => write(BLOCKS, { body })
 

@@ -2,6 +2,7 @@ import { View } from 'react-native'
 import {
   Button,
   Control,
+  digitsOf,
   Field,
   FormDialog,
   IconButton,
@@ -151,7 +152,7 @@ function SubcategoryDialog({ stored, nextSort, onClose }: DialogProps) {
         placeholder="1"
         inputMode="numeric"
         value={form.values.sort}
-        onChangeText={(text) => form.set({ sort: text.replace(/\D/g, '') })}
+        onChangeText={(text) => form.set({ sort: digitsOf(text) })}
       />
       {stored && (
         <Notice tone="warning">{`改名后，该子分类下 ${stored.itemCount} 个项目的细分归属将同步更新`}</Notice>

@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react'
 import type { PointerEvent, View } from 'react-native'
-import { moved } from '@/console/kit'
+import { failedWith, moved } from '@/console/kit'
 import { useAction } from '@/core/query/use-action'
-import { failedWith, reorderBlocks } from './housekeeping-requests'
+import { reorderBlocks } from './housekeeping-requests'
 import { type BlockDrag, moveBlockDrag } from './zone-view'
 
 const yOf = ({ nativeEvent }: PointerEvent) => nativeEvent.pageY ?? nativeEvent.clientY ?? 0

@@ -1,6 +1,6 @@
-import { parseNumber } from '@/console/kit'
+import { isMistyped, parseNumber } from '@/console/kit'
 import type { FormErrors } from '@/core/form/use-form'
-import { isMistyped, textOf } from '../number-texts'
+import { textOf } from '../number-texts'
 import type { PackageRow } from './package-types'
 
 export const PACKAGE_TAGS = ['日常照护', '康复理疗', '医疗护理', '节日关怀', '康养生态']

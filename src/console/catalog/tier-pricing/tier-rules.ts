@@ -1,6 +1,6 @@
-import { parseNumber } from '@/console/kit'
+import { isMistyped, parseNumber } from '@/console/kit'
 import type { FormErrors } from '@/core/form/use-form'
-import { isMistyped, textOf } from '../number-texts'
+import { textOf } from '../number-texts'
 import type {
   PricingRegionNode,
   RegionPriceConfig,

@@ -3,8 +3,10 @@ import { View } from 'react-native'
 import {
   type Column,
   ConsolePage,
+  decimalOf,
   Inline,
   Input,
+  isMistyped,
   Line,
   Loading,
   Notice,
@@ -18,7 +20,7 @@ import { centsToYuan, yuanToCents } from '@/core/format/format'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Tag } from '@/core/ui/status-pill'
-import { isMistyped, textOf } from '../number-texts'
+import { textOf } from '../number-texts'
 import { saveTravelFees, travelFeeConfigs } from './travel-fee-requests'
 import type { TravelFeeConfig, TravelPoints } from './travel-fee-types'
 
@@ -33,13 +35,6 @@ const POINTS = [
 const NOTE =
   '出行费已取消计价（恒为 0、不计入订单总额）；本页价目仅作出行方式自动取档参考' +
   '（步行免费，公共交通 / 打车按城市记录），留空即视为未配置'
-
-/** A Chinese keyboard's "。" is the point: dropped, it would make 35 of 3.5. */
-const digitsOf = (text: string) =>
-  text
-    .normalize('NFKC')
-    .replaceAll('。', '.')
-    .replace(/[^\d.]/g, '')
 
 function toFee(text: string) {
   const fee = parseNumber(text)
@@ -98,7 +93,10 @@ export function AdminTravelFeesScreen() {
             editable={!isReadonly}
             value={textIn(row, point)}
             onChangeText={(text) =>
-              setTyped((old) => ({ ...old, [row.id]: { ...old[row.id], [point]: digitsOf(text) } }))
+              setTyped((old) => ({
+                ...old,
+                [row.id]: { ...old[row.id], [point]: decimalOf(text) },
+              }))
             }
             onSubmitEditing={() => save(row)}
           />

@@ -3,17 +3,14 @@ import { View } from 'react-native'
 import {
   Drawer,
   Figures,
-  FormDialog,
   FormGroup,
   FormRow,
   Inline,
-  Input,
   Line,
   Notice,
+  RejectDialog,
 } from '@/console/kit'
 import { useInspect } from '@/console/shell'
-import { showAlert } from '@/core/dialogs/dialog-bus'
-import { useForm } from '@/core/form/use-form'
 import { fmtDateTime } from '@/core/format/format'
 import { useAction } from '@/core/query/use-action'
 import {
@@ -108,7 +105,7 @@ export function AssessmentDrawer({ record, onClose }: Props) {
         )}
       </Drawer>
       {verdict === 'formal' && <FormalDialog {...deciding} />}
-      {verdict === 'reject' && <RejectDialog {...deciding} />}
+      {verdict === 'reject' && <RejectAssessment {...deciding} />}
     </>
   )
 }
@@ -131,35 +128,21 @@ function DetailItemRow({ label, score, note }: { label: string } & ReturnType<ty
   )
 }
 
-function RejectDialog({ record, onClose, onDecided }: Props & { onDecided: () => void }) {
-  const form = useForm({ reason: '' })
+function RejectAssessment({ record, onClose, onDecided }: Props & { onDecided: () => void }) {
   const reject = useAction((reason: string) => rejectAssessment(record.id, reason), {
     done: { title: '已驳回', text: '该自评申请已驳回，家属端可见原因并重新提交' },
     failed: '驳回失败',
     onDone: onDecided,
   })
-  function onPress() {
-    const reason = form.latest().reason.trim()
-    if (reason) reject.run(reason)
-    else showAlert('驳回原因必填', '请填写驳回原因（家属端将看到该原因）')
-  }
   return (
-    <FormDialog
+    <RejectDialog
       title="驳回自评申请"
-      form={form}
-      submit={{ label: '确认驳回', kind: 'destructive', busy: reject.isBusy, onPress }}
+      question={`${record.elder_name} · 记录 #${record.id}。驳回原因将展示给家属，家属可修改后重新提交（新记录，历史留存）。`}
+      missing={['驳回原因必填', '请填写驳回原因（家属端将看到该原因）']}
+      placeholder="请填写驳回原因（必填，如：评估项与实际状况明显不符，请补充近 30 天照护记录后重新提交）"
+      busy={reject.isBusy}
+      onReject={reject.run}
       onClose={onClose}
-    >
-      <Line>
-        {`${record.elder_name} · 记录 #${record.id}。驳回原因将展示给家属，家属可修改后重新提交（新记录，历史留存）。`}
-      </Line>
-      <Input
-        autoFocus
-        multiline
-        label="驳回原因"
-        placeholder="请填写驳回原因（必填，如：评估项与实际状况明显不符，请补充近 30 天照护记录后重新提交）"
-        {...form.text('reason')}
-      />
-    </FormDialog>
+    />
   )
 }

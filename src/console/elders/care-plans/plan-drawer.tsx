@@ -4,6 +4,7 @@ import {
   Drawer,
   Figures,
   FormGroup,
+  fmtSeconds,
   guardedClose,
   Inline,
   Input,
@@ -21,8 +22,6 @@ import { planHours } from '@/domain/care-plans/care-plan'
 import { saveReview } from '../elder-requests'
 import { statusBadge } from './plan-rules'
 import type { Compliance, PlanDetail } from './plan-types'
-
-const momentText = (time?: string) => time?.slice(0, 19).replace('T', ' ') ?? ''
 
 export function PlanDrawer({ plan, onClose }: { plan: PlanDetail; onClose: () => void }) {
   const { isReadonly } = useInspect()
@@ -83,7 +82,7 @@ export function PlanDrawer({ plan, onClose }: { plan: PlanDetail; onClose: () =>
       <Counted title="签字记录" entries={plan.confirmations} none="暂无签字记录，待家属签字确认">
         {({ version, confirmedByName, confirmedAt, signIp, signatureUrl }) => (
           <>
-            <Line>{`v${version} · ${confirmedByName || '家属'} · ${momentText(confirmedAt)}`}</Line>
+            <Line>{`v${version} · ${confirmedByName || '家属'} · ${fmtSeconds(confirmedAt)}`}</Line>
             <Line quiet>签字 IP：{signIp || '未记录'}</Line>
             {signatureUrl ? (
               <SmartImage
@@ -101,7 +100,7 @@ export function PlanDrawer({ plan, onClose }: { plan: PlanDetail; onClose: () =>
       <Counted title="版本历史" entries={plan.history} none="暂无历史版本（调整后自动留存）">
         {({ version, archivedAt, snapshot }) => (
           <>
-            <Line>{`v${version} · ${momentText(archivedAt)} 留存`}</Line>
+            <Line>{`v${version} · ${fmtSeconds(archivedAt)} 留存`}</Line>
             <Line quiet lines={3}>
               {safeArray(snapshot?.items)
                 .map(

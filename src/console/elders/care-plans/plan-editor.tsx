@@ -3,6 +3,7 @@ import { View } from 'react-native'
 import {
   Button,
   Control,
+  digitsOf,
   Field,
   FormDialog,
   FormRow,
@@ -124,7 +125,6 @@ function PlanItemEditorRow({ row, index, onChange }: RowProps) {
     value: row[name],
     onChangeText: (typed: string) => onChange({ ...row, [name]: clean(typed) }),
   })
-  const digits = (typed: string) => typed.normalize('NFKC').replace(/\D/g, '')
   return (
     <>
       <Input
@@ -133,8 +133,12 @@ function PlanItemEditorRow({ row, index, onChange }: RowProps) {
         {...text('serviceName')}
       />
       <FormRow>
-        <Field label="每周频次（次）" inputMode="numeric" {...text('freqPerWeek', digits)} />
-        <Field label="单次时长（分钟）" inputMode="numeric" {...text('durationMinutes', digits)} />
+        <Field label="每周频次（次）" inputMode="numeric" {...text('freqPerWeek', digitsOf)} />
+        <Field
+          label="单次时长（分钟）"
+          inputMode="numeric"
+          {...text('durationMinutes', digitsOf)}
+        />
       </FormRow>
       <Input
         label={`第 ${index + 1} 项备注`}

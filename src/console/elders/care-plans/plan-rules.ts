@@ -1,4 +1,4 @@
-import { isWholeBetween, parseNumber } from '@/console/kit'
+import { decimalOf, isWholeBetween, parseNumber } from '@/console/kit'
 import { safeArray } from '@/core/format/safe'
 import type { StatusEntry } from '@/core/status/status'
 import type { Tone } from '@/core/ui/theme'
@@ -100,11 +100,7 @@ export type RuleEdits = Record<string, string>
 
 /** Digits, and the first decimal point. */
 export function thresholdText(typed: string) {
-  const [whole, ...rest] = typed
-    .normalize('NFKC')
-    .replaceAll('。', '.')
-    .replace(/[^\d.]/g, '')
-    .split('.')
+  const [whole, ...rest] = decimalOf(typed).split('.')
   return rest.length > 0 ? `${whole}.${rest.join('')}` : (whole ?? '')
 }
 

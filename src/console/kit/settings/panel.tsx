@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
 import { View } from 'react-native'
 import type { IconName } from '@/core/ui/icon/glyphs'
-import { Switch, type SwitchProps } from '@/core/ui/switch'
 import { type Action, Button } from '../button'
+import { type OnOffProps, Toggle } from '../choices'
 import { Input, type InputProps } from '../field'
 import { Line } from '../line'
 import { Section } from '../section'
@@ -88,10 +88,12 @@ export function SwitchRow({
   sub,
   editable = true,
   ...control
-}: RowProps & Omit<SwitchProps, 'disabled'> & { editable?: boolean }) {
+}: RowProps & Omit<OnOffProps, 'disabled'> & { editable?: boolean }) {
   return (
     <FieldRow label={control.label} sub={sub}>
-      <Switch {...control} disabled={!editable} />
+      <View>
+        <Toggle {...control} disabled={!editable} />
+      </View>
     </FieldRow>
   )
 }

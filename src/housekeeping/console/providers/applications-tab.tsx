@@ -4,6 +4,7 @@ import {
   Composed,
   Field,
   FormDialog,
+  failedWith,
   Inline,
   Lightbox,
   Line,
@@ -15,7 +16,7 @@ import { inDialog, useForm } from '@/core/form/use-form'
 import type { Loadable } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
-import { failedWith, type Review, type Supply, submitReview } from './provider-requests'
+import { type Review, type Supply, submitReview } from './provider-requests'
 import { applicationStatus } from './provider-rules'
 import type { HousekeepingProviderApplication as Application } from './provider-types'
 

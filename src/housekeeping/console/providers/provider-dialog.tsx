@@ -1,8 +1,8 @@
-import { Field, FormDialog, FormRow } from '@/console/kit'
+import { digitsOf, Field, FormDialog, FormRow, failedWith } from '@/console/kit'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
-import { failedWith, saveProvider } from './provider-requests'
-import { digitsOf, NEW_PROVIDER, providerErrors } from './provider-rules'
+import { saveProvider } from './provider-requests'
+import { NEW_PROVIDER, providerErrors } from './provider-rules'
 
 /** Creates a provider at once: what headquarters enters needs no review. */
 export function ProviderDialog({ onClose }: { onClose: () => void }) {

@@ -1,5 +1,4 @@
 import { queryOptions } from '@tanstack/react-query'
-import { failureText } from '@/core/api/api'
 import { path, readList, write } from '@/core/api/request'
 import { queryClient } from '@/core/query/query-client'
 import type { HousekeepingBlock } from '@/domain/catalog/housekeeping'
@@ -15,12 +14,6 @@ const PROVIDERS = '/api/v1/admin/hk/providers'
 const WORKERS = '/api/v1/admin/hk/workers'
 
 const put = (address: string, body: object) => write(address, { method: 'PUT', body })
-
-/** How every failure of this page is told. */
-export const failedWith = (title: string) => (error: unknown) => ({
-  title,
-  text: failureText(error, '请稍后重试'),
-})
 
 /** The lists name each other's records, so they come together or not at all. */
 async function readSupply() {

@@ -14,8 +14,6 @@ export function applicationStatus(status: string): StatusEntry {
 
 export const isActive = ({ status }: HousekeepingProvider) => status === 'active'
 
-export const digitsOf = (text: string) => text.replace(/\D/g, '')
-
 const isPhone = (text: string) => /^\d{6,20}$/.test(text.trim())
 
 export const NEW_PROVIDER = { companyName: '', contactName: '', contactPhone: '', licenseImage: '' }

@@ -3,6 +3,7 @@ import {
   type Column,
   Composed,
   FormDialog,
+  failedWith,
   Line,
   Table,
   useOpened,
@@ -12,13 +13,7 @@ import { useForm } from '@/core/form/use-form'
 import type { Loadable } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
 import { StatusPill } from '@/core/ui/status-pill'
-import {
-  failedWith,
-  providerItems,
-  type Supply,
-  saveItemLink,
-  toggleProvider,
-} from './provider-requests'
+import { providerItems, type Supply, saveItemLink, toggleProvider } from './provider-requests'
 import { isActive } from './provider-rules'
 import type { BindableItem, HousekeepingProvider as Provider } from './provider-types'
 

@@ -1,17 +1,19 @@
 import {
   ChipsField,
   ChoiceField,
+  digitsOf,
   FailureNotice,
   Field,
   FormDialog,
   FormRow,
+  failedWith,
   SwitchField,
 } from '@/console/kit'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { certTypes, failedWith, type Supply, saveWorker } from './provider-requests'
-import { digitsOf, formOfWorker, isActive, type WorkerForm, workerErrors } from './provider-rules'
+import { certTypes, type Supply, saveWorker } from './provider-requests'
+import { formOfWorker, isActive, type WorkerForm, workerErrors } from './provider-rules'
 import type { HousekeepingWorker } from './provider-types'
 
 const USUAL_CERTS = ['养老护理员证', '护士执业证', '康复治疗师证', '上岗证']

@@ -1,6 +1,7 @@
 import {
   type Column,
   Composed,
+  failedWith,
   Inline,
   Line,
   Meter,
@@ -11,7 +12,7 @@ import {
 import type { Loadable } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
 import { Tag } from '@/core/ui/status-pill'
-import { failedWith, type Supply, toggleWorkerAccept } from './provider-requests'
+import { type Supply, toggleWorkerAccept } from './provider-requests'
 import { completionOf } from './provider-rules'
 import type { HousekeepingWorker as Worker } from './provider-types'
 

@@ -1,4 +1,4 @@
-import { parseNumber } from '@/console/kit'
+import { isMistyped, parseNumber } from '@/console/kit'
 import type { FormErrors } from '@/core/form/use-form'
 import type { HousekeepingStaffProfile } from '../../showcase/staff-profile'
 
@@ -38,7 +38,7 @@ const splitText = (text: string) =>
 
 /** Sent as nothing, a slip of the finger would erase the stored figure. */
 const notNumber = (text: string, label: string) =>
-  Number.isNaN(parseNumber(text)) ? `${label}请填写数字` : undefined
+  isMistyped(text) ? `${label}请填写数字` : undefined
 
 export function staffErrors(form: StaffForm, hasOwnCity: boolean): FormErrors<StaffForm> {
   const noCity = hasOwnCity ? '当前账号城市信息缺失' : '请选择归属城市'

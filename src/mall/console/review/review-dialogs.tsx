@@ -1,5 +1,4 @@
-import { Dialog, EmptyState, FormDialog, Input, Line, Loaded, Timeline } from '@/console/kit'
-import { useForm } from '@/core/form/use-form'
+import { Dialog, EmptyState, fmtSeconds, Line, Loaded, RejectDialog, Timeline } from '@/console/kit'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { reviewLogs, reviewProduct } from '../mall-requests'
@@ -7,36 +6,24 @@ import type { AdminMallProduct, MallProductReviewLog } from '../mall-types'
 
 type Props = { product: AdminMallProduct; onClose: () => void }
 
-export function RejectDialog({ product, onClose }: Props) {
-  const form = useForm({ reason: '' })
-  const reason = form.values.reason.trim()
-  const reject = useAction(() => reviewProduct(product.id, { approve: false, reason }), {
-    done: { title: '审核完成', text: '已驳回该商品上架申请' },
-    failed: '操作失败',
-    onDone: onClose,
-  })
+export function RejectProduct({ product, onClose }: Props) {
+  const reject = useAction(
+    (reason: string) => reviewProduct(product.id, { approve: false, reason }),
+    {
+      done: { title: '审核完成', text: '已驳回该商品上架申请' },
+      failed: '操作失败',
+      onDone: onClose,
+    },
+  )
   return (
-    <FormDialog
+    <RejectDialog
       title="驳回商品上架"
-      form={form}
-      submit={{
-        label: '确认驳回',
-        kind: 'destructive',
-        disabled: !reason,
-        busy: reject.isBusy,
-        onPress: reject.run,
-      }}
+      question={`驳回「${product.name}」，请写明缺失的资质项与需补充的材料，理由将展示给提交方并留痕`}
+      placeholder="如：缺少食品生产许可证(SC)，请补充上传；食品经营许可证附件第2张模糊，请重新上传"
+      busy={reject.isBusy}
+      onReject={reject.run}
       onClose={onClose}
-    >
-      <Line>{`驳回「${product.name}」，请写明缺失的资质项与需补充的材料，理由将展示给提交方并留痕`}</Line>
-      <Input
-        autoFocus
-        multiline
-        label="驳回原因"
-        placeholder="如：缺少食品生产许可证(SC)，请补充上传；食品经营许可证附件第2张模糊，请重新上传"
-        {...form.text('reason')}
-      />
-    </FormDialog>
+    />
   )
 }
 
@@ -49,7 +36,7 @@ function stepOf(action: string) {
 
 function entryOf({ id, action, actor, reason, created_at }: MallProductReviewLog) {
   const [step, dot] = stepOf(action)
-  const text = created_at.replace('T', ' ').slice(0, 19)
+  const text = fmtSeconds(created_at)
   return { id, dot, reason, text, title: `${step} ｜ 操作人：${actor}` }
 }
 

@@ -17,7 +17,7 @@ import { reviewBadge, useMallDesk } from '../mall-desk'
 import { reviewProduct } from '../mall-requests'
 import type { AdminMallProduct, MallProductQual, ReviewStatus } from '../mall-types'
 import { RejectReason } from '../products/product-columns'
-import { RejectDialog, ReviewLogDialog } from './review-dialogs'
+import { RejectProduct, ReviewLogDialog } from './review-dialogs'
 
 const CHOICES = [
   { key: 'pending', label: '待审核' },
@@ -69,7 +69,7 @@ export function ReviewTab({ list, review }: Props) {
           ]
         }}
       />
-      {rejecting.item && <RejectDialog product={rejecting.item} onClose={rejecting.close} />}
+      {rejecting.item && <RejectProduct product={rejecting.item} onClose={rejecting.close} />}
       {logged.item && <ReviewLogDialog product={logged.item} onClose={logged.close} />}
     </>
   )

@@ -8,6 +8,7 @@ import {
   FilterBar,
   Inline,
   Line,
+  RejectDialog,
   Table,
   Thumbnails,
   useHighlight,
@@ -22,7 +23,6 @@ import type { Loadable } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
 import { type AdminCaregiverRecord, isWaiting } from '../../caregiver-record'
-import { RejectDialog } from '../reject-dialog'
 import { batchReview, type ReviewLists, readCaregiver } from '../workbench-requests'
 import type { Verdict } from '../workbench-types'
 import { MaterialsLightbox, type OpenedMaterials } from './materials-lightbox'

@@ -1,6 +1,15 @@
 import { useState } from 'react'
 import { View } from 'react-native'
-import { Drawer, Field, FormDialog, Inline, Line, Loaded, Notice } from '@/console/kit'
+import {
+  Drawer,
+  Field,
+  FormDialog,
+  Inline,
+  Line,
+  Loaded,
+  Notice,
+  RejectDialog,
+} from '@/console/kit'
 import { useInspect } from '@/console/shell'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useForm } from '@/core/form/use-form'
@@ -10,7 +19,6 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import { actOnAccount } from '../../account/account-requests'
-import { RejectDialog } from '../reject-dialog'
 import { reopenReview, review, reviewDetail } from '../workbench-requests'
 import type { Verdict } from '../workbench-types'
 import { IdNumber, ReviewPapers } from './review-papers'
