@@ -2,7 +2,6 @@ import { queryOptions } from '@tanstack/react-query'
 import { path, read, readList, write } from '@/core/api/request'
 import type {
   AddonTemplate,
-  CatalogCity,
   CatalogSnapshot,
   CityItemRow,
   ConsultBusiness,
@@ -21,11 +20,6 @@ export const catalogSnapshot = queryOptions({
 export const cityItems = queryOptions({
   queryKey: ['console', 'catalog', 'city-services'],
   queryFn: () => readList<CityItemRow>('/api/v1/admin/city-services'),
-})
-
-export const catalogCities = queryOptions({
-  queryKey: ['console', 'catalog', 'cities'],
-  queryFn: () => readList<CatalogCity>('/api/v1/admin/catalog/cities'),
 })
 
 export const consultBusinesses = queryOptions({

@@ -1,6 +1,6 @@
 import { ChecksField, Line, Loaded } from '@/console/kit'
+import { catalogCities } from '@/console/shell'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { catalogCities } from './catalog-requests'
 
 type Props = { label: string; value: number[]; onChange: (cityIds: number[]) => void }
 

@@ -1,7 +1,8 @@
 import { useState } from 'react'
 import { Chips, Inline, Line } from '@/console/kit'
+import { catalogCities } from '@/console/shell'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { openedCities, type QcFilters } from './quality-requests'
+import type { QcFilters } from './quality-requests'
 
 const NONE: QcFilters = { type: '', alertStatus: '', complaintStatus: '', cityId: '', orderNo: '' }
 
@@ -25,7 +26,7 @@ export function useKeptFilters() {
 
 /** Offers the first of the opened cities, and names it while it is set. */
 export function CityFilter(filter: { value: string; onChange: (cityId: string) => void }) {
-  const cities = useScreenQuery(openedCities).data
+  const cities = useScreenQuery(catalogCities).data
   const chosen = cities?.find(({ id }) => String(id) === filter.value)
   const key = filter.value || String(cities?.[0]?.id ?? '')
   return (

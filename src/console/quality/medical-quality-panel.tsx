@@ -1,9 +1,10 @@
 import { useState } from 'react'
 import { Chips, FailureNotice, Loaded, Section, StatTiles } from '@/console/kit'
+import { catalogCities } from '@/console/shell'
 import { safeNumber } from '@/core/format/safe'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useLast } from '@/core/use-last'
-import { medicalCounters, openedCities } from './quality-requests'
+import { medicalCounters } from './quality-requests'
 
 const MEDICAL_QC_CARDS = [
   { key: 'pending', label: '待质控', tone: 'warning', icon: 'clipboard-check' },
@@ -16,7 +17,7 @@ const CITIES_OFFERED = 6
 
 export function MedicalQualityPanel() {
   const [cityId, setCityId] = useState('')
-  const cities = useScreenQuery(openedCities)
+  const cities = useScreenQuery(catalogCities)
   const counters = useScreenQuery(medicalCounters(cityId))
   const last = useLast(counters.data)
   // The numbers stay while the next are read, but not as those of a city that could not be.

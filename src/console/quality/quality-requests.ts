@@ -54,11 +54,6 @@ export function complaintList(asked: QcFilters & Paging) {
   return pagedList<QcComplaint>('complaints', { ...fromZero(asked), status, cityId, orderNo })
 }
 
-export const openedCities = queryOptions({
-  queryKey: [...KEY, 'cities'],
-  queryFn: () => readList<{ id: number; name: string }>('/api/v1/admin/catalog/cities'),
-})
-
 /** The list that a row is from, and its id there. */
 export type EvidenceSource = { list: 'alerts' | 'recordings'; id: number }
 

@@ -17,7 +17,7 @@ export {
 } from './roles'
 /** @public */
 export { canAccessAdminRoute, canAccessBranchRoute } from './route-access'
-/** @public */
+export { catalogCities } from './scope/catalog-cities'
 export { useDelegate } from './scope/delegate'
 /** @public */
 export { useFinanceCity } from './scope/finance-city'

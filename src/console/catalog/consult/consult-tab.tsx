@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react'
 import { EmptyState, Line, Loaded, Notice, TableCard } from '@/console/kit'
+import { catalogCities } from '@/console/shell'
 import { allOf } from '@/core/query/query-view'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { catalogCities, consultBusinesses } from '../catalog-requests'
+import { consultBusinesses } from '../catalog-requests'
 import { ConsultTable } from './consult-table'
 
 const useConsult = () =>

@@ -8,10 +8,11 @@ import {
   useOpened,
   useWholeList,
 } from '@/console/kit'
+import { catalogCities } from '@/console/shell'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Tag } from '@/core/ui/status-pill'
-import { catalogCities, catalogSnapshot } from '../catalog-requests'
+import { catalogSnapshot } from '../catalog-requests'
 import { isHqOn, NameCell, PriceCell } from './package-cells'
 import { PackageEditor } from './package-editor'
 import { toggleStatus } from './package-requests'

@@ -1,4 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
+import { catalogCities } from '@/console/shell'
 import { path, readList, write } from '@/core/api/request'
 import type { HousekeepingStaffProfile } from '../../showcase/staff-profile'
 
@@ -10,15 +11,17 @@ export const staffList = queryOptions({
   queryFn: () => readList<HousekeepingStaffProfile>(STAFF),
 })
 
-const choicesAt = (address: string) =>
-  queryOptions({
-    queryKey: [...KEY, address],
-    queryFn: () => readList<{ id: number; name: string }>(address),
-    select: (records) => records.map(({ id, name }) => ({ key: id, label: name })),
-  })
+type Named = { id: number; name: string }
 
-export const cityChoices = choicesAt('/api/v1/admin/catalog/cities')
-export const itemChoices = choicesAt('/api/v1/housekeeping/items')
+const asChoices = (records: Named[]) => records.map(({ id, name }) => ({ key: id, label: name }))
+
+export const cityChoices = queryOptions({ ...catalogCities, select: asChoices })
+
+export const itemChoices = queryOptions({
+  queryKey: [...KEY, 'items'],
+  queryFn: () => readList<Named>('/api/v1/housekeeping/items'),
+  select: asChoices,
+})
 
 export const saveStaff = (id: number | undefined, body: object) =>
   id ? write(STAFF + path`/${id}`, { method: 'PUT', body }) : write(STAFF, { body })
