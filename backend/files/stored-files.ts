@@ -88,17 +88,13 @@ export function signedAddress({ request, now }: Asked, key: string, download = f
 export const fileAddress = (asked: Asked, file: string) =>
   file.startsWith('/') ? new URL(file, asked.request.url).href : signedAddress(asked, file)
 
-/**
- * What a record keeps of an address that an editor sends back, however old it is: its key.
- * @public
- */
+/** What a record keeps of an address that an editor sends back, however old it is: its key. */
 export const keyToStore = (db: Db, caller: Caller, sent: unknown) =>
   readableFile(db, caller, String(sent)).key
 
 /**
  * What a record keeps of a cover, an ad or a product's picture: a lasting path, which
  * `fileAddress` answers unsigned. Only what a console has uploaded can be shown to guests.
- * @public
  */
 export function publish(db: Db, caller: Caller, sent: unknown) {
   const { id, key } = consoleUpload(db, caller, sent)

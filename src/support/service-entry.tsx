@@ -23,10 +23,7 @@ type Props = {
   children: ReactNode
 }
 
-/**
- * Opens the assistant about one thing; what that consists of can be read below.
- * @public
- */
+/** Opens the assistant about one thing; what that consists of can be read below. */
 export function ServiceEntry({ role, label, serviceItem, className, children, ...context }: Props) {
   const router = useSafeRouter()
   const [expanded, setExpanded] = useState(false)

@@ -25,7 +25,7 @@ export function useExport({ path, name, label = '导出', done, failed, disabled
   return { label, icon: 'download', busyLabel: '导出中…', busy: save.isBusy, disabled, onPress }
 }
 
-/** `useExport` as a button. @public */
+/** `useExport` as a button. */
 export function ExportButton(props: Export) {
   return <Button {...useExport(props)} />
 }

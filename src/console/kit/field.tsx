@@ -6,7 +6,7 @@ import { Text, TextInput } from '@/core/ui/text'
 import { Control } from './control'
 import { useSubmit } from './submit'
 
-/** The box of a text input, as classes. `Input` wears it: take that wherever it will do. @public */
+/** The box of a text input, as classes. `Input` wears it: take that wherever it will do. */
 export const INPUT_STYLE = 'min-h-8 flex-row gap-2 rounded-md border px-2.5 web:transition-colors'
 
 export type InputProps = Omit<TextInputProps, 'value' | 'onChangeText' | 'style' | 'className'> & {

@@ -34,10 +34,7 @@ type Props<Value> = LabelProps &
     disabled?: boolean
   }
 
-/**
- * `pick(most)` lets the user choose pictures and uploads them: all of them arrive, or none.
- * @public
- */
+/** `pick(most)` lets the user choose pictures and uploads them: all of them arrive, or none. */
 export function usePictureUpload(onUploaded: (urls: string[]) => void, options: Options = {}) {
   const { upload = uploadMediaCapture, onBusy } = options
   // The form goes on changing during an upload.

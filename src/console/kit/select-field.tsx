@@ -4,10 +4,7 @@ import { SelectBox } from './select'
 
 type Props<Key extends string | number> = ComponentProps<typeof SelectBox<Key>> & LabelProps
 
-/**
- * One of many under its label: `{...form.choice('cityId')}`. A handful are a `ChoiceField`.
- * @public
- */
+/** One of many under its label: `{...form.choice('cityId')}`. A handful are a `ChoiceField`. */
 export function SelectField<Key extends string | number>(props: Props<Key>) {
   return (
     <Labelled {...props}>

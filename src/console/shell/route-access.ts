@@ -59,7 +59,6 @@ export function canAccessBranchRoute(profile: Someone, path: string) {
   return !entryOf(NAV_GROUPS, atHq) && !HQ_ONLY.some((known) => isUnder(atHq, known))
 }
 
-/** @public */
 export function canAccessHospitalRoute(profile: Someone, path: string) {
   if (isAdministrator(profile)) return true
   const entry = entryOf(HOSPITAL_GROUPS, path || '/hospital')

@@ -24,7 +24,6 @@ export function setInspectRegionId(id: number | null) {
 export function setApiNamespace(name: 'admin' | 'branch') {
   namespace = name
 }
-/** @public */
 export const getApiNamespace = () => namespace
 
 export const isFinancePath = (path: string) =>

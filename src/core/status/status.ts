@@ -46,7 +46,7 @@ export const MALL_STATUS = {
   refunded: { text: '已退款', tone: 'muted' },
 } as const satisfies Record<string, StatusEntry>
 
-/** Where a caregiver's onboarding review stands. @public */
+/** Where a caregiver's onboarding review stands. */
 export const CG_STATUS = {
   none: { text: '资料未完善', tone: 'muted' },
   draft: { text: '未提交', tone: 'muted' },

@@ -6,7 +6,6 @@ import { Chevron } from './row'
 import { SmartImage } from './smart-image'
 import { Text } from './text'
 
-/** @public */
 export function ProfileGroup({ children }: { children?: ReactNode }) {
   return (
     <View className="mx-4 mb-3">

@@ -67,10 +67,7 @@ export function useRegion(): Pick<ServiceCity, 'cityId' | 'regionId'> {
   return { cityId, regionId }
 }
 
-/**
- * The address at which the family wants to be served; null leaves it to the default one.
- * @public
- */
+/** The address at which the family wants to be served; null leaves it to the default one. */
 export function setSelectedAddress(id: number | null) {
   selectedId = id
   localStore.set(SELECTED_KEY, id === null ? '' : String(id)).catch(() => {})

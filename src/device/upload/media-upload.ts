@@ -16,7 +16,7 @@ export type UploadedMedia = { key: string; url: string }
 
 type MediaErrorCode = 'FORMAT_UNSUPPORTED' | 'TOO_LARGE' | 'STORAGE_UNCONFIGURED' | 'NETWORK'
 
-/** A failed upload. Its message is written for the user. @public */
+/** A failed upload. Its message is written for the user. */
 export class MediaUploadError extends Error {
   readonly code: MediaErrorCode
 

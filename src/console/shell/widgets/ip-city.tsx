@@ -8,7 +8,7 @@ import { ipCity } from '../shell-requests'
 /** Where the account and its network are, for a form to preselect; null until that is known. @public */
 export const useIpCity = () => useQuery(ipCity).data ?? null
 
-/** The same for what is no component; null when it cannot be read. @public */
+/** The same for what is no component; null when it cannot be read. */
 export const getIpCity = () => queryClient.fetchQuery(ipCity).catch(() => null)
 
 export function IpCityBadge() {
