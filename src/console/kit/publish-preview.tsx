@@ -165,10 +165,12 @@ type ImageProps = {
   /** Its size and corners. */
   className: string
   onFailed?: () => void
+  /** Its natural size, where that is known. */
+  onSize?: (size: { width: number; height: number }) => void
 }
 
 /** A picture of a preview. One that cannot be had, even with a renewed address, says so. */
-export function PreviewImage({ uri, className, onFailed }: ImageProps) {
+export function PreviewImage({ uri, className, onFailed, onSize }: ImageProps) {
   const [failedUri, setFailedUri] = useState<string>()
   return (
     <View className={`items-center justify-center overflow-hidden bg-muted-soft ${className}`}>
@@ -184,6 +186,7 @@ export function PreviewImage({ uri, className, onFailed }: ImageProps) {
             eager
             uri={uri}
             className="absolute inset-0"
+            onSize={onSize && ((size) => size.width > 0 && size.height > 0 && onSize(size))}
             onLoadError={() => {
               setFailedUri(uri)
               onFailed?.()

@@ -6,6 +6,8 @@ export type PictureProps = {
   uri: string
   fit: 'cover' | 'contain'
   onError: () => void
+  /** Its natural size, once it has loaded. */
+  onSize?: (size: { width: number; height: number }) => void
   /** What the picture shows, for screen readers; without it they pass it over. */
   label?: string
   /** Browsers load it also while it is far out of sight, as phones always do. */
@@ -13,7 +15,7 @@ export type PictureProps = {
 }
 
 /** Fills its parent and fades in. */
-export function Picture({ uri, fit, onError, label }: PictureProps) {
+export function Picture({ uri, fit, onError, onSize, label }: PictureProps) {
   const [opacity] = useState(() => new Animated.Value(0))
   return (
     <Animated.Image
@@ -24,9 +26,10 @@ export function Picture({ uri, fit, onError, label }: PictureProps) {
       accessible={Boolean(label)}
       role="img"
       aria-label={label}
-      onLoad={() =>
+      onLoad={(event) => {
         Animated.timing(opacity, { toValue: 1, duration: 150, useNativeDriver: true }).start()
-      }
+        onSize?.(event.nativeEvent.source)
+      }}
       onError={onError}
       style={[StyleSheet.absoluteFill, { opacity }]}
     />

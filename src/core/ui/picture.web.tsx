@@ -5,7 +5,7 @@ import type { PictureProps } from './picture'
  * The browser's own image: it loads only what comes near the screen and decodes off the main
  * thread.
  */
-export function Picture({ uri, fit, onError, label = '', eager }: PictureProps) {
+export function Picture({ uri, fit, onError, onSize, label = '', eager }: PictureProps) {
   const [shown, setShown] = useState(false)
   return (
     <img
@@ -15,7 +15,10 @@ export function Picture({ uri, fit, onError, label = '', eager }: PictureProps) 
       alt={label}
       decoding="async"
       draggable={false}
-      onLoad={() => setShown(true)}
+      onLoad={({ currentTarget: image }) => {
+        setShown(true)
+        onSize?.({ width: image.naturalWidth, height: image.naturalHeight })
+      }}
       onError={onError}
       style={{
         position: 'absolute',

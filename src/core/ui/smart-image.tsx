@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react'
 import { type StyleProp, View, type ViewStyle } from 'react-native'
 import { signAnew } from '@/core/api/sign-anew'
 import { Icon } from './icon/icon'
-import { Picture } from './picture'
+import { Picture, type PictureProps } from './picture'
 import { palette } from './theme'
 
 type Props = {
@@ -12,6 +12,7 @@ type Props = {
   contentFit?: 'cover' | 'contain'
   /** The picture cannot be had; a placeholder stands in its place. */
   onLoadError?: () => void
+  onSize?: PictureProps['onSize']
   label?: string
   /** Loads also while it is far out of sight. */
   eager?: boolean
@@ -31,6 +32,7 @@ export function SmartImage({
   className = '',
   contentFit = 'cover',
   onLoadError,
+  onSize,
   label,
   eager,
 }: Props) {
@@ -78,6 +80,7 @@ export function SmartImage({
         label={label}
         eager={eager}
         onError={renew}
+        onSize={onSize}
       />
     </View>
   )

@@ -72,6 +72,11 @@ export const palette = {
   /** Of a composed ad and a mall banner, until somebody picks others at the console. */
   adText: '#111827',
   adAccent: '#f43f5e',
+  /** What the editor of a composed ad offers. */
+  adSwatches: [
+    ...['#111827', '#FFFFFF', '#F43F5E', '#EF4444', '#F97316', '#F59E0B', '#10B981'],
+    ...['#14B8A6', '#3B82F6', '#6366F1', '#8B5CF6', '#EC4899', '#6B7280'],
+  ],
   mallBanner: '#1e5b45',
   /** Where a picture is still to come, on a ground of any colour. */
   pictureGround: 'rgba(127, 127, 127, 0.06)',

@@ -1,0 +1,163 @@
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { createBackend } from '../../backend'
+import { clientOf } from '../../client'
+import { accounts } from '../../core/auth'
+import { previewOf } from './linked-page'
+
+const SLOT = 'family_home_mid_1'
+const PICTURE = { item_type: 'image_ad', image_url: '/sample/ad-bath.webp' }
+const custom = (mainTitle: string, more = {}) => ({
+  item_type: 'custom',
+  custom_data: { mainTitle, ...more },
+})
+const ad = (title: string, more = {}) => ({
+  slot_code: SLOT,
+  title,
+  status: 'on',
+  slot_items: [PICTURE],
+  ...more,
+})
+
+function createWorld() {
+  const backend = createBackend({ now: () => Date.parse('2026-05-06T09:30:00+08:00') })
+  const as = (username: string) => (method: string, path: string, body?: object) =>
+    clientOf(backend, { username })(method, `/api/v1/admin${path}`, { body })
+  const get = async (path: string) =>
+    (await clientOf(backend)('GET', `/api/v1/catalog${path}`)).body
+  const shown = async (cityId: number) => (await get(`/ads?slot=${SLOT}&cityId=${cityId}`))[0]
+  const titles = async () => [(await shown(1)).title, (await shown(2)).title]
+  return {
+    backend,
+    as,
+    hq: as('hq'),
+    chengdu: as('chengdu'),
+    chongqing: as('chongqing'),
+    get,
+    shown,
+    titles,
+  }
+}
+
+test('a city changes nothing of the country or of another city', async () => {
+  const { as, hq, chengdu, get, titles } = createWorld()
+  const { version } = await get('/site-config')
+  const elsewhere = { city_id: 2, city_ids: [2] }
+  const { body: copy } = await chengdu('PUT', '/ads/1', ad('成都', elsewhere))
+  expect(copy).toMatchObject({ city_ids: [1], source: 'city' })
+  expect((await chengdu('POST', '/ads', ad('成都二', elsewhere))).body.id).toBe(copy.id)
+  expect(await titles()).toEqual(['成都二', '助浴首单'])
+  expect((await get('/site-config')).version).not.toBe(version)
+  const refused = [
+    await chengdu('DELETE', '/ads/1'),
+    await chengdu('PATCH', '/ads/1/status', { status: 'off' }),
+    await as('hq-ops')('PUT', '/ads/1', ad('运营')),
+    await as('chongqing')('DELETE', `/ads/${copy.id}`),
+    await hq('POST', '/ads', ad('又一个全国')),
+  ]
+  expect(refused.map(({ status }) => status)).toEqual([403, 403, 403, 404, 409])
+})
+
+test('no switch gets a franchise round the review, and each save needs it anew', async () => {
+  const { hq, chongqing, titles } = createWorld()
+  const { id } = (await chongqing('PUT', '/ads/1', ad('重庆', { review_status: 'approved' }))).body
+  const approve = { action: 'approve' }
+  expect((await chongqing('POST', `/ads/${id}/review`, approve)).status).toBe(403)
+  expect((await chongqing('PATCH', `/ads/${id}/status`, { status: 'on' })).status).toBe(409)
+  expect(await titles()).toEqual(['助浴首单', '助浴首单'])
+  await hq('POST', `/ads/${id}/review`, { action: 'reject', reason: '图片模糊' })
+  expect((await hq('POST', `/ads/${id}/review`, approve)).status).toBe(409)
+  const [news] = (await chongqing('GET', '/inbox?boardKey=content')).body.items
+  expect(news).toMatchObject({ title: '广告「重庆」已被驳回', summary: '驳回原因：图片模糊' })
+
+  await chongqing('PUT', `/ads/${id}`, { status: 'off' })
+  await hq('POST', `/ads/${id}/review`, approve)
+  expect(await titles()).toEqual(['助浴首单', '重庆'])
+  await chongqing('PUT', `/ads/${id}`, { title: '偷换' })
+  expect(await titles()).toEqual(['助浴首单', '助浴首单'])
+})
+
+test('the apps get the heaviest record that is due, without custom items that are not', async () => {
+  const { hq, shown, titles } = createWorld()
+  const slot_items = [
+    custom('在售'),
+    custom('停用', { status: 'off' }),
+    custom('过期', { endAt: '2026-05-05' }),
+  ]
+  await hq('POST', '/ads', ad('两城', { city_ids: [1, 2], sort_weight: 5, slot_items }))
+  await hq('POST', '/ads', ad('轻', { city_ids: [2], sort_weight: 1 }))
+  await hq(
+    'POST',
+    '/ads',
+    ad('未到', { city_ids: [2], sort_weight: 9, start_at: '2026-05-06 09:31' }),
+  )
+  await hq('POST', '/ads', ad('今日', { city_ids: [1], sort_weight: 9, end_at: '2026-05-06' }))
+  expect(await titles()).toEqual(['今日', '两城'])
+  const seen = await shown(2)
+  expect(seen.items).toMatchObject([custom('在售')])
+  expect(seen).not.toHaveProperty('review_status')
+})
+
+test('unreadable dates, unsafe links and pictures of a device are refused', async () => {
+  const { hq } = createWorld()
+  for (const body of [
+    { start_at: '下周一' },
+    { end_at: '2026-02-31 00:00' },
+    { start_at: '2026-05-02 00:00', end_at: '2026-05-01 00:00' },
+    { slot_items: [{ item_type: 'link', link_url: '//evil.example' }] },
+    { slot_items: [custom('甲', { jumpType: 'internal', jumpTarget: 'javascript:alert(1)' })] },
+    { slot_items: [custom('甲', { richBlocks: [{ kind: 'image', src: 'blob:http://x/1' }] })] },
+    { city_ids: [999] },
+  ]) {
+    expect([body, (await hq('PUT', '/ads/1', body)).status]).toEqual([body, 400])
+  }
+})
+
+test('the matrix takes viewing and publishing away one by one', async () => {
+  const { backend, chengdu } = createWorld()
+  async function without(code: string) {
+    backend.transact((db) => {
+      const { id } = db(accounts).find({ username: 'chengdu' })!
+      db(accounts).update(id, { permissions: { [code]: false } })
+    })
+    const asked = [
+      chengdu('GET', '/ads'),
+      chengdu('GET', '/ads/1'),
+      chengdu('POST', '/ads', ad('甲')),
+    ]
+    return (await Promise.all(asked)).map(({ status }) => status)
+  }
+  expect(await without('ads.view')).toEqual([403, 403, 200])
+  expect(await without('ads.publish')).toEqual([200, 200, 403])
+})
+
+test('a link gives its title and cover, through redirects to web pages only', async () => {
+  const html =
+    '<title>甲 &amp; 乙</title><meta property="og:image" content="../a.png"><svg><title>丙</title></svg>'
+  const via =
+    (location: string) =>
+    async ({ pathname }: URL) =>
+      pathname === '/short' ? { status: 302, location, html: '' } : { status: 200, html }
+  const link = 'https://example.com/short'
+  expect(await previewOf(link, via('/news/1/'))).toEqual({
+    title: '甲 & 乙',
+    image: 'https://example.com/news/a.png',
+  })
+  await expect(previewOf(link, via('file:///etc/passwd'))).rejects.toThrow('http://')
+  await expect(previewOf(link, via('/short'))).rejects.toThrow('无法访问')
+})
+
+test('a page of our own network is never asked for', async () => {
+  const asked = jest.fn((_, answer) => answer.end('<title>内网</title>'))
+  const server = createServer(asked)
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+  const { port } = server.address() as AddressInfo
+  const { hq } = createWorld()
+  const statuses = []
+  for (const host of ['127.0.0.1', 'localhost', '2130706433', '[::ffff:127.0.0.1]']) {
+    statuses.push((await hq('POST', '/ads/og-fetch', { url: `http://${host}:${port}/` })).status)
+  }
+  server.close()
+  expect(statuses).toEqual([400, 400, 400, 400])
+  expect(asked).not.toHaveBeenCalled()
+})

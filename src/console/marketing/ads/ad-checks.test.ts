@@ -1,0 +1,51 @@
+import type { AdSlotItem } from '@/domain/home/blocks/ad-slot'
+import { buildBlockers, buildWarnings, jumpOf } from './ad-checks'
+import { formOf, saveProblem } from './ad-form'
+
+const formWith = (items: AdSlotItem[], more = {}) => ({
+  ...formOf('family_home_mid_1', { title: '甲', items }),
+  ...more,
+})
+const custom = (custom_data: object): AdSlotItem => ({ item_type: 'custom', custom_data })
+
+test.each<[AdSlotItem, string | undefined]>([
+  [{ item_type: 'product', target_id: ' ' }, '有内容项未选择商品'],
+  [{ item_type: 'link', link_url: 'https://' }, '外部链接需以 http:// 或 https:// 开头'],
+  [{ item_type: 'link', link_url: ' HTTP://a' }, '请至少为一项广告内容上传图片'],
+  [custom({ mainTitle: '长'.repeat(31) }), '自定义内容主标题不能超过30字（当前 31 字）'],
+  [custom({ mainTitle: '甲', richBlocks: [{ kind: 'image', src: 'https://a/b.png' }] }), undefined],
+])('saving %j: %s', (item, problem) => {
+  expect(saveProblem(formWith([item]))).toBe(problem)
+})
+
+test('blockers come in their order, each with the part that mends it', () => {
+  const form = formWith(
+    [{ item_type: 'article', target_id: '1' }, custom({ jumpType: 'external' })],
+    {
+      ...{ title: ' ', interval_seconds: '0', start_at: '2026-05-02 00:00', end_at: '2026-05-01' },
+    },
+  )
+  expect(buildBlockers(form).map(({ key, label }) => `${key} ${label[0]}`)).toEqual([
+    ...['basic ①', 'item-1 ④', 'item-1 ④', 'basic ⑥', 'publish ⑧'],
+  ])
+})
+
+test.each([
+  [1920, 1080, '内容项 1 图片比例 16:9，与建议 2.88:1 差异较大，可能被裁切'],
+  [1200, 400, '排序权重为 0（默认排序）'],
+  [1875, 520, '排序权重为 0（默认排序）'],
+])('a picture of %d × %d is first warned of: %s', (width, height, label) => {
+  const form = formWith([{ item_type: 'image_ad', image_url: 'a' }])
+  expect(buildWarnings(form, new Map([['a', { width, height }]]))[0]?.label).toBe(label)
+})
+
+test.each([
+  ['https://a', 'service:3', '外部链接：https://a'],
+  ['/mall', 'service:3', '服务预约页（ID 3）'],
+  ['/mall', '', '内部路由：/mall'],
+  ['', '3', '纯图片展示（不跳转）'],
+])('a picture with the link "%s" and the target "%s" leads to %s', (link_url, target_id, jump) => {
+  expect(jumpOf({ item_type: 'image_ad', link_url, target_id }, { article: [], product: [] })).toBe(
+    jump,
+  )
+})

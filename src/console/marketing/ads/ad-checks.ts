@@ -1,0 +1,169 @@
+import type { PublishBlocker } from '@/console/kit'
+import { momentOf } from '@/core/format/format'
+import type { IconName } from '@/core/ui/icon/glyphs'
+import type { Tone } from '@/core/ui/theme'
+import type { AdSlotItem } from '@/domain/home/blocks/ad-slot'
+import { type AdSlotForm, customOf, isBlank, isWebAddress } from './ad-form'
+import type { Target } from './ad-requests'
+import { AD_BIZ_TARGETS, AD_ITEM_TYPES, MOST_ITEMS } from './ad-slot'
+
+export const AD_SUGGEST_RATIO = 750 / 260
+
+export type Size = { width: number; height: number }
+/** The natural sizes of the pictures that the preview has drawn, by their address. */
+export type Sizes = ReadonlyMap<string, Size>
+export type Materials = { article: Target[]; product: Target[] }
+
+const divisorOf = (a: number, b: number): number => (b === 0 ? a : divisorOf(b, a % b))
+
+export function reduceRatio(width: number, height: number) {
+  const [a, b] = [Math.max(1, Math.round(width)), Math.max(1, Math.round(height))]
+  return `${a / divisorOf(a, b)}:${b / divisorOf(a, b)}`
+}
+
+/** The end of a warning about a picture that is far from the suggested shape. */
+export function ratioWarning(size: Size | undefined) {
+  if (!size) return undefined
+  const isOff = Math.abs(size.width * 260 - size.height * 750) > 0.25 * size.height * 750
+  const ratio = reduceRatio(size.width, size.height)
+  return isOff ? `图片比例 ${ratio}，与建议 2.88:1 差异较大，可能被裁切` : undefined
+}
+
+export interface AdPreviewItem {
+  type: Exclude<AdSlotItem['item_type'], 'custom'>
+  typeLabel: string
+  hasMaterial: boolean
+  jumpLabel: string
+  imageUrl?: string
+  title?: string
+  summary?: string
+  price?: string
+  icon?: IconName
+  tone?: Tone
+}
+
+const PAGES = { product: '商品详情页', service: '服务预约页', article: '文章详情页' }
+const isWebPage = (link: string) => /^https?:\/\//.test(link)
+const named = (page: string, name?: string) => (name ? `${page}：${name}` : page)
+
+function pictureJump({ link_url: link = '', target_id = '' }: AdSlotItem) {
+  if (isWebPage(link)) return `外部链接：${link}`
+  const [, kind, id] = /^(product|service|article):(.*)/.exec(target_id) ?? []
+  if (kind) return `${PAGES[kind as keyof typeof PAGES]}（ID ${id}）`
+  return link.startsWith('/') ? `内部路由：${link}` : '纯图片展示（不跳转）'
+}
+
+export const businessOf = (item: AdSlotItem) =>
+  AD_BIZ_TARGETS.find(({ key }) => key === item.target_id)
+
+export const targetIn = (list: Target[], item: AdSlotItem) =>
+  list.find(({ id }) => id === String(item.target_id))
+
+/** Where a tap leads, as the foot of an item's editor says it. */
+export function jumpOf(item: AdSlotItem, materials: Materials) {
+  const { item_type: type, target_id, link_url } = item
+  if (type === 'image_ad') return pictureJump(item)
+  if (type === 'link')
+    return link_url && named(isWebPage(link_url) ? '外部链接' : '内部路由', link_url)
+  if (type === 'custom' || !target_id) return undefined
+  if (type === 'business') return named('内部业务', businessOf(item)?.label)
+  const target = targetIn(materials[type], item)
+  return target ? named(PAGES[type], target.title) : `${PAGES[type]}（ID ${target_id}）`
+}
+
+function previewOf(item: AdSlotItem, materials: Materials): Omit<AdPreviewItem, 'typeLabel'> {
+  const { item_type: type, title, image_url: imageUrl } = item
+  const hasMaterial = !isBlank(item.target_id)
+  if (type === 'article' || type === 'product') {
+    const target = targetIn(materials[type], item)
+    return {
+      ...{ type, hasMaterial, imageUrl: target?.picture, title: target?.title },
+      ...(type === 'article' ? { summary: target?.summary } : { price: `${target?.price ?? ''}` }),
+      jumpLabel: named(PAGES[type], target?.title),
+    }
+  }
+  if (type === 'business') {
+    const { label, icon, tone } = businessOf(item) ?? {}
+    return { type, hasMaterial, title: label, icon, tone, jumpLabel: named('内部业务', label) }
+  }
+  if (type === 'link') {
+    return {
+      type,
+      hasMaterial: isWebAddress(item.link_url),
+      imageUrl,
+      title,
+      jumpLabel: '外部链接',
+    }
+  }
+  if (type === 'custom') {
+    const { mainTitle, coverUrl, jumpType, jumpTarget } = customOf(item)
+    const jumps = { internal: `内部页面：${jumpTarget}`, external: `外部链接：${jumpTarget}` }
+    return {
+      ...{ type: 'image_ad', hasMaterial: !isBlank(mainTitle), imageUrl: coverUrl },
+      title: mainTitle,
+      jumpLabel: jumpType === 'internal' || jumpType === 'external' ? jumps[jumpType] : '不跳转',
+    }
+  }
+  return {
+    type: 'image_ad',
+    hasMaterial: !!imageUrl,
+    imageUrl,
+    title,
+    jumpLabel: pictureJump(item),
+  }
+}
+
+const typeLabelOf = ({ item_type }: AdSlotItem) =>
+  AD_ITEM_TYPES.find(({ key }) => key === item_type)?.label ?? item_type
+
+export const buildPreviewItems = (form: AdSlotForm, materials: Materials): AdPreviewItem[] =>
+  form.slot_items.map((item) => ({ ...previewOf(item, materials), typeLabel: typeLabelOf(item) }))
+
+function itemLacks(item: AdSlotItem) {
+  const hasNoTarget = isBlank(item.target_id)
+  const { mainTitle, jumpType, jumpTarget } = customOf(item)
+  const lacks = {
+    article: [hasNoTarget && '「文章」但未选择文章'],
+    product: [hasNoTarget && '「商城商品」但未选择商品'],
+    business: [hasNoTarget && '「内部业务」但未选择业务'],
+    image_ad: [!item.image_url && '「图文广告」但未上传图片'],
+    link: [!isWebAddress(item.link_url) && '「外部链接」但未填写有效链接'],
+    custom: [
+      isBlank(mainTitle) && '「自定义」但未填写主标题',
+      jumpType === 'external' && !isWebAddress(jumpTarget) && '「自定义·外部链接」但未填写有效链接',
+    ],
+  }
+  return lacks[item.item_type] ?? []
+}
+
+const issue = (key: string, label: string | false | undefined): PublishBlocker[] =>
+  label ? [{ key, label }] : []
+
+export const isAboveZero = (text: string) => Number.isFinite(Number(text)) && Number(text) > 0
+
+export function buildBlockers(form: AdSlotForm) {
+  const items = form.slot_items
+  const endsEarly = momentOf(form.end_at.trim()) < momentOf(form.start_at.trim())
+  return [
+    ...issue('basic', isBlank(form.title) && '① 广告位名称为空'),
+    ...issue('items', items.length === 0 && '③ 一个内容项都没添加（轮播内容为空）'),
+    ...items.flatMap((item, at) =>
+      itemLacks(item).flatMap((lack) =>
+        issue(`item-${at}`, lack && `④ 内容项 ${at + 1} 选了${lack}`),
+      ),
+    ),
+    ...issue('items', items.length > MOST_ITEMS && '⑤ 内容项数超过上限 3'),
+    ...issue('basic', !isAboveZero(form.interval_seconds) && '⑥ 轮播间隔为空、为 0 或无效'),
+    ...issue('publish', endsEarly && '⑧ 生效时间结束早于开始'),
+  ]
+}
+
+export const buildWarnings = (form: AdSlotForm, sizes: Sizes) => [
+  ...form.slot_items.flatMap(({ image_url = '' }, at) => {
+    const warning = ratioWarning(sizes.get(image_url))
+    return issue(`item-${at}`, warning && `内容项 ${at + 1} ${warning}`)
+  }),
+  ...issue('basic', !isAboveZero(form.sort_weight) && '排序权重为 0（默认排序）'),
+  ...issue('publish', !form.start_at && !form.end_at && '未设置生效时间（长期有效）'),
+  ...issue('items', form.slot_items.length === 1 && '仅 1 项内容（不轮播）'),
+]

@@ -1,0 +1,65 @@
+import { ChipsField, FailureNotice, Inline, Input, Labelled, Line, Section } from '@/console/kit'
+import type { Loadable } from '@/core/query/query-view'
+import { Icon } from '@/core/ui/icon/icon'
+import type { AdSlotForm } from './ad-form'
+import type { City } from './ad-requests'
+import type { AdScope } from './use-ad-scope'
+
+type Props = {
+  values: AdSlotForm
+  scope: AdScope
+  cities: Loadable<City[]>
+  onChange: (changes: Partial<AdSlotForm>) => void
+}
+
+const EVERYWHERE = 0
+
+export function PublishSettings({ values, scope, cities, onChange }: Props) {
+  const chosen = values.city_ids
+  function choose(keys: number[]) {
+    const isCleared = chosen.length > 0 && keys.includes(EVERYWHERE)
+    onChange({ city_ids: isCleared ? [] : keys.filter((key) => key !== EVERYWHERE) })
+  }
+  return (
+    <Section title="发布设置" note="点右上角「保存并上架」立即展示，或「仅保存」暂存不上架">
+      {scope.isHq ? (
+        <>
+          <ChipsField
+            label="投放范围"
+            choices={[
+              { key: EVERYWHERE, label: '全国' },
+              ...(cities.data ?? []).map(({ id, name }) => ({ key: id, label: name })),
+            ]}
+            value={chosen.length > 0 ? chosen : [EVERYWHERE]}
+            onChange={choose}
+          />
+          <FailureNotice query={cities} title="城市列表加载失败" />
+          <Line quiet>未选择任何城市时默认为「全国公共」投放；选择具体城市后仅在该城市展示。</Line>
+          <Line quiet>默认按当前电脑 IP 所在城市预填，可手动改为其它城市或改为「全国公共」。</Line>
+        </>
+      ) : (
+        <Labelled label="投放范围">
+          <Inline>
+            <Icon name="location-dot" tone="brand" size={13} />
+            <Line strong>{scope.ownName || '本城'}</Line>
+            <Line quiet>（本城投放，锁定不可改）</Line>
+          </Inline>
+        </Labelled>
+      )}
+      <Labelled label="生效时间（可选，不填则长期有效）">
+        <Input
+          label="开始时间"
+          placeholder="开始时间，如 2025-07-01 00:00"
+          value={values.start_at}
+          onChangeText={(start_at) => onChange({ start_at })}
+        />
+        <Input
+          label="结束时间"
+          placeholder="结束时间，如 2025-12-31 23:59"
+          value={values.end_at}
+          onChangeText={(end_at) => onChange({ end_at })}
+        />
+      </Labelled>
+    </Section>
+  )
+}

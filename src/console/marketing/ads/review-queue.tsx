@@ -1,0 +1,92 @@
+import { CardGrid, FormDialog, Inline, Input, Line, useOpened, useWholeList } from '@/console/kit'
+import { inDialog, useForm } from '@/core/form/use-form'
+import type { Loadable } from '@/core/query/query-view'
+import { useAction } from '@/core/query/use-action'
+import { SmartImage } from '@/core/ui/smart-image'
+import { Tag } from '@/core/ui/status-pill'
+import { reviewAd } from './ad-requests'
+import { AD_JUMP_TYPES, type AdSlot, slotName } from './ad-slot'
+
+const nameOf = (ad: AdSlot) => ad.title || ad.slot_code
+
+/** The ads of franchise cities that wait for headquarters. */
+export function ReviewQueue(props: { query: Loadable<AdSlot[]>; isReadonly: boolean }) {
+  const list = useWholeList(props.query, (ads) => ads)
+  const rejected = useOpened<AdSlot>()
+  const approveAd = useAction((ad: AdSlot) => reviewAd(ad.id, { action: 'approve' }), {
+    confirm: (ad) => ({
+      title: '审核通过',
+      text: `确定通过「${nameOf(ad)}」的广告审核吗？通过后将在对应城市手机端展示。`,
+      yes: '确定通过',
+    }),
+    done: { title: '已通过', text: '广告已上架生效' },
+    failed: '操作失败',
+  })
+  const disabled = approveAd.isBusy
+  return (
+    <>
+      <CardGrid
+        label="待审核广告"
+        list={list}
+        empty="暂无待审核广告"
+        card={(ad) => (
+          <>
+            <Inline apart>
+              <Line strong>{nameOf(ad)}</Line>
+              <Tag text="待审核" tone="warning" />
+            </Inline>
+            <SmartImage
+              uri={ad.image_url}
+              contentFit="contain"
+              className="h-36 rounded-md bg-muted-soft"
+            />
+            <Line>{`跳转：${AD_JUMP_TYPES.find(({ key }) => key === ad.jump_type)?.label ?? '仅展示'}`}</Line>
+            <Line quiet>{`${slotName(ad.slot_code)} · ${ad.city_name || '全国'}`}</Line>
+          </>
+        )}
+        actions={(ad) =>
+          props.isReadonly
+            ? []
+            : [
+                { label: '通过', disabled, onPress: () => approveAd.run(ad) },
+                { label: '驳回', kind: 'danger', disabled, onPress: () => rejected.open(ad) },
+              ]
+        }
+      />
+      {rejected.item && <RejectDialog ad={rejected.item} onClose={rejected.close} />}
+    </>
+  )
+}
+
+function RejectDialog({ ad, onClose }: { ad: AdSlot; onClose: () => void }) {
+  const form = useForm({ reason: '' }, ({ reason }) =>
+    reason.trim() ? {} : { reason: '请填写驳回原因' },
+  )
+  const submitReject = useAction(
+    ({ reason }: { reason: string }) =>
+      reviewAd(ad.id, { action: 'reject', reason: reason.trim() }),
+    {
+      done: { title: '已驳回', text: '驳回原因已同步给加盟商' },
+      failed: '操作失败',
+      onDone: onClose,
+    },
+  )
+  const onPress = () => form.submit(submitReject.run, inDialog)
+  return (
+    <FormDialog
+      title="审核驳回"
+      form={form}
+      submit={{ label: '确认驳回', kind: 'destructive', busy: submitReject.isBusy, onPress }}
+      onClose={onClose}
+    >
+      <Line>请填写驳回原因，将同步给加盟商</Line>
+      <Input
+        autoFocus
+        multiline
+        label="驳回原因"
+        placeholder="请输入驳回原因（必填）"
+        {...form.text('reason')}
+      />
+    </FormDialog>
+  )
+}

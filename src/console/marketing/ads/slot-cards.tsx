@@ -1,0 +1,131 @@
+import { View } from 'react-native'
+import { Button, Grid, Inline, Line, Section } from '@/console/kit'
+import { useAction } from '@/core/query/use-action'
+import { Tag } from '@/core/ui/status-pill'
+import type { OpenedSlot } from './ad-editor'
+import { type City, removeAd, setAdStatus } from './ad-requests'
+import {
+  AD_SLOTS,
+  type AdSlot,
+  HELD_FOR_REVIEW,
+  isOfHq,
+  recordOf,
+  reviewOf,
+  SIZE_HINT,
+} from './ad-slot'
+import type { AdScope } from './use-ad-scope'
+
+const GROUPS = [...new Set(AD_SLOTS.map(({ group }) => group))]
+
+type Props = { cities?: City[]; scope: AdScope; onEdit: (slot: OpenedSlot) => void }
+
+export function SlotCards({ ads, ...props }: Props & { ads: AdSlot[] }) {
+  return GROUPS.map((title) => (
+    <Section key={title} title={title}>
+      <Grid least={320} most={3}>
+        {AD_SLOTS.filter(({ group }) => group === title).map((slot) => (
+          <SlotCard
+            key={slot.code}
+            slot={slot}
+            ad={recordOf(ads, slot.code, props.scope.cityId)}
+            {...props}
+          />
+        ))}
+      </Grid>
+    </Section>
+  ))
+}
+
+function SlotCard(props: Props & { slot: (typeof AD_SLOTS)[number]; ad?: AdSlot }) {
+  const { slot, ad, scope } = props
+  const edit = () => props.onEdit({ code: slot.code, id: ad?.id })
+  return (
+    <View role="group" aria-label={slot.name} className="grow rounded-lg border border-line">
+      <View className="grow gap-1.5 p-4">
+        <Line strong>{slot.name}</Line>
+        <Line quiet>{slot.usage}</Line>
+        {ad ? (
+          <State {...props} ad={ad} />
+        ) : (
+          <>
+            <Inline>
+              <Tag text="未配置" tone="muted" />
+            </Inline>
+            <Line quiet>{SIZE_HINT}</Line>
+          </>
+        )}
+      </View>
+      {scope.isReadonly ? null : (
+        <View className="flex-row justify-end gap-1 border-t border-line px-2 py-1.5">
+          {ad && !isOfHq(ad) ? (
+            <OwnActions ad={ad} onEdit={edit} />
+          ) : (
+            <Button kind="text" label={ad ? '另存为本城' : '配置'} onPress={edit} />
+          )}
+        </View>
+      )}
+    </View>
+  )
+}
+
+function State({ ad, cities, scope }: Props & { ad: AdSlot }) {
+  const review = reviewOf(ad)
+  const city = cities?.find(({ id }) => id === ad.city_id)?.name ?? `#${ad.city_id}`
+  return (
+    <>
+      <Inline>
+        {ad.status === 'on' ? (
+          <Tag text="已上架" tone="success" />
+        ) : (
+          <Tag text="已下架" tone="muted" />
+        )}
+        <Tag text={isOfHq(ad) ? '总部内容（只读）' : '本城内容（可编辑）'} tone="info" />
+        {review ? <Tag {...review} /> : null}
+      </Inline>
+      <Inline>
+        <Line quiet>{`已配置 ${ad.item_count ?? 0}/3`}</Line>
+        <Line quiet>{`轮播间隔 ${ad.interval_seconds ?? 3}s`}</Line>
+        <Line quiet>{SIZE_HINT}</Line>
+      </Inline>
+      <Line quiet>{ad.city_id ? `城市：${city}` : '范围：全国'}</Line>
+      {ad.review_status === 'rejected' && ad.review_reject_reason ? (
+        <Line tone="danger">{`驳回原因：${ad.review_reject_reason}`}</Line>
+      ) : null}
+      {ad.review_status === 'pending' && !scope.isHq ? (
+        <Line tone="warning">{HELD_FOR_REVIEW}</Line>
+      ) : null}
+    </>
+  )
+}
+
+function OwnActions({ ad, onEdit }: { ad: AdSlot; onEdit: () => void }) {
+  const isOn = ad.status === 'on'
+  const toggleStatus = useAction(() => setAdStatus(ad.id, isOn ? 'off' : 'on'), {
+    confirm: isOn
+      ? { title: '确认下架', text: '下架后手机端将不再展示该广告，确定下架吗？', danger: true }
+      : { title: '确认上架', text: '确定上架该广告吗？' },
+    failed: '操作失败',
+  })
+  const deleteAd = useAction(() => removeAd(ad.id), {
+    confirm: {
+      title: '删除广告位',
+      text: `确定删除「${ad.title || ad.slot_code}」吗？删除后不可恢复，手机端将不再展示。`,
+      yes: '删除',
+      danger: true,
+    },
+    done: '已删除',
+    failed: '删除失败',
+  })
+  return (
+    <>
+      <Button
+        kind="text"
+        label={isOn ? '下架' : '上架'}
+        busy={toggleStatus.isBusy}
+        onPress={() => toggleStatus.run()}
+      />
+      <Button kind="text" label="编辑" onPress={onEdit} />
+      <Button kind="danger" label="删除" busy={deleteAd.isBusy} onPress={() => deleteAd.run()} />
+    </>
+  )
+}
