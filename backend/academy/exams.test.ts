@@ -1,0 +1,173 @@
+import type { StudyQuestion } from '@/academy/study-types'
+import { createBackend } from '../backend'
+import { takeOnSample } from '../caregiver/care-workers'
+import { clientOf } from '../client'
+import { MINUTE } from '../core/clock'
+import { questions, trainingCertificates } from './records'
+
+const ADMIN = '/api/v1/admin'
+const STUDY = '/api/v1/caregiver/study'
+const [NEW, FAILED, PASSED] = ['13800000101', '13800000103', '13800000104']
+/** The sample exam of five questions, 15 minutes and two attempts. */
+const EXAM = `${STUDY}/tasks/1/exam`
+
+function setUp() {
+  const clock = { now: Date.parse('2026-03-02T10:00:00+08:00') }
+  const backend = createBackend({ levers: true, now: () => clock.now })
+  const staff = (username: string) => clientOf(backend, { username })
+  const caregiver = (phone: string) => clientOf(backend, { role: 'caregiver', phone })
+  const rightAnswers = (asked: StudyQuestion[]) =>
+    backend.transact((db) =>
+      Object.fromEntries(asked.map(({ question_id: id }) => [id, db(questions).get(id)!.answers])),
+    )
+  const titlesOf = async (phone: string) =>
+    (await caregiver(phone)('GET', `${STUDY}/tasks`)).body.list.map(
+      ({ title }: { title: string }) => title,
+    )
+  return { backend, clock, hq: staff('hq'), staff, caregiver, rightAnswers, titlesOf }
+}
+
+const task = (more: object = {}) => ({
+  body: { title: '抽考', target_type: 'paper', paper_id: 1, is_active: true, ...more },
+})
+
+test('an exam holds no answers, goes on where it was, and a pass counts once', async () => {
+  const { backend, clock, caregiver, rightAnswers } = setUp()
+  const her = caregiver(NEW)
+  const { body: started } = await her('GET', EXAM)
+  for (const question of started.questions) {
+    expect(Object.keys(question)).toEqual(['question_id', 'type', 'content', 'options'])
+  }
+  expect((await her('GET', `${STUDY}/tasks/1/result`)).body).toEqual({})
+  clock.now += 4 * MINUTE
+  expect((await her('GET', EXAM)).body).toEqual({ ...started, remaining_seconds: 660 })
+
+  // Two of a multiple choice's three right options give nothing.
+  const answers = rightAnswers(started.questions)
+  Object.values(answers)
+    .find((one) => one.length > 1)!
+    .pop()
+  const { body: result } = await her('POST', EXAM, { body: { answers } })
+  expect(result).toMatchObject({ score: 80, passed: true, certificate_issued: true })
+  expect((await her('POST', EXAM, { body: { answers: {} } })).body).toEqual(result)
+  expect((await her('GET', EXAM)).body.message).toBe('已通过本考试')
+  expect((await her('GET', `${STUDY}/overview`)).body.studyPoints).toBe(20)
+  // The other one is of the sample caregiver who has passed.
+  expect(backend.transact((db) => db(trainingCertificates).count())).toBe(2)
+})
+
+test.each([
+  [20, 100],
+  [21, 0],
+])('right answers that come after %i minutes score %i', async (minutes, score) => {
+  const { clock, caregiver, rightAnswers } = setUp()
+  const her = caregiver(FAILED)
+  const answers = rightAnswers((await her('GET', EXAM)).body.questions)
+  clock.now += minutes * MINUTE
+  expect((await her('POST', EXAM, { body: { answers } })).body.score).toBe(score)
+  expect((await her('GET', `${STUDY}/tasks/1/detail`)).body.used_retry).toBe(2)
+})
+
+test("a course's exam waits for its chapters", async () => {
+  const { body } = await setUp().caregiver(NEW)('GET', `${STUDY}/tasks/2/exam`)
+  expect(body.message).toBe('完成全部章节后可参加考试')
+})
+
+test.each([
+  [{ assign_tags: ['助浴', '陪诊'] }, 2],
+  [{ assign_tags: ['助浴'], assign_levels: ['A'], assign_city_ids: [1] }, 1],
+  [{ assign_tags: ['助浴'], assign_city_ids: [2] }, 0],
+  [{ assign_scope: 'all', assign_levels: ['D'] }, 3],
+  [{}, 3],
+])('the scope %j reaches %i', async (body, count) => {
+  const answer = await setUp().hq('POST', `${ADMIN}/study-tasks/preview`, { body })
+  expect(answer.body).toEqual({ count })
+})
+
+test('a task shows in its window, reaches later caregivers, and keeps progress when edited', async () => {
+  const { backend, clock, hq, caregiver, titlesOf } = setUp()
+  const window = { start_at: '2026-03-02 10:05', end_at: '2026-03-02 10:10', status: 'draft' }
+  const { id } = (await hq('POST', `${ADMIN}/study-tasks`, task(window))).body
+  const exam = `${STUDY}/tasks/${id}/exam`
+  expect(await titlesOf(NEW)).not.toContain('抽考')
+  clock.now += 5 * MINUTE
+  const later = { phone: '13800000199', name: '吴小琴', lat: 30.6456, lng: 104.0907 }
+  backend.transact((db) => takeOnSample(db, later))
+  expect(await titlesOf(later.phone)).toContain('抽考')
+
+  await caregiver(NEW)('GET', exam)
+  clock.now += 6 * MINUTE
+  expect((await caregiver(PASSED)('GET', exam)).body.code).toBe('TASK_EXPIRED')
+  expect((await caregiver(NEW)('POST', exam)).status).toBe(200)
+
+  await hq('PUT', `${ADMIN}/study-tasks/${id}`, task({ assign_tags: ['陪诊'] }))
+  const { list } = (await hq('GET', `${ADMIN}/study-tasks/${id}/records`)).body
+  expect(list).toHaveLength(2)
+  expect(list).toContainEqual(
+    expect.objectContaining({ caregiver_phone: '138****0101', status: 'completed' }),
+  )
+  for (const path of ['detail', 'exam', 'result']) {
+    expect((await caregiver(PASSED)('GET', `${STUDY}/tasks/${id}/${path}`)).status).toBe(404)
+  }
+  await hq('PUT', `${ADMIN}/study-tasks/${id}`, task({ is_active: false }))
+  expect(await titlesOf(NEW)).not.toContain('抽考')
+})
+
+test('a city reads the content, and reaches its own caregivers only', async () => {
+  const { staff, titlesOf } = setUp()
+  const [chongqing, chengdu] = [staff('chongqing'), staff('chengdu')]
+  const BRANCH = '/api/v1/branch'
+  const [question] = (await chongqing('GET', `${BRANCH}/exam-questions`)).body
+  const saved = await chongqing('PUT', `${BRANCH}/exam-questions/${question.id}`, {
+    body: question,
+  })
+  expect([saved.status, saved.body.message]).toEqual([403, '仅总部可操作'])
+
+  expect((await chongqing('GET', `${BRANCH}/study-tasks/1/records`)).body.list).toEqual([])
+  expect((await chongqing('GET', `${BRANCH}/caregiver-exams`)).body).toEqual([])
+  const score = { body: { score: 90 } }
+  expect((await chongqing('POST', `${BRANCH}/caregiver-exams/5/score`, score)).status).toBe(404)
+  expect((await chongqing('DELETE', `${BRANCH}/study-tasks/1`)).status).toBe(403)
+
+  const { id } = (await chongqing('POST', `${BRANCH}/study-tasks`, task({ assign_city_ids: [1] })))
+    .body
+  expect(await titlesOf(NEW)).not.toContain('抽考')
+  expect((await chengdu('DELETE', `${BRANCH}/study-tasks/${id}`)).status).toBe(404)
+  await chengdu('POST', `${BRANCH}/study-tasks`, task({ assign_scope: 'all' }))
+  expect(await titlesOf(NEW)).toContain('抽考')
+})
+
+const PAPER = {
+  ...{ title: '卷', pass_score: 80, time_limit_min: 30, retry_times: 1 },
+  questions: [{ question_id: 1, sort_order: 0 }],
+}
+const RANDOM = { ...PAPER, mode: 'random', random_category_id: 2 }
+
+test.each([
+  ['POST', 'papers', { ...PAPER, pass_score: 0 }, /及格分数/],
+  ['POST', 'papers', { ...PAPER, pass_score: 101 }, /及格分数/],
+  ['POST', 'papers', { ...PAPER, time_limit_min: 0 }, /考试时长/],
+  ['POST', 'papers', { ...RANDOM, random_count: 2, random_difficulty: 'hard' }, /只有 1 道/],
+  [
+    'POST',
+    'exam-questions',
+    { content: '？', options: ['是', '是 '], answers: ['是'] },
+    /不能重复/,
+  ],
+  ['POST', 'caregiver-exams/5/score', { score: 101 }, /0 到 100/],
+  ['POST', 'caregiver-exams/1/score', { score: 50 }, /已评分/],
+  ['DELETE', 'exam-questions/12', {}, /试卷「养老护理员急救知识测试」/],
+  ['DELETE', 'papers/1', {}, /任务「居家急救安全考核」/],
+  ['DELETE', 'papers/2', {}, /课程「/],
+  ['DELETE', 'question-categories/1', {}, /子分类/],
+  ['DELETE', 'question-categories/2', {}, /题目/],
+])('%s %s %j is refused', async (method, path, body, reason) => {
+  const answer = await setUp().hq(method, `${ADMIN}/${path}`, { body })
+  expect(answer.body.message).toMatch(reason)
+})
+
+test('a random paper keeps enough questions to draw from', async () => {
+  const { hq } = setUp()
+  expect((await hq('DELETE', `${ADMIN}/exam-questions/1`)).status).toBe(200)
+  expect((await hq('DELETE', `${ADMIN}/exam-questions/6`)).body.message).toMatch(/剩余题目将不足/)
+})

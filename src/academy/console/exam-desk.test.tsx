@@ -1,0 +1,143 @@
+import { papers, questions, studyTasks } from '@backend/academy/records'
+import type { createBackend } from '@backend/backend'
+import {
+  answer,
+  choose,
+  failRead,
+  gone,
+  press,
+  retry,
+  see,
+  textIn,
+  tick,
+  told,
+  type,
+} from '@test/gestures'
+import { renderConsole } from '@test/render-app'
+import { importMessage } from './questions/question-rules'
+
+async function open(tab: string, before?: (backend: ReturnType<typeof createBackend>) => void) {
+  const backend = await renderConsole('/admin/review', 'hq', { before })
+  await press('考核学堂', 'tab')
+  await press(tab, 'tab')
+  return backend
+}
+
+async function refused(button: string, reason: string | RegExp) {
+  await press(button)
+  await told(reason)
+}
+
+test('a question keeps the answers that were marked with a blank, on a leaf made for it', async () => {
+  const backend = await open('题库管理', (it) => failRead(it, '/api/v1/admin/exam-questions'))
+  await retry()
+  await see('跌倒预防 ｜ 单选 ｜ 困难')
+  await press('+ 新增题目')
+  await refused('保存', '请输入题目内容')
+  type('题目内容', '洗手的时机有哪些？')
+  await refused('保存', '至少填写两个选项')
+  await press('+ 添加选项')
+  type('选项 A', '接触老人前 ')
+  type('选项 B', '备餐前')
+  await choose('正确答案：选项 B')
+  await choose('多选')
+  await refused('保存', '请选择正确答案')
+  await tick('正确答案：选项 A')
+  await tick('正确答案：选项 B')
+
+  await press('选择 / 管理')
+  await refused('新增一级分类', '请先输入分类名称')
+  type('分类名称', '手卫生')
+  await press('为生活照护新增子分类')
+  await choose('手卫生')
+  await press('完成')
+  type('关联知识点', ' 洗手 ')
+  await press('添加')
+  await press('保存')
+  await see('手卫生 ｜ 多选 ｜ 中等')
+  expect(backend.transact((db) => db(questions).last())).toMatchObject({
+    options: ['接触老人前', '备餐前'],
+    answers: ['接触老人前', '备餐前'],
+    knowledge_tags: ['洗手'],
+  })
+})
+
+test('of many refused rows the dialog names six', () => {
+  const errors = [2, 3, 4, 5, 6, 7, 8].map((row) => ({ row, message: '缺少正确答案' }))
+  const { text } = importMessage({ success: 1, failed: 7, errors })
+  expect(text.split('\n').slice(-2)).toEqual(['第7行：缺少正确答案', '更多失败见导入回执'])
+})
+
+test('a paper keeps the order of its picks, and turns into a random one', async () => {
+  const backend = await open('试卷管理')
+  await see('压疮预防 ｜ 随机抽 5 题 ｜ 及格 80 分 ｜ 限时 20 分钟 ｜ 可补考 1 次')
+  await press('编辑')
+  await press('从题库挑题')
+  await tick(/^成人心肺复苏/)
+  await tick(/^用轮椅推老人/)
+  await tick(/^为长期卧床的老人翻身/)
+  await press('确定（已选 6 道）')
+  type('及格分数', '')
+  await refused('保存', /及格分数须为/)
+  type('及格分数', '60')
+  await press('保存')
+  await see(/共 6 题 ｜ 及格 60 分/)
+  expect(backend.transact((db) => db(papers).get(1)?.questionIds)).toEqual([13, 14, 15, 16, 20, 1])
+
+  await press('编辑')
+  await see('已选题目（6 道）')
+  await choose('随机抽题')
+  await refused('保存', '请选择随机抽题的来源分类')
+  await press(/^抽题来源分类/)
+  await choose('跌倒预防')
+  await refused('保存', /只有 4 道/)
+  type('抽题数量', ' 4 ')
+  await press('保存')
+  await see(/^跌倒预防 ｜ 随机抽 4 题/)
+  await press('预览')
+  await see('B. 倒退着缓慢下坡 ✓')
+})
+
+test('a task goes to the caregivers of a tag, and is switched off and deleted', async () => {
+  const backend = await open('任务管理')
+  await press('新建任务')
+  await refused('创建并下发', '任务名称不能为空')
+  type('任务名称', '助浴抽考')
+  await press('绑定内容：请选择课程')
+  await choose(/压疮/)
+  await choose('试卷')
+  await refused('创建并下发', '请选择要绑定的试卷')
+  await press('绑定内容：请选择试卷')
+  await choose('养老护理员急救知识测试')
+  await press('按护工标签：不限')
+  await tick('助浴')
+  await press('关闭')
+  await press('预览目标护工')
+  await see('目标护工 1 人')
+  await press('创建并下发')
+  await see('指派：条件筛选｜ 目标 1 人 ｜ 已完成 0 人')
+
+  // The last row is the sample exam.
+  const before = backend.transact((db) => db(studyTasks).get(1))
+  await press('停用')
+  await see('已停用')
+  expect(backend.transact((db) => db(studyTasks).get(1))).toEqual({ ...before, is_active: false })
+  await press('详情')
+  await see('138****0101 ｜ 成都 ｜ 职级 A')
+  await press('关闭')
+  await press('删除')
+  await answer('删除')
+  await gone('居家急救安全考核')
+})
+
+test('a score by hand is never empty or out of range', async () => {
+  await open('考试记录')
+  await press('评分')
+  await refused('保存', '请输入有效分数')
+  type('得分', '120')
+  await refused('保存', '评分失败')
+  expect(textIn('得分')).toBe('120')
+  type('得分', '85')
+  await press('保存')
+  await see('状态：已通过 ｜ 及格线 80 分 ｜ 得分 85')
+})
