@@ -5,6 +5,7 @@ import { clientOf } from '../../client'
 import { accounts } from '../../core/auth'
 import { DAY } from '../../core/clock'
 import { storedFiles } from '../../files/stored-files'
+import { moveStock } from '../sale'
 
 /** Of the sample products. */
 const [CANE, DIAPERS, GLUCOSE, PENDING] = [1, 2, 9, 24]
@@ -227,4 +228,20 @@ test('goods are shipped once, and a refund gives stock and money back once', asy
   expect(await decide(true, true)).toEqual([200, 200, 'refunded'])
   expect(await stock()).toBe(stockBefore + items_snapshot[0]!.quantity)
   expect(told('退款成功')).toHaveLength(refundsBefore + 1)
+})
+
+test.each([
+  [5, 3],
+  [20, 18],
+  [4, 2],
+  [0, 0],
+])('two of five are sold while the editor is open: saving %d leaves %d', async (typed, left) => {
+  const { backend, hq, chengdu, row } = setUp()
+  const { id } = (await hq('POST', '/products', product())).body
+  backend.transact((db) => moveStock(db, id, 1, -2))
+  const edited = product({ skus: [{ ...sku('默认规格', 10, typed), stockRead: 5 }] })
+  // A city's copy has a stock of its own.
+  const copy = (await chengdu('PUT', `/products/${id}`, edited)).body
+  await hq('PUT', `/products/${id}`, edited)
+  expect([(await row(id)).stock, (await row(copy.id)).stock]).toEqual([left, typed])
 })

@@ -1,7 +1,7 @@
 import type { AdminMallProduct, MallProductReviewLog } from '@/mall/console/mall-types'
-import { badField, choiceOf } from '../../catalog/desk/sent-values'
+import { choiceOf } from '../../catalog/desk/sent-values'
 import { leaveInInbox } from '../../console/inbox'
-import { Refusal } from '../../core/answer'
+import { badField, Refusal } from '../../core/answer'
 import type { Caller } from '../../core/auth'
 import { type Fields, limitedText } from '../../core/body'
 import { DAY, localTime } from '../../core/clock'
@@ -138,9 +138,9 @@ function productRow(call: Call, product: ProductRecord): AdminMallProduct {
 function saveProduct(call: Write, stored?: ProductRecord) {
   const { db, caller, now, note } = call
   const city_id = savingCity(call)
-  const fields = productFields(call, stored)
+  const isOwn = stored !== undefined && (city_id === undefined || stored.city_id === city_id)
+  const fields = productFields(call, stored, isOwn)
   note(fields.name)
-  const isOwn = stored && (city_id === undefined || stored.city_id === city_id)
   const product = isOwn
     ? db(mallProducts).update(stored.id, fields)
     : db(mallProducts).insert({

@@ -1,5 +1,5 @@
-import { badField, namesOf, numberOf } from '../../catalog/desk/sent-values'
-import { Refusal } from '../../core/answer'
+import { namesOf, numberOf } from '../../catalog/desk/sent-values'
+import { badField, Refusal } from '../../core/answer'
 import type { Caller } from '../../core/auth'
 import { type Fields, limitedText, trimmedText } from '../../core/body'
 import { isMoment } from '../../core/clock'
@@ -45,7 +45,7 @@ const keyOf = (field: string) =>
     : field.replace(/_(.)/g, (_, letter: string) => letter.toUpperCase())
 
 /** What the editor's body says of a product. What it leaves out is cleared. */
-export function productFields(save: Save, stored?: ProductRecord) {
+export function productFields(save: Save, stored: ProductRecord | undefined, isOwn: boolean) {
   const { db, caller, body } = save
   const name = limitedText(body.name, 60, '商品名称')
   if (!name) throw badField('请填写商品名称')
@@ -72,7 +72,7 @@ export function productFields(save: Save, stored?: ProductRecord) {
     pictures: listOf(body.imageUrls ?? [body.imageUrl], MOST_PICTURES, '商品图片')
       .map((address) => shownPicture(db, caller, address))
       .filter(Boolean),
-    skus: skusOf(body.skus, stored?.skus ?? []),
+    skus: skusOf(body.skus, stored?.skus ?? [], isOwn),
     plain: undefined,
     is_first_experience: body.isFirstExperience === true,
     tags: optional(body.tags, () => namesOf(body.tags, 10, '商品标签')),
@@ -84,19 +84,25 @@ export function productFields(save: Save, stored?: ProductRecord) {
 }
 
 /** Rows are matched by name, so that carts and orders keep their SKUs. */
-function skusOf(sent: unknown, stored: Sku[]): Sku[] {
+function skusOf(sent: unknown, stored: Sku[], isOwn: boolean): Sku[] {
   let lastId = Math.max(0, ...stored.map(({ id }) => id))
   const skus = rowsOf(sent, MOST_SKUS, '规格').map((row): Sku => {
     const specName = limitedText(row.specName, 100, '规格名称')
     if (!specName) throw badField('请填写规格名称')
     const isOn = row.status !== 'off'
     const its = `规格「${specName}」的`
+    const held = stored.find((one) => one.specName === specName)
+    const stockIn = (sent: unknown) => numberOf(sent, `${its}库存需为 ≥0 的整数`, { whole: true })
+    const typed = stockIn(row.stock)
     return {
-      id: stored.find((one) => one.specName === specName)?.id ?? ++lastId,
+      id: held?.id ?? ++lastId,
       specName,
       status: isOn ? 'on' : 'off',
       price: amountOf(row.price ?? 0, `${its}销售价需为大于 0 的数字`, isOn ? 0.01 : 0),
-      stock: numberOf(row.stock, `${its}库存需为 ≥0 的整数`, { whole: true }),
+      stock:
+        isOwn && held && row.stockRead != null
+          ? stockAfter(held.stock, stockIn(row.stockRead), typed)
+          : typed,
       originalPrice: optional(row.originalPrice, () =>
         amountOf(row.originalPrice, `${its}划线价需为 ≥0 的数字`),
       ),
@@ -109,6 +115,13 @@ function skusOf(sent: unknown, stored: Sku[]): Sku[] {
   if (names.size < skus.length) throw badField('规格名称存在重复，请检查')
   const removed = stored.filter(({ specName }) => !names.has(specName))
   return [...skus, ...removed.map((sku): Sku => ({ ...sku, status: 'off', isRemoved: true }))]
+}
+
+/** Orders move the stock while the editor is open: only what was changed there is applied. */
+function stockAfter(held: number, read: number, typed: number) {
+  // Saved once more after an answer that was lost, it must not add the same pieces again.
+  if (typed > read && typed === held) return held
+  return Math.max(0, held + typed - read)
 }
 
 /** An optional one of which nothing was filled in is none. */

@@ -24,6 +24,8 @@ export function formOfProduct(product: AdminMallProduct | undefined, enabled: Ma
     isFirstExperience: !!product?.is_first_experience,
     dimensions: specDimsFromProduct(product),
     skus: skusToRows(product?.skus),
+    /** As they were when the editor opened. */
+    skusRead: skusToRows(product?.skus),
     subtitle: product?.subtitle ?? '',
     brand: product?.brand ?? '',
     origin: product?.origin ?? '',
@@ -94,6 +96,9 @@ export function productBody(form: ProductForm) {
     specName: row.specName.trim() || `规格${sort + 1}`,
     price: number(row.price) ?? 0,
     stock: number(row.stock) || 0,
+    stockRead: number(
+      form.skusRead.find((one) => one.specName === row.specName.trim())?.stock ?? '',
+    ),
     skuCode: text(row.skuCode),
     barcode: text(row.barcode),
     originalPrice: number(row.originalPrice),
