@@ -284,3 +284,14 @@ test('who may not take an open order cannot turn it down, but can give her own b
   expect(await read(OPEN)).toEqual(before)
   expect((await caregiver(WANG).act(TAKEN, 'cancel', reason)).status).toBe(200)
 })
+
+test.each([
+  [4, true],
+  [5, false],
+])('%d orders after her last re-check, an order is pushed to her: %s', async (orders, isPushed) => {
+  const { backend, caregiver, play } = createWorld()
+  const { ids } = caregiver(WANG)
+  backend.levers.setCaregiver({ phone: WANG, ordersSinceRecheck: orders })
+  play(UNPAID, 'pay')
+  expect((await ids('dispatches', 'pending')).includes(UNPAID)).toBe(isPushed)
+})

@@ -6,6 +6,7 @@ import { readConfigs } from '../console/configs'
 import { accounts } from '../core/auth'
 import { MINUTE } from '../core/clock'
 import { collection, type Db, type Row } from '../core/store'
+import { recheckStateOf } from '../identity/recheck-state'
 import { DISPATCH_RULES, DISPATCH_SCHEDULE, RADIUS_LIMIT } from './dispatch-settings'
 import { type OrderRecord, placeOfOrder } from './order-record'
 import { pushes, waitingPushes } from './pushes'
@@ -49,6 +50,7 @@ export function offerOrder(db: Db, order: OrderRecord, now: number) {
         accountId !== order.caregiver_id &&
         !hasDeclined(order, accountId) &&
         mayTakeOrders(db, db(accounts).get(accountId), now) &&
+        !recheckStateOf(db, accountId, now).barsOrders &&
         isScheduled(db, accountId, order) &&
         !misfit(db, accountId, order),
     )
