@@ -56,8 +56,11 @@ function itemsToBook(db: Db, { itemIds }: Fields, onSale: CatalogItem[]): Catalo
   })
 }
 
-const isConsultOnly = ({ biz_group, biz_form, biz_block }: CatalogItem) =>
-  biz_group === 'consult' || biz_form === 'consult' || biz_block === 6
+const isConsultOnly = ({ biz_group, biz_form, biz_block, service_kind }: CatalogItem) =>
+  biz_group === 'consult' ||
+  biz_form === 'consult' ||
+  biz_block === 6 ||
+  (biz_block === 8 && service_kind === 'agency')
 
 const selectionsOf = ({ specSelections }: Fields) =>
   (typeof specSelections === 'object' && specSelections !== null

@@ -160,3 +160,26 @@ test("an inquiry goes to the desk of the family's city, a guest's to headquarter
     },
   ])
 })
+
+test('an order moves from band to band', async () => {
+  const { order, play, act, read } = world()
+  const { id } = (await order()).body
+  play(id, 'pay')
+  const move = async (scheduledDate: string, scheduledTime: string) =>
+    (await act(id, 'reschedule', { scheduledDate, scheduledTime })).body.code
+  expect(await move('2026-05-13', '10:00')).toBe('BAD_TIME')
+  expect(await move('2026-05-01', '09:00-12:00')).toBe('TOO_SOON')
+  expect(await move('2026-05-13', '12:00-15:00')).toBeUndefined()
+  expect((await read(id)).scheduled_time).toBe('12:00-15:00')
+})
+
+test('an agency’s service is paid for by neither checkout', async () => {
+  const { order, ask, change, itemId } = world()
+  change('catalog_items', itemId, { service_kind: 'agency' })
+  const body = {
+    ...{ itemIds: [itemId], elderIds: [1], addressId: 1, agreedAgreement: true },
+    ...{ scheduledDate: '2026-05-12', scheduledTime: '10:00' },
+  }
+  expect((await ask('POST', '/api/v1/orders', { body })).body.code).toBe('CONSULT_ONLY')
+  expect((await order()).body.code).toBe('CONSULT_ONLY')
+})

@@ -18,9 +18,8 @@ import { profileSummary } from '../family/profile-answers'
 import { orderDetail } from '../orders/order-answers'
 import { placeOrder } from '../orders/order-moves'
 import { addressSnapshot, addressToServe } from '../orders/served-people'
+import { BANDS } from './bands'
 import { housekeepingItemOnSale } from './zone'
-
-const BANDS = ['09:00-12:00', '12:00-15:00', '15:00-18:00', '18:00-21:00']
 
 /** An ordinary service order, for a home instead of an elder and within a band of three hours. */
 export const housekeepingBooking: Area = {

@@ -3,6 +3,7 @@ import { Refusal } from '../core/answer'
 import type { Fields } from '../core/body'
 import { HOUR, isMoment, timeAt } from '../core/clock'
 import type { Area } from '../core/platform'
+import { BANDS } from '../housekeeping/bands'
 import { familyOrder } from './family-order'
 import { moveOrder } from './order-moves'
 import type { OrderRecord } from './order-record'
@@ -16,7 +17,7 @@ export const rescheduling: Area = {
     api.post('/api/v1/orders/:id/reschedule', 'family', (call) => {
       const { db, caller, now, body } = call
       const order = familyOrder(call)
-      const visit = visitOf(body, now)
+      const visit = visitOf(order, body, now)
       const isSameMonth = order.scheduled_date?.startsWith(visit.scheduled_date.slice(0, 7))
       const changes = {
         ...visit,
@@ -31,10 +32,15 @@ export const rescheduling: Area = {
   },
 }
 
-function visitOf({ scheduledDate, scheduledTime }: Fields, now: number) {
+function visitOf(order: OrderRecord, { scheduledDate, scheduledTime }: Fields, now: number) {
   const [date, time] = [String(scheduledDate), String(scheduledTime)]
-  if (!isMoment(date, time)) throw new Refusal(400, 'BAD_TIME', '请先选择预约日期和时段')
-  if (timeAt(date, time) < now + LEAST_HOURS * HOUR) {
+  // An order that was booked for a band moves to a band.
+  const hasBand = BANDS.includes(order.scheduled_time ?? '')
+  const start = hasBand ? time.slice(0, 5) : time
+  if (hasBand !== BANDS.includes(time) || !isMoment(date, start)) {
+    throw new Refusal(400, 'BAD_TIME', '请先选择预约日期和时段')
+  }
+  if (timeAt(date, start) < now + LEAST_HOURS * HOUR) {
     throw new Refusal(400, 'TOO_SOON', `新的预约时间需在 ${LEAST_HOURS} 小时之后`)
   }
   return { scheduled_date: date, scheduled_time: time }

@@ -44,3 +44,11 @@ export interface HousekeepingSubcategory {
   status: 'on' | 'off'
   itemCount: number
 }
+
+/** A housekeeper comes within one of these, not at an hour. */
+export const HK_TIME_BANDS = [
+  { key: '09:00-12:00', label: '09:00 - 12:00', icon: 'sun' },
+  { key: '12:00-15:00', label: '12:00 - 15:00', icon: 'sun' },
+  { key: '15:00-18:00', label: '15:00 - 18:00', icon: 'cloud-sun' },
+  { key: '18:00-21:00', label: '18:00 - 21:00', icon: 'moon' },
+] as const

@@ -4,13 +4,6 @@ import { CLOSED_CITY, hint, type Problem } from '@/family/booking/problem'
 import { hasDoorNumber } from '../address-rules'
 import type { HousekeepingItem } from '../housekeeping-item'
 
-export const HK_TIME_BANDS = [
-  { key: '09:00-12:00', label: '09:00 - 12:00', icon: 'sun' },
-  { key: '12:00-15:00', label: '12:00 - 15:00', icon: 'sun' },
-  { key: '15:00-18:00', label: '15:00 - 18:00', icon: 'cloud-sun' },
-  { key: '18:00-21:00', label: '18:00 - 21:00', icon: 'moon' },
-] as const
-
 /** China's today and the 13 days after it. */
 export const buildDays = () =>
   Array.from({ length: 14 }, (_, ahead) => {

@@ -9,9 +9,10 @@ import { Line } from '@/core/ui/detail-card'
 import { Icon } from '@/core/ui/icon/icon'
 import { ErrorLine, Skeleton } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
+import { HK_TIME_BANDS } from '@/domain/catalog/housekeeping'
 import type { HousekeepingItem } from '../housekeeping-item'
 import { dotted, fromPrice, isAgency } from '../item-labels'
-import { buildDays, HK_TIME_BANDS, surchargeHints } from './booking-rules'
+import { buildDays, surchargeHints } from './booking-rules'
 import type { Booking } from './use-booking'
 
 export function ServiceCard({ item }: { item: HousekeepingItem }) {

@@ -171,3 +171,17 @@ test('a category opens on the services that the home has read, then shows its ow
   expect(screen.queryByText(/777/)).toBeNull()
   await screen.findByText(/777/)
 })
+
+test('an agency’s service leads to its inquiry, not to the checkout', async () => {
+  await renderApp('/family/category?categoryId=4', {
+    before: ({ transact }) =>
+      transact((db) => {
+        const { id } = db(catalogItems).find({ name: '住家保姆介绍' })!
+        db(catalogItems).update(id, { sort: -1 })
+      }),
+  })
+  await press('家政服务', 'radio')
+  const [book] = await screen.findAllByRole('button', { name: '立即预约' })
+  await act(async () => void fireEvent.press(book!))
+  await see('免费咨询')
+})

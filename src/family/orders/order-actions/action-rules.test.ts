@@ -1,5 +1,12 @@
 import type { ServiceOrder } from '@/domain/orders/service-order'
-import { freeCancelText, isTooSoon, needsApproval, rescheduleBody, visitOf } from './action-rules'
+import {
+  freeCancelText,
+  isTooSoon,
+  needsApproval,
+  rescheduleBody,
+  slotsOf,
+  visitOf,
+} from './action-rules'
 
 const order: ServiceOrder = { id: 1, order_no: 'QH1', status: 'pending_visit' }
 
@@ -33,4 +40,17 @@ test.each([
   jest.useFakeTimers({ now: new Date('2026-05-01T09:30:00+08:00') })
   const visit = { scheduledDate, scheduledTime, elderCondition: '', tools: [] }
   expect(isTooSoon(visit)).toBe(expected)
+})
+
+test('an order that was booked for a band keeps it, and is offered bands', () => {
+  const cleaning = { ...order, scheduled_date: '2099-05-12', scheduled_time: '12:00-15:00' }
+  const visit = visitOf(cleaning)
+  expect([visit.scheduledTime, isTooSoon(visit)]).toEqual(['12:00-15:00', false])
+  expect(slotsOf(cleaning, '2099-05-13')).toEqual([
+    '09:00-12:00',
+    '12:00-15:00',
+    '15:00-18:00',
+    '18:00-21:00',
+  ])
+  expect(slotsOf({ ...cleaning, scheduled_time: '09:00' }, '2099-05-13')).toContain('10:00')
 })

@@ -6,6 +6,7 @@ import {
   RESCHEDULE_MIN_AHEAD_HOURS,
   TIME_SLOTS,
 } from '@/core/status/time-slots'
+import { HK_TIME_BANDS } from '@/domain/catalog/housekeeping'
 import type { CancelReason, RescheduleBody } from '@/domain/orders/order-actions'
 import { COMPLAINT_TYPE_LABEL, type ComplaintType } from '@/domain/orders/order-complaint'
 import type { ServiceOrder } from '@/domain/orders/service-order'
@@ -66,12 +67,20 @@ export type Visit = Required<
   Pick<RescheduleBody, 'scheduledDate' | 'scheduledTime' | 'elderCondition' | 'tools'>
 >
 
+const BANDS: string[] = HK_TIME_BANDS.map(({ key }) => key)
+
+const bandOf = ({ scheduled_time }: ServiceOrder) => BANDS.find((band) => band === scheduled_time)
+
+/** An order that was booked for a band moves to a band. */
+export const slotsOf = (order: ServiceOrder, date: string): string[] =>
+  bandOf(order) ? BANDS.filter((band) => isSlotOf(date, band)) : availableTimeSlotsForDate(date)
+
 /** What an order's visit is now. An hour that nobody can book any more is left out. */
 export function visitOf(order: ServiceOrder): Visit {
   const time = order.scheduled_time?.slice(0, 5) ?? ''
   return {
     scheduledDate: order.scheduled_date ?? '',
-    scheduledTime: TIME_SLOTS.some((slot) => slot === time) ? time : '',
+    scheduledTime: bandOf(order) ?? (TIME_SLOTS.some((slot) => slot === time) ? time : ''),
     elderCondition: order.elder_condition ?? '',
     tools: (order.tools_snapshot ?? []).map(({ name, selfProvided }) => ({
       name: String(name),
@@ -81,10 +90,15 @@ export function visitOf(order: ServiceOrder): Visit {
 }
 
 export const isSlotOf = (date: string, time: string) =>
-  availableTimeSlotsForDate(date).some((slot) => slot === time)
+  BANDS.includes(time)
+    ? !date || !isTooSoon({ scheduledDate: date, scheduledTime: time })
+    : availableTimeSlotsForDate(date).some((slot) => slot === time)
 
-export const isTooSoon = ({ scheduledDate, scheduledTime }: Visit) => {
-  const start = momentOf(`${scheduledDate}T${scheduledTime}:00`)
+export const isTooSoon = ({
+  scheduledDate,
+  scheduledTime,
+}: Pick<Visit, 'scheduledDate' | 'scheduledTime'>) => {
+  const start = momentOf(`${scheduledDate}T${scheduledTime.slice(0, 5)}:00`)
   return Number.isNaN(start) || start < serverNow() + RESCHEDULE_MIN_AHEAD_HOURS * 3_600_000
 }
 

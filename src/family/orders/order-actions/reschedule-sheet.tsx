@@ -2,7 +2,7 @@ import { View } from 'react-native'
 import { failureText } from '@/core/api/api'
 import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
-import { availableTimeSlotsForDate, nextDays } from '@/core/status/time-slots'
+import { nextDays } from '@/core/status/time-slots'
 import { safeToast } from '@/core/toast/toast'
 import { Chips } from '@/core/ui/chips'
 import { FormPart, FormSheet } from '@/core/ui/form-sheet'
@@ -10,13 +10,13 @@ import { Text } from '@/core/ui/text'
 import { TextArea } from '@/core/ui/text-area'
 import { isForHome } from '@/domain/orders/service-order'
 import { reschedule } from './action-requests'
-import { isSlotOf, rescheduleBody, type Visit, visitErrors, visitOf } from './action-rules'
+import { isSlotOf, rescheduleBody, slotsOf, type Visit, visitErrors, visitOf } from './action-rules'
 import type { SheetProps } from './use-order-actions'
 
 export function RescheduleSheet({ order, onClose }: SheetProps) {
   const form = useForm(visitOf(order), visitErrors)
   const { scheduledDate: date, scheduledTime: time, tools } = form.values
-  const slots = availableTimeSlotsForDate(date)
+  const slots = slotsOf(order, date)
   const [note, about] = isForHome(order, order.elder)
     ? ['服务备注', '家中情况与服务要求']
     : ['身体状况备注', '老人身体状况描述']
@@ -54,7 +54,7 @@ export function RescheduleSheet({ order, onClose }: SheetProps) {
       <FormPart title="新的时段">
         <Chips
           label="新的时段"
-          choices={slots.map((slot) => ({ key: slot as string, label: slot }))}
+          choices={slots.map((slot) => ({ key: slot, label: slot }))}
           {...form.choice('scheduledTime')}
         />
         {slots.length === 0 ? (

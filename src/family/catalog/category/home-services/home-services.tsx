@@ -41,7 +41,12 @@ export function HomeServices({ tabKey, catalog, state: { cooking, ...panels } }:
     return (
       <HousekeepingBlock
         items={items}
-        onBook={({ id }) => book({ itemId: id, categoryId: 7 })}
+        onBook={({ id: itemId, service_kind }) =>
+          // An agency's service is asked about on its own page, and never paid for.
+          service_kind === 'agency'
+            ? router.push('/family/hk-item', { itemId })
+            : book({ itemId, categoryId: 7 })
+        }
         {...panels}
       />
     )
