@@ -1,3 +1,4 @@
+import { Redirect } from 'expo-router'
 import { ScrollView, View } from 'react-native'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { Button, IconButton } from '@/core/ui/button'
@@ -9,6 +10,7 @@ import { PageHeader } from '@/session/page-header'
 import { OrderServiceEntry } from '@/support/service-entry'
 import { CareLogSection } from '../care-log/care-log-section'
 import { useOrderActions } from '../order-actions/use-order-actions'
+import { isVirtual } from '../orders-tab/order-card-rules'
 import { AmountCard, ScheduleCard } from './amount-cards'
 import { CallCards } from './call-cards'
 import { CaregiverCard } from './caregiver-card'
@@ -31,6 +33,8 @@ const HEADER = {
 /** One order of the family, as it goes on. */
 export function FamilyOrderDetailScreen() {
   const detail = useOrderDetail()
+  // A course or a membership has no visit to follow: its card in the list is all there is of it.
+  if (detail.state === 'shown' && isVirtual(detail.order)) return <Redirect href="/orders" />
   if (detail.state === 'shown') return <OrderPage key={detail.order.id} {...detail} />
   return (
     <Screen>

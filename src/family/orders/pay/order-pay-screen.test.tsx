@@ -103,3 +103,15 @@ test.each([
   await screen.findByText(text)
   expect(screen.queryByText(/^确认支付/)).toBeNull()
 })
+
+test('a course that is paid promises no visit, and its order is shown in the list', async () => {
+  const changes = { order_type: 'video', items_snapshot: [{ id: 3, title: '翻身护理' }] }
+  const backend = await open(UNPAID, ({ levers }) =>
+    levers.changeRecord({ name: 'service_orders', id: UNPAID, changes }),
+  )
+  await atCashier(backend, await payWithAlipay(), 'paid')
+  await screen.findByText('订单已支付，课程已解锁', {}, { timeout: 15_000 })
+  await press('查看订单')
+  await arriveAt('/orders')
+  await screen.findByText('已解锁 · 点击观看')
+})

@@ -15,8 +15,8 @@ import { PAY_RESULT_PARAMS, readPayResult } from './pay-result'
 export function PayResultScreen() {
   const router = useSafeRouter()
   const result = readPayResult(useSafeSearchParams(PAY_RESULT_PARAMS))
-  const { isPaid, isMall } = result
-  const { data: isVerified } = useQuery({ ...isFamilyVerified, enabled: isPaid && !isMall })
+  const { isPaid, isMall, isService } = result
+  const { data: isVerified } = useQuery({ ...isFamilyVerified, enabled: isPaid && isService })
 
   function openOrder() {
     if (isMall) router.replace('/family/mall-orders')
@@ -34,7 +34,7 @@ export function PayResultScreen() {
           <Line name="支付金额" value={result.amount} isPrice />
           <Line name="支付时间" value={result.paidAt} />
         </Card>
-        {isVerified === false ? (
+        {isService && isVerified === false ? (
           <Press
             onPress={() => router.push('/family/verify')}
             className="flex-row items-center gap-3 rounded-2xl bg-warning-soft px-4 py-3"

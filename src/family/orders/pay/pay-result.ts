@@ -12,7 +12,7 @@ export interface PayResultParams {
   method?: string
   /** ISO time. */
   paidAt?: string
-  orderType?: 'service' | 'mall'
+  orderType?: 'service' | 'mall' | 'video' | 'subscription'
   status?: 'success' | 'fail'
   /** No money has moved. Links carry it as text. */
   payMock?: boolean | string
@@ -21,6 +21,13 @@ export interface PayResultParams {
 const CHANNELS = new Map<unknown, string>([
   ['wx', '微信支付'],
   ['alipay', '支付宝支付'],
+])
+
+/** What follows the payment, where that is no visit. */
+const OUTCOMES = new Map<unknown, string>([
+  ['mall', '我们将尽快为您发货'],
+  ['video', '课程已解锁'],
+  ['subscription', '会员已开通'],
 ])
 
 export const PAY_RESULT_PARAMS = {
@@ -42,10 +49,11 @@ export function readPayResult(params: Checked) {
   const isPaid = params.status !== 'fail'
   const isMock = params.payMock === true
   const channel = CHANNELS.get(params.method) ?? '在线支付'
-  const paid = isMall ? '订单已支付，我们将尽快为您发货' : '订单已支付，正在为您安排服务'
+  const paid = `订单已支付，${OUTCOMES.get(params.orderType) ?? '正在为您安排服务'}`
   const orderId = params.orderId ?? ''
   return {
     ...{ isMall, isPaid, orderId },
+    isService: !OUTCOMES.has(params.orderType),
     title: isPaid ? '支付成功' : '支付未完成',
     subtitle: isPaid ? paid : '您可以返回订单重新发起支付',
     isMockPaid: isPaid && isMock,

@@ -119,8 +119,10 @@ export function useOrderPayment(orderId: number) {
   function showResult(orderNo: string) {
     // Another screen may lie above this one by now: that one is not to be replaced.
     if (!navigation.isFocused()) return reload()
+    const type = order?.order_type
+    const orderType = type === 'video' || type === 'subscription' ? type : 'service'
     const result: PayResultParams = {
-      ...{ orderId, orderNo, amount, method, orderType: 'service', status: 'success' },
+      ...{ orderId, orderNo, amount, method, orderType, status: 'success' },
       paidAt: new Date(serverNow()).toISOString(),
     }
     router.replace('/family/pay-result', result)
