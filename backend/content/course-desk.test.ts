@@ -67,6 +67,8 @@ test.each([
   [{ ...TRIAL, allow_once: true }, '请填写单次购买价格'],
   [{ ...TRIAL, allow_once: false, allow_sub: true }, undefined],
   [{ ...TRIAL, trial_type: 'percent', trial_value: 101 }, '试看百分比不能超过100'],
+  [TRIAL, '请至少勾选一种解锁完整版的方式'],
+  [{ ...TRIAL, status: 'draft' }, undefined],
   [{ title: ' ' }, '请填写标题'],
 ])('publishing %j: %s', async (fields, message) => {
   const body = { title: '课', status: 'published', ...fields }

@@ -64,6 +64,9 @@ function termsOf(body: Fields, isOnSale: boolean) {
   if (isTrial && trial_value === 0) throw refuse('请填写试看数值')
   if (trial_type === 'percent' && trial_value > 100) throw refuse('试看百分比不能超过100')
   const allow_sub = body.allow_sub === true
+  if (isOnSale && isTrial && !allow_once && !allow_sub) {
+    throw refuse('请至少勾选一种解锁完整版的方式')
+  }
   return { price_mode, price, allow_once, allow_sub, trial_type, trial_value } as const
 }
 
