@@ -217,3 +217,10 @@ test.each([
   await retry()
   await see('恢复默认配色')
 })
+
+test('a municipality is named once', async () => {
+  await open('/branch/orders?inspect=2', 'hq')
+  await see('巡检锁定')
+  await see('重庆市')
+  expect(screen.queryByText(/重庆市 · 重庆市/)).toBeNull()
+})

@@ -19,7 +19,9 @@ export function computeParam({ type, province, regionId }: RegionScope) {
 
 function computeLabel({ type, province, regionId, cityLabel }: RegionScope) {
   if (type === 'city' && regionId) {
-    return province && cityLabel ? `${province} · ${cityLabel}` : cityLabel || '本市'
+    if (!cityLabel) return '本市'
+    // A municipality is its own province.
+    return province && province !== cityLabel ? `${province} · ${cityLabel}` : cityLabel
   }
   return (type === 'province' && province) || '全国'
 }
