@@ -65,6 +65,7 @@ async function workBeside(orders: number) {
     ['admin', 'GET /admin/dispatch/pushes?page=1'],
     ['admin', 'GET /admin/order-cancel-requests?page=1&status=pending'],
     ['admin', 'GET /admin/reviews?type=service'],
+    ['admin', 'GET /admin/mall/orders?page=1&status=pending_shipment'],
     ['admin', 'GET /admin/inbox'],
     ['admin', 'GET /admin/caregivers?status=all'],
     ['admin', 'GET /admin/certs-expiring'],

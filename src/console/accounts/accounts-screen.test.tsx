@@ -189,3 +189,18 @@ test('the matrix saves one row, keeps it after a failure, and drops the others',
     'package.price': true,
   })
 })
+
+test('an inspection lists the accounts and offers nothing to change them', async () => {
+  await renderConsole('/admin/accounts?inspect=1')
+  await see(/^\d+ 个账号$/)
+  expect(screen.queryAllByText(/^(新增账号|编辑|删除|设置密码|绑定微信|解绑微信|禁用)$/)).toEqual(
+    [],
+  )
+  expect(screen.queryAllByLabelText(/密码应急登录$/)).toEqual([])
+})
+
+test('without the right the accounts are not shown', async () => {
+  await renderConsole('/admin/accounts', 'hq-cs')
+  await see(/无权|没有.*权限/)
+  expect(screen.queryByText('后台账号管理')).toBeNull()
+})

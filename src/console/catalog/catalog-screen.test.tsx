@@ -1,3 +1,4 @@
+import { accounts } from '@backend/core/auth'
 import {
   failRead,
   field,
@@ -230,4 +231,17 @@ test('a consult business is limited to cities and switched off', async () => {
   await see('适用城市：重庆、成都')
   await press('上架 老年金融公益科普', 'switch')
   await see('已下架')
+})
+
+test('a city account without the right to edit reads its prices and opens no editor', async () => {
+  await renderConsole('/branch/catalog', 'chengdu', {
+    before: (backend) =>
+      backend.transact((db) => {
+        const { id } = db(accounts).find({ username: 'chengdu' })!
+        db(accounts).update(id, { permissions: { 'mall.edit': false } })
+      }),
+  })
+  await find(4, '智能监护改造')
+  await see('本城无编辑权限')
+  expect(hasButton('编辑')).toBe(false)
 })

@@ -82,3 +82,10 @@ test('a copy is a new package, and an edit keeps what its form does not show', a
     { price: 158, tag: '节日定制', city_ids: [1, 2] },
   ])
 })
+
+test.each(['admin', 'branch'])('an inspection under /%s only reads the packages', async (side) => {
+  await renderConsole(`/${side}/packages?inspect=1`, 'hq')
+  await see('节日陪伴套餐')
+  expect(screen.queryAllByText(/^(新增套餐|编辑|复制)$/)).toEqual([])
+  expect(screen.queryAllByRole('switch', { name: /上架/ })).toEqual([])
+})

@@ -25,3 +25,10 @@ test('a city keeps its own two points: empty is none, and a mistyped one erases 
   await screen.findByDisplayValue('3.46')
   expect(stored()).toMatchObject({ publicTransitFee: null, taxiFee: 3.46 })
 })
+
+test('an inspection reads the fees and cannot change them', async () => {
+  await renderConsole('/branch/travel-fees?inspect=1', 'hq')
+  await see('ID 1')
+  expect(screen.getByLabelText('成都打车费').props).toMatchObject({ value: '22', editable: false })
+  expect(screen.queryByText('保存')).toBeNull()
+})
