@@ -22,6 +22,6 @@ module.exports = {
     ],
   },
   transformIgnorePatterns: [
-    '/node_modules/(?!((jest-)?react-native|@react-native|expo|@expo|standard-navigation|uniwind|hono|@hono|@tanstack|@fortawesome|js-base64|gcoord|@noble|request-filtering-agent|htmlparser2|entities|dom(elementtype|handler|utils|-serializer))(.*)/)',
+    '/node_modules/(?!((jest-)?react-native|@react-native|expo|@expo|standard-navigation|uniwind|hono|@hono|@tanstack|@fortawesome|js-base64|uuid|gcoord|@noble|request-filtering-agent|htmlparser2|entities|dom(elementtype|handler|utils|-serializer))(.*)/)',
   ],
 }

@@ -16,8 +16,9 @@ const UPLOAD_LIMIT = 2_000_000
 
 /** The library is large, and most runs never need it. */
 async function newWorkbook() {
-  const { default: excel } = await import('exceljs')
-  return new excel.Workbook()
+  const excel = await import('exceljs')
+  // Node hands a CommonJS module over as its default; the tests get it bare.
+  return new (excel.default ?? excel).Workbook()
 }
 
 /** A Chinese sign is as wide as two others. */

@@ -4,12 +4,14 @@ type Saved = { hash: string; size: number }
 
 /** How many seconds a stored film plays: 0 when its file does not tell, nothing when it is no film. */
 export async function filmSeconds(blobs: Blobs, file: Saved) {
+  const stated = await headerSeconds(blobs, file)
+  if (stated > 0) return stated
   const stream = blobs.read(file.hash, 0, file.size - 1)
   try {
     const { parseWebStream } = await import('music-metadata')
     const { format } = await parseWebStream(stream, { size: file.size }, { duration: true })
     if (!format.hasVideo && !format.trackInfo.some((track) => track.video)) return undefined
-    return format.duration || (await headerSeconds(blobs, file))
+    return format.duration ?? 0
   } catch {
     return undefined
   } finally {
@@ -19,7 +21,7 @@ export async function filmSeconds(blobs: Blobs, file: Saved) {
 
 const MOST_BOXES = 64
 
-/** The library measures an MP4 by its sound. A silent one has its length in the box "mvhd" alone. */
+/** What an MP4 says in its box "mvhd". The library goes by the sound: a silent film has no length there. */
 async function headerSeconds(blobs: Blobs, { hash, size }: Saved) {
   for (let at = 0, boxes = 0; at + 40 <= size && boxes < MOST_BOXES; boxes++) {
     const box = Buffer.from(await new Response(blobs.read(hash, at, at + 39)).arrayBuffer())

@@ -51,6 +51,7 @@ test('a video is uploaded, and watched until it is transcoded', async () => {
   await choose('急救常识')
   await pressTwice('保存')
   await see('急救常识 ｜ 转码中')
+  levers.advanceClock(5000)
   await pass(5000)
   await see('急救常识 ｜ 时长 0:12 ｜ 已转码')
   expect(levers.records('study_resources')).toHaveLength(4)
