@@ -47,7 +47,7 @@ const SAMPLES: Sample[] = [
 4. 把门槛改成缓坡
 5. 卧室到浴室装感应夜灯
 6. 换成能从外面打开的门锁
-![装好扶手的浴室](/sample/banner-bathroom.webp)
+![坐着洗澡更安全](/sample/service-bath.webp)
 ---
 > 毛巾架不是扶手。扶手要用膨胀螺丝固定在实墙上。`,
   },

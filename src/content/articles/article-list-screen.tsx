@@ -65,7 +65,7 @@ function ArticleRow({ article }: { article: ArticleListItem }) {
               {summary}
             </Text>
           ) : null}
-          <View className="flex-row flex-wrap items-center gap-x-1.5">
+          <View className="-mr-5 flex-row flex-wrap items-center gap-x-1.5">
             <Tag text={article.category || '资讯'} tone="brand" />
             <Text className="text-small text-muted">阅读 {article.read_count ?? 0}</Text>
             {created_at ? (

@@ -14,7 +14,7 @@ import { Tag } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import { useAuth } from '@/session/auth-context'
 import { PageHeader } from '@/session/page-header'
-import { MarkdownView } from '../../markdown/markdown-view'
+import { MarkdownView } from '../../markdown/lazy-markdown'
 import { type ArticleView, articleView } from '../article-requests'
 import { CommentBar } from '../comments/comment-bar'
 import { CommentSection } from '../comments/comment-section'
@@ -109,14 +109,14 @@ function Missing({ text, onRetry }: { text: string; onRetry?: () => void }) {
 
 function Head({ article }: { article: ArticleView }) {
   const { title, subtitle, author, created_at, category } = article
-  const quiet = 'text-caption text-muted'
+  const quiet = 'text-small text-muted'
   return (
     <View className="gap-2">
       <Text selectable className="text-headline font-extrabold">
         {title}
       </Text>
       {subtitle ? <Text className="text-muted">{subtitle}</Text> : null}
-      <View className="flex-row flex-wrap items-center gap-x-2 gap-y-1">
+      <View className="flex-row flex-wrap items-center gap-x-1 gap-y-1">
         {author ? <Text className={quiet}>作者 {author}</Text> : null}
         {created_at ? <Text className={quiet}>{fmtDate(created_at)}</Text> : null}
         {category ? <Tag text={category} tone="brand" /> : null}

@@ -4,7 +4,7 @@ import { serverNow } from '@/core/api/server-clock'
 import { Icon } from '@/core/ui/icon/icon'
 import { Tag } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
-import { MarkdownView } from '../../markdown/markdown-view'
+import { MarkdownView } from '../../markdown/lazy-markdown'
 import {
   type ArticlePreviewData,
   type BlockerKey,

@@ -23,7 +23,7 @@ import { Spinner } from '@/core/ui/spinner'
 import { Tag } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import { useAuth } from '@/session/auth-context'
-import { MarkdownView } from '../../markdown/markdown-view'
+import { MarkdownView } from '../../markdown/lazy-markdown'
 import { articleCities } from './article-requests'
 import { type ArticleValues, insertTemplate, TEMPLATES } from './article-rules'
 

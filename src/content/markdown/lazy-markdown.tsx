@@ -1,0 +1,8 @@
+import { lazyPart } from '@/core/ui/lazy-part'
+import { Skeleton } from '@/core/ui/state-views'
+
+/** The app and the console both show it: imported directly, every visitor would load it. */
+export const MarkdownView = lazyPart(
+  async () => (await import('./markdown-view')).MarkdownView,
+  <Skeleton className="h-96 w-full" />,
+)
