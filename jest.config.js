@@ -3,8 +3,8 @@ const [transformer, babel] = require('jest-expo/jest-preset').transform['\\.[jt]
 /** @type {import('jest').Config} */
 module.exports = {
   preset: 'jest-expo',
-  // With a cold cache the first test of a file waits for its modules.
-  testTimeout: 60_000,
+  // Against a hang only: with a cold cache the first test of a file waits for all console modules.
+  testTimeout: 180_000,
   testMatch: ['<rootDir>/{src,backend,scripts,test}/**/*.test.{ts,tsx}'],
   setupFilesAfterEnv: ['<rootDir>/test/setup.ts'],
   moduleNameMapper: {

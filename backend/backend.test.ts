@@ -212,4 +212,4 @@ test('what was answered survives a killed process', async () => {
   expect(backend.levers.records('push_devices').length).toBeGreaterThanOrEqual(answered)
   backend.close()
   rmSync(folder, { recursive: true })
-}, 30_000)
+})

@@ -19,10 +19,9 @@ async function addFile(backend: Backend, type: string): Promise<string> {
   const sending = fetch('http://localhost/api/v1/upload', { method: 'POST', headers, body })
   // A stream moves only while the test's clock does.
   await waitFor(() => expect(files()).toHaveLength(before + 1))
-  const { id, key } = files().at(-1)!
-  await sending
+  const { id } = files().at(-1)!
   backend.levers.changeRecord({ name: 'stored_files', id, changes: { order_id: COMPLETED } })
-  return String(key)
+  return (await (await sending).json()).key
 }
 
 test('an order that has been open for long still plays its recording and its film', async () => {
