@@ -50,7 +50,7 @@ function Coupons() {
   const claim = useAction(claimCoupon, {
     perInput: true,
     done: '领取成功',
-    failed: (error) => failureText(error),
+    failed: (error) => failureText(error, '领取失败，请稍后重试'),
   })
   const now = serverNow()
   const label = COUPON_TABS.find(({ key }) => key === tab)?.label
