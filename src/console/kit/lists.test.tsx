@@ -74,12 +74,24 @@ test('a whole list can be made of several answers', async () => {
   function Orders() {
     'use no memo'
     const answer = <Data,>(data: Data) => ({ data, error: null, refetch() {} })
-    const both = allOf({ orders: answer(ROWS), city: answer('成都') })
-    const list = useWholeList(both, ({ orders, city }) => orders.filter((one) => one.city === city))
-    return <Line>{`共 ${list.total} 单`}</Line>
+    const both = allOf({ orders: answer(ROWS), cities: answer(CITIES) })
+    const list = useWholeList(
+      both,
+      ({ orders }, { city }) => orders.filter((one) => one.city === city),
+      { city: '成都' },
+    )
+    return (
+      <>
+        <Select label="城市" choices={CITIES} {...list.filter('city')} />
+        <Line>{`共 ${list.total} 单`}</Line>
+      </>
+    )
   }
   show(Orders)
   await see('共 2 单')
+  await press('城市：成都')
+  await choose('重庆')
+  await see('共 1 单')
 })
 
 test('a date range hands on only real days in their order', async () => {
