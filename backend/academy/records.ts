@@ -15,7 +15,7 @@ export const CLASSROOMS: Record<string, string> = {
 
 export const DIFFICULTIES = { easy: '简单', medium: '中等', hard: '困难' } as const
 
-export interface CategoryRecord extends Row {
+interface CategoryRecord extends Row {
   name: string
   parent_id: number | null
 }

@@ -63,7 +63,7 @@ export class SpreadsheetAnswer extends Answer {
 }
 
 /** A row that is not empty, as trimmed texts, with the number that it has on the sheet. */
-export interface SheetRow {
+interface SheetRow {
   number: number
   cells: string[]
 }

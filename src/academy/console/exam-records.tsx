@@ -23,10 +23,10 @@ function standingOf({ status, passed }: CaregiverExamRecord) {
 }
 
 const COLUMNS: Column<CaregiverExamRecord>[] = [
-  { title: '考试', width: 300, main: true, cell: (exam) => <Line strong>{headingOf(exam)}</Line> },
+  { title: '考试', width: 240, main: true, cell: (exam) => <Line strong>{headingOf(exam)}</Line> },
   {
     title: '下发',
-    width: 300,
+    width: 350,
     cell: (exam) => `${exam.caregiver_phone} ｜ 下发于 ${fmtDateTime(exam.created_at)}`,
   },
   {

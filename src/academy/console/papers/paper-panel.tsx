@@ -126,13 +126,18 @@ function PaperPreview({ row, onClose }: { row: ExamPaper; onClose: () => void })
       <Line tone="muted">{previewLine(paper)}</Line>
       <FailureNotice query={query} title="预览失败" />
       {query.isPending && <Loading />}
-      {query.data?.questions?.map((question, at) => (
-        <View key={question.id} className="gap-1 rounded-md border border-line p-3">
-          <Line strong>{`${at + 1}. ${question.content}`}</Line>
-          <Line quiet>{`${typeLabel(question)}题 · ${difficultyLabel(question.difficulty)}`}</Line>
-          <OptionLines question={question} />
-        </View>
-      ))}
+      {/* The keyboard scrolls only where the focus can go. */}
+      <View role="group" aria-label="题目" tabIndex={0} className="gap-4">
+        {query.data?.questions?.map((question, at) => (
+          <View key={question.id} className="gap-1 rounded-md border border-line p-3">
+            <Line strong>{`${at + 1}. ${question.content}`}</Line>
+            <Line
+              quiet
+            >{`${typeLabel(question)}题 · ${difficultyLabel(question.difficulty)}`}</Line>
+            <OptionLines question={question} />
+          </View>
+        ))}
+      </View>
     </Drawer>
   )
 }
