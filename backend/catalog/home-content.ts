@@ -31,7 +31,6 @@ export interface AdSlot extends Row {
   status: 'on' | 'off'
   items: AdItem[]
   content_type?: 'image' | 'article'
-  jump_type?: string
   jump_target?: string
   sort_weight?: number
   /** "YYYY-MM-DD HH:mm" in China. */

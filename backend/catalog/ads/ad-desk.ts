@@ -10,7 +10,7 @@ import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { cityNameOf } from '../../location/cities'
 import { badField, choiceOf } from '../desk/sent-values'
-import { type AdSlot, adSlots } from '../home-content'
+import { type AdItem, type AdSlot, adSlots } from '../home-content'
 import { touchHome } from '../site-config'
 import { adChanges, checkWindow, statusOf } from './ad-input'
 import { readLinkedPage } from './linked-page'
@@ -205,6 +205,15 @@ const tell = (scene: Scene, slot: AdSlot, news: string, summary: string) =>
 const submit = (scene: Scene, slot: AdSlot) =>
   tell(scene, slot, '待审核', '加盟商提交了广告，审核通过后自动上架')
 
+/** The queue names one kind of jump: a way out of the app before any other. */
+function jumpTypeOf(items: AdItem[]) {
+  const kinds = items.map(({ item_type, target_id = '', link_url, custom_data }) => {
+    if (/^https?:/i.test(custom_data?.jumpTarget || link_url || '')) return 'external'
+    return item_type === 'image_ad' ? target_id.split(':')[0] : item_type
+  })
+  return ['external', 'product', 'service', 'article'].find((one) => kinds.includes(one)) ?? 'none'
+}
+
 function headOf(call: Call, slot: AdSlot) {
   // The review queue draws this picture alone.
   const pictures = slot.items
@@ -217,7 +226,7 @@ function headOf(call: Call, slot: AdSlot) {
     ...pick(slot, ['review_status', 'review_reject_reason']),
     content_type: slot.content_type ?? 'image',
     image_url: pictures.find(Boolean) ?? '',
-    jump_type: slot.jump_type ?? 'none',
+    jump_type: jumpTypeOf(slot.items),
     jump_target: slot.jump_target ?? '',
     sort_weight: slot.sort_weight ?? 0,
     start_at: slot.start_at ?? null,

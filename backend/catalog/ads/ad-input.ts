@@ -20,10 +20,6 @@ export function adChanges({ db, caller, request, body }: Sent) {
   return given<AdSlot>(body, {
     title: ['title', titleOf],
     content_type: ['content_type', choiceOf(['image', 'article'], '内容类型')],
-    jump_type: [
-      'jump_type',
-      choiceOf(['none', 'product', 'service', 'article', 'external'], '跳转类型'),
-    ],
     jump_target: ['jump_target', (sent) => limitedText(sent, 500, '跳转目标')],
     interval_seconds: [
       'interval_seconds',

@@ -11,7 +11,7 @@ export const sampleFranchiseAd: Omit<AdSlot, 'id'> = {
       item_type: 'image_ad',
       title: '热饭送上门',
       image_url: '/sample/ad-meal.webp',
-      link_url: '/family/packages',
+      target_id: 'article:3',
     },
   ],
 }

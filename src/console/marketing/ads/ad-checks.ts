@@ -16,7 +16,7 @@ export type Materials = { article: Target[]; product: Target[] }
 
 const divisorOf = (a: number, b: number): number => (b === 0 ? a : divisorOf(b, a % b))
 
-export function reduceRatio(width: number, height: number) {
+function reduceRatio(width: number, height: number) {
   const [a, b] = [Math.max(1, Math.round(width)), Math.max(1, Math.round(height))]
   return `${a / divisorOf(a, b)}:${b / divisorOf(a, b)}`
 }

@@ -18,6 +18,7 @@ import {
 import { installPhoneUploads, phoneFile } from '@test/phone-files'
 import { renderConsole } from '@test/render-app'
 import { launchImageLibraryAsync } from 'expo-image-picker'
+import { router } from 'expo-router'
 import { act, fireEvent, screen, within } from 'expo-router/testing-library'
 import { write } from '@/core/api/request'
 import { reloadShown } from '@/core/query/query-client'
@@ -113,7 +114,8 @@ test('headquarters acting for a city saves for that city, and learns when it cho
     write('/api/v1/admin/delegate-enter', { body: { region_id: 1, mode: 'delegate' } }),
   )
   await act(() => reloadShown())
-  await see(/代管/)
+  await see('分公司管理后台')
+  act(() => router.push('/branch/ads'))
   await copyFirst()
   expect(await screen.findByRole('checkbox', { name: '成都' }, SOON)).toBeChecked()
   type(/广告位名称/, '成都专享')
