@@ -77,7 +77,7 @@ test('every route of the consoles turns away guests and the apps, and every writ
   }
   expect(admitted).toEqual([])
   expect([...exempt].sort()).toEqual(OPEN_TO_INSPECTION)
-}, 60_000)
+})
 
 /** The names that handlers read of a body. */
 const FIELDS = readdirSync(__dirname, { recursive: true, encoding: 'utf8' })

@@ -1,5 +1,5 @@
 import type { Course, CourseDetail } from '@/academy/console/courses/course-types'
-import { own, Refusal } from '../core/answer'
+import { badField, own, Refusal } from '../core/answer'
 import type { Caller } from '../core/auth'
 import { type Fields, limitedText } from '../core/body'
 import { pick } from '../core/pick'
@@ -15,7 +15,7 @@ import {
   studyResources,
 } from './course-records'
 import { refuseTooLarge } from './drawing'
-import { badField, difficultyIn, textsIn } from './questions'
+import { difficultyIn, textsIn } from './questions'
 import { AUTHORS, papers, studyTasks, TEACHERS } from './records'
 import { addressOf, keyIn } from './resources'
 

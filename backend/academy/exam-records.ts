@@ -1,14 +1,13 @@
 import type { CaregiverExamRecord } from '@/academy/study-types'
 import { nameOf, ownCaregiver, READERS } from '../caregiver/desk/caregiver-rows'
 import { cityIdOf } from '../caregiver/standing'
-import { own, Refusal } from '../core/answer'
+import { badField, own, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
 import { DAY, localTime } from '../core/clock'
 import { maskedPhone } from '../core/masks'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
-import { badField } from './questions'
 import { CLASSROOMS, TEACHERS } from './records'
 
 interface ExamRecord extends Row {

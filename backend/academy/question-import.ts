@@ -1,9 +1,9 @@
 import type { QuestionImportResult } from '@/academy/console/academy-types'
-import { Refusal } from '../core/answer'
+import { badField, Refusal } from '../core/answer'
 import type { Area } from '../core/platform'
 import { readSpreadsheetForm, SpreadsheetAnswer } from '../core/spreadsheet'
 import type { Db } from '../core/store'
-import { badField, questionIn } from './questions'
+import { questionIn } from './questions'
 import { AUTHORS, categories, DIFFICULTIES, questions, TEACHERS } from './records'
 
 const PATH = '/api/v1/admin/exam-questions'

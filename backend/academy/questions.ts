@@ -1,5 +1,5 @@
 import type { Difficulty, ExamQuestion } from '@/academy/console/academy-types'
-import { own, Refusal } from '../core/answer'
+import { badField, own, Refusal } from '../core/answer'
 import { type Fields, limitedText, trimmedText } from '../core/body'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
@@ -19,8 +19,6 @@ import {
 } from './records'
 
 const PATH = '/api/v1/admin/exam-questions'
-
-export const badField = (message: string) => new Refusal(400, 'BAD_FIELD', message)
 
 /** The texts of a list, trimmed; empty ones are dropped. */
 export const textsIn = (sent: unknown) =>

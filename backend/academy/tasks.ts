@@ -1,7 +1,7 @@
 import type { StudyAssignOptions, StudyTask } from '@/academy/console/academy-types'
 import { workerOf } from '../caregiver/care-workers'
 import { cityIdOf } from '../caregiver/standing'
-import { Refusal } from '../core/answer'
+import { badField, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
 import { type Fields, limitedText, trimmedText } from '../core/body'
 import { isMoment, localTime, timeAt } from '../core/clock'
@@ -21,7 +21,7 @@ import {
   tasksAtDesk,
 } from './members'
 import { progressOf, targetOf } from './progress'
-import { badField, textsIn } from './questions'
+import { textsIn } from './questions'
 import { papers, progressRecords, studyTasks, type TaskRecord, TEACHERS } from './records'
 
 const PATH = '/api/v1/admin/study-tasks'

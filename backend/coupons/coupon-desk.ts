@@ -1,6 +1,6 @@
 import type { CouponRow } from '@/console/marketing/coupons/coupon-requests'
-import { badField, choiceOf, given, numberOf } from '../catalog/desk/sent-values'
-import { own, Refusal } from '../core/answer'
+import { choiceOf, given, numberOf } from '../catalog/desk/sent-values'
+import { badField, own, Refusal } from '../core/answer'
 import { type Fields, limitedText } from '../core/body'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'

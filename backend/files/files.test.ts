@@ -166,4 +166,4 @@ test('staff may relay a film that is too large for anybody else', async () => {
   expect(await statusFor({ role: 'family', phone: '13800000001' })).toBe(413)
   expect(await statusFor({ username: 'hq' })).toBe(200)
   backend.close()
-}, 60_000)
+})

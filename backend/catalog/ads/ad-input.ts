@@ -1,10 +1,11 @@
 import type { CustomAd, RichBlock } from '@/domain/home/blocks/custom-ad/custom-ad'
+import { badField } from '../../core/answer'
 import type { Caller } from '../../core/auth'
 import { type Fields, limitedText, trimmedText } from '../../core/body'
 import { isMoment } from '../../core/clock'
 import type { Db } from '../../core/store'
 import { shownPicture } from '../../files/shown-picture'
-import { badField, choiceOf, given, numberOf } from '../desk/sent-values'
+import { choiceOf, given, numberOf } from '../desk/sent-values'
 import type { AdItem, AdSlot } from '../home-content'
 
 type Sent = { db: Db; caller: Caller; request: Request; body: Fields }

@@ -1,4 +1,4 @@
-import { Refusal } from '../../core/answer'
+import { badField, Refusal } from '../../core/answer'
 import type { Caller } from '../../core/auth'
 import type { Fields } from '../../core/body'
 import type { Area } from '../../core/platform'
@@ -7,7 +7,6 @@ import type { Db } from '../../core/store'
 import { shownPicture } from '../../files/shown-picture'
 import { cityNameOf } from '../../location/cities'
 import { compositionKey, compositionOf, touchHome } from '../site-config'
-import { badField } from './sent-values'
 
 const HOME_BLOCKS = '/api/v1/admin/catalog/home-blocks'
 

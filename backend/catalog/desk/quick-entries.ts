@@ -1,5 +1,5 @@
 import type { ActivitySessionStat } from '@/console/marketing/activities/activity-requests'
-import { own } from '../../core/answer'
+import { badField, own } from '../../core/answer'
 import { MINUTE, timeAt } from '../../core/clock'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
@@ -8,7 +8,6 @@ import { activitySessions, sessionAt } from '../activities'
 import { quickEntries } from '../home-content'
 import { catalogItems } from '../items'
 import { touchHome } from '../site-config'
-import { badField } from './sent-values'
 
 const CATALOG = '/api/v1/admin/catalog'
 

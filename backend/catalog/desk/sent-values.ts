@@ -1,8 +1,6 @@
 import { badField } from '../../core/answer'
 import { type Fields, limitedText } from '../../core/body'
 
-export { badField }
-
 /** For each field of a record: its key in a body, and how that is read. */
 type Readers<Record> = {
   [Field in keyof Record]?: readonly [string, (sent: unknown) => Record[Field]]

@@ -112,7 +112,7 @@ test("a city's product is sold only after its licence and headquarters' approval
   fireEvent.press(screen.getAllByRole('button', { name: '审核记录' })[0]!)
   await see('审核通过 ｜ 操作人：何静')
   expect(screen.getAllByText(/｜ 操作人：/)).toHaveLength(4)
-}, 120_000)
+})
 
 test('a city sets its own price and takes a product off its shelf', async () => {
   const backend = await renderConsole('/branch/mall', 'chengdu')
@@ -140,7 +140,7 @@ test('a city sets its own price and takes a product off its shelf', async () => 
   screen.unmount()
   await renderApp('/cart', { backend, login: FAMILY })
   await see('失效商品（1）')
-}, 120_000)
+})
 
 test('an inspection shows the lists, and nothing that would change them', async () => {
   await renderConsole('/admin/mall?inspect=1')

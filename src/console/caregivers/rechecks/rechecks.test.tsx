@@ -82,7 +82,7 @@ test('a task reaches her app, and the approval of her video lets her work again'
 
   await renderApp('/caregiver/liveness-recheck', { backend, login })
   await see('状态正常')
-}, 120_000)
+})
 
 test('a rejection needs its reason, and keeps it after a failure', async () => {
   const backend = await renderConsole('/admin/review', 'hq', withCases)

@@ -60,7 +60,7 @@ test('a new package reaches the family at its city’s price, until headquarters
   await next('/family/packages')
   await see('清爽体验套餐')
   expect(screen.queryByText(NAME)).toBeNull()
-}, 90_000)
+})
 
 test('a copy is a new package, and an edit keeps what its form does not show', async () => {
   const backend = await renderConsole('/admin/packages', 'hq', {

@@ -1,12 +1,11 @@
 import { View } from 'react-native'
 import { Lane, Lanes, Line, Loaded, Toggle } from '@/console/kit'
-import { isHqAccount, useDelegate, useInspect } from '@/console/shell'
+import { catalogCities, isHqAccount, useDelegate, useInspect } from '@/console/shell'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Icon } from '@/core/ui/icon/icon'
 import { useAuth } from '@/session/auth-context'
 import { everyOf } from '../every-of'
-import { openedCities } from '../opened-cities'
 import { type QuickEntrySetting, quickEntrySettings, toggleQuickEntry } from './activity-requests'
 
 const ENTRIES = [
@@ -32,7 +31,7 @@ const wordFor = (isOn: boolean) => (isOn ? '显示' : '隐藏')
 
 export function QuickEntryCards() {
   const settings = useScreenQuery(quickEntrySettings)
-  const cities = useScreenQuery(openedCities)
+  const cities = useScreenQuery(catalogCities)
   return (
     <Loaded query={everyOf({ settings, cities })}>
       {(read) => (

@@ -72,7 +72,7 @@ test('a coupon that is issued once goes to the first family that claims it', asy
   await press('启用')
   await told('确认重新上架「冬日暖心关怀券」？', '确认')
   await gone('已停用')
-}, 60_000)
+})
 
 test('a failed read is no empty list, and who may only view gets no write control', async () => {
   await renderConsole('/branch/coupons', 'chengdu', {

@@ -73,7 +73,7 @@ test('a city edits both homes through reloads and a failed save, and goes back t
   await see('已恢复全局默认，前端即时生效')
   await see('8 个 · 建议不超过 8 个')
   await gone('恢复全局默认')
-}, 90_000)
+})
 
 test('a flag that could not be written is told, and the next save writes only that', async () => {
   const backend = await renderConsole('/admin/home-blocks')
@@ -101,7 +101,7 @@ test('a flag that could not be written is told, and the next save writes only th
 
   await renderApp('/', { backend })
   for (const name of chosen) await see(name)
-}, 90_000)
+})
 
 test('a slot has no form until its ad is read, and a held ad is not announced as live', async () => {
   const backend = await renderConsole('/branch/home-blocks', 'chongqing')
@@ -131,4 +131,4 @@ test('a slot has no form until its ad is read, and a held ad is not announced as
   expect(await catalogOf(backend, 'ads?slot=family_home_mid_3&cityId=2')).toMatchObject([
     { title: '安全巡检' },
   ])
-}, 90_000)
+})

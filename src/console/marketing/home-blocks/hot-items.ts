@@ -3,7 +3,7 @@ import type { HomeBlock, HomeBlocksConfig } from '@/domain/home/blocks/home-bloc
 import type { HotService } from '@/domain/home/blocks/home-block-data'
 
 /** A service or a package. */
-export interface Offer {
+interface Offer {
   id: number
   name: string
   status?: string

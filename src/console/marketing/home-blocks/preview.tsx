@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { ScrollView, View } from 'react-native'
 import { Chips, FailureNotice, Line, Section, SelectBox } from '@/console/kit'
+import { catalogCities } from '@/console/shell'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { lazyPart } from '@/core/ui/lazy-part'
 import { Text } from '@/core/ui/text'
@@ -11,7 +12,6 @@ import type {
   HomeBlockType,
 } from '@/domain/home/blocks/home-block'
 import type { HomeBlockData } from '@/domain/home/blocks/home-block-data'
-import { openedCities } from '../opened-cities'
 import { END_NAMES, type End, listedBlocks } from './composition'
 import { homeArticles, homeCourses, previewAds, type RefData } from './home-requests'
 import { hotServicesOf } from './hot-items'
@@ -31,7 +31,7 @@ type Props = { end: End; blocks: HomeBlocksConfig; refData: RefData }
 export function Preview({ end, blocks, refData }: Props) {
   const [cityId, setCityId] = useState(0)
   const [zoom, setZoom] = useState(0.8)
-  const cities = useScreenQuery(openedCities)
+  const cities = useScreenQuery(catalogCities)
   const ads = useScreenQuery(previewAds(cityId))
   const articles = useScreenQuery(homeArticles)
   const videos = useScreenQuery(homeCourses)

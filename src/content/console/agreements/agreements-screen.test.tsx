@@ -81,7 +81,7 @@ test('a new major version is signed at the next login, and the records and their
   await press('关闭')
   await press('签署记录')
   expect(textIn('搜索姓名/手机号')).toBe('周')
-}, 90_000)
+})
 
 test('a second editor is told who is writing', async () => {
   await renderConsole(PAGE, 'hq-ops', {

@@ -48,11 +48,6 @@ export const articleCategories = queryOptions({
   queryFn: () => readList<string>(`${ARTICLES}/categories`, { at: 'rows' }),
 })
 
-export const articleCities = queryOptions({
-  queryKey: ['console', 'article-cities'],
-  queryFn: () => readList<{ id: number; name: string }>('/api/v1/admin/catalog/cities'),
-})
-
 export const saveArticle = (id: number | undefined, body: ArticleBody) =>
   id
     ? write(path`/api/v1/admin/articles/${id}`, { method: 'PUT', body })

@@ -87,7 +87,7 @@ test("a city's article reaches its own families, and leaves a mark when it goes"
   await see('该内容已下架')
   await press(TITLE)
   expect(screen).toHavePathname('/family/favorites')
-}, 90_000)
+})
 
 test('a save waits for the cover, whose answer never reaches the next article', async () => {
   const backend = await renderConsole('/admin/articles')

@@ -14,7 +14,7 @@ import {
   Section,
   SwitchField,
 } from '@/console/kit'
-import { isAdministrator, useDelegate } from '@/console/shell'
+import { catalogCities, isAdministrator, useDelegate } from '@/console/shell'
 import type { Form } from '@/core/form/use-form'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Icon } from '@/core/ui/icon/icon'
@@ -24,7 +24,6 @@ import { Tag } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import { useAuth } from '@/session/auth-context'
 import { MarkdownView } from '../../markdown/lazy-markdown'
-import { articleCities } from './article-requests'
 import { type ArticleValues, insertTemplate, TEMPLATES } from './article-rules'
 
 type Props = { form: Form<ArticleValues> }
@@ -161,7 +160,7 @@ export function PublishSettings({ form }: Props) {
 }
 
 function CityChoice({ form }: Props) {
-  const query = useScreenQuery(articleCities)
+  const query = useScreenQuery(catalogCities)
   const cities = (query.data ?? []).map(({ id, name }) => ({ key: id, label: name }))
   const { cityId } = form.values
   return (

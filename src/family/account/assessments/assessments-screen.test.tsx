@@ -38,7 +38,7 @@ test('the family assesses, staff conclude, and the elder’s card tells the leve
   await press('返回')
   await see('2级 · 中度失能（2026-05-01 评估）')
   expect(screen.getAllByText('2级 中度失能')).toHaveLength(2)
-}, 60_000)
+})
 
 test('the conclusion is the first completed formal record, wherever it stands', async () => {
   const record = { created_at: '2026-01-05', type: 'formal', status: 'completed' }
