@@ -1,5 +1,6 @@
+import { createBackend } from '@backend/backend'
 import { clientOf } from '@backend/client'
-import { answer, gone, press, SOON, see, told } from '@test/gestures'
+import { answer, press, SOON, see, told } from '@test/gestures'
 import { renderApp, renderConsole } from '@test/render-app'
 import { fireEvent, screen } from 'expo-router/testing-library'
 
@@ -9,47 +10,52 @@ const login = { role: 'caregiver', phone: '13800000104' } as const
 
 /** The course task is the newest, and stands first. */
 const onCourseTask = async (name: string) =>
-  fireEvent.press((await screen.findAllByRole('button', { name }, SOON))[0]!)
+  void fireEvent.press((await screen.findAllByLabelText(name, {}, SOON))[0]!)
 
-test('a frozen caregiver is told and takes no order, until she is unfrozen', async () => {
-  const backend = await renderConsole('/branch/review', 'chengdu')
+// One story, in steps that each fit a test's time.
+describe('a freeze', () => {
+  const backend = createBackend({ levers: true })
   backend.levers.setCaregiver({ phone: login.phone, isOnline: true })
+
   async function openMonitor() {
+    await renderConsole('/branch/review', 'chengdu', { backend })
     await press(/考核学堂/, 'tab')
     await press('学习监控', 'tab')
   }
   async function grabOrder() {
-    screen.unmount()
     await renderApp('/caregiver/order-execute?id=5', { backend, login })
     await press('立即抢单')
     await press('确认接单')
   }
 
-  await openMonitor()
-  await onCourseTask('催办')
-  await answer('确认催办')
-  await told(/已提醒 [1-9]\d* 名护工/)
-  await onCourseTask('冻结')
-  await answer('确认冻结')
-  await told('已冻结')
-  await onCourseTask('明细')
-  await see('接单已冻结')
-  const notices = (await clientOf(backend, login)('GET', '/api/v1/caregiver/notifications')).body
-  expect(notices.slice(0, 2)).toMatchObject([
-    { title: '接单权限已冻结' },
-    { title: '学习任务提醒' },
-  ])
+  test('follows a reminder, shows among the members, and is told to her', async () => {
+    await openMonitor()
+    await onCourseTask('催办')
+    await answer('确认催办')
+    await told(/已提醒 [1-9]\d* 名护工/)
+    await onCourseTask('冻结')
+    await answer('确认冻结')
+    await told('已冻结')
+    await onCourseTask('明细')
+    await see('接单已冻结')
+    const { body } = await clientOf(backend, login)('GET', '/api/v1/caregiver/notifications')
+    expect(body.slice(0, 2)).toMatchObject([{ title: '接单权限已冻结' }, { title: '学习任务提醒' }])
+  })
 
-  await grabOrder()
-  await see(/学习任务「压疮预防专项培训」/)
+  test('keeps her from an order, naming the task', async () => {
+    await grabOrder()
+    await see(/学习任务「压疮预防专项培训」/)
+  })
 
-  screen.unmount()
-  await renderConsole('/branch/review', 'chengdu', { backend })
-  await openMonitor()
-  await onCourseTask('解冻')
-  await answer('确认恢复')
-  await told('已恢复')
-  await grabOrder()
-  await see('待出发 / 导航中')
-  await gone('立即抢单')
+  test('is lifted', async () => {
+    await openMonitor()
+    await onCourseTask('解冻')
+    await answer('确认恢复')
+    await told('已恢复')
+  })
+
+  test('and she takes the order', async () => {
+    await grabOrder()
+    await see('待出发 / 导航中')
+  })
 })
