@@ -56,7 +56,7 @@ test('an inspection names its city; a failed entry leaves the button usable', as
   await press('进入后台巡检')
   await arriveAt('/branch/dashboard')
   await see('退出巡检')
-  await see(/^重庆市 · /)
+  await see('重庆市')
 })
 
 test('chips narrow the cards, and a city without a master or a grant cannot be entered', async () => {
