@@ -103,6 +103,8 @@ journey("a theme is its account's own", async ({ openConsole, urls }) => {
 })
 
 journey('a company applies for a branch, with the photo of its licence', async (walk) => {
+  const filed = () => walk.backend.levers.records('branch_registrations').length
+  const before = filed()
   const page = await walk.openConsole('/branch')
   await tap(page, '还没有账号？申请分公司入驻')
   const typed = {
@@ -124,5 +126,5 @@ journey('a company applies for a branch, with the photo of its licence', async (
   await button(page, '重新选择').waitFor()
   await tap(page, '提交申请')
   await see(page, '申请已提交，等待总部审核')
-  assert.equal(walk.backend.levers.records('branch_registrations').length, 1)
+  assert.equal(filed(), before + 1)
 })

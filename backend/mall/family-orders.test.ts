@@ -76,6 +76,7 @@ test("an order has the city's prices, freight once a line, and leaves the cart",
   expect(await add(item(PADS))).toBe(cartIds[1])
   expect((await other.order({ cartIds })).status).toBe(409)
   expect((await other.order({ items: [item(WHEELCHAIR)], cityId: 1 })).status).toBe(400)
+  expect((await other.get('/mall/products?cityId=1')).status).toBe(200)
 
   const { body } = await lin.order({ cartIds })
   expect(body).toMatchObject({ total_amount: 715.7, freight_amount: 26 })

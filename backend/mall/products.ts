@@ -25,7 +25,8 @@ export const products: Area = {
     })
 
     api.get('/api/v1/mall/products', 'public', ({ db, caller, query, now, request }) => {
-      const cityId = buyerCity(db, caller, query.get('cityId'))
+      // Anybody may look at any city's shelf: the home asks for the city that it shows.
+      const cityId = Number(query.get('cityId')) || buyerCity(db, caller, undefined)
       const category = query.get('category') || '全部'
       const keyword = (query.get('keyword') ?? '').trim().toLowerCase()
       const paging = pagingOf(query)
