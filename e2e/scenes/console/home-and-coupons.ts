@@ -12,7 +12,7 @@ const inHall =
 
 export const scenes: Scene[] = [
   HOME,
-  { ...HOME, note: 'slot', steps: tap('配置experienceAds', '中部卡位 1') },
+  { ...HOME, note: 'slot', steps: tap('配置首页广告位', '中部卡位 1') },
   { ...HOME, note: 'hot', steps: tap('配置优选套餐', '+ 选择服务/套餐（多选）') },
   { ...HOME, note: 'notices', steps: tap('添加公告栏', '+ 添加公告') },
   { ...HOME, note: 'hall', steps: inHall('添加数据概览') },

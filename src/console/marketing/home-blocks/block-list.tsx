@@ -80,8 +80,12 @@ type RowProps = {
   onDelete: () => void
 }
 
+const nameOfType = (type: HomeBlockType) =>
+  [...getLibrary('family'), ...getLibrary('caregiver')].find((entry) => entry.type === type)
+    ?.name ?? type
+
 function BlockRow({ block, index, total, selected, readOnly, ...on }: RowProps) {
-  const name = block.title || block.type
+  const name = block.title || nameOfType(block.type)
   const isOn = block.enabled !== false
   return (
     <View

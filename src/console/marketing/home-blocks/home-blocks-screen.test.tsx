@@ -105,7 +105,7 @@ test('a flag that could not be written is told, and the next save writes only th
 
 test('a slot has no form until its ad is read, and a held ad is not announced as live', async () => {
   const backend = await renderConsole('/branch/home-blocks', 'chongqing')
-  await press('配置experienceAds')
+  await press('配置首页广告位')
   await see('中部卡位 3')
   failRead(backend, '/api/v1/branch/ads/*')
   await press(/中部卡位 3/)
