@@ -5,6 +5,8 @@ const ADS = { path: '/admin/ads' }
 const BRANCH = { path: '/branch/ads', as: 'chongqing' }
 const COMMENTS = { path: '/admin/comments' }
 
+export const redirects = ['/admin/comment-management']
+
 const edit = tap('另存为本城')
 
 const queue = (page: Page) => page.getByRole('tab', { name: '加盟商广告审核' }).click()

@@ -40,7 +40,7 @@ const columnsOf = (
 ): Column<LivenessReviewRecord>[] => [
   {
     title: '护理员',
-    width: 232,
+    width: 200,
     cell: (record) => (
       <>
         <Line strong>{record.caregiver_name || '护理员'}</Line>
@@ -76,7 +76,7 @@ const columnsOf = (
       </Inline>
     ),
   },
-  { title: '记录', width: 200, main: true, cell: submissionLine },
+  { title: '记录', width: 144, main: true, cell: submissionLine },
 ]
 
 /** The re-check videos that wait for a person, and those that were decided. */

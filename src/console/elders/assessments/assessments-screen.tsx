@@ -65,7 +65,7 @@ const COLUMNS: Column<ElderAssessment>[] = [
   { title: '评分', width: 96, cell: (record) => `总分 ${totalOf(record)}` },
   {
     title: '记录',
-    width: 290,
+    width: 220,
     main: true,
     cell: (record) => (
       <>

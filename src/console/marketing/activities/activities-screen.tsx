@@ -29,7 +29,7 @@ const COLUMNS: Column<ActivitySessionStat>[] = [
     cell: (row) =>
       `${row.city_name || `城市${row.city_id}`} ｜ ${row.session_date} ${row.session_time}`,
   },
-  { title: '地点', width: 330, cell: ({ location }) => <Line lines={1}>{location}</Line> },
+  { title: '地点', width: 250, cell: ({ location }) => <Line lines={1}>{location}</Line> },
   {
     title: '报名进度',
     width: 150,

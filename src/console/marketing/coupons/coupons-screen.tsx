@@ -29,7 +29,7 @@ const isActive = ({ status }: CouponRow) => status === 'active'
 const COLUMNS: Column<CouponRow>[] = [
   {
     title: '优惠券',
-    width: 200,
+    width: 170,
     main: true,
     cell: (row) => (
       <>
@@ -58,7 +58,7 @@ const COLUMNS: Column<CouponRow>[] = [
   },
   {
     title: '领取',
-    width: 170,
+    width: 154,
     cell: (row) => (
       <>
         <Line>{`已领取 ${row.receivedQty}`}</Line>
@@ -66,7 +66,7 @@ const COLUMNS: Column<CouponRow>[] = [
       </>
     ),
   },
-  { title: '使用', width: 110, cell: (row) => `已使用 ${row.usedQty}` },
+  { title: '使用', width: 90, cell: (row) => `已使用 ${row.usedQty}` },
   {
     title: '规则',
     width: 150,

@@ -32,7 +32,7 @@ const priceText = ({ price_mode, price }: VideoCourseRow) =>
   `${PRICE_MODES[price_mode]?.label ?? price_mode}${price_mode === 'once' ? ` ¥${price}` : ''}`
 
 const COLUMNS: Column<VideoCourseRow>[] = [
-  { title: '课程', width: 300, main: true, cell: (row) => <CourseCell row={row} /> },
+  { title: '课程', width: 212, main: true, cell: (row) => <CourseCell row={row} /> },
   {
     title: '来源',
     width: 170,
