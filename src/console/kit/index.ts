@@ -51,7 +51,7 @@ export {
 export { clockTime, OnlinePanel, onlineDuration, useOnline } from './online-panel'
 export { OrderButtons } from './order-buttons'
 export { ConsolePage, Lane, Lanes } from './page'
-export { PictureField, PicturesField, usePictureUpload } from './picture-field'
+export { PictureField, PicturesField, tellUploadFailed, usePictureUpload } from './picture-field'
 export { type Column, PlainTable } from './plain-table'
 export { type Point, Popover, PopoverEntry } from './popover'
 export {

@@ -47,16 +47,19 @@ export function usePictureUpload(onUploaded: (urls: string[]) => void, options: 
     for (const file of files) urls.push((await upload(file)).url)
     return urls.filter(Boolean)
   }
-  const tell = (error: unknown) => void showAlert('上传失败', describeMediaError(error))
   const send = useAction(
     (files: MediaCaptureFile[]) => {
       onBusy?.(true)
       return inTurn(files).finally(() => onBusy?.(false))
     },
-    { reload: false, failed: tell, onDone: (urls) => urls.length > 0 && latest.current(urls) },
+    {
+      reload: false,
+      failed: tellUploadFailed,
+      onDone: (urls) => urls.length > 0 && latest.current(urls),
+    },
   )
   async function pick(most = 1) {
-    const files = await pickLocalFiles('image/*', most > 1).catch(tell)
+    const files = await pickLocalFiles('image/*', most > 1).catch(tellUploadFailed)
     if (files?.length) await send.run(files.slice(0, most))
   }
   return { pick, isBusy: send.isBusy }
@@ -165,4 +168,9 @@ function AddTile({ label, size, busy, disabled, onPress }: TileProps) {
       </View>
     </Control>
   )
+}
+
+/** For a picture that could not be chosen or sent. */
+export function tellUploadFailed(error: unknown): undefined {
+  void showAlert('上传失败', describeMediaError(error))
 }

@@ -12,16 +12,13 @@ import {
   Notice,
   Section,
   Toggle,
+  tellUploadFailed,
 } from '@/console/kit'
 import { showActions, showAlert } from '@/core/dialogs/dialog-bus'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import {
-  describeMediaError,
-  type MediaCaptureFile,
-  uploadMediaCapture,
-} from '@/device/upload/media-upload'
+import { type MediaCaptureFile, uploadMediaCapture } from '@/device/upload/media-upload'
 import { pickLocalFiles } from '@/device/upload/pick-local-files'
 import { BannerCard, BannerFields } from './banner-parts'
 import {
@@ -66,8 +63,6 @@ export function HkBannerEditor({ readonly = false }: { readonly?: boolean }) {
 }
 
 type Props = { record: Carousel; readonly: boolean; readAgain: () => Promise<{ isError: boolean }> }
-
-const tellUploadFailed = (error: unknown) => void showAlert('上传失败', describeMediaError(error))
 
 function Editor({ record, readonly, readAgain }: Props) {
   const form = useForm(formOfCarousel(record), carouselErrors)

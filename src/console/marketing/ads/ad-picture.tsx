@@ -1,5 +1,5 @@
 import { View } from 'react-native'
-import { Button, Inline, Thumbnails } from '@/console/kit'
+import { Button, Inline, Thumbnails, tellUploadFailed } from '@/console/kit'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useAction } from '@/core/query/use-action'
 import { type MediaCaptureFile, uploadMediaCapture } from '@/device/upload/media-upload'
@@ -28,8 +28,8 @@ export function AdPicture({ label, addLabel, size, value, onChange, onUploading 
     onDone: ({ url }) => onChange(url),
   })
   async function pick() {
-    const picked = await pickMaterials('image').catch(() => [])
-    const file = picked === 'denied' ? undefined : picked[0]
+    const picked = await pickMaterials('image').catch(tellUploadFailed)
+    const file = picked === 'denied' ? undefined : picked?.[0]
     if (!file) return
     const fileName = file.fileName || 'image.jpg'
     if (!/\.(jpe?g|png)$/i.test(fileName)) return showAlert('格式不支持', '仅支持 jpg/png 格式')

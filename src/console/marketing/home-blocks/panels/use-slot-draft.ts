@@ -1,12 +1,9 @@
 import { useState } from 'react'
+import { tellUploadFailed } from '@/console/kit'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { inDialog } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
-import {
-  describeMediaError,
-  type MediaCaptureFile,
-  uploadMediaCapture,
-} from '@/device/upload/media-upload'
+import { type MediaCaptureFile, uploadMediaCapture } from '@/device/upload/media-upload'
 import { pickLocalFiles } from '@/device/upload/pick-local-files'
 import { saveSlot } from '../home-requests'
 import { type SlotForm, type SlotItem, slotBody, slotProblem } from '../slot-form'
@@ -18,8 +15,6 @@ const withItem = (form: SlotForm, at: number, patch: Partial<SlotItem>): SlotFor
   items: form.items.map((item, i) => (i === at ? { ...item, ...patch } : item)),
 })
 
-const tellFailedUpload = (error: unknown) => void showAlert('上传失败', describeMediaError(error))
-
 /** What is edited of one slot, with its uploads and its save. It outlasts closing the slot. */
 export function useSlotDraft(onSaved: () => void) {
   const [edited, setEdited] = useState<SlotForm>()
@@ -28,7 +23,7 @@ export function useSlotDraft(onSaved: () => void) {
     ({ file }: { file: MediaCaptureFile; at: number }) => uploadMediaCapture(file),
     {
       reload: false,
-      failed: tellFailedUpload,
+      failed: tellUploadFailed,
       onDone: ({ url }, { at }) =>
         setEdited((form) => form && withItem(form, at, { image_url: url })),
     },
@@ -57,7 +52,7 @@ export function useSlotDraft(onSaved: () => void) {
     /** The place of the item whose picture is on its way. */
     uploadingAt: upload.input?.at,
     async pickPicture(form: SlotForm, at: number) {
-      const [file] = (await pickLocalFiles('image/*').catch(tellFailedUpload)) ?? []
+      const [file] = (await pickLocalFiles('image/*').catch(tellUploadFailed)) ?? []
       if (!file) return
       if (!/(^|\.)(jpe?g|png)$/i.test(file.fileName)) {
         return void showAlert('格式不支持', '仅支持 jpg/png 格式')
