@@ -19,7 +19,6 @@ export {
 export { canAccessAdminRoute, canAccessBranchRoute } from './route-access'
 export { catalogCities } from './scope/catalog-cities'
 export { useDelegate } from './scope/delegate'
-/** @public */
 export { useFinanceCity } from './scope/finance-city'
 export { useInspect } from './scope/inspect'
 /** @public */
