@@ -2,8 +2,9 @@ import { Refusal } from '../core/answer'
 import type { Caller } from '../core/auth'
 import { localDate } from '../core/clock'
 import { cents, yuan } from '../core/money'
-import { collection, type Db, type Row } from '../core/store'
+import type { Db } from '../core/store'
 import { serviceAddresses } from '../family/addresses'
+import { cityRates } from '../finance/share-rules'
 import { cityIdAt } from '../location/cities'
 import {
   type CitySale,
@@ -105,14 +106,6 @@ export function countSales(db: Db, productId: number, by: number) {
   const { sales } = db(mallProducts).get(productId)!
   db(mallProducts).update(productId, { sales: Math.max(0, sales + by) })
 }
-
-/** What the platform takes of a city's business, in percent. Its id is the city's. */
-interface CityRates extends Row {
-  platform_rate?: number
-  region_rates: { mall?: number }
-}
-
-const cityRates = collection<CityRates>('city_platform_rates')
 
 const DEFAULT_RATE = 10
 

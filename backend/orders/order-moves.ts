@@ -6,6 +6,7 @@ import type { Fields } from '../core/body'
 import { localTime, MINUTE } from '../core/clock'
 import { hash } from '../core/hash'
 import type { Db } from '../core/store'
+import { sharesSnapshot } from '../finance/snapshot'
 import { judgeWaiting } from '../quality/alert-record'
 import { tellCaregiver, tellFamily } from './order-notices'
 import { type OrderRecord, serviceOrders } from './order-record'
@@ -190,7 +191,7 @@ const PLATFORM = 0
 
 type NewOrder = Omit<
   OrderRecord,
-  'id' | 'accountId' | 'order_no' | 'status' | 'created_at' | 'events' | 'request'
+  'id' | 'accountId' | 'order_no' | 'status' | 'created_at' | 'events' | 'request' | 'shares'
 >
 
 interface Asked {
@@ -218,8 +219,10 @@ export function placeOrder({ db, now, caller, body }: Asked, describe: () => New
   if (first) return first
 
   const created_at = localTime(now)
+  const described = describe()
   const { id } = db(serviceOrders).insert({
-    ...describe(),
+    ...described,
+    shares: sharesSnapshot(db, described),
     accountId: caller.id,
     order_no: '',
     status: 'pending_payment',

@@ -5,6 +5,7 @@ import type { ItemSnapshot } from '../catalog/pricing'
 import { DAY, localDate, timeAt } from '../core/clock'
 import { cents } from '../core/money'
 import { collection, type Row } from '../core/store'
+import type { SharesSnapshot } from '../finance/snapshot'
 import type { Point } from '../location/geography'
 import type { OrderMove, OrderStatus } from './order-moves'
 
@@ -46,6 +47,8 @@ export interface OrderRecord extends Row, Omit<Shown, Answered> {
   }
   /** The rates and fees that held for its items. No app is told. */
   terms_snapshot?: (Terms & { id: number })[]
+  /** How its money is shared. */
+  shares: SharesSnapshot
   /** What it was asked for with, to know a repeat of it. */
   request?: string
   /** Who has made which move, to know a repeat of it. */

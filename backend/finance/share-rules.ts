@@ -1,0 +1,27 @@
+import type { ShareConfigs, TypeRates } from '@/console/finance/pricing/pricing-types'
+import { readSetting } from '../core/settings'
+import { collection, type Db, type Row } from '../core/store'
+
+const DEFAULT_RULES: ShareConfigs = {
+  settlement_ratio: { hq: 0.15, franchisee: 0.2, caregiver: 0.65 },
+  settlement_ratio_direct: { hq: 0.35, caregiver: 0.65 },
+  platform_commission_rules: { byCategory: {}, byDistrict: {} },
+  tiered_profit_rules: [],
+  settlement_cycle_rules: [],
+}
+
+export const shareRule = <Key extends keyof ShareConfigs>(db: Db, key: Key) =>
+  (readSetting(db, key) ?? DEFAULT_RULES[key]) as ShareConfigs[Key]
+
+/** Shares are counted in hundredths of a percent. */
+export const WHOLE = 10_000
+
+export const pointsOf = (fraction = 0) => Math.round(fraction * WHOLE)
+
+/** What the platform takes of a city's business, in percent. Its id is the city's. */
+interface CityRates extends Row {
+  platform_rate?: number
+  region_rates: TypeRates
+}
+
+export const cityRates = collection<CityRates>('city_platform_rates')

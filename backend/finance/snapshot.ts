@@ -1,0 +1,135 @@
+import type { BusinessType, Cycle, TierRule } from '@/console/finance/pricing/pricing-types'
+import { catalogItems } from '../catalog/items'
+import { DAY, localDate, timeAt } from '../core/clock'
+import { orgs } from '../core/orgs'
+import type { Db } from '../core/store'
+import type { OrderRecord } from '../orders/order-record'
+import { cityRates, pointsOf, shareRule, WHOLE } from './share-rules'
+
+/** How an order's money is shared, by the rules of the moment at which it was placed. */
+export interface SharesSnapshot {
+  isFranchise: boolean
+  /** In hundredths of a percent; the three add up to `WHOLE`. */
+  hq: number
+  franchisee: number
+  caregiver: number
+  /** In percent, where a rate that was set has replaced headquarters' share. */
+  commission_rate?: number
+  /** Without one, the franchisee may draw at once. */
+  cycle?: Cycle
+}
+
+type Placed = Pick<
+  OrderRecord,
+  | 'city_id'
+  | 'order_type'
+  | 'order_mode'
+  | 'biz_block'
+  | 'total_amount'
+  | 'items_snapshot'
+  | 'address_snapshot'
+>
+
+export function sharesSnapshot(db: Db, order: Placed): SharesSnapshot {
+  const isFranchise = db(orgs).get(order.city_id ?? 0)?.isFranchise === true
+  const categoryId = categoryOf(db, order)
+  const ratio =
+    tierFor(db, order, isFranchise, categoryId) ??
+    shareRule(db, isFranchise ? 'settlement_ratio' : 'settlement_ratio_direct')
+  const ofVisit = pointsOf(ratio.caregiver)
+  // Where nobody comes to the home, the caregiver's share stays with whoever runs the city.
+  const caregiver = !order.order_type || order.order_type === 'package' ? ofVisit : 0
+  if (!isFranchise) return { isFranchise, hq: WHOLE - caregiver, franchisee: 0, caregiver }
+
+  const rate = commissionFor(db, order, categoryId)
+  const hq =
+    rate === undefined ? pointsOf(ratio.hq) : Math.min(pointsOf(rate / 100), WHOLE - caregiver)
+  return {
+    ...{ isFranchise, hq, franchisee: WHOLE - hq - caregiver, caregiver },
+    commission_rate: rate === undefined ? undefined : hq / 100,
+    cycle: cycleFor(db, order, categoryId),
+  }
+}
+
+/** The first day on which the franchisee may draw a share that was split on `day`. */
+export function drawableFrom(day: string, cycle?: Cycle) {
+  const after = (days: number) => localDate(timeAt(day, '00:00') + days * DAY)
+  if (cycle === 'T1') return after(1)
+  if (cycle === 'T7') return after(7)
+  // The Monday after, and the first of the month after.
+  if (cycle === 'weekly') return after(8 - (new Date(day).getUTCDay() || 7))
+  if (cycle === 'monthly') return `${after(32 - Number(day.slice(8))).slice(0, 7)}-01`
+  return day
+}
+
+const isWatched = ({ order_type }: Placed) =>
+  order_type === 'video' || order_type === 'subscription'
+
+/** An order of several categories counts as that of its dearest item. */
+function categoryOf(db: Db, order: Placed) {
+  if (isWatched(order)) return undefined
+  const [dearest] = [...order.items_snapshot].sort(
+    (a, b) => (b.finalPrice ?? 0) - (a.finalPrice ?? 0),
+  )
+  return dearest && db(catalogItems).get(dearest.id)?.category_id
+}
+
+const isBounded = ({ minAmount, maxAmount }: TierRule) => minAmount !== null || maxAmount !== null
+
+/** More conditions beat fewer; among as many, the category beats the city, and that the amount. */
+const specificity = (tier: TierRule) =>
+  (tier.categoryId === null ? 0 : 13) +
+  (tier.regionId === null ? 0 : 12) +
+  (isBounded(tier) ? 11 : 0)
+
+/** Both bounds are included. Where two ranges meet, the one that starts there holds. */
+function tierFor(db: Db, order: Placed, isFranchise: boolean, categoryId?: number) {
+  const amount = order.total_amount ?? 0
+  return shareRule(db, 'tiered_profit_rules')
+    .filter(
+      (tier) =>
+        (tier.model === 'franchisee') === isFranchise &&
+        (tier.categoryId === null || tier.categoryId === categoryId) &&
+        (tier.regionId === null || tier.regionId === order.city_id) &&
+        amount >= (tier.minAmount ?? 0) &&
+        amount <= (tier.maxAmount ?? amount),
+    )
+    .sort((a, b) => specificity(b) - specificity(a) || (b.minAmount ?? 0) - (a.minAmount ?? 0))[0]
+}
+
+/** Only goods have a rate of their own, and the mall takes it itself. */
+function commissionFor(db: Db, order: Placed, categoryId?: number) {
+  const { byCategory, byDistrict } = shareRule(db, 'platform_commission_rules')
+  const city = db(cityRates).get(order.city_id ?? 0)
+  return [
+    byCategory[categoryId ?? ''],
+    byDistrict[order.address_snapshot?.area_id ?? ''],
+    ...typesOf(order).map((type) => city?.region_rates[type]),
+    city?.platform_rate,
+  ].find((rate) => rate !== undefined)
+}
+
+const HOUSEKEEPING = 8
+
+/** An order may be of several business types: the narrowest comes first. */
+function typesOf(order: Placed): BusinessType[] {
+  const { order_type, order_mode, biz_block, items_snapshot: items } = order
+  if (isWatched(order)) return ['paid_content']
+  if (order_type === 'activity' || order_type === 'package') return [order_type]
+  if (biz_block === HOUSEKEEPING) return ['housekeeping']
+  const types: [BusinessType, boolean][] = [
+    ['hk', items.some(({ item_meta }) => item_meta?.long_term_care)],
+    ['medical', items.some(({ is_medical }) => is_medical)],
+    ['combo', items.length > 1],
+    ['appointment', order_mode === 'appointment'],
+    ['service', true],
+  ]
+  return types.flatMap(([type, fits]) => (fits ? type : []))
+}
+
+function cycleFor(db: Db, { city_id }: Placed, categoryId?: number) {
+  const rules = shareRule(db, 'settlement_cycle_rules')
+  const of = (type: string, id?: number) =>
+    rules.find(({ scopeType, scopeValue }) => scopeType === type && scopeValue === id)
+  return (of('category', categoryId) ?? of('city', city_id))?.cycle
+}

@@ -1,0 +1,57 @@
+/** Fractions of 1 that add up to it. */
+export interface Ratio {
+  hq: number
+  /** None in a city that headquarters runs itself. */
+  franchisee?: number
+  caregiver: number
+}
+
+/** Percents by id. */
+export interface CommissionRules {
+  byCategory: Record<string, number>
+  byDistrict: Record<string, number>
+}
+
+/** Null stands for every category, every city, or an open end. Amounts are in yuan. */
+export interface TierRule extends Required<Ratio> {
+  id: string
+  model: 'franchisee' | 'direct'
+  categoryId: number | null
+  regionId: number | null
+  minAmount: number | null
+  maxAmount: number | null
+}
+
+export type Cycle = 'T1' | 'T7' | 'weekly' | 'monthly'
+
+export interface CycleRule {
+  id: string
+  scopeType: 'city' | 'category'
+  /** 0 while none is chosen. */
+  scopeValue: number
+  cycle: Cycle
+}
+
+export interface ShareConfigs {
+  settlement_ratio: Ratio
+  settlement_ratio_direct: Ratio
+  platform_commission_rules: CommissionRules
+  tiered_profit_rules: TierRule[]
+  settlement_cycle_rules: CycleRule[]
+}
+
+export type BusinessType =
+  | 'service'
+  | 'appointment'
+  | 'housekeeping'
+  | 'hk'
+  | 'package'
+  | 'combo'
+  | 'activity'
+  | 'medical'
+  | 'mall'
+  | 'paid_content'
+  | 'consult'
+
+/** In percent. */
+export type TypeRates = Partial<Record<BusinessType, number>>
