@@ -1,5 +1,5 @@
-import type { PayoutType } from '@/caregiver/work/earnings/earnings-records'
 import { collection, type Db, type Row } from '../../core/store'
+import { isInReview, withdrawals } from './withdrawal-record'
 
 /** What an order has earned its caregiver. A refund adds a record with negative amounts. */
 export interface SettlementRecord extends Row {
@@ -16,25 +16,6 @@ export interface SettlementRecord extends Row {
   created_at: string
 }
 
-/** It names its account as that was: the account may be unbound later. */
-export interface WithdrawalRecord extends Row {
-  caregiver_id: number
-  amount_cents: number
-  account_id: number
-  account_type: PayoutType
-  account_label: string
-  account_no_masked: string
-  idempotency_key: string
-  /** An approved one is paid once it has `paid_at`. */
-  status: 'pending' | 'pending_owner' | 'approved' | 'rejected' | 'failed'
-  /** What has become of it since the request, and by whom. */
-  moves: { to: WithdrawalRecord['status'] | 'paid'; at: string; by?: string }[]
-  reject_reason?: string
-  handled_at?: string
-  paid_at?: string
-  created_at: string
-}
-
 /** What staff have added or, with a negative amount, deducted. It is never changed. */
 export interface AdjustmentRecord extends Row {
   caregiver_id: number
@@ -46,16 +27,8 @@ export interface AdjustmentRecord extends Row {
 
 export const adjustments = collection<AdjustmentRecord>('balance_adjustments', ['caregiver_id'])
 export const settlements = collection<SettlementRecord>('settlements', ['caregiver_id', 'order_id'])
-export const withdrawals = collection<WithdrawalRecord>('withdrawals', ['caregiver_id'])
 
 export const incomeOf = ({ caregiver_cents }: SettlementRecord) => caregiver_cents
-
-/** Its amount is the caregiver's again. */
-export const isReturned = ({ status }: WithdrawalRecord) =>
-  status === 'rejected' || status === 'failed'
-
-/** Its amount is frozen: still in her balance, but not to be spent. */
-export const isInReview = ({ status }: WithdrawalRecord) => status.startsWith('pending')
 
 const amountOf = ({ amount_cents }: { amount_cents: number }) => amount_cents
 

@@ -4,7 +4,7 @@ import { yuan } from '../../core/money'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
-import { balanceOf, settlements, withdrawals } from './books'
+import { balanceOf, settlements } from './books'
 import {
   bindPayoutAccount,
   makeDefault,
@@ -13,6 +13,7 @@ import {
 } from './payout-accounts'
 import { seedBooks } from './sample-books'
 import { withdrawRule } from './withdraw-rule'
+import { withdrawals } from './withdrawal-record'
 import { askToWithdraw } from './withdrawals'
 
 /** What caregivers have earned, and how they get it. */

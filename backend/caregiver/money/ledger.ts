@@ -1,7 +1,8 @@
 import type { CaregiverFundRecord } from '@/console/caregivers/funds/fund-types'
 import { moneyText, yuan } from '../../core/money'
 import type { Db } from '../../core/store'
-import { adjustments, settlements, type WithdrawalRecord, withdrawals } from './books'
+import { adjustments, settlements } from './books'
+import { type WithdrawalRecord, withdrawals } from './withdrawal-record'
 
 type Entry = Omit<CaregiverFundRecord, 'amount' | 'balance_after'> & { cents: number }
 

@@ -1,9 +1,11 @@
 import { DAY, localDate } from '../../core/clock'
 import { cents } from '../../core/money'
 import type { Db } from '../../core/store'
-import { settlements, withdrawals } from './books'
+import { cityIdOf } from '../standing'
+import { settlements } from './books'
 import { splitOf } from './income'
 import { bindPayoutAccount } from './payout-accounts'
+import { withdrawals } from './withdrawal-record'
 
 /** Visits before the sample orders: how many days ago, in yuan, and what went back of it. */
 const VISITS = [
@@ -48,10 +50,12 @@ export function seedBooks(db: Db, caregiver_id: number, now: number) {
 
   const toCard = {
     caregiver_id,
+    city_id: cityIdOf(db, caregiver_id),
     amount_cents: 40_000,
     account_id: card.id,
     account_type: card.type,
     account_label: card.label,
+    account_bank_name: card.bank_name,
     account_no_masked: card.account_no,
   }
   db(withdrawals).insert({
@@ -61,7 +65,7 @@ export function seedBooks(db: Db, caregiver_id: number, now: number) {
     reject_reason: '有一笔订单的售后正在核实，请明天再申请',
     created_at: at(26, '19:30'),
     handled_at: at(25, '09:40'),
-    moves: [{ to: 'rejected', at: at(25, '09:40'), by: '钱敏' }],
+    moves: [{ from: 'pending', to: 'rejected', at: at(25, '09:40'), by: '钱敏' }],
   })
   db(withdrawals).insert({
     ...toCard,
@@ -70,9 +74,11 @@ export function seedBooks(db: Db, caregiver_id: number, now: number) {
     created_at: at(21, '20:05'),
     handled_at: at(20, '09:25'),
     paid_at: at(20, '15:10'),
+    channel_order_no: '9558800215100386',
     moves: [
-      { to: 'approved', at: at(20, '09:25'), by: '钱敏' },
-      { to: 'paid', at: at(20, '15:10'), by: '钱敏' },
+      { from: 'pending', to: 'pending_rereview', at: at(20, '09:10'), by: '程慧' },
+      { from: 'pending_rereview', to: 'approved', at: at(20, '09:25'), by: '钱敏' },
+      { from: 'approved', to: 'paid', at: at(20, '15:10'), by: '钱敏' },
     ],
   })
 }

@@ -21,7 +21,7 @@ export function withdrawRule(db: Db, now: number): WithdrawRule {
   return { mode, days, canWithdrawToday: next === month[0], nextAvailableDate: next ?? null }
 }
 
-/** Plays finance, which sets the days. */
+/** Requests that were made already are not touched by it. */
 export function setWithdrawRule({ db }: Scene, rule: { mode: Rule['mode']; days?: number[] }) {
   const { mode } = rule
   const days = mode === 'anytime' ? [] : [...new Set(rule.days)].sort((a, b) => a - b)

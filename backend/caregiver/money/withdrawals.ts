@@ -5,9 +5,18 @@ import type { Scene } from '../../core/levers'
 import { cents, moneyText, yuan } from '../../core/money'
 import { tell } from '../../notices/notices'
 import { scoreOf } from '../behavior-score'
-import { balanceOf, isInReview, isReturned, type WithdrawalRecord, withdrawals } from './books'
+import { cityIdOf } from '../standing'
+import { balanceOf } from './books'
 import { payoutAccounts } from './payout-accounts'
 import { withdrawRule } from './withdraw-rule'
+import {
+  isInReview,
+  isReturned,
+  type Stage,
+  stageOf,
+  type WithdrawalRecord,
+  withdrawals,
+} from './withdrawal-record'
 
 /** Freezes the amount until finance has decided. A key stands for one request, for good. */
 export function askToWithdraw({ db, now }: Scene, caregiver_id: number, body: Fields) {
@@ -42,10 +51,12 @@ export function askToWithdraw({ db, now }: Scene, caregiver_id: number, body: Fi
   }
   return db(withdrawals).insert({
     caregiver_id,
+    city_id: cityIdOf(db, caregiver_id),
     amount_cents,
     account_id,
     account_type: account.type,
     account_label: account.label,
+    account_bank_name: account.bank_name,
     account_no_masked: account.account_no,
     idempotency_key,
     status: 'pending',
@@ -65,63 +76,94 @@ export function centsOf(amount: unknown, label: string) {
   throw new Refusal(400, 'BAD_AMOUNT', `请输入正确的${label}`)
 }
 
-type Move = WithdrawalRecord['moves'][number]['to']
-
 /** Above it an approval needs the owner's as well. */
 const OWNER_ABOVE_CENTS = 5_000_000
 
+/** The stages that each decision leads through, from the one in which it is taken. */
 const DECISIONS = {
-  approve: { from: 'pending', to: 'approved' },
-  reject: { from: 'pending', to: 'rejected' },
-  ownerApprove: { from: 'pending_owner', to: 'approved' },
-  ownerReject: { from: 'pending_owner', to: 'rejected' },
-  pay: { from: 'approved', to: 'paid' },
-  fail: { from: 'approved', to: 'failed' },
-} as const satisfies Record<string, { from: Move; to: Move }>
+  review: ['pending', 'pending_rereview'],
+  reject: ['pending', 'rejected'],
+  rereview: ['pending_rereview', 'approved'],
+  rereviewReject: ['pending_rereview', 'rejected'],
+  /** Both reviews at once: of a batch, or in the caregiver's fund window. */
+  approve: ['pending', 'pending_rereview', 'approved'],
+  ownerApprove: ['pending_owner', 'approved'],
+  ownerReject: ['pending_owner', 'rejected'],
+  pay: ['approved', 'paid'],
+  fail: ['approved', 'failed'],
+} as const satisfies Record<string, [Stage, ...Stage[]]>
+
+export type Decision = keyof typeof DECISIONS
+
+export const STAGE_NAMES: Record<Stage, string> = {
+  pending: '待初审',
+  pending_rereview: '待财务复审',
+  pending_owner: '待老板终审',
+  approved: '待打款',
+  paid: '已到账',
+  rejected: '已驳回',
+  failed: '打款失败',
+}
 
 /** What the caregiver is told: a title, and what follows the amount. */
-const WORDS = {
+const WORDS: Partial<Record<Stage, [title: string, outcome: string]>> = {
   pending_owner: ['提现审核中', '已通过财务审核，因金额较大还需终审'],
   approved: ['提现审核通过', '已通过审核，等待打款'],
   rejected: ['提现被驳回', '未通过审核，金额已退回余额'],
   paid: ['提现已到账', '已打款，请留意到账'],
   failed: ['提现打款失败', '打款失败，金额已退回余额'],
-} as const
+}
 
 interface Decided {
   /** The newest withdrawal without it. */
   id?: number
-  decision: keyof typeof DECISIONS
+  decision: Decision
   /** Of a rejection or a failed payout. */
   reason?: string
   /** The name of who decides. */
   by?: string
+  /** Of a payout. */
+  proof?: Pick<WithdrawalRecord, 'channel_order_no' | 'proof_key'>
 }
 
-/** Every move of a withdrawal. As a lever it plays the owner and the cashier. */
-export function decideWithdrawal({ db, now }: Scene, { id, decision, reason, by }: Decided) {
+/** Every move of a withdrawal. It refuses before it changes anything, so a batch can go on. */
+export function decideWithdrawal(scene: Scene, decided: Decided) {
+  const { withdrawal, to } = moveWithdrawal(scene, decided)
+  const { caregiver_id, amount_cents, reject_reason } = withdrawal
+  const words = WORDS[to]
+  if (words) {
+    const why = reject_reason ? `。原因：${reject_reason}` : ''
+    const content = `您申请的提现 ${moneyText(amount_cents)} ${words[1]}${why}`
+    tell(scene.db, caregiver_id, { type: 'system', title: words[0], content }, scene.now)
+  }
+  return { status: withdrawal.status }
+}
+
+/** The move alone, of which nobody is told: sample data takes it too. */
+export function moveWithdrawal({ db, now }: Scene, { id, decision, reason, by, proof }: Decided) {
   const found = id === undefined ? db(withdrawals).last() : db(withdrawals).get(id)
   const withdrawal = own(found, () => true)
-  const { caregiver_id, amount_cents, moves } = withdrawal
-  if (withdrawal.status !== DECISIONS[decision].from || withdrawal.paid_at) {
-    throw new Refusal(409, 'WITHDRAWAL_DECIDED', '该提现申请的状态已更新')
+  const { caregiver_id, amount_cents } = withdrawal
+  const stage = stageOf(withdrawal)
+  const [first, ...further] = DECISIONS[decision]
+  if (stage !== first) {
+    const text = `该提现申请的状态已更新（当前：${STAGE_NAMES[stage]}）`
+    throw new Refusal(409, 'WITHDRAWAL_DECIDED', text)
   }
-  const isForOwner = decision === 'approve' && amount_cents > OWNER_ABOVE_CENTS
-  const to = isForOwner ? 'pending_owner' : DECISIONS[decision].to
+  const needsOwner = amount_cents > OWNER_ABOVE_CENTS && first !== 'pending_owner'
+  const road = further.map((to) => (to === 'approved' && needsOwner ? 'pending_owner' : to))
+  const to = road.at(-1)!
   const isRefused = to === 'rejected' || to === 'failed'
   // A refund may have taken income back since the request. An approved one is deducted already.
   if (!isRefused && balanceOf(db, caregiver_id).balance < (to === 'paid' ? 0 : amount_cents)) {
     throw new Refusal(409, 'BALANCE_TOO_LOW', '护理员余额已不足，请退回该申请')
   }
   const at = localTime(now)
-  const reject_reason = isRefused ? reason?.trim() : undefined
-  db(withdrawals).update(withdrawal.id, {
-    ...(to === 'paid' ? { paid_at: at } : { status: to, handled_at: at }),
-    reject_reason,
-    moves: [...moves, { to, at, by }],
+  const moves = road.map((next, step) => ({ from: road[step - 1] ?? first, to: next, at, by }))
+  const moved = db(withdrawals).update(withdrawal.id, {
+    ...(to === 'paid' ? { paid_at: at, ...proof } : { status: to, handled_at: at }),
+    reject_reason: isRefused ? reason?.trim() : undefined,
+    moves: [...withdrawal.moves, ...moves],
   })
-  const [title, outcome] = WORDS[to]
-  const why = reject_reason ? `。原因：${reject_reason}` : ''
-  const content = `您申请的提现 ${moneyText(amount_cents)} ${outcome}${why}`
-  tell(db, caregiver_id, { type: 'system', title, content }, now)
+  return { withdrawal: moved, to }
 }

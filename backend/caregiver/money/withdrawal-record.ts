@@ -1,0 +1,58 @@
+import type { PayoutType } from '@/caregiver/work/earnings/earnings-records'
+import { collection, type Row } from '../../core/store'
+
+type Status = 'pending' | 'pending_rereview' | 'pending_owner' | 'approved' | 'rejected' | 'failed'
+
+/** Where a request stands: "approved" lasts until the payout. */
+export type Stage = Status | 'paid'
+
+/** A node of the timeline. */
+export interface WithdrawalMove {
+  from: Stage
+  to: Stage
+  at: string
+  /** The name of who decided. */
+  by?: string
+}
+
+/** It names its account as that was: the account may be unbound later. */
+export interface WithdrawalRecord extends Row {
+  caregiver_id: number
+  /** Hers when she asked. */
+  city_id?: number
+  amount_cents: number
+  account_id: number
+  account_type: PayoutType
+  account_label: string
+  account_bank_name?: string
+  account_no_masked: string
+  idempotency_key: string
+  /** An approved one is paid once it has `paid_at`. */
+  status: Status
+  /** What has become of it since the request. */
+  moves: WithdrawalMove[]
+  /** Also of a failed payout. */
+  reject_reason?: string
+  handled_at?: string
+  paid_at?: string
+  channel_order_no?: string
+  /** The file key of the transfer's picture. */
+  proof_key?: string
+  has_voucher?: boolean
+  created_at: string
+}
+
+export const withdrawals = collection<WithdrawalRecord>('withdrawals', [
+  'caregiver_id',
+  'city_id',
+  'status',
+])
+
+export const stageOf = ({ status, paid_at }: WithdrawalRecord): Stage => (paid_at ? 'paid' : status)
+
+/** Its amount is the caregiver's again. */
+export const isReturned = ({ status }: WithdrawalRecord) =>
+  status === 'rejected' || status === 'failed'
+
+/** Its amount is frozen: still in her balance, but not to be spent. */
+export const isInReview = ({ status }: WithdrawalRecord) => status.startsWith('pending')
