@@ -80,6 +80,8 @@ export function useForm<Values extends object>(
     errors,
     /** Closing the form would lose something. */
     isChanged: draft !== undefined && replaceEqualDeep(draft.from, draft.values) !== draft.from,
+    /** Something was edited, even if it was put back since. */
+    isTouched: draft !== undefined,
     /** The values as they are now, for what goes on after an `await`. */
     latest,
     set,
