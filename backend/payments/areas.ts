@@ -1,3 +1,4 @@
+export { sampleCollectionAccounts } from './accounts/sample-accounts'
 export { cashier } from './cashier'
 export { invoices } from './invoice-headers'
 export { savedPayMethods } from './pay-methods'

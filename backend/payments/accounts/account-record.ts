@@ -1,0 +1,42 @@
+import type {
+  AccountDetails,
+  AccountVersion,
+  Confirmation,
+} from '@/console/payments/accounts/payment-account'
+import { collection, type Row } from '../../core/store'
+
+/** An account of the company: families pay into the default one, and profits are drawn into any. */
+export interface CollectionAccount extends Row {
+  /** Without one it is headquarters'. */
+  city_id?: number
+  type: string
+  label: string
+  status: 'active' | 'inactive'
+  is_default: boolean
+  /** The legal person's ID number among them is locked by `secrets`. */
+  details: AccountDetails
+  photoKey?: string
+}
+
+export const collectionAccounts = collection<CollectionAccount>('payment_accounts')
+
+/** Evidence: it is inserted, and never changed. */
+interface StoredConfirmation extends Row, Omit<Confirmation, 'signature_url'> {
+  account_id: number
+  signatureKey: string
+}
+
+export const confirmations = collection<StoredConfirmation>('payment_account_confirmations', [
+  'account_id',
+  'signatureKey',
+])
+
+export const versions = collection<Row & AccountVersion & { account_id: number }>(
+  'payment_account_versions',
+  ['account_id'],
+)
+
+/** From `since` (in ms) until the next switch, this account was the default. */
+export const defaultSwitches = collection<Row & { account_id: number; since: number }>(
+  'payment_account_defaults',
+)

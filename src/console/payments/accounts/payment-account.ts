@@ -1,0 +1,63 @@
+/** Any other type marks an older account, which nobody can change. */
+export type AccountType = 'corporate' | 'wecom' | 'alipay'
+
+/** The details under the names by which they are written. */
+export type AccountDetails = {
+  companyName?: string
+  creditCode?: string
+  bankName?: string
+  accountNo?: string
+  bankLinkNo?: string
+  legalPersonName?: string
+  legalPersonIdCard?: string
+}
+
+export type DetailKey = keyof AccountDetails
+
+/** An account of the company. Some backends give its details under their written names. */
+export type PaymentAccount = AccountDetails & {
+  id: number | string
+  type: string
+  label: string
+  /** "inactive" is disabled; all others are in use. */
+  status?: string
+  is_default?: boolean
+  company_name?: string
+  credit_code?: string
+  bank_name?: string
+  account_no?: string
+  bank_link_no?: string
+  legal_person_name?: string
+  /** Only for those who may change the account. */
+  legal_person_id_card?: string
+  photo_url?: string
+}
+
+export type SignedAction = 'create' | 'change' | 'disable' | 'enable'
+
+type Trace = { created_at: string; operator_name: string; ip_address?: string }
+
+export type Confirmation = Trace & {
+  action: string
+  sms_verified_at?: string
+  confirm_text: string
+  signature_url?: string
+}
+
+export type AccountVersion = Trace & {
+  version: number
+  changed_fields?: { label: string; from?: string; to?: string }[]
+}
+
+export type AccountFlow = {
+  order_no?: string
+  subject?: string
+  /** Whatever is not "income" goes out. */
+  direction: string
+  amount: number | string
+  time: string
+  status: string
+}
+
+/** In yuan. */
+export type Reconciliation = Record<'income' | 'expense' | 'diff', number | string>

@@ -1,0 +1,39 @@
+export type ChannelCode = 'wechat' | 'alipay' | 'payout' | 'bank'
+
+export type PayChannelField = {
+  key: string
+  label: string
+  /** "readonly", "select", "password" or "text"; any other is edited as text. */
+  type: string
+  group: string
+  options?: string[]
+  /** It can be written, and is read back masked. */
+  sensitive?: boolean
+  desc?: string
+  placeholder?: string
+}
+
+/** One of the four ways of money, of headquarters or of a city. */
+export type PayChannel = {
+  channel: string
+  enabled: boolean
+  config?: Record<string, string>
+  fields?: PayChannelField[]
+  sandbox: boolean
+  /** Whether its configuration is complete; without a verdict the screen judges. */
+  realReady?: boolean | null
+  /** Off for the whole platform: saving has no effect. */
+  disabled?: boolean
+  hint?: string
+  scope?: string
+  cityName?: string
+  updatedByName?: string
+  updatedAt?: string
+}
+
+/** How far a city has set its own channels up. */
+export type CityPaySummary = {
+  cityId: number
+  cityName?: string
+  channels?: { channel: string; enabled?: boolean; configured?: boolean }[]
+}
