@@ -142,6 +142,16 @@ export const sampleAccounts: Omit<Account, 'id'>[] = [
     profile: atHq('钱敏', 'hq_finance'),
   },
   { role: 'admin', phone: '13800000210', username: 'hq-qc', profile: atHq('严正', 'hq_qc') },
+  { role: 'admin', phone: '13800000271', username: 'cashier', profile: atHq('金楠', 'cashier') },
+  {
+    role: 'admin',
+    phone: '13800000272',
+    username: 'chongqing-finance',
+    ...inCity('重庆', '江岚', 'city_finance', {
+      ...defaultsOf('city_finance'),
+      'order.view': true,
+    }),
+  },
 ]
 
 /** What to type into each login page. */

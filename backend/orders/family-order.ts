@@ -3,6 +3,7 @@ import { own } from '../core/answer'
 import type { Account } from '../core/auth'
 import { localDate, MINUTE } from '../core/clock'
 import { among, type Db } from '../core/store'
+import { bookSplit } from '../finance/splits'
 import { receiveLatePayments } from '../payments/payments'
 import { moveOrder } from './order-moves'
 import { type OrderRecord, serviceOrders, visitTime } from './order-record'
@@ -39,6 +40,7 @@ export function catchUp(db: Db, now: number) {
     const minutes = db(catalogItems).get(items_snapshot[0]?.id ?? 0)?.duration_min ?? 120
     const end = begin + minutes * MINUTE
     if (status === 'booked' && begin <= now) moveOrder(db, order, 'beginActivity', { now: begin })
-    if (end <= now) moveOrder(db, order, 'endActivity', { now: end })
+    const ended = end <= now && moveOrder(db, order, 'endActivity', { now: end })
+    if (ended) bookSplit(db, ended, end)
   }
 }

@@ -120,11 +120,8 @@ const ENTITIES = [
     remark: '支付流水随订单归属',
   }),
   audited('finance_settlements', settlements, {
-    city: {
-      by: 'order_id → service_orders',
-      of: (db, one) => cityOfOrder(db, one.order_id) ?? cityOfAccount(db, one.caregiver_id),
-    },
-    remark: '随订单归属；订单已不在库的随护理员归属',
+    city: { by: 'order_id → service_orders', of: (db, { order_id }) => cityOfOrder(db, order_id) },
+    remark: '结算单随订单归属',
   }),
 ]
 

@@ -95,7 +95,7 @@ export function decideRefund(db: Db, { id, approve, rejectReason, handler, now }
   }
   // A payment too many that goes back was never part of the caregiver's income.
   if (approve && refund.type === 'incomplete_items') {
-    reverseIncome(db, order.id, cents(refund.amount), now)
+    reverseIncome(db, refund, now)
   }
   const [title, content] = approve
     ? ['退款成功', `${moneyText(cents(refund.amount))} 已原路退回，请留意到账`]

@@ -1,18 +1,40 @@
 import { collection, type Db, type Row } from '../../core/store'
 import { isInReview, withdrawals } from './withdrawal-record'
 
-/** What an order has earned its caregiver. A refund adds a record with negative amounts. */
-export interface SettlementRecord extends Row {
-  caregiver_id: number
-  /** None where the order itself is no longer kept. */
-  order_id?: number
-  order_no: string
-  settle_status: 'settled' | 'reversed'
+/** An amount and whose it is. The three shares add up to the total. */
+export interface Split {
   total_cents: number
-  caregiver_ratio: number
-  /** With the travel subsidy. */
+  hq_cents: number
+  franchisee_cents: number
+  /** With the travel subsidy, which is not shared. */
   caregiver_cents: number
   travel_cents: number
+}
+
+/**
+ * The split of a completed order. It is never changed: a refund adds a reversal, whose amounts are
+ * negative. Only `finance/splits.ts` writes them.
+ */
+export interface SettlementRecord extends Row, Split {
+  clearing_no: string
+  settle_status: 'settled' | 'reversed'
+  order_id: number
+  order_no: string
+  biz: 'service' | 'package' | 'activity'
+  city_id?: number
+  /** An activity has none. */
+  caregiver_id?: number
+  /** In fractions of 1. A directly run city has no franchisee. */
+  profit_ratio: { hq: number; franchisee: number | null; caregiver: number }
+  /** In percent, where a rate has replaced headquarters' share. */
+  commission_rate?: number
+  service_time?: string
+  /** The first day on which the franchisee may draw its share. A reversal has its split's. */
+  drawable_from: string
+  /** Of a reversal: its refund, and the `clearing_no` of what it reverses. */
+  refund_id?: number
+  reverses?: string
+  remark?: string
   created_at: string
 }
 
@@ -26,7 +48,11 @@ export interface AdjustmentRecord extends Row {
 }
 
 export const adjustments = collection<AdjustmentRecord>('balance_adjustments', ['caregiver_id'])
-export const settlements = collection<SettlementRecord>('settlements', ['caregiver_id', 'order_id'])
+export const settlements = collection<SettlementRecord>('settlements', [
+  'caregiver_id',
+  'order_id',
+  'city_id',
+])
 
 export const incomeOf = ({ caregiver_cents }: SettlementRecord) => caregiver_cents
 

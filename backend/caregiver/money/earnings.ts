@@ -79,7 +79,7 @@ function earningsOf(db: Db, caregiver_id: number): CaregiverEarnings {
       travel_fee: yuan(one.travel_cents),
       // Beside a reversal too stands what the order has cost.
       order_total: yuan(totals.get(one.order_no) ?? one.total_cents),
-      caregiver_ratio: one.caregiver_ratio,
+      caregiver_ratio: one.profit_ratio.caregiver,
       created_at: one.created_at,
     })),
     withdrawals: withdrawalsOf(db, caregiver_id),

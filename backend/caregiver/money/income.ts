@@ -1,67 +1,28 @@
-import { localTime } from '../../core/clock'
-import { cents, moneyText, yuan } from '../../core/money'
+import { moneyText, yuan } from '../../core/money'
 import type { Db } from '../../core/store'
+import { bookReversal, bookSplit, splitOf } from '../../finance/splits'
 import { tell } from '../../notices/notices'
-import { type OrderRecord, visitCents } from '../../orders/order-record'
+import type { OrderRecord } from '../../orders/order-record'
 import { balanceOf, incomeOf, settlements } from './books'
 
-const CAREGIVER_RATIO = 0.65
-
-/** The travel subsidy is part of the total, and goes to the caregiver whole. */
-export function splitOf(total_cents: number, travel_cents: number) {
-  return {
-    total_cents,
-    travel_cents,
-    caregiver_ratio: CAREGIVER_RATIO,
-    caregiver_cents: Math.round((total_cents - travel_cents) * CAREGIVER_RATIO) + travel_cents,
-  }
-}
-
-const splitOfOrder = (order: OrderRecord) =>
-  splitOf(visitCents(order), cents(order.travel_fee ?? 0))
-
 /** What the visit will earn, in yuan. */
-export const estimatedIncome = (order: OrderRecord) => yuan(splitOfOrder(order).caregiver_cents)
+export const estimatedIncome = (order: OrderRecord) => yuan(splitOf(order).caregiver_cents)
 
-/** Credits a completed order to its caregiver, once. */
+/** Splits a completed order, once, and tells its caregiver. */
 export function bookIncome(db: Db, order: OrderRecord, now: number) {
-  const { id: order_id, order_no, caregiver_id } = order
-  if (caregiver_id === undefined || db(settlements).find({ order_id })) return
-  const { caregiver_cents } = db(settlements).insert({
-    caregiver_id,
-    order_id,
-    order_no,
-    settle_status: 'settled',
-    ...splitOfOrder(order),
-    created_at: localTime(now),
-  })
-  const content = `订单 ${order_no} 已完工，${moneyText(caregiver_cents)} 已计入余额`
-  tell(db, caregiver_id, { type: 'order', title: '收入已结算', content }, now)
+  const booked = bookSplit(db, order, now)
+  if (booked?.caregiver_id === undefined) return
+  const content = `订单 ${order.order_no} 已完工，${moneyText(booked.caregiver_cents)} 已计入余额`
+  tell(db, booked.caregiver_id, { type: 'order', title: '收入已结算', content }, now)
 }
 
-/**
- * Takes back the caregiver's share of a refund, at the ratio at which it was earned. The travel
- * subsidy stays. What was withdrawn already is made up from later income.
- */
-export function reverseIncome(db: Db, order_id: number, refundCents: number, now: number) {
-  const booked = db(settlements).find({ order_id })
-  if (!booked) return
-  const { caregiver_id, order_no, caregiver_ratio, travel_cents } = booked
-  const left = db(settlements).sum(incomeOf, { order_id }) - travel_cents
-  const taken = Math.min(Math.round(refundCents * caregiver_ratio), left)
-  db(settlements).insert({
-    caregiver_id,
-    order_id,
-    order_no,
-    settle_status: 'reversed',
-    total_cents: -refundCents,
-    travel_cents: 0,
-    caregiver_ratio,
-    caregiver_cents: -taken,
-    created_at: localTime(now),
-  })
-  const content = `订单 ${order_no} 的未完成项目已退款给家属，对应分成 ${moneyText(taken)} 已从余额扣回`
-  tell(db, caregiver_id, { type: 'order', title: '退款冲正', content }, now)
+/** Takes a refund back from all who shared it. What she has withdrawn is made up from later income. */
+export function reverseIncome(db: Db, refund: Parameters<typeof bookReversal>[1], now: number) {
+  const reversal = bookReversal(db, refund, now)
+  if (reversal?.caregiver_id === undefined) return
+  const taken = moneyText(-reversal.caregiver_cents)
+  const content = `订单 ${reversal.order_no} 的未完成项目已退款给家属，对应分成 ${taken} 已从余额扣回`
+  tell(db, reversal.caregiver_id, { type: 'order', title: '退款冲正', content }, now)
 }
 
 /** What the caregiver could withdraw, in yuan. */

@@ -1,40 +1,21 @@
 import { DAY, localDate } from '../../core/clock'
-import { cents } from '../../core/money'
 import type { Db } from '../../core/store'
 import { cityIdOf } from '../standing'
-import { settlements } from './books'
-import { splitOf } from './income'
+import { adjustments } from './books'
 import { bindPayoutAccount } from './payout-accounts'
 import { withdrawals } from './withdrawal-record'
 
-/** Visits before the sample orders: how many days ago, in yuan, and what went back of it. */
-const VISITS = [
-  { ago: 33, time: '10:42', total: 168 },
-  { ago: 30, time: '16:15', total: 290, travel: 22 },
-  { ago: 26, time: '11:08', total: 228, refunded: 40 },
-  { ago: 22, time: '15:37', total: 198 },
-  { ago: 17, time: '09:54', total: 132, travel: 4 },
-]
-
-/** A month of work with one payout, beside what the sample orders have earned. */
+/** An opening balance and one payout, beside what the sample orders have earned. */
 export function seedBooks(db: Db, caregiver_id: number, now: number) {
   const at = (ago: number, time: string) => `${localDate(now - ago * DAY)}T${time}:00+08:00`
 
-  for (const { ago, time, total, travel = 0, refunded } of VISITS) {
-    const order_no = `QH${at(ago + 1, time)
-      .slice(2, 10)
-      .replaceAll('-', '')}${9000 - ago * 17}`
-    const book = (amount: number, subsidy: number, created_at: string) =>
-      db(settlements).insert({
-        caregiver_id,
-        order_no,
-        settle_status: amount < 0 ? 'reversed' : 'settled',
-        ...splitOf(cents(amount), cents(subsidy)),
-        created_at,
-      })
-    book(total, travel, at(ago, time))
-    if (refunded) book(-refunded, 0, at(ago - 1, '14:20'))
-  }
+  db(adjustments).insert({
+    caregiver_id,
+    amount_cents: 64_350,
+    remark: '线下服务期间的收入结转',
+    admin_name: '钱敏',
+    created_at: at(33, '10:42'),
+  })
 
   const card = bindPayoutAccount(db, caregiver_id, {
     type: 'bank_card',

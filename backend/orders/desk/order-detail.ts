@@ -1,12 +1,13 @@
 import type { DispatchLog, OrderDetail, OrderMessages } from '@/console/orders/order-types'
 import type { OrderEvent } from '@/domain/orders/service-order'
-import { splitOf } from '../../caregiver/money/income'
+import { settlements } from '../../caregiver/money/books'
 import { localTime } from '../../core/clock'
-import { cents, yuan } from '../../core/money'
+import { yuan } from '../../core/money'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { fileAddress, storedFiles } from '../../files/stored-files'
+import { splitOf } from '../../finance/splits'
 import { refundOf } from '../../payments/refunds'
 import { isUnderWay } from '../../support/call-parties'
 import { lastRoomOf } from '../../support/calls'
@@ -14,7 +15,7 @@ import { orderMessages } from '../../support/order-chat'
 import { callBlock, voiceServiceOf } from '../../support/voice-service'
 import { careLogOf } from '../care-log'
 import { dispatchAttempts } from '../dispatch'
-import { type OrderRecord, visitCents } from '../order-record'
+import type { OrderRecord } from '../order-record'
 import { distanceLabel, type Push, pushes } from '../pushes'
 import { reviewOfOrder } from '../reviews'
 import { trackOf } from '../track'
@@ -39,9 +40,6 @@ const PUSH_RESULTS: Record<Push['result'], string> = {
   rejected: '已拒单',
 }
 
-/** Headquarters' percent of what is paid for the service; the city keeps what the caregiver leaves. */
-const TECH_RATE = 10
-
 const AS_STORED = [
   ...['address_snapshot', 'start_time', 'end_time', 'duration_min', 'arrived_at'],
   ...['insurance_liability_no', 'insurance_accident_no', 'elders_snapshot'],
@@ -60,7 +58,7 @@ export const deskOrderDetail: Area = {
         ...orderBasics(db, order),
         ...caregiverFacts(db, caregiverIdOf(order)),
         ...pick(order, AS_STORED),
-        ...splitLine(order),
+        ...splitLine(db, order),
         ...departureOf(order),
         ...dispatchHistory(db, order),
         agreement_version: order.agreements?.service,
@@ -116,16 +114,15 @@ const serviceSeconds = ({ start_time = '', end_time = '' }: OrderRecord) =>
   (Date.parse(end_time) - Date.parse(start_time)) / 1000 || undefined
 
 /** Only a visit is shared with a caregiver. */
-function splitLine(order: OrderRecord) {
+function splitLine(db: Db, order: OrderRecord) {
   if (!order.address_snapshot) return {}
-  const split = splitOf(visitCents(order), cents(order.travel_fee ?? 0))
-  const tech = Math.round(((split.total_cents - split.travel_cents) * TECH_RATE) / 100)
+  const split = db(settlements).find({ order_id: order.id }) ?? splitOf(order)
   return {
-    tech_fee: yuan(tech),
-    tech_rate_snapshot: TECH_RATE,
-    fulfill_fee: yuan(split.total_cents - tech),
+    tech_fee: yuan(split.hq_cents),
+    tech_rate_snapshot: order.shares.hq / 100,
+    fulfill_fee: yuan(split.total_cents - split.hq_cents),
     caregiver_payout: yuan(split.caregiver_cents),
-    city_income: yuan(split.total_cents - tech - split.caregiver_cents),
+    city_income: yuan(split.franchisee_cents),
   }
 }
 

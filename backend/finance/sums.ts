@@ -1,0 +1,76 @@
+import { type SettlementRecord, type Split, settlements } from '../caregiver/money/books'
+import { Refusal } from '../core/answer'
+import { isDay } from '../core/clock'
+import type { Cities } from '../core/scope'
+import type { Db } from '../core/store'
+import { serviceOrders } from '../orders/order-record'
+
+/** Days as "YYYY-MM-DD", both included. Without one that side is open. */
+export interface Range {
+  start?: string
+  end?: string
+}
+
+/** The range that a request names with `start` and `end`. */
+export function rangeOf(query: URLSearchParams): Range {
+  const [start, end] = ['start', 'end'].map((name) => query.get(name)?.trim() || undefined)
+  if ([start, end].some((day) => day && !isDay(day))) {
+    throw new Refusal(400, 'BAD_DATE', '日期格式应为 YYYY-MM-DD')
+  }
+  return { start, end }
+}
+
+export const isWithin = ({ start = '', end = '9' }: Range, time: string) =>
+  time.slice(0, 10) >= start && time.slice(0, 10) <= end
+
+/** Whose records: a handler's `cities.where`, or one city's id. */
+type Where = Cities['where'] | number
+
+/** For `db(settlements).page`: a split counts on the day on which it was written. */
+export const splitsOf = (city_id: Where, range: Range = {}) => ({
+  where: { city_id },
+  fits: ({ created_at }: Readonly<SettlementRecord>) => isWithin(range, created_at),
+})
+
+const splitBy = (add: (field: keyof Split) => number): Split => ({
+  total_cents: add('total_cents'),
+  hq_cents: add('hq_cents'),
+  franchisee_cents: add('franchisee_cents'),
+  caregiver_cents: add('caregiver_cents'),
+  travel_cents: add('travel_cents'),
+})
+
+export const sumOf = (splits: Split[]) =>
+  splitBy((field) => splits.reduce((sum, one) => sum + one[field], 0))
+
+/**
+ * The totals of every finance screen and export. They are net of reversals: `total_cents` is
+ * "结算总额" wherever that stands. `only` narrows them, to a business line or a caregiver.
+ */
+export function sumsOf(
+  db: Db,
+  city_id: Where,
+  range: Range = {},
+  only: (record: Readonly<SettlementRecord>) => boolean = () => true,
+) {
+  const { where, fits } = splitsOf(city_id, range)
+  const counts = (one: SettlementRecord) => fits(one) && only(one)
+  const isReversal = (one: SettlementRecord) => one.settle_status === 'reversed' && counts(one)
+  const reversed_count = db(settlements).count(where, isReversal)
+  return {
+    ...splitBy((field) => db(settlements).sum((one) => one[field], where, counts)),
+    /** The orders that were split. */
+    split_count: db(settlements).count(where, counts) - reversed_count,
+    reversed_count,
+    /** What refunds have taken back, as a positive amount. */
+    reversed_cents: 0 - db(settlements).sum(({ total_cents }) => total_cents, where, isReversal),
+  }
+}
+
+/** Completed orders without a split. */
+export const unsplitOrders = (db: Db, city_id: Where, range: Range = {}) =>
+  db(serviceOrders).list(
+    { city_id, status: 'completed' },
+    ({ id, reported_at, created_at }) =>
+      isWithin(range, reported_at ?? created_at) && db(settlements).count({ order_id: id }) === 0,
+  )
