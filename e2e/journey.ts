@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import { mkdirSync } from 'node:fs'
 import { after, before, test } from 'node:test'
+import { setTimeout } from 'node:timers/promises'
 import { createBackend } from '@backend/backend'
 import type { Browser, BrowserContext, Page } from 'playwright-core'
 import type { AuthRecord, Role } from '@/core/logins/saved-logins'
@@ -22,6 +23,8 @@ export interface Walk {
 const PICTURES = 'dist/journeys'
 /** It hears a tone, and needs nobody to allow it. */
 const FAKE_MICROPHONE = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream']
+/** `JITTER=400 npm test -- e2e` holds each answer back for up to so many ms, to bring out races. */
+const JITTER = Number(process.env.JITTER ?? 0)
 let browser: Browser
 
 before(async () => {
@@ -36,7 +39,7 @@ after(() => browser?.close())
 export function journey(name: string, walk: (walk: Walk) => Promise<void>, timeout = 240_000) {
   test(name, { timeout }, async () => {
     const backend = createBackend({ levers: true })
-    const apps = await serveApps(backend)
+    const apps = await serveApps(JITTER ? withJitter(backend) : backend)
     const device = (viewport: { width: number; height: number }) =>
       browser.newContext({ viewport, locale: 'zh-CN', timezoneId: 'Asia/Shanghai' })
     const phone = await device({ width: 390, height: 844 })
@@ -76,6 +79,15 @@ export function journey(name: string, walk: (walk: Walk) => Promise<void>, timeo
     }
   })
 }
+
+const withJitter = (backend: Walk['backend']): Walk['backend'] => ({
+  ...backend,
+  async fetch(...request) {
+    const answer = await backend.fetch(...request)
+    await setTimeout(Math.random() ** 3 * JITTER)
+    return answer
+  },
+})
 
 async function saveLogin(page: Page, origin: string, login: AuthRecord) {
   const blank = `${origin}/blank`

@@ -61,12 +61,16 @@ journey('a family buys goods, its city ships them, and its review shows', async 
 })
 
 journey('where windows are blocked, the way back from the cashier is the order', async (walk) => {
+  // The family's city is found late: the sheet must not be opened on a page that then goes.
+  walk.backend.levers.planFault({ path: '/api/v1/family/addresses', delay: 1500 })
   const page = await walk.open(`${walk.urls.family}/family/mall-product?id=13`, {
     role: 'family',
     phone: PEOPLE.family.usual,
   })
+  const cityFound = page.waitForResponse(/products\/13\?cityId=/)
   await page.evaluate('window.open = () => null')
   await tap(page, '立即购买')
+  await cityFound
   await see(page, '购买数量')
   await tap(page, '立即购买')
   await tap(page, '提交订单（30分钟内支付）')

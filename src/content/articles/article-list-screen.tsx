@@ -11,7 +11,7 @@ import { Screen } from '@/core/ui/screen'
 import { EmptyView } from '@/core/ui/state-views'
 import { Tag } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
-import { useCityId } from '@/device/city/service-city'
+import { useCityId, useIsCitySettled } from '@/device/city/service-city'
 import { CityNotOpenNotice } from '@/family/home/tips/city-not-open-notice'
 import { PageHeader } from '@/session/page-header'
 import { type ArticleListItem, articleList } from './article-requests'
@@ -19,7 +19,7 @@ import { ContentCover } from './content-cover'
 
 /** The care guides of the family's city and of the whole country. */
 export function FamilyArticleList() {
-  const query = useScreenQuery(articleList(useCityId()))
+  const query = useScreenQuery({ ...articleList(useCityId()), enabled: useIsCitySettled() })
   const pull = usePull(query)
   return (
     <Screen>

@@ -43,6 +43,7 @@ const NO_ADDRESS: ServiceCity = {
 let current = NO_ADDRESS
 /** Whose city it is: the token of the login that asked. */
 let owner: string | null = null
+let isSettled = false
 let running: { token: string | null } | null = null
 const listeners = new Set<() => void>()
 
@@ -60,6 +61,12 @@ export function useCityId(enabled = true): number | null {
   useResolvedOnFocus(enabled)
   return cityId
 }
+
+/**
+ * False until the first search for the city has ended, in whichever way. A page that reads before
+ * that shows another place's prices, and is drawn anew under the finger when the city comes.
+ */
+export const useIsCitySettled = () => useSyncExternalStore(subscribe, () => isSettled)
 
 export function useRegion(): Pick<ServiceCity, 'cityId' | 'regionId'> {
   const { cityId, regionId } = useSyncExternalStore(subscribe, () => current)
@@ -90,10 +97,11 @@ function subscribe(listener: () => void) {
   }
 }
 
-function change(city: ServiceCity) {
+function change(city: ServiceCity, settled: boolean) {
   // It is found anew at every screen, and mostly the same: the screens need not be drawn again.
-  if (JSON.stringify(city) === JSON.stringify(current)) return
+  if (JSON.stringify(city) === JSON.stringify(current) && settled === isSettled) return
   current = city
+  isSettled = settled
   for (const listener of [...listeners]) listener()
 }
 
@@ -102,7 +110,7 @@ async function resolve(isForced: boolean) {
   const token = await getApiToken()
   if (running?.token === token && !isForced) return
   // Nobody sees the city of the family that was logged in before.
-  if (token !== owner) change(NO_ADDRESS)
+  if (token !== owner) change(NO_ADDRESS, false)
   owner = token
   const run = { token }
   running = run
@@ -112,7 +120,7 @@ async function resolve(isForced: boolean) {
   if (running !== run) return
   running = null
   // A failed reading keeps the city, unless the address behind it has just been changed.
-  if (city || isForced) change(city ?? NO_ADDRESS)
+  change(city ?? (isForced ? NO_ADDRESS : current), true)
 }
 
 async function findCity(): Promise<ServiceCity> {

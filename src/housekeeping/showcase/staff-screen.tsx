@@ -8,7 +8,7 @@ import { RefreshControl } from '@/core/ui/refresh-control'
 import { Screen } from '@/core/ui/screen'
 import { EmptyView } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
-import { useRegion } from '@/device/city/service-city'
+import { useIsCitySettled, useRegion } from '@/device/city/service-city'
 import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
 import { showcaseStaff } from './showcase-requests'
@@ -19,7 +19,8 @@ import type { HousekeepingStaffProfile } from './staff-profile'
 export function FamilyHkStaffScreen() {
   const { ready } = useRequireAuth('family')
   const { cityId } = useRegion()
-  const query = useScreenQuery({ ...showcaseStaff(cityId), enabled: ready })
+  const isSettled = useIsCitySettled()
+  const query = useScreenQuery({ ...showcaseStaff(cityId), enabled: ready && isSettled })
   const pull = usePull(query)
   const { data: listed = [], error } = query
 

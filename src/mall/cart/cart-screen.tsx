@@ -14,7 +14,7 @@ import { RefreshControl } from '@/core/ui/refresh-control'
 import { Screen } from '@/core/ui/screen'
 import { EmptyView } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
-import { useCityId } from '@/device/city/service-city'
+import { useCityId, useIsCitySettled } from '@/device/city/service-city'
 import { useCart } from '@/family/booking/cart/cart-context'
 import { useAuth } from '@/session/auth-context'
 import { GuestGate } from '@/session/guest-gate'
@@ -37,7 +37,7 @@ export function FamilyCartScreen() {
 
 function Cart({ isTab }: { isTab: boolean }) {
   const router = useSafeRouter()
-  const query = useScreenQuery(cartItems(useCityId()))
+  const query = useScreenQuery({ ...cartItems(useCityId()), enabled: useIsCitySettled() })
   const pull = usePull(query)
   const [search, setSearch] = useState('')
   /** There are marks, be it none, only while the cart is being edited. */

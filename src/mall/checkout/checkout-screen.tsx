@@ -19,7 +19,7 @@ import { Screen } from '@/core/ui/screen'
 import { EmptyView, SkeletonCards } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
 import { TextArea } from '@/core/ui/text-area'
-import { useCityId } from '@/device/city/service-city'
+import { useCityId, useIsCitySettled } from '@/device/city/service-city'
 import { useCart } from '@/family/booking/cart/cart-context'
 import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
@@ -41,12 +41,13 @@ export function FamilyMallCheckoutScreen() {
   const { refreshCartCount } = useCart()
   const { mode, cartIds, items } = useSafeSearchParams(PARAMS)
   const cityId = useCityId()
+  const isSettled = useIsCitySettled()
   const purchase: Purchase =
     mode === 'cart' && cartIds.length > 0 ? { cityId, cartIds } : { cityId, items }
 
   /** With the lines as they were: those of the cart have left it. */
   const [placed, setPlaced] = useState<{ order: MallOrder; lines: CheckoutLine[] }>()
-  const goods = useQuery({ ...checkoutLines(purchase), enabled: ready && !placed })
+  const goods = useQuery({ ...checkoutLines(purchase), enabled: ready && isSettled && !placed })
   const addresses = useScreenQuery({ ...mallAddresses, enabled: ready && !placed })
   const lines = placed?.lines ?? goods.data ?? []
   const amounts = amountsOf(lines)

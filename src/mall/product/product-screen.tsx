@@ -14,7 +14,7 @@ import { Press } from '@/core/ui/press'
 import { Screen } from '@/core/ui/screen'
 import { EmptyView, ErrorView, Skeleton } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
-import { useCityId } from '@/device/city/service-city'
+import { useCityId, useIsCitySettled } from '@/device/city/service-city'
 import { useCart } from '@/family/booking/cart/cart-context'
 import { useAuth } from '@/session/auth-context'
 import { BackButton } from '@/session/back-button'
@@ -40,7 +40,8 @@ export function FamilyMallProductScreen() {
   const { id } = useSafeSearchParams(PARAMS)
   const { isLoading } = useAuth()
   const cityId = useCityId()
-  const query = useScreenQuery({ ...productById(id ?? 0, cityId), enabled: !isLoading && !!id })
+  const isSettled = useIsCitySettled() && !isLoading
+  const query = useScreenQuery({ ...productById(id ?? 0, cityId), enabled: isSettled && !!id })
   const found = id ? query.data : NO_PRODUCT
 
   if (typeof found === 'object') return <ProductPage key={id} product={found} cityId={cityId} />

@@ -13,7 +13,7 @@ import { RefreshControl } from '@/core/ui/refresh-control'
 import { Screen } from '@/core/ui/screen'
 import { Spinner } from '@/core/ui/spinner'
 import { EmptyView, ErrorLine } from '@/core/ui/state-views'
-import { useCityId } from '@/device/city/service-city'
+import { useCityId, useIsCitySettled } from '@/device/city/service-city'
 import { useAuth } from '@/session/auth-context'
 import { BackButton } from '@/session/back-button'
 import { useAuthGate } from '@/session/use-auth-gate'
@@ -43,7 +43,8 @@ export function FamilyMallScreen() {
   }
   const view = { category: search.category, keyword: search.keyword, cityId }
 
-  const enabled = useIsFocused() && !isLoading
+  const isSettled = useIsCitySettled()
+  const enabled = useIsFocused() && !isLoading && isSettled
   const products = useInfiniteQuery({ ...shopProducts(view), enabled })
   const categories = useScreenQuery({ ...shopCategories, enabled })
   const cached = useScreenQuery(cachedProducts(cityId)).data?.list
