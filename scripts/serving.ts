@@ -29,16 +29,23 @@ export function openBackend(port: number) {
     levers: true,
     onSms: ({ phone, text }) => console.log(`SMS to ${phone}: ${text}`),
   })
+  backend.levers.addTwoMonths(undefined)
   backend.levers.addCareer(undefined)
   backend.levers.addBusyDays(undefined)
   backend.levers.addQualityCases(undefined)
+  backend.levers.addMedicalOrders(undefined)
   backend.levers.addApplicants(undefined)
   backend.levers.addRecheckCases(undefined)
+  backend.levers.addSampleTickets(undefined)
   return backend
 }
 
 /** Serves the built apps, all on one backend; on free ports unless a first one is given. */
-export async function serveApps(backend: Platform, firstPort = 0, host = '127.0.0.1') {
+export async function serveApps(
+  backend: Pick<Platform, 'fetch'>,
+  firstPort = 0,
+  host = '127.0.0.1',
+) {
   const servers: Server[] = []
   const urls = {} as Record<Origin, string>
   for (const [at, { name, ...site }] of ORIGINS.entries()) {

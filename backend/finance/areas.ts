@@ -1,1 +1,5 @@
 export { checkBooks } from './check-books'
+export { clearings } from './clearings'
+export { mallFinance } from './mall-finance'
+export { financeRules } from './rule-desk'
+export { addTwoMonths } from './sample-months'

@@ -5,6 +5,8 @@ import type { Cities } from '../core/scope'
 import type { Db } from '../core/store'
 import { serviceOrders } from '../orders/order-record'
 
+export const FINANCE_READERS = { codes: ['finance.view'] } as const
+
 /** Days as "YYYY-MM-DD", both included. Without one that side is open. */
 export interface Range {
   start?: string
@@ -24,11 +26,11 @@ export const isWithin = ({ start = '', end = '9' }: Range, time: string) =>
   time.slice(0, 10) >= start && time.slice(0, 10) <= end
 
 /** Whose records: a handler's `cities.where`, or one city's id. */
-type Where = Cities['where'] | number
+export type Where = Cities['where'] | number
 
 /** For `db(settlements).page`: a split counts on the day on which it was written. */
 export const splitsOf = (city_id: Where, range: Range = {}) => ({
-  where: { city_id },
+  where: { city_id } as const,
   fits: ({ created_at }: Readonly<SettlementRecord>) => isWithin(range, created_at),
 })
 

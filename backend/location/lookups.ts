@@ -12,6 +12,7 @@ import {
   regionNames,
   surroundingsOf,
 } from './geography'
+import { canGeocode, requirePlaceSearch } from './location-service'
 
 /** The most places that one search answers. */
 const SEARCH_LIMIT = 20
@@ -28,11 +29,12 @@ export const lookups: Area = {
       return (point && cityAt(db, point)) ?? cityOfNetwork(db)
     })
 
-    api.post('/api/v1/location/reverse-geocode', 'public', ({ body }) =>
-      addressAt(pointOfBody(body)),
+    api.post('/api/v1/location/reverse-geocode', 'public', ({ db, body }) =>
+      addressAt(db, pointOfBody(body)),
     )
 
-    api.get('/api/v1/location/poi', 'public', ({ query }) => {
+    api.get('/api/v1/location/poi', 'public', ({ db, query }) => {
+      requirePlaceSearch(db)
       const keyword = query.get('keyword')?.trim()
       const region = query.get('region') ?? undefined
       const found = findPlaces({ keyword, region, near: pointOfQuery(query) })
@@ -71,6 +73,12 @@ export const lookups: Area = {
       db(openedCities)
         .list()
         .map(({ id, name, orgName }) => ({ id, name, org_name: orgName })),
+    )
+
+    api.get('/api/v1/location/cities', 'public', ({ db }) =>
+      db(openedCities)
+        .list()
+        .map(({ id, name }) => ({ id, name })),
     )
 
     api.get('/api/v1/auth/cities/geo', 'public', ({ db }) =>
@@ -125,7 +133,7 @@ export const lookups: Area = {
 /** A point in an unknown part of the world says nothing: the network address is asked instead. */
 function cityAt(db: Db, point: Point) {
   const served = servedAt(db, point)
-  if (!served) return undefined
+  if (!served || !(served.opened || canGeocode(db))) return undefined
   const { city, opened, area } = served
   return {
     city_id: opened?.id ?? null,
@@ -160,8 +168,8 @@ function cityOfNetwork(db: Db) {
   }
 }
 
-function addressAt(point: Point) {
-  const place = surroundingsOf(point)
+function addressAt(db: Db, point: Point) {
+  const place = canGeocode(db) || servedAt(db, point)?.opened ? surroundingsOf(point) : undefined
   const city = place && cityOf(place.district.code)
   if (!city) return { formattedAddress: '', addressComponent: {}, ...point }
 

@@ -6,6 +6,8 @@ export interface OrderedLine extends MallOrderLine {
   productId: number
   /** None for a product without SKUs. */
   skuId?: number
+  /** In percent, where the product had a rate of its own. */
+  commissionRate?: number
 }
 
 export interface MallOrderRecord extends Row, Omit<MallOrder, 'logistics' | 'items_snapshot'> {

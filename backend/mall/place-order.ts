@@ -39,7 +39,7 @@ export function placeOrder(db: Db, purchase: Purchase, market: Market) {
     return {
       ...{ productId, skuId: skuId ?? undefined, quantity },
       ...{ name: product.name, spec: unit.specName, imageUrl: product.pictures[0] },
-      ...{ price: unit.price, lineTotal: yuan(line) },
+      ...{ price: unit.price, lineTotal: yuan(line), commissionRate: product.commission_rate },
     }
   })
 

@@ -8,7 +8,7 @@ import type { Db } from '../core/store'
 import { openedCities } from '../location/cities'
 import { receiveLatePayments } from '../payments/payments'
 import { orderDetail } from './order-answers'
-import { moveOrder, placeOrder } from './order-moves'
+import { type Asked, moveOrder, type NewOrder, placeOrder } from './order-moves'
 import { serviceOrders } from './order-record'
 import { elderSnapshot, eldersToServe } from './served-people'
 
@@ -19,52 +19,53 @@ export const activityOrders: Area = {
   name: 'activity-orders',
   routes(api) {
     api.post('/api/v1/orders/activity', 'family', (call) => {
-      const { db, now, caller, body } = call
-      const order = placeOrder(call, () => {
-        const elders = eldersToServe(db, caller, [body.elderId])
-        const { session, item } = sessionToJoin(db, now, body.itemId, body.sessionId)
-        if (body.agreedAgreement !== true) {
-          throw new Refusal(400, 'AGREEMENT_MISSING', '请先勾选并签署《活动报名电子协议》')
-        }
-        if (item.require_travel_agreement && body.agreedTravel !== true) {
-          throw new Refusal(400, 'AGREEMENT_MISSING', '近郊出游活动须勾选《出行须知与安全协议》')
-        }
-        const count = Number(body.participantCount)
-        if (!Number.isInteger(count) || count < 1 || count > MOST_PARTICIPANTS) {
-          throw new Refusal(400, 'BAD_COUNT', `每单可报名 1 至 ${MOST_PARTICIPANTS} 人`)
-        }
-        if (count > session.remaining_slots) {
-          const text = session.remaining_slots
-            ? `本场次仅剩 ${session.remaining_slots} 个名额，请减少参与人数`
-            : '本场次已满员，请选择其他场次'
-          throw new Refusal(409, 'SESSION_FULL', text)
-        }
-
-        const total = yuan(cents(item.price) * count)
-        const { title, session_date, session_time, location } = session
-        const agreements = readSetting(db, 'booking_agreements') as Record<string, string>
-        return {
-          order_type: 'activity',
-          biz_block: item.biz_block,
-          city_id: session.cityId,
-          scheduled_date: session_date,
-          scheduled_time: session_time,
-          session_id: session.id,
-          session: { title, session_date, session_time, location },
-          participant_count: count,
-          total_amount: total,
-          prepaid_amount: total,
-          balance_amount: 0,
-          items_snapshot: [
-            { id: item.id, name: item.name, description: item.description, finalPrice: total },
-          ],
-          ...elderSnapshot(elders),
-          agreements: { service: agreements?.agreementVersion },
-        }
-      })
+      const order = placeOrder(call, () => activityOrder(call))
       return orderDetail(call, order)
     })
   },
+}
+
+export function activityOrder({ db, now, caller, body }: Asked): NewOrder {
+  const elders = eldersToServe(db, caller, [body.elderId])
+  const { session, item } = sessionToJoin(db, now, body.itemId, body.sessionId)
+  if (body.agreedAgreement !== true) {
+    throw new Refusal(400, 'AGREEMENT_MISSING', '请先勾选并签署《活动报名电子协议》')
+  }
+  if (item.require_travel_agreement && body.agreedTravel !== true) {
+    throw new Refusal(400, 'AGREEMENT_MISSING', '近郊出游活动须勾选《出行须知与安全协议》')
+  }
+  const count = Number(body.participantCount)
+  if (!Number.isInteger(count) || count < 1 || count > MOST_PARTICIPANTS) {
+    throw new Refusal(400, 'BAD_COUNT', `每单可报名 1 至 ${MOST_PARTICIPANTS} 人`)
+  }
+  if (count > session.remaining_slots) {
+    const text = session.remaining_slots
+      ? `本场次仅剩 ${session.remaining_slots} 个名额，请减少参与人数`
+      : '本场次已满员，请选择其他场次'
+    throw new Refusal(409, 'SESSION_FULL', text)
+  }
+
+  const total = yuan(cents(item.price) * count)
+  const { title, session_date, session_time, location } = session
+  const agreements = readSetting(db, 'booking_agreements') as Record<string, string>
+  return {
+    order_type: 'activity',
+    biz_block: item.biz_block,
+    city_id: session.cityId,
+    scheduled_date: session_date,
+    scheduled_time: session_time,
+    session_id: session.id,
+    session: { title, session_date, session_time, location },
+    participant_count: count,
+    total_amount: total,
+    prepaid_amount: total,
+    balance_amount: 0,
+    items_snapshot: [
+      { id: item.id, name: item.name, description: item.description, finalPrice: total },
+    ],
+    ...elderSnapshot(elders),
+    agreements: { service: agreements?.agreementVersion },
+  }
 }
 
 /** A session with the places that are left, and its activity at the price of the city. */

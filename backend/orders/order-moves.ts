@@ -7,6 +7,7 @@ import { localTime, MINUTE } from '../core/clock'
 import { hash } from '../core/hash'
 import type { Db } from '../core/store'
 import { sharesSnapshot } from '../finance/snapshot'
+import { followOrder } from '../hospital/work-order-record'
 import { judgeWaiting } from '../quality/alert-record'
 import { tellCaregiver, tellFamily } from './order-notices'
 import { type OrderRecord, serviceOrders } from './order-record'
@@ -102,6 +103,18 @@ const MOVES = {
     undoes: VISIT,
   },
 
+  /** A hospital's own, each with a move of its work order. */
+  sendNurse: { from: ['pending_dispatch'], to: 'pending_visit', event: 'accepted' },
+  nurseArrives: { from: ['pending_visit'], to: 'pending_service', event: 'arrived' },
+  nurseStarts: { from: ['pending_service'], to: 'in_service', event: 'service_started' },
+  nurseCompletes: { from: ['in_service'], to: 'completed', event: 'completed' },
+  turnDown: {
+    from: ['pending_payment', 'pending_dispatch'],
+    to: 'cancelled',
+    trail: '医院终止工单',
+    cancelBy: 'admin',
+  },
+
   beginActivity: { from: ['booked'], to: 'in_service', event: 'activity_started' },
   endActivity: { from: ['in_service'], to: 'completed', event: 'completed' },
 
@@ -181,6 +194,7 @@ export function moveOrder(
     made: { ...Object.fromEntries(before), [move]: by },
   })
   settlePushes(db, moved)
+  followOrder(db, moved, move, now)
   tellFamily(db, moved, move, now)
   tellCaregiver(db, { before: order, order: moved }, move, now)
   return moved
@@ -189,12 +203,12 @@ export function moveOrder(
 /** Stands where an account makes a move, when none does. */
 const PLATFORM = 0
 
-type NewOrder = Omit<
+export type NewOrder = Omit<
   OrderRecord,
   'id' | 'accountId' | 'order_no' | 'status' | 'created_at' | 'events' | 'request' | 'shares'
 >
 
-interface Asked {
+export interface Asked {
   db: Db
   now: number
   caller: Account

@@ -15,7 +15,7 @@ import type { Area } from '../core/platform'
 import { readSetting } from '../core/settings'
 import type { Db } from '../core/store'
 import { orderDetail } from './order-answers'
-import { placeOrder } from './order-moves'
+import { type Asked, type NewOrder, placeOrder } from './order-moves'
 import {
   addressSnapshot,
   addressToServe,
@@ -29,76 +29,70 @@ export const packageOrders: Area = {
   name: 'package-orders',
   routes(api) {
     api.post('/api/v1/orders/package', 'family', (call) => {
-      const { db, now, caller, body } = call
-      const order = placeOrder(call, () => {
-        const elders = eldersToServe(db, caller, [body.elderId])
-        const { address, city } = addressToServe(db, caller, body.addressId)
-        if (body.agreedAgreement !== true) {
-          throw new Refusal(400, 'AGREEMENT_MISSING', '请阅读并勾选《居家养老服务电子协议》')
-        }
-        const { pack, items } = packageToBook(
-          db,
-          body.packageId,
-          city.id,
-          Number(address.region_code),
-        )
-        refuseUnpreparedCare(db, items, body)
-
-        const isMonthly = body.mode === 'monthly'
-        if (isMonthly && !pack.support_monthly) {
-          throw new Refusal(409, 'NOT_MONTHLY', '该套餐已不支持包月，请选择单次服务')
-        }
-        const visits = isMonthly ? Math.max(1, pack.times || 4) : 1
-        const total =
-          isMonthly && pack.monthly_price != null
-            ? cents(pack.monthly_price)
-            : cents(pack.price) * visits
-        const price = { totalAmount: yuan(total) }
-        refuseChangedPrice(price, body.clientTotal)
-        refuseSmallOrder(db, price)
-
-        const shares = sharesOf(
-          total,
-          items.map(({ price }) => cents(price)),
-        )
-        const isMedical = items.some(({ is_medical }) => is_medical)
-        const agreements = readSetting(db, 'booking_agreements') as Record<string, string>
-        return underPlan(db, {
-          order_type: 'package' as const,
-          order_mode: 'auto' as const,
-          city_id: city.id,
-          ...firstVisitOf(body, now),
-          package_id: pack.id,
-          package_name: pack.local_name || pack.name,
-          package_certs: db(servicePackages).get(pack.id)?.cert_types,
-          package_times_total: visits,
-          total_amount: price.totalAmount,
-          prepaid_amount: price.totalAmount,
-          balance_amount: 0,
-          items_snapshot: items.map(({ id, name, description, is_medical, duration_min }, at) => ({
-            id,
-            name,
-            description,
-            is_medical,
-            durationMin: duration_min,
-            finalPrice: yuan(shares[at]!),
-          })),
-          tools_snapshot: [...new Set(items.flatMap(({ tools = [] }) => tools.map(nameOf)))].map(
-            (name) => ({ name, selfProvided: false }),
-          ),
-          caregiver_count: 1,
-          ...elderSnapshot(elders),
-          address_snapshot: addressSnapshot(address),
-          elder_condition: conditionOf(textField(body, 'elderCondition')),
-          agreements: {
-            service: agreements?.agreementVersion,
-            medical: isMedical ? agreements?.medicalAgreementVersion : undefined,
-          },
-        })
-      })
+      const order = placeOrder(call, () => packageOrder(call))
       return orderDetail(call, order)
     })
   },
+}
+
+export function packageOrder({ db, now, caller, body }: Asked): NewOrder {
+  const elders = eldersToServe(db, caller, [body.elderId])
+  const { address, city } = addressToServe(db, caller, body.addressId)
+  if (body.agreedAgreement !== true) {
+    throw new Refusal(400, 'AGREEMENT_MISSING', '请阅读并勾选《居家养老服务电子协议》')
+  }
+  const { pack, items } = packageToBook(db, body.packageId, city.id, Number(address.region_code))
+  refuseUnpreparedCare(db, items, body)
+
+  const isMonthly = body.mode === 'monthly'
+  if (isMonthly && !pack.support_monthly) {
+    throw new Refusal(409, 'NOT_MONTHLY', '该套餐已不支持包月，请选择单次服务')
+  }
+  const visits = isMonthly ? Math.max(1, pack.times || 4) : 1
+  const total =
+    isMonthly && pack.monthly_price != null ? cents(pack.monthly_price) : cents(pack.price) * visits
+  const price = { totalAmount: yuan(total) }
+  refuseChangedPrice(price, body.clientTotal)
+  refuseSmallOrder(db, price)
+
+  const shares = sharesOf(
+    total,
+    items.map(({ price }) => cents(price)),
+  )
+  const isMedical = items.some(({ is_medical }) => is_medical)
+  const agreements = readSetting(db, 'booking_agreements') as Record<string, string>
+  return underPlan(db, {
+    order_type: 'package' as const,
+    order_mode: 'auto' as const,
+    city_id: city.id,
+    ...firstVisitOf(body, now),
+    package_id: pack.id,
+    package_name: pack.local_name || pack.name,
+    package_certs: db(servicePackages).get(pack.id)?.cert_types,
+    package_times_total: visits,
+    total_amount: price.totalAmount,
+    prepaid_amount: price.totalAmount,
+    balance_amount: 0,
+    items_snapshot: items.map(({ id, name, description, is_medical, duration_min }, at) => ({
+      id,
+      name,
+      description,
+      is_medical,
+      durationMin: duration_min,
+      finalPrice: yuan(shares[at]!),
+    })),
+    tools_snapshot: [...new Set(items.flatMap(({ tools = [] }) => tools.map(nameOf)))].map(
+      (name) => ({ name, selfProvided: false }),
+    ),
+    caregiver_count: 1,
+    ...elderSnapshot(elders),
+    address_snapshot: addressSnapshot(address),
+    elder_condition: conditionOf(textField(body, 'elderCondition')),
+    agreements: {
+      service: agreements?.agreementVersion,
+      medical: isMedical ? agreements?.medicalAgreementVersion : undefined,
+    },
+  })
 }
 
 function packageToBook(db: Db, id: unknown, cityId: number, countyId: number) {

@@ -75,6 +75,7 @@ export async function walkTheRoad(walk: Walk, manner: Manner, before?: (page: Pa
   backend.levers.decideRefund({ approve: true })
 
   // The backend's books.
+  backend.levers.checkBooks(undefined)
   assert.deepEqual(
     lengths(),
     lengthsBefore.map((length) => length + 1),

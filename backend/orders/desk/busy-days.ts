@@ -95,8 +95,13 @@ export function addBusyDays({ db, now }: Scene) {
   for (const [city, { families }] of cities.entries()) addSampleReviews(db, families, city)
 }
 
-export function addFamily(db: Db, city: number, at: number, name: string) {
-  const phone = `1370000${city + 1}00${at + 1}`
+export function addFamily(
+  db: Db,
+  city: number,
+  at: number,
+  name: string,
+  phone = `1370000${city + 1}00${at + 1}`,
+) {
   const family = db(accounts).insert({ role: 'family', phone, profile: {} })
   const home = sampleAddresses[city]!
   const detail = `${['锦华苑', '建新东苑'][city]}${at + 4}栋${at + 2}0${(at % 3) + 1}`

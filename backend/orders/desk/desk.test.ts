@@ -69,7 +69,7 @@ test('the detail tells the whole chain, and its split adds up', async () => {
   const detail = await world().get('orders/1')
   expect(detail).toMatchObject({
     ...{ caregiver_name: '王秀兰', total_amount: 168, recordingDurationSec: 92 * 60 },
-    ...{ tech_fee: 16.8, caregiver_payout: 109.2, city_income: 42 },
+    ...{ tech_fee: 58.8, caregiver_payout: 109.2, city_income: 0 },
     ...{ careLog: { status: 'signed' }, review: { caregiver_star: 5 } },
     elders_snapshot: [{ name: '林国栋' }],
   })

@@ -12,6 +12,8 @@ type Props = {
   /** With a list whose filters hold `from` and `to`: `value={list.filters} onChange={list.setFilters}`. */
   value: Range
   onChange: (range: Range) => void
+  /** The two ends as they stand, applied or not: for an export that takes them so. */
+  onType?: (range: Range) => void
   /** The words of the button that empties both ends. It shows while there is something to empty. */
   clearLabel?: string
   /** Runs in place of `onChange` when both ends are emptied by that button, which then always shows. */
@@ -42,12 +44,17 @@ export function DateRange(props: Props) {
     setTexts({ from, to })
   }
 
+  function type(typed: Range) {
+    setTexts(typed)
+    props.onType?.({ from: dayOf(typed.from) ?? typed.from, to: dayOf(typed.to) ?? typed.to })
+  }
+
   function apply(typed: Range, then = onChange) {
     const [first, last] = [dayOf(typed.from), dayOf(typed.to)]
     if (first === null || last === null) return setError('日期格式应为 YYYY-MM-DD')
     if (last && first > last) return setError('开始日期不能晚于结束日期')
     setError('')
-    setTexts({ from: first, to: last })
+    type({ from: first, to: last })
     then({ from: first, to: last })
   }
 
@@ -59,7 +66,7 @@ export function DateRange(props: Props) {
         autoComplete="off"
         error={error}
         value={texts[name]}
-        onChangeText={(text) => setTexts((old) => ({ ...old, [name]: text }))}
+        onChangeText={(text) => type({ ...texts, [name]: text })}
         onSubmitEditing={() => apply(texts)}
       />
     </View>

@@ -14,7 +14,7 @@ type Export = {
   disabled?: boolean
 }
 
-/** Saves a file that the backend builds, as an action of a page or a dialog. @public */
+/** Saves a file that the backend builds, as an action of a page or a dialog. */
 export function useExport({ path, name, label = '导出', done, failed, disabled }: Export): Action {
   const save = useAction(() => downloadBackendFile(path, name), {
     reload: false,

@@ -28,8 +28,12 @@ export type ListFrameProps<Row> = {
   count?: (total: number) => string
   /** The same, for words that go on from its page numbers: "1 / 3（共 41 条）". */
   afterPages?: (total: number) => string
+  /** The pager reads "第 1 / 3 页（共 41 条）". */
+  numbered?: boolean
   /** The pager shows in any case, also under an empty list. */
   alwaysPaged?: boolean
+  /** Without a card of its own, inside a pane that is one. */
+  bare?: boolean
 }
 
 type Props<Row> = ListFrameProps<Row> & { children: (rows: Row[]) => ReactNode }
@@ -50,7 +54,7 @@ export function ListFrame<Row>(props: Props<Row>) {
   }
 
   return (
-    <View ref={card} className={CARD}>
+    <View ref={card} className={props.bare ? undefined : CARD}>
       {heading ? (
         <View className="flex-row flex-wrap items-center gap-2 px-4 py-3">
           <View className="min-w-48 flex-1">
@@ -93,7 +97,8 @@ export function ListFrame<Row>(props: Props<Row>) {
           {...list}
           turnTo={turnTo}
           text={count?.(list.total)}
-          after={props.afterPages?.(list.total)}
+          before={props.numbered ? '第 ' : undefined}
+          after={props.numbered ? ` 页（共 ${list.total} 条）` : props.afterPages?.(list.total)}
         />
       ) : null}
     </View>
@@ -102,16 +107,18 @@ export function ListFrame<Row>(props: Props<Row>) {
 
 type PaginationProps = Pick<List<unknown>, 'page' | 'pages' | 'turnTo'> & {
   text?: string
+  before?: string
   after?: string
 }
 
 /** Stays in sight at the foot of the window. A second press while a page loads asks for the same. */
-function Pagination({ page, pages, turnTo, text, after }: PaginationProps) {
+function Pagination({ page, pages, turnTo, text, before, after }: PaginationProps) {
   return (
     <View className="flex-row items-center gap-3 rounded-b-lg border-t border-line bg-surface px-4 py-2 web:sticky web:bottom-0">
       <View className="flex-1">{text ? <Line tone="muted">{text}</Line> : null}</View>
       <Button label="上一页" disabled={page <= 1} onPress={() => turnTo(page - 1)} />
       <Line>
+        {before}
         {page} / {pages}
         {after}
       </Line>

@@ -1,3 +1,5 @@
+import { serviceOrders } from '@backend/orders/order-record'
+import { payBack } from '@backend/payments/refunds'
 import { failRead, gone, press, pressTwice, retry, see, told, type } from '@test/gestures'
 import { renderApp } from '@test/render-app'
 import { screen, waitFor } from 'expo-router/testing-library'
@@ -16,7 +18,7 @@ async function submitted(text: string | RegExp, button = '确认提现') {
 
 test('a withdrawal to the chosen account is checked, frozen and listed', async () => {
   const { levers } = await renderApp('/earnings', { login, now })
-  await screen.findByText('退款冲正')
+  await see(/QH2604170001/)
   await press('申请提现')
   expect(await screen.findByRole('radio', { name: '工资卡（****3386）' })).toBeChecked()
   await submitted('请输入正确的提现金额')
@@ -32,6 +34,20 @@ test('a withdrawal to the chosen account is checked, frozen and listed', async (
   expect(screen.getAllByText('¥12.35')).toHaveLength(2)
   expect(screen.queryByText('提现到')).toBeNull()
   expect(levers.records('withdrawals').at(-1)).toMatchObject({ account_type: 'alipay' })
+})
+
+test('a refund stands in her list as a reversal', async () => {
+  await renderApp('/earnings', {
+    login,
+    now,
+    before: ({ transact }) =>
+      transact((db) => {
+        const undone = { amount: 50, type: 'incomplete_items', reason: '未做', now: now() } as const
+        payBack(db, db(serviceOrders).get(1)!, undone)
+      }),
+  })
+  await see('退款冲正')
+  await see(/-32\.5/)
 })
 
 test('a lost answer makes no second withdrawal, and its key does not block the next', async () => {

@@ -1,0 +1,145 @@
+import type { Clearing, ClearingList } from '@/console/finance/clearings/clearing-types'
+import { adjustments, type SettlementRecord, settlements } from '../caregiver/money/books'
+import { withdrawals } from '../caregiver/money/withdrawal-record'
+import { accounts } from '../core/auth'
+import { yuan } from '../core/money'
+import { pagingOf } from '../core/paging'
+import { pick } from '../core/pick'
+import type { Area } from '../core/platform'
+import type { Paging } from '../core/reading'
+import type { Cities } from '../core/scope'
+import { SpreadsheetAnswer } from '../core/spreadsheet'
+import type { Db } from '../core/store'
+import { cityNameOf } from '../location/cities'
+import { catchUp } from '../orders/family-order'
+import { FINANCE_READERS, rangeOf, splitsOf, sumOf, sumsOf, unsplitOrders } from './sums'
+
+const PATH = '/api/v1/admin/finance/clearings'
+
+export const clearings: Area = {
+  name: 'clearings',
+  routes(api) {
+    api.get(PATH, FINANCE_READERS, (call): ClearingList => {
+      const { db, cities, query } = call
+      const statusOf = statusReader(db)
+      const page = sheetsOf(call, statusOf, pagingOf(query))
+      // The summary follows the dates. It stands over all chips, whose counts it shows.
+      const range = rangeOf(query)
+      const sums = sumsOf(db, cities.where, range)
+      const { where, fits } = splitsOf(cities.where, range)
+      const withdrawn = db(settlements).count(
+        where,
+        (one) => fits(one) && statusOf(one) === 'withdrawn',
+      )
+      const summary = {
+        settled_count: sums.split_count - withdrawn,
+        withdrawn_count: withdrawn,
+        reversed_count: sums.reversed_count,
+        pending_count: unsplitOrders(db, cities.where, range).length,
+        settled_total_cents: sums.total_cents,
+        reversed_total_cents: sums.reversed_cents,
+      }
+      return { ...page, summary }
+    })
+
+    api.get(`${PATH}/export`, FINANCE_READERS, (call) => {
+      const { list } = sheetsOf(call, statusReader(call.db))
+      const sum = ['合计', null, null, ...amountsOf(sumOf(list))]
+      return new SpreadsheetAnswer({ name: '分账清分', rows: [HEAD, ...list.map(cellsOf), sum] })
+    })
+  },
+}
+
+type StatusOf = ReturnType<typeof statusReader>
+
+/** A sheet is "withdrawn" once payouts cover it. Each caregiver is looked into once a request. */
+function statusReader(db: Db) {
+  const known = new Map<number, Set<number>>()
+  return ({ id, caregiver_id, settle_status }: Readonly<SettlementRecord>) => {
+    if (settle_status === 'reversed' || caregiver_id === undefined) return settle_status
+    const covered = known.get(caregiver_id) ?? coveredSheets(db, caregiver_id)
+    known.set(caregiver_id, covered)
+    return covered.has(id) ? 'withdrawn' : 'settled'
+  }
+}
+
+/** Payouts use up her oldest money first: what an order has left her, or what staff have added. */
+function coveredSheets(db: Db, caregiver_id: number) {
+  let paid = db(withdrawals).sum(
+    ({ amount_cents }) => amount_cents,
+    { caregiver_id },
+    ({ paid_at }) => paid_at !== undefined,
+  )
+  const covered = new Set<number>()
+  if (paid === 0) return covered
+  const earned = db(settlements)
+    .list({ caregiver_id, settle_status: 'settled' })
+    .map(({ id, order_id, created_at }) => ({
+      sheet: id,
+      created_at,
+      amount_cents: db(settlements).sum(({ caregiver_cents }) => caregiver_cents, { order_id }),
+    }))
+  const credits = [...earned, ...db(adjustments).list({ caregiver_id })]
+  for (const credit of credits.sort((a, b) => a.created_at.localeCompare(b.created_at))) {
+    paid -= credit.amount_cents
+    if (paid < 0) break
+    if ('sheet' in credit) covered.add(credit.sheet)
+  }
+  return covered
+}
+
+interface Asked {
+  db: Db
+  now: number
+  cities: Cities
+  query: URLSearchParams
+}
+
+function sheetsOf({ db, now, cities, query }: Asked, statusOf: StatusOf, paging: Paging = {}) {
+  catchUp(db, now)
+  const status = query.get('status')
+  const { where, fits } = splitsOf(cities.where, rangeOf(query))
+  const { list, total } = db(settlements).page({
+    where,
+    fits: (one) => fits(one) && (!status || statusOf(one) === status),
+    order: (a, b) => b.created_at.localeCompare(a.created_at),
+    ...paging,
+  })
+  return { list: list.map((one) => sheetOf(db, one, statusOf)), total }
+}
+
+const sheetOf = (db: Db, one: SettlementRecord, statusOf: StatusOf): Clearing => ({
+  ...pick(one, ['id', 'clearing_no', 'order_id', 'order_no', 'service_time', 'created_at']),
+  ...pick(one, ['total_cents', 'hq_cents', 'franchisee_cents', 'caregiver_cents', 'travel_cents']),
+  ...pick(one, ['profit_ratio', 'remark']),
+  settle_status: statusOf(one),
+  commission_rate: one.commission_rate ?? null,
+  city_name: cityNameOf(db, one.city_id),
+  caregiver_name: db(accounts).get(one.caregiver_id ?? 0)?.profile.realName,
+})
+
+const HEAD = [
+  ...['清分单号', '订单号', '状态', '订单总额', '总部金额', '加盟商金额', '护理员金额'],
+  ...['其中出行补贴', '抽佣比例（%）', '城市', '护理员', '服务时间', '结算时间', '备注'],
+]
+
+const STATUS_WORDS: Record<string, string> = {
+  settled: '已结算',
+  withdrawn: '已提现',
+  reversed: '已回退',
+}
+
+const amountsOf = (split: ReturnType<typeof sumOf>) =>
+  [
+    ...[split.total_cents, split.hq_cents, split.franchisee_cents],
+    ...[split.caregiver_cents, split.travel_cents],
+  ].map(yuan)
+
+const minuteOf = (time?: string) => time?.slice(0, 16).replace('T', ' ')
+
+const cellsOf = (one: Clearing) => [
+  ...[one.clearing_no, one.order_no, STATUS_WORDS[one.settle_status]],
+  ...amountsOf(one),
+  ...[one.commission_rate, one.city_name, one.caregiver_name],
+  ...[minuteOf(one.service_time), minuteOf(one.created_at), one.remark],
+]

@@ -1,0 +1,36 @@
+import { centsToYuan, fmtDateTime, fmtYuan } from '@/core/format/format'
+import type { StatusEntry } from '@/core/status/status'
+import type { Clearing } from './clearing-types'
+
+const STATUS = new Map<string, StatusEntry>([
+  ['settled', { text: '已结算', tone: 'success' }],
+  ['withdrawn', { text: '已提现', tone: 'info' }],
+  ['reversed', { text: '已回退', tone: 'danger' }],
+])
+
+export const STATUS_CHOICES = [
+  { key: 'all', label: '全部' },
+  ...[...STATUS].map(([key, { text }]) => ({ key, label: text })),
+]
+
+export const statusOf = ({ settle_status }: Clearing) => STATUS.get(settle_status) ?? settle_status
+
+export const fmtCents = (cents?: number) => fmtYuan(centsToYuan(cents))
+
+export const rateText = ({ commission_rate }: Clearing) =>
+  typeof commission_rate === 'number' ? `${commission_rate}%` : '—'
+
+export const serviceTime = ({ service_time }: Clearing) =>
+  service_time ? fmtDateTime(service_time) : '—'
+
+/** By way of hundredths of a percent: 0.145 × 100 is a little less than 14.5. */
+const percent = (fraction?: number | null) =>
+  typeof fraction === 'number' ? Math.round(Math.round(fraction * 10_000) / 100) : '—'
+
+export function ratioText(ratio: Clearing['profit_ratio']) {
+  if (!ratio) return '—'
+  const [hq, caregiver] = [`总部${percent(ratio.hq)}%`, `护理员${percent(ratio.caregiver)}%`]
+  return typeof ratio.franchisee === 'number'
+    ? `${hq} / 城市${percent(ratio.franchisee)}% / ${caregiver}`
+    : `直营两方 ${hq} / ${caregiver}`
+}

@@ -1,0 +1,146 @@
+import { useIsFocused } from 'expo-router'
+import { useState } from 'react'
+import {
+  Chips,
+  type Column,
+  Composed,
+  ConsolePage,
+  DateRange,
+  FilterBar,
+  Inline,
+  Line,
+  StatTiles,
+  Table,
+  useExport,
+  useList,
+  useOpened,
+} from '@/console/kit'
+import { useFinanceCity } from '@/console/shell'
+import { fmtDateTime } from '@/core/format/format'
+import { StatusPill, Tag } from '@/core/ui/status-pill'
+import { ClearingDialog } from './clearing-dialog'
+import { clearingExport, clearingList } from './clearing-requests'
+import {
+  fmtCents,
+  rateText,
+  ratioText,
+  STATUS_CHOICES,
+  serviceTime,
+  statusOf,
+} from './clearing-texts'
+import type { Clearing, ClearingList } from './clearing-types'
+
+const amount = (title: string, field: keyof Clearing & `${string}_cents`): Column<Clearing> => ({
+  title,
+  width: 100,
+  align: 'end',
+  cell: (sheet) => <Line tone={sheet[field] < 0 ? 'danger' : 'ink'}>{fmtCents(sheet[field])}</Line>,
+})
+
+const COLUMNS: Column<Clearing>[] = [
+  {
+    title: '清分单',
+    width: 168,
+    cell: (sheet) => (
+      <>
+        <Line strong>{sheet.clearing_no}</Line>
+        <Line quiet>{`订单 ${sheet.order_no || `#${sheet.id}`}`}</Line>
+        <Line quiet>{`结算时间 ${fmtDateTime(sheet.created_at)}`}</Line>
+      </>
+    ),
+  },
+  { title: '状态', width: 80, cell: (sheet) => <StatusPill status={statusOf(sheet)} /> },
+  amount('订单总额', 'total_cents'),
+  amount('总部金额', 'hq_cents'),
+  amount('加盟商金额', 'franchisee_cents'),
+  amount('护理员金额', 'caregiver_cents'),
+  { title: '比例与服务', width: 300, main: true, cell: (sheet) => <Terms sheet={sheet} /> },
+]
+
+/** Each return begins with no filter, and no city's figures stand under another's name. */
+export function AdminFinanceClearingsScreen() {
+  const isFocused = useIsFocused()
+  const [visit, setVisit] = useState({ isFocused, count: 0 })
+  if (visit.isFocused !== isFocused) setVisit({ isFocused, count: visit.count + Number(isFocused) })
+  return <Clearings key={`${visit.count} ${useFinanceCity().value}`} />
+}
+
+function Clearings() {
+  const list = useList(clearingList, { status: 'all', from: '', to: '' })
+  const [typed, setTyped] = useState({ from: '', to: '' })
+  const detail = useOpened<Clearing>()
+  const exporting = useExport({
+    ...clearingExport({ ...list.filters, ...typed }),
+    label: '导出CSV',
+    failed: { title: '导出失败', text: '请重试' },
+  })
+  // The sums of another range would pass for those of the one that failed.
+  const summary = list.isOutdated && list.query.error ? undefined : list.answer?.summary
+
+  return (
+    <ConsolePage
+      title="分账与清分单"
+      subtitle="逐单查看总部/加盟商/护理员三方分账，比例均为订单生成时的快照值（金额以分计算、元展示）"
+      actions={[exporting]}
+    >
+      <FilterBar>
+        <Chips
+          label="状态"
+          choices={STATUS_CHOICES}
+          value={list.filters.status}
+          onChange={(status) => list.setFilters({ status, ...typed })}
+        />
+        <DateRange value={list.filters} onChange={list.setFilters} onType={setTyped} />
+      </FilterBar>
+      {summary ? <Summary {...summary} /> : null}
+      <Table
+        label="清分单"
+        list={list}
+        columns={COLUMNS}
+        onRowPress={detail.open}
+        empty="暂无清分单"
+        numbered
+      />
+      {detail.item && <ClearingDialog sheet={detail.item} onClose={detail.close} />}
+    </ConsolePage>
+  )
+}
+
+function Summary(summary: NonNullable<ClearingList['summary']>) {
+  const net = summary.reversed_total_cents ? '已扣除回退' : undefined
+  return (
+    <StatTiles
+      least={150}
+      stats={[
+        { label: '已结算', value: summary.settled_count },
+        { label: '已提现', value: summary.withdrawn_count },
+        { label: '已回退', value: summary.reversed_count },
+        { label: '待结算（已完成未分账）', value: summary.pending_count },
+        { label: '结算总额', value: fmtCents(summary.settled_total_cents), note: net },
+        { label: '回退总额', value: fmtCents(summary.reversed_total_cents) },
+      ]}
+    />
+  )
+}
+
+function Terms({ sheet }: { sheet: Clearing }) {
+  const { travel_cents, city_name, caregiver_name, remark } = sheet
+  const served = [
+    `服务时间 ${serviceTime(sheet)}`,
+    city_name || '—',
+    `护理员 ${caregiver_name || '—'}`,
+    ...(remark ? [remark] : []),
+  ]
+  return (
+    <>
+      <Inline>
+        {travel_cents > 0 ? <Tag tone="info" text={`出行补贴 ${fmtCents(travel_cents)}`} /> : null}
+        <Tag tone="neutral" text={`抽佣 ${rateText(sheet)}`} />
+        <Tag tone="neutral" text={`分润 ${ratioText(sheet.profit_ratio)}`} />
+      </Inline>
+      <Line quiet>
+        <Composed parts={served} />
+      </Line>
+    </>
+  )
+}

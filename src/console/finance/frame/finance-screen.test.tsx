@@ -1,0 +1,33 @@
+import { choose, failRead, press, retry, see } from '@test/gestures'
+import { renderConsole } from '@test/render-app'
+import { screen } from 'expo-router/testing-library'
+
+const tabs = () =>
+  screen.getAllByRole('tab').map((tab) => tab.props['aria-label'] ?? tab.props.accessibilityLabel)
+
+test('who may only read sees six tabs, and a link opens the withdrawals all the same', async () => {
+  await renderConsole('/admin/finance?highlightWid=2', 'cashier')
+  await see('盈利提现')
+  expect(tabs()).toEqual(['盈利提现', '营收报表', '订单对账', '分润结算单', '商城分账', '退款审批'])
+  expect(screen.queryByRole('tab', { selected: true })).toBeNull()
+})
+
+test('a city sees its badge in place of the switcher', async () => {
+  await renderConsole('/branch/platform-rate', 'chongqing-finance')
+  await see('当前范围：重庆市（仅本市数据）')
+  await see(/^后台提现终审/)
+  expect(screen.queryByText('财务城市')).toBeNull()
+})
+
+test('a list of cities that failed is no empty list, and can be read again', async () => {
+  await renderConsole('/admin/finance', 'hq-finance', {
+    before: (backend) => failRead(backend, '/api/v1/location/cities'),
+  })
+  await press('财务城市：全国')
+  await see(/^加载失败/)
+  expect(screen.queryByText('暂无已开通城市')).toBeNull()
+  await retry()
+  await choose('重庆')
+  await press('财务城市：重庆')
+  expect(screen.getByRole('radio', { name: '重庆' })).toBeChecked()
+})
