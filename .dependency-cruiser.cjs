@@ -16,7 +16,7 @@ const PUBLISHED = [
   'content/console/content-hint',
   'content/courses/(rich-blocks|rich-blocks-view|video-course)',
   'content/player/video-player-view',
-  'console/shell/(console-routes|index)',
+  'console/shell/(console-routes|frame-parts|index)',
   'console/inbox/index',
   'console/regions/index',
   'auth/(login-answer|sms/(use-sms-code|real-name-code)|identity-check)',

@@ -15,6 +15,16 @@ const atHq = (name: string, adminRole: string) => ({
   org: HQ_ORG,
 })
 
+const hospitalOrg = (id: number, name: string) => ({ id, name, level: 'hospital' })
+
+const atHospital = (name: string, adminRole: string, orgId: number, orgName: string) => ({
+  name,
+  adminRole,
+  accountType: 'hospital',
+  roleScope: 'hospital',
+  org: hospitalOrg(orgId, orgName),
+})
+
 const CITY_IDS = { 成都: 1, 重庆: 2 }
 
 /** Its organisation's id is the city's: screens send the one as the other. */
@@ -68,13 +78,7 @@ export const sampleAccounts: Omit<Account, 'id'>[] = [
     role: 'admin',
     phone: '13800000203',
     username: 'hospital',
-    profile: {
-      name: '苏医生',
-      adminRole: 'hospital_admin',
-      accountType: 'hospital',
-      roleScope: 'hospital',
-      org: { id: 3, name: '锦江区人民医院', level: 'hospital' },
-    },
+    profile: atHospital('苏医生', 'hospital_admin', 3, '锦江区人民医院'),
   },
   {
     role: 'admin',
@@ -151,6 +155,37 @@ export const sampleAccounts: Omit<Account, 'id'>[] = [
       ...defaultsOf('city_finance'),
       'order.view': true,
     }),
+  },
+  {
+    role: 'admin',
+    phone: '13800000231',
+    username: 'hospital-nurse',
+    profile: atHospital('周敏', 'hospital_nurse', 3, '锦江区人民医院'),
+  },
+  {
+    role: 'admin',
+    phone: '13800000232',
+    username: 'hospital-wuhou',
+    profile: atHospital('蒋医生', 'hospital_admin', 4, '武侯区人民医院'),
+  },
+  {
+    role: 'admin',
+    phone: '13800000233',
+    username: 'hq-hospital',
+    // Headquarters, helping a hospital that still lacks a certificate.
+    profile: { ...atHq('沈澜', 'hq_admin'), org: hospitalOrg(6, '成华区第二人民医院') },
+  },
+  {
+    role: 'admin',
+    phone: '13800000261',
+    username: 'chengdu-cs',
+    ...inCity('成都', '周晓棠', 'city_cs', defaultsOf('city_cs')),
+  },
+  {
+    role: 'admin',
+    phone: '13800000262',
+    username: 'chongqing-cs',
+    ...inCity('重庆', '江小渝', 'city_cs', defaultsOf('city_cs')),
   },
 ]
 

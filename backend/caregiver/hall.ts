@@ -35,7 +35,11 @@ const soonestFirst = (a: OrderRecord, b: OrderRecord) => visitOf(a).localeCompar
 /** Who may take orders is shown those that are for her; all others see how much work there is. */
 function openOrders({ db, now, caller }: Asked) {
   catchUp(db, now)
-  const open = { status: 'pending_dispatch', caregiver_id: undefined } as const
+  const open = {
+    status: 'pending_dispatch',
+    caregiver_id: undefined,
+    provider_org_id: undefined,
+  } as const
   if (!mayTakeOrders(db, caller, now)) return db(serviceOrders).list(open).sort(soonestFirst)
   return db(serviceOrders)
     .list(

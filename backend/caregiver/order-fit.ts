@@ -5,15 +5,15 @@ import type { Db } from '../core/store'
 import { housekeepingMisfit } from '../housekeeping/providers/who-gets-it'
 import { DISPATCH_RULES } from '../orders/dispatch-settings'
 import type { OrderStatus } from '../orders/order-moves'
-import type { OrderRecord } from '../orders/order-record'
+import { isHospitals, type OrderRecord } from '../orders/order-record'
 import { isKeptForOthers } from '../orders/pushes'
 import { brokenRule } from './listen-rules'
 import { heldCerts } from './qualify/certificates'
 import { cityIdOf } from './standing'
 
 /** Paid for, and nobody's yet. */
-export const isOpen = ({ status, caregiver_id }: OrderRecord) =>
-  status === 'pending_dispatch' && caregiver_id === undefined
+export const isOpen = (order: OrderRecord) =>
+  order.status === 'pending_dispatch' && order.caregiver_id === undefined && !isHospitals(order)
 
 export const IN_TRIP: OrderStatus[] = ['pending_visit', 'pending_service', 'in_service']
 

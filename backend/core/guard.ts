@@ -87,7 +87,8 @@ export function citiesOf(caller: Caller): Ids {
 
 export function institutionsOf(caller: Caller): Ids {
   if (levelOf(caller) === 'hospital') return ownOrg(caller)
-  return levelOf(caller) === 'hq' && isAdmin(caller) ? 'all' : []
+  if (levelOf(caller) !== 'hq' || !isAdmin(caller)) return []
+  return caller.profile.org?.level === 'hospital' ? ownOrg(caller) : 'all'
 }
 
 /** Why the caller may not; nothing when it may. */

@@ -51,6 +51,7 @@ const ROLE_CODES = new Map(
     city_medical: MEDICAL,
     hospital: HOSPITAL,
     hospital_admin: HOSPITAL,
+    hospital_nurse: 'medical.order.view medical.order.dispatch medical.record.view',
   }),
 )
 

@@ -62,7 +62,7 @@ export const files: Area = {
         const old = db(storedFiles).find({ key })
         if (old && old.ownerId !== ownerId) throw new Refusal(403, 'AccessDenied', '没有写入权限')
         // What has become part of an order is evidence: nobody may put something else in its place.
-        if (old?.order_id !== undefined && old.hash !== content.hash) {
+        if ((old?.order_id !== undefined || old?.isEvidence) && old.hash !== content.hash) {
           throw new Refusal(403, 'AccessDenied', '没有写入权限')
         }
         if (old) db(storedFiles).update(old.id, { ...content, at: now })

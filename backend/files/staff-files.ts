@@ -24,7 +24,10 @@ export function isInScope(
   const paper = db(institutionCerts).find({ photoKey: file.key })
   if (paper && cities.reaches(paper.city_id)) return true
   const owner = db(accounts).get(file.ownerId)
-  if (owner?.role === 'family') return db(serviceOrders).count({ accountId: owner.id }, isOurs) > 0
+  // Of a family, a hospital sees only what belongs to the order: not its ID cards.
+  if (owner?.role === 'family') {
+    return !isHospital && db(serviceOrders).count({ accountId: owner.id }, isOurs) > 0
+  }
   if (owner?.role === 'caregiver') return cities.reaches(cityIdOf(db, owner.id))
   const level = owner && levelOf(owner)
   // What headquarters uploads, the cities' screens show too.

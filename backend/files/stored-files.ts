@@ -21,6 +21,8 @@ export interface StoredFile extends Row {
   kind?: string
   /** The order that it tells about: both parties see it. */
   order_id?: number
+  /** A hospital keeps it for a work order. */
+  isEvidence?: boolean
   /** A console shows it to guests. */
   isPublic?: boolean
   at: number

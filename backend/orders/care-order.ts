@@ -15,6 +15,7 @@ import { type Fields, limitedText, textField, trimmedText } from '../core/body'
 import { isMoment, localDate } from '../core/clock'
 import { readSetting } from '../core/settings'
 import type { Db } from '../core/store'
+import { hospitalFor } from '../hospital/booking'
 import {
   addressSnapshot,
   addressToServe,
@@ -72,7 +73,7 @@ export function careOrder({ db, now, caller, body }: Booking) {
     elder_condition: conditionOf(textField(body, 'elderCondition')),
     festival_note: limitedText(body.festivalNote, 1000, '备注') || undefined,
     medical_order: isMedical ? doctorsOrderOf(body) : undefined,
-    provider_org_id: Number(body.providerOrgId) || undefined,
+    provider_org_id: hospitalFor(db, { items, chosen: body.providerOrgId, cityId: city.id }, now),
     provider_region_id: Number(body.providerRegionId) || undefined,
     agreements: {
       service: agreements?.agreementVersion,

@@ -8,7 +8,7 @@ import { MINUTE } from '../core/clock'
 import { collection, type Db, type Row } from '../core/store'
 import { recheckStateOf } from '../identity/recheck-state'
 import { DISPATCH_RULES, DISPATCH_SCHEDULE, RADIUS_LIMIT } from './dispatch-settings'
-import { type OrderRecord, placeOfOrder } from './order-record'
+import { isHospitals, type OrderRecord, placeOfOrder } from './order-record'
 import { pushes, waitingPushes } from './pushes'
 
 /** What was tried besides the pushes: by staff, or by the platform without finding anybody. */
@@ -33,6 +33,7 @@ export const hasDeclined = ({ declined = [] }: OrderRecord, accountId: number) =
  * Without any it stands in the hall at once. What comes back belongs into the order.
  */
 export function offerOrder(db: Db, order: OrderRecord, now: number) {
+  if (isHospitals(order)) return {}
   const { id: order_id, city_id } = order
   for (const { id, caregiver_id } of waitingPushes(db, order_id)) {
     db(pushes).update(id, { result: hasDeclined(order, caregiver_id) ? 'rejected' : 'timeout' })

@@ -27,6 +27,17 @@ const WORDS: Partial<Record<OrderMove, Words>> = {
   arrive: (order) => ['护理员已到达', `${caregiver(order)}已到达服务地址，即将开始服务`],
   start: (order) => ['服务已开始', `${caregiver(order)}正在为老人服务，全程录音留证`],
   complete: () => ['服务已完成', '请核对本次服务记录并签字确认，也欢迎您评价本次服务'],
+  sendNurse: (order) => [
+    '医院已派单',
+    `${caregiver(order)}将于${visit(order)}为老人服务，请保持电话畅通`,
+  ],
+  nurseArrives: (order) => ['医护人员已签到', `${caregiver(order)}已签到，即将开始服务`],
+  nurseStarts: (order) => ['服务已开始', `${caregiver(order)}正在为老人服务`],
+  nurseCompletes: () => ['服务已完成', '请核对本次服务记录并签字确认，也欢迎您评价本次服务'],
+  turnDown: (order) => [
+    '订单已取消',
+    `订单 ${order.order_no} 已由医院取消，原因：${order.cancel_reason}`,
+  ],
   giveBack: () => ['正在重新派单', '原护理员因故无法服务，平台正在为您匹配新护理员，无需操作'],
   takeBack: () => ['正在重新派单', '平台正在为您安排新护理员，无需操作'],
   callOff: (order) => [

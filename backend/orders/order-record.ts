@@ -128,6 +128,9 @@ export const serviceOrders = collection<OrderRecord>('service_orders', [
   ['city_id', 'status'],
 ])
 
+/** A hospital carries it out: it is no business of the caregivers, their dispatch or their pay. */
+export const isHospitals = ({ provider_org_id }: OrderRecord) => provider_org_id !== undefined
+
 /** Some addresses are on no map. */
 export function placeOfOrder({ address_snapshot }: OrderRecord): Point | undefined {
   const { lat, lng } = address_snapshot ?? {}

@@ -3,7 +3,9 @@ import { accounts } from '../core/auth'
 import { localDate } from '../core/clock'
 import { pagingOf } from '../core/paging'
 import type { Area } from '../core/platform'
+import { senderOf } from '../core/sender'
 import { ANY } from '../core/store'
+import { openWorkOrder } from '../hospital/booking'
 import { careOrder } from './care-order'
 import { catchUp, familyOrder } from './family-order'
 import { isPeriodic, orderDetail, orderEntry, periodicEntry } from './order-answers'
@@ -17,12 +19,11 @@ export const OVER = ['completed', 'cancelled', 'refunding', 'refunded']
 export const orders: Area = {
   name: 'orders',
   routes(api) {
-    api.post('/api/v1/orders', 'family', (call) =>
-      orderDetail(
-        call,
-        placeOrder(call, () => careOrder(call)),
-      ),
-    )
+    api.post('/api/v1/orders', 'family', (call) => {
+      const order = placeOrder(call, () => careOrder(call))
+      openWorkOrder({ ...call, ip: senderOf(call.request) }, order)
+      return orderDetail(call, order)
+    })
 
     api.get('/api/v1/orders', 'family', ({ db, caller, query, now }) => {
       catchUp(db, now)

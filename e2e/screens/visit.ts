@@ -1,8 +1,8 @@
 import { availableParallelism } from 'node:os'
 import { createBackend } from '@backend/backend'
 import type { Browser, Page, Request } from 'playwright-core'
-import { serveApps } from '../../scripts/serving'
 import { pathOf, scenesOf } from './all-scenes'
+import { withDevice } from './devices'
 import { type App, type Levers, PEOPLE, type Scene } from './scene'
 
 export const USUAL_PHONE = { width: 390, height: 844 }
@@ -41,11 +41,6 @@ export const viewsOf = (app: App): View[] =>
 /** What the frame around all screens asks for: it is answered in every state. */
 const FRAME =
   /\/api\/v1\/(auth|location|meta|presence|push|site-config|(admin|branch)\/(delegate-status|location))\b/
-/** Where the sample family lives, and some streets from there. */
-const PLACES = {
-  family: { latitude: 30.6566, longitude: 104.0787, accuracy: 20 },
-  caregiver: { latitude: 30.6611, longitude: 104.0742, accuracy: 20 },
-}
 
 /** What a browser has stored when a view opens. */
 function storedFor({ app, scene, state }: View, levers: Levers): Record<string, unknown> {
@@ -55,7 +50,7 @@ function storedFor({ app, scene, state }: View, levers: Levers): Record<string, 
     const login = phone ? { [`qinghe_auth_${app}`]: levers.signIn({ role: app, phone }) } : {}
     return { perm_notice_location: 1, ...login }
   }
-  const { as: username = scene.path.startsWith('/branch') ? 'chengdu' : 'hq' } = scene
+  const { as: username = USUAL_STAFF[scene.path.split(/[/?]/)[1]!] ?? 'hq' } = scene
   if (!username) return {}
   const login = levers.signIn({ username })
   const { id } = login.profile
@@ -68,7 +63,7 @@ function storedFor({ app, scene, state }: View, levers: Levers): Record<string, 
   }
 }
 
-/** Opens a view in a browser and on a backend of its own, and hands it over when it has come to rest. */
+/** Opens a view on a clean page and a backend of its own, and hands it over when it has come to rest. */
 export async function visit<Result>(
   browser: Browser,
   view: View,
@@ -77,50 +72,30 @@ export async function visit<Result>(
 ) {
   const { app, scene, state } = view
   const backend = createBackend({ levers: true })
-  const apps = await serveApps(backend)
-  const origin = apps.urls[app === 'console' ? 'consoles' : app]
-  const saved = Object.entries(storedFor(view, backend.levers)).map(([name, value]) => ({
-    name,
-    value: JSON.stringify(value),
-  }))
-  const context = await browser.newContext({
-    viewport,
-    deviceScaleFactor,
-    locale: 'zh-CN',
-    timezoneId: 'Asia/Shanghai',
-    reducedMotion: 'reduce',
-    permissions: ['geolocation'],
-    geolocation: app === 'console' ? undefined : PLACES[app],
-    storageState: { cookies: [], origins: [{ origin, localStorage: saved }] },
-  })
-  try {
+  return withDevice(browser, { app, scale: deviceScaleFactor }, async (device) => {
+    const { page } = device
+    await page.setViewportSize(viewport)
+    await device.connect(backend, storedFor(view, backend.levers))
     if (state === 'empty') cancelOpenOrders(backend.levers)
     else scene.stage?.(backend.levers)
-    const page = await context.newPage()
     const isSpoilt = (url: string) => url.includes('/api/v1/') && !FRAME.test(url)
     const atRest = watchRequests(page, (url) => state === 'loading' && isSpoilt(url))
     if (state === 'loading' || state === 'failed') {
-      await page.route(
-        ({ href }) => isSpoilt(href),
-        (route) => (state === 'failed' ? route.abort() : undefined),
-      )
+      const fate = state === 'failed' ? 'fail' : 'hold'
+      await device.spoilRequests((url) => (isSpoilt(url) ? fate : undefined))
     }
-    await page.goto(origin + scene.path)
+    await page.goto(device.origin + scene.path)
     await page.locator('#start').waitFor({ state: 'detached' })
     await atRest()
     if (scene.steps && state !== 'empty') {
       await scene.steps(page)
       await atRest()
     }
-    return await look(page, async (size) => {
+    return look(page, async (size) => {
       await page.setViewportSize(size)
       await atRest()
     })
-  } finally {
-    await context.close()
-    apps.close()
-    backend.close()
-  }
+  }).finally(() => backend.close())
 }
 
 /** Whether the page says that something could not be read, and offers to try again. */
@@ -165,10 +140,13 @@ function watchRequests(page: Page, isHeld: (url: string) => boolean) {
 export async function sideBySide<Item, Result>(
   items: Item[],
   work: (item: Item) => Promise<Result>,
+  /** That share the machine. */
+  processes = 1,
 ) {
   const results: Result[] = []
   const waiting = items.entries()
-  const phones = Array.from({ length: Math.min(8, availableParallelism() + 1) }, async () => {
+  const length = Math.ceil(Math.min(9, availableParallelism() + 1) / processes)
+  const phones = Array.from({ length }, async () => {
     for (const [at, item] of waiting) results[at] = await work(item)
   })
   await Promise.all(phones)

@@ -109,7 +109,10 @@ export const deskOrderActions: Area = {
   },
 }
 
-function refuseUndispatchable(db: Db, { id, status }: OrderRecord) {
+function refuseUndispatchable(db: Db, { id, status, provider_org_id }: OrderRecord) {
+  if (provider_org_id !== undefined) {
+    throw new Refusal(400, 'HOSPITAL_ORDER', '该订单由签约医院派单，不能派给护理员')
+  }
   if (status !== 'pending_dispatch' && status !== 'booked') {
     throw new Refusal(400, 'ORDER_STATUS_CHANGED', '订单状态已更新，请刷新后再操作')
   }

@@ -1,1 +1,3 @@
-export { PlaceholderLayout as default } from '@/placeholder/placeholder-layout'
+import { consoleScreen } from '@/console/lazy-screens'
+
+export default consoleScreen('HospitalLayout')

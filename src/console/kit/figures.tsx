@@ -14,6 +14,8 @@ import { CARD } from './section'
 export type Stat = {
   label: string
   value: string | number
+  /** Stands small behind the figure of a tile. */
+  unit?: string
   /** A quieter line under the figure. */
   note?: string
   /** Colours the figure and its icon. */
@@ -35,7 +37,7 @@ export function StatTiles({ stats, least = 160 }: { stats: Maybe<Stat>[]; least?
   )
 }
 
-function Tile({ label, value, note, tone, icon, onPress }: Stat) {
+function Tile({ label, value, unit, note, tone, icon, onPress }: Stat) {
   const color = useColor(tone ?? 'ink')
   const iconTone = tone === 'price' ? 'orange' : (tone ?? 'brand')
   const { bg } = useTone({ tone: iconTone })
@@ -46,6 +48,7 @@ function Tile({ label, value, note, tone, icon, onPress }: Stat) {
         <Text className="text-caption text-muted">{label}</Text>
         <Text selectable className="text-headline font-semibold tabular-nums" style={{ color }}>
           {value}
+          {unit ? <Text className="text-caption font-normal text-muted">{` ${unit}`}</Text> : null}
         </Text>
         {note ? <Line quiet>{note}</Line> : null}
       </View>
@@ -59,7 +62,7 @@ function Tile({ label, value, note, tone, icon, onPress }: Stat) {
       ) : null}
     </>
   )
-  const name = [label, value, note].filter((part) => part !== undefined).join(' ')
+  const name = [label, value, unit, note].filter((part) => part !== undefined).join(' ')
   return onPress ? (
     <Control label={name} onPress={() => onPress()} className={`${look} hover:border-brand`}>
       {content}

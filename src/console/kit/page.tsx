@@ -14,8 +14,8 @@ type Props = {
   /** Stands beside the title: a status, or the line of the inbox. */
   beside?: ReactNode
   actions?: Maybe<Action>[]
-  /** Where reading the page again has a name of its own. */
-  refreshLabel?: string
+  /** Where reading the page again has a name of its own; false on one that reads nothing. */
+  refreshLabel?: string | false
   children: ReactNode
 }
 
@@ -56,7 +56,7 @@ export function ConsolePage(props: Props) {
         {subtitle ? <Text className="shrink text-caption text-muted">{subtitle}</Text> : null}
         <View className={`flex-1 ${beside ? 'min-w-80' : ''}`}>{beside}</View>
         <View className="ml-auto flex-row gap-2">
-          <RefreshButton label={refreshLabel} />
+          {refreshLabel ? <RefreshButton label={refreshLabel} /> : null}
           <Buttons actions={actions} />
         </View>
       </View>

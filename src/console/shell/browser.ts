@@ -8,7 +8,7 @@ const userAgent = () => globalThis.navigator?.userAgent ?? ''
 
 const isBrowser = () => userAgent().startsWith('Mozilla/')
 
-/** Follows the device: a narrow window on a computer is no phone. @public */
+/** Follows the device: a narrow window on a computer is no phone. */
 export const isMobileBrowser = () =>
   isBrowser() && /Android|iPhone|iPad|iPod|Mobile|HarmonyOS/i.test(userAgent())
 

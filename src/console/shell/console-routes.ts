@@ -6,7 +6,6 @@ export const HOSPITAL_DEFAULT_HOME = '/hospital'
 
 const CONSOLE_PATHS = ['/admin', '/branch', '/hospital', '/branch-register', '/scan-login']
 
-/** @public */
 export const MEDICAL_BACKEND_ROLES = [
   'hospital',
   'hospital_admin',

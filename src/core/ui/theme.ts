@@ -77,6 +77,14 @@ export const palette = {
     ...['#111827', '#FFFFFF', '#F43F5E', '#EF4444', '#F97316', '#F59E0B', '#10B981'],
     ...['#14B8A6', '#3B82F6', '#6366F1', '#8B5CF6', '#EC4899', '#6B7280'],
   ],
+  /** The hospitals' console, in place of the apps' green. */
+  hospital: {
+    accent: '#0e7490',
+    deep: '#155e75',
+    soft: '#e6f1f4',
+    sidebar: '#0a4a5c',
+    banner: '#fef9e7',
+  },
   mallBanner: '#1e5b45',
   /** Where a picture is still to come, on a ground of any colour. */
   pictureGround: 'rgba(127, 127, 127, 0.06)',
@@ -86,6 +94,7 @@ export const palette = {
   located: '#f59e0b',
   locatedGround: 'rgba(245, 158, 11, 0.1)',
   signatureInk: '#1f2937',
+  documentInk: '#111827',
   watermark: 'rgba(255, 255, 255, 0.8)',
   watermarkOutline: 'rgba(0, 0, 0, 0.6)',
   mapGround: '#e7f0ea',

@@ -24,8 +24,13 @@ const DOCUMENT_TYPES: Partial<Record<UploadKind, string>> = {
 }
 
 const VARIANTS = {
-  primary: { box: 'bg-brand', text: 'text-surface' },
-  ghost: { box: 'border border-brand bg-brand-soft', text: 'text-brand' },
+  primary: { box: 'h-11 rounded-xl bg-brand', text: 'text-surface' },
+  /** As high as the controls of a console. */
+  compact: {
+    box: 'h-8 rounded-md bg-brand web:hover:brightness-90',
+    text: 'text-caption text-surface',
+  },
+  ghost: { box: 'h-11 rounded-xl border border-brand bg-brand-soft', text: 'text-brand' },
 } as const
 
 type Props = {
@@ -115,7 +120,7 @@ export function UploadButton({
           testID={`upload-${type}`}
           label={label}
           onPress={start}
-          className={`h-11 items-center justify-center rounded-xl px-4 ${box}`}
+          className={`items-center justify-center px-4 ${box}`}
         >
           <Text className={`font-semibold ${text}`}>{label}</Text>
         </Press>

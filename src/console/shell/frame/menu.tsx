@@ -130,7 +130,7 @@ function SectionHeading({ text }: { text?: string }) {
 }
 
 /** A page that a link has opened may stand far down in the menu. What is in sight stays put. */
-function revealActive() {
+export function revealActive() {
   const entry = globalThis.document?.querySelector('nav [aria-current=page]')
   ;(entry as { scrollIntoViewIfNeeded?: () => void } | null)?.scrollIntoViewIfNeeded?.()
 }

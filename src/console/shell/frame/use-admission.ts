@@ -29,13 +29,18 @@ export function useAdmission(page: Page, isSettled: boolean) {
     reportDeniedRoute(path).catch(() => {})
   }, [admission, path, router])
 
+  useDeniedAlert(admission === 'denied')
+  return admission
+}
+
+/** Says so for each page that is denied. */
+export function useDeniedAlert(isDenied: boolean) {
   // A change of the address closes dialogs, and it follows the navigator: the alert comes last.
   const address = usePathname()
-  const deniedAt = admission === 'denied' ? address : undefined
+  const deniedAt = isDenied ? address : undefined
   useEffect(() => {
     if (deniedAt === undefined) return
     const timer = setTimeout(() => void showAlert('无权访问', DENIED_TEXT))
     return () => clearTimeout(timer)
   }, [deniedAt])
-  return admission
 }

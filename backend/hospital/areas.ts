@@ -1,0 +1,2 @@
+export { addMedicalOrder, addMedicalOrders } from './sample-work-orders'
+export { medicalOrders } from './work-orders'

@@ -1,0 +1,94 @@
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
+import { isQualified } from '../catalog/institution-certs'
+import { Refusal } from '../core/answer'
+import type { Account } from '../core/auth'
+import { DAY, isDay, localDate, timeAt } from '../core/clock'
+import { hash } from '../core/hash'
+import { orgs } from '../core/orgs'
+import type { Db } from '../core/store'
+import { ownWordsOf } from '../family/own-words'
+import type { OrderRecord } from '../orders/order-record'
+import { consents, prescriptions, type WorkOrder, workOrders } from './work-order-record'
+
+interface Wish {
+  items: CatalogItem[]
+  /** The hospital that the family has chosen, as it was sent. */
+  chosen: unknown
+  cityId: number
+}
+
+/** The hospital that is to carry out a booking. Without one, certified caregivers do. */
+export function hospitalFor(db: Db, { items, chosen, cityId }: Wish, now: number) {
+  if (!items.some(({ is_medical }) => is_medical)) return undefined
+  const named = [chosen, ...items.map(({ item_meta }) => item_meta?.provider_org_id)]
+  const [id, other] = new Set(named.filter(Boolean).map(Number))
+  if (id === undefined) return undefined
+  if (other !== undefined) {
+    throw new Refusal(409, 'OTHER_PROVIDER', '所选项目为其他医院的专属项目，请重新选择医院或项目')
+  }
+  const hospital = db(orgs).get(id)
+  if (!hospital?.provider || hospital.cityId !== cityId || !isQualified(db, id, now)) {
+    throw new Refusal(409, 'PROVIDER_UNAVAILABLE', '所选医院暂不能为该地址提供服务，请重新选择医院')
+  }
+  return id
+}
+
+const RISKS = ['high', 'medium', 'low'] as const
+const RELATIONS = { self: '本人', child: '子女', spouse: '配偶', other: '其他' }
+const PRESCRIPTION_DAYS = 30
+
+interface Placed {
+  db: Db
+  now: number
+  caller: Account
+  ip?: string
+}
+
+/** Hands an order to its hospital, once, with the family's consent and its doctor's order. */
+export function openWorkOrder({ db, now, caller, ip }: Placed, order: OrderRecord) {
+  const { id: order_id, order_no, provider_org_id, city_id, created_at } = order
+  if (provider_org_id === undefined || db(workOrders).find({ order_id })) return
+  const items = order.items_snapshot.filter(({ is_medical }) => is_medical)
+  const metas = items.map(({ item_meta }) => item_meta ?? {})
+  const risk_level = RISKS.find((risk) => metas.some((meta) => meta.risk_level === risk)) ?? 'low'
+  const riskiest = metas.find((meta) => meta.risk_level === risk_level) ?? metas[0]
+  const work = db(workOrders).insert({
+    ...{ provider_org_id, city_id, order_id, order_no, created_at, risk_level },
+    patient_id: order.elder_ids?.[0],
+    status: 'pending_payment',
+    reached: { pending_payment: now },
+    item_names: items.map(({ name }) => name),
+    service_form: riskiest?.service_form ?? 'onsite',
+    tab_key: riskiest?.tab_key ?? 'medical',
+    long_term_care: metas.some((meta) => meta.long_term_care),
+    needs_prescription: metas.some((meta) => meta.order_required === 'must'),
+  })
+
+  const { realName, relation } = ownWordsOf(db, caller)
+  const signing = {
+    signer_name: realName ?? caller.profile.nickname,
+    relation: RELATIONS[relation as keyof typeof RELATIONS] ?? '家属',
+    agreement_version_id: order.agreements?.medical,
+    signed_at: created_at,
+    ip,
+  }
+  const evidence = `sha256:${hash(JSON.stringify([order_no, caller.id, signing]))}`
+  db(consents).insert({ ...signing, evidence, medical_order_id: work.id })
+  if (order.medical_order) keepPrescription(db, work, order.medical_order, now)
+}
+
+function keepPrescription(db: Db, work: WorkOrder, typed: Record<string, string>, now: number) {
+  const { orderNo, doctorName, issuedAt = '' } = typed
+  const today = localDate(now)
+  const valid_from = isDay(issuedAt) && issuedAt < today ? issuedAt : today
+  db(prescriptions).insert({
+    medical_order_id: work.id,
+    provider_org_id: work.provider_org_id,
+    patient_id: work.patient_id,
+    prescription_no: orderNo ?? work.order_no.replace('QH', 'YZ'),
+    status: 'pending',
+    prescriber: doctorName,
+    valid_from,
+    valid_until: localDate(timeAt(valid_from, '12:00') + PRESCRIPTION_DAYS * DAY),
+  })
+}

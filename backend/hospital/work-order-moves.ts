@@ -1,0 +1,160 @@
+import type { MedicalOrderStatus } from '@/hospital/orders/work-order-types'
+import { isQualified } from '../catalog/institution-certs'
+import { Refusal } from '../core/answer'
+import type { Account } from '../core/auth'
+import { localDate, localTime, MINUTE } from '../core/clock'
+import { staffName } from '../core/guard'
+import { orgs } from '../core/orgs'
+import type { Db } from '../core/store'
+import {
+  closeCancelRequest,
+  decideCancelRequest,
+  openCancelRequest,
+} from '../orders/cancel-requests'
+import { moveOrder } from '../orders/order-moves'
+import { type OrderRecord, serviceOrders } from '../orders/order-record'
+import { payBack } from '../payments/refunds'
+import {
+  enterStatus,
+  medicalAssessments,
+  needsAssessment,
+  type Prescription,
+  prescriptions,
+  type WorkOrder,
+  workOrders,
+} from './work-order-record'
+
+interface Asked {
+  db: Db
+  now: number
+  caller: Account
+  /** Of a rejection. */
+  reason?: string
+}
+
+type Step = Asked & { work: WorkOrder; order: OrderRecord }
+
+interface Move {
+  from: MedicalOrderStatus[]
+  /** Runs before the work order has its new status, and may refuse it. */
+  prepare?(step: Step): void
+  /** Takes the family's order along. */
+  follow?(step: Step): void
+}
+
+/** What a hospital may do, by the status to which it leads. */
+const MOVES: Partial<Record<MedicalOrderStatus, Move>> = {
+  pending_assessment: { from: ['pending_payment'] },
+  pending_dispatch: { from: ['pending_payment', 'pending_assessment'], prepare: pass },
+  rejected: {
+    from: ['pending_assessment'],
+    prepare: (step) => conclude(step, false),
+    follow: (step) => callOff(step, step.reason ?? ''),
+  },
+  cancelled: { from: ['pending_payment'], follow: (step) => callOff(step, '医院无法承接本次预约') },
+  dispatched: { from: ['pending_dispatch'], prepare: refuseUnready, follow: sendNurse },
+  checked_in: { from: ['dispatched'], follow: checkIn },
+  in_service: { from: ['checked_in'], follow: start },
+  completed: { from: ['in_service'], follow: complete },
+}
+
+const conflict = (code: string, message: string) => new Refusal(409, code, message)
+
+export function moveWorkOrder(asked: Asked, work: WorkOrder, wanted: string) {
+  const status = wanted as MedicalOrderStatus
+  const move = Object.hasOwn(MOVES, status) ? MOVES[status] : undefined
+  if (!move?.from.includes(work.status)) {
+    throw conflict('ORDER_STATUS_CHANGED', '工单状态已更新，请刷新后再操作')
+  }
+  const step = { ...asked, work, order: asked.db(serviceOrders).get(work.order_id)! }
+  if (step.order.status === 'refunding') {
+    throw conflict('REFUND_REQUESTED', '家属已申请退款，请等待平台处理')
+  }
+  move.prepare?.(step)
+  enterStatus(asked.db, work, status, asked.now)
+  move.follow?.(step)
+}
+
+export const hasExpired = ({ status, valid_until }: Prescription, now: number) =>
+  status !== 'void' && valid_until < localDate(now)
+
+function refuseExpiredPrescription({ db, now, work }: Step) {
+  const prescription = db(prescriptions).find({ medical_order_id: work.id })
+  if (work.needs_prescription && (!prescription || hasExpired(prescription, now))) {
+    throw conflict('PRESCRIPTION_EXPIRED', '医嘱已过期，须凭生效中的医嘱派单')
+  }
+}
+
+function pass(step: Step) {
+  if (step.work.status === 'pending_payment' && needsAssessment(step.work)) {
+    throw conflict('ASSESSMENT_MISSING', '高风险或须凭医嘱的工单须先进入评估')
+  }
+  refuseExpiredPrescription(step)
+  conclude(step, true)
+}
+
+function conclude({ db, now, caller, work, reason }: Step, isSuitable: boolean) {
+  const waiting = db(medicalAssessments).find({ medical_order_id: work.id, status: 'pending' })
+  if (!waiting) return
+  db(medicalAssessments).update(waiting.id, {
+    assess_doctor: staffName(caller),
+    assess_time: localTime(now),
+    ...(isSuitable
+      ? { status: 'approved', conclusion: 'suitable' }
+      : { status: 'rejected', conclusion: 'unsuitable', reject_reason: reason }),
+  })
+}
+
+function callOff({ db, now, caller, order }: Step, reason: string) {
+  const changes = { cancel_reason: reason }
+  const cancelled = moveOrder(db, order, 'turnDown', { now, by: caller.id, changes })!
+  closeCancelRequest(db, order.id, staffName(caller), now)
+  payBack(db, cancelled, { reason, now })
+}
+
+function refuseUnready(step: Step) {
+  const { db, now, work, order } = step
+  if (order.status === 'pending_payment') throw conflict('NOT_PAID', '家属尚未支付，暂不能派单')
+  if (!isQualified(db, work.provider_org_id, now)) {
+    throw conflict('NOT_QUALIFIED', '机构资质未通过审核或已过期，暂不能派单')
+  }
+  if (openCancelRequest(db, order.id)) {
+    throw conflict('CANCEL_REQUESTED', '家属已申请取消该订单，请等待平台处理')
+  }
+  refuseExpiredPrescription(step)
+}
+
+const hospitalName = ({ db, work }: Step) => db(orgs).get(work.provider_org_id)?.name ?? '医院'
+
+function sendNurse(step: Step) {
+  const { db, now, caller, order } = step
+  const changes = { caregiver: { name: `${hospitalName(step)}医护` } }
+  moveOrder(db, order, 'sendNurse', { now, by: caller.id, changes })
+}
+
+function checkIn(step: Step) {
+  const { db, now, caller, work, order } = step
+  const name = staffName(caller)
+  db(workOrders).update(work.id, { nurse_id: caller.id, nurse_name: name })
+  const changes = { caregiver: { name, title: hospitalName(step) }, arrived_at: localTime(now) }
+  moveOrder(db, order, 'nurseArrives', { now, by: caller.id, changes })
+}
+
+function start({ db, now, caller, order }: Step) {
+  const changes = { start_time: localTime(now) }
+  moveOrder(db, order, 'nurseStarts', { now, by: caller.id, changes })
+  const request = openCancelRequest(db, order.id)
+  if (!request) return
+  const rejectReason = '服务已开始，如需退款请在订单中申请退款'
+  decideCancelRequest(db, { id: request.id, approve: false, rejectReason, now })
+}
+
+function complete({ db, now, caller, work, order }: Step) {
+  const changes = {
+    end_time: localTime(now),
+    reported_at: localTime(now),
+    duration_min: Math.max(1, Math.round((now - (work.reached.in_service ?? now)) / MINUTE)),
+    items_snapshot: order.items_snapshot.map((item) => ({ ...item, completed: true })),
+  }
+  moveOrder(db, order, 'nurseCompletes', { now, by: caller.id, changes })
+}

@@ -1,0 +1,123 @@
+import type { MedicalOrderStatus } from '@/hospital/orders/work-order-types'
+import type { RecordType } from '@/hospital/records/record-types'
+import { localTime } from '../core/clock'
+import { collection, type Db, type Row } from '../core/store'
+import type { OrderMove } from '../orders/order-moves'
+import type { OrderRecord } from '../orders/order-record'
+
+/** A hospital's side of a family's order. Only `enterStatus` gives it another status. */
+export interface WorkOrder extends Row {
+  provider_org_id: number
+  city_id?: number
+  order_id: number
+  order_no: string
+  /** The order's first elder. */
+  patient_id?: number
+  status: MedicalOrderStatus
+  /** When it came to each of the statuses that it has had, in ms. */
+  reached: Partial<Record<MedicalOrderStatus, number>>
+  created_at: string
+
+  /** Of its medical items: their names, their highest risk, and the riskiest one's form and tab. */
+  item_names: string[]
+  risk_level: 'high' | 'medium' | 'low'
+  service_form: 'onsite' | 'inhouse'
+  tab_key: string
+  long_term_care: boolean
+  needs_prescription: boolean
+
+  /** The account that has checked in. */
+  nurse_id?: number
+  nurse_name?: string
+}
+
+export const workOrders = collection<WorkOrder>('medical_orders', [
+  'provider_org_id',
+  'order_id',
+  'status',
+  ['provider_org_id', 'status'],
+])
+
+interface OfWorkOrder extends Row {
+  medical_order_id: number
+}
+
+interface Paper extends OfWorkOrder {
+  provider_org_id: number
+  patient_id?: number
+}
+
+interface Assessment extends Paper {
+  status: 'pending' | 'approved' | 'rejected'
+  assess_doctor?: string
+  assess_time?: string
+  conclusion?: 'suitable' | 'unsuitable'
+  reject_reason?: string
+  created_at: string
+}
+
+export interface Prescription extends Paper {
+  prescription_no: string
+  /** That it has expired is not stored: its last day tells. */
+  status: 'pending' | 'active' | 'void'
+  prescriber?: string
+  valid_from: string
+  valid_until: string
+}
+
+interface Consent extends OfWorkOrder {
+  signer_name?: string
+  relation?: string
+  agreement_version_id?: string
+  signed_at: string
+  ip?: string
+  evidence: string
+}
+
+interface Evidence extends OfWorkOrder {
+  record_type: RecordType
+  /** The file's key. */
+  file_url: string
+  remark?: string
+  operator: string
+  created_at: string
+}
+
+const OF_PAPERS = ['medical_order_id', 'provider_org_id'] as const
+
+export const medicalAssessments = collection<Assessment>('medical_assessments', OF_PAPERS)
+export const prescriptions = collection<Prescription>('medical_prescriptions', OF_PAPERS)
+export const consents = collection<Consent>('medical_consents', ['medical_order_id'])
+export const evidenceRecords = collection<Evidence>('medical_evidence', ['medical_order_id'])
+
+export const needsAssessment = ({ risk_level, needs_prescription }: WorkOrder) =>
+  risk_level === 'high' || needs_prescription
+
+/** Gives a work order its next status, and its papers what follows from that. */
+export function enterStatus(db: Db, work: WorkOrder, status: MedicalOrderStatus, now: number) {
+  const { id: medical_order_id, provider_org_id, patient_id, reached } = work
+  const prescription = db(prescriptions).find({ medical_order_id })
+  if (status === 'pending_assessment') {
+    const paper = { medical_order_id, provider_org_id, patient_id }
+    db(medicalAssessments).insert({ ...paper, status: 'pending', created_at: localTime(now) })
+  } else if (status === 'pending_dispatch') {
+    if (prescription) db(prescriptions).update(prescription.id, { status: 'active' })
+  } else if (['cancelled', 'refunded', 'rejected'].includes(status)) {
+    if (prescription) db(prescriptions).update(prescription.id, { status: 'void' })
+    // Nobody will make it any more.
+    const waiting = db(medicalAssessments).find({ medical_order_id, status: 'pending' })
+    if (waiting) db(medicalAssessments).remove(waiting.id)
+  }
+  db(workOrders).update(work.id, { status, reached: { ...reached, [status]: now } })
+}
+
+/** What a move of the family's order means for the hospital: it is paid, or it is off. */
+export function followOrder(db: Db, order: OrderRecord, move: OrderMove, now: number) {
+  const work = db(workOrders).find({ order_id: order.id })
+  if (!work || work.status === 'rejected' || work.status === order.status) return
+  if (move === 'pay' && work.status === 'pending_payment') {
+    enterStatus(db, work, needsAssessment(work) ? 'pending_assessment' : 'pending_dispatch', now)
+  } else if (order.status === 'cancelled' || order.status === 'refunded') {
+    enterStatus(db, work, order.status, now)
+  }
+}

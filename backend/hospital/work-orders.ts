@@ -1,0 +1,146 @@
+import type { MedicalOrder } from '@/hospital/orders/work-order-types'
+import type {
+  MedicalAssessment,
+  MedicalConsentRecord,
+  MedicalEvidenceRecord,
+  MedicalPrescription,
+  RecordType,
+} from '@/hospital/records/record-types'
+import { badField } from '../core/answer'
+import { limitedText, textField } from '../core/body'
+import { localTime } from '../core/clock'
+import { staffName } from '../core/guard'
+import { pick } from '../core/pick'
+import type { Area } from '../core/platform'
+import type { Institutions } from '../core/scope'
+import type { Db } from '../core/store'
+import { fileAddress, storedFiles } from '../files/stored-files'
+import { uploadedFile } from '../files/uploaded-key'
+import { catchUp } from '../orders/family-order'
+import { hasExpired, moveWorkOrder } from './work-order-moves'
+import {
+  consents,
+  evidenceRecords,
+  medicalAssessments,
+  prescriptions,
+  workOrders,
+} from './work-order-record'
+
+const PATH = '/api/v1/hospital/medical'
+
+const ARCHIVISTS = { codes: ['medical.record.view'] }
+const ORDER_READERS = { codes: ['medical.order.view', ...ARCHIVISTS.codes] }
+const MOVING = { codes: ['medical.order.dispatch'], action: '医疗工单流转' }
+const ADDING = { ...ARCHIVISTS, action: '新增服务留痕' }
+
+const RECORD_TYPES: RecordType[] = ['checkin', 'before', 'during', 'after', 'nursing_record']
+
+const ORDER = [
+  ...(['id', 'status', 'order_no', 'order_id', 'patient_id'] as const),
+  ...(['risk_level', 'service_form', 'created_at'] as const),
+]
+const CONSENT = [
+  ...(['id', 'signer_name', 'signed_at', 'relation'] as const),
+  ...(['agreement_version_id', 'ip', 'evidence'] as const),
+]
+const EVIDENCE = ['id', 'record_type', 'file_url', 'remark', 'operator', 'created_at'] as const
+const ASSESSMENT = [
+  ...(['id', 'status', 'patient_id', 'assess_doctor', 'assess_time'] as const),
+  ...(['created_at', 'conclusion', 'reject_reason'] as const),
+]
+const PRESCRIPTION = [
+  ...(['id', 'prescription_no', 'patient_id', 'prescriber'] as const),
+  ...(['valid_from', 'valid_until'] as const),
+]
+
+interface Asked {
+  db: Db
+  institutions: Institutions
+  params: Record<string, string>
+  query: URLSearchParams
+}
+
+/** The newest records of the caller's hospital, as many as it asks for. */
+export const newestOf = ({ institutions, query }: Pick<Asked, 'institutions' | 'query'>) => ({
+  where: { provider_org_id: institutions.where } as const,
+  limit: Math.min(200, Math.max(1, Math.floor(Number(query.get('limit'))) || 100)),
+})
+
+const workOrderOf = ({ db, institutions, params }: Asked) =>
+  institutions.own(db(workOrders).get(Number(params.id)))
+
+export const medicalOrders: Area = {
+  name: 'medical-orders',
+  routes(api) {
+    api.get(`${PATH}/orders`, ORDER_READERS, (call) => {
+      catchUp(call.db, call.now)
+      const { list } = call.db(workOrders).page(newestOf(call))
+      return { list: list.map((work): MedicalOrder => pick(work, ORDER)) }
+    })
+
+    api.patch(`${PATH}/orders/:id/status`, MOVING, (call) => {
+      const { db, now, caller, body } = call
+      catchUp(db, now)
+      const work = workOrderOf(call)
+      const status = textField(body, 'status')
+      const reason = limitedText(body.reject_reason, 200, '驳回原因')
+      if (status === 'rejected' && !reason) throw badField('请填写驳回原因')
+      moveWorkOrder({ db, now, caller, reason }, work, status)
+      call.note(`医疗工单 #${work.id}：${work.status} → ${status}`)
+      return { ok: true }
+    })
+
+    api.get(`${PATH}/orders/:id/consents`, ARCHIVISTS, (call) => {
+      const found = call.db(consents).list({ medical_order_id: workOrderOf(call).id })
+      return { list: found.map((consent): MedicalConsentRecord => pick(consent, CONSENT)) }
+    })
+
+    api.get(`${PATH}/orders/:id/records`, ARCHIVISTS, (call) => {
+      const where = { medical_order_id: workOrderOf(call).id }
+      const { list } = call.db(evidenceRecords).page({ where })
+      return {
+        list: list.map(
+          (record): MedicalEvidenceRecord => ({
+            ...pick(record, EVIDENCE),
+            url: fileAddress(call, record.file_url),
+          }),
+        ),
+      }
+    })
+
+    api.post(`${PATH}/orders/:id/records`, ADDING, (call) => {
+      const { db, now, caller, body } = call
+      const medical_order_id = workOrderOf(call).id
+      const record_type = RECORD_TYPES.find((type) => type === body.record_type)
+      if (!record_type) throw badField('请选择留痕类型')
+      const file = uploadedFile(db, caller.id, body.file_url, 'any')
+      db(storedFiles).update(file.id, { isEvidence: true })
+      const { id } =
+        db(evidenceRecords).find({ medical_order_id, file_url: file.key }) ??
+        db(evidenceRecords).insert({
+          ...{ medical_order_id, record_type, file_url: file.key },
+          remark: limitedText(body.remark, 200, '备注') || undefined,
+          operator: staffName(caller),
+          created_at: localTime(now),
+        })
+      return { id }
+    })
+
+    api.get(`${PATH}/assessments`, { codes: ['medical.assessment.view'] }, (call) => {
+      const { list } = call.db(medicalAssessments).page(newestOf(call))
+      return { list: list.map((one): MedicalAssessment => pick(one, ASSESSMENT)) }
+    })
+
+    api.get(`${PATH}/prescriptions`, { codes: ['medical.prescription.view'] }, (call) => {
+      const { list } = call.db(prescriptions).page(newestOf(call))
+      return {
+        list: list.map(
+          (one): MedicalPrescription => ({
+            ...pick(one, PRESCRIPTION),
+            status: hasExpired(one, call.now) ? 'expired' : one.status,
+          }),
+        ),
+      }
+    })
+  },
+}

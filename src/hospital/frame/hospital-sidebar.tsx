@@ -1,0 +1,120 @@
+import { Fragment } from 'react'
+import { ScrollView, View } from 'react-native'
+import { useSafeAreaInsets } from 'react-native-safe-area-context'
+import { type AdminProfile, canAny, isAdministrator, roleLabel } from '@/console/shell'
+import { HQ_DEFAULT_HOME } from '@/console/shell/console-routes'
+import {
+  AdminAccountSwitcher,
+  entryOf,
+  HOSPITAL_GROUPS,
+  type NavItem,
+  revealActive,
+  ScriptsAhead,
+  SidebarButton,
+  SidebarControl,
+} from '@/console/shell/frame-parts'
+import type { Path } from '@/core/router/safe-router'
+import { Icon } from '@/core/ui/icon/icon'
+import { Text } from '@/core/ui/text'
+import { palette } from '@/core/ui/theme'
+import { useAuth } from '@/session/auth-context'
+
+export const institutionName = (profile: AdminProfile | null) => profile?.org?.name || '未分配机构'
+
+/** It follows the codes, also for an administrator, who may open every page by its path. */
+const menuOf = (profile: AdminProfile | null) =>
+  HOSPITAL_GROUPS.map((group) => ({
+    ...group,
+    items: group.items.filter(({ perms }) => perms.length === 0 || canAny(profile, perms)),
+  })).filter(({ items }) => items.length > 0)
+
+type Props = { path: string; onOpen: (target: Path) => void; onLogout: () => void }
+
+export function HospitalSidebar({ path, onOpen, onLogout }: Props) {
+  const { profile } = useAuth()
+  const { top, bottom } = useSafeAreaInsets()
+  const groups = menuOf(profile)
+  const active = entryOf(HOSPITAL_GROUPS, path)
+  const role = roleLabel(profile?.adminRole)
+  return (
+    <View
+      role="navigation"
+      aria-label="后台菜单"
+      className="w-[232px]"
+      style={{ backgroundColor: palette.hospital.sidebar, paddingTop: top, paddingBottom: bottom }}
+    >
+      <View className="flex-row items-center gap-3 border-b border-white/10 px-4 py-3">
+        <View className="h-9 w-9 items-center justify-center rounded-lg bg-brand">
+          <Icon name="house-medical" color={palette.white} size={16} />
+        </View>
+        <View>
+          <Text className="font-bold text-white">晴禾乐居</Text>
+          <Text className="text-small text-white/75">专业医疗护理管理后台</Text>
+        </View>
+      </View>
+      {isAdministrator(profile) ? (
+        <View className="flex-row border-b border-white/10 px-2 py-1">
+          <SidebarButton
+            icon="arrow-left"
+            label="← 返回总部后台"
+            onPress={() => onOpen(HQ_DEFAULT_HOME)}
+          />
+        </View>
+      ) : null}
+      <ScrollView
+        onLayout={revealActive}
+        className="flex-1 web:[scrollbar-width:thin] web:[color-scheme:dark]"
+        contentContainerClassName="px-2 pb-2"
+      >
+        {groups.map(({ key, label, items }) => (
+          <Fragment key={key}>
+            <Text className="px-3 pt-3 pb-1 text-small text-white/65">{label}</Text>
+            {items.map((item) => (
+              <Entry key={item.path} item={item} isActive={item === active} onOpen={onOpen} />
+            ))}
+          </Fragment>
+        ))}
+      </ScrollView>
+      <ScriptsAhead paths={groups.flatMap(({ items }) => items.map((item) => item.path))} />
+      <View className="gap-2 border-t border-white/10 p-2">
+        <View className="px-2 pt-1">
+          <Text className="text-caption font-semibold text-white">{profile?.name || role}</Text>
+          <Text className="text-small text-white/75">{`${institutionName(profile)} · ${role}`}</Text>
+        </View>
+        <View className="flex-row items-center gap-1">
+          <AdminAccountSwitcher />
+          <View className="flex-1 flex-row rounded-md border border-white/30">
+            <SidebarButton icon="right-from-bracket" label="退出登录" onPress={onLogout} />
+          </View>
+        </View>
+      </View>
+    </View>
+  )
+}
+
+type EntryProps = Pick<Props, 'onOpen'> & { item: NavItem; isActive: boolean }
+
+function Entry({ item, isActive, onOpen }: EntryProps) {
+  return (
+    <SidebarControl
+      role="link"
+      label={item.label}
+      aria-current={isActive ? 'page' : undefined}
+      onPress={() => onOpen(item.path)}
+      className={`h-11 flex-row items-center gap-2.5 px-3 web:h-8 ${isActive ? 'bg-white/15' : ''}`}
+    >
+      {isActive ? (
+        <View className="absolute top-2 bottom-2 left-0 w-[3px] rounded-full bg-cyan-300" />
+      ) : null}
+      <View className={isActive ? '' : 'opacity-70'}>
+        <Icon name={item.icon} color={palette.white} size={13} />
+      </View>
+      <Text
+        numberOfLines={1}
+        className={`flex-1 text-caption ${isActive ? 'font-semibold text-white' : 'text-white/85'}`}
+      >
+        {item.label}
+      </Text>
+    </SidebarControl>
+  )
+}
