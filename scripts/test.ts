@@ -92,14 +92,15 @@ const testsIn = (folder: string) =>
 
 /** At once. A browser, its pages and their backend keep two processors busy. */
 const BROWSERS = Math.ceil(availableParallelism() / 2)
+const AUDITS = Math.min(3, BROWSERS)
 
-async function testInBrowser(name: string, files: string[]) {
+async function testInBrowser(name: string, files: string[], env = {}) {
   await tests(
     name,
     (word) => new RegExp(`^ℹ ${word}\\w* (\\d+)`, 'm'),
     ['--import=tsx', '--test', '--test-reporter=spec', `--test-concurrency=${BROWSERS}`, ...files],
     // Found once: the files run side by side, and the packaged browser is unpacked at first use.
-    { CHROMIUM_PATH: await findBrowser() },
+    { CHROMIUM_PATH: await findBrowser(), ...env },
   )
 }
 
@@ -113,7 +114,12 @@ async function testAll() {
     return
   }
   await testInBrowser('browser journeys', testsIn('e2e'))
-  await testInBrowser('accessibility', testsIn('e2e/screens'))
+  const shares = Array.from({ length: AUDITS }, (_, at) => `${at + 1}/${AUDITS}`)
+  await Promise.all(
+    shares.map((SHARE) =>
+      testInBrowser(`accessibility ${SHARE}`, testsIn('e2e/screens'), { SHARE }),
+    ),
+  )
 }
 
 async function testArea(words: string[]) {

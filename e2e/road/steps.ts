@@ -77,6 +77,7 @@ export const PREPARATIONS = [
     async fill(page) {
       await tap(page, '+ 添加')
       await see(page, /已自动匹配服务片区：春熙路片区/)
+      await see(page, '四川省 · 成都市 · 锦江区')
       await page.getByLabel('联系人').fill('周女士')
       await page.getByLabel('联系电话').fill('13900000002')
       await page.getByLabel('详细地址').fill('锦华苑5号楼101')

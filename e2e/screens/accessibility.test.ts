@@ -4,16 +4,20 @@ import { launchBrowser } from '../browser'
 import { audit } from './audit'
 import { APPS } from './scene'
 import { unlistedRoutes } from './unlisted'
-import { SMALL_DESK, SMALL_PHONE, sideBySide, viewsOf, visit } from './visit'
+import { SMALL_DESK, SMALL_PHONE, sideBySide, type View, viewsOf, visit } from './visit'
 
 /** As narrow as a small phone, and so long that little is scrolled out of sight. */
 const UNROLLED = { ...SMALL_PHONE, height: 4000 }
 
-test('every built screen has a scene in e2e/scenes', () => {
+/** `SHARE=1/3` takes every third view: one process cannot play the backends of all pages at once. */
+const [share = 1, shares = 1] = process.env.SHARE?.split('/').map(Number) ?? []
+const once = share === 1 ? test : () => {}
+
+once('every built screen has a scene in e2e/scenes', () => {
   assert.deepEqual(unlistedRoutes(), [])
 })
 
-test('the audit finds what it looks for', async (t) => {
+once('the audit finds what it looks for', async (t) => {
   const browser = await launchBrowser()
   t.after(() => browser.close())
   const page = await browser.newPage({ viewport: SMALL_PHONE })
@@ -39,10 +43,13 @@ for (const app of APPS) {
   test(`everybody can read and use the ${app} app on ${on}`, async (t) => {
     const browser = await launchBrowser()
     t.after(() => browser.close())
-    const findings = await sideBySide(viewsOf(app), async (view) => {
-      const found = await visit(browser, view, (page) => audit(page, pointer), { viewport })
+    const views = viewsOf(app).filter((_, at) => at % shares === share - 1)
+    const check = async (view: View) => {
+      const look = visit(browser, view, (page) => audit(page, pointer), { viewport })
+      const found = await look.catch((error) => [String(error)])
       return [...new Set(found)].map((finding) => `${view.title}: ${finding}`)
-    })
+    }
+    const findings = await sideBySide(views, check, shares)
     assert.ok(findings.flat().length === 0, findings.flat().join('\n'))
   })
 }

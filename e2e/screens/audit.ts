@@ -1,12 +1,22 @@
-import axe from 'axe-core'
+import { readFileSync } from 'node:fs'
+import type axe from 'axe-core'
 import type { Page } from 'playwright-core'
 
 /** Of a control, in points. */
 const LEAST_SIZE = { finger: 44, mouse: 24 }
 
+/** As a function that each document of a page has: its text is sent and compiled only once. */
+const LOAD_AXE = `window.loadAxe = function () {
+  ${readFileSync(require.resolve('axe-core/axe.min.js'), 'utf8')}
+}`
+
 /** All that keeps somebody from reading or using the page as it stands, one line each. */
 export async function audit(page: Page, pointer: 'finger' | 'mouse' = 'finger') {
-  await page.evaluate(axe.source)
+  if (!(await page.evaluate('!!window.loadAxe'))) {
+    await page.addInitScript(LOAD_AXE)
+    await page.evaluate(LOAD_AXE)
+  }
+  await page.evaluate('window.axe || loadAxe(); null')
   // The toasts' layer lies over the whole page: axe could tell the ground of no text below it.
   await page.addStyleTag({ content: '[data-layer=toast] { display: none !important }' })
   // tsx names each function through this helper, also those that are sent to the page.
@@ -23,6 +33,8 @@ async function ruleFindings() {
     window as unknown as { axe: typeof axe }
   ).axe.run({
     elementRef: true,
+    // Nobody reads the selectors, which it would make for all that passes too.
+    selectors: false,
     iframes: false,
   })
   const texts = (results: axe.Result[]) =>

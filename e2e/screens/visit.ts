@@ -42,6 +42,8 @@ export const viewsOf = (app: App): View[] =>
 const FRAME =
   /\/api\/v1\/(auth|location|meta|presence|push|site-config|(admin|branch)\/(delegate-status|location))\b/
 
+const USUAL_STAFF: Record<string, string> = { branch: 'chengdu', hospital: 'hospital' }
+
 /** What a browser has stored when a view opens. */
 function storedFor({ app, scene, state }: View, levers: Levers): Record<string, unknown> {
   if (app !== 'console') {

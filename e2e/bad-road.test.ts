@@ -1,3 +1,4 @@
+// The longest file of journeys: its name keeps it among the first that are started.
 import { journey } from './journey'
 import { expiring, losing, OUTAGE_MS, reloading, twice } from './road/hardships'
 import { walkTheRoad } from './road/road'
