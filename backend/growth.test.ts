@@ -69,6 +69,7 @@ async function workBeside(orders: number) {
     ['admin', 'GET /admin/finance/clearings?page=1&cityId=2'],
     ['admin', 'GET /admin/mall/finance?cityId=2'],
     ['admin', 'GET /admin/inbox'],
+    ['admin', 'GET /admin/support/tickets?scope=queue'],
     ['admin', 'GET /admin/caregivers?status=all'],
     ['admin', 'GET /admin/certs-expiring'],
     ['admin', 'GET /admin/care-plans'],

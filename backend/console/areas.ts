@@ -1,4 +1,5 @@
 export { branchRegister } from './branch-register'
 export { configs } from './configs'
-export { inbox, leaveInInbox } from './inbox'
+export { leaveInInbox } from './inbox'
+export { inbox } from './inbox-boards'
 export { consoleRegions } from './regions'

@@ -45,7 +45,7 @@ test('the inbox shows each account its boards and cities, with its own marks', a
   const { leaveInInbox } = backend.levers
   leaveInInbox({ kind: 'notice', boardKey: 'mall', title: '早', city_id: 1 })
   leaveInInbox({ kind: 'notice', boardKey: 'mall', title: '晚', city_id: 1 })
-  leaveInInbox({ key: 'ticket-77', kind: 'ticket', boardKey: 'ai', title: '咨询', city_id: 2 })
+  leaveInInbox({ kind: 'notice', boardKey: 'ai', title: '咨询', city_id: 2 })
   const read = async (username: string, query: string) =>
     (await as(username)('GET', `/api/v1/admin/inbox?${query}`)).body
   const post = async (username: string, path: string, body: object) =>
@@ -66,8 +66,11 @@ test('the inbox shows each account its boards and cities, with its own marks', a
   })
   expect((await read('hq', '')).counts).toMatchObject({ mall: 2, ai: 1 })
 
-  await post('hq', 'support/tickets/77/mute', { muted: true })
-  expect(await read('hq', 'boardKey=ai')).toMatchObject({ items: [{}], counts: { ai: 0 } })
+  const { id } = backend.transact((db) => db(accounts).find({ username: 'chengdu' })!)
+  expect(await post('chengdu', 'inbox/archive', { messageId })).toBe(200)
+  const changes = { permissions: { mall: true, 'message.publish': false } }
+  backend.levers.changeRecord({ name: 'accounts', id, changes })
+  expect(await post('chengdu', 'inbox/unarchive', { messageId })).toBe(403)
 })
 
 test('a company’s filing waits, cannot log in, and keeps no secret readable', async () => {

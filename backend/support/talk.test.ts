@@ -33,9 +33,17 @@ test('by its number a stranger gets nothing of a chat, call, ticket or conversat
     }),
   )
   await answer.body?.cancel()
-  expect((await family('GET', '/ai/conversations/1')).body.messages).toHaveLength(2)
+  const conversationId = backend.levers.records('ai_conversations').at(-1)!.id
+  const chatted = (await family('GET', `/ai/conversations/${conversationId}`)).body.messages
+  expect(chatted).toHaveLength(2)
 
-  const body = { content: '你好', resolved: true, messageId: 2, conversationId: 1, messages }
+  const body = {
+    content: '你好',
+    resolved: true,
+    messageId: chatted[1].id,
+    conversationId,
+    messages,
+  }
   const call = { callSessionId, action: 'accept', orderId: 4 }
   for (const [ask, chat] of [
     [stranger, '/orders/4/messages'],
@@ -45,7 +53,7 @@ test('by its number a stranger gets nothing of a chat, call, ticket or conversat
       ...[`GET ${chat}`, `POST ${chat}`, 'POST /call/start', 'POST /call/answer', 'POST /call/end'],
       ...['GET /support/tickets/1', 'POST /support/tickets/1/messages'],
       ...['POST /support/tickets/1/feedback', 'POST /ai/chat', 'POST /ai/feedback'],
-      ...['GET /ai/conversations/1', 'DELETE /ai/conversations/1'],
+      ...[`GET /ai/conversations/${conversationId}`, `DELETE /ai/conversations/${conversationId}`],
     ]) {
       const [method, path] = route.split(' ') as [string, string]
       const { status } = await ask(
@@ -59,7 +67,11 @@ test('by its number a stranger gets nothing of a chat, call, ticket or conversat
     expect((await ask('POST', '/support/tickets', { ...TICKET, orderId: 4 })).status).toBe(404)
   }
   expect((await colleague('GET', '/call/pending')).body.sessions).toEqual([])
-  await stranger('POST', '/support/tickets', { ...TICKET, source: 'ai_chat', sourceId: 1 })
+  await stranger('POST', '/support/tickets', {
+    ...TICKET,
+    source: 'ai_chat',
+    sourceId: conversationId,
+  })
   expect(backend.levers.records('support_tickets').at(-1)).not.toHaveProperty('sourceId')
 })
 
@@ -88,9 +100,9 @@ test('a word to an archived ticket opens it again; a ruling is final', async () 
   const reply = async () => (await family('POST', '/support/tickets/1/messages', TICKET)).status
   const listed = async (scope: string) =>
     (await family('GET', `/support/tickets?scope=${scope}`)).body.tickets.length
-  backend.levers.playDesk({ move: 'archive' })
+  backend.levers.playDesk({ move: 'resolve' })
   expect([await listed('archive'), await reply(), await listed('pending')]).toEqual([1, 200, 1])
-  backend.levers.playDesk({ move: 'rule', text: '维持原判' })
+  backend.levers.playDesk({ move: 'ruling', text: '维持原判' })
   expect([await reply(), await listed('archive')]).toEqual([409, 1])
 })
 

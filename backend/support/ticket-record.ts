@@ -18,6 +18,12 @@ export interface TicketRecord extends Row, Omit<SupportTicket, 'id'> {
   sourceId?: string | number
   /** The city has passed it on to headquarters. */
   escalated?: boolean
+  /** Listed in the inbox, but counted in no badge. */
+  muted?: boolean
+  pinned?: boolean
+  hidden?: boolean
+  /** How often it has called for attention: each time it is unread again, for everybody. */
+  news?: number
 }
 
 interface MessageRecord extends Row, Omit<SupportTicketMessage, 'id'> {
@@ -25,8 +31,17 @@ interface MessageRecord extends Row, Omit<SupportTicketMessage, 'id'> {
   sender: 'user' | 'city' | 'hq' | 'system'
 }
 
-export const supportTickets = collection<TicketRecord>('support_tickets', ['userId', 'caregiverId'])
+export const supportTickets = collection<TicketRecord>('support_tickets', [
+  'userId',
+  'caregiverId',
+  'status',
+])
 export const ticketMessages = collection<MessageRecord>('ticket_messages', ['ticketId'])
+
+export const OPEN = ['pending', 'processing', 'escalated', 'processed'] as const
+export const ARCHIVED = ['resolved', 'closed'] as const
+
+export const withNews = ({ news = 0 }: TicketRecord) => ({ news: news + 1, hidden: undefined })
 
 /** Adds to a ticket's thread, with what changes about the ticket thereby. */
 export function addTicketMessage(

@@ -14,6 +14,7 @@ import { cityOf } from '../location/geography'
 import { serviceOrders } from '../orders/order-record'
 import { ownConversation } from './assistant/conversations'
 import { PARTIES } from './call-parties'
+import { moveTicket } from './ticket-moves'
 import {
   addTicketMessage,
   supportTickets,
@@ -59,12 +60,7 @@ export const tickets: Area = {
 
     api.post(`${PATH}/:id/messages`, PARTIES, ({ db, caller, params, body, now }) => {
       const ticket = ownTicket(db, caller, params.id)
-      refuseClosed(ticket)
-      const content = neededText(body.content, '内容')
-      // What is said to a ticket that counts as done must come before somebody's eyes.
-      const isDone = ticket.status === 'resolved' || ticket.status === 'processed'
-      const reopened = { status: 'pending', userFeedback: undefined } as const
-      addTicketMessage(db, ticket.id, { sender: 'user', content, now }, isDone ? reopened : {})
+      moveTicket({ db, now }, ticket, 'write', { text: neededText(body.content, '内容') })
       return { ok: true }
     })
 
@@ -73,21 +69,13 @@ export const tickets: Area = {
       if (typeof body.resolved !== 'boolean')
         throw new Refusal(400, 'BAD_FIELD', '请选择是否已解决')
       if (ticket.userFeedback) return { ok: true }
-      refuseClosed(ticket)
-      const goesOn = ticket.status === 'escalated' ? 'escalated' : 'processing'
-      const [content, changes] = body.resolved
-        ? (['用户确认问题已解决', { userFeedback: 'resolved', status: 'resolved' }] as const)
-        : ([
-            '用户反馈未解决，客服将继续跟进',
-            { userFeedback: 'unresolved', status: goesOn },
-          ] as const)
-      addTicketMessage(db, ticket.id, { sender: 'system', content, now }, changes)
+      moveTicket({ db, now }, ticket, body.resolved ? 'confirm' : 'object')
       return { ok: true }
     })
   },
 }
 
-function fileTicket(db: Db, caller: Account, body: Fields, now: number) {
+export function fileTicket(db: Db, caller: Account, body: Fields, now: number) {
   const { category } = body
   if (category !== 'consult' && category !== 'complaint') {
     throw new Refusal(400, 'BAD_CATEGORY', '请选择问题类型')
@@ -105,13 +93,22 @@ function fileTicket(db: Db, caller: Account, body: Fields, now: number) {
     (ticket) => now - Date.parse(ticket.createdAt) < REPEAT_MS,
   )
   if (first) return first
+  const origin = sourceOf(db, caller, body)
+  const isHandOff = origin.source === 'ai_chat' && origin.sourceId !== undefined
+  const open =
+    isHandOff &&
+    db(supportTickets).last(
+      { ...filedBy(caller), ...origin },
+      ({ status }) => status !== 'resolved' && status !== 'closed',
+    )
+  if (open) return open
 
   const city = cityServing(db, caller)
   const { realName, name, nickname } = caller.profile
   const filer = String(realName || name || nickname || '')
   const { id } = db(supportTickets).insert({
     ...asked,
-    ...sourceOf(db, caller, body),
+    ...origin,
     ...(caller.role === 'family'
       ? { role: 'family', userName: filer, userPhone: caller.phone }
       : { role: 'caregiver', caregiverName: filer, caregiverPhone: caller.phone }),
@@ -131,20 +128,17 @@ const filedBy = ({ id, role }: Account) =>
 const ownTicket = (db: Db, caller: Account, id: unknown) =>
   own(db(supportTickets).get(Number(id)), (one) => (one.userId ?? one.caregiverId) === caller.id)
 
-const shown = (ticket: TicketRecord): SupportTicket =>
-  pick(ticket, [
+const shown = (ticket: TicketRecord): SupportTicket => ({
+  ...pick(ticket, [
     ...(['id', 'category', 'status', 'subject', 'orderId', 'handledBy', 'cityName'] as const),
-    ...(['lastMessage', 'messageCount', 'ruling', 'userFeedback'] as const),
+    ...(['lastMessage', 'messageCount', 'userFeedback'] as const),
     ...(['userId', 'caregiverId', 'createdAt', 'updatedAt'] as const),
-  ])
+  ]),
+  // That of a reopened ticket is no longer final.
+  ruling: ticket.status === 'closed' ? ticket.ruling : undefined,
+})
 
-function refuseClosed({ status }: TicketRecord) {
-  if (status === 'closed') {
-    throw new Refusal(409, 'TICKET_CLOSED', '工单已裁定关闭，如有新问题请重新提交')
-  }
-}
-
-function neededText(value: unknown, label: string) {
+export function neededText(value: unknown, label: string) {
   const text = limitedText(value, 2000, label)
   if (!text) throw new Refusal(400, 'BAD_FIELD', `请填写${label}`)
   return text

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { View } from 'react-native'
-import { Button, Control, Notice, type Point, Popover, PopoverEntry } from '@/console/kit'
+import { Button, Control, Notice, type Point, RowMenu } from '@/console/kit'
 import { consolePath } from '@/console/shell'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -14,7 +14,6 @@ import { targetOf, ticketOf } from './inbox-rules'
 import { useMessageCenter } from './use-message-center'
 
 const READ_ROWS = 3
-const MENU_WIDTH = 200
 
 /** A board's unread items, then a few read ones: the card at the end of the page that works them. */
 export function InboxPanel({
@@ -58,15 +57,6 @@ export function InboxPanel({
       onMenu={(at) => setMenu({ item, at })}
     />
   )
-  const entry = (label: string, run: () => void) => (
-    <PopoverEntry
-      label={label}
-      onPress={() => {
-        setMenu(undefined)
-        run()
-      }}
-    />
-  )
   const ticket = menu?.item.kind === 'ticket' ? ticketOf(menu.item) : undefined
 
   return (
@@ -104,20 +94,20 @@ export function InboxPanel({
       ) : null}
       {isUnfolded ? read.slice(0, READ_ROWS).map(row) : null}
       {menu ? (
-        <Popover
-          label={menu.item.title}
-          at={{ x: menu.at.x - MENU_WIDTH / 2, y: menu.at.y + 6 }}
-          width={MENU_WIDTH}
+        <RowMenu
+          title={menu.item.title}
+          at={menu.at}
           onClose={() => setMenu(undefined)}
-        >
-          <Text numberOfLines={1} className="px-2 py-1.5 text-small text-muted">
-            {menu.item.title}
-          </Text>
-          {ticket ? entry('静音（不再提醒角标）', () => mute.run(ticket)) : null}
-          {menu.item.kind === 'ticket'
-            ? entry('打开客服中心', () => router.push(consolePath('/admin/support')))
-            : entry('查看全部', openCenter)}
-        </Popover>
+          entries={[
+            ticket !== undefined && {
+              label: '静音（不再提醒角标）',
+              onPress: () => mute.run(ticket),
+            },
+            menu.item.kind === 'ticket'
+              ? { label: '打开客服中心', onPress: () => router.push(consolePath('/admin/support')) }
+              : { label: '查看全部', onPress: openCenter },
+          ]}
+        />
       ) : null}
     </View>
   )

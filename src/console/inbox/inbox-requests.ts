@@ -39,6 +39,21 @@ export const inboxSummary = queryOptions({
   refetchInterval: POLL,
 })
 
+export const wholeInbox = (view: 'live' | 'archived') =>
+  queryOptions({
+    queryKey: ['whole-inbox', view],
+    queryFn: () =>
+      read<{ items?: InboxMessage[]; archivedCount?: unknown }>(INBOX, {
+        query: { archived: view === 'archived' ? 1 : undefined },
+      }),
+  })
+
+export const archiveMessage = (messageId: string) =>
+  write(`${INBOX}/archive`, { body: { messageId } })
+
+export const restoreMessage = (messageId: string) =>
+  write(`${INBOX}/unarchive`, { body: { messageId } })
+
 export const markRead = (messageId: string) => write(`${INBOX}/read`, { body: { messageId } })
 
 export const muteTicket = (ticket: number) =>

@@ -1,6 +1,5 @@
-import { useRef } from 'react'
-import { type GestureResponderEvent, View } from 'react-native'
-import { Control, IconButton, type Point } from '@/console/kit'
+import { View } from 'react-native'
+import { Control, menuGestures, type Point, RowMenuButton } from '@/console/kit'
 import { Icon } from '@/core/ui/icon/icon'
 import { Tag } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
@@ -11,39 +10,18 @@ import { actionLabel, kindMeta, shortTime } from './inbox-rules'
 type Props = { item: InboxMessage; onOpen: () => void; onMenu: (at: Point) => void }
 
 export function InboxRow({ item, onOpen, onMenu }: Props) {
-  const { label, tone, icon } = kindMeta(item)
-  const { color, bg } = useTone({ tone })
-  const button = useRef<View>(null)
-
-  function menuAtPointer(event: GestureResponderEvent) {
-    event.preventDefault?.()
-    onMenu({ x: event.nativeEvent.pageX, y: event.nativeEvent.pageY })
-  }
-  function menuAtButton() {
-    const box = button.current?.getBoundingClientRect?.()
-    onMenu({ x: box?.left ?? 0, y: box?.bottom ?? 0 })
-  }
-
+  const { label, tone } = kindMeta(item)
+  const { color } = useTone({ tone })
   return (
     <View
       className={`flex-row items-center border-t border-line pr-3 hover:bg-brand-soft ${item.read ? 'bg-muted-soft' : ''}`}
     >
       <Control
         onPress={onOpen}
-        onLongPress={menuAtPointer}
-        delayLongPress={350}
-        {...{ onContextMenu: menuAtPointer }}
+        {...menuGestures(onMenu)}
         className="flex-1 flex-row items-center gap-3 py-2.5 pr-2 pl-4"
       >
-        <View
-          className="h-8 w-8 items-center justify-center rounded-md"
-          style={{ backgroundColor: bg }}
-        >
-          <Icon name={icon} tone={tone} size={14} />
-          {item.read ? null : (
-            <View className="absolute -top-0.5 -right-0.5 h-2 w-2 rounded-full bg-danger" />
-          )}
-        </View>
+        <KindIcon item={item} />
         <View className="flex-1 gap-0.5">
           <View className="flex-row items-center gap-2">
             <Text
@@ -71,9 +49,24 @@ export function InboxRow({ item, onOpen, onMenu }: Props) {
           </View>
         </View>
       </Control>
-      <View ref={button} collapsable={false}>
-        <IconButton icon="ellipsis" label={`更多操作：${item.title}`} onPress={menuAtButton} />
-      </View>
+      <RowMenuButton name={item.title} onMenu={onMenu} />
+    </View>
+  )
+}
+
+/** With a red dot while the item is unread. */
+export function KindIcon({ item }: { item: InboxMessage }) {
+  const { tone, icon } = kindMeta(item)
+  const { bg } = useTone({ tone })
+  return (
+    <View
+      className="h-8 w-8 items-center justify-center rounded-md"
+      style={{ backgroundColor: bg }}
+    >
+      <Icon name={icon} tone={tone} size={14} />
+      {item.read ? null : (
+        <View className="absolute -top-0.5 -right-0.5 h-2 w-2 rounded-full bg-danger" />
+      )}
     </View>
   )
 }

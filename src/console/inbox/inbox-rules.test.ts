@@ -1,6 +1,13 @@
 import { inChina } from '@/core/format/china-time'
 import type { InboxMessage } from './inbox-requests'
-import { actionLabel, badgesOf, concerning, shortTime, targetOf } from './inbox-rules'
+import {
+  actionLabel,
+  badgesOf,
+  centerTargetOf,
+  concerning,
+  shortTime,
+  targetOf,
+} from './inbox-rules'
 
 const item = (fields: Partial<InboxMessage>): InboxMessage => ({
   id: 'notice-1',
@@ -16,6 +23,7 @@ test.each<[Partial<InboxMessage>, string]>([
   [{ kind: 'qualification', title: '护工资质' }, '待审核'],
   [{ summary: '订单AB2024051200001待派单' }, '订单 AB2024051200001'],
   [{ summary: 'AB202405120' }, '订单待办'],
+  [{ boardKey: 'content' }, '查看详情'],
   [{ kind: 'other' }, '客服工单'],
 ])('%j is labelled %s', (fields, label) => expect(actionLabel(item(fields))).toBe(label))
 
@@ -24,8 +32,21 @@ test.each<[Partial<InboxMessage>, string, object]>([
   [{ kind: 'ticket', id: 'ticket-0' }, '/admin/support', {}],
   [{ kind: 'qualification', sourceId: 3 }, '/admin/review', { cg: 3 }],
   [{ kind: 'other', orderId: 7 }, '/admin/orders', { orderId: 7 }],
+  [{ boardKey: 'content' }, '/admin/ads', {}],
+  [{ boardKey: 'review', orderId: 7 }, '/admin/orders', { orderId: 7 }],
 ])('%j is worked at %s', (fields, path, params) =>
   expect(targetOf(item(fields))).toEqual([path, params]),
+)
+
+test.each<[Partial<InboxMessage>, object]>([
+  [{ kind: 'ticket', id: 'x', sourceId: 42 }, { ticket: 42 }],
+  [
+    { kind: 'qualification', id: 'cert-15', sourceId: 8 },
+    { cert: 15, cg: 8 },
+  ],
+  [{ kind: 'qualification', id: 'applicant-8', sourceId: 8 }, { cg: 8 }],
+])('the message centre opens %j with %j', (fields, params) =>
+  expect(centerTargetOf(item(fields))[1]).toEqual(params),
 )
 
 test("times are China's", () => {

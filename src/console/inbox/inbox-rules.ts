@@ -12,13 +12,39 @@ const INBOX_KIND_META = {
   notice: { label: '站内消息', tone: 'info', icon: 'bell' },
 } as const satisfies Record<string, { label: string; tone: Tone; icon: IconName }>
 
+/** `page` is where a notice without an order is worked. */
+export const INBOX_BOARDS = [
+  { key: 'order', label: '订单与调度', page: '/admin/orders' },
+  { key: 'review', label: '评价管理', page: '/admin/reviews' },
+  { key: 'qualification', label: '资质审核', page: '/admin/review' },
+  { key: 'call', label: '通话语音管理', page: '/admin/call-recordings' },
+  { key: 'cs', label: '客服管理', page: '/admin/support' },
+  { key: 'ai', label: '智能工作服务台', page: '/admin/ai-workbench' },
+  { key: 'mall', label: '商城管理', page: '/admin/mall' },
+  { key: 'content', label: '内容管理', page: '/admin/ads' },
+  { key: 'marketing', label: '营销推广', page: '/admin/home-blocks' },
+] as const satisfies { key: string; label: string; page: Path }[]
+
+export const boardOf = ({ boardKey }: InboxMessage) =>
+  INBOX_BOARDS.find(({ key }) => key === boardKey)
+
+/** The board of a notice that is about no service order: an ad, a product, the mall's orders. */
+const otherBoardOf = (item: InboxMessage) =>
+  item.orderId || item.boardKey === 'order' ? undefined : boardOf(item)
+
 export const kindMeta = ({ kind }: InboxMessage) =>
   INBOX_KIND_META[kind === 'ticket' || kind === 'qualification' ? kind : 'notice']
 
+const timeOf = (createdAt: InboxMessage['createdAt']) => inChina(momentOf(createdAt ?? ''))
+
+export function fmtTime(createdAt: InboxMessage['createdAt']) {
+  const time = timeOf(createdAt)
+  return time.isValid() ? time.format('M/D HH:mm') : ''
+}
+
 export function shortTime(createdAt: InboxMessage['createdAt'], now = inChina()) {
-  const time = inChina(momentOf(createdAt ?? ''))
-  if (!time.isValid()) return ''
-  return time.isSame(now, 'day') ? `今天 ${time.format('HH:mm')}` : time.format('M/D HH:mm')
+  const time = timeOf(createdAt)
+  return time.isSame(now, 'day') ? `今天 ${time.format('HH:mm')}` : fmtTime(createdAt)
 }
 
 function extractCertType(title: string) {
@@ -28,12 +54,14 @@ function extractCertType(title: string) {
 
 const extractOrderNo = (summary: InboxMessage['summary']) => summary?.match(/[A-Z]{2}\d{10,}/)?.[0]
 
-export function actionLabel({ kind, title, summary }: InboxMessage) {
+export function actionLabel(item: InboxMessage) {
+  const { kind, title, summary } = item
   if (kind === 'qualification')
     return ['待审核', extractCertType(title)].filter(Boolean).join(' · ')
   if (kind !== 'notice') return '客服工单'
   const orderNo = extractOrderNo(summary)
-  return orderNo ? `订单 ${orderNo}` : '订单待办'
+  if (orderNo) return `订单 ${orderNo}`
+  return otherBoardOf(item) ? '查看详情' : '订单待办'
 }
 
 export const ticketOf = ({ id }: InboxMessage) => asId(id.replace(/^ticket-/, ''))
@@ -41,9 +69,19 @@ export const ticketOf = ({ id }: InboxMessage) => asId(id.replace(/^ticket-/, ''
 /** The page on which an item is worked. */
 export function targetOf(item: InboxMessage): [Path, object] {
   if (item.kind === 'qualification') return ['/admin/review', { cg: item.sourceId }]
-  if (item.kind !== 'ticket') return ['/admin/orders', { orderId: item.orderId }]
+  if (item.kind !== 'ticket') {
+    const board = otherBoardOf(item)
+    return board ? [board.page, {}] : ['/admin/orders', { orderId: item.orderId }]
+  }
   const ticket = ticketOf(item)
   return ['/admin/support', ticket ? { ticket } : {}]
+}
+
+/** The message centre also names the certificate, and finds a ticket whose id does not tell it. */
+export function centerTargetOf(item: InboxMessage): [Path, object] {
+  if (item.kind === 'ticket') return ['/admin/support', { ticket: ticketOf(item) ?? item.sourceId }]
+  if (item.kind !== 'qualification') return targetOf(item)
+  return ['/admin/review', { cert: asId(item.id.replace(/^cert-/, '')), cg: asId(item.sourceId) }]
 }
 
 /** "（涉及 2 个订单 / 1 个护工）", or nothing. */

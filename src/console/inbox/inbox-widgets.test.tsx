@@ -3,7 +3,7 @@ import { renderConsole } from '@test/render-app'
 import { fireEvent, screen, waitFor } from 'expo-router/testing-library'
 
 type Backend = Awaited<ReturnType<typeof renderConsole>>
-type Item = { id: number; key?: string; readBy?: number[]; isMuted?: boolean }
+type Item = { id: number; readBy?: number[] }
 
 const items = ({ levers }: Backend) => levers.records('inbox_items') as Item[]
 
@@ -22,16 +22,13 @@ const openBoard = (messages: object[], then?: (backend: Backend) => void) =>
     },
   })
 
-const TICKET = { kind: 'ticket', key: 'ticket-912', title: '家属要求转人工' }
-const ticket = (backend: Backend) => items(backend).find(({ key }) => key === TICKET.key)
-
 test('an unread item is counted, and opens where it is worked, in the same console', async () => {
-  const backend = await openBoard([{ orderId: 4 }, TICKET])
+  const backend = await openBoard([{ orderId: 4, summary: '订单 QH2604170001' }, {}])
   await see('订单消息：本板块有 2 条未读消息（涉及 1 个订单）')
   await see('未读 2 条 · 共 2 条')
-  await pressText('客服工单')
-  await arriveAt('/branch/support')
-  await waitFor(() => expect(ticket(backend)?.readBy).toHaveLength(1))
+  await pressText('订单待办')
+  await arriveAt('/branch/orders')
+  await waitFor(() => expect(items(backend).at(-1)?.readBy).toHaveLength(1))
 })
 
 test('read items are folded, and only three of them are shown', async () => {
@@ -49,10 +46,12 @@ test('read items are folded, and only three of them are shown', async () => {
 })
 
 test("a row's menu opens by its button, a right click and a long press", async () => {
-  const backend = await openBoard([TICKET])
-  await press(`更多操作：${TICKET.title}`)
+  const { levers } = await renderConsole('/branch/support', 'chengdu', {
+    before: ({ levers }) => levers.addSampleTickets(undefined),
+  })
+  await press(/^更多操作：咨询 · 林晓雯 · 周六/)
   await press('静音（不再提醒角标）')
-  await waitFor(() => expect(ticket(backend)?.isMuted).toBe(true))
+  await waitFor(() => expect(levers.records('support_tickets')[5]).toMatchObject({ muted: true }))
   for (const gesture of ['contextMenu', 'longPress']) {
     await gone('打开客服中心')
     fireEvent(await see('客服工单'), gesture, { nativeEvent: { pageX: 400, pageY: 300 } })

@@ -50,7 +50,7 @@ export {
 } from './numbers'
 export { clockTime, OnlinePanel, onlineDuration, useOnline } from './online-panel'
 export { OrderButtons } from './order-buttons'
-export { ConsolePage, Lane, Lanes } from './page'
+export { ConsolePage, Lane, Lanes, useReveal } from './page'
 export { PictureField, PicturesField, tellUploadFailed, usePictureUpload } from './picture-field'
 export { type Column, PlainTable } from './plain-table'
 export { type Point, Popover, PopoverEntry } from './popover'
@@ -84,6 +84,7 @@ export { TableCard } from './table-card'
 export { /** @public */ type Tab, Tabs } from './tabs'
 export { RemovableTags, /** @public */ TagsField } from './tags-field'
 export { fmtSeconds } from './times'
+export { useTypedFilters } from './typed-filters'
 export { useHighlight } from './use-highlight'
 export {
   fromZero,

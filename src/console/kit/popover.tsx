@@ -2,8 +2,10 @@ import { useIsFocused } from 'expo-router'
 import { type ReactNode, useState } from 'react'
 import { Pressable, useWindowDimensions, View } from 'react-native'
 import { Overlay } from '@/core/overlay/overlay-host'
+import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
 import { shadows } from '@/core/ui/theme'
+import type { Action } from './button'
 import { Control } from './control'
 
 /** A place in the window. */
@@ -49,10 +51,20 @@ export function Popover({ label, at, width, onClose, children }: Props) {
   )
 }
 
-export function PopoverEntry({ label, onPress }: { label: string; onPress: () => void }) {
+export function PopoverEntry({ label, icon, kind, onPress }: Action) {
+  const isDanger = kind === 'danger'
   return (
-    <Control onPress={onPress} className="h-8 justify-center rounded-md px-2 hover:bg-ink/10">
-      <Text className="text-caption">{label}</Text>
+    <Control
+      label={label}
+      onPress={onPress}
+      className="h-8 flex-row items-center gap-2 rounded-md px-2 hover:bg-ink/10"
+    >
+      {icon ? (
+        <View className="w-4 items-center">
+          <Icon name={icon} tone={isDanger ? 'danger' : 'muted'} size={13} />
+        </View>
+      ) : null}
+      <Text className={`text-caption ${isDanger ? 'text-danger' : ''}`}>{label}</Text>
     </Control>
   )
 }

@@ -70,7 +70,7 @@ test('a complaint with its order goes to headquarters, whose ruling closes it', 
     { content: '迟到一小时', source: 'mall_product', sourceId: 7 },
   ])
 
-  levers.playDesk({ move: 'rule', text: '退还半数费用' })
+  levers.playDesk({ move: 'ruling', text: '退还半数费用' })
   failRead({ levers }, '/api/v1/support/tickets/1')
   await press(/^工单 #1/)
   await told('加载失败')

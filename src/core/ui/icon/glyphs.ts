@@ -203,6 +203,7 @@ import { faStore } from '@fortawesome/free-solid-svg-icons/faStore'
 import { faSun } from '@fortawesome/free-solid-svg-icons/faSun'
 import { faTag } from '@fortawesome/free-solid-svg-icons/faTag'
 import { faThumbsUp } from '@fortawesome/free-solid-svg-icons/faThumbsUp'
+import { faThumbtack } from '@fortawesome/free-solid-svg-icons/faThumbtack'
 import { faTicket } from '@fortawesome/free-solid-svg-icons/faTicket'
 import { faToolbox } from '@fortawesome/free-solid-svg-icons/faToolbox'
 import { faTrashCan } from '@fortawesome/free-solid-svg-icons/faTrashCan'
@@ -440,6 +441,7 @@ export const GLYPHS = {
   store: faStore,
   sun: faSun,
   tag: faTag,
+  thumbtack: faThumbtack,
   ticket: faTicket,
   toolbox: faToolbox,
   'trash-can': faTrashCan,

@@ -1,0 +1,167 @@
+import type { DeskList, DeskTicket } from '@/console/service/desk/desk-ticket'
+import { createBackend } from '../backend'
+import { clientOf } from '../client'
+
+const FAMILY = { role: 'family', phone: '13800000001' } as const
+const TICKETS = '/admin/support/tickets'
+
+function world() {
+  const backend = createBackend()
+  const as = (login?: Parameters<typeof clientOf>[1]) => {
+    const ask = clientOf(backend, login)
+    return (method: string, path: string, body?: object) => ask(method, `/api/v1${path}`, { body })
+  }
+  const [hq, city, other] = ['hq', 'chengdu-cs', 'chongqing-cs'].map((username) => as({ username }))
+  const family = as(FAMILY)
+  const file = async (more = {}): Promise<number> => {
+    const ticket = { category: 'consult', subject: '改时间', content: '想改到下午', ...more }
+    return (await family('POST', '/support/tickets', ticket)).body.ticket.id
+  }
+  const stored = async (id: number): Promise<DeskTicket> =>
+    (await hq!('GET', `${TICKETS}/${id}/messages`)).body.ticket
+  return { backend, as, hq: hq!, city: city!, other: other!, family, file, stored }
+}
+
+const STEPS = ['reply', 'escalate', 'process', 'resolve', 'reopen', 'mute', 'pin', 'read', 'hide']
+const BODY = { content: '您好', ruling: '退款', cityId: 2, muted: true, pinned: true, hidden: true }
+
+test('another city gets nothing of a ticket, and only headquarters rules or moves it', async () => {
+  const { as, city, other, file, stored } = world()
+  const id = await file()
+  const before = await stored(id)
+  const thread = await other('GET', `${TICKETS}/${id}/messages`)
+  expect(thread.status).toBe(404)
+  expect(JSON.stringify(thread.body)).not.toMatch(/改时间|下午|1380/)
+  for (const step of STEPS) {
+    const { status } = await other('POST', `${TICKETS}/${id}/${step}`, { ...BODY, read: true })
+    expect([step, status]).toEqual([step, 404])
+  }
+  expect((await other('GET', `${TICKETS}?cityId=1`)).body.tickets).toEqual([])
+  expect((await other('GET', '/admin/inbox?boardKey=cs')).body.items).toEqual([])
+  expect((await other('POST', '/admin/inbox/read', { messageId: `ticket-${id}` })).status).toBe(404)
+
+  const delegate = as({ username: 'hq' })
+  await delegate('POST', '/admin/delegate-enter', { region_id: 1, mode: 'delegate' })
+  for (const ask of [city, delegate]) {
+    expect((await ask('GET', TICKETS)).body.isHq).toBe(false)
+    for (const step of ['ruling', 'assign-city', 'unassign-city']) {
+      expect((await ask('POST', `${TICKETS}/${id}/${step}`, BODY)).status).toBe(403)
+    }
+  }
+  expect((await as({ username: 'hq-cs' })('GET', `${TICKETS}?mode=hq`)).status).toBe(403)
+  expect((await as({ username: 'hq-finance' })('GET', TICKETS)).status).toBe(403)
+  expect(await stored(id)).toEqual(before)
+})
+
+test('a ticket goes from the city to a ruling, and is reopened at headquarters', async () => {
+  const { hq, city, family, file, stored } = world()
+  const id = await file()
+  for (const [ask, step, status, then] of [
+    [city, 'reopen', 200, 'pending city 1'],
+    [city, 'reply', 200, 'processing city 2'],
+    [city, 'escalate', 200, 'escalated hq 3'],
+    [city, 'escalate', 200, 'escalated hq 3'],
+    [city, 'reply', 403, 'escalated hq 3'],
+    [city, 'resolve', 403, 'escalated hq 3'],
+    [hq, 'reply', 200, 'escalated hq 4'],
+    [hq, 'ruling', 200, 'closed hq 5'],
+    [hq, 'ruling', 200, 'closed hq 5'],
+    [hq, 'reply', 409, 'closed hq 5'],
+    [city, 'reopen', 403, 'closed hq 5'],
+    [hq, 'reopen', 200, 'pending hq 6'],
+  ] as const) {
+    const answer = await ask('POST', `${TICKETS}/${id}/${step}`, BODY)
+    const { status: now, handledBy, messageCount } = await stored(id)
+    expect([step, answer.status, `${now} ${handledBy} ${messageCount}`]).toEqual([
+      step,
+      status,
+      then,
+    ])
+  }
+  expect((await family('GET', `/support/tickets/${id}`)).body.ticket.ruling).toBeUndefined()
+  expect((await hq('GET', `${TICKETS}?scope=escalated`)).body.tickets).toMatchObject([{ id }])
+})
+
+test('each count is its tab’s list, and pinned tickets come first', async () => {
+  const { backend, hq, city } = world()
+  backend.levers.addSampleTickets(undefined)
+  await city('POST', `${TICKETS}/3/pin`, BODY)
+  await city('POST', `${TICKETS}/5/hide`, BODY)
+  for (const [ask, query, all] of [
+    [city, '', 3],
+    [hq, '', 8],
+    [hq, 'mode=hq&cityId=2', 1],
+  ] as const) {
+    const { counts = {} }: DeskList = (await ask('GET', `${TICKETS}?${query}`)).body
+    expect(counts.all).toBe(all)
+    for (const [scope, count] of Object.entries(counts)) {
+      expect((await ask('GET', `${TICKETS}?${query}&scope=${scope}`)).body.tickets).toHaveLength(
+        count,
+      )
+    }
+  }
+  expect((await city('GET', TICKETS)).body.tickets).toMatchObject([{ id: 3 }, { id: 6 }, { id: 4 }])
+})
+
+test('a word of the user brings a ticket back, unread for everybody', async () => {
+  const { hq, city, family, file } = world()
+  const id = await file()
+  const board = async (ask = city) => (await ask('GET', '/admin/inbox?boardKey=cs')).body
+  await city('POST', `${TICKETS}/${id}/reply`, BODY)
+  expect([(await board()).counts.cs, (await board(hq)).counts.cs]).toEqual([0, 1])
+  await city('POST', '/admin/inbox/archive', { messageId: `ticket-${id}` })
+  expect(await board()).toMatchObject({ items: [], archivedCount: 1 })
+  await city('POST', `${TICKETS}/${id}/resolve`)
+  await city('POST', `${TICKETS}/${id}/hide`, BODY)
+  expect((await board(hq)).items).toEqual([])
+
+  await family('POST', `/support/tickets/${id}/messages`, { content: '还没改好' })
+  expect((await city('GET', TICKETS)).body.tickets).toMatchObject([
+    { status: 'pending', read: false },
+  ])
+  expect(await board()).toMatchObject({ items: [{ summary: '还没改好' }], counts: { cs: 1 } })
+  await city('POST', `${TICKETS}/${id}/mute`, BODY)
+  expect(await board()).toMatchObject({ items: [{ read: false }], counts: { cs: 0 } })
+})
+
+test('tickets and waiting qualifications stand on their boards until they are dealt with', async () => {
+  const { backend, hq, city, file } = world()
+  backend.levers.addApplicants(undefined)
+  await file({ source: 'ai_chat', content: '转人工' })
+  await file({ source: 'mall_product', sourceId: 7 })
+  const items = async (board: string, ask = hq): Promise<{ id: string }[]> =>
+    (await ask('GET', `/admin/inbox?boardKey=${board}`)).body.items
+  expect(await items('ai', city)).toMatchObject([{ id: 'ticket-1' }])
+  expect(await items('mall')).toContainEqual(expect.objectContaining({ id: 'ticket-2' }))
+  expect(await items('cs')).toEqual([])
+
+  expect(await items('qualification', city)).toEqual([])
+  const cert = (await items('qualification')).find(({ id }) => id.startsWith('cert-'))!
+  const changes = { status: 'approved' }
+  backend.levers.changeRecord({ name: 'caregiver_certs', id: Number(cert.id.slice(5)), changes })
+  expect(await items('qualification')).not.toContainEqual(cert)
+})
+
+test('a guest’s inquiry is headquarters’ until it is given to a city', async () => {
+  const { as, hq, other } = world()
+  await as()('POST', '/housekeeping/inquiries', { name: '吴先生', phone: '13900000031' })
+  const reply = async () => (await other('POST', `${TICKETS}/1/reply`, BODY)).status
+  expect(await reply()).toBe(404)
+  await hq('POST', `${TICKETS}/1/assign-city`, BODY)
+  expect(await reply()).toBe(200)
+  await hq('POST', `${TICKETS}/1/unassign-city`)
+  expect(await reply()).toBe(404)
+})
+
+test('only headquarters saves the quick questions; without any the app gets the built-in ones', async () => {
+  const { hq, city, family } = world()
+  const PATH = '/admin/support/quick-questions'
+  const offered = async () =>
+    (await family('GET', '/support/quick-questions?scene=housekeeping')).body.questions
+  expect((await city('PUT', PATH, { questions: ['价格'] })).status).toBe(403)
+  await hq('PUT', PATH, { questions: ['价格'] })
+  expect((await hq('PUT', PATH, {})).status).toBe(400)
+  expect(await offered()).toEqual(['价格'])
+  await hq('PUT', PATH, { questions: [] })
+  expect(await offered()).toContain('怎么投诉')
+})

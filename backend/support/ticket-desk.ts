@@ -1,0 +1,193 @@
+import type {
+  CityOption,
+  DeskList,
+  DeskScope,
+  DeskThread,
+  DeskTicket,
+} from '@/console/service/desk/desk-ticket'
+import { marksOf, setMark, ticketNews } from '../console/inbox'
+import { badField, own, Refusal } from '../core/answer'
+import type { Account } from '../core/auth'
+import type { Fields } from '../core/body'
+import { ANY_STAFF, type Granted } from '../core/guard'
+import { pick } from '../core/pick'
+import type { Area } from '../core/platform'
+import { ANY, among, type Db } from '../core/store'
+import { openedCities } from '../location/cities'
+import { moveTicket } from './ticket-moves'
+import {
+  ARCHIVED,
+  OPEN,
+  supportTickets,
+  type TicketRecord,
+  ticketMessages,
+  withNews,
+} from './ticket-record'
+import { neededText } from './tickets'
+
+const PATH = '/api/v1/admin/support/tickets'
+
+const DESK = { codes: ['cs.chat', 'cs.hq_manage'] } as const
+/** Headquarters in a city's console counts as that city. */
+const HQ_DESK = { ...DESK, hqOnly: true, notForCity: true } as const
+
+type Call = Granted & { db: Db; caller: Account; params: Record<string, string> }
+
+const WAITING = ['pending', 'processing', 'escalated'] as const
+
+const SCOPES = {
+  all: { status: among(OPEN) },
+  queue: { status: among(WAITING), handledBy: 'city' },
+  escalated: { status: among(WAITING), handledBy: 'hq' },
+  complaint: { status: among(OPEN), category: 'complaint' },
+  processed: { status: 'processed' },
+  archive: { status: among(ARCHIVED) },
+  hidden: { hidden: true },
+} as const satisfies Record<DeskScope, object>
+
+const SCOPE_KEYS = Object.keys(SCOPES) as DeskScope[]
+
+const STEPS = [
+  { move: 'reply', action: '回复工单', text: ['content', '回复内容'] },
+  { move: 'ruling', action: '裁定工单', text: ['ruling', '裁定结论'] },
+  { move: 'escalate', action: '工单升级总部' },
+  { move: 'process', action: '工单标记已处理' },
+  { move: 'resolve', action: '归档工单' },
+  { move: 'reopen', action: '重新打开工单' },
+] as const
+
+const FLAGS = [
+  { step: 'mute', flag: 'muted', action: '工单静音' },
+  { step: 'pin', flag: 'pinned', action: '工单置顶' },
+  { step: 'hide', flag: 'hidden', action: '工单移出或恢复列表' },
+] as const
+
+/** Customer service's side of the tickets: a city's first, then headquarters'. */
+export const ticketDesk: Area = {
+  name: 'ticket-desk',
+  routes(api) {
+    api.get(PATH, DESK, (call): DeskList => {
+      const { db, cities, query, may } = call
+      const isHqView = query.get('mode') === 'hq'
+      if (isHqView && !may({ codes: ['cs.hq_manage'] })) {
+        throw new Refusal(403, 'FORBIDDEN', '当前账号没有总部客服管理的权限')
+      }
+      const whereOf = (scope: DeskScope) =>
+        ({ handledBy: isHqView && scope === 'all' ? 'hq' : ANY, ...SCOPES[scope] }) as const
+      const fitting = (scope: DeskScope) => (ticket: TicketRecord) =>
+        cities.has(ticket.cityId) && (scope === 'hidden' || !ticket.hidden)
+
+      const asked = SCOPE_KEYS.find((key) => key === query.get('scope')) ?? 'all'
+      const { list } = db(supportTickets).page({
+        where: whereOf(asked),
+        fits: fitting(asked),
+        order: (a, b) =>
+          +!a.pinned - +!b.pinned || (b.updatedAt ?? '').localeCompare(a.updatedAt ?? ''),
+      })
+      return {
+        tickets: list.map((ticket) => shown(call, ticket)),
+        isHq: may(HQ_DESK),
+        counts: Object.fromEntries(
+          SCOPE_KEYS.map((key) => [key, db(supportTickets).count(whereOf(key), fitting(key))]),
+        ),
+      }
+    })
+
+    api.get(`${PATH}/:id/messages`, DESK, (call): DeskThread => {
+      const ticket = deskTicket(call)
+      const messages = call
+        .db(ticketMessages)
+        .list({ ticketId: ticket.id })
+        .map((message) => pick(message, ['id', 'sender', 'content', 'createdAt']))
+      return { ticket: shown(call, ticket), messages }
+    })
+
+    for (const step of STEPS) {
+      const { move, action } = step
+      api.post(
+        `${PATH}/:id/${move}`,
+        { ...(move === 'ruling' ? HQ_DESK : DESK), action },
+        (call) => {
+          const ticket = deskTicket(call)
+          const tier = call.may(HQ_DESK) ? 'hq' : 'city'
+          const isRepeat = move === 'escalate' && ticket.status === 'escalated'
+          if (tier === 'city' && ticket.handledBy === 'hq' && !isRepeat) {
+            throw new Refusal(403, 'HANDLED_BY_HQ', '该工单由总部质控处理，城市客服仅可查看')
+          }
+          const text = 'text' in step ? neededText(call.body[step.text[0]], step.text[1]) : ''
+          const moved = moveTicket(call, ticket, move, { text, tier })
+          // Who works on it has read it.
+          setMark(call, ticketNews(moved), 'readBy', true)
+          call.note(`工单 #${ticket.id}`)
+          return { ok: true }
+        },
+      )
+    }
+
+    for (const { step, flag, action } of FLAGS) {
+      api.post(`${PATH}/:id/${step}`, { ...DESK, action }, (call) => {
+        const { id } = deskTicket(call)
+        call.db(supportTickets).update(id, { [flag]: flagIn(call.body, flag) })
+        call.note(`工单 #${id}`)
+        return { ok: true }
+      })
+    }
+
+    api.post(`${PATH}/:id/read`, { ...DESK, action: '工单标记已读或未读' }, (call) => {
+      setMark(call, ticketNews(deskTicket(call)), 'readBy', flagIn(call.body, 'read'))
+      return { ok: true }
+    })
+
+    api.post(`${PATH}/:id/assign-city`, { ...HQ_DESK, action: '补录工单城市' }, (call) => {
+      const ticket = deskTicket(call)
+      const city = call.db(openedCities).get(Number(call.body.cityId))
+      if (!city) throw badField('请选择已开通的城市')
+      // A consult that was headquarters' only for want of a city.
+      const isForCity =
+        ticket.category === 'consult' && !ticket.escalated && ticket.ruling === undefined
+      call.db(supportTickets).update(ticket.id, {
+        ...{ cityId: city.id, cityName: city.name, handledBy: isForCity ? 'city' : 'hq' },
+        ...(ticket.cityId !== city.id && withNews(ticket)),
+      })
+      call.note(`工单 #${ticket.id} → ${city.name}`)
+      return { ok: true }
+    })
+
+    api.post(`${PATH}/:id/unassign-city`, { ...HQ_DESK, action: '取消工单城市归属' }, (call) => {
+      const { id } = deskTicket(call)
+      call.db(supportTickets).update(id, { cityId: null, cityName: '', handledBy: 'hq' })
+      call.note(`工单 #${id}`)
+      return { ok: true }
+    })
+
+    api.get(
+      '/api/v1/admin/city-options',
+      { ...ANY_STAFF, unscoped: true },
+      ({ db, cities }): CityOption[] =>
+        db(openedCities)
+          .list(({ id }) => cities.has(id))
+          .map(({ id, name }) => ({ cityId: id, cityName: name })),
+    )
+  },
+}
+
+const deskTicket = ({ db, cities, params }: Call) =>
+  own(db(supportTickets).get(Number(params.id)), ({ cityId }) => cities.reaches(cityId))
+
+function flagIn(body: Fields, name: string) {
+  const value = body[name]
+  if (typeof value !== 'boolean') throw badField(`参数 ${name} 缺失或格式不正确`)
+  return value
+}
+
+const shown = ({ db, caller }: Call, ticket: TicketRecord): DeskTicket => ({
+  ...pick(ticket, [
+    ...(['id', 'category', 'status', 'subject', 'orderId', 'handledBy', 'escalated'] as const),
+    ...(['cityId', 'cityName', 'source', 'sourceId', 'muted', 'pinned'] as const),
+    ...(['role', 'userId', 'userName', 'userPhone'] as const),
+    ...(['caregiverId', 'caregiverName', 'caregiverPhone'] as const),
+    ...(['lastMessage', 'messageCount', 'ruling', 'userFeedback'] as const),
+    ...(['createdAt', 'updatedAt'] as const),
+  ]),
+  read: marksOf(db, ticketNews(ticket)).readBy.includes(caller.id),
+})

@@ -1,0 +1,1 @@
+export { AdminMessageCenter } from './message-center-screen'

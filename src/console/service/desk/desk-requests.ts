@@ -1,0 +1,52 @@
+import { queryOptions } from '@tanstack/react-query'
+import { path, read, readList, write } from '@/core/api/request'
+import type { CityOption, DeskList, DeskScope, DeskThread } from './desk-ticket'
+
+const QUESTIONS = '/api/v1/admin/support/quick-questions'
+
+/** A `cityId` of 0 asks for all cities. */
+export type DeskFilters = { hqOnly: boolean; scope: DeskScope; cityId: number }
+
+export const deskTickets = ({ hqOnly, scope, cityId }: DeskFilters) =>
+  queryOptions({
+    queryKey: ['desk-tickets', hqOnly, scope, cityId],
+    async queryFn() {
+      const { tickets, isHq, counts } = await read<DeskList>('/api/v1/admin/support/tickets', {
+        query: { mode: hqOnly ? 'hq' : undefined, scope, cityId: cityId || undefined },
+      })
+      return { list: tickets ?? [], isHq: isHq === true, counts, scope }
+    },
+  })
+
+export const readThread = (id: number) =>
+  read<DeskThread>(path`/api/v1/admin/support/tickets/${id}/messages`, { needs: 'ticket' })
+
+export const deskThread = (id: number) =>
+  queryOptions({ queryKey: ['desk-thread', id], queryFn: () => readThread(id) })
+
+export const cityOptions = queryOptions({
+  queryKey: ['desk-city-options'],
+  queryFn: () => readList<CityOption>('/api/v1/admin/city-options'),
+})
+
+export type TicketStep = { id: number } & (
+  | { step: 'escalate' | 'resolve' | 'process' | 'reopen' | 'unassign-city'; body?: undefined }
+  | { step: 'reply'; body: { content: string } }
+  | { step: 'ruling'; body: { ruling: string } }
+  | { step: 'mute'; body: { muted: boolean } }
+  | { step: 'pin'; body: { pinned: boolean } }
+  | { step: 'read'; body: { read: boolean } }
+  | { step: 'hide'; body: { hidden: boolean } }
+  | { step: 'assign-city'; body: { cityId: number } }
+)
+
+export const sendStep = ({ id, step, body }: TicketStep, idempotencyKey?: string) =>
+  write(path`/api/v1/admin/support/tickets/${id}/${step}`, { body, idempotencyKey })
+
+export const hkQuestions = queryOptions({
+  queryKey: ['desk-quick-questions'],
+  queryFn: () => readList<string>(QUESTIONS, { at: 'questions' }),
+})
+
+export const saveHkQuestions = (questions: string[]) =>
+  write(QUESTIONS, { method: 'PUT', body: { questions } })

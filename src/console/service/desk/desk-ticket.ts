@@ -1,0 +1,32 @@
+import type { SupportTicket, SupportTicketMessage } from '@/support/support-ticket'
+
+/** A ticket as customer service sees it. */
+export interface DeskTicket extends SupportTicket {
+  escalated?: boolean
+  /** Without one it is headquarters' alone. */
+  cityId?: number | null
+  role: string
+  userName?: string
+  userPhone?: string
+  caregiverName?: string
+  caregiverPhone?: string
+  source?: string
+  sourceId?: string | number
+  muted?: boolean
+  pinned?: boolean
+  /** By the account that asks. */
+  read?: boolean
+}
+
+export type DeskScope =
+  'all' | 'queue' | 'escalated' | 'complaint' | 'processed' | 'archive' | 'hidden'
+
+export type DeskList = {
+  tickets?: DeskTicket[]
+  isHq?: boolean
+  counts?: Partial<Record<DeskScope, number>>
+}
+
+export type DeskThread = { ticket: DeskTicket; messages?: SupportTicketMessage[] }
+
+export type CityOption = { cityId: number; cityName: string }

@@ -1,0 +1,86 @@
+import { useState } from 'react'
+import { View } from 'react-native'
+import { Button, Control, Input, Line, Loaded, RemovableTags } from '@/console/kit'
+import { useInspect } from '@/console/shell'
+import { showAlert } from '@/core/dialogs/dialog-bus'
+import { queryClient } from '@/core/query/query-client'
+import { useAction } from '@/core/query/use-action'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { Icon } from '@/core/ui/icon/icon'
+import { Text } from '@/core/ui/text'
+import { hkQuestions, saveHkQuestions } from './desk-requests'
+
+/** A save replaces the whole stored list, so nothing is edited before that is read. */
+export function QuickQuestions() {
+  const { isReadonly } = useInspect()
+  const stored = useScreenQuery(hkQuestions)
+  const [isOpen, setOpen] = useState(false)
+  const [edited, setEdited] = useState<string[]>()
+  const [typed, setTyped] = useState('')
+  const questions = edited ?? stored.data ?? []
+  const save = useAction(saveHkQuestions, {
+    done: { title: '已保存', text: '家政快捷问题已更新，APP 端下次进入客服页即生效' },
+    failed: '保存失败',
+    onDone(_, saved) {
+      queryClient.setQueryData(hkQuestions.queryKey, saved)
+      setEdited((now) => (now === saved ? undefined : now))
+    },
+  })
+
+  function addHkQuestion() {
+    const question = typed.trim()
+    if (!question) return
+    if (questions.includes(question)) return void showAlert('提示', '该问题已存在')
+    setEdited([...questions, question])
+    setTyped('')
+  }
+
+  return (
+    <View className="border-b border-line">
+      <Control
+        aria-expanded={isOpen}
+        onPress={() => setOpen(!isOpen)}
+        className="h-10 flex-row items-center justify-between px-3.5 hover:bg-ink/3 web:-outline-offset-2!"
+      >
+        <Text className="text-caption text-muted">
+          家政快捷问题配置{stored.data ? `（${questions.length} 条）` : ''}
+        </Text>
+        <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} tone="muted" size={11} />
+      </Control>
+      {isOpen ? (
+        <View className="gap-2 px-3.5 pt-1 pb-3">
+          <Loaded query={stored}>
+            {() => (
+              <>
+                {questions.length === 0 ? (
+                  <Line quiet>暂无自定义问题，将使用内置默认集</Line>
+                ) : (
+                  <RemovableTags value={questions} onChange={setEdited} disabled={isReadonly} />
+                )}
+                {isReadonly ? null : (
+                  <View className="flex-row gap-2">
+                    <View className="flex-1">
+                      <Input
+                        label="新问题"
+                        placeholder="输入新问题，如：价格怎么算"
+                        value={typed}
+                        onChangeText={setTyped}
+                        onSubmitEditing={addHkQuestion}
+                      />
+                    </View>
+                    <Button label="添加" onPress={addHkQuestion} />
+                    <Button
+                      label="保存配置"
+                      busy={save.isBusy}
+                      onPress={() => save.run(questions)}
+                    />
+                  </View>
+                )}
+              </>
+            )}
+          </Loaded>
+        </View>
+      ) : null}
+    </View>
+  )
+}

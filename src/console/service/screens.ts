@@ -1,0 +1,1 @@
+export { AdminHqSupportScreen, AdminSupportScreen } from './desk/desk-screen'
