@@ -58,7 +58,8 @@ export function addMedicalOrder({ db, now }: Scene, booked: Booked = {}) {
     elderIds: [elder.id],
     addressId: db(serviceAddresses).find({ accountId: family.id })!.id,
     scheduledDate: localDate(at),
-    scheduledTime: localTime(at).slice(11, 16),
+    // Whenever a test runs, it is to pay no fee for the night.
+    scheduledTime: booked.at ? localTime(at).slice(11, 16) : '10:00',
     agreedAgreement: true,
     agreedMedical: true,
     elderCondition: '长期卧床，由家属照护',
@@ -94,7 +95,10 @@ export function addMedicalOrder({ db, now }: Scene, booked: Booked = {}) {
 /** Medical care is booked under a plan that the family has signed. */
 function signPlan({ db, now }: Scene, elder: Elder, day: string, item: string, signer: string) {
   if (signedPlanOn(db, elder.id, day)) return
-  const items = [{ serviceName: item, freqPerWeek: 1, durationMinutes: 45 }]
+  const items = [
+    { serviceName: item, freqPerWeek: 1, durationMinutes: 45 },
+    { serviceName: '翻身拍背', freqPerWeek: 5, durationMinutes: 45 },
+  ]
   const { id, version } = issuePlan({ db, now, elder, by: '罗成' }, day.slice(0, 7), { items })
   db(plans).update(id, { status: 'confirmed' })
   db(signOffs).insert({
