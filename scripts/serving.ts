@@ -30,6 +30,7 @@ export function openBackend(port: number) {
     onSms: ({ phone, text }) => console.log(`SMS to ${phone}: ${text}`),
   })
   backend.levers.addTwoMonths(undefined)
+  backend.levers.addWithdrawals(undefined)
   backend.levers.addCareer(undefined)
   backend.levers.addBusyDays(undefined)
   backend.levers.addQualityCases(undefined)

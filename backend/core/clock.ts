@@ -20,6 +20,9 @@ export function createClock(source: () => number = Date.now) {
 export const localTime = (time: number) =>
   `${new Date(time + 8 * HOUR).toISOString().slice(0, 19)}+08:00`
 
+/** Such a time on paper: "2026-05-01 09:30". */
+export const minuteOf = (time?: string) => time?.slice(0, 16).replace('T', ' ')
+
 /** The date in China at that time. */
 export const localDate = (time: number) => localTime(time).slice(0, 10)
 

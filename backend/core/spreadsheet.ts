@@ -9,6 +9,8 @@ interface Sheet {
   name: string
   /** The first row is the head. */
   rows: Cell[][]
+  /** The title of a column that people fill in with long numbers, which must not be rounded. */
+  typedInto?: string
 }
 
 const XLSX = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'
@@ -26,13 +28,14 @@ const widthOf = (cell: Cell) => String(cell ?? '').replace(/[^ -~]/g, '  ').leng
 
 export async function writeWorkbook(sheets: Sheet[]): Promise<Uint8Array<ArrayBuffer>> {
   const workbook = await newWorkbook()
-  for (const { name, rows } of sheets) {
+  for (const { name, rows, typedInto } of sheets) {
     const sheet = workbook.addWorksheet(name)
     sheet.addRows(rows)
     sheet.getRow(1).font = { bold: true }
     for (const [at, column] of (sheet.columns ?? []).entries()) {
       const widest = rows.reduce((most, row) => Math.max(most, widthOf(row[at])), 8)
       column.width = Math.min(60, widest + 2)
+      if (typedInto && rows[0]?.[at] === typedInto) column.numFmt = '@'
     }
   }
   return new Uint8Array(await workbook.xlsx.writeBuffer())

@@ -22,9 +22,10 @@ export function withdrawRule(db: Db, now: number): WithdrawRule {
 }
 
 /** Requests that were made already are not touched by it. */
-export function setWithdrawRule({ db }: Scene, rule: { mode: Rule['mode']; days?: number[] }) {
+export function setWithdrawRule({ db }: Scene, rule: { mode?: unknown; days?: unknown }) {
   const { mode } = rule
-  const days = mode === 'anytime' ? [] : [...new Set(rule.days)].sort((a, b) => a - b)
+  const sent: number[] = mode !== 'anytime' && Array.isArray(rule.days) ? rule.days : []
+  const days = [...new Set(sent)].sort((a, b) => a - b)
   const [last, most] = mode === 'weekly' ? [7, 7] : [28, 5]
   const areDays = days.every((day) => Number.isInteger(day) && day >= 1 && day <= last)
   const isFixed = mode === 'weekly' || mode === 'monthly_days'
@@ -32,4 +33,5 @@ export function setWithdrawRule({ db }: Scene, rule: { mode: Rule['mode']; days?
     throw new Refusal(400, 'BAD_RULE', '提现日期规则不正确')
   }
   db(rules).put({ id: 1, mode, days })
+  return { mode, days }
 }

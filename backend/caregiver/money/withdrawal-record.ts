@@ -7,7 +7,7 @@ type Status = 'pending' | 'pending_rereview' | 'pending_owner' | 'approved' | 'r
 export type Stage = Status | 'paid'
 
 /** A node of the timeline. */
-export interface WithdrawalMove {
+interface WithdrawalMove {
   from: Stage
   to: Stage
   at: string

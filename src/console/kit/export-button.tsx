@@ -10,7 +10,7 @@ type Export = {
   label?: string
   /** What is told afterwards: a text alone is a toast, a title a dialog. */
   done?: string | { title: string; text?: string }
-  failed?: { title: string; text?: string }
+  failed?: { title: string; text?: string; toast?: boolean }
   disabled?: boolean
 }
 

@@ -1,6 +1,6 @@
 import { View } from 'react-native'
 import type { Maybe } from './button'
-import { Line } from './line'
+import { Inline, Line } from './line'
 
 /** `wide` takes a line of its own. */
 export type Fact = {
@@ -46,13 +46,21 @@ type Entry = {
   text: string
   dot?: keyof typeof DOTS
   reason?: string
+  /** Stands at the far end of the title's line. */
+  time?: string
+  /** A last line: what somebody said. */
+  remark?: string
+  /** This one alone is red. */
+  danger?: boolean
 }
 
 /** What happened, from top to bottom. */
 export function Timeline({ entries, danger }: { entries: Entry[]; danger?: boolean }) {
   return (
     <View role="list">
-      {entries.map(({ id, title, text, dot = danger ? 'danger' : 'brand', reason }, at) => {
+      {entries.map((entry, at) => {
+        const { id, title, text, reason, time, remark, danger: isRed = danger } = entry
+        const { dot = isRed ? 'danger' : 'brand' } = entry
         const isLast = at === entries.length - 1
         return (
           <View key={id} role="listitem" className="flex-row gap-3">
@@ -61,11 +69,15 @@ export function Timeline({ entries, danger }: { entries: Entry[]; danger?: boole
               {isLast ? null : <View className="mt-1 -mb-0.5 w-px flex-1 bg-edge" />}
             </View>
             <View className={`flex-1 gap-0.5 ${isLast ? '' : 'pb-3'}`}>
-              <Line strong tone={danger ? 'danger' : 'ink'}>
-                {title}
-              </Line>
+              <Inline apart>
+                <Line strong tone={isRed ? 'danger' : 'ink'}>
+                  {title}
+                </Line>
+                {time ? <Line quiet>{time}</Line> : null}
+              </Inline>
               {reason ? <Line tone="danger">{reason}</Line> : null}
               <Line quiet>{text}</Line>
+              {remark ? <Line>{remark}</Line> : null}
             </View>
           </View>
         )

@@ -9,6 +9,8 @@ import { Text } from '@/core/ui/text'
 import { useAuth } from '@/session/auth-context'
 import { isRegionAccount } from '../finance-account'
 import { FinanceCitySwitcher } from '../finance-city-switcher'
+import { useWithdrawals } from '../withdrawals/use-withdrawals'
+import { WithdrawalsTab } from '../withdrawals/withdrawals-tab'
 
 type TabKey =
   | 'profit'
@@ -28,6 +30,13 @@ export function AdminFinanceScreen() {
   const { highlightWid } = useSafeSearchParams({ highlightWid: asNumber })
   const [tab, setTab] = useState<TabKey>(highlightWid ? 'withdrawals' : 'profit')
   const mayApprove = useCan('finance.withdraw_approve')
+  // The cashier and the owner have their steps in that tab too.
+  const hasWithdrawals = useCan(
+    'finance.withdraw_approve',
+    'finance.payout',
+    'finance.owner_approve',
+  )
+  const withdrawals = useWithdrawals(hasWithdrawals || tab === 'withdrawals', highlightWid)
   const city = useFinanceCity().value
   useEffect(() => {
     if (highlightWid) setTab('withdrawals')
@@ -35,7 +44,7 @@ export function AdminFinanceScreen() {
 
   const waiting = {
     refunds: 0,
-    withdrawals: 0,
+    withdrawals: withdrawals.pending.length,
     adminWithdrawals: 0,
   }
 
@@ -46,7 +55,7 @@ export function AdminFinanceScreen() {
     settlements: null,
     mall: null,
     refunds: null,
-    withdrawals: null,
+    withdrawals: <WithdrawalsTab withdrawals={withdrawals} />,
     adminWithdrawals: null,
   }
 
@@ -63,7 +72,7 @@ export function AdminFinanceScreen() {
           { key: 'settlements', label: '分润结算单' },
           { key: 'mall', label: '商城分账' },
           { key: 'refunds', label: counted('退款审批', waiting.refunds) },
-          mayApprove && { key: 'withdrawals', label: counted('提现审批', waiting.withdrawals) },
+          hasWithdrawals && { key: 'withdrawals', label: counted('提现审批', waiting.withdrawals) },
           mayApprove && {
             key: 'adminWithdrawals',
             label: counted('后台提现终审', waiting.adminWithdrawals),

@@ -1,0 +1,34 @@
+import type { Account } from '../core/auth'
+import { localTime } from '../core/clock'
+import { staffName } from '../core/guard'
+import type { Scene } from '../core/levers'
+import type { Cities } from '../core/scope'
+import { collection, type Row } from '../core/store'
+
+/** Who took which figures out of the house. */
+interface ExportRecord extends Row {
+  action: string
+  admin_name: string
+  /** Of who exported; none for headquarters. */
+  city_id?: number
+  /** `totalAmount` is in yuan; `masked` tells of the account numbers in the file. */
+  detail: { count: number; totalAmount: number; masked: boolean }
+  created_at: string
+}
+
+const exportLog = collection<ExportRecord>('finance_exports', ['city_id'])
+
+export function logExport(
+  { db, now, caller, cities }: Scene & { caller: Account; cities: Cities },
+  action: string,
+  figures: { count: number; totalAmount: number },
+) {
+  db(exportLog).insert({
+    action,
+    admin_name: staffName(caller),
+    city_id: cities.only,
+    // No account number is kept whole.
+    detail: { ...figures, masked: true },
+    created_at: localTime(now),
+  })
+}

@@ -1,0 +1,120 @@
+import { requiredReason } from '../../caregiver/desk/account-actions'
+import { withdrawals } from '../../caregiver/money/withdrawal-record'
+import { decideWithdrawal } from '../../caregiver/money/withdrawals'
+import { badField, own, Refusal } from '../../core/answer'
+import { limitedText } from '../../core/body'
+import { staffName } from '../../core/guard'
+import { moneyText, yuan } from '../../core/money'
+import type { Area } from '../../core/platform'
+import { readSpreadsheetForm, SpreadsheetAnswer } from '../../core/spreadsheet'
+import { checkAddress, keyToStore } from '../../files/stored-files'
+import { uploadedFile } from '../../files/uploaded-key'
+import { cityNameOf } from '../../location/cities'
+import { logExport } from '../export-log'
+import { FINANCE_READERS } from '../sums'
+import { eachAlone } from './batch'
+import { CHANNELS, voucherPage } from './voucher-page'
+import { ownWithdrawal } from './withdrawal-desk'
+import {
+  CASHIERS,
+  caregiverOf,
+  VOUCHER_MAKERS,
+  VOUCHERS,
+  voucherAddress,
+  voucherKey,
+  WITHDRAWALS,
+} from './withdrawal-rows'
+
+/** The columns by which the list is read again. Those between them may be moved or deleted. */
+const [ID, AMOUNT, NUMBER] = ['提现单号', '金额（元）', '转账流水号']
+
+const HEAD = [ID, '护理员', '手机号', '城市', '收款渠道', '开户行', '收款账号', AMOUNT, NUMBER]
+
+const numberOf = (sent: unknown) => limitedText(sent, 64, '外部流水号') || undefined
+
+/** Money leaves by hand, through a bank: this is where it is recorded. */
+export const payouts: Area = {
+  name: 'payouts',
+  routes(api) {
+    api.post(`${WITHDRAWALS}/:id/mark-paid`, { ...CASHIERS, action: '标记提现已打款' }, (call) => {
+      const { db, caller, body, params, note } = call
+      const { id, amount_cents } = ownWithdrawal(call, params.id)
+      const picture = body.transferProofUrl ? keyToStore(db, caller, body.transferProofUrl) : ''
+      const proof = {
+        channel_order_no: numberOf(body.channelOrderNo),
+        proof_key: picture ? uploadedFile(db, caller.id, picture, 'image').key : undefined,
+      }
+      if (!proof.channel_order_no && !picture) throw badField('请填写外部流水号或上传转账截图')
+      note(`提现单 #${id} ${moneyText(amount_cents)} 已打款`)
+      return decideWithdrawal(call, { id, decision: 'pay', proof, by: staffName(caller) })
+    })
+
+    api.post(`${WITHDRAWALS}/:id/mark-failed`, { ...CASHIERS, action: '标记打款失败' }, (call) => {
+      const { id, amount_cents } = ownWithdrawal(call, call.params.id)
+      const reason = requiredReason(call.body.reason, '打款失败原因')
+      call.note(`提现单 #${id} ${moneyText(amount_cents)} 打款失败：${reason}`)
+      return decideWithdrawal(call, { id, decision: 'fail', reason, by: staffName(call.caller) })
+    })
+
+    api.get(`${WITHDRAWALS}/export`, FINANCE_READERS, (call) => {
+      const { db, cities } = call
+      const approved = { status: 'approved', city_id: cities.where } as const
+      const waiting = db(withdrawals).list(approved, ({ paid_at }) => !paid_at)
+      if (waiting.length === 0) throw new Refusal(404, 'NO_ROWS', '当前无可导出的待打款申请')
+      const totalAmount = yuan(waiting.reduce((sum, one) => sum + one.amount_cents, 0))
+      logExport(call, 'export_payout_list', { count: waiting.length, totalAmount })
+      const rows = waiting.map((one) => {
+        const { caregiver_name, caregiver_phone } = caregiverOf(db, one.caregiver_id)
+        return [
+          ...[one.id, caregiver_name, caregiver_phone, cityNameOf(db, one.city_id)],
+          ...[CHANNELS[one.account_type], one.account_bank_name, one.account_no_masked],
+          yuan(one.amount_cents),
+        ]
+      })
+      return new SpreadsheetAnswer({ name: '打款清单', rows: [HEAD, ...rows], typedInto: NUMBER })
+    })
+
+    api.post(
+      `${WITHDRAWALS}/batch-mark-paid`,
+      { ...CASHIERS, action: '批量回填打款凭证' },
+      (call) => {
+        const [head, ...rows] = call.body.rows
+        const columns = [ID, AMOUNT, NUMBER].map((title) => head?.cells.indexOf(title) ?? -1)
+        if (columns.includes(-1)) throw badField('请使用导出的打款清单，填好「转账流水号」后回填')
+        const outcome = eachAlone(rows, ({ cells }) => {
+          const [named, amount, number] = columns.map((at) => cells[at])
+          const { id, amount_cents } = ownWithdrawal(call, named)
+          if (Number(amount) !== yuan(amount_cents)) throw badField('金额与提现申请不一致')
+          const proof = { channel_order_no: numberOf(number) }
+          if (!proof.channel_order_no) throw badField('未填写转账流水号')
+          decideWithdrawal(call, { id, decision: 'pay', proof, by: staffName(call.caller) })
+        })
+        call.note(`${outcome.successCount}/${outcome.totalCount} 笔提现已打款`)
+        const failed = outcome.failed.map(({ item, reason }) => ({ row: item.number, reason }))
+        return { ...outcome, failed }
+      },
+      readSpreadsheetForm,
+    )
+
+    api.post(
+      `${WITHDRAWALS}/:id/generate-voucher`,
+      { ...VOUCHER_MAKERS, action: '生成打款凭证' },
+      (call) => {
+        const { id, paid_at } = ownWithdrawal(call, call.params.id)
+        if (!paid_at) throw new Refusal(409, 'NOT_PAID', '该提现尚未打款，无法生成凭证')
+        call.db(withdrawals).update(id, { has_voucher: true })
+        call.note(`提现单 #${id}`)
+        return { url: voucherAddress(call, id) }
+      },
+    )
+
+    api.get(`${VOUCHERS}:id`, 'public', (call) => {
+      const id = Number(call.params.id)
+      checkAddress(call, voucherKey(id))
+      return voucherPage(
+        call.db,
+        own(call.db(withdrawals).get(id), ({ has_voucher }) => has_voucher === true),
+      )
+    })
+  },
+}

@@ -1,0 +1,157 @@
+import type {
+  CaregiverReconciliation,
+  FlowSource,
+  FundFlowRecord,
+} from '@/console/finance/reconciliation/reconciliation-types'
+import { adjustments, balanceOf, settlements } from '../../caregiver/money/books'
+import { withdrawals } from '../../caregiver/money/withdrawal-record'
+import { cityIdOf } from '../../caregiver/standing'
+import { accounts } from '../../core/auth'
+import { minuteOf } from '../../core/clock'
+import { cents, yuan } from '../../core/money'
+import { pagingOf } from '../../core/paging'
+import type { Area } from '../../core/platform'
+import type { Cities } from '../../core/scope'
+import { SpreadsheetAnswer } from '../../core/spreadsheet'
+import type { Db } from '../../core/store'
+import { mallOrders } from '../../mall/order-record'
+import { serviceOrders } from '../../orders/order-record'
+import { refunds } from '../../payments/refunds'
+import { FINANCE_READERS, isWithin, type Range, rangeOf, splitsOf } from '../sums'
+import { caregiverOf } from './withdrawal-rows'
+
+const RECONCILE = '/api/v1/admin/finance/reconcile'
+const RECORDS = '/api/v1/admin/finance/records'
+
+type Asked = { db: Db; cities: Cities; query: URLSearchParams }
+
+/** Where the money went: for each caregiver, and movement by movement. */
+export const reconciliation: Area = {
+  name: 'reconciliation',
+  routes(api) {
+    api.get(RECONCILE, FINANCE_READERS, (call) => pageOf(differencesOf(call), call.query))
+
+    api.get(`${RECONCILE}/export`, FINANCE_READERS, (call) => {
+      const head = ['护理员', '手机号', '结算单数', '应得（结算）', '已打款', '差异', '状态']
+      const rows = differencesOf(call).map((one) => [
+        ...[one.caregiver_name, one.caregiver_phone, one.settle_count],
+        ...[one.should_receive, one.paid, one.diff, one.status],
+      ])
+      return new SpreadsheetAnswer({ name: '对账差异', rows: [head, ...rows] })
+    })
+
+    api.get(RECORDS, FINANCE_READERS, (call) => pageOf(flowsOf(call), call.query))
+
+    api.get(`${RECORDS}/export`, FINANCE_READERS, (call) => {
+      const head = ['时间', '来源', '类型', '金额（元）', '单号', '说明']
+      const rows = flowsOf(call).map((one) => [
+        ...[minuteOf(one.created_at), SOURCES[one.source].label, one.flow_type],
+        ...[one.amount, one.ref_no, one.remark],
+      ])
+      return new SpreadsheetAnswer({ name: '资金流水', rows: [head, ...rows] })
+    })
+  },
+}
+
+/** For rows that are sums, or come from several collections. */
+function pageOf<Item>(all: Item[], query: URLSearchParams) {
+  const { offset = 0, limit = all.length } = pagingOf(query)
+  return { list: all.slice(offset, offset + limit), total: all.length }
+}
+
+/** Of every caregiver who has books; who was paid too much comes first, who is even last. */
+function differencesOf({ db, cities }: Asked): CaregiverReconciliation[] {
+  const rows = db(accounts)
+    .list({ role: 'caregiver' }, ({ id }) => cities.has(cityIdOf(db, id)))
+    .flatMap(({ id: caregiver_id }) => {
+      const { balance, withdrawn, unpaid } = balanceOf(db, caregiver_id)
+      const settle_count = db(settlements).count({ caregiver_id, settle_status: 'settled' })
+      if (settle_count === 0 && balance === 0 && withdrawn === 0) return []
+      const diff = balance + unpaid
+      return {
+        caregiver_id,
+        ...caregiverOf(db, caregiver_id),
+        settle_count,
+        should_receive: yuan(balance + withdrawn),
+        paid: yuan(withdrawn - unpaid),
+        diff: yuan(diff),
+        status: diff === 0 ? '已结清' : diff > 0 ? '待打款' : '超额打款',
+      }
+    })
+  return rows.sort((a, b) => Number(b.diff < 0) - Number(a.diff < 0) || b.diff - a.diff)
+}
+
+type Flow = Omit<FundFlowRecord, 'source'>
+
+const fromSplits =
+  (settle_status: 'settled' | 'reversed', flow_type: string) =>
+  ({ db, cities }: Asked, range: Range): Flow[] => {
+    const { where, fits } = splitsOf(cities.where, range)
+    return db(settlements)
+      .list({ ...where, settle_status }, fits)
+      .map(({ id, total_cents, clearing_no, order_no, created_at }) => ({
+        ...{ id, flow_type, created_at },
+        amount: yuan(total_cents),
+        remark: `订单 ${order_no}`,
+        ref_no: clearing_no,
+      }))
+  }
+
+/** A withdrawal moves money when it is paid. */
+const fromPayouts = ({ db, cities }: Asked, range: Range): Flow[] =>
+  db(withdrawals)
+    .list({ city_id: cities.where }, ({ paid_at }) => !!paid_at && isWithin(range, paid_at))
+    .map(({ id, caregiver_id, amount_cents, channel_order_no, paid_at = '' }) => ({
+      id,
+      amount: yuan(-amount_cents),
+      flow_type: '提现打款',
+      remark: `护理员 ${caregiverOf(db, caregiver_id).caregiver_name}，提现单 #${id}`,
+      ref_no: channel_order_no,
+      created_at: paid_at,
+    }))
+
+const fromRefunds = ({ db, cities }: Asked, range: Range): Flow[] =>
+  db(refunds)
+    .list({ status: 'approved' }, (one) => isWithin(range, one.handled_at ?? one.created_at))
+    .flatMap(({ id, order_id, mall_order_id = 0, amount, reason, handled_at, created_at }) => {
+      const order = order_id ? db(serviceOrders).get(order_id) : db(mallOrders).get(mall_order_id)
+      if (!cities.has(order?.city_id)) return []
+      return {
+        id,
+        amount: yuan(-cents(amount)),
+        flow_type: order_id ? '服务退款' : '商城退款',
+        remark: reason,
+        ref_no: order?.order_no,
+        created_at: handled_at ?? created_at,
+      }
+    })
+
+const fromAdjustments = ({ db, cities }: Asked, range: Range): Flow[] =>
+  db(adjustments)
+    .list((one) => isWithin(range, one.created_at) && cities.has(cityIdOf(db, one.caregiver_id)))
+    .map(({ id, caregiver_id, amount_cents, remark, created_at }) => ({
+      id,
+      amount: yuan(amount_cents),
+      flow_type: amount_cents > 0 ? '人工增加' : '人工扣减',
+      remark: `护理员 ${caregiverOf(db, caregiver_id).caregiver_name}：${remark}`,
+      created_at,
+    }))
+
+const SOURCES: Record<FlowSource, { label: string; read: typeof fromPayouts }> = {
+  fulfill: { label: '履约分账', read: fromSplits('settled', '订单分账') },
+  withdrawal: { label: '提现', read: fromPayouts },
+  refund: { label: '退款', read: fromRefunds },
+  reversal: { label: '冲正', read: fromSplits('reversed', '退款冲正') },
+  caregiver_fund: { label: '护理员资金', read: fromAdjustments },
+}
+
+/** The newest first. */
+function flowsOf(asked: Asked) {
+  const range = rangeOf(asked.query)
+  const wanted = asked.query.get('type')
+  return (Object.keys(SOURCES) as FlowSource[])
+    .filter((source) => !wanted || source === wanted)
+    .flatMap((source) => SOURCES[source].read(asked, range).map((flow) => ({ ...flow, source })))
+    .reverse()
+    .sort((a, b) => b.created_at.localeCompare(a.created_at))
+}

@@ -1,0 +1,95 @@
+import type { ApprovalNode, Withdrawal } from '@/console/finance/withdrawals/withdrawal-types'
+import { nameOf } from '../../caregiver/desk/caregiver-rows'
+import {
+  isReturned,
+  type Stage,
+  type WithdrawalRecord,
+} from '../../caregiver/money/withdrawal-record'
+import { accounts } from '../../core/auth'
+import type { Granted } from '../../core/guard'
+import { yuan } from '../../core/money'
+import { pick } from '../../core/pick'
+import { among, type Db } from '../../core/store'
+import { fileAddress, signedAddress } from '../../files/stored-files'
+import { orderComplaints } from '../../orders/complaints'
+import { serviceOrders } from '../../orders/order-record'
+
+export const WITHDRAWALS = '/api/v1/admin/finance/withdrawals'
+
+export const APPROVERS = { codes: ['finance.withdraw_approve'] } as const
+export const CASHIERS = { codes: ['finance.payout'] } as const
+export const VOUCHER_MAKERS = { codes: [...APPROVERS.codes, ...CASHIERS.codes] } as const
+
+export const VOUCHERS = '/api/v1/payout-vouchers/'
+
+/** What the address of a voucher is signed for. No file has such a key. */
+export const voucherKey = (id: number) => `payout-voucher:${id}`
+
+export function voucherAddress(asked: { request: Request; now: number }, id: number) {
+  const address = new URL(signedAddress(asked, voucherKey(id)))
+  address.pathname = VOUCHERS + id
+  return address.href
+}
+
+export function caregiverOf(db: Db, id: number) {
+  const account = db(accounts).get(id)
+  return { caregiver_name: account ? nameOf(account) : '', caregiver_phone: account?.phone ?? '' }
+}
+
+const hasOpenComplaint = (db: Db, caregiver_id: number) =>
+  db(orderComplaints).count(
+    { status: among(['submitted', 'accepted']) },
+    ({ order_id }) => db(serviceOrders).get(order_id)?.caregiver_id === caregiver_id,
+  ) > 0
+
+type Asked = Granted & { db: Db; now: number; request: Request }
+
+export function withdrawalRow(asked: Asked, one: WithdrawalRecord): Withdrawal {
+  const { db, may } = asked
+  const { id, caregiver_id, moves, paid_at, proof_key } = one
+  return {
+    ...pick(one, ['id', 'caregiver_id', 'status', 'reject_reason', 'channel_order_no']),
+    ...pick(one, ['account_type', 'account_label', 'account_bank_name', 'account_no_masked']),
+    ...pick(one, ['handled_at', 'paid_at', 'created_at']),
+    ...caregiverOf(db, caregiver_id),
+    amount: yuan(one.amount_cents),
+    canReview: may(paid_at ? VOUCHER_MAKERS : APPROVERS),
+    has_active_complaint: isOpen(one) && hasOpenComplaint(db, caregiver_id),
+    handled_by_name: moves.findLast(({ to }) => to !== 'paid')?.by,
+    paid_by_name: moves.find(({ to }) => to === 'paid')?.by,
+    transfer_proof_url: proof_key && fileAddress(asked, proof_key),
+    voucher_url: one.has_voucher ? voucherAddress(asked, id) : undefined,
+  }
+}
+
+/** Its payout can still be held back. */
+const isOpen = (one: WithdrawalRecord) => !one.paid_at && !isReturned(one)
+
+/** The node at which a request waits in each stage. */
+const NODES: Partial<Record<Stage, Pick<ApprovalNode, 'node' | 'label'>>> = {
+  pending: { node: 'review', label: '财务初审' },
+  pending_rereview: { node: 'rereview', label: '财务复审' },
+  pending_owner: { node: 'owner_approve', label: '老板终审' },
+  approved: { node: 'payout', label: '出纳打款' },
+}
+
+export function approvalsOf(db: Db, one: WithdrawalRecord): ApprovalNode[] {
+  const { caregiver_name } = caregiverOf(db, one.caregiver_id)
+  const opinions: Partial<Record<Stage, string>> = {
+    pending_owner: '超过审批阈值，升级老板终审',
+    paid: one.channel_order_no && `外部流水号 ${one.channel_order_no}`,
+    rejected: one.reject_reason,
+    failed: one.reject_reason,
+  }
+  const applied = { node: 'apply', label: '提交申请', ok: true }
+  return [
+    { ...applied, operatorName: caregiver_name, operatedAt: one.created_at },
+    ...one.moves.map(({ from, to, at, by }) => ({
+      ...(NODES[from] ?? { node: to }),
+      ok: to !== 'rejected' && to !== 'failed',
+      operatorName: by,
+      operatedAt: at,
+      opinion: opinions[to],
+    })),
+  ]
+}

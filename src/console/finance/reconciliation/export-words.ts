@@ -1,0 +1,5 @@
+/** For `useExport`. It counts the list on the screen. */
+export const exportWords = (total: number) => ({
+  done: `已导出 ${total} 条记录`,
+  failed: { title: '导出失败，请重试', toast: true },
+})

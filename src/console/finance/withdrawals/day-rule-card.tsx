@@ -1,0 +1,77 @@
+import { useQueryClient } from '@tanstack/react-query'
+import { Button, Chips, ChipsField, failedWith, Inline, Loaded, Section } from '@/console/kit'
+import { inDialog, useForm } from '@/core/form/use-form'
+import { useAction } from '@/core/query/use-action'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { useBlockIfReadonly } from '../use-block-if-readonly'
+import { type DayRule, MOST_MONTHLY_DAYS, ruleErrors, soundRule } from './day-rule'
+import { saveWithdrawRule, withdrawRule } from './withdrawal-requests'
+
+const MODES = [
+  { key: 'anytime', label: '随时可提' },
+  { key: 'weekly', label: '每周固定日期' },
+  { key: 'monthly_days', label: '按月固定日期' },
+] as const
+
+const WEEKDAYS = [...'一二三四五六日'].map((name, at) => ({ key: at + 1, label: `周${name}` }))
+
+const monthDays = (chosen: number[]) =>
+  Array.from({ length: 28 }, (_, at) => ({
+    key: at + 1,
+    label: `${at + 1}号`,
+    disabled: chosen.length >= MOST_MONTHLY_DAYS && !chosen.includes(at + 1),
+  }))
+
+export function DayRuleCard() {
+  const query = useScreenQuery(withdrawRule)
+  return (
+    <Section title="提现规则" note="规则仅约束护理端提现申请入口，不影响已提交申请的审核与打款。">
+      <Loaded query={query} loading={null}>
+        {(rule) => <DayRuleForm stored={rule} />}
+      </Loaded>
+    </Section>
+  )
+}
+
+function DayRuleForm({ stored }: { stored: DayRule }) {
+  const blockIfReadonly = useBlockIfReadonly()
+  const cache = useQueryClient()
+  const form = useForm(stored, ruleErrors)
+  const save = useAction((rule: DayRule) => saveWithdrawRule(soundRule(rule)), {
+    reload: false,
+    done: { title: '成功', text: '提现日期规则已保存' },
+    failed: failedWith('保存失败'),
+    onDone(rule) {
+      cache.setQueryData(withdrawRule.queryKey, rule)
+      form.reset()
+    },
+  })
+  const { mode, days } = form.values
+  return (
+    <>
+      <Inline apart>
+        <Chips label="提现日" choices={MODES} {...form.choice('mode')} />
+        <Button
+          label="保存规则"
+          busyLabel="保存中…"
+          busy={save.isBusy}
+          onPress={() => blockIfReadonly() || form.submit(save.run, inDialog)}
+        />
+      </Inline>
+      {mode === 'weekly' && (
+        <ChipsField
+          label="可提现星期（每周固定，1=周一 … 7=周日，可多选）"
+          choices={WEEKDAYS}
+          {...form.choice('days')}
+        />
+      )}
+      {mode === 'monthly_days' && (
+        <ChipsField
+          label="可提现日期（每月，最多选 5 个，1-28 号）"
+          choices={monthDays(days)}
+          {...form.choice('days')}
+        />
+      )}
+    </>
+  )
+}

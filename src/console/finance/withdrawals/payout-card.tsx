@@ -1,0 +1,44 @@
+import { Button, ExportButton, Inline, Section } from '@/console/kit'
+import { showAlert } from '@/core/dialogs/dialog-bus'
+import { useAction } from '@/core/query/use-action'
+import { pickLocalFiles } from '@/device/upload/pick-local-files'
+import { useBlockIfReadonly } from '../use-block-if-readonly'
+import { backfillPayouts, PAYOUT_LIST } from './withdrawal-requests'
+import { outcomeText } from './withdrawal-rules'
+
+/** The list goes to the bank, and comes back with the transfers' numbers. */
+export function PayoutCard() {
+  const blockIfReadonly = useBlockIfReadonly()
+  const backfill = useAction(backfillPayouts, {
+    done: (outcome) => ({ title: '回填完成', text: outcomeText('回填', outcome) }),
+    failed: '回填失败',
+  })
+
+  async function pickFile() {
+    if (blockIfReadonly()) return
+    const files = await pickLocalFiles('*/*').catch(() => void showAlert('回填失败', '请重试'))
+    if (files?.[0]) await backfill.run(files[0])
+  }
+
+  return (
+    <Section
+      title="资金闭环 · 线下打款"
+      note="批量审核 → 导出打款清单 → 线下转账 → 回传凭证，账上即可闭环。打款始终由财务人工线下操作。"
+    >
+      <Inline>
+        <ExportButton
+          label="导出打款清单"
+          path={PAYOUT_LIST}
+          name="晴禾乐居_打款清单.xlsx"
+          failed={{ title: '导出失败', text: '当前无可导出的待打款申请，请重试' }}
+        />
+        <Button
+          label="批量凭证回填"
+          busyLabel="回填中…"
+          busy={backfill.isBusy}
+          onPress={pickFile}
+        />
+      </Inline>
+    </Section>
+  )
+}

@@ -1,0 +1,156 @@
+import { type ComponentProps, useState } from 'react'
+import { ReasonDialog } from '@/console/kit'
+import { confirmAsync, showActions } from '@/core/dialogs/dialog-bus'
+import { fmtYuan } from '@/core/format/format'
+import { useAction } from '@/core/query/use-action'
+import { useBlockIfReadonly } from '../use-block-if-readonly'
+import { markFailed, type ReviewNode, reviewBatch, reviewWithdrawal } from './withdrawal-requests'
+import { outcomeText, requestOf } from './withdrawal-rules'
+import type { Withdrawal } from './withdrawal-types'
+
+/** A request, which gives what is told after it. */
+type Work = () => Promise<{ title: string; text: string }>
+
+type Prompt = Pick<ComponentProps<typeof ReasonDialog>, 'title' | 'question'> & {
+  missing: string
+  workOf: (reason: string) => Work
+}
+
+const succeeded = (text: string) => ({ title: '操作成功', text })
+
+const ASK_REASON = '请填写驳回原因（护理员可见）'
+
+/** What is told after an approval, by the status that it led to. */
+const APPROVED: Record<ReviewNode, (status?: string) => Awaited<ReturnType<Work>>> = {
+  review: (status) =>
+    status === 'pending_rereview'
+      ? { title: '初审通过', text: '已进入「待财务复审」，请财务复审节点二次确认后再推进打款' }
+      : succeeded(`已处理（当前状态：${status || '已更新'}）`),
+  rereview: (status) =>
+    status === 'pending_owner'
+      ? {
+          title: '已升级审批',
+          text: '该笔提现超过审批阈值，财务复审完成，待老板终审通过后再由出纳打款',
+        }
+      : { title: '复审通过', text: '已通过财务复审，转入「待打款」，请由出纳账号执行打款' },
+  'owner-approve': () => succeeded('终审通过，转入待打款（请由出纳账号执行打款）'),
+}
+
+const REJECTED = {
+  review: '已驳回，冻结金额已解冻退回',
+  rereview: '已复审驳回，冻结金额已解冻退回',
+  'owner-approve': '已终审驳回，冻结金额已解冻退回',
+}
+
+/** The nodes at which one question offers both verdicts. */
+const LATER_NODES = {
+  rereview: {
+    title: '财务复审',
+    word: '复审',
+    text: ' 将进行财务复审。\n\n通过后：低于审批阈值转入「待打款」；超过阈值自动升级「老板终审」。',
+  },
+  'owner-approve': {
+    title: '老板终审',
+    word: '终审',
+    text: '（¥50000 以上大额）将进行终审。\n\n通过后转入「待打款」，由出纳账号执行打款；驳回则解冻退回。',
+  },
+}
+
+/** Every decision on withdrawals that needs no more than a question or a reason. */
+export function useDecisions(onBatchDone: () => void) {
+  const blockIfReadonly = useBlockIfReadonly()
+  const [prompt, setPrompt] = useState<Prompt>()
+  const { run, isBusy } = useAction((work: Work) => work(), {
+    done: (message) => message,
+    failed: '操作失败',
+    onDone: () => setPrompt(undefined),
+  })
+
+  const approve = (id: number, node: ReviewNode) =>
+    run(async () => APPROVED[node](await reviewWithdrawal(id, node)))
+
+  const askToReject = (id: number, node: ReviewNode, title: string, question: string) =>
+    setPrompt({
+      title,
+      question,
+      missing: '驳回必须填写原因',
+      workOf: (reason) => () =>
+        reviewWithdrawal(id, node, reason).then(() => succeeded(REJECTED[node])),
+    })
+
+  const batchOf = (rows: Withdrawal[], verb: string, reason?: string) => async () => {
+    const ids = rows.map(({ id }) => id)
+    const outcome = await reviewBatch(ids, reason)
+    onBatchDone()
+    return succeeded(outcomeText(verb, outcome, ids.length))
+  }
+
+  return {
+    isBusy,
+
+    async approveFirst(one: Withdrawal) {
+      if (blockIfReadonly()) return
+      const text = `${requestOf(one)} 初审通过后将转入「待财务复审」状态，由财务复审节点二次确认。`
+      if (await confirmAsync('财务初审', text, '确认通过')) await approve(one.id, 'review')
+    },
+
+    rejectFirst({ id, caregiver_name = '', amount }: Withdrawal) {
+      if (blockIfReadonly()) return
+      const text = `护理员 ${caregiver_name} 的提现 ${fmtYuan(amount)} 将被驳回，${ASK_REASON}`
+      askToReject(id, 'review', '驳回提现', text)
+    },
+
+    decideLater(one: Withdrawal, node: keyof typeof LATER_NODES) {
+      if (blockIfReadonly()) return
+      const { title, word, text } = LATER_NODES[node]
+      const reject = () => askToReject(one.id, node, `${word}驳回`, ASK_REASON)
+      showActions(title, requestOf(one) + text, [
+        { text: '取消', style: 'cancel' },
+        { text: `${word}通过`, onPress: () => approve(one.id, node) },
+        { text: `${word}驳回`, style: 'destructive', onPress: reject },
+      ])
+    },
+
+    failPayout({ id, caregiver_name = '', amount }: Withdrawal) {
+      if (blockIfReadonly()) return
+      setPrompt({
+        title: '标记打款失败',
+        question: `提现单 #${id}（${caregiver_name}）${fmtYuan(amount)} 打款失败，金额将退回护理员可提现余额。请填写失败原因（护理员可见）`,
+        missing: '请填写打款失败原因',
+        workOf: (reason) => () =>
+          markFailed(id, reason).then(() =>
+            succeeded('已标记打款失败，金额已退回护理员可提现余额'),
+          ),
+      })
+    },
+
+    async approveAll(rows: Withdrawal[]) {
+      if (blockIfReadonly()) return
+      const text = `确认通过选中的 ${rows.length} 笔提现申请？通过后转入「待打款」，需线下转账后回填凭证。`
+      if (await confirmAsync('批量审核通过', text, '确认通过')) await run(batchOf(rows, '通过'))
+    },
+
+    rejectAll(rows: Withdrawal[]) {
+      if (blockIfReadonly()) return
+      setPrompt({
+        title: '批量驳回',
+        question: `将驳回选中的 ${rows.length} 笔提现申请，${ASK_REASON}`,
+        missing: '批量驳回必须填写原因',
+        workOf: (reason) => batchOf(rows, '驳回', reason),
+      })
+    },
+
+    reasonDialog: prompt && (
+      <ReasonDialog
+        required
+        title={prompt.title}
+        question={prompt.question}
+        missing={['提示', prompt.missing]}
+        input={{ maxLength: 200 }}
+        submit={{ label: '确定', kind: 'destructive', busy: isBusy }}
+        onSubmit={(reason) => run(prompt.workOf(reason.trim()))}
+        onClose={() => setPrompt(undefined)}
+      />
+    ),
+  }
+}

@@ -1,0 +1,31 @@
+import { useState } from 'react'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { withdrawalList } from './withdrawal-requests'
+import { isPending, type WithdrawalFilters } from './withdrawal-rules'
+import type { Withdrawal } from './withdrawal-types'
+
+export type Withdrawals = ReturnType<typeof useWithdrawals>
+
+/** What outlives the withdrawals tab: its filters, its ticks, and the list that its label counts. */
+export function useWithdrawals(enabled: boolean, highlightedId: number | undefined) {
+  const [filters, setFilters] = useState<WithdrawalFilters>({ status: 'all', cityId: 0, days: 0 })
+  const [ticked, setTicked] = useState<Withdrawal[]>([])
+  const [highlighted, setHighlighted] = useState<{ id: number }>()
+  if (highlightedId && highlightedId !== highlighted?.id) {
+    setHighlighted({ id: highlightedId })
+    setFilters({ ...filters, status: 'all' })
+  }
+  const query = useScreenQuery({ ...withdrawalList(filters), enabled })
+  return {
+    query,
+    pending: query.data?.filter(isPending) ?? [],
+    filters,
+    filter: <Name extends keyof WithdrawalFilters>(name: Name) => ({
+      value: filters[name],
+      onChange: (value: WithdrawalFilters[Name]) => setFilters({ ...filters, [name]: value }),
+    }),
+    ticked,
+    setTicked,
+    highlighted,
+  }
+}

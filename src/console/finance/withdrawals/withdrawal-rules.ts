@@ -1,0 +1,86 @@
+import { fmtDateTime, fmtYuan } from '@/core/format/format'
+import type { StatusEntry } from '@/core/status/status'
+import type { BatchOutcome, Withdrawal } from './withdrawal-types'
+
+export const STATES = {
+  pending: { text: '待初审', tone: 'warning' },
+  pending_rereview: { text: '待财务复审', tone: 'sky' },
+  pending_owner: { text: '待老板终审', tone: 'violet' },
+  pending_payout: { text: '待打款', tone: 'info' },
+  paid: { text: '已到账', tone: 'success' },
+  rejected: { text: '已驳回', tone: 'danger' },
+  failed: { text: '打款失败', tone: 'orange' },
+} as const satisfies Record<string, StatusEntry>
+
+type State = keyof typeof STATES
+
+/** Failed payouts have neither a chip nor a sum of their own. */
+export const COUNTED_STATES = (Object.keys(STATES) as State[]).filter((key) => key !== 'failed')
+
+const OWN_STATES = ['pending', 'pending_rereview', 'pending_owner', 'rejected', 'failed'] as const
+
+export const stateOf = ({ status, paid_at }: Withdrawal): State =>
+  OWN_STATES.find((state) => state === status) ?? (paid_at ? 'paid' : 'pending_payout')
+
+export const isPending = ({ status }: Withdrawal) => status === 'pending'
+
+/** 0 stands for all cities, and for all time. */
+export type WithdrawalFilters = { status: State | 'all'; cityId: number; days: 0 | 7 | 30 }
+
+/** The backend takes a UTC date here. */
+export const startOf = (days: number, now: number) =>
+  days ? new Date(now - days * 86_400_000).toISOString().slice(0, 10) : undefined
+
+export const whoOf = ({ caregiver_name = '', caregiver_phone = '' }: Withdrawal) =>
+  `${caregiver_name}（${caregiver_phone}）`
+
+/** The parts that are there, with dots between them. */
+export const dotted = (...parts: (string | false | undefined)[]) =>
+  parts.filter(Boolean).join(' · ')
+
+const CHANNELS = new Map([
+  ['alipay', '支付宝'],
+  ['wechat', '微信'],
+  ['bank_card', '银行卡'],
+])
+
+export const channelOf = ({ account_type: type, account_label, account_no_masked }: Withdrawal) =>
+  type ? dotted(CHANNELS.get(type) ?? type, account_label, account_no_masked) : '未记录渠道'
+
+const staffOf = (name?: string, id?: number) => name || (id ? `#${id}` : '—')
+
+/** What staff have done about it so far. */
+export function tracesOf(one: Withdrawal) {
+  const { channel_order_no, handled_at, paid_at } = one
+  return [
+    channel_order_no && `外部流水号：${channel_order_no}`,
+    handled_at &&
+      `处理人 ${staffOf(one.handled_by_name, one.handled_by)} · ${fmtDateTime(handled_at)}`,
+    paid_at &&
+      `打款人 ${staffOf(one.paid_by_name, one.paid_by)} · ${fmtDateTime(paid_at)}（已到账）`,
+  ].filter((trace) => !!trace)
+}
+
+export function reasonOf({ status, reject_reason }: Withdrawal) {
+  if (!reject_reason) return undefined
+  if (status === 'failed') return `打款失败原因：${reject_reason}（金额已退回可提现余额）`
+  return status === 'rejected' ? `驳回原因：${reject_reason}` : undefined
+}
+
+/** "护理员 王秀兰（13800000101）的提现 ¥400", with which the questions begin. */
+export const requestOf = (one: Withdrawal) => `护理员 ${whoOf(one)}的提现 ${fmtYuan(one.amount)}`
+
+/** `tried` stands in for a total that the answer lacks. */
+export function outcomeText(verb: string, outcome: BatchOutcome, tried = 0) {
+  const { successCount, totalCount, failed } = outcome
+  const failures = failed?.length ? `，失败 ${failed.length} 笔` : ''
+  return `成功${verb} ${successCount ?? 0}/${totalCount ?? tried} 笔${failures}`
+}
+
+/** The board's own words. It shows every other status as its code. */
+export function boardStatusOf({ status, paid_at }: Withdrawal): StatusEntry | string {
+  if (status === 'pending') return { text: '待审核', tone: 'warning' }
+  if (status === 'rejected') return STATES.rejected
+  if (status !== 'approved') return status
+  return paid_at ? { text: '已打款', tone: 'info' } : { text: '已通过', tone: 'success' }
+}

@@ -1,0 +1,70 @@
+/** A caregiver's request for her money, as finance reads it. Amounts are yuan. */
+export interface Withdrawal {
+  id: number
+  caregiver_id: number
+  caregiver_name?: string
+  caregiver_phone?: string
+  amount: number
+  /** An "approved" one is paid once it has `paid_at`. */
+  status: string
+  /** Only false forbids. */
+  canReview?: boolean
+  has_active_complaint?: boolean
+  account_type?: string
+  account_label?: string
+  account_bank_name?: string
+  account_no_masked?: string
+  channel_order_no?: string
+  biz_no?: string
+  /** Both addresses expire within minutes. */
+  transfer_proof_url?: string
+  voucher_url?: string
+  handled_at?: string
+  handled_by?: number
+  handled_by_name?: string
+  paid_at?: string
+  paid_by?: number
+  paid_by_name?: string
+  /** Also of a failed payout. */
+  reject_reason?: string
+  created_at: string
+}
+
+export interface ApprovalNode {
+  node: string
+  label?: string
+  /** None where the node neither approved nor rejected. */
+  ok?: boolean
+  operatorName?: string
+  operatedAt?: string
+  opinion?: string
+}
+
+export interface WithdrawalDetail extends Withdrawal {
+  approvals?: ApprovalNode[]
+}
+
+interface Sum {
+  count?: number
+  amount?: number
+}
+
+export interface WithdrawalStats {
+  total?: Sum
+  byStatus?: (Sum & { status: string })[]
+  byCity?: (Sum & { city_id: number; city_name: string })[]
+}
+
+export interface BatchOutcome {
+  successCount?: number
+  totalCount?: number
+  failed?: unknown[]
+}
+
+export type BoardTab = 'pending' | 'approved' | 'rejected' | 'paid'
+
+export interface ReviewBoard {
+  list?: Withdrawal[]
+  total?: number
+  counts?: Partial<Record<BoardTab, number>>
+}

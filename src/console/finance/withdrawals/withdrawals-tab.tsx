@@ -1,0 +1,85 @@
+import { View } from 'react-native'
+import { Chips, FailureNotice, FilterBar, Inline, Line, Section, StatTiles } from '@/console/kit'
+import { useCan } from '@/console/shell'
+import { fmtYuan } from '@/core/format/format'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { useLast } from '@/core/use-last'
+import { DayRuleCard } from './day-rule-card'
+import { PayoutCard } from './payout-card'
+import type { Withdrawals } from './use-withdrawals'
+import { withdrawalStats } from './withdrawal-requests'
+import { COUNTED_STATES, STATES } from './withdrawal-rules'
+import type { WithdrawalStats } from './withdrawal-types'
+import { WithdrawalsTable } from './withdrawals-table'
+
+const STATUSES = [
+  { key: 'all' as const, label: '全部状态' },
+  ...COUNTED_STATES.map((key) => ({ key, label: STATES[key].text })),
+]
+
+const PERIODS = [
+  { key: 0, label: '全部时间' },
+  { key: 7, label: '近7天' },
+  { key: 30, label: '近30天' },
+] as const
+
+/** Caregivers' withdrawals, from the first review to the payout. */
+export function WithdrawalsTab({ withdrawals }: { withdrawals: Withdrawals }) {
+  const { filters, filter } = withdrawals
+  const mayApprove = useCan('finance.withdraw_approve')
+  const query = useScreenQuery(withdrawalStats(filters))
+  const shown = useLast(query.data && { stats: query.data, days: filters.days })
+  const cities = (shown?.stats.byCity ?? []).map((one) => ({
+    key: one.city_id,
+    label: one.city_name,
+  }))
+  return (
+    <>
+      {mayApprove && <DayRuleCard />}
+      <FailureNotice query={query} title="提现统计加载失败" />
+      {shown && (query.data || !query.error) ? <StatsCard {...shown} /> : null}
+      <FilterBar>
+        <Chips label="状态" choices={STATUSES} {...filter('status')} />
+        <Chips label="时间" choices={PERIODS} {...filter('days')} />
+        {/* A chosen city may have nothing in this status: the way back stays. */}
+        {(cities.length > 0 || filters.cityId !== 0) && (
+          <Chips
+            label="城市"
+            choices={[{ key: 0, label: '全部城市' }, ...cities]}
+            {...filter('cityId')}
+          />
+        )}
+      </FilterBar>
+      {mayApprove && <PayoutCard />}
+      <WithdrawalsTable withdrawals={withdrawals} />
+    </>
+  )
+}
+
+function StatsCard({ stats, days }: { stats: WithdrawalStats; days: number }) {
+  const { total, byStatus, byCity } = stats
+  const period = days ? `近 ${days} 天` : '全部时间'
+  const tiles = COUNTED_STATES.map((state) => {
+    const { amount, count = 0 } = byStatus?.find(({ status }) => status === state) ?? {}
+    const { text, tone } = STATES[state]
+    return { label: text, value: fmtYuan(amount), note: `${count} 笔`, tone }
+  })
+  return (
+    <Section
+      title={`提现统计（${period}） · 共 ${total?.count ?? 0} 笔 / ${fmtYuan(total?.amount)}`}
+    >
+      <StatTiles stats={tiles} least={140} />
+      {byCity?.length ? (
+        <View className="flex-row flex-wrap gap-x-6 gap-y-1">
+          <Line tone="muted">按城市汇总</Line>
+          {byCity.map(({ city_id, city_name, amount, count }) => (
+            <Inline key={city_id}>
+              <Line strong>{city_name}</Line>
+              <Line>{`${fmtYuan(amount)} · ${count ?? 0} 笔`}</Line>
+            </Inline>
+          ))}
+        </View>
+      ) : null}
+    </Section>
+  )
+}

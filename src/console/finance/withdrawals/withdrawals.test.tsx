@@ -1,0 +1,239 @@
+import { createBackend } from '@backend/backend'
+import { clientOf } from '@backend/client'
+import { HOUR } from '@backend/core/clock'
+import { readWorkbook, writeWorkbook } from '@backend/core/spreadsheet'
+import {
+  answer,
+  choose,
+  failRead,
+  gone,
+  press,
+  pressText,
+  retry,
+  SOON,
+  see,
+  seeFailure,
+  tick,
+  told,
+  type,
+} from '@test/gestures'
+import { installPhoneUploads, phoneFile } from '@test/phone-files'
+import { renderConsole } from '@test/render-app'
+import { getDocumentAsync } from 'expo-document-picker'
+import { screen, waitFor } from 'expo-router/testing-library'
+import { Linking } from 'react-native'
+import { openExport } from '@/core/shell/open-export'
+import { ruleErrors, storedRule } from './day-rule'
+
+jest.mock('expo-document-picker', () => ({ getDocumentAsync: jest.fn() }))
+jest.mock('expo-file-system', () => require('@test/phone-files').fileSystem)
+jest.mock('@/core/shell/open-export', () => ({ openExport: jest.fn() }))
+beforeAll(installPhoneUploads)
+
+type Backend = Awaited<ReturnType<typeof renderConsole>>
+
+const API = '/api/v1/admin/finance'
+const WANG = { role: 'caregiver', phone: '13800000101' } as const
+const SAMPLES = { before: ({ levers }: Backend) => levers.addWithdrawals(undefined) }
+
+const askFor = (backend: Backend, amount: number) =>
+  clientOf(backend, WANG)('POST', '/api/v1/caregiver/withdraws', {
+    body: { accountId: 1, amount, idempotencyKey: `for ${amount}` },
+  })
+
+async function openTab(as: string, { before }: { before(backend: Backend): unknown }) {
+  const backend = createBackend({ levers: true })
+  await before(backend)
+  await renderConsole('/admin/finance', as, { backend })
+  await press(/^提现审批/, 'tab')
+  return backend
+}
+
+function handOver(name: string, mimeType: string, content: Uint8Array) {
+  const assets = [{ uri: phoneFile(name, content), name, mimeType, lastModified: 0 }]
+  jest.mocked(getDocumentAsync).mockResolvedValue({ canceled: false, assets })
+}
+
+async function passBothReviews() {
+  await press('初审通过（转复审）')
+  await answer('确认通过')
+  await told('初审通过', '确定')
+  await press('财务复审')
+  await answer('复审通过')
+}
+
+test('a request passes both reviews and is paid with its picture, which opens an hour later', async () => {
+  const opened = jest.spyOn(Linking, 'openURL').mockResolvedValue(true)
+  const backend = await openTab('hq', { before: (one) => askFor(one, 120) })
+  await see('提现审批（1）')
+  await passBothReviews()
+  await told(/请由出纳账号执行打款/, '确定')
+
+  await press('标记已打款')
+  await press('确认已打款')
+  await told(/请填写打款凭证/, '确定')
+  type('外部流水号（与截图二选一）', 'T100')
+  handOver('proof.png', 'image/png', new Uint8Array([137, 80, 78, 71, 13, 10, 26, 10]))
+  backend.levers.planFault({ path: '/api/v1/upload', delay: 3000 })
+  await press('点击上传转账截图 / 银行回单')
+  await see('上传中')
+  expect(screen.getByRole('button', { name: '确认已打款' })).toBeDisabled()
+  await press('确认已打款')
+  await told(/已标记打款，留痕已存档/, '确定')
+  await see('外部流水号：T100')
+
+  backend.levers.advanceClock(HOUR)
+  await press('查看打款凭证（转账截图/回单）')
+  await waitFor(() => expect(opened).toHaveBeenCalled(), SOON)
+  expect((await backend.fetch(new Request(opened.mock.lastCall![0]))).status).toBe(200)
+
+  const { body: hers } = await clientOf(backend, WANG)('GET', '/api/v1/caregiver/earnings')
+  expect(hers.withdrawals[0]).toMatchObject({ amount: 120, paid_at: expect.any(String) })
+  await pressText('对账差异')
+  await see(`¥${hers.balance}`)
+  backend.levers.checkBooks(undefined)
+})
+
+test('a cent above the threshold goes to the owner, whose rejection needs a reason', async () => {
+  const backend = await openTab('hq', {
+    async before(one) {
+      const hq = clientOf(one, { username: 'hq' })
+      const body = { type: 'add', amount: 60_000, remark: '结转' }
+      const { id } = one.levers.signIn(WANG).profile
+      await hq('POST', `/api/v1/admin/caregivers/${id}/fund/adjust`, { body })
+      await askFor(one, 50_000.01)
+    },
+  })
+  await passBothReviews()
+  await told('已升级审批', '确定')
+  await press('老板终审')
+  await answer('终审驳回')
+  await press('确定')
+  await told('驳回必须填写原因', '确定')
+  type('原因', ' 请分两次申请 ')
+  await press('确定')
+  await told('已终审驳回，冻结金额已解冻退回', '确定')
+  await see('驳回原因：请分两次申请')
+  backend.levers.checkBooks(undefined)
+})
+
+test('the cashier who comes second is told what became of the request', async () => {
+  const backend = await openTab('cashier', {
+    async before(one) {
+      await askFor(one, 50)
+      one.levers.decideWithdrawal({ decision: 'approve' })
+    },
+  })
+  await press('标记打款失败（退回）')
+  expect(screen.queryByText('提现规则')).toBeNull()
+  type('原因', '卡号有误')
+  backend.levers.decideWithdrawal({ decision: 'pay' })
+  await press('确定')
+  await see('操作失败')
+  await told('该提现申请的状态已更新（当前：已到账）', '确定')
+  backend.levers.checkBooks(undefined)
+})
+
+test('the payout list comes back with two of three numbers, and the same file pays nobody again', async () => {
+  const backend = await openTab('hq', SAMPLES)
+  let exported: ArrayBuffer | undefined
+  jest.mocked(openExport).mockImplementation(async (response) => {
+    exported = await response.arrayBuffer()
+  })
+  await press('导出打款清单')
+  await waitFor(() => expect(exported).toBeDefined(), SOON)
+  const rows = await realTime(() => readWorkbook(new Uint8Array(exported!)))
+  const filled = rows.map(({ cells }, at) =>
+    at === 1 || at === 2 ? [...cells.slice(0, 8), `T${at}`] : cells,
+  )
+  handOver('list.xlsx', '', await realTime(() => writeWorkbook([{ name: '清单', rows: filled }])))
+
+  await press('批量凭证回填')
+  await told('成功回填 2/3 笔，失败 1 笔', '确定')
+  await see('外部流水号：T2')
+  await press('批量凭证回填')
+  await told('成功回填 0/3 笔，失败 3 笔', '确定')
+  backend.levers.checkBooks(undefined)
+})
+
+/** The spreadsheet library waits on timers, which the screen's tests hold still. */
+async function realTime<Result>(work: () => Promise<Result>) {
+  let result: Result | undefined
+  void work().then((done) => {
+    result = done
+  })
+  await waitFor(() => expect(result).toBeDefined(), SOON)
+  return result as Result
+}
+
+test('ticks outlast a filter, and a filter that cannot be read shows no other rows', async () => {
+  const backend = await openTab('hq-finance', SAMPLES)
+  await tick('全选待审核（2 笔）')
+  failRead(backend, `${API}/withdrawals`, 2)
+  await choose('重庆')
+  await seeFailure()
+  await gone('何春梅（13800000141）')
+  await press('刷新')
+  await see('全选待审核（1 笔）')
+  await see('已选 2 笔')
+  await press('批量通过')
+  await answer('确认通过')
+  await told('成功通过 2/2 笔', '确定')
+  await gone('已选 2 笔')
+})
+
+test('the days cannot be saved before they were read, and then hold for the caregiver', async () => {
+  const backend = await openTab('hq-finance', {
+    before(one) {
+      one.levers.setWithdrawRule({ mode: 'monthly_days', days: [15, 28] })
+      failRead(one, `${API}/withdraw-rule`)
+    },
+  })
+  await seeFailure()
+  expect(screen.queryByText('保存规则')).toBeNull()
+  await retry()
+  await choose('每周固定日期')
+  await press('保存规则')
+  await told(/请至少选择一个提现日（周一至周日）/, '确定')
+  await tick('周三')
+  await press('保存规则')
+  await told('提现日期规则已保存', '确定')
+  const { body } = await clientOf(backend, WANG)('GET', '/api/v1/caregiver/withdraw-rule')
+  expect(body).toMatchObject({ mode: 'weekly', days: [3] })
+})
+
+test.each([
+  [{ mode: 'weekly', days: [1, 3, 9] }, 'weekly', [1, 3]],
+  [{ mode: 'monthly_days', days: ['5', 31, 2.5, 12, 5] }, 'monthly_days', [5, 12]],
+  [{ mode: 'daily', days: 'all' }, 'anytime', []],
+])('the stored rule %j', (stored, mode, days) => {
+  expect(storedRule(stored)).toEqual({ mode, days })
+  expect(ruleErrors(storedRule(stored)).days).toBeUndefined()
+})
+
+test('a link points at its request, and the board offers a voucher whose tab was blocked', async () => {
+  const opened = jest
+    .spyOn(Linking, 'openURL')
+    .mockRejectedValueOnce(new Error())
+    .mockResolvedValue(true)
+  await renderConsole('/admin/finance?highlightWid=1', 'hq-finance')
+  await screen.findByTestId('highlight', {}, SOON)
+
+  await pressText('提现审核')
+  await press('已打款（1）', 'tab')
+  await gone(/^驳回：/)
+  await press('生成凭证')
+  await answer('打开凭证')
+  await waitFor(() => expect(opened.mock.lastCall?.[0]).toContain('/payout-vouchers/2?'), SOON)
+  await pressText('王秀兰')
+  await see('出纳打款')
+  await see('查看凭证大图')
+})
+
+test('the flows narrow to a source, with the sign of each', async () => {
+  await renderConsole('/branch/finance/records', 'chengdu', SAMPLES)
+  await see(/^第 1 \/ \d 页/)
+  await choose('提现')
+  await see('-¥400')
+  await gone('订单分账')
+})
