@@ -41,6 +41,8 @@ const OPEN_TO_INSPECTION = [
   ...['DELETE /cert-types/:name', 'DELETE /qualifications/:id', 'POST /access-denied'],
   ...['POST /accounts/hq-bind-phone', 'POST /accounts/hq-phone-sms', 'POST /ads/og-fetch'],
   ...['POST /cert-types', 'POST /delegate-exit', 'POST /inbox/read', 'POST /qualifications'],
+  'POST /config/trtc/test-recording',
+  'POST /config/ai/test',
   ...['POST /study-tasks/preview', 'PUT /config/cert-expiry-days', 'PUT /config/sms-templates'],
 ]
 

@@ -4,6 +4,7 @@ import { type Fields, textField } from '../core/body'
 import { MINUTE } from '../core/clock'
 import type { Area } from '../core/platform'
 import { type Collection, collection, type Db, type Row } from '../core/store'
+import { poolDrawing } from './captcha-pool'
 import { drawCode } from './code-picture'
 import { drawSliderPuzzle } from './slider-picture'
 
@@ -34,7 +35,7 @@ export const captcha: Area = {
   name: 'captcha',
   routes(api) {
     api.get('/api/v1/sms/slider-captcha', 'public', ({ db, now }) => {
-      const { gapX, shown } = drawSliderPuzzle()
+      const { gapX, shown } = drawSliderPuzzle(poolDrawing(db, now))
       const captchaId = issue(db, sliderCaptchas, now, { gapX, wrongTries: 0, isPassed: false })
       return { captchaId, ...shown }
     })

@@ -15,22 +15,27 @@ const MOODS = [
   { sky: ['#cfd9f2', '#f7eef6'], sun: '#fdf6ff', hills: ['#aebbdc', '#7f93bb', '#55708f'] },
   { sky: ['#d5ecd9', '#fbfae6'], sun: '#fff6b8', hills: ['#bcd99a', '#8dbb6a', '#5a9150'] },
 ]
+/** What a landscape of each mood is called. */
+export const SCENE_NAMES = ['晴日山野', '黄昏村落', '清晨远山', '春日田园']
 const ROOFS = ['#c8614c', '#d98a3d', '#4f77a8', '#8a5a83']
 
 const between = (from: number, to: number) => Math.round(from + Math.random() * (to - from))
 const oneOf = <Item>(items: readonly Item[]) => items[between(0, items.length - 1)]!
 
+export const framed = (drawing: string) =>
+  `<svg xmlns="http://www.w3.org/2000/svg" width="${WIDTH}" height="${HEIGHT}" ` +
+  `viewBox="0 0 ${WIDTH} ${HEIGHT}">${drawing}</svg>`
+
 /** The puzzle as the apps read it, and the place of its gap. */
-export function drawSliderPuzzle() {
+export function drawSliderPuzzle(scene = drawLandscape()) {
   const gapX = between(GAP_X.from, GAP_X.to)
-  const scene = drawLandscape()
   const cut = `transform="translate(${gapX} ${GAP_Y})"`
-  const background =
-    `<svg xmlns="http://www.w3.org/2000/svg" width="${WIDTH}" height="${HEIGHT}" ` +
-    `viewBox="0 0 ${WIDTH} ${HEIGHT}">${scene}` +
-    // The apps find the gap by this element: its attributes stay as they are and in this order.
-    `<path d="${OUTLINE}" ${cut} fill="rgba(0,0,0,0.38)"/>` +
-    `<path d="${OUTLINE}" ${cut} fill="none" stroke="#fff" stroke-width="1.5"/></svg>`
+  const background = framed(
+    scene +
+      // The apps find the gap by this element: its attributes stay as they are and in this order.
+      `<path d="${OUTLINE}" ${cut} fill="rgba(0,0,0,0.38)"/>` +
+      `<path d="${OUTLINE}" ${cut} fill="none" stroke="#fff" stroke-width="1.5"/>`,
+  )
   const puzzle =
     `<svg xmlns="http://www.w3.org/2000/svg" width="${PIECE}" height="${PIECE}" ` +
     `viewBox="0 0 ${PIECE} ${PIECE}"><defs><clipPath id="piece"><path d="${OUTLINE}"/></clipPath>` +
@@ -44,8 +49,8 @@ export function drawSliderPuzzle() {
 }
 
 /** Hills under a quiet sky, with a few trees and a house: no two are alike. */
-function drawLandscape() {
-  const { sky, sun, hills } = oneOf(MOODS)
+export function drawLandscape(name = oneOf(SCENE_NAMES)) {
+  const { sky, sun, hills } = MOODS[SCENE_NAMES.indexOf(name)]!
   const [far, middle, near] = [hill(62, 88), hill(84, 108), hill(112, 132)]
   const sunAt = `cx="${between(30, 270)}" cy="${between(22, 46)}"`
   return [

@@ -100,3 +100,17 @@ export function limitedText(value: unknown, most: number, label: string) {
   if (text.length > most) throw new Refusal(400, 'TOO_LONG', `${label}不能超过${most}字`)
   return text
 }
+
+/** A setting's whole number. A refusal names its field. */
+export function wholeField(value: unknown, least: number, most: number, label: string) {
+  if (typeof value === 'number' && Number.isInteger(value) && value >= least && value <= most) {
+    return value
+  }
+  throw new Refusal(400, 'BAD_FIELD', `${label} 须为 ${least} 到 ${most} 之间的整数`)
+}
+
+/** A setting's switch: taken for off, a missing one would stop a service. */
+export function switchField(value: unknown, label: string) {
+  if (typeof value === 'boolean') return value
+  throw new Refusal(400, 'BAD_FIELD', `${label} 须为开或关`)
+}

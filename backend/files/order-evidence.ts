@@ -1,6 +1,7 @@
 import { own, Refusal } from '../core/answer'
 import type { Db } from '../core/store'
 import { serviceOrders } from '../orders/order-record'
+import { archiveRecording } from '../orders/service-recordings'
 import { type StoredFile, storedFiles } from './stored-files'
 
 /**
@@ -8,15 +9,11 @@ import { type StoredFile, storedFiles } from './stored-files'
  * family sees it. The same file again changes nothing.
  */
 export function attachToOrder(db: Db, file: StoredFile, orderId: unknown) {
-  const {
-    id,
-    start_time,
-    media = [],
-    extra_recordings = [],
-  } = own(
+  const order = own(
     db(serviceOrders).get(Number(orderId)),
     ({ caregiver_id }) => caregiver_id === file.ownerId,
   )
+  const { id, start_time, media = [], extra_recordings = [] } = order
   if (file.kind !== 'service_photo' && file.kind !== 'recording') {
     throw new Refusal(400, 'BAD_FIELD', '只有现场照片和补充录音可以存入订单')
   }
@@ -27,6 +24,7 @@ export function attachToOrder(db: Db, file: StoredFile, orderId: unknown) {
     throw new Refusal(409, 'ORDER_STATUS_CHANGED', '订单状态已更新，请刷新后再操作')
   }
   db(storedFiles).update(file.id, { order_id: id })
+  if (file.kind === 'recording') archiveRecording(db, order, file.key, file.at)
   db(serviceOrders).update(
     id,
     file.kind === 'recording'

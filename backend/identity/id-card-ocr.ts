@@ -5,8 +5,8 @@ import type { Account } from '../core/auth'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { storedFiles } from '../files/stored-files'
-import { isProduction } from '../meta/env'
 import { birthDateOf } from './id-number'
+import { recognise } from './recognition'
 import { sampleHolders } from './sample-holders'
 
 /** No photo on which a card's small print can be read has fewer bytes. */
@@ -20,23 +20,22 @@ export const idCardOcr: Area = {
   name: 'id-card-ocr',
   routes(api) {
     for (const role of ['family', 'caregiver'] as const) {
-      api.post(`/api/v1/${role}/id-card/ocr`, role, ({ db, caller, body }): IdCardOcrResult => {
-        const { imageKey, side } = body
-        if (!imageKey) throw new Refusal(400, 'MISSING_IMAGE', '缺少图片，请重新上传')
-        const photo = db(storedFiles).find({ key: String(imageKey), ownerId: caller.id })
-        if (!photo) throw new Refusal(400, 'INVALID_IMAGE_KEY', '图片标识无效，请重新上传')
-        if (isProduction()) {
-          throw new Refusal(503, 'OCR_NOT_CONFIGURED', '证件自动识别未配置，请手动填写')
-        }
-        if (!photo.type.startsWith('image/') || photo.size < LEAST_BYTES) {
-          const message = '图片较模糊，请重新拍摄或手动填写'
-          return { ok: false, code: 'OCR_IMAGE_BLUR', message }
-        }
-        const { authority, validPeriod, ...front } =
-          sampleHolders[Buffer.from(photo.hash, 'hex')[0]! % sampleHolders.length]!
-        if (side === 'back') return { ok: true, authority, validPeriod }
-        return { ok: true, ...front, ...verifiedHolder(db, caller) }
-      })
+      api.post(`/api/v1/${role}/id-card/ocr`, role, ({ db, caller, body, now }) =>
+        recognise({ db, now }, (): IdCardOcrResult => {
+          const { imageKey, side } = body
+          if (!imageKey) throw new Refusal(400, 'MISSING_IMAGE', '缺少图片，请重新上传')
+          const photo = db(storedFiles).find({ key: String(imageKey), ownerId: caller.id })
+          if (!photo) throw new Refusal(400, 'INVALID_IMAGE_KEY', '图片标识无效，请重新上传')
+          if (!photo.type.startsWith('image/') || photo.size < LEAST_BYTES) {
+            const message = '图片较模糊，请重新拍摄或手动填写'
+            return { ok: false, code: 'OCR_IMAGE_BLUR', message }
+          }
+          const { authority, validPeriod, ...front } =
+            sampleHolders[Buffer.from(photo.hash, 'hex')[0]! % sampleHolders.length]!
+          if (side === 'back') return { ok: true, authority, validPeriod }
+          return { ok: true, ...front, ...verifiedHolder(db, caller) }
+        }),
+      )
     }
   },
 }

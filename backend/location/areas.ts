@@ -1,2 +1,3 @@
+export { locationService } from './location-service'
 export { lookups } from './lookups'
 export { reports } from './reports'

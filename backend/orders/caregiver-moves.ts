@@ -12,6 +12,7 @@ import { hasDeclined, offerOrder } from './dispatch'
 import { moveOrder } from './order-moves'
 import { tellStaff } from './order-notices'
 import { type OrderRecord, placeOfOrder, serviceOrders } from './order-record'
+import { archiveRecording } from './service-recordings'
 import { planNextVisit } from './weekly-visits'
 
 /** A caregiver at work on an order. Each step counts once, however often it is sent. */
@@ -84,8 +85,10 @@ export function endService(
   }
   const ended = moveOrder(db, order, 'end', { now, by: caregiver.id, changes })
   if (ended) judgeService(db, ended, now)
-  if (recording) noteRecording(db, order, now)
-  if (ended || !recording) return
+  if (!recording) return
+  noteRecording(db, order, now)
+  archiveRecording(db, order, recording, now)
+  if (ended) return
   // Another window or phone has ended the service already: what this one heard is evidence too.
   const extra_recordings = [...(order.extra_recordings ?? []), recording]
   db(serviceOrders).update(order.id, order.recording ? { extra_recordings } : { recording })

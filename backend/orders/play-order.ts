@@ -17,6 +17,7 @@ import {
   tellOfRecording,
 } from './caregiver-moves'
 import { type OrderRecord, placeOfOrder, serviceOrders } from './order-record'
+import { archiveRecording } from './service-recordings'
 import { addTrackPoint } from './track'
 
 /** What somebody other than the family does to an order, with all that comes of it. */
@@ -44,6 +45,7 @@ const PLAYED = {
     const { db, order } = step
     const { id, items_snapshot } = order
     db(serviceOrders).update(id, { media: photosOf(order), extra_recordings: [soundPath(12)] })
+    archiveRecording(db, order, soundPath(12), step.now)
     const report = items_snapshot.map(({ name }, at) => ({
       name,
       completed: isAllDone || at < items_snapshot.length - 1,

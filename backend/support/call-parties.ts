@@ -1,7 +1,8 @@
 import type { CallSide } from '@/support/calls/call-record'
-import { own, Refusal } from '../core/answer'
+import { type Answer, own, Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
 import { MINUTE } from '../core/clock'
+import type { Granted, Rights } from '../core/guard'
 import type { Db, Row } from '../core/store'
 import { isSame, seal } from '../files/secret'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
@@ -12,6 +13,7 @@ export const PARTIES = ['family', 'caregiver'] as const
 /** A call of either kind. It knows accounts, never their phone numbers. */
 export interface Call extends Row {
   orderId: number
+  city_id?: number
   familyId: number
   caregiverId: number
   callerType: CallSide
@@ -43,6 +45,36 @@ export function namesOf(db: Db, order: OrderRecord): Record<CallSide, string> {
 export const tookPart = (caller: Account) => (call: Call) =>
   caller.id === call.familyId || caller.id === call.caregiverId
 
+/** The staff who may hear the recordings of their cities. */
+export const LISTENERS = {
+  codes: ['order.view', 'qc.view', 'quality.view'],
+} as const satisfies Rights
+
+/** The rule of a route that serves a call's two parties as well as staff: `mayHear` decides. */
+export const HEARERS = { codes: [], everyLogin: true } as const
+
+export const mayHear =
+  ({ caller, may, cities }: Granted & { caller: Account }) =>
+  (call: Call) =>
+    tookPart(caller)(call) || (may(LISTENERS) && cities.reaches(call.city_id))
+
+export const identityOf = (call: Call, side: CallSide) =>
+  side === 'family' ? `f_${call.familyId}` : `c_${call.caregiverId}`
+
+/** Who has called whom. */
+export function partiesOf(call: Call, names: Record<CallSide, string>) {
+  const { callerType } = call
+  const calleeType = otherSide(callerType)
+  return {
+    callerType,
+    calleeType,
+    callerName: names[callerType],
+    calleeName: names[calleeType],
+    callerUserId: identityOf(call, callerType),
+    calleeUserId: identityOf(call, calleeType),
+  }
+}
+
 export const otherSide = (side: CallSide): CallSide => (side === 'family' ? 'caregiver' : 'family')
 
 const TICKET_LIFETIME = 10 * MINUTE
@@ -53,11 +85,29 @@ export function ticketFor(path: string, now: number) {
   return `${path}?until=${until}&sign=${seal('recording', path, until)}`
 }
 
-/** Nothing is recorded here: tones stand for the talk. */
-export function recordingAnswer({ request, now }: { request: Request; now: number }, call?: Call) {
+type Asked = { request: Request; now: number }
+
+export function checkTicket({ request, now }: Asked) {
   const { pathname, searchParams } = new URL(request.url)
   const until = Number(searchParams.get('until'))
   const isSigned = isSame(searchParams.get('sign'), seal('recording', pathname, until))
-  if (!isSigned || now >= until || !call) throw new Refusal(403, 'ADDRESS_EXPIRED', '链接已失效')
-  return soundAnswer(request, Math.max(1, call.duration ?? 0) * 5)
+  if (!isSigned || now >= until) throw new Refusal(403, 'ADDRESS_EXPIRED', '链接已失效')
+}
+
+const ENDINGS: Record<string, string> = { wav: 'wav', webm: 'webm', ogg: 'ogg', mpeg: 'mp3' }
+
+/** A recording under its name, to be saved when the address says `dl`. */
+export function offered(request: Request, answer: Answer, name: string) {
+  if (!new URL(request.url).searchParams.has('dl')) return answer
+  const [, format = ''] = /^audio\/(wav|webm|ogg|mpeg)/.exec(answer.headers['content-type']!) ?? []
+  answer.headers['content-disposition'] =
+    `attachment; filename="${name}.${ENDINGS[format] ?? 'm4a'}"`
+  return answer
+}
+
+/** Nothing is recorded here: tones stand for the talk. */
+export function recordingAnswer(asked: Asked, call?: Call) {
+  checkTicket(asked)
+  const { id, duration = 0 } = own(call, () => true)
+  return offered(asked.request, soundAnswer(asked.request, Math.max(1, duration) * 5), `call_${id}`)
 }

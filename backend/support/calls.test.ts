@@ -54,7 +54,7 @@ test('only the parties of an accepted, running order dial, and only on an open l
     await dial(ask, 'family', WAITING_FOR_CAREGIVER),
     await dial(ask, 'family', COMPLETED),
   ]
-  backend.levers.setPrivacyLine({ enabled: false })
+  backend.levers.changeRecord({ name: 'privacy_settings', id: 1, changes: { enabled: false } })
   refusals.push(await dial())
   expect(refusals.map(({ status }) => status)).toEqual([404, 404, 404, 403, 409, 409, 409])
   expect((await list()).body.items).toEqual([])

@@ -1,44 +1,55 @@
 import type { CallRecord, CallSide } from '@/support/calls/call-record'
 import type { CallSession, PendingCall, RoomPass } from '@/support/voice-call/call-session'
 import { own, Refusal } from '../core/answer'
+import { limitedText } from '../core/body'
 import { HOUR, localTime, MINUTE } from '../core/clock'
 import type { Scene } from '../core/levers'
 import type { Area } from '../core/platform'
 import { collection, type Db } from '../core/store'
-import { seal } from '../files/secret'
+import { isSame, seal } from '../files/secret'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
 import {
   type Call,
+  HEARERS,
+  identityOf,
+  mayHear,
   namesOf,
   orderOfParty,
-  otherSide,
   PARTIES,
+  partiesOf,
   recordingAnswer,
   ticketFor,
   tookPart,
 } from './call-parties'
 import { addOrderMessage } from './order-chat'
-import { callBlock, voiceServiceOf } from './voice-service'
+import { callBlock, recordingFault, voiceServiceOf } from './voice-service'
 
 interface VoiceCall extends Call, Pick<CallRecord, 'recording'> {
   status: 'pending' | 'connected' | 'completed' | 'missed' | 'rejected'
   /** As the two were called at the time. */
   names: Record<CallSide, string>
   connectedAt?: number
+  /** Why its recording failed. */
+  failReason?: string
 }
 
-const voiceCalls = collection<VoiceCall>('voice_calls', ['orderId', ['caregiverId', 'status']])
+export const voiceCalls = collection<VoiceCall>('voice_calls', [
+  'orderId',
+  'city_id',
+  ['caregiverId', 'status'],
+])
 
 const RECORDINGS = '/api/v1/call/recordings'
 const LONGEST_RING = 30_000
 /** A call that was left without hanging up is over after this time. */
 const LONGEST_TALK = HOUR
 const MOST_A_MINUTE = 3
+const FIRST_ROOM = 100_000
 
 /** Voice calls within the apps. */
 export const calls: Area = {
   name: 'calls',
-  routes(api) {
+  routes(api, _blobs, { secrets }) {
     api.post('/api/v1/call/start', PARTIES, ({ db, caller, body, now }): CallSession => {
       const order = orderOfParty(db, caller, body.orderId)
       const side = caller.id === order.accountId ? 'family' : 'caregiver'
@@ -80,8 +91,8 @@ export const calls: Area = {
       const { status } = settled(db, call, now)
       if (status === wanted) return { ok: true }
       if (status !== 'pending') throw new Refusal(409, 'CALL_OVER', '通话已结束')
-      const connectedAt = wanted === 'connected' ? now : undefined
-      db(voiceCalls).update(call.id, { status: wanted, connectedAt })
+      const connected = wanted === 'connected' && { connectedAt: now, ...newRecording(db) }
+      db(voiceCalls).update(call.id, { status: wanted, ...connected })
       return { ok: true }
     })
 
@@ -97,8 +108,9 @@ export const calls: Area = {
       return { records: made.reverse().map((call) => recordOf(settled(db, call, now))) }
     })
 
-    api.post(`${RECORDINGS}/:id/play-ticket`, PARTIES, ({ db, caller, now, params }) => {
-      const { id, recording } = own(db(voiceCalls).get(Number(params.id)), tookPart(caller))
+    api.post(`${RECORDINGS}/:id/play-ticket`, { ...HEARERS, onlyReads: true }, (asked) => {
+      const { db, now, params } = asked
+      const { id, recording } = own(db(voiceCalls).get(Number(params.id)), mayHear(asked))
       if (recording !== 'done') throw new Refusal(409, 'NO_RECORDING', '录音尚未生成')
       return { path: ticketFor(`${RECORDINGS}/${id}/audio`, now) }
     })
@@ -106,6 +118,19 @@ export const calls: Area = {
     api.get(`${RECORDINGS}/:id/audio`, 'public', (asked) =>
       recordingAnswer(asked, asked.db(voiceCalls).get(Number(asked.params.id))),
     )
+
+    // The cloud tells that a room's recording is stored, or why it is not.
+    api.post('/api/v1/call/recording-callback', 'public', ({ db, query, body }) => {
+      if (!isSame(query.get('token'), secrets.unlock(voiceServiceOf(db).locked.token))) {
+        throw new Refusal(403, 'BAD_TOKEN', '回调鉴权失败')
+      }
+      const call = own(db(voiceCalls).get(Number(body.roomId) - FIRST_ROOM), () => true)
+      const failReason = limitedText(body.failReason, 200, 'failReason') || undefined
+      if (call.recording === 'recording' || call.recording === 'pending_file') {
+        db(voiceCalls).update(call.id, { recording: failReason ? 'failed' : 'done', failReason })
+      }
+      return { ok: true }
+    })
   },
 
   /** Before the oldest visit the caregiver asked for the way, and got through the second time. */
@@ -114,13 +139,7 @@ export const calls: Area = {
     const order = db(serviceOrders).find({ status: 'completed' })
     if (!order?.caregiver_id || !order.arrived_at) return
     const arrival = Date.parse(order.arrived_at)
-    const call = {
-      orderId: order.id,
-      familyId: order.accountId,
-      caregiverId: order.caregiver_id,
-      callerType: 'caregiver',
-      names: namesOf(db, order),
-    } as const
+    const call = callAbout(db, order, 'caregiver')
     db(voiceCalls).insert({
       ...call,
       startedAt: arrival - 540_000,
@@ -134,6 +153,17 @@ export const calls: Area = {
       duration: 18,
       recording: 'done',
     })
+    // Before the next visit the family called her, and the cloud did not record it.
+    const next = db(serviceOrders).find({ status: 'completed' }, ({ id }) => id > order.id)
+    if (!next?.arrived_at) return
+    db(voiceCalls).insert({
+      ...callAbout(db, next, 'family'),
+      startedAt: Date.parse(next.arrived_at) - 900_000,
+      status: 'completed',
+      duration: 75,
+      recording: 'failed',
+      failReason: 'COS 桶未绑定',
+    })
   },
 }
 
@@ -146,25 +176,39 @@ export function ringCaregiver({ db, now }: Scene, { orderId }: { orderId: number
   return startCall(db, order, 'family', now).id
 }
 
+const callAbout = (db: Db, order: OrderRecord, callerType: CallSide) => ({
+  orderId: order.id,
+  city_id: order.city_id,
+  familyId: order.accountId,
+  caregiverId: order.caregiver_id!,
+  callerType,
+  names: namesOf(db, order),
+})
+
 const startCall = (db: Db, order: OrderRecord, callerType: CallSide, now: number) =>
   db(voiceCalls).insert({
-    orderId: order.id,
-    familyId: order.accountId,
-    caregiverId: order.caregiver_id!,
-    callerType,
-    names: namesOf(db, order),
+    ...callAbout(db, order, callerType),
     startedAt: now,
     status: 'pending',
     recording: 'off',
   })
 
+/** Decided when the two are connected, which is when they are told of it. */
+function newRecording(db: Db): Pick<VoiceCall, 'recording' | 'failReason'> {
+  if (!voiceServiceOf(db).recordingEnabled) return { recording: 'off' }
+  const fault = recordingFault(db)
+  return fault ? { recording: 'failed', failReason: fault.message } : { recording: 'recording' }
+}
+
 function finish(db: Db, call: VoiceCall, now: number) {
   if (call.status === 'pending') return db(voiceCalls).update(call.id, { status: 'missed' })
   if (call.status !== 'connected') return call
+  // Of a real room the cloud's callback tells when its file is there.
+  const stored = voiceServiceOf(db).real ? 'pending_file' : 'done'
   return db(voiceCalls).update(call.id, {
     status: 'completed',
     duration: Math.floor((now - (call.connectedAt ?? now)) / 1000),
-    recording: voiceServiceOf(db).recordingEnabled ? 'done' : 'off',
+    recording: call.recording === 'recording' ? stored : call.recording,
   })
 }
 
@@ -174,10 +218,7 @@ function settled(db: Db, call: VoiceCall, now: number) {
   return now >= end ? finish(db, call, end) : call
 }
 
-const identityOf = (call: VoiceCall, side: CallSide) =>
-  side === 'family' ? `f_${call.familyId}` : `c_${call.caregiverId}`
-
-const roomOf = ({ id }: VoiceCall) => 100_000 + id
+const roomOf = ({ id }: VoiceCall) => FIRST_ROOM + id
 
 /** Each call has a room of its own, so an order has none before its first call. */
 export function lastRoomOf(db: Db, orderId: number) {
@@ -186,28 +227,38 @@ export function lastRoomOf(db: Db, orderId: number) {
 }
 
 function passOf(db: Db, call: VoiceCall, side: CallSide) {
-  const { real, recordingEnabled } = voiceServiceOf(db)
+  const { real = false, recordingEnabled, sdkAppId } = voiceServiceOf(db)
   const [roomId, userId] = [roomOf(call), identityOf(call, side)]
   const userSig = seal('voice-room', roomId, userId)
-  const pass = { callSessionId: call.id, sdkAppId: 1, roomId, userId, userSig }
+  const pass = { callSessionId: call.id, sdkAppId, roomId, userId, userSig }
   return { ...pass, real, recordingEnabled } satisfies RoomPass
 }
 
 function recordOf(call: VoiceCall): CallRecord {
-  const { id, status, callerType, names, recording } = call
-  const calleeType = otherSide(callerType)
+  const { id, status, names, recording } = call
   return {
     id,
     status,
-    callerType,
-    calleeType,
-    callerName: names[callerType],
-    calleeName: names[calleeType],
-    callerUserId: identityOf(call, callerType),
-    calleeUserId: identityOf(call, calleeType),
+    ...partiesOf(call, names),
     startTime: localTime(call.startedAt),
     duration: call.duration ?? null,
     hasRecording: recording !== 'off' && recording !== 'failed',
     recording,
+  }
+}
+
+/** A call in the staff's list of recordings. */
+export function voiceItem(db: Db, listed: VoiceCall, now: number) {
+  const call = settled(db, listed, now)
+  const { hasRecording: _, ...record } = recordOf(call)
+  return {
+    ...record,
+    channel: 'trtc',
+    roomId: roomOf(call),
+    recordingFailReason: call.failReason,
+    ...(call.recording === 'done' && {
+      recordingUrl: `${RECORDINGS}/${call.id}/audio`,
+      recordingDuration: (call.duration ?? 0) * 1000,
+    }),
   }
 }

@@ -3,7 +3,7 @@ import { readSetting, saveSetting } from '../core/settings'
 import type { Db } from '../core/store'
 
 /** The outside services whose connection a console can test. */
-type Service = 'text' | 'image' | 'voice'
+type Service = 'text' | 'image' | 'voice' | 'geocoding' | 'places' | 'recognition'
 
 const FAILURES = {
   auth_failed: '服务商拒绝了该凭证，请核对后重新保存',

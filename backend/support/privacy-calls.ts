@@ -1,19 +1,30 @@
 import { randomUUID } from 'node:crypto'
-import type { LineStatus, PrivacyCallRecord, PrivacyDialSession } from '@/support/calls/call-record'
+import type {
+  CallSide,
+  LineStatus,
+  PrivacyCallRecord,
+  PrivacyDialSession,
+} from '@/support/calls/call-record'
 import { own, Refusal } from '../core/answer'
 import { localTime, MINUTE } from '../core/clock'
 import type { Scene } from '../core/levers'
 import type { Area } from '../core/platform'
-import { collection, type Db, type Row } from '../core/store'
+import { readSetting, saveSetting } from '../core/settings'
+import { collection, type Db } from '../core/store'
 import {
   type Call,
+  HEARERS,
+  mayHear,
+  namesOf,
   orderOfParty,
   otherSide,
   PARTIES,
+  partiesOf,
   recordingAnswer,
   ticketFor,
   tookPart,
 } from './call-parties'
+import { privacySettingsOf } from './call-settings'
 
 interface PrivacyCall extends Call {
   /** What the line calls it. */
@@ -22,19 +33,17 @@ interface PrivacyCall extends Call {
   provider: string
   status: 'pending' | 'connected' | 'ended' | 'missed' | 'rejected'
   connectedAt?: number
+  names: Record<CallSide, string>
+  isRecorded: boolean
 }
 
-interface Line extends LineStatus {
-  /** What comes of a dial: it is taken at once, it rings, or the network sets up no call. */
-  dials: 'connected' | 'waiting' | 'failed'
-}
+/** What comes of a dial: it is taken at once, it rings, or the network sets up no call. */
+type Dials = 'connected' | 'waiting' | 'failed'
 
-const privacyCalls = collection<PrivacyCall>('privacy_calls', ['orderId'])
-const lines = collection<Line & Row>('privacy_line')
+export const privacyCalls = collection<PrivacyCall>('privacy_calls', ['orderId', 'city_id'])
 
 /** No phone rings from here, and the apps are told so. */
-const SIMULATION: Line = { enabled: true, mock: true, dials: 'connected' }
-const lineOf = (db: Db): Line => db(lines).list()[0] ?? SIMULATION
+const lineOf = (db: Db): LineStatus => ({ enabled: privacySettingsOf(db).enabled, mock: true })
 
 const PATH = '/api/v1/call/privacy'
 const CALLABLE = ['pending_visit', 'pending_service', 'in_service']
@@ -45,36 +54,36 @@ const LONGEST_TALK = 30 * MINUTE
 export const privacyLine: Area = {
   name: 'privacy-calls',
   routes(api) {
-    api.get(`${PATH}/status`, PARTIES, ({ db }): LineStatus => {
-      const { enabled, mock } = lineOf(db)
-      return { enabled, mock }
-    })
+    api.get(`${PATH}/status`, PARTIES, ({ db }) => lineOf(db))
 
     api.post(`${PATH}/dial`, PARTIES, ({ db, now, caller, body }): PrivacyDialSession => {
       const order = orderOfParty(db, caller, body.orderId)
       const callerType = caller.id === order.accountId ? 'family' : 'caregiver'
       if (body.initiator !== callerType)
         throw new Refusal(403, 'NOT_INITIATOR', '只能以本人身份拨号')
-      const { enabled, mock, dials } = lineOf(db)
-      if (!enabled) throw new Refusal(409, 'LINE_OFF', '线路未开通，请联系平台开通')
+      if (!lineOf(db).enabled) throw new Refusal(409, 'LINE_OFF', '线路未开通，请联系平台开通')
       if (order.status === 'pending_dispatch') {
         throw new Refusal(409, 'NOT_ACCEPTED', '护理员接单后即可拨号')
       }
       if (!CALLABLE.includes(order.status) || !order.caregiver_id) {
         throw new Refusal(409, 'ORDER_CLOSED', '当前订单状态暂不支持拨号')
       }
+      const dials = (readSetting(db, 'privacy_dials') ?? 'connected') as Dials
       if (dials === 'failed') return { status: 'failed' }
 
       // An order's middle number carries one call at a time.
       for (const call of callsOf(db, order.id, now).filter(isOpen)) finish(db, call, now)
       const { xNumber, callId } = db(privacyCalls).insert({
         orderId: order.id,
+        city_id: order.city_id,
+        names: namesOf(db, order),
+        isRecorded: privacySettingsOf(db).record_enabled,
         familyId: order.accountId,
         caregiverId: order.caregiver_id,
         callerType,
         callId: randomUUID(),
         xNumber: `1700280${String(order.id % 10_000).padStart(4, '0')}`,
-        provider: mock ? 'mock' : 'carrier',
+        provider: 'mock',
         startedAt: now,
         ...(dials === 'connected'
           ? { status: 'connected', connectedAt: now }
@@ -99,8 +108,9 @@ export const privacyLine: Area = {
       return { items: callsOf(db, id, now).filter(tookPart(caller)).reverse().map(recordOf) }
     })
 
-    api.get(`${PATH}/record/:id`, PARTIES, ({ db, now, caller, params, request }) => {
-      const record = recordOf(own(db(privacyCalls).get(Number(params.id)), tookPart(caller)))
+    api.get(`${PATH}/record/:id`, HEARERS, (asked) => {
+      const { db, now, params, request } = asked
+      const record = recordOf(own(db(privacyCalls).get(Number(params.id)), mayHear(asked)))
       if (!record.hasRecording) return record
       const ticket = ticketFor(`${PATH}/record/${record.id}/audio`, now)
       return { ...record, recordingUrl: new URL(ticket, request.url).href }
@@ -142,14 +152,30 @@ const recordOf = (call: PrivacyCall): PrivacyCallRecord => ({
   xNumber: call.xNumber,
   provider: call.provider,
   duration: call.duration ?? null,
-  hasRecording: Boolean(call.duration),
+  hasRecording: call.isRecorded && Boolean(call.duration),
 })
 
-/** Plays the telephone network: whether the line is open, and what comes of dials, … */
-export function setPrivacyLine({ db }: Scene, changes: Partial<Line>) {
-  const [line] = db(lines).list()
-  if (line) db(lines).update(line.id, changes)
-  else db(lines).insert({ ...SIMULATION, ...changes })
+/** A call in the staff's list of recordings, which words statuses as voice calls do. */
+export function privacyItem(db: Db, listed: PrivacyCall, now: number) {
+  const call = callsOf(db, listed.orderId, now).find(({ id }) => id === listed.id)!
+  const { hasRecording, ...record } = recordOf(call)
+  const isRecording = call.isRecorded && call.status === 'connected'
+  return {
+    ...record,
+    ...partiesOf(call, call.names),
+    channel: 'privacy',
+    status: call.status === 'ended' ? 'completed' : call.status,
+    recording: hasRecording ? 'done' : isRecording ? 'recording' : 'off',
+    ...(hasRecording && {
+      recordingUrl: `${PATH}/record/${call.id}/audio`,
+      recordingDuration: (call.duration ?? 0) * 1000,
+    }),
+  }
+}
+
+/** Plays the telephone network: what comes of dials, … */
+export function setPrivacyLine({ db }: Scene, { dials }: { dials: Dials }) {
+  saveSetting(db, 'privacy_dials', dials)
 }
 
 /** … and the phone at the other end of the newest call. */

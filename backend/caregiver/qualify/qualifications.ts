@@ -4,7 +4,7 @@ import { type Fields, limitedText, trimmedText } from '../../core/body'
 import { DAY, isDay, localDate, localTime } from '../../core/clock'
 import type { Area } from '../../core/platform'
 import { uploadedFile } from '../../files/uploaded-key'
-import { isProduction } from '../../meta/env'
+import { recognise } from '../../identity/recognition'
 import { changeRecord } from '../record'
 import { certificates } from './certificates'
 import { certTypesOf, isKnownCert, PROFESSIONS } from './professions'
@@ -33,22 +33,21 @@ export const qualifications: Area = {
     })
 
     // Stands for the recognition service, which production has to bring.
-    api.post('/api/v1/caregiver/cert/ocr', 'caregiver', (call): CertOcrResult => {
-      const { db, caller, body, now } = call
-      const photo = uploadedFile(db, caller.id, body.imageKey, 'image')
-      if (isProduction()) {
-        throw new Refusal(503, 'OCR_NOT_CONFIGURED', '证件自动识别未配置，请手动填写')
-      }
-      if (photo.size < LEAST_BYTES) return {}
-      return {
-        certName: trimmedText(body.certType),
-        name: caller.profile.realName,
-        certNo: `SC${Number.parseInt(photo.hash.slice(0, 8), 16)}`,
-        issuer: '四川省职业技能鉴定指导中心',
-        validFrom: localDate(now - 100 * DAY),
-        validUntil: localDate(now + 995 * DAY),
-      }
-    })
+    api.post('/api/v1/caregiver/cert/ocr', 'caregiver', (call) =>
+      recognise(call, (): CertOcrResult => {
+        const { db, caller, body, now } = call
+        const photo = uploadedFile(db, caller.id, body.imageKey, 'image')
+        if (photo.size < LEAST_BYTES) return {}
+        return {
+          certName: trimmedText(body.certType),
+          name: caller.profile.realName,
+          certNo: `SC${Number.parseInt(photo.hash.slice(0, 8), 16)}`,
+          issuer: '四川省职业技能鉴定指导中心',
+          validFrom: localDate(now - 100 * DAY),
+          validUntil: localDate(now + 995 * DAY),
+        }
+      }),
+    )
 
     api.post('/api/v1/caregiver/certs', 'caregiver', ({ db, caller, body, now }) => {
       const certType = trimmedText(body.certType)

@@ -65,7 +65,7 @@ export const deskOrderDetail: Area = {
         medical_agreement_version: order.agreements?.medical,
         trtc: {
           canCall: callBlock(db, order).canCall,
-          real: voiceServiceOf(db).real,
+          real: voiceServiceOf(db).real === true,
           roomId: lastRoomOf(db, order.id),
         },
         items_snapshot: order.items_snapshot.map((item) =>

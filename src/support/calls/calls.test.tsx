@@ -80,7 +80,9 @@ test.each([
   [ACCEPTED, '线路未开通'],
   [COMPLETED, '当前订单状态暂不支持拨号'],
 ])('with the line off, order %d reads %s', async (id, label) => {
-  await open(id, ({ levers }) => levers.setPrivacyLine({ enabled: false }))
+  await open(id, ({ levers }) =>
+    levers.changeRecord({ name: 'privacy_settings', id: 1, changes: { enabled: false } }),
+  )
   expect(await screen.findByLabelText(label)).toBeDisabled()
   expect(screen.queryByText('模拟')).toBeNull()
 })

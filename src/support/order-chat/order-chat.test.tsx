@@ -51,7 +51,7 @@ test('it follows the other side until the order ends, and then asks no more', as
   const backend = await renderApp('/family/order-chat?id=4', {
     login,
     before(started) {
-      started.levers.setVoiceService({ configured: false })
+      started.levers.setVoiceService({ enabled: false })
       failRead(started, PATH)
     },
   })

@@ -26,7 +26,7 @@ test('a call rings on any screen until it is rejected, over or accepted', async 
   await see('接听后进房失败，请稍后重试')
   await press('关闭')
   await waitFor(() =>
-    expect(backend.levers.records('voice_calls').slice(2)).toMatchObject(
+    expect(backend.levers.records('voice_calls').slice(3)).toMatchObject(
       ['rejected', 'missed', 'completed'].map((status) => ({ status })),
     ),
   )

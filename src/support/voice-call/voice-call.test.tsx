@@ -6,7 +6,7 @@ import * as voiceRoom from '@/device/voice-room'
 const family = { role: 'family', phone: '13800000001' } as const
 
 type Backend = Awaited<ReturnType<typeof renderApp>>
-const calls = ({ levers }: Backend) => levers.records('voice_calls').slice(2)
+const calls = ({ levers }: Backend) => levers.records('voice_calls').slice(3)
 
 beforeEach(() => void jest.spyOn(console, 'warn').mockImplementation(() => {}))
 afterEach(() => jest.restoreAllMocks())

@@ -1,0 +1,112 @@
+import { randomUUID } from 'node:crypto'
+import type {
+  LocationProbeResult,
+  LocationServiceConfig,
+} from '@/console/settings/providers/provider-types'
+import { Refusal } from '../core/answer'
+import { limitedText, switchField } from '../core/body'
+import { ADMINS } from '../core/guard'
+import { pick } from '../core/pick'
+import type { Area } from '../core/platform'
+import { collection, type Db, type Row } from '../core/store'
+import { connectionFailure } from '../support/connection-tests'
+
+interface LocationSettings extends Row, Required<Omit<LocationServiceConfig, 'key'>> {
+  /** Through `secrets`. */
+  lockedKey?: string
+}
+
+const saved = collection<LocationSettings>('location_settings')
+const settingsOf = (db: Db) => db(saved).get(1)!
+
+const PATH = '/api/v1/admin/config/location'
+const STATES = { auth_failed: 'invalid', quota_exhausted: 'exhausted', error: 'error' } as const
+const CONCLUSIONS: Record<string, string> = {
+  normal: 'success',
+  exhausted: 'quota_exhausted',
+  invalid: 'key_invalid',
+}
+
+/** How one of the map service's two products would answer now. */
+function stateOf(db: Db, product: 'geocoding' | 'places') {
+  const { lockedKey, poiEnabled } = settingsOf(db)
+  if (!lockedKey) return { state: 'unconfigured', error: '' } as const
+  if (product === 'places' && !poiEnabled) return { state: 'not_configured', error: '' } as const
+  const failure = connectionFailure(db, product)
+  if (!failure) return { state: 'normal', error: '' } as const
+  return { state: STATES[failure.status], error: failure.message }
+}
+
+/** Without it only the opened cities are known, by their own boundaries. */
+export const canGeocode = (db: Db) =>
+  settingsOf(db).enabled && stateOf(db, 'geocoding').state === 'normal'
+
+export function requirePlaceSearch(db: Db) {
+  const { state } = stateOf(db, 'places')
+  if (state === 'normal') return
+  if (state === 'exhausted') throw new Refusal(429, 'POI_QUOTA_EXCEEDED', '地点检索配额已用尽')
+  if (state === 'invalid' || state === 'error') {
+    throw new Refusal(502, 'POI_UNAVAILABLE', '地点检索暂不可用')
+  }
+  throw new Refusal(503, 'POI_NOT_CONFIGURED', '地点检索服务未开通')
+}
+
+/** Headquarters' settings of the map service, which the lookups obey. */
+export const locationService: Area = {
+  name: 'location-service',
+  routes(api, _blobs, { secrets }) {
+    api.get(PATH, ADMINS, ({ db }): LocationServiceConfig => {
+      const settings = settingsOf(db)
+      return {
+        key: secrets.echo(settings.lockedKey),
+        ...pick(settings, ['enabled', 'quotaNotice', 'quotaStatus', 'quotaRawError']),
+        ...pick(settings, ['poiEnabled', 'poiQuotaStatus', 'poiQuotaRawError']),
+      }
+    })
+
+    api.put(PATH, { ...ADMINS, action: '保存位置服务配置' }, ({ db, body, note }) => {
+      const { enabled, poiEnabled, lockedKey } = db(saved).update(1, {
+        lockedKey: secrets.revise(settingsOf(db).lockedKey, body.key),
+        enabled: switchField(body.enabled, '启用腾讯逆地理'),
+        poiEnabled: switchField(body.poiEnabled, '启用地点检索'),
+        quotaNotice: limitedText(body.quotaNotice, 500, '配额异常备注'),
+      })
+      // "Normal" would stand beside a key that is gone.
+      if (!lockedKey) probe(db)
+      note(`逆地理${enabled ? '开' : '关'}，地点检索${poiEnabled ? '开' : '关'}`)
+      return { ok: true }
+    })
+
+    api.post(`${PATH}/test`, { ...ADMINS, action: '测试位置服务' }, ({ db }) => probe(db))
+  },
+
+  seed(db, { secrets }) {
+    db(saved).insert({
+      // No provider is called here, so any key will do.
+      lockedKey: secrets.lock(randomUUID()),
+      enabled: true,
+      poiEnabled: true,
+      quotaNotice: '',
+      quotaStatus: 'normal',
+      quotaRawError: '',
+      poiQuotaStatus: 'normal',
+      poiQuotaRawError: '',
+    })
+  },
+}
+
+function probe(db: Db): LocationProbeResult {
+  const [geocoding, places] = [stateOf(db, 'geocoding'), stateOf(db, 'places')]
+  db(saved).update(1, {
+    quotaStatus: geocoding.state,
+    quotaRawError: geocoding.error,
+    poiQuotaStatus: places.state,
+    poiQuotaRawError: places.error,
+  })
+  return {
+    conclusion: CONCLUSIONS[geocoding.state] ?? geocoding.state,
+    rawError: geocoding.error,
+    poiConclusion: places.state === 'normal' ? 'success' : places.state,
+    poiRawError: places.error,
+  }
+}

@@ -1,0 +1,45 @@
+export interface LocationServiceConfig {
+  /** Masked. */
+  key?: string
+  enabled?: boolean
+  quotaNotice?: string
+  quotaStatus?: string
+  quotaRawError?: string
+  poiEnabled?: boolean
+  poiQuotaStatus?: string
+  poiQuotaRawError?: string
+}
+
+export interface LocationProbeResult {
+  conclusion?: string
+  rawError?: string
+  poiConclusion?: string
+  poiRawError?: string
+}
+
+export interface OcrServiceConfig {
+  provider?: string
+  enabled?: boolean
+  /** Both masked. */
+  secretId?: string
+  secretKey?: string
+  region?: string
+  quotaStatus?: string
+  quotaNotice?: string
+  quotaRawError?: string
+  lastProbedAt?: string
+  lastUsedAt?: string
+  lastRecognitionResult?: { ok: boolean; code?: string } | null
+}
+
+export interface OcrProbeResult {
+  conclusion?: string
+  rawError?: string
+}
+
+export interface OcrUsageReport {
+  /** `successRate` is a fraction of 1. */
+  totals?: { total?: number; successRate?: number; avgLatencyMs?: number }
+  failCodes?: { code: string; count: number }[]
+  daily?: { day: string; provider: string; total: number; success: number; fail: number }[]
+}
