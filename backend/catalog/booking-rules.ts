@@ -11,6 +11,7 @@ import { addonValues } from './addons'
 import { comboRulesOf } from './combo-rules'
 import { catalogItems, itemsOnSale, termsAt } from './items'
 import { chosenLabels, type Price, priceOf } from './pricing'
+import { pricingRules } from './pricing-rules'
 
 /**
  * The items of a request and their price: the one way for quote and order, so that both always
@@ -30,6 +31,7 @@ export function priceRequest(db: Db, body: Fields, elderCount: number) {
   const price = priceOf({
     items,
     addons: addonValues(db),
+    nightWindow: pricingRules(db).nightWindow,
     elderCount,
     caregiverCount: Number(body.caregiverCount) || 0,
     scheduledDate: String(body.scheduledDate ?? ''),

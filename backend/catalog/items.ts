@@ -5,6 +5,7 @@ import { yuan } from '../core/money'
 import { collection, type Db, type Row } from '../core/store'
 import { openedCities } from '../location/cities'
 import { type AddonValues, addonValues } from './addons'
+import { materialCapOf, pricingRules } from './pricing-rules'
 import { firstSet, tiersAt } from './tiers'
 
 /** A service as headquarters keeps it, with the price that holds where a city has none of its own. */
@@ -68,6 +69,7 @@ export function termsAt(db: Db, cityId?: number, countyId?: number) {
   )
   const tiersOf = tiersAt(db, cityId, countyId)
   const addons = addonValues(db)
+  const rules = pricingRules(db)
   return (item: ItemRecord) => {
     const local = locals.get(item.id)
     const { county, city, province } = tiersOf(item.id)
@@ -77,6 +79,10 @@ export function termsAt(db: Db, cityId?: number, countyId?: number) {
       ...firstSet([nearest, local, city, province, nationalTerms(item, addons)]),
       multiElderDiscountRate: local?.multiElderDiscountRate ?? null,
     }
+    terms.fulfillMaterial &&= Math.min(
+      terms.fulfillMaterial,
+      materialCapOf(rules, item.category_id),
+    )
     return { local, terms }
   }
 }

@@ -69,6 +69,14 @@ test.each<Case>([
     { scheduledTime: '22:00', addons: {} },
     { totalAmount: 100 },
   ],
+  ['the small hours', { scheduledTime: '05:59' }, { totalAmount: 130 }],
+  ['the end of the night', { scheduledTime: '06:00' }, { totalAmount: 100 }],
+  ['no time chosen yet', { scheduledTime: '' }, { totalAmount: 100 }],
+  [
+    'after a window within the day',
+    { scheduledTime: '22:00', nightWindow: { start: '18:00', end: '21:00' } },
+    { totalAmount: 100 },
+  ],
   ['a holiday', { scheduledDate: '2027-02-06' }, { totalAmount: 150 }],
   [
     'the highest night fee once, and each item’s own rate',
@@ -101,6 +109,7 @@ test.each<Case>([
     caregiverCount: 1,
     scheduledDate: '2026-05-06',
     addons: { night: 30, holiday: 50, caregiver: 20 },
+    nightWindow: { start: '19:00', end: '06:00' },
   }
   const price = priceOf({ ...ordinary, scheduledTime: '10:00', ...booking })
   expect(price).toMatchObject(expected)

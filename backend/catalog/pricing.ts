@@ -4,13 +4,13 @@ import { cents, yuan } from '../core/money'
 import type { AddonValues } from './addons'
 import { isHoliday } from './holidays'
 import type { Terms } from './items'
-
-const NIGHT_FROM = '19:00'
+import { isAtNight, type PricingRules } from './pricing-rules'
 
 interface Booking {
   /** As they are sold at the address. */
   items: (CatalogItem & { terms: Partial<Terms> })[]
   addons: AddonValues
+  nightWindow: PricingRules['nightWindow']
   elderCount: number
   caregiverCount: number
   /** "YYYY-MM-DD" and "HH:mm". */
@@ -73,7 +73,7 @@ export function priceOf(booking: Booking): Price {
 
   const caregivers = caregiversFor(elderCount, booking.caregiverCount)
   const nursing = caregivers.extra * cents(booking.addons.caregiver ?? 0)
-  const atNight = 'night' in booking.addons && booking.scheduledTime >= NIGHT_FROM
+  const atNight = 'night' in booking.addons && isAtNight(booking.scheduledTime, booking.nightWindow)
   const onHoliday = 'holiday' in booking.addons && isHoliday(booking.scheduledDate)
   const night = atNight ? surcharge('fulfillNight', 'nightRate') : 0
   const holiday = onHoliday ? surcharge('fulfillHoliday', 'holidayRate') : 0

@@ -14,7 +14,11 @@ export const readConfigs = <Keys extends ConfigKeys>(db: Db, keys: Keys) =>
 /** Saves the values of all these keys, or refuses. */
 export function saveConfigs(db: Db, keys: ConfigKeys, values: Record<string, unknown>) {
   for (const [key, { shape }] of Object.entries(keys)) {
-    if (!shape.fits(values[key])) throw new Refusal(400, 'BAD_VALUE', `取值需为${shape.text}`)
+    const fault =
+      'faultOf' in shape
+        ? shape.faultOf(values[key])
+        : !shape.fits(values[key]) && `取值需为${shape.text}`
+    if (fault) throw new Refusal(400, 'BAD_VALUE', fault)
     saveSetting(db, key, values[key])
   }
 }
@@ -23,8 +27,13 @@ export function saveConfigs(db: Db, keys: ConfigKeys, values: Record<string, unk
 export const configs: Area = {
   name: 'configs',
   routes(api, _blobs, { configKeys }) {
-    api.get('/api/v1/admin/configs', ANY_STAFF, ({ db }) => ({
-      configs: readConfigs(db, configKeys),
+    api.get('/api/v1/admin/configs', ANY_STAFF, (call) => ({
+      configs: Object.fromEntries(
+        Object.entries(readConfigs(call.db, configKeys)).map(([key, value]) => {
+          const { shown } = configKeys[key]!
+          return [key, shown ? shown(call) : value]
+        }),
+      ),
       hqOnly: Object.keys(configKeys),
     }))
 

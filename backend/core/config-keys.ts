@@ -1,12 +1,17 @@
-import type { Rights } from './guard'
+import type { Granted, Rights } from './guard'
+import type { Db } from './store'
 
 /** A setting that the consoles read and write by its key. Secrets are none. */
 interface ConfigKey<Value = unknown> {
   default: Value
-  /** What a value must be, and how a refusal says so. */
-  shape: { fits(value: unknown): boolean; text: string }
+  /** What a value must be, and how a refusal says so; or what says why a value will not do. */
+  shape:
+    | { fits(value: unknown): boolean; text: string }
+    | { faultOf(value: unknown): string | undefined }
   /** Without them, the administrators. */
   writers?: Rights
+  /** What a caller reads of it, where not all staff may read all. */
+  shown?(call: Granted & { db: Db }): unknown
 }
 
 export type ConfigKeys = Record<string, ConfigKey>

@@ -1,8 +1,8 @@
-import type { ShareConfigs, TypeRates } from '@/console/finance/pricing/pricing-types'
+import type { ShareConfigs, TierRule, TypeRates } from '@/console/finance/pricing/pricing-types'
 import { readSetting } from '../core/settings'
 import { collection, type Db, type Row } from '../core/store'
 
-const DEFAULT_RULES: ShareConfigs = {
+export const DEFAULT_RULES: ShareConfigs = {
   settlement_ratio: { hq: 0.15, franchisee: 0.2, caregiver: 0.65 },
   settlement_ratio_direct: { hq: 0.35, caregiver: 0.65 },
   platform_commission_rules: { byCategory: {}, byDistrict: {} },
@@ -17,6 +17,12 @@ export const shareRule = <Key extends keyof ShareConfigs>(db: Db, key: Key) =>
 export const WHOLE = 10_000
 
 export const pointsOf = (fraction = 0) => Math.round(fraction * WHOLE)
+
+/** What the platform takes where no rate is set, in percent. */
+export const globalRate = (db: Db) => pointsOf(shareRule(db, 'settlement_ratio').hq) / 100
+
+export const isBounded = ({ minAmount, maxAmount }: TierRule) =>
+  minAmount !== null || maxAmount !== null
 
 /** What the platform takes of a city's business, in percent. Its id is the city's. */
 interface CityRates extends Row {

@@ -4,7 +4,7 @@ import { DAY, localDate, timeAt } from '../core/clock'
 import { orgs } from '../core/orgs'
 import type { Db } from '../core/store'
 import type { OrderRecord } from '../orders/order-record'
-import { cityRates, pointsOf, shareRule, WHOLE } from './share-rules'
+import { cityRates, isBounded, pointsOf, shareRule, WHOLE } from './share-rules'
 
 /** How an order's money is shared, by the rules of the moment at which it was placed. */
 export interface SharesSnapshot {
@@ -73,8 +73,6 @@ function categoryOf(db: Db, order: Placed) {
   )
   return dearest && db(catalogItems).get(dearest.id)?.category_id
 }
-
-const isBounded = ({ minAmount, maxAmount }: TierRule) => minAmount !== null || maxAmount !== null
 
 /** More conditions beat fewer; among as many, the category beats the city, and that the amount. */
 const specificity = (tier: TierRule) =>

@@ -82,7 +82,7 @@ test("an order has the city's prices, freight once a line, and leaves the cart",
   expect(body).toMatchObject({ total_amount: 715.7, freight_amount: 26 })
   expect(body.receiver_address).toBe('重庆市渝中区解放碑1号')
   expect(backend.transact((db) => db(mallOrders).get(body.id))).toMatchObject({
-    ...{ city_id: 1, commission_amount: 128.97, franchisee_amount: 586.73 },
+    ...{ city_id: 1, commission_amount: 133.46, franchisee_amount: 582.24 },
   })
   expect((await lin.order({ cartIds })).status).toBe(409)
   expect((await lin.get('/mall/cart')).body).toEqual([])

@@ -4,7 +4,7 @@ import { localDate } from '../core/clock'
 import { cents, yuan } from '../core/money'
 import type { Db } from '../core/store'
 import { serviceAddresses } from '../family/addresses'
-import { cityRates } from '../finance/share-rules'
+import { cityRates, globalRate } from '../finance/share-rules'
 import { cityIdAt } from '../location/cities'
 import {
   type CitySale,
@@ -107,11 +107,9 @@ export function countSales(db: Db, productId: number, by: number) {
   db(mallProducts).update(productId, { sales: Math.max(0, sales + by) })
 }
 
-const DEFAULT_RATE = 10
-
 export function cityMallRate(db: Db, cityId: number | undefined) {
   const rates = db(cityRates).get(cityId ?? 0)
-  return rates?.region_rates.mall ?? rates?.platform_rate ?? DEFAULT_RATE
+  return rates?.region_rates.mall ?? rates?.platform_rate ?? globalRate(db)
 }
 
 /** In percent. */

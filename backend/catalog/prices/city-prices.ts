@@ -15,6 +15,7 @@ import { CATALOG_READERS, deskItem, HQ_EDITORS, refuseWithdrawnChanges } from '.
 import { itemRow } from '../desk/snapshot'
 import { catalogItems, categories, cityServices, type ItemRecord, termsAt } from '../items'
 import { logPriceChanges, type PriceChange, priceLog } from '../price-log'
+import { materialCapOf, pricingRules } from '../pricing-rules'
 import { AMOUNT, PERCENT, POSITIVE, refuseOutside, sentNumbers, switchOf, WHOLE } from './amounts'
 import { CITY_EDITORS, editingCity } from './local-rights'
 
@@ -165,6 +166,10 @@ function saveOverride(call: Write, city: OpenedCity, item: ItemRecord) {
     if (value != null && cap != null && value > cap) {
       throw new Refusal(400, 'ABOVE_CAP', `${NUMBERS[field][0]}不得超过总部上限 ${cap}${unit}`)
     }
+  }
+  const materialCap = materialCapOf(pricingRules(db), item.category_id)
+  if ((numbers.fulfillMaterial ?? 0) > materialCap) {
+    throw new Refusal(400, 'ABOVE_CAP', `耗材加收不得超过耗材费上限 ${materialCap}元`)
   }
 
   const changes = {

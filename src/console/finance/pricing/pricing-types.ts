@@ -55,3 +55,46 @@ export type BusinessType =
 
 /** In percent. */
 export type TypeRates = Partial<Record<BusinessType, number>>
+
+export interface CityPlatformRate {
+  region_id: number
+  region_name?: string
+  city?: string
+  is_enable: boolean
+  /** Null falls back to the global rate. */
+  platform_rate: number | null
+  region_rates?: TypeRates | null
+}
+
+/** Headquarters gets `cities`, a city its own rates. */
+export interface CityRatesAnswer {
+  globalRate?: number
+  cities?: CityPlatformRate[]
+  platformRate?: number | null
+  regionRates?: TypeRates | null
+}
+
+export type PricingOptions = Record<
+  'categories' | 'districts' | 'cities',
+  { id: number; name: string }[]
+>
+
+/** In yuan and minutes. */
+export interface PricingConfig {
+  /** "HH:mm". The window may run past midnight. */
+  nightSurcharge: { start: string; end: string; amount: number }
+  holidaySurcharge: number
+  overTimeFirstMinutes: number
+  overTimeFirstPrice: number
+  overTimeStepMinutes: number
+  overTimeStepPrice: number
+  materialFeeCap: number
+  /** A category without one follows `materialFeeCap`. */
+  materialFeeCapByCategory: Record<string, number>
+  nightEnabled: boolean
+  holidayEnabled: boolean
+  overTimeEnabled: boolean
+  materialCapEnabled: boolean
+  overTimeMultiplier: number
+  overTimeThresholdMinutes: number
+}

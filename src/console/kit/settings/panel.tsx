@@ -55,7 +55,7 @@ export function PanelShell({
 
 type RowProps = { label: string; sub?: string }
 
-/** One setting: its name, and at the end of the line its control. @public */
+/** One setting: its name, and at the end of the line its control. */
 export function FieldRow({
   label,
   sub,

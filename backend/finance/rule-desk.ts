@@ -1,0 +1,222 @@
+import type {
+  BusinessType,
+  CityRatesAnswer,
+  PricingConfig,
+  PricingOptions,
+  ShareConfigs,
+} from '@/console/finance/pricing/pricing-types'
+import { addonTemplates, nightDescription } from '../catalog/addons'
+import { categories } from '../catalog/items'
+import { logPriceChanges } from '../catalog/price-log'
+import { AMOUNT, numberIn, switchOf } from '../catalog/prices/amounts'
+import { type PricingRules, pricingRules, savePricingRules } from '../catalog/pricing-rules'
+import { own, Refusal } from '../core/answer'
+import { type Fields, trimmedText } from '../core/body'
+import type { ConfigKeys } from '../core/config-keys'
+import { type Granted, HQ } from '../core/guard'
+import { cents, yuan } from '../core/money'
+import { orgs } from '../core/orgs'
+import type { Area } from '../core/platform'
+import type { Db } from '../core/store'
+import { openedCities, shortName } from '../location/cities'
+import {
+  commissionFault,
+  cyclesFault,
+  isRate,
+  isRecord,
+  ratioFault,
+  tiersFault,
+} from './share-checks'
+import { cityRates, DEFAULT_RULES, globalRate, shareRule } from './share-rules'
+
+const READERS = { codes: ['finance.view'] } as const
+const WRITERS = { ...HQ, roles: ['hq_admin'] } as const
+
+const PRICING = '/api/v1/admin/config/pricing'
+const RATES = '/api/v1/admin/city-platform-rates'
+
+type Reading = Granted & { db: Db }
+
+/** A rule is saved whole: whoever may save it has to see all of it, also from inside a city. */
+const sees = ({ may, cities }: Reading, cityId: number | undefined) =>
+  may(WRITERS) || cities.reaches(cityId)
+
+const rule = (
+  key: keyof ShareConfigs,
+  faultOf: (value: unknown) => string | undefined,
+  shown: (call: Reading) => unknown = ({ db }) => shareRule(db, key),
+): ConfigKeys => ({
+  [key]: {
+    default: DEFAULT_RULES[key],
+    shape: { faultOf },
+    writers: WRITERS,
+    shown: (call) => (call.may(READERS) ? shown(call) : undefined),
+  },
+})
+
+/** The rules by which new orders are priced and shared. */
+export const financeRules: Area = {
+  name: 'finance-rules',
+  configKeys: {
+    ...rule('settlement_ratio', (ratio) => ratioFault(ratio, false)),
+    ...rule('settlement_ratio_direct', (ratio) => ratioFault(ratio, true)),
+    ...rule('platform_commission_rules', commissionFault, (call) => {
+      const { byCategory, byDistrict } = shareRule(call.db, 'platform_commission_rules')
+      const seen = Object.entries(byDistrict).filter(([id]) =>
+        sees(call, call.db(orgs).find({ areaId: Number(id) })?.cityId),
+      )
+      return { byCategory, byDistrict: Object.fromEntries(seen) }
+    }),
+    ...rule('tiered_profit_rules', tiersFault, (call) =>
+      shareRule(call.db, 'tiered_profit_rules').filter(
+        ({ regionId }) => regionId === null || sees(call, regionId),
+      ),
+    ),
+    ...rule('settlement_cycle_rules', cyclesFault, (call) =>
+      shareRule(call.db, 'settlement_cycle_rules').filter(
+        ({ scopeType, scopeValue }) => scopeType !== 'city' || sees(call, scopeValue),
+      ),
+    ),
+  },
+  routes(api) {
+    api.get('/api/v1/admin/pricing-options', READERS, (call) => {
+      const { db } = call
+      const seen = db(orgs).list({ level: 'city' }, ({ id }) => sees(call, id))
+      return {
+        categories: db(categories)
+          .list()
+          .map(({ id, name }) => ({ id, name })),
+        // Only a franchise pays a commission.
+        districts: seen
+          .filter(({ isFranchise }) => isFranchise)
+          .flatMap((city) =>
+            db(orgs)
+              .list({ cityId: city.id, level: 'area' })
+              .map(({ areaId, name }) => ({
+                id: areaId!,
+                name: `${shortName(city.name)}·${name}`,
+              })),
+          ),
+        cities: seen.map(({ id, name }) => ({ id, name: shortName(name) })),
+      } satisfies PricingOptions
+    })
+
+    api.get(PRICING, READERS, ({ db }): PricingConfig => {
+      const { nightWindow, ...rules } = pricingRules(db)
+      const [night, holiday] = ['night', 'holiday'].map((code) => db(addonTemplates).find({ code }))
+      return {
+        ...rules,
+        nightSurcharge: { ...nightWindow, amount: night?.value ?? 0 },
+        nightEnabled: night?.enabled ?? false,
+        holidaySurcharge: holiday?.value ?? 0,
+        holidayEnabled: holiday?.enabled ?? false,
+      }
+    })
+
+    api.put(PRICING, { ...WRITERS, action: '修改动态定价规则' }, (call) => {
+      const { db, body } = call
+      const night = isRecord(body.nightSurcharge) ? body.nightSurcharge : {}
+      const rules = sentRules(body, night)
+      savePricingRules(db, rules)
+      const addons = {
+        night: {
+          value: amountOf(night.amount, '夜间加价金额'),
+          enabled: switchOf(body.nightEnabled, '夜间加价'),
+          description: nightDescription(rules.nightWindow),
+        },
+        holiday: {
+          value: amountOf(body.holidaySurcharge, '节假日加价金额'),
+          enabled: switchOf(body.holidayEnabled, '节假日加价'),
+        },
+      }
+      for (const [code, changes] of Object.entries(addons)) {
+        const before = own(db(addonTemplates).find({ code }), () => true)
+        const after = db(addonTemplates).update(before.id, changes)
+        logPriceChanges(call, { target: after, before, after, fields: ['value', 'enabled'] })
+      }
+      return { ok: true }
+    })
+
+    api.get(RATES, READERS, ({ db, may, cities }): CityRatesAnswer => {
+      const rows = db(orgs)
+        .list({ level: 'city' }, ({ id }) => cities.reaches(id))
+        .map(({ id, name }) => ({
+          region_id: id,
+          region_name: shortName(name),
+          city: name,
+          is_enable: db(openedCities).get(id) !== undefined,
+          platform_rate: db(cityRates).get(id)?.platform_rate ?? null,
+          region_rates: db(cityRates).get(id)?.region_rates ?? {},
+        }))
+      if (may(HQ)) return { globalRate: globalRate(db), cities: rows }
+      const { platform_rate = null, region_rates = null } = rows[0] ?? {}
+      return { globalRate: globalRate(db), platformRate: platform_rate, regionRates: region_rates }
+    })
+
+    api.put(`${RATES}/:id`, { ...WRITERS, action: '设置城市抽佣率' }, (call) => {
+      const { db, params, body, cities, note } = call
+      const { id, name } = own(
+        db(orgs).get(Number(params.id)),
+        (org) => org.level === 'city' && cities.reaches(org.id),
+      )
+      const byType = body.regionRates ?? {}
+      if (!isRecord(byType) || !Object.keys(byType).every((type) => Object.hasOwn(TYPES, type))) {
+        throw new Refusal(400, 'BAD_VALUE', '没有这个业务区域')
+      }
+      const sent = [...Object.values(byType), ...(body.rate === undefined ? [] : [body.rate])]
+      if (sent.length === 0) {
+        throw new Refusal(400, 'BAD_VALUE', '请至少填写整体抽佣率或任一业务区域抽佣率')
+      }
+      if (!sent.every((rate) => isRate(rate) && Number.isInteger(Number(rate) * 2))) {
+        throw new Refusal(400, 'BAD_VALUE', '抽佣率需在 0-30% 之间，步进 0.5%')
+      }
+      const before = db(cityRates).get(id)
+      const platform_rate = (body.rate as number | undefined) ?? before?.platform_rate
+      db(cityRates).put({ id, platform_rate, region_rates: byType })
+      note(`${name} ${JSON.stringify({ rate: platform_rate, ...byType })}`)
+      return { ok: true }
+    })
+  },
+}
+
+const TYPES: Record<BusinessType, true> = {
+  ...{ service: true, appointment: true, housekeeping: true, hk: true, package: true, combo: true },
+  ...{ activity: true, medical: true, mall: true, paid_content: true, consult: true },
+}
+
+const MINUTES = {
+  fits: (minutes: number) => Number.isInteger(minutes) && minutes >= 1 && minutes <= 1440,
+  text: ' 1~1440 的整数',
+}
+
+function numberOf(sent: unknown, label: string, range = AMOUNT) {
+  const number = numberIn(sent, label, range)
+  if (number === null) throw new Refusal(400, 'BAD_VALUE', `请填写${label}`)
+  return number
+}
+
+const amountOf = (sent: unknown, label: string) => yuan(cents(numberOf(sent, label)))
+
+function sentRules(body: Fields, night: Fields): PricingRules {
+  const [start, end] = [trimmedText(night.start), trimmedText(night.end)]
+  if (![start, end].every((time) => /^([01]\d|2[0-3]):[0-5]\d$/.test(time))) {
+    throw new Refusal(400, 'BAD_VALUE', '夜间加价时段需为 HH:mm 格式，如 22:00')
+  }
+  if (start === end) throw new Refusal(400, 'BAD_VALUE', '夜间加价时段的起止时间不能相同')
+  const caps = isRecord(body.materialFeeCapByCategory) ? body.materialFeeCapByCategory : {}
+  return {
+    nightWindow: { start, end },
+    overTimeEnabled: switchOf(body.overTimeEnabled, '超时计费'),
+    overTimeFirstMinutes: numberOf(body.overTimeFirstMinutes, '起步时长', MINUTES),
+    overTimeFirstPrice: amountOf(body.overTimeFirstPrice, '起步价'),
+    overTimeStepMinutes: numberOf(body.overTimeStepMinutes, '阶梯时长', MINUTES),
+    overTimeStepPrice: amountOf(body.overTimeStepPrice, '阶梯单价'),
+    overTimeMultiplier: numberOf(body.overTimeMultiplier, '超时倍率'),
+    overTimeThresholdMinutes: numberOf(body.overTimeThresholdMinutes, '超时门槛', MINUTES),
+    materialCapEnabled: switchOf(body.materialCapEnabled, '耗材费上限'),
+    materialFeeCap: amountOf(body.materialFeeCap, '全局耗材费上限'),
+    materialFeeCapByCategory: Object.fromEntries(
+      Object.entries(caps).map(([id, cap]) => [id, amountOf(cap, '分类耗材费上限')]),
+    ),
+  }
+}

@@ -1,0 +1,47 @@
+import { parseNumber } from '@/console/kit'
+import type { RatesBody } from './pricing-requests'
+import type { BusinessType, CityPlatformRate } from './pricing-types'
+import { Objection } from './typed-rules'
+
+export const BUSINESS_TYPES = Object.entries({
+  service: '上门服务单',
+  appointment: '预约单',
+  housekeeping: '家政单',
+  hk: '长护险单',
+  package: '套餐单',
+  combo: '组合单',
+  activity: '活动单',
+  medical: '医疗护理单',
+  mall: '商城商品',
+  paid_content: '精选内容',
+  consult: '咨询工单',
+} satisfies Record<BusinessType, string>) as [BusinessType, string][]
+
+export const cityName = ({ region_name, city, region_id }: CityPlatformRate) =>
+  region_name || city || `区域 ${region_id}`
+
+type RatesForm = Record<BusinessType | 'rate', string>
+
+export const formOfRates = ({ platform_rate, region_rates }: CityPlatformRate) =>
+  Object.fromEntries([
+    ['rate', String(platform_rate ?? '')],
+    ...BUSINESS_TYPES.map(([type]) => [type, String(region_rates?.[type] ?? '')]),
+  ]) as RatesForm
+
+/** To the nearest half percent; nothing for an empty field. */
+function rateOf(text: string, name: string) {
+  const rate = parseNumber(text)
+  if (rate === null) return undefined
+  if (rate >= 0 && rate <= 30) return Math.round(rate * 2) / 2
+  throw new Objection(`${name}抽佣率需在 0-30% 之间`, '输入有误')
+}
+
+export function ratesBody(form: RatesForm): RatesBody {
+  const rate = rateOf(form.rate, '整体')
+  const byType = BUSINESS_TYPES.map(([type, label]) => [type, rateOf(form[type], `「${label}」`)])
+  const filled = byType.filter(([, own]) => own !== undefined)
+  if (rate === undefined && filled.length === 0) {
+    throw new Objection('请至少填写整体抽佣率或任一业务区域抽佣率', '未填写')
+  }
+  return { rate, regionRates: filled.length > 0 ? Object.fromEntries(filled) : undefined }
+}

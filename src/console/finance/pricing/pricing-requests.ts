@@ -1,0 +1,34 @@
+import { queryOptions } from '@tanstack/react-query'
+import { path, read, write } from '@/core/api/request'
+import type { CityRatesAnswer, PricingConfig, PricingOptions, TypeRates } from './pricing-types'
+
+const PRICING = '/api/v1/admin/config/pricing'
+
+export const pricingOptions = queryOptions({
+  queryKey: ['console', 'pricing-options'],
+  queryFn: async (): Promise<PricingOptions> => {
+    const lists = await read<Partial<PricingOptions>>('/api/v1/admin/pricing-options')
+    return {
+      categories: lists.categories ?? [],
+      districts: lists.districts ?? [],
+      cities: lists.cities ?? [],
+    }
+  },
+})
+
+export const pricingConfig = queryOptions({
+  queryKey: ['console', 'pricing-config'],
+  queryFn: () => read<Partial<PricingConfig>>(PRICING),
+})
+
+export const savePricingConfig = (body: PricingConfig) => write(PRICING, { method: 'PUT', body })
+
+export const cityPlatformRates = queryOptions({
+  queryKey: ['console', 'city-platform-rates'],
+  queryFn: () => read<CityRatesAnswer>('/api/v1/admin/city-platform-rates'),
+})
+
+export type RatesBody = { rate?: number; regionRates?: TypeRates }
+
+export const saveCityRates = (regionId: number, body: RatesBody) =>
+  write(path`/api/v1/admin/city-platform-rates/${regionId}`, { method: 'PUT', body })

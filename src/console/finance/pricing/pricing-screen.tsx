@@ -1,0 +1,41 @@
+import { ConsolePage, Inline, Lane, Lanes } from '@/console/kit'
+import { Tag } from '@/core/ui/status-pill'
+import { useAuth } from '@/session/auth-context'
+import { PricingConfigPanel } from './pricing-config-panel'
+import {
+  DirectRatioPanel,
+  PlatformCommissionPanel,
+  SettlementCyclePanel,
+  SettlementRatioPanel,
+  TieredProfitPanel,
+} from './share-panels'
+
+export function AdminPricingScreen() {
+  const isHq = useAuth().profile?.adminRole === 'hq_admin'
+  return (
+    <ConsolePage
+      title="分润与计价"
+      subtitle="加盟/直营分润模型与订单计价规则（仅总部可编辑）"
+      beside={
+        isHq ? undefined : (
+          <Inline>
+            <Tag text="总部专属功能" tone="warning" />
+          </Inline>
+        )
+      }
+    >
+      <Lanes>
+        <Lane width={480}>
+          <SettlementRatioPanel isHq={isHq} />
+          <DirectRatioPanel isHq={isHq} />
+          <PlatformCommissionPanel isHq={isHq} />
+        </Lane>
+        <Lane width={480}>
+          <TieredProfitPanel isHq={isHq} />
+          <PricingConfigPanel isHq={isHq} />
+          <SettlementCyclePanel isHq={isHq} />
+        </Lane>
+      </Lanes>
+    </ConsolePage>
+  )
+}

@@ -1,0 +1,313 @@
+import { View } from 'react-native'
+import {
+  Button,
+  configStore,
+  FormGroup,
+  Inline,
+  Input,
+  Labelled,
+  Line,
+  Loaded,
+  PanelShell,
+  RowsField,
+  saveConfig,
+  savedTexts,
+} from '@/console/kit'
+import { useForm } from '@/core/form/use-form'
+import { allOf } from '@/core/query/query-view'
+import { useAction } from '@/core/query/use-action'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { useSafeRouter } from '@/core/router/safe-router'
+import { pricingOptions } from './pricing-requests'
+import type { PricingOptions, ShareConfigs } from './pricing-types'
+import { choicesOf, NumbersById, RuleChips, ShareFields } from './rule-fields'
+import {
+  CYCLES,
+  commissionBody,
+  firstScope,
+  formOfCommission,
+  formOfCycles,
+  formOfRatio,
+  formOfTiers,
+  type Model,
+  newCycle,
+  newTier,
+  ratioBody,
+  scopesOf,
+  type TierRow,
+  tiersBody,
+} from './share-forms'
+import { saveSound } from './typed-rules'
+
+type Props = { isHq: boolean }
+
+/** One key of the configuration: what is stored, and how it is saved. */
+function useRule<Key extends keyof ShareConfigs>(key: Key, savedText: string) {
+  const store = useScreenQuery(configStore)
+  const action = useAction((value: unknown) => saveConfig({ key, value }), savedTexts(savedText))
+  return {
+    store,
+    stored: store.data?.configs[key] as ShareConfigs[Key] | undefined,
+    saving: action.isBusy,
+    save: (bodyOf: () => unknown) => saveSound(bodyOf, action.run),
+  }
+}
+
+/** A rule that names categories, districts or cities. */
+function useRuleWithOptions<Key extends keyof ShareConfigs>(key: Key, savedText: string) {
+  const { store, ...rule } = useRule(key, savedText)
+  return { ...rule, query: allOf({ store, options: useScreenQuery(pricingOptions) }) }
+}
+
+const RATIOS = {
+  franchisee: {
+    key: 'settlement_ratio',
+    icon: 'chart-pie',
+    title: '加盟分润比例（完工即结算）',
+    desc: '总部 / 城市加盟商 / 护理员三方按比例分账，仅对新增订单生效',
+    saved: '加盟分润比例已更新（已完工订单按快照比例结算，不受影响）',
+  },
+  direct: {
+    key: 'settlement_ratio_direct',
+    icon: 'building',
+    title: '直营分润模板（总部 + 护理员）',
+    desc: '直营城市订单无加盟商分账，仅总部与护理员两方；可与加盟城市三方比例独立配置',
+    saved: '直营分润模板已更新（已完工订单按快照比例结算，不受影响）',
+  },
+} as const
+
+function RatioPanel({ model, isHq }: Props & { model: Model }) {
+  const { key, saved, ...heading } = RATIOS[model]
+  const { store, stored, saving, save } = useRule(key, saved)
+  const form = useForm(formOfRatio(stored, model))
+  return (
+    <PanelShell
+      {...heading}
+      editable={isHq}
+      saving={saving}
+      onSave={store.data && (() => save(() => ratioBody(form.latest(), model)))}
+    >
+      <Loaded query={store}>
+        {() => (
+          <ShareFields model={model} value={form.values} onChange={form.set} editable={isHq} />
+        )}
+      </Loaded>
+    </PanelShell>
+  )
+}
+
+export const SettlementRatioPanel = (props: Props) => <RatioPanel model="franchisee" {...props} />
+
+export const DirectRatioPanel = (props: Props) => <RatioPanel model="direct" {...props} />
+
+export function PlatformCommissionPanel({ isHq }: Props) {
+  const router = useSafeRouter()
+  const { query, stored, saving, save } = useRuleWithOptions(
+    'platform_commission_rules',
+    '平台抽佣规则已更新（城市维度以「城市抽佣率」页为准）',
+  )
+  const form = useForm(formOfCommission(stored))
+  const options = query.data?.options
+  const rates = { unit: '%', editable: isHq }
+  return (
+    <PanelShell
+      icon="percent"
+      title="平台抽佣规则（三维）"
+      desc="城市 / 商圈(片区) / 服务类目三级抽佣率（0~30%）；城市维度与「城市抽佣率」页共用同一数据源"
+      editable={isHq}
+      saving={saving}
+      onSave={options && (() => save(() => commissionBody(form.latest(), options)))}
+    >
+      <Loaded query={query}>
+        {({ options: { cities, districts, categories } }) => (
+          <>
+            <FormGroup title="城市维度（复用城市抽佣率）">
+              <Inline apart>
+                <Line>{`${cities.length} 个城市 · 与「城市抽佣率」页同源`}</Line>
+                {isHq && (
+                  <Button
+                    kind="text"
+                    label="前往设置 →"
+                    onPress={() => router.push('/admin/city-platform-rates')}
+                  />
+                )}
+              </Inline>
+            </FormGroup>
+            <FormGroup title="商圈 / 片区">
+              {districts.length === 0 ? (
+                <Line quiet>暂无片区</Line>
+              ) : (
+                <NumbersById options={districts} {...rates} {...form.choice('byDistrict')} />
+              )}
+            </FormGroup>
+            <FormGroup title="服务类目">
+              <NumbersById options={categories} {...rates} {...form.choice('byCategory')} />
+            </FormGroup>
+          </>
+        )}
+      </Loaded>
+    </PanelShell>
+  )
+}
+
+export function TieredProfitPanel({ isHq }: Props) {
+  const { query, stored, saving, save } = useRuleWithOptions(
+    'tiered_profit_rules',
+    '阶梯分润规则已更新（新订单生效，历史订单按快照结算）',
+  )
+  const form = useForm(formOfTiers(stored))
+  return (
+    <PanelShell
+      icon="layer-group"
+      title="阶梯分润规则"
+      desc="按 服务类目 / 城市 / 订单金额区间 设置分润比例（同一维度比例和=100%，后端强校验）"
+      editable={isHq}
+      saving={saving}
+      onSave={query.data && (() => save(() => tiersBody(form.latest().rows)))}
+    >
+      <Loaded query={query}>
+        {({ options }) => (
+          <RowsField
+            label="阶梯"
+            empty="暂无阶梯规则"
+            add={{ label: '新增阶梯', row: newTier }}
+            disabled={!isHq}
+            {...form.choice('rows')}
+          >
+            {(row, change) => (
+              <TierFields
+                row={row}
+                options={options}
+                editable={isHq}
+                onChange={(changes) => change({ ...row, ...changes })}
+              />
+            )}
+          </RowsField>
+        )}
+      </Loaded>
+    </PanelShell>
+  )
+}
+
+const MODELS = [
+  { key: 'franchisee', label: '加盟三方' },
+  { key: 'direct', label: '直营两方' },
+] as const
+
+const ALL = { key: 0, label: '全部' }
+
+type TierProps = {
+  row: TierRow
+  options: PricingOptions
+  editable: boolean
+  onChange: (changes: Partial<TierRow>) => void
+}
+
+function TierFields({ row, options, editable, onChange }: TierProps) {
+  const bound = (name: 'minAmount' | 'maxAmount', label: string) => (
+    <View className="flex-1">
+      <Input
+        label={label}
+        placeholder={label}
+        inputMode="decimal"
+        editable={editable}
+        value={row[name]}
+        onChangeText={(text) => onChange({ [name]: text })}
+      />
+    </View>
+  )
+  return (
+    <>
+      <RuleChips
+        label="分润模型"
+        choices={MODELS}
+        editable={editable}
+        value={row.model}
+        onChange={(model) => onChange({ model })}
+      />
+      <Labelled label="订单金额区间（元，留空=不限）">
+        <View className="flex-row items-center gap-2">
+          {bound('minAmount', '最低')}
+          <Line>至</Line>
+          {bound('maxAmount', '最高')}
+        </View>
+      </Labelled>
+      <RuleChips
+        label="服务类目"
+        choices={[ALL, ...choicesOf(options.categories)]}
+        editable={editable}
+        value={row.categoryId ?? ALL.key}
+        onChange={(id) => onChange({ categoryId: id || null })}
+      />
+      <RuleChips
+        label="城市"
+        choices={[ALL, ...choicesOf(options.cities)]}
+        editable={editable}
+        value={row.regionId ?? ALL.key}
+        onChange={(id) => onChange({ regionId: id || null })}
+      />
+      <ShareFields model={row.model} value={row} onChange={onChange} editable={editable} />
+    </>
+  )
+}
+
+const SCOPES = [
+  { key: 'city', label: '按城市' },
+  { key: 'category', label: '按类目' },
+] as const
+
+export function SettlementCyclePanel({ isHq }: Props) {
+  const { query, stored, saving, save } = useRuleWithOptions(
+    'settlement_cycle_rules',
+    '结算周期规则已更新（新订单生效）',
+  )
+  const form = useForm(formOfCycles(stored))
+  return (
+    <PanelShell
+      icon="calendar-check"
+      title="结算周期规则"
+      desc="T+1 / T+7 / 周结 / 月结，按城市或服务类目分别设置"
+      editable={isHq}
+      saving={saving}
+      onSave={query.data && (() => save(() => form.latest().rows))}
+    >
+      <Loaded query={query}>
+        {({ options }) => (
+          <RowsField
+            label="周期规则"
+            empty="暂无周期规则"
+            add={{ label: '新增周期规则', row: () => newCycle(options) }}
+            disabled={!isHq}
+            {...form.choice('rows')}
+          >
+            {(row, change) => (
+              <>
+                <RuleChips
+                  label="设置方式"
+                  choices={SCOPES}
+                  editable={isHq}
+                  value={row.scopeType}
+                  onChange={(type) => change({ ...row, ...firstScope(type, options) })}
+                />
+                <RuleChips
+                  label={row.scopeType === 'city' ? '城市范围' : '服务类目'}
+                  choices={choicesOf(scopesOf(row.scopeType, options))}
+                  editable={isHq}
+                  value={row.scopeValue}
+                  onChange={(scopeValue) => change({ ...row, scopeValue })}
+                />
+                <RuleChips
+                  label="结算周期"
+                  choices={CYCLES}
+                  editable={isHq}
+                  value={row.cycle}
+                  onChange={(cycle) => change({ ...row, cycle })}
+                />
+              </>
+            )}
+          </RowsField>
+        )}
+      </Loaded>
+    </PanelShell>
+  )
+}

@@ -1,0 +1,48 @@
+import { parseNumber } from '@/console/kit'
+import { showAlert } from '@/core/dialogs/dialog-bus'
+
+/** Why what was typed cannot be saved, as a dialog says it. */
+export class Objection extends Error {
+  constructor(
+    text: string,
+    readonly title = '提示',
+  ) {
+    super(text)
+  }
+}
+
+/** Saves what `bodyOf` makes of a form, or tells its objection. */
+export function saveSound<Body>(bodyOf: () => Body, save: (body: Body) => unknown) {
+  try {
+    save(bodyOf())
+  } catch (error) {
+    if (!(error instanceof Objection)) throw error
+    void showAlert(error.title, error.message)
+  }
+}
+
+/** Null for an empty field. */
+export function numberIn(text: string, field: string) {
+  const number = parseNumber(text)
+  if (Number.isNaN(number)) throw new Objection(`${field}需为数字`)
+  return number
+}
+
+export type TextsById = Record<string, string>
+
+export const textsById = (numbers?: Record<string, number> | null): TextsById =>
+  Object.fromEntries(Object.entries(numbers ?? {}).map(([id, value]) => [id, String(value ?? '')]))
+
+/** An emptied field is left out; what is no longer among the `options` stays as it was. */
+export const numbersById = (
+  texts: TextsById,
+  options: { id: number; name: string }[],
+  what: string,
+): Record<string, number> =>
+  Object.fromEntries(
+    Object.entries(texts).flatMap(([id, text]) => {
+      const name = options.find((option) => String(option.id) === id)?.name ?? id
+      const number = numberIn(text, `「${name}」${what}`)
+      return number === null ? [] : [[id, number]]
+    }),
+  )
