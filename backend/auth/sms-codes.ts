@@ -30,6 +30,7 @@ const PURPOSES = {
   verify: '实名认证',
   grant: '开通城市管理后台授权',
   hq_phone: '绑定总部账号手机号',
+  payment_account: '变更企业收款账户',
 }
 
 const VALID_MINUTES = 5

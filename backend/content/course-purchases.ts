@@ -10,7 +10,6 @@ import { localTime } from '../core/clock'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
-import { isProduction } from '../meta/env'
 import { placeOrder } from '../orders/order-moves'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
 import {
@@ -18,6 +17,7 @@ import {
   CHANNELS,
   confirmPayment,
   isOpen,
+  isSandbox,
   openPayment,
   receiveLatePayments,
 } from '../payments/payments'
@@ -85,7 +85,7 @@ export const coursePurchases: Area = {
   },
 }
 
-/** The family's one unpaid order of the thing, at today's price. A closed channel pays it at once. */
+/** The family's one unpaid order of the thing, at today's price. A closed sandbox pays it at once. */
 function purchase(
   call: { db: Db; now: number; caller: Caller; body: Fields },
   order_type: 'video' | 'subscription',
@@ -94,7 +94,6 @@ function purchase(
   const { db, now, caller, body } = call
   const channel = CHANNELS.find((one) => one === body.channel)
   if (!channel) throw new Refusal(400, 'BAD_CHANNEL', '请选择支付方式')
-  if (isProduction()) assertOpen(db, channel)
 
   const terms = {
     items_snapshot: [item],
@@ -112,7 +111,8 @@ function purchase(
         city_id: homeCityOf(call) ?? undefined,
         ...terms,
       }))
-  if (isOpen(db, channel)) return { paid: false }
+  if (!isSandbox(db, channel, order.city_id)) assertOpen(db, channel, order.city_id)
+  if (isOpen(db, channel, order.city_id)) return { paid: false }
   confirmPayment(db, openPayment(db, order, channel, now).id, now)
   return { paid: db(serviceOrders).get(order.id)!.status === 'paid', mock: true }
 }

@@ -2,8 +2,8 @@ import type { CourseMedia } from '@/content/courses/course-requests'
 import { createBackend } from '../backend'
 import { clientOf } from '../client'
 import { DAY, MINUTE } from '../core/clock'
-import { saveSetting } from '../core/settings'
 import { serviceOrders } from '../orders/order-record'
+import { payChannels } from '../payments/channels/channel-record'
 import { type CourseRecord, videoCourses } from './course-record'
 import { browseHistory } from './interactions'
 
@@ -36,7 +36,7 @@ function createWorld() {
       ),
     change: (id: number, changes: Partial<CourseRecord>) =>
       backend.transact((db) => db(videoCourses).update(id, changes)),
-    closeChannels: () => backend.transact((db) => saveSetting(db, 'pay_channels', {})),
+    closeChannels: () => backend.transact((db) => db(payChannels).update(1, { enabled: false })),
     async payAtCashier(orderId: number) {
       const made = await family('POST', '/api/v1/pay/wechat/create', { body: { orderId } })
       const ticket = made.body.h5Url && new URL(made.body.h5Url).searchParams.get('ticket')

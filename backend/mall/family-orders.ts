@@ -102,14 +102,14 @@ export const familyMallOrders: Area = {
 
     api.post(`${PATH}/:id/pay`, 'family', ({ db, caller, params, body, now, request }) => {
       catchUp(db, now)
-      const { id, status, total_amount: amount } = ownMallOrder(db, caller.id, params.id)
+      const { id, status, city_id, total_amount: amount } = ownMallOrder(db, caller.id, params.id)
       const channel = CHANNELS.find((one) => one === body.channel)
       if (!channel) throw new Refusal(400, 'CHANNEL_MISSING', '请选择支付方式')
       if (status === 'cancelled') throw new Refusal(409, 'ORDER_CANCELLED', '订单已取消，无需支付')
       if (status !== 'pending_payment') {
         throw new Refusal(409, 'ORDER_PAID', '订单已支付，请勿重复支付')
       }
-      assertOpen(db, channel)
+      assertOpen(db, channel, city_id)
       return payAnswer(request, paymentFor(db, { mall_order_id: id }, { channel, amount }, now))
     })
 

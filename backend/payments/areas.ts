@@ -1,5 +1,7 @@
+export { collectionAccountDesk } from './accounts/account-desk'
 export { sampleCollectionAccounts } from './accounts/sample-accounts'
 export { cashier } from './cashier'
+export { channelDesk } from './channels/channel-desk'
 export { invoices } from './invoice-headers'
 export { savedPayMethods } from './pay-methods'
 export { payment } from './payments'

@@ -5,14 +5,15 @@ import { Answer, own, Refusal } from '../core/answer'
 import { HOUR, localDate, localTime } from '../core/clock'
 import { cents } from '../core/money'
 import type { Area } from '../core/platform'
-import { readSetting, saveSetting } from '../core/settings'
 import { among, type Db } from '../core/store'
-import { takeMallPayment } from '../mall/order-moves'
+import { isOverdue, takeMallPayment } from '../mall/order-moves'
+import { mallOrders } from '../mall/order-record'
 import { isProduction } from '../meta/env'
 import { offerOrder } from '../orders/dispatch'
 import { moveOrder } from '../orders/order-moves'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
 import { cashierAddress } from './cashier-ticket'
+import { channelInForce } from './channels/channel-record'
 import { type Payment, payments } from './payment-record'
 import { payBack } from './refunds'
 
@@ -22,34 +23,48 @@ export const CHANNELS = ['wechat', 'alipay'] as const satisfies PayChannel[]
 export const payment: Area = {
   name: 'payments',
   routes(api) {
-    api.get('/api/v1/pay/channel-status', 'public', ({ db, query }) => ({
-      enabled: CHANNELS.some((channel) => channel === query.get('channel') && isOpen(db, channel)),
-    }))
+    api.get('/api/v1/pay/channel-status', 'public', ({ db, caller, now, query }) => {
+      const channel = CHANNELS.find((one) => one === query.get('channel'))
+      const cityId = caller && cityOfNewestUnpaid(db, caller.id, now)
+      return { enabled: channel !== undefined && isOpen(db, channel, cityId) }
+    })
 
     for (const channel of CHANNELS) {
       api.post(`/api/v1/pay/${channel}/create`, 'family', ({ db, caller, now, body, request }) => {
         receiveLatePayments(db, now)
         const found = db(serviceOrders).get(Number(body.orderId))
         const order = own(found, ({ accountId }) => accountId === caller.id)
-        assertOpen(db, channel)
+        assertOpen(db, channel, order.city_id)
         return payAnswer(request, openPayment(db, order, channel, now))
       })
     }
   },
-  seed(db) {
-    saveSetting(db, 'pay_channels', { wechat: true, alipay: true })
-  },
 }
 
-/** There is the test cashier only: in production nothing can be paid here. */
-export function isOpen(db: Db, channel: PayChannel): boolean {
-  const channels = readSetting(db, 'pay_channels') as Partial<Record<PayChannel, boolean>>
-  return !isProduction() && channels?.[channel] === true
+/** The pay screen names no order when it asks for its channels. */
+function cityOfNewestUnpaid(db: Db, accountId: number, now: number) {
+  const unpaid = { accountId, status: 'pending_payment' } as const
+  const service = db(serviceOrders).last(unpaid)
+  const goods = db(mallOrders).last(unpaid, (order) => !isOverdue(order, now))
+  return (goods && goods.created_at > (service?.created_at ?? '') ? goods : service)?.city_id
 }
 
-export function assertOpen(db: Db, channel: PayChannel) {
-  if (isOpen(db, channel)) return
-  throw new Refusal(409, 'CHANNEL_CLOSED', '该城市暂未开通在线支付，请选择线下支付或联系客服')
+/** There is the test cashier only: with BACKEND_ENV=prod nothing can be paid here. */
+export const isOpen = (db: Db, channel: PayChannel, cityId?: number) =>
+  !isProduction() && channelInForce(db, channel, cityId).enabled
+
+/** Whether a payment there may be simulated. */
+export const isSandbox = (db: Db, channel: PayChannel, cityId?: number) =>
+  !isProduction() && channelInForce(db, channel, cityId).sandbox
+
+export function assertOpen(db: Db, channel: PayChannel, cityId?: number) {
+  if (!isOpen(db, channel, cityId)) {
+    throw new Refusal(409, 'CHANNEL_CLOSED', '该城市暂未开通在线支付，请选择线下支付或联系客服')
+  }
+  if (!isSandbox(db, channel, cityId)) {
+    const message = '该支付渠道尚未接通真实支付网关，暂时无法支付，请换一种支付方式或联系客服'
+    throw new Refusal(409, 'NO_GATEWAY', message)
+  }
 }
 
 export function payAnswer(request: Request, { id, pay_no, channel }: Payment) {

@@ -8,11 +8,8 @@ const buyYear = async (page: Page) => {
   await tap('立即开通')(page)
   await page.getByText('年卡 · 生效中').waitFor()
 }
-const closeChannels: Scene['stage'] = (levers) => {
-  const settings = levers.records('settings') as { id: number; key?: string }[]
-  const { id } = settings.find(({ key }) => key === 'pay_channels')!
-  levers.changeRecord({ name: 'settings', id, changes: { value: {} } })
-}
+const closeChannels: Scene['stage'] = (levers) =>
+  levers.changeRecord({ name: 'pay_channels', id: 1, changes: { enabled: false } })
 
 export const scenes: Scene[] = [
   { path: '/family/video-list' },

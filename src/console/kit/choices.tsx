@@ -1,7 +1,9 @@
 import type { ReactNode } from 'react'
 import { View } from 'react-native'
+import type { IconName } from '@/core/ui/icon/glyphs'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
+import type { ColorToken } from '@/core/ui/theme'
 import { Control } from './control'
 import { Labelled, type LabelProps, spokenName } from './field'
 
@@ -84,7 +86,8 @@ type Option<Key> = { key: Key; label: string; note?: string; disabled?: boolean 
 
 type OptionsProps<Key> = LabelProps & { choices: readonly Option<Key>[]; disabled?: boolean }
 
-type ChoiceProps<Key> = OptionsProps<Key> & {
+type ChoiceProps<Key> = Omit<OptionsProps<Key>, 'choices'> & {
+  choices: readonly (Option<Key> & { icon?: IconName; tone?: ColorToken })[]
   value: Key | null | undefined
   onChange: (key: Key) => void
 }
@@ -95,7 +98,7 @@ export function ChoiceField<Key extends string | number | boolean>(props: Choice
   return (
     <Labelled {...props}>
       <View role="radiogroup" aria-label={spokenName(props)} className="flex-row flex-wrap gap-2">
-        {choices.map(({ key, label, note, disabled: isOff = disabled }) => {
+        {choices.map(({ key, label, note, icon, tone, disabled: isOff = disabled }) => {
           const isOn = key === value
           return (
             <Control
@@ -106,11 +109,16 @@ export function ChoiceField<Key extends string | number | boolean>(props: Choice
               disabled={isOff}
               onPress={() => onChange(key)}
               className={`min-h-8 max-w-full rounded-md border px-3 ${
-                note ? 'min-w-40 flex-1 py-2' : 'justify-center'
+                note
+                  ? 'min-w-40 flex-1 py-2'
+                  : icon
+                    ? 'flex-row items-center gap-1.5'
+                    : 'justify-center'
               } ${isOn ? 'border-brand bg-brand-soft' : 'border-edge bg-surface'} ${
                 isOff ? 'opacity-50' : 'hover:border-brand'
               }`}
             >
+              {icon ? <Icon name={icon} tone={tone} size={14} /> : null}
               <Text className={`text-caption ${isOn ? 'text-brand' : ''}`}>{label}</Text>
               {note ? <Text className="text-small text-muted">{note}</Text> : null}
             </Control>

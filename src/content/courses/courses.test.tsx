@@ -1,6 +1,6 @@
 import { videoCourses } from '@backend/content/course-record'
 import type { Platform } from '@backend/core/platform'
-import { saveSetting } from '@backend/core/settings'
+import { payChannels } from '@backend/payments/channels/channel-record'
 import {
   answer,
   arriveAt,
@@ -23,7 +23,7 @@ import { act, fireEvent, screen, waitFor } from 'expo-router/testing-library'
 const login = { role: 'family', phone: '13800000001' } as const
 const course = (id: number | string) => `/family/video-content?id=${id}`
 const closeChannels = ({ transact }: Pick<Platform, 'transact'>) =>
-  transact((db) => saveSetting(db, 'pay_channels', {}))
+  transact((db) => db(payChannels).update(1, { enabled: false }))
 
 async function shownPlayer() {
   await waitFor(() => expect(shownPlayers).toHaveLength(1), SOON)

@@ -3,29 +3,51 @@ import { View, type ViewProps } from 'react-native'
 import { Text } from '@/core/ui/text'
 import { palette } from '@/core/ui/theme'
 
+export type Point = { x: number; y: number }
+
 export interface SignatureHandle {
   clear: () => void
   /** The handwriting as a PNG data URL; null without any, or when it cannot be drawn. */
   toDataURL: () => Promise<string | null>
+  /** The strokes in their order, and the width of the pad: 0 while that is not known. */
+  handwriting: () => { strokes: Point[][]; width: number }
 }
 
 export interface SignaturePadProps {
   ref?: Ref<SignatureHandle>
   /** True with each stroke that begins, false when the pad is cleared. */
   onInkChange?: (hasInk: boolean) => void
+  height?: number
+  color?: string
+  /** A tap leaves no dot: its stroke has one point. */
+  linesOnly?: boolean
 }
 
 export const INK = { color: palette.signatureInk, width: 2.5 }
 export const PNG_URL = 'data:image/png;base64,'
 
-type FrameProps = ViewProps & { isEmpty: boolean; children: ReactNode }
+/** A line of no length would leave nothing where the pen has only touched the pad. */
+export const strokeFrom = ({ x, y }: Point, linesOnly?: boolean): Point[] =>
+  linesOnly
+    ? [{ x, y }]
+    : [
+        { x, y },
+        { x: x + 0.1, y },
+      ]
 
-export function SignatureFrame({ isEmpty, children, ...touches }: FrameProps) {
+/** A pen that rests still reports where it is. */
+export const movedTo = (stroke: Point[], { x, y }: Point) =>
+  stroke.at(-1)?.x !== x || stroke.at(-1)?.y !== y
+
+type FrameProps = ViewProps & { isEmpty: boolean; height?: number; children: ReactNode }
+
+export function SignatureFrame({ isEmpty, height = 220, children, ...touches }: FrameProps) {
   return (
     <View
       {...touches}
       aria-label="手写签名区"
-      className="h-[220px] overflow-hidden rounded-2xl border border-neutral-soft bg-white"
+      style={{ height }}
+      className="overflow-hidden rounded-2xl border border-neutral-soft bg-white"
     >
       {children}
       {isEmpty ? (

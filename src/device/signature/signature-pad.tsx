@@ -1,15 +1,25 @@
 import { useImperativeHandle, useRef, useState } from 'react'
 import { type GestureResponderEvent, View } from 'react-native'
 import Svg, { Path } from 'react-native-svg'
-import { INK, PNG_URL, SignatureFrame, type SignaturePadProps } from './signature-frame'
+import {
+  INK,
+  movedTo,
+  PNG_URL,
+  type Point,
+  SignatureFrame,
+  type SignaturePadProps,
+  strokeFrom,
+} from './signature-frame'
 
 /** A phone that has not drawn the picture by then never will. */
 const PATIENCE_MS = 5000
 
 /** Takes handwriting. */
-export function SignaturePad({ ref, onInkChange }: SignaturePadProps) {
+export function SignaturePad(props: SignaturePadProps) {
+  const { ref, onInkChange, height, color = INK.color, linesOnly } = props
   // Only the last stroke grows: those before it are not drawn again with each move.
-  const [strokes, setStrokes] = useState<string[]>([])
+  const [strokes, setStrokes] = useState<Point[][]>([])
+  const [width, setWidth] = useState(0)
   const drawing = useRef<Svg>(null)
 
   useImperativeHandle(ref, () => ({
@@ -17,20 +27,25 @@ export function SignaturePad({ ref, onInkChange }: SignaturePadProps) {
       setStrokes([])
       onInkChange?.(false)
     },
+    handwriting: () => ({ strokes, width }),
     toDataURL: async () => (strokes.length > 0 ? pictureOf(drawing.current) : null),
   }))
 
   const begin = ({ nativeEvent: { locationX: x, locationY: y } }: GestureResponderEvent) => {
-    // A line of no length would leave nothing where the pen has only touched the pad.
-    setStrokes((old) => [...old, `M${x} ${y}l0.1 0`])
+    setStrokes((old) => [...old, strokeFrom({ x, y }, linesOnly)])
     onInkChange?.(true)
   }
   const goOn = ({ nativeEvent: { locationX: x, locationY: y } }: GestureResponderEvent) =>
-    setStrokes((old) => [...old.slice(0, -1), `${old.at(-1)}L${x} ${y}`])
+    setStrokes((old) => {
+      const last = old.at(-1)
+      return last && movedTo(last, { x, y }) ? [...old.slice(0, -1), [...last, { x, y }]] : old
+    })
 
   return (
     <SignatureFrame
       isEmpty={strokes.length === 0}
+      height={height}
+      onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
       onStartShouldSetResponder={() => true}
       onMoveShouldSetResponder={() => true}
       // Else the page scrolls away under the pen.
@@ -44,19 +59,24 @@ export function SignaturePad({ ref, onInkChange }: SignaturePadProps) {
       <View className="pointer-events-none absolute inset-0">
         <Svg ref={drawing} width="100%" height="100%">
           {strokes.map((stroke, at) => (
-            <Path
-              key={at}
-              d={stroke}
-              fill="none"
-              stroke={INK.color}
-              strokeWidth={INK.width}
-              strokeLinecap="round"
-              strokeLinejoin="round"
-            />
+            <Stroke key={at} points={stroke} color={color} />
           ))}
         </Svg>
       </View>
     </SignatureFrame>
+  )
+}
+
+function Stroke({ points, color }: { points: Point[]; color: string }) {
+  return (
+    <Path
+      d={`M${points.map(({ x, y }) => `${x} ${y}`).join('L')}`}
+      fill="none"
+      stroke={color}
+      strokeWidth={INK.width}
+      strokeLinecap="round"
+      strokeLinejoin="round"
+    />
   )
 }
 

@@ -1,10 +1,17 @@
 import { type PointerEvent, useEffect, useImperativeHandle, useRef, useState } from 'react'
-import { INK, PNG_URL, SignatureFrame, type SignaturePadProps } from './signature-frame'
-
-type Point = { x: number; y: number }
+import {
+  INK,
+  movedTo,
+  PNG_URL,
+  type Point,
+  SignatureFrame,
+  type SignaturePadProps,
+  strokeFrom,
+} from './signature-frame'
 
 /** Takes handwriting. Each move draws only its own piece, so that slow phones keep up. */
-export function SignaturePad({ ref, onInkChange }: SignaturePadProps) {
+export function SignaturePad(props: SignaturePadProps) {
+  const { ref, onInkChange, height, color = INK.color, linesOnly } = props
   const canvas = useRef<HTMLCanvasElement>(null)
   const strokes = useRef<Point[][]>([])
   /** The finger or pen that writes: a resting hand must not. */
@@ -14,19 +21,20 @@ export function SignaturePad({ ref, onInkChange }: SignaturePadProps) {
   useEffect(() => {
     const surface = canvas.current
     if (!surface) return
-    const observer = new ResizeObserver(() => fit(surface, strokes.current))
+    const observer = new ResizeObserver(() => fit(surface, strokes.current, color))
     observer.observe(surface)
     return () => observer.disconnect()
-  }, [])
+  }, [color])
 
   useImperativeHandle(ref, () => ({
     clear() {
       strokes.current = []
       writer.current = null
-      if (canvas.current) fit(canvas.current, [])
+      if (canvas.current) fit(canvas.current, [], color)
       setEmpty(true)
       onInkChange?.(false)
     },
+    handwriting: () => ({ strokes: strokes.current, width: canvas.current?.clientWidth ?? 0 }),
     async toDataURL() {
       if (strokes.current.length === 0) return null
       try {
@@ -43,13 +51,9 @@ export function SignaturePad({ ref, onInkChange }: SignaturePadProps) {
     writer.current = event.pointerId
     event.currentTarget.setPointerCapture(event.pointerId)
     const { offsetX: x, offsetY: y } = event.nativeEvent
-    // A line of no length would leave nothing where the pen has only touched the pad.
-    const stroke = [
-      { x, y },
-      { x: x + 0.1, y },
-    ]
+    const stroke = strokeFrom({ x, y }, linesOnly)
     strokes.current.push(stroke)
-    draw(event.currentTarget, stroke)
+    draw(event.currentTarget, stroke, color)
     setEmpty(false)
     onInkChange?.(true)
   }
@@ -61,9 +65,9 @@ export function SignaturePad({ ref, onInkChange }: SignaturePadProps) {
     // Browsers report once a frame, with all that happened since.
     const moves = event.nativeEvent.getCoalescedEvents?.() ?? []
     for (const { offsetX: x, offsetY: y } of moves.length > 0 ? moves : [event.nativeEvent]) {
-      stroke.push({ x, y })
+      if (movedTo(stroke, { x, y })) stroke.push({ x, y })
     }
-    draw(event.currentTarget, stroke.slice(from))
+    draw(event.currentTarget, stroke.slice(from), color)
   }
 
   const end = ({ pointerId }: PointerEvent) => {
@@ -71,7 +75,7 @@ export function SignaturePad({ ref, onInkChange }: SignaturePadProps) {
   }
 
   return (
-    <SignatureFrame isEmpty={isEmpty}>
+    <SignatureFrame isEmpty={isEmpty} height={height}>
       <canvas
         ref={canvas}
         onPointerDown={begin}
@@ -88,18 +92,18 @@ export function SignaturePad({ ref, onInkChange }: SignaturePadProps) {
 const MOST_DENSITY = 3
 
 /** Gives the canvas the pixels of its place, which empties it, and draws what was on it. */
-function fit(canvas: HTMLCanvasElement, strokes: Point[][]) {
+function fit(canvas: HTMLCanvasElement, strokes: Point[][], color: string) {
   const density = Math.min(window.devicePixelRatio || 1, MOST_DENSITY)
   canvas.width = Math.round(canvas.clientWidth * density)
   canvas.height = Math.round(canvas.clientHeight * density)
   canvas.getContext('2d')?.scale(density, density)
-  for (const stroke of strokes) draw(canvas, stroke)
+  for (const stroke of strokes) draw(canvas, stroke, color)
 }
 
-function draw(canvas: HTMLCanvasElement, points: Point[]) {
+function draw(canvas: HTMLCanvasElement, points: Point[], color: string) {
   const context = canvas.getContext('2d')
   if (!context) return
-  context.strokeStyle = INK.color
+  context.strokeStyle = color
   context.lineWidth = INK.width
   context.lineCap = 'round'
   context.lineJoin = 'round'

@@ -1,0 +1,103 @@
+import type { AccountFlow, Reconciliation } from '@/console/payments/accounts/payment-account'
+import { cents, yuan } from '../../core/money'
+import type { Cities } from '../../core/scope'
+import type { Db } from '../../core/store'
+import { mallOrders } from '../../mall/order-record'
+import { serviceOrders } from '../../orders/order-record'
+import { payments } from '../payment-record'
+import { refunds } from '../refunds'
+import { defaultSwitches } from './account-record'
+import { plainTime } from './evidence'
+
+interface Asked {
+  db: Db
+  cities: Cities
+}
+
+interface Movement {
+  order_no?: string
+  subject: string
+  direction: 'income' | 'expense'
+  cents: number
+  /** In ms. */
+  at: number
+  status: string
+}
+
+type Paid = { order_id?: number; mall_order_id?: number; amount: number }
+
+/** Tells of a time whether this account was the default then. */
+function defaultTimes(db: Db, accountId: number) {
+  const switches = db(defaultSwitches).list()
+  return (time = '') =>
+    switches.findLast(({ since }) => since <= Date.parse(time))?.account_id === accountId
+}
+
+/** Families' money moves through the account that is the default at that moment. */
+function movementsOf({ db, cities }: Asked, accountId: number): Movement[] {
+  const wasDefault = defaultTimes(db, accountId)
+  const ofOrder = (paid: Paid, time = '', kind: Omit<Movement, 'cents' | 'at'>) => {
+    const order = paid.order_id
+      ? db(serviceOrders).get(paid.order_id)
+      : db(mallOrders).get(paid.mall_order_id ?? 0)
+    if (!cities.reaches(order?.city_id)) return []
+    return { ...kind, order_no: order?.order_no, cents: cents(paid.amount), at: Date.parse(time) }
+  }
+  const received = { subject: '订单支付', direction: 'income', status: '已到账' } as const
+  const returned = { subject: '订单退款', direction: 'expense', status: '已退款' } as const
+  return [
+    ...db(payments)
+      .list({ status: 'paid' }, ({ paid_at }) => wasDefault(paid_at))
+      .flatMap((payment) => ofOrder(payment, payment.paid_at, received)),
+    ...db(refunds)
+      .list(({ status, handled_at }) => status === 'approved' && wasDefault(handled_at))
+      .flatMap((refund) => ofOrder(refund, refund.handled_at, returned)),
+  ]
+}
+
+/** The newest first. */
+export const flowsOf = (asked: Asked, accountId: number): AccountFlow[] =>
+  movementsOf(asked, accountId)
+    .reverse()
+    .sort((a, b) => b.at - a.at)
+    .map(({ cents, at, ...flow }) => ({
+      ...flow,
+      amount: yuan(cents).toFixed(2),
+      time: plainTime(at),
+    }))
+
+/** What orders of this account's time count as paid, and no payment has brought; in cents. */
+function lacking({ db, cities }: Asked, accountId: number) {
+  const wasDefault = defaultTimes(db, accountId)
+  const lack = (due: number, order: Omit<Paid, 'amount'>) =>
+    Math.max(0, due - db(payments).sum(({ amount }) => cents(amount), { ...order, status: 'paid' }))
+  const ofServices = db(serviceOrders).sum(
+    ({ id, prepaid_amount, total_amount = 0, series }) => {
+      // The later visits of a package are paid with money that the first one hands on.
+      const carried = (series?.brought_cents ?? 0) - (series?.passed_on_cents ?? 0)
+      return lack(cents(prepaid_amount ?? total_amount) - carried, { order_id: id })
+    },
+    ({ city_id, events }) =>
+      cities.reaches(city_id) &&
+      wasDefault(events.find(({ event }) => event === 'paid')?.created_at),
+  )
+  const ofGoods = db(mallOrders).sum(
+    ({ id, total_amount }) => lack(cents(total_amount), { mall_order_id: id }),
+    ({ city_id, created_at, status }) =>
+      !['pending_payment', 'cancelled'].includes(status) &&
+      cities.reaches(city_id) &&
+      wasDefault(created_at),
+  )
+  return ofServices + ofGoods
+}
+
+export function reconcile(asked: Asked, accountId: number): Reconciliation {
+  const movements = movementsOf(asked, accountId)
+  const sum = (direction: Movement['direction']) =>
+    movements.reduce((total, one) => total + (one.direction === direction ? one.cents : 0), 0)
+  return {
+    income: yuan(sum('income')),
+    expense: yuan(sum('expense')),
+    diff: yuan(lacking(asked, accountId)),
+  }
+}

@@ -1,0 +1,71 @@
+import { queryOptions } from '@tanstack/react-query'
+import { path, read, readList, readListed, write } from '@/core/api/request'
+import { safeArray } from '@/core/format/safe'
+import { createFormDataFile } from '@/device/upload/form-data-file'
+import { writeLocalFile } from '@/device/upload/local-file'
+import type { Change } from './change-rules'
+import type {
+  AccountFlow,
+  AccountVersion,
+  Confirmation,
+  PaymentAccount,
+  Reconciliation,
+} from './payment-account'
+
+type Id = PaymentAccount['id']
+type Listed = { list?: PaymentAccount[]; rows?: PaymentAccount[]; operatorPhone?: string }
+
+const ACCOUNTS = '/api/v1/admin/payment-accounts'
+const addressOf = (id: Id) => ACCOUNTS + path`/${id}`
+
+export const paymentAccounts = queryOptions({
+  queryKey: ['payment-accounts', 'managed'],
+  queryFn: async () => {
+    const { list, rows, operatorPhone } = await readListed<Listed>(ACCOUNTS)
+    return { rows: safeArray<PaymentAccount>(rows ?? list), operatorPhone: operatorPhone ?? '' }
+  },
+})
+
+export const accountEvidence = (id: Id) =>
+  queryOptions({
+    queryKey: ['payment-account-evidence', id],
+    queryFn: () =>
+      read<{ confirmations?: Confirmation[]; versions?: AccountVersion[] }>(
+        `${addressOf(id)}/confirmations`,
+      ),
+    gcTime: 0,
+  })
+
+export const accountFlows = (id: Id) =>
+  queryOptions({
+    queryKey: ['payment-account-flows', id],
+    queryFn: () => readList<AccountFlow>(`${addressOf(id)}/flows`),
+    gcTime: 0,
+  })
+
+export const reconcileAccount = (id: Id) =>
+  write<Reconciliation>(`${addressOf(id)}/reconcile`, { needs: 'diff' })
+
+export const sendChangeCode = () =>
+  write<{ maskPhone?: string; devCode?: string }>(`${ACCOUNTS}/send-code`)
+
+export const setDefaultAccount = (id: Id, smsCode: string) =>
+  write(`${addressOf(id)}/set-default`, { body: { smsCode } })
+
+async function uploadSignature(document: string) {
+  const [name, type] = [`signature-${Date.now()}.svg`, 'image/svg+xml']
+  const uri = writeLocalFile(name, new TextEncoder().encode(document), type)
+  const formData = new FormData()
+  formData.append('file', await createFormDataFile(uri, name, type))
+  return (await write<{ key: string }>('/api/v1/upload', { formData, needs: 'key' })).key
+}
+
+/** It may be repeated when its answer is lost: its code and its signature count once. */
+export async function sendSignedChange(change: Change, content: object, signature: string) {
+  const body = { ...content, signatureKey: await uploadSignature(signature) }
+  if (change.mode === 'create') return write(ACCOUNTS, { body })
+  const address = addressOf(change.account.id)
+  return change.mode === 'edit'
+    ? write(address, { method: 'PUT', body })
+    : write(`${address}/${change.mode}`, { body })
+}
