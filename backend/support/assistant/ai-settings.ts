@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import type { AiAssistantConfig, AiProviderSwitch } from '@/console/assistant/assistant-types'
 import { badField } from '../../core/answer'
 import { type Fields, limitedText } from '../../core/body'
 import { localTime } from '../../core/clock'
@@ -34,16 +35,8 @@ interface AiSettings extends Row {
   retentionDays: number
 }
 
-interface ProviderSwitch extends Row {
-  fromProvider: string
-  toProvider: string
-  operator: string
-  reason: string
-  createdAt: string
-}
-
 const saved = collection<AiSettings>('ai_settings')
-const switches = collection<ProviderSwitch>('ai_provider_switches')
+const switches = collection<AiProviderSwitch>('ai_provider_switches')
 
 export const aiSettingsOf = (db: Db) => db(saved).get(1)!
 
@@ -52,7 +45,7 @@ const PATH = '/api/v1/admin/config/ai'
 export const aiSettings: Area = {
   name: 'ai-settings',
   routes(api, _blobs, { secrets }) {
-    api.get(PATH, ADMINS, ({ db }) => {
+    api.get(PATH, ADMINS, ({ db }): AiAssistantConfig => {
       const settings = aiSettingsOf(db)
       return {
         ...pick(settings, ['provider', 'model', 'baseUrl', 'enabled', 'retentionDays']),

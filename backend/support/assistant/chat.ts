@@ -4,10 +4,11 @@ import { type Fields, limitedText, trimmedText } from '../../core/body'
 import type { Scene } from '../../core/levers'
 import type { Area } from '../../core/platform'
 import { collection, type Row } from '../../core/store'
-import { addMessage, beginConversation, conversationOf } from './conversations'
+import { aiSettingsOf } from './ai-settings'
+import { answerQuestion } from './answering'
+import { beginConversation, conversationOf, sceneOf } from './conversations'
 import { EventStream, type StreamEvent } from './event-stream'
-import { entryOf, keepUnanswered } from './knowledge'
-import { replyTo } from './reply'
+import { entryOf } from './knowledge'
 
 /** No text at all, an "error" event, and a connection that breaks or stalls in mid-answer. */
 type Mishap = 'silence' | 'error' | 'break' | 'stall'
@@ -23,33 +24,40 @@ export const aiChat: Area = {
   name: 'ai-chat',
   routes(api) {
     api.post('/api/v1/ai/chat', 'public', ({ db, caller, body, now }) => {
+      const { enabled, lockedKey } = aiSettingsOf(db)
+      if (!enabled) throw new Refusal(503, 'AI_DISABLED', '智能客服已停用')
+      if (!lockedKey) throw new Refusal(503, 'AI_NOT_CONFIGURED', '智能客服尚未配置')
       const { question, product } = questionOf(body)
       const conversation = body.conversationId
         ? conversationOf(db, caller, body.conversationId)
         : caller && beginConversation(db, caller, body.conversationContextType, now)
       const conversationId = conversation?.id
-      if (conversationId) {
-        const content = product ? '' : question
-        addMessage(db, conversationId, { role: 'user', content, product }, now)
-      }
-
       const about = product
         ? entryOf(db, product.sourceType, product.itemId)
         : entryOf(db, body.contextType, body.contextId)
-      const reply = replyTo(db, body.role === 'caregiver' ? 'caregiver' : 'family', question, about)
+      const planned = db(mishaps).find()
+      const { reply, messageId } = answerQuestion(
+        { db, now },
+        {
+          caller,
+          conversationId,
+          question,
+          product,
+          about,
+          side: body.role === 'caregiver' ? 'caregiver' : 'family',
+          scene: conversation?.scene ?? sceneOf(body.conversationContextType),
+          fails: !!planned,
+        },
+      )
       const { content, citations, ...guide } = reply
-      if (citations.length === 0) keepUnanswered(db, question, 'fallback', now)
       const meta: StreamEvent = ['meta', { conversationId, references: citations }]
       const deltas = (content.match(/.{1,4}/gsu) ?? []).map((text): StreamEvent => ['delta', text])
 
-      const planned = db(mishaps).find()
       if (planned) {
         db(mishaps).remove(planned.id)
         return spoilt(planned.mishap, meta, deltas)
       }
-      const saved =
-        conversationId && addMessage(db, conversationId, { role: 'assistant', ...reply }, now)
-      const message: StreamEvent[] = saved ? [['message', { id: saved.id }]] : []
+      const message: StreamEvent[] = messageId ? [['message', { id: messageId }]] : []
       return new EventStream([meta, ...deltas, ['guide', guide], ...message, ['done', {}]])
     })
   },

@@ -1,31 +1,44 @@
+import type { LoggedMessage } from '@/console/assistant/assistant-types'
 import type { AiConversation, AiScene, AiStoredMessage } from '@/support/assistant/ai-records'
 import { own, Refusal } from '../../core/answer'
 import type { Account } from '../../core/auth'
 import { trimmedText } from '../../core/body'
-import { localTime } from '../../core/clock'
+import { DAY, localTime, MINUTE } from '../../core/clock'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import { collection, type Db, type Row } from '../../core/store'
 import { PARTIES } from '../call-parties'
-import { keepUnanswered } from './knowledge'
+import { aiSettingsOf } from './ai-settings'
+import { keepUnanswered } from './unanswered'
 
 interface Conversation extends Row, Required<Omit<AiConversation, 'id'>> {
   accountId: number
   scene: AiScene
+  /** The city that served its user at the last question. */
+  city_id?: number
 }
 
-interface Message extends Row, Omit<AiStoredMessage, 'id'> {
+/** An answer also says what it cost. */
+type Said = AiStoredMessage &
+  Pick<LoggedMessage, 'provider' | 'tokensIn' | 'tokensOut' | 'latencyMs'>
+
+interface Message extends Row, Omit<Said, 'id'> {
   conversationId: number
   createdAt: string
 }
 
-const conversations = collection<Conversation>('ai_conversations', [['accountId', 'scene']])
-const messages = collection<Message>('ai_messages', ['conversationId'])
+export const conversations = collection<Conversation>('ai_conversations', [
+  ['accountId', 'scene'],
+  'city_id',
+])
+export const messages = collection<Message>('ai_messages', ['conversationId'])
+const sweeps = collection<Row & { before: number }>('ai_retention_sweeps')
 
 const PATH = '/api/v1/ai/conversations'
 const SCENES: AiScene[] = ['support', 'order', 'mall', 'service', 'chat']
 
-const sceneOf = (value: unknown) => SCENES.find((one) => one === trimmedText(value)) ?? 'general'
+export const sceneOf = (value: unknown) =>
+  SCENES.find((one) => one === trimmedText(value)) ?? 'general'
 
 export function ownConversation(db: Db, caller: Account | undefined, id: unknown) {
   const conversation = db(conversations).get(Number(id))
@@ -46,7 +59,7 @@ export const beginConversation = (db: Db, caller: Account, scene: unknown, now: 
   })
 
 /** Its first words name a conversation. */
-export function addMessage(db: Db, conversationId: number, said: AiStoredMessage, now: number) {
+export function addMessage(db: Db, conversationId: number, said: Said, now: number) {
   const words = said.product?.title ?? said.content
   db(conversations).update(conversationId, {
     title: db(conversations).get(conversationId)?.title || words.slice(0, 30),
@@ -61,12 +74,23 @@ function remove(db: Db, conversationId: number) {
   db(conversations).remove(conversationId)
 }
 
+/** Whoever reads conversations calls it first. It looks through them once a minute at most. */
+export function forgetExpired(db: Db, now: number) {
+  const { retentionDays } = aiSettingsOf(db)
+  const before = now - retentionDays * DAY
+  if (!retentionDays || Math.abs(before - (db(sweeps).get(1)?.before ?? 0)) < MINUTE) return
+  db(sweeps).put({ id: 1, before })
+  const expired = db(conversations).list(({ updatedAt }) => Date.parse(updatedAt) < before)
+  for (const { id } of expired) remove(db, id)
+}
+
 /** What was said with the assistant, by scene. Of guests nothing is kept. */
 export const aiConversations: Area = {
   name: 'ai-conversations',
   routes(api) {
-    api.get(PATH, 'public', ({ db, caller, query }): { list: AiConversation[] } => {
+    api.get(PATH, 'public', ({ db, caller, query, now }): { list: AiConversation[] } => {
       if (!caller) return { list: [] }
+      forgetExpired(db, now)
       const { list } = db(conversations).page({
         where: { accountId: caller.id, scene: sceneOf(query.get('contextType')) },
         fits: ({ title }) => title !== '',
@@ -87,17 +111,20 @@ export const aiConversations: Area = {
       return { ok: true }
     })
 
-    api.get(`${PATH}/:id`, PARTIES, ({ db, caller, params }) => ({
-      messages: db(messages)
-        .list({ conversationId: conversationOf(db, caller, params.id).id })
-        .map(
-          (message): AiStoredMessage =>
-            pick(message, [
-              ...(['id', 'role', 'content', 'product', 'citations', 'feedbackResolved'] as const),
-              ...(['followups', 'options', 'recommendations'] as const),
-            ]),
-        ),
-    }))
+    api.get(`${PATH}/:id`, PARTIES, ({ db, caller, params, now }) => {
+      forgetExpired(db, now)
+      return {
+        messages: db(messages)
+          .list({ conversationId: conversationOf(db, caller, params.id).id })
+          .map(
+            (message): AiStoredMessage =>
+              pick(message, [
+                ...(['id', 'role', 'content', 'product', 'citations', 'feedbackResolved'] as const),
+                ...(['followups', 'options', 'recommendations'] as const),
+              ]),
+          ),
+      }
+    })
 
     api.delete(`${PATH}/:id`, PARTIES, ({ db, caller, params }) => {
       remove(db, conversationOf(db, caller, params.id).id)
@@ -117,7 +144,8 @@ export const aiConversations: Area = {
         ({ id }) => id < answer.id,
       )
       if (question && !resolved && answer.feedbackResolved !== false) {
-        keepUnanswered(db, question.product?.title ?? question.content, 'unsatisfied', now)
+        const asked = question.product?.title ?? question.content
+        keepUnanswered(db, asked, 'unsatisfied', now, answer.citations)
       }
       return { ok: true }
     })

@@ -1,12 +1,20 @@
 import type { AiGuide } from '@/support/assistant/ai-records'
+import { pick } from '../../core/pick'
 import type { Db } from '../../core/store'
 import { headquartersPhone } from '../phones'
-import { type Audience, faqFor, type KnowledgeEntry, knowledgeEntries } from './knowledge'
+import { aiSettingsOf } from './ai-settings'
+import {
+  type Audience,
+  type FaqEntry,
+  faqFor,
+  type KnowledgeEntry,
+  knowledgeEntries,
+} from './knowledge'
 
 export interface Reply extends AiGuide {
   content: string
   /** None when nothing was found. */
-  citations: { title: string }[]
+  citations: { title: string; source_type: string; price?: number }[]
 }
 
 /** Pairs of signs that say nothing of what is asked about. */
@@ -55,27 +63,42 @@ export function replyTo(
   const known = db(knowledgeEntries).list({ status: 'on' })
   const isNamed = ({ keywords }: KnowledgeEntry) =>
     keywords.split(/[,，]/).some((word) => word.trim() && question.includes(word.trim()))
-  const policy = known.find((entry) => entry.source_type === 'policy' && isNamed(entry))
-  if (policy) return { ...none, content: policy.content, citations: [{ title: policy.title }] }
+  const fromFaq = (entry: FaqEntry) => ({
+    ...none,
+    content: entry.answer,
+    citations: [{ title: entry.question, source_type: 'faq' }],
+    followups: others(entry).slice(0, 2),
+  })
+  // Staff have answered this very question.
+  const same = faq.findLast((entry) => entry.question === question)
+  if (same) return fromFaq(same)
 
-  const [asked] = mostAlike(faq, (entry) => likeness(question, entry.question))
+  const policy = known.find((entry) => entry.source_type === 'policy' && isNamed(entry))
+  if (policy) return { ...none, content: policy.content, citations: [citationOf(policy)] }
+
+  const named = known.filter((entry) => entry.source_type === 'faq' && isNamed(entry))
+  const [asked] = mostAlike(
+    faq,
+    (entry) =>
+      likeness(question, entry.question) +
+      (named.some(({ source_id }) => source_id === entry.id) ? ALIKE : 0),
+  )
   const offers = mostAlike(
-    known.filter(({ source_type }) => source_type !== 'policy' && audience === 'family'),
+    known.filter(
+      ({ source_type }) => !['policy', 'faq'].includes(source_type) && audience === 'family',
+    ),
     (entry) => likeness(question, entry.title) + (isNamed(entry) ? ALIKE : 0),
-  ).slice(0, 3)
+  ).slice(0, aiSettingsOf(db).topK)
   const first = offers[0] ?? about
   // "上门助浴怎么收费" asks about the offer, and "取消订单" about no offer whatever its name.
-  if (asked && !(first && question.includes(first.title))) {
-    const citations = [{ title: asked.question }]
-    return { ...none, content: asked.answer, citations, followups: others(asked).slice(0, 2) }
-  }
+  if (asked && !(first && question.includes(first.title))) return fromFaq(asked)
   if (first) {
     const found = offers.length > 0 ? offers : [first]
     const price = first.price ? `\n参考价 ¥${first.price}，以下单页显示的为准。` : ''
     return {
       ...none,
       content: `${first.title}：${first.content}${price}`,
-      citations: found.map(({ title }) => ({ title })),
+      citations: found.map(citationOf),
       recommendations: found.flatMap(recommendationOf),
     }
   }
@@ -85,6 +108,8 @@ export function replyTo(
   const content = `抱歉，这个问题我还答不上来，已经记下了。您可以点下方「转人工」${call}。`
   return { ...none, content, options: others() }
 }
+
+const citationOf = (entry: KnowledgeEntry) => pick(entry, ['title', 'source_type', 'price'])
 
 function recommendationOf(entry: KnowledgeEntry): AiGuide['recommendations'] {
   const { title, subtitle, price, source_url: url, source_type, source_id } = entry

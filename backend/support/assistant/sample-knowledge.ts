@@ -97,10 +97,3 @@ export const SAMPLE_POLICIES = [
     content: '人工客服的工作时间为 9:00-21:00。点下方「转人工」，客服会看到这段对话并与您联系。',
   },
 ]
-
-export const SAMPLE_HOUSEKEEPING_QUESTIONS = [
-  '修改预约时间',
-  '服务怎么收费',
-  '工单进度',
-  '怎么投诉',
-]

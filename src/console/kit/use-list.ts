@@ -70,7 +70,7 @@ export function useList<
     total,
     page,
     pages,
-    turnTo: (to: number) => ask({ page: to }),
+    turnTo: (to: number, changes?: Partial<Filters>) => ask({ ...changes, page: to }),
     ...filtering(asked as Filters, (changes) => ask({ ...changes, page: 1 })),
   }
 }

@@ -41,7 +41,8 @@ const opens = (profile: Someone, { perms, roles }: NavItem) =>
 export function canAccessAdminRoute(profile: Someone, path: string) {
   if (isAdministrator(profile)) return true
   if (!profile?.adminRole) return false
-  const entry = entryOf(NAV_GROUPS, path)
+  // A transcript opens for whoever may open the list that leads to it.
+  const entry = entryOf(NAV_GROUPS, path.replace('/ai-chat-detail', '/ai-workbench'))
   if (entry) return opens(profile, entry)
   const roles = OUTSIDE_THE_MENU.find(([known]) => isUnder(path, known))?.[1]
   return roles?.includes(profile.adminRole) ?? false

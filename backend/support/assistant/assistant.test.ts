@@ -1,0 +1,162 @@
+import { createBackend } from '../../backend'
+import { clientOf } from '../../client'
+import { DAY } from '../../core/clock'
+
+type Chatted = { status: number; code?: string; text: string; id: number; cited: string[] }
+
+function world() {
+  const backend = createBackend()
+  const staff = (username: string, home = 'admin') => {
+    return (method: string, path: string, body?: object) =>
+      clientOf(backend, { username })(method, `/api/v1/${home}${path}`, { body })
+  }
+  const hq = staff('hq')
+  const latest = (name: string) => backend.levers.records(name).at(-1) as never
+
+  async function chat(content: string, role = 'family'): Promise<Chatted> {
+    const phone = role === 'family' ? '13800000001' : '13800000101'
+    const answer = await backend.fetch(
+      new Request('http://localhost/api/v1/ai/chat', {
+        method: 'POST',
+        headers: { authorization: `Bearer ${backend.levers.signIn({ role, phone }).token}` },
+        body: JSON.stringify({ role, messages: [{ role: 'user', content }] }),
+      }),
+    )
+    const refusal = answer.ok ? await answer.body?.cancel() : await answer.json()
+    const said: { content: string; conversationId: number; citations: { title: string }[] } =
+      latest('ai_messages')
+    const cited = said.citations.map(({ title }) => title)
+    return {
+      status: answer.status,
+      code: refusal?.code,
+      text: said.content,
+      id: said.conversationId,
+      cited,
+    }
+  }
+  const configure = async (changes: object) =>
+    hq('PUT', '/config/ai', { ...(await hq('GET', '/config/ai')).body, ...changes })
+  const entry = async (keyword: string) =>
+    (await hq('GET', `/knowledge?keyword=${keyword}`)).body.list.find(
+      ({ title }: { title: string }) => title === keyword,
+    )
+  return { backend, staff, hq, chat, configure, entry }
+}
+
+test('a conversation is its city’s, the settings are the administrators’', async () => {
+  const { staff, chat } = world()
+  const { id } = await chat('我要退款')
+  const [own, other] = [staff('chengdu', 'branch'), staff('chongqing', 'branch')]
+  for (const refused of [
+    await other('GET', `/ai/conversations/${id}`),
+    await other('POST', `/ai/conversations/${id}/transfer`),
+  ]) {
+    expect([refused.status, refused.body.messages]).toEqual([404, undefined])
+  }
+  const found = async (ask: typeof own) => (await ask('GET', '/ai/sessions?q=林晓雯')).body.total
+  expect([await found(own), await found(other)]).toEqual([1, 0])
+  const settings = await staff('hq-cs')('GET', '/config/ai')
+  expect([settings.status, settings.body.keyMasked]).toEqual([403, undefined])
+})
+
+test('a conversation has one open ticket at a time', async () => {
+  const { backend, hq, chat } = world()
+  const { id } = await chat('我要退款')
+  const handOff = async () => (await hq('POST', `/ai/conversations/${id}/transfer`)).body.ticketId
+  const first = await handOff()
+  backend.levers.playDesk({ id: first, move: 'reply', text: '您好' })
+  expect(await handOff()).toBe(first)
+  backend.levers.playDesk({ id: first, move: 'resolve' })
+  expect(await handOff()).toBeGreaterThan(first)
+})
+
+test('the next answer obeys the key, Top K and the active prompt', async () => {
+  const { hq, chat, configure } = world()
+  expect((await chat('陪诊')).cited.length).toBeGreaterThan(1)
+  await configure({ topK: 1, provider: 'qwen' })
+  expect((await chat('陪诊')).cited).toHaveLength(1)
+  expect((await hq('GET', '/ai/provider-logs')).body.list).toMatchObject([
+    { fromProvider: 'doubao', toProvider: 'qwen' },
+  ])
+  expect((await hq('GET', '/ai/stats?days=1&provider=qwen')).body.calls).toBe(1)
+
+  await hq('POST', '/ai/prompts', { scene: 'family', content: '以「您好！」开头', note: '问候' })
+  expect((await chat('我要退款')).text).toMatch(/^您好！未支付/)
+  expect((await chat('报酬怎么结算？', 'caregiver')).text).toMatch(/^订单完成后/)
+  expect((await hq('POST', '/ai/prompts/1/rollback')).body.version).toBe(3)
+  expect((await chat('我要退款')).text).toMatch(/^未支付/)
+
+  await configure({ apiKey: '' })
+  expect((await chat('我要退款')).code).toBe('AI_NOT_CONFIGURED')
+  expect((await hq('POST', '/config/ai/test')).body.status).toBe('not_configured')
+})
+
+test.each([
+  [{ temperature: null }, 'Temperature'],
+  [{ maxTokens: 0 }, 'Max Tokens'],
+  [{ topK: 1.5 }, 'Top K'],
+  [{ timeoutMs: 1e9 }, '超时(ms)'],
+  [{ baseUrl: 'javascript:1' }, 'Base URL'],
+])('%j is refused by its name', async (changes, name) => {
+  const { status, body } = await world().configure(changes)
+  expect([status, body.error]).toEqual([400, expect.stringContaining(name)])
+})
+
+test('conversations expire, and their calls stay counted', async () => {
+  const { backend, hq, configure } = world()
+  const counts = async () => [
+    (await hq('GET', '/ai/sessions')).body.total,
+    (await hq('GET', '/ai/stats?days=90')).body.calls,
+  ]
+  await configure({ retentionDays: 0 })
+  backend.levers.advanceClock(8 * DAY)
+  expect(await counts()).toEqual([7, 10])
+  await configure({ retentionDays: 7 })
+  expect(await counts()).toEqual([0, 10])
+  expect(backend.levers.records('ai_messages')).toEqual([])
+})
+
+test('an FAQ from the pool and its knowledge entry say the same, without markup', async () => {
+  const { hq, chat, entry } = world()
+  const asked = '家里养了狗要紧吗'
+  const [{ id }] = (await hq('GET', '/ai/unanswered?q=养了狗')).body.list
+  const answer = { answer: '<scr<b>ipt>请拴好</script>', generateFaq: true }
+  const { faqId } = (await hq('POST', `/ai/unanswered/${id}/answer`, answer)).body
+  expect((await hq('POST', `/ai/unanswered/${id}/answer`, answer)).status).toBe(409)
+  expect((await chat(asked)).text).toBe('请拴好')
+
+  await hq('PUT', `/knowledge/${(await entry(asked)).id}`, { status: 'off' })
+  expect((await chat(asked)).cited).toEqual([])
+  expect((await hq('GET', '/ai/unanswered?q=养了狗')).body.list).toMatchObject([
+    { status: 'pending', count: 3 },
+  ])
+  const faq = { question: asked, answer: '没关系', audience: 'caregiver', enabled: true }
+  await hq('PUT', `/ai/faq/${faqId}`, faq)
+  expect(await entry(asked)).toMatchObject({ status: 'on', content: '没关系' })
+  expect([(await chat(asked)).cited, (await chat(asked, 'caregiver')).text]).toEqual([[], '没关系'])
+  await hq('DELETE', `/ai/faq/${faqId}`)
+  expect(await entry(asked)).toBeUndefined()
+})
+
+test('a rebuild follows the offer, and keeps what staff decided', async () => {
+  const { backend, hq, chat, entry } = world()
+  const NAME = '上门助浴'
+  const items = backend.levers.records('catalog_items') as { id: number; name?: string }[]
+  const itemId = items.find(({ name }) => name === NAME)!.id
+  async function rebuiltAfter(changes: object) {
+    backend.levers.changeRecord({ name: 'catalog_items', id: itemId, changes })
+    await hq('POST', '/knowledge/reindex', {})
+    return entry(NAME)
+  }
+  const total = async () => (await hq('GET', '/knowledge?page=1')).body.total
+  const [before, { id }] = [await total(), await entry(NAME)]
+  await hq('PUT', `/knowledge/${id}`, { title: NAME, keywords: NAME, content: ' 两人上门' })
+
+  expect(await rebuiltAfter({ price: 321 })).toMatchObject({ id, price: 321, content: ' 两人上门' })
+  expect((await rebuiltAfter({ status: 'off' })).status).toBe('off')
+  expect((await chat(NAME)).cited).not.toContain(NAME)
+  expect((await rebuiltAfter({ status: 'on' })).status).toBe('on')
+  await hq('PUT', `/knowledge/${id}`, { status: 'off' })
+  expect((await rebuiltAfter({ price: 322 })).status).toBe('off')
+  expect(await total()).toBe(before)
+})

@@ -1,0 +1,91 @@
+import type { AiFaqEntry } from '@/console/assistant/assistant-types'
+import { badField, own } from '../../core/answer'
+import type { Account } from '../../core/auth'
+import { type Fields, limitedText } from '../../core/body'
+import { localTime } from '../../core/clock'
+import { staffName } from '../../core/guard'
+import type { Scene } from '../../core/levers'
+import { bySort } from '../../core/paging'
+import { pick } from '../../core/pick'
+import type { Area } from '../../core/platform'
+import type { Db } from '../../core/store'
+import { WORKBENCH } from './ai-settings'
+import { AUDIENCES, type FaqEntry, faqEntries, knowledgeEntries } from './knowledge'
+
+const TAG = /<\/?[a-z][^<>]*>/gi
+
+/** Text without markup. Taking one tag out can put another together. */
+export function plainText(value: unknown, most: number, label: string) {
+  let text = limitedText(value, most, label)
+  while (text.match(TAG)) text = text.replace(TAG, '').trim()
+  if (!text) throw badField(`${label}不能为空`)
+  return text
+}
+
+/** An FAQ from the pool stands in the knowledge base as well. Both always say the same. */
+const twinOf = (db: Db, faqId: number) =>
+  db(knowledgeEntries).find({ source_type: 'faq', source_id: faqId })
+
+export function writeTwin({ db, now, caller }: Scene & { caller: Account }, faq: FaqEntry) {
+  const twin = twinOf(db, faq.id)
+  const said = {
+    title: faq.question,
+    content: faq.answer,
+    status: faq.enabled ? 'on' : 'off',
+    updated_at: localTime(now),
+    updated_by: staffName(caller),
+  } as const
+  if (twin) db(knowledgeEntries).update(twin.id, said)
+  else db(knowledgeEntries).insert({ ...said, keywords: '', source_type: 'faq', source_id: faq.id })
+}
+
+function faqOf(body: Fields) {
+  const audience = [...AUDIENCES, 'both' as const].find((one) => one === body.audience)
+  if (!audience) throw badField('请选择适用端')
+  return {
+    question: plainText(body.question, 200, '问题'),
+    answer: plainText(body.answer, 4000, '答案'),
+    audience,
+    enabled: body.enabled === true,
+    sort: Number(body.sort) || 0,
+  }
+}
+
+const PATH = '/api/v1/admin/ai/faq'
+
+const stored = (db: Db, id: unknown) => own(db(faqEntries).get(Number(id)), () => true)
+
+export const aiFaq: Area = {
+  name: 'ai-faq',
+  routes(api) {
+    api.get(PATH, WORKBENCH, ({ db }): { list: AiFaqEntry[] } => ({
+      list: db(faqEntries)
+        .list()
+        .sort(bySort)
+        .map((faq) => pick(faq, ['id', 'question', 'answer', 'audience', 'enabled', 'sort'])),
+    }))
+
+    api.post(PATH, { ...WORKBENCH, action: '新增 FAQ' }, ({ db, body, note }) => {
+      const { id, question } = db(faqEntries).insert(faqOf(body))
+      note(question)
+      return { id }
+    })
+
+    api.put(`${PATH}/:id`, { ...WORKBENCH, action: '修改 FAQ' }, (call) => {
+      const { db, params, body, note } = call
+      const faq = db(faqEntries).update(stored(db, params.id).id, faqOf(body))
+      if (twinOf(db, faq.id)) writeTwin(call, faq)
+      note(faq.question)
+      return { ok: true }
+    })
+
+    api.delete(`${PATH}/:id`, { ...WORKBENCH, action: '删除 FAQ' }, ({ db, params, note }) => {
+      const { id, question } = stored(db, params.id)
+      const twin = twinOf(db, id)
+      if (twin) db(knowledgeEntries).remove(twin.id)
+      db(faqEntries).remove(id)
+      note(question)
+      return { ok: true }
+    })
+  },
+}

@@ -1,0 +1,87 @@
+import type { KnowledgeEntry as Shown } from '@/console/assistant/assistant-types'
+import { PUBLISHERS } from '../../content/content-scope'
+import { badField, own } from '../../core/answer'
+import { type Fields, limitedText, trimmedText } from '../../core/body'
+import { localTime } from '../../core/clock'
+import { staffName } from '../../core/guard'
+import { pagingOf } from '../../core/paging'
+import { pick } from '../../core/pick'
+import type { Area } from '../../core/platform'
+import { ANY } from '../../core/store'
+import { plainText } from './faq'
+import { faqEntries, type KnowledgeEntry, knowledgeEntries } from './knowledge'
+import { rebuildKnowledge } from './rebuild'
+
+const PATH = '/api/v1/admin/knowledge'
+
+export const knowledgeDesk: Area = {
+  name: 'support-knowledge',
+  routes(api) {
+    api.get(PATH, PUBLISHERS, ({ db, query }) => {
+      const keyword = trimmedText(query.get('keyword')).toLowerCase()
+      const { list, total } = db(knowledgeEntries).page({
+        where: { source_type: query.get('source_type') || ANY },
+        fits: ({ title, keywords }) => `${title}\n${keywords}`.toLowerCase().includes(keyword),
+        ...pagingOf(query),
+      })
+      const shown = (entry: KnowledgeEntry): Shown => ({
+        ...pick(entry, ['id', 'title', 'subtitle', 'keywords', 'content', 'source_type', 'status']),
+        ...pick(entry, [
+          'price',
+          'cert_type',
+          'category',
+          'updated_at',
+          'updated_by',
+          'source_url',
+        ]),
+      })
+      return { list: list.map(shown), total }
+    })
+
+    api.put(`${PATH}/:id`, { ...PUBLISHERS, action: '修改知识条目' }, (call) => {
+      const { db, params, body, caller, now, note } = call
+      const { id } = own(db(knowledgeEntries).get(Number(params.id)), () => true)
+      const entry = db(knowledgeEntries).update(id, {
+        ...changesOf(body),
+        updated_at: localTime(now),
+        updated_by: staffName(caller),
+      })
+      if (entry.source_type === 'faq') {
+        db(faqEntries).update(entry.source_id!, {
+          question: plainText(entry.title, 200, '标题'),
+          answer: plainText(entry.content, 4000, '内容'),
+          enabled: entry.status === 'on',
+        })
+      }
+      note(entry.title)
+      return { ok: true }
+    })
+
+    api.post(`${PATH}/reindex`, { ...PUBLISHERS, action: '重建知识库索引' }, rebuildKnowledge)
+  },
+
+  seedsAfter: [
+    'ai-knowledge',
+    'catalog',
+    'products',
+    'articles',
+    'consult-businesses',
+    'agreements',
+  ],
+  seed: (db, { now }) => void rebuildKnowledge({ db, now }),
+}
+
+function changesOf(body: Fields): Partial<KnowledgeEntry> {
+  const { status, content } = body
+  if (status === 'on' || status === 'off') return { status, isWithdrawn: undefined }
+  if (status !== undefined) throw badField('状态不正确')
+  const title = limitedText(body.title, 200, '标题')
+  if (!title) throw badField('标题不能为空')
+  return {
+    title,
+    subtitle: limitedText(body.subtitle, 200, '副标题'),
+    keywords: limitedText(body.keywords, 500, '检索关键词'),
+    content: limitedText(content, 4000, '内容') && String(content),
+    isEdited: true,
+  }
+}

@@ -1,0 +1,124 @@
+import type { AiConversationLog, AiSessionSummary } from '@/console/assistant/assistant-types'
+import { badField, own } from '../../core/answer'
+import { type Account, accounts } from '../../core/auth'
+import { trimmedText } from '../../core/body'
+import { isDay } from '../../core/clock'
+import type { Granted } from '../../core/guard'
+import type { Scene } from '../../core/levers'
+import { pagingOf } from '../../core/paging'
+import { pick } from '../../core/pick'
+import type { Area } from '../../core/platform'
+import type { Db } from '../../core/store'
+import { fileTicket } from '../tickets'
+import { WORKBENCH } from './ai-settings'
+import { conversations, forgetExpired, messages } from './conversations'
+import { seedConversations } from './sample-conversations'
+
+const nameOf = ({ realName, nickname }: Account['profile'] = {}) =>
+  String(realName || nickname || '')
+
+function userOf(db: Db, accountId: number) {
+  const account = db(accounts).get(accountId)
+  return { role: account?.role, userName: nameOf(account?.profile) }
+}
+
+function opened({ db, now, cities, params }: Scene & Granted & { params: Record<string, string> }) {
+  forgetExpired(db, now)
+  const conversation = cities.own(db(conversations).get(Number(params.id)))
+  const said = db(messages)
+    .list({ conversationId: conversation.id })
+    .map((one) => (one.product ? { ...one, content: `[卡片] ${one.product.title}` } : one))
+  return { ...conversation, said }
+}
+
+const PATH = '/api/v1/admin/ai'
+
+/** The conversations with the assistant, as the staff of their users' city reads them. */
+export const aiTranscripts: Area = {
+  name: 'support-transcripts',
+  routes(api) {
+    api.get(`${PATH}/sessions`, WORKBENCH, ({ db, now, cities, query }) => {
+      forgetExpired(db, now)
+      const asked = (name: string) => trimmedText(query.get(name)).toLowerCase()
+      const [keyword, role, from, to] = [
+        asked('q'),
+        asked('role'),
+        asked('dateFrom'),
+        asked('dateTo'),
+      ]
+      if ([from, to].some((day) => day && !isDay(day))) throw badField('日期请按 YYYY-MM-DD 填写')
+      const holds = (text: string) => text.toLowerCase().includes(keyword)
+      const { list, total } = db(conversations).page({
+        where: { city_id: cities.where },
+        fits: ({ id, accountId, title, updatedAt }) =>
+          title !== '' &&
+          updatedAt >= from &&
+          (!to || updatedAt.slice(0, 10) <= to) &&
+          (!role || userOf(db, accountId).role === role) &&
+          (!keyword ||
+            holds(userOf(db, accountId).userName) ||
+            !!db(messages).find({ conversationId: id }, ({ content }) => holds(content))),
+        order: (a, b) => b.updatedAt.localeCompare(a.updatedAt),
+        ...pagingOf(query),
+      })
+      const rows = list.map(
+        (one): AiSessionSummary => ({
+          ...pick(one, ['scene', 'title', 'updatedAt']),
+          ...userOf(db, one.accountId),
+          sessionId: one.id,
+          lastPreview: one.lastMessage,
+          lastRole: db(messages).last({ conversationId: one.id })?.role,
+          msgCount: db(messages).count({ conversationId: one.id }),
+        }),
+      )
+      return { list: rows, total }
+    })
+
+    api.get(`${PATH}/conversations/:id`, WORKBENCH, (call): AiConversationLog => {
+      const { id, title, scene, accountId, said } = opened(call)
+      return {
+        id,
+        title,
+        ...userOf(call.db, accountId),
+        messages: said.map((one) => ({
+          ...pick(one, ['id', 'role', 'content', 'createdAt', 'citations', 'options']),
+          ...pick(one, ['provider', 'tokensIn', 'tokensOut', 'latencyMs']),
+          scene,
+        })),
+      }
+    })
+
+    api.post(
+      `${PATH}/conversations/:id/transfer`,
+      { ...WORKBENCH, action: '会话转人工' },
+      (call) => {
+        const { db, now, note } = call
+        const { id, title, accountId, said } = opened(call)
+        const user = own(db(accounts).get(accountId), () => said.length > 0)
+        const lines = said.map(
+          ({ role, content }) => `${role === 'user' ? '我' : '客服'}：${content}`,
+        )
+        const handOff = {
+          category: 'consult',
+          subject: title,
+          content: lines.join('\n').slice(-2000),
+          source: 'ai_chat',
+          sourceId: id,
+        }
+        const ticketId = fileTicket(db, user, handOff, now).id
+        note(`会话 #${id} → 工单 #${ticketId}`)
+        return { ticketId }
+      },
+    )
+  },
+
+  seedsAfter: [
+    'support-knowledge',
+    'ai-settings',
+    'ai-prompts',
+    'second-family',
+    'caregiver-standing',
+    'organisation',
+  ],
+  seed: seedConversations,
+}

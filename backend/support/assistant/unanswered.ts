@@ -1,0 +1,103 @@
+import type { UnansweredQuestion } from '@/console/assistant/assistant-types'
+import { own, Refusal } from '../../core/answer'
+import type { Account } from '../../core/auth'
+import { trimmedText } from '../../core/body'
+import { localTime } from '../../core/clock'
+import { staffName } from '../../core/guard'
+import type { Scene } from '../../core/levers'
+import { pagingOf } from '../../core/paging'
+import { pick } from '../../core/pick'
+import type { Area } from '../../core/platform'
+import { ANY, collection, type Db } from '../../core/store'
+import { WORKBENCH } from './ai-settings'
+import { plainText, writeTwin } from './faq'
+import { faqEntries } from './knowledge'
+
+type Pooled = UnansweredQuestion & { lastSeen: string; answer?: string }
+
+const unanswered = collection<Pooled>('ai_unanswered', ['question', 'status'])
+
+/** An answer that did not help needs another look; what staff ignored stays ignored. */
+export function keepUnanswered(
+  db: Db,
+  asked: string,
+  reason: 'fallback' | 'unsatisfied',
+  now: number,
+  found: { title: string }[] = [],
+) {
+  const question = asked.slice(0, 200)
+  const known = db(unanswered).find({ question })
+  const seen = {
+    reason,
+    status: known?.status === 'ignored' ? 'ignored' : 'pending',
+    count: (known?.count ?? 0) + 1,
+    lastSeen: localTime(now),
+    hits: found.map(({ title }) => ({ title })),
+  }
+  if (known) db(unanswered).update(known.id, seen)
+  else db(unanswered).insert({ question, ...seen })
+}
+
+type Handling = Scene & {
+  caller: Account
+  params: Record<string, string>
+  note(text: string): void
+}
+
+function settle({ db, now, caller, params, note }: Handling, status: 'answered' | 'ignored') {
+  const pooled = own(db(unanswered).get(Number(params.id)), () => true)
+  if (pooled.status !== 'pending') {
+    throw new Refusal(409, 'HANDLED', `该问题已由${pooled.handledBy}处理`)
+  }
+  note(pooled.question)
+  const handled = { status, handledBy: staffName(caller), handledAt: localTime(now) }
+  return db(unanswered).update(pooled.id, handled)
+}
+
+const PATH = '/api/v1/admin/ai/unanswered'
+
+export const aiUnanswered: Area = {
+  name: 'ai-unanswered',
+  routes(api) {
+    api.get(PATH, WORKBENCH, ({ db, query }) => {
+      const asked = (name: string) => trimmedText(query.get(name)).toLowerCase()
+      const waits = ({ status }: Pooled) => +(status === 'pending')
+      const { list, total } = db(unanswered).page({
+        where: { status: asked('status') || ANY, reason: asked('reason') || ANY },
+        fits: ({ question }) => question.toLowerCase().includes(asked('q')),
+        order: (a, b) => waits(b) - waits(a) || b.lastSeen.localeCompare(a.lastSeen),
+        ...pagingOf(query),
+      })
+      const shown = (one: Pooled): UnansweredQuestion => ({
+        ...pick(one, ['id', 'question', 'count', 'reason', 'status', 'lastSeen', 'hits']),
+        ...pick(one, ['handledBy', 'handledAt']),
+        faqId: db(faqEntries).get(one.faqId ?? 0)?.id,
+      })
+      return { list: list.map(shown), total }
+    })
+
+    api.post(`${PATH}/:id/answer`, { ...WORKBENCH, action: '补充未命中问题答案' }, (call) => {
+      const { db, body } = call
+      const { id, question, faqId = 0 } = settle(call, 'answered')
+      const answer = plainText(body.answer, 4000, '标准答案')
+      db(unanswered).update(id, { answer })
+      if (body.generateFaq !== true) return { ok: true }
+
+      const faqs = db(faqEntries)
+      const earlier = faqs.get(faqId)
+      const sort = Math.max(0, ...faqs.list().map((one) => one.sort)) + 1
+      const said = { question: plainText(question, 200, '问题'), answer, enabled: true }
+      const faq = earlier
+        ? faqs.update(earlier.id, said)
+        : faqs.insert({ ...said, audience: 'both', sort })
+      writeTwin(call, faq)
+      db(unanswered).update(id, { faqId: faq.id })
+      return { faqId: faq.id }
+    })
+
+    api.post(`${PATH}/:id/ignore`, { ...WORKBENCH, action: '忽略未命中问题' }, (call) => {
+      settle(call, 'ignored')
+      return { ok: true }
+    })
+  },
+}

@@ -1,0 +1,123 @@
+import { queryOptions } from '@tanstack/react-query'
+import type { Paging } from '@/console/kit'
+import { path, read, readList, readListed, write } from '@/core/api/request'
+import type { AppRole } from '@/core/logins/saved-logins'
+import type {
+  AiAssistantConfig,
+  AiConfigTestResult,
+  AiConversationLog,
+  AiFaqEntry,
+  AiPrompts,
+  AiPromptVersion,
+  AiProviderSwitch,
+  AiSessionSummary,
+  AiUsageStats,
+  KnowledgeEntry,
+  UnansweredQuestion,
+} from './assistant-types'
+
+const paged =
+  <Row, Filters extends Record<string, string>>(address: string) =>
+  (query: Filters & Paging) =>
+    queryOptions({
+      queryKey: ['assistant', address, query],
+      queryFn: () => readListed<{ list?: Row[]; total?: number }>(address, { query }),
+    })
+
+export const aiConfig = queryOptions({
+  queryKey: ['assistant', 'config'],
+  queryFn: () => read<AiAssistantConfig>('/api/v1/admin/config/ai'),
+})
+
+export const saveAiConfig = (body: object) =>
+  write('/api/v1/admin/config/ai', { method: 'PUT', body })
+
+/** A model takes its time, and each attempt is paid for. */
+export const testAiConfig = () =>
+  write<AiConfigTestResult>('/api/v1/admin/config/ai/test', { timeout: 60_000, noRetry: true })
+
+export const aiSessions = paged<
+  AiSessionSummary,
+  Record<'q' | 'role' | 'dateFrom' | 'dateTo', string>
+>('/api/v1/admin/ai/sessions')
+
+export const aiTranscript = (id: number | string) =>
+  queryOptions({
+    queryKey: ['assistant', 'transcript', id],
+    queryFn: () => read<AiConversationLog>(path`/api/v1/admin/ai/conversations/${id}`),
+  })
+
+export const transferConversation = (id: number | string) =>
+  write<{ ticketId: number }>(path`/api/v1/admin/ai/conversations/${id}/transfer`, {
+    needs: 'ticketId',
+    noRetry: true,
+  })
+
+export const unansweredQuestions = paged<
+  UnansweredQuestion,
+  Record<'q' | 'reason' | 'status', string>
+>('/api/v1/admin/ai/unanswered')
+
+type StandardAnswer = { answer: string; generateFaq: boolean }
+
+export const answerUnanswered = (id: number, { answer, generateFaq }: StandardAnswer) =>
+  write<{ faqId?: number }>(path`/api/v1/admin/ai/unanswered/${id}/answer`, {
+    body: { answer: answer.trim(), generateFaq },
+    needs: generateFaq ? 'faqId' : undefined,
+  })
+
+export const ignoreUnanswered = (id: number) =>
+  write(path`/api/v1/admin/ai/unanswered/${id}/ignore`)
+
+export const aiPrompts = queryOptions({
+  queryKey: ['assistant', 'prompts'],
+  queryFn: () => read<AiPrompts>('/api/v1/admin/ai/prompts'),
+})
+
+export const savePrompt = (body: { scene: AppRole; content: string; note: string }) =>
+  write<{ version: number }>('/api/v1/admin/ai/prompts', { body, needs: 'version' })
+
+export const rollBackPrompt = ({ id }: AiPromptVersion) =>
+  write<{ version: number }>(path`/api/v1/admin/ai/prompts/${id}/rollback`, { needs: 'version' })
+
+/** Here `scene` is the app side. */
+export const aiStats = (query: { days: number; provider: string; scene: string }) =>
+  queryOptions({
+    queryKey: ['assistant', 'stats', query],
+    queryFn: () => read<AiUsageStats>('/api/v1/admin/ai/stats', { query }),
+  })
+
+export const providerSwitches = queryOptions({
+  queryKey: ['assistant', 'provider-logs'],
+  queryFn: () => readList<AiProviderSwitch>('/api/v1/admin/ai/provider-logs', { at: 'list' }),
+})
+
+export const faqEntries = queryOptions({
+  queryKey: ['assistant', 'faq'],
+  queryFn: () => readList<AiFaqEntry>('/api/v1/admin/ai/faq', { at: 'list' }),
+})
+
+export type FaqDraft = Omit<AiFaqEntry, 'id'> & { id?: number }
+
+export function saveFaq({ id, question, answer, audience, enabled, sort }: FaqDraft) {
+  const body = { question, answer, audience, enabled, sort }
+  return id === undefined
+    ? write('/api/v1/admin/ai/faq', { body })
+    : write(path`/api/v1/admin/ai/faq/${id}`, { method: 'PUT', body })
+}
+
+export const deleteFaq = ({ id }: AiFaqEntry) =>
+  write(path`/api/v1/admin/ai/faq/${id}`, { method: 'DELETE' })
+
+export const knowledgeEntries = paged<KnowledgeEntry, Record<'keyword' | 'source_type', string>>(
+  '/api/v1/admin/knowledge',
+)
+
+export const changeKnowledge = (id: number, body: Partial<KnowledgeEntry>) =>
+  write(path`/api/v1/admin/knowledge/${id}`, { method: 'PUT', body })
+
+export const reindexKnowledge = () =>
+  write<{ indexed?: unknown; skipped?: unknown; errors?: unknown }>(
+    '/api/v1/admin/knowledge/reindex',
+    { body: {} },
+  )

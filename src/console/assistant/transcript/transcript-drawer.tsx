@@ -1,0 +1,17 @@
+import { Drawer, Line, Loaded } from '@/console/kit'
+import { Transcript, useTranscript } from './transcript'
+
+/** The branch console has no page for a transcript. */
+export function TranscriptDrawer(props: { sessionId: number | string; onClose: () => void }) {
+  const { query, title, subtitle, handOff } = useTranscript(props.sessionId)
+  return (
+    <Drawer
+      title={title}
+      beside={<Line tone="muted">{subtitle}</Line>}
+      actions={[handOff]}
+      onClose={props.onClose}
+    >
+      <Loaded query={query}>{({ messages }) => <Transcript messages={messages} />}</Loaded>
+    </Drawer>
+  )
+}
