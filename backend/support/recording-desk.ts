@@ -28,7 +28,7 @@ export const recordingDesk: Area = {
           orderId === Number(digits) ||
           numberOf(db, orderId).replace(/\D/g, '') === digits)
       const { offset = 0, limit = Number.POSITIVE_INFINITY } = pagingOf(query)
-      const search = { where: { city_id: cities.where }, fits, limit: offset + limit }
+      const search = { where: { city_id: cities.where }, fits, limit: offset + limit } as const
       const [voice, privacy] = [db(voiceCalls).page(search), db(privacyCalls).page(search)]
       const items = [...voice.list, ...privacy.list]
         .sort((a, b) => b.startedAt - a.startedAt)

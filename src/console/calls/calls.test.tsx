@@ -1,0 +1,166 @@
+import {
+  arriveAt,
+  choose,
+  failRead,
+  gone,
+  press,
+  pressTwice,
+  retry,
+  SOON,
+  see,
+  seeFailure,
+  switchTo,
+  textIn,
+  told,
+  type,
+} from '@test/gestures'
+import { players } from '@test/phone-audio'
+import { renderApp, renderConsole } from '@test/render-app'
+import { screen, waitFor } from '@testing-library/react-native'
+import { setStringAsync } from 'expo-clipboard'
+import { Linking } from 'react-native'
+import { fmtDuration, maskX } from './recordings/recording-texts'
+
+jest.mock('expo-clipboard', () => ({ setStringAsync: jest.fn(async () => true) }))
+
+const VOICE = '/api/v1/admin/config/trtc'
+const SECRET = 'SDKSecretKey（加密存储 · 回显仅后4位）'
+const isSaved = () =>
+  waitFor(() => expect(screen.getByRole('button', { name: '保存配置' })).toBeDisabled(), SOON)
+
+test('lengths and middle numbers', () => {
+  expect([0, 59, 61, 120].map(fmtDuration)).toEqual(['时长未知', '59秒', '1分1秒', '2分0秒'])
+  expect(['', '1234', '17002800004'].map(maskX)).toEqual(['—', '1234', '170****0004'])
+})
+
+describe('the settings', () => {
+  test('an edit replaces a whole mask, and a failed reload is no failed save', async () => {
+    const backend = await renderConsole('/admin/call-settings')
+    await see('腾讯云凭证')
+    const mask = textIn(SECRET)
+    for (const [edited, left] of [
+      [mask.slice(0, -1), ''],
+      [`k${mask}`, 'k'],
+      [`new${mask.slice(-2)}`, `new${mask.slice(-2)}`],
+      [`${mask}new-key-4321`, 'new-key-4321'],
+    ] as const) {
+      type(SECRET, mask)
+      type(SECRET, edited)
+      expect(textIn(SECRET)).toBe(left)
+    }
+    failRead(backend, VOICE)
+    await pressTwice('保存配置')
+    await told('已保存')
+    await seeFailure()
+    expect(screen.queryByText('保存失败')).toBeNull()
+    expect(backend.levers.records('operation_log')).toMatchObject([{ action: '保存语音通话配置' }])
+
+    type('UserSig 有效期（秒）', '5s')
+    await press('保存配置')
+    await told(/^UserSig 有效期（秒） 须为/)
+    type('UserSig 有效期（秒）', '')
+    await press('保存配置')
+    await told('已保存')
+    await waitFor(() => expect(textIn(SECRET)).toBe('****4321'), SOON)
+    expect(textIn('UserSig 有效期（秒）')).toBe('7200')
+  })
+
+  test('with the privacy line switched off, the family cannot dial', async () => {
+    const backend = await renderConsole('/admin/call-settings', 'hq-ops')
+    await switchTo('隐私号服务', false)
+    await choose('华为云 AXB')
+    await switchTo('隐私号服务', true)
+    await told('无法启用')
+    await press('保存配置')
+    await told('已保存')
+    await isSaved()
+
+    screen.unmount()
+    const login = { role: 'family', phone: '13800000001' } as const
+    await renderApp('/family/order-detail?id=4', { backend, login })
+    expect(await screen.findByLabelText('线路未开通', {}, SOON)).toBeDisabled()
+  })
+
+  test('nothing is saved after a failed read; probe and copy tell the truth', async () => {
+    const { levers } = await renderConsole('/admin/call-settings', 'hq', {
+      before: (backend) => failRead(backend, '/api/v1/admin/config/privacy'),
+    })
+    await seeFailure()
+    expect(screen.queryByText('保存配置')).toBeNull()
+    await retry()
+    await press('测试录制配置')
+    await see('可用')
+    levers.failConnection({ service: 'voice', status: 'auth_failed' })
+    await press('测试录制配置')
+    await see('鉴权失败')
+
+    jest.mocked(setStringAsync).mockResolvedValueOnce(false)
+    await press('复制')
+    await told('复制失败')
+    await press('复制')
+    await told('已复制')
+  })
+})
+
+describe('the recordings', () => {
+  test('a call is asked of its own channel, and says so when it cannot be had', async () => {
+    const call = { id: 2, status: 'completed', recording: 'done', recordingUrl: 'x', orderId: 1 }
+    const items = [
+      { ...call, channel: 'trtc' },
+      { ...call, channel: 'privacy' },
+    ]
+    const warn = jest.spyOn(console, 'warn').mockImplementation(() => {})
+    await renderConsole('/admin/call-recordings', 'hq', {
+      before: ({ levers }) =>
+        levers.planFault({
+          path: '/api/v1/admin/call-recordings',
+          status: 200,
+          body: { items },
+          times: 9,
+        }),
+    })
+    await see('隐私号')
+    // The last row's, which the backend does not know.
+    await press('播放')
+    await told('播放失败')
+    await press('下载')
+    await told('下载失败')
+    warn.mockRestore()
+  })
+
+  test('a city plays and downloads a service, and is sent to headquarters about credentials', async () => {
+    const opened = jest.spyOn(Linking, 'openURL').mockResolvedValue(true)
+    const backend = await renderConsole('/branch/call-recordings', 'chengdu')
+    await see('录制失败：COS 桶未绑定')
+    expect(screen.getByRole('button', { name: '请联系总部' })).toBeDisabled()
+    await press('播放')
+    await waitFor(() => expect(players).toMatchObject([{ playing: true }]), SOON)
+    type('订单ID', 'A987')
+    await see('暂无通话记录（筛选条件下无数据）')
+
+    await press('服务录音', 'tab')
+    await see('已归档')
+    expect(players).toEqual([])
+    await press('播放')
+    await waitFor(() => expect(players[0]?.source.uri).toMatch(/service-recordings/), SOON)
+    await press('停止')
+    await gone('停止')
+    await press('下载')
+    await waitFor(() => expect(opened).toHaveBeenCalled(), SOON)
+    const file = await backend.fetch(new Request(opened.mock.calls[0]![0]))
+    expect(file.headers.get('content-disposition')).toMatch(/^attachment; filename="svc_/)
+  })
+
+  test('refused credentials lead headquarters to the settings; a failed list is no empty one', async () => {
+    await renderConsole('/admin/call-recordings', 'hq', {
+      before(backend) {
+        backend.levers.failConnection({ service: 'voice', status: 'auth_failed' })
+        failRead(backend, '/api/v1/admin/call-recordings')
+      },
+    })
+    await retry()
+    await see('已生成（18 秒）')
+    await press(/点击去配置/)
+    await arriveAt('/admin/call-settings')
+  })
+})

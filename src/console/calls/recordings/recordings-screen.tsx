@@ -1,0 +1,114 @@
+import { type ComponentProps, useState } from 'react'
+import { View } from 'react-native'
+import { InboxPanel, InboxTopEntry } from '@/console/inbox'
+import {
+  ConsolePage,
+  Control,
+  DateRange,
+  digitsOf,
+  FilterBar,
+  Inline,
+  Input,
+  Line,
+  Notice,
+  Tabs,
+  useList,
+} from '@/console/kit'
+import { isCityAccount } from '@/console/shell'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { useSafeRouter } from '@/core/router/safe-router'
+import { useAuth } from '@/session/auth-context'
+import { callRecordings, credentialProbe, serviceRecordings } from '../call-requests'
+import { CallTable } from './call-table'
+import { ServiceTable } from './service-table'
+
+const TABS = [
+  { key: 'call', label: '通话录音' },
+  { key: 'svc', label: '服务录音' },
+] as const
+
+export function AdminCallRecordings() {
+  const [tab, setTab] = useState<'call' | 'svc'>('call')
+  const calls = useList(callRecordings, { orderId: '', from: '', to: '' })
+  const uploads = useList(
+    (asked: Parameters<typeof serviceRecordings>[0]) => ({
+      ...serviceRecordings(asked),
+      enabled: tab === 'svc',
+    }),
+    { orderNo: '', from: '', to: '' },
+  )
+  return (
+    <ConsolePage title="录音管理" beside={<InboxTopEntry boardKey="call" label="通话消息" />}>
+      <Line tone="muted">
+        {
+          '录音仅用于服务质控与争议处理。通话双方为虚拟身份（f_/c_），通话录音按 call_通话ID 命名，服务录音按 svc 归档，全程不涉及明文手机号。'
+        }
+      </Line>
+      <CredentialBar />
+      <Tabs label="录音类型" tabs={TABS} value={tab} onChange={setTab}>
+        {tab === 'call' ? (
+          <>
+            <FilterBar>
+              <OrderFilter
+                label="订单ID"
+                placeholder="按订单号筛选"
+                inputMode="numeric"
+                value={calls.filters.orderId}
+                onChangeText={(text) => calls.setFilters({ orderId: digitsOf(text) })}
+              />
+              <DateRange value={calls.filters} onChange={calls.setFilters} />
+            </FilterBar>
+            <CallTable list={calls} />
+          </>
+        ) : (
+          <>
+            <FilterBar>
+              <OrderFilter
+                label="订单号"
+                placeholder="按订单号模糊筛选"
+                value={uploads.filters.orderNo}
+                onChangeText={(orderNo) => uploads.setFilters({ orderNo })}
+              />
+              <Inline>
+                <Line tone="muted">上传日期</Line>
+                <DateRange value={uploads.filters} onChange={uploads.setFilters} />
+              </Inline>
+            </FilterBar>
+            <ServiceTable list={uploads} />
+          </>
+        )}
+      </Tabs>
+      <InboxPanel boardKey="call" title="通话语音管理 · 消息接收区" />
+    </ConsolePage>
+  )
+}
+
+function OrderFilter(input: ComponentProps<typeof Input>) {
+  return (
+    <Inline>
+      <Line tone="muted">{input.label}</Line>
+      <View className="w-52">
+        <Input autoComplete="off" {...input} />
+      </View>
+    </Inline>
+  )
+}
+
+/** A warning only: a probe that fails shows nothing. */
+function CredentialBar() {
+  const router = useSafeRouter()
+  const isOfCity = isCityAccount(useAuth().profile)
+  const { data } = useScreenQuery({ ...credentialProbe, enabled: !isOfCity })
+  if (data?.status !== 'auth_failed') return null
+  const text = `云端录制凭证不可用，通话录音当前无法生成\n${data.message ?? ''}${isOfCity ? '（请联系总部）' : '（点击去配置）'}`
+  return (
+    <Control
+      label={text}
+      disabled={isOfCity}
+      onPress={() => router.push('/admin/call-settings')}
+      className="rounded-md hover:opacity-80"
+    >
+      <Notice tone="danger">{text}</Notice>
+    </Control>
+  )
+}

@@ -1,0 +1,2 @@
+export { AdminCallRecordings } from './recordings/recordings-screen'
+export { AdminCallSettings } from './settings/call-settings-screen'

@@ -1,0 +1,2 @@
+export { AdminLocationSettings } from './providers/location-screen'
+export { AdminOcrSettings } from './providers/ocr-screen'
