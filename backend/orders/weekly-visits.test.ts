@@ -62,6 +62,7 @@ test('all four visits are served, each earns its own share, and they add up to t
   expect(ofSeries('settlements').map((one) => one.caregiver_cents)).toEqual([
     13_455, 13_455, 13_456, 13_455,
   ])
+  backend.levers.checkBooks(undefined)
 })
 
 test('the next visit begins clean, in the future, and is offered to the same caregiver', async () => {
@@ -92,6 +93,7 @@ test('an undone item returns its price of one visit, cancelling all visits not y
   expect(ofSeries('refunds')).toMatchObject([{ amount: undone }, { amount: 414 }])
   expect((await read(first + 2)).status).toBe('refunded')
   expect(await periods()).toEqual([])
+  backend.levers.checkBooks(undefined)
 })
 
 test('no order of a series can return the money of another', async () => {

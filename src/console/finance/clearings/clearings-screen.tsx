@@ -1,15 +1,16 @@
 import { useIsFocused } from 'expo-router'
 import { useState } from 'react'
+import { View } from 'react-native'
 import {
   Chips,
   type Column,
   Composed,
   ConsolePage,
   DateRange,
+  Figures,
   FilterBar,
   Inline,
   Line,
-  StatTiles,
   Table,
   useExport,
   useList,
@@ -18,6 +19,7 @@ import {
 import { useFinanceCity } from '@/console/shell'
 import { fmtDateTime } from '@/core/format/format'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
+import { FinanceCitySwitcher } from '../finance-city-switcher'
 import { ClearingDialog } from './clearing-dialog'
 import { clearingExport, clearingList } from './clearing-requests'
 import {
@@ -32,7 +34,7 @@ import type { Clearing, ClearingList } from './clearing-types'
 
 const amount = (title: string, field: keyof Clearing & `${string}_cents`): Column<Clearing> => ({
   title,
-  width: 100,
+  width: 90,
   align: 'end',
   cell: (sheet) => <Line tone={sheet[field] < 0 ? 'danger' : 'ink'}>{fmtCents(sheet[field])}</Line>,
 })
@@ -40,16 +42,24 @@ const amount = (title: string, field: keyof Clearing & `${string}_cents`): Colum
 const COLUMNS: Column<Clearing>[] = [
   {
     title: '清分单',
-    width: 168,
+    width: 164,
     cell: (sheet) => (
       <>
         <Line strong>{sheet.clearing_no}</Line>
         <Line quiet>{`订单 ${sheet.order_no || `#${sheet.id}`}`}</Line>
-        <Line quiet>{`结算时间 ${fmtDateTime(sheet.created_at)}`}</Line>
       </>
     ),
   },
-  { title: '状态', width: 80, cell: (sheet) => <StatusPill status={statusOf(sheet)} /> },
+  {
+    title: '状态 / 结算时间',
+    width: 140,
+    cell: (sheet) => (
+      <>
+        <StatusPill status={statusOf(sheet)} />
+        <Line quiet>{fmtDateTime(sheet.created_at)}</Line>
+      </>
+    ),
+  },
   amount('订单总额', 'total_cents'),
   amount('总部金额', 'hq_cents'),
   amount('加盟商金额', 'franchisee_cents'),
@@ -68,6 +78,7 @@ export function AdminFinanceClearingsScreen() {
 function Clearings() {
   const list = useList(clearingList, { status: 'all', from: '', to: '' })
   const [typed, setTyped] = useState({ from: '', to: '' })
+  const city = useFinanceCity()
   const detail = useOpened<Clearing>()
   const exporting = useExport({
     ...clearingExport({ ...list.filters, ...typed }),
@@ -91,11 +102,15 @@ function Clearings() {
           onChange={(status) => list.setFilters({ status, ...typed })}
         />
         <DateRange value={list.filters} onChange={list.setFilters} onType={setTyped} />
+        {/* Chosen on another page, it narrows this one too. */}
+        {city.value === null ? null : (
+          <FinanceCitySwitcher value={city.value} onChange={city.setValue} />
+        )}
       </FilterBar>
-      {summary ? <Summary {...summary} /> : null}
       <Table
         label="清分单"
         list={list}
+        toolbar={summary && <Summary {...summary} />}
         columns={COLUMNS}
         onRowPress={detail.open}
         empty="暂无清分单"
@@ -107,19 +122,24 @@ function Clearings() {
 }
 
 function Summary(summary: NonNullable<ClearingList['summary']>) {
-  const net = summary.reversed_total_cents ? '已扣除回退' : undefined
   return (
-    <StatTiles
-      least={150}
-      stats={[
-        { label: '已结算', value: summary.settled_count },
-        { label: '已提现', value: summary.withdrawn_count },
-        { label: '已回退', value: summary.reversed_count },
-        { label: '待结算（已完成未分账）', value: summary.pending_count },
-        { label: '结算总额', value: fmtCents(summary.settled_total_cents), note: net },
-        { label: '回退总额', value: fmtCents(summary.reversed_total_cents) },
-      ]}
-    />
+    <>
+      <Figures
+        figures={[
+          { label: '已结算', value: summary.settled_count },
+          { label: '已提现', value: summary.withdrawn_count },
+          { label: '已回退', value: summary.reversed_count },
+          { label: '待结算（已完成未分账）', value: summary.pending_count },
+          { label: '结算总额', value: fmtCents(summary.settled_total_cents) },
+          { label: '回退总额', value: fmtCents(summary.reversed_total_cents) },
+        ]}
+      />
+      {summary.reversed_total_cents ? (
+        <View className="items-end">
+          <Line quiet>结算总额已扣除回退</Line>
+        </View>
+      ) : null}
+    </>
   )
 }
 
