@@ -16,6 +16,8 @@ type Props = {
   actions?: Maybe<Action>[]
   /** Where reading the page again has a name of its own; false on one that reads nothing. */
   refreshLabel?: string | false
+  /** Nothing in it takes the focus: the page itself does, for the keyboard to scroll it. */
+  textOnly?: boolean
   children: ReactNode
 }
 
@@ -61,7 +63,12 @@ export function ConsolePage(props: Props) {
         </View>
       </View>
       {/* The padding keeps what the keyboard reaches clear of a table's head and pager. */}
-      <ScrollView ref={scroller} keyboardShouldPersistTaps="handled" className="web:scroll-py-14">
+      <ScrollView
+        ref={scroller}
+        tabIndex={props.textOnly ? 0 : undefined}
+        keyboardShouldPersistTaps="handled"
+        className="web:scroll-py-14"
+      >
         <View ref={content} collapsable={false} className="gap-4 px-4 pb-6 md:px-6">
           <RevealContext value={reveal}>{children}</RevealContext>
         </View>

@@ -54,11 +54,12 @@ export function HospitalSidebar({ path, onOpen, onLogout }: Props) {
       </View>
       {isAdministrator(profile) ? (
         <View className="flex-row border-b border-white/10 px-2 py-1">
-          <SidebarButton
-            icon="arrow-left"
-            label="← 返回总部后台"
+          <SidebarControl
             onPress={() => onOpen(HQ_DEFAULT_HOME)}
-          />
+            className="h-8 flex-1 justify-center px-3"
+          >
+            <Text className="text-caption text-white/85">← 返回总部后台</Text>
+          </SidebarControl>
         </View>
       ) : null}
       <ScrollView

@@ -67,7 +67,7 @@ const COLUMNS: Column<MedicalAssessment>[] = [
 export function AssessmentsPage() {
   const list = useRows(assessments)
   return (
-    <ConsolePage title="上门前置评估" subtitle="高风险服务项下单前须评估结论为「适合」">
+    <ConsolePage textOnly title="上门前置评估" subtitle="高风险服务项下单前须评估结论为「适合」">
       <Table
         label="评估单"
         list={list}

@@ -40,7 +40,11 @@ const COLUMNS: Column<MedicalPrescription>[] = [
 export function PrescriptionsPage() {
   const list = useRows(prescriptions)
   return (
-    <ConsolePage title="电子医嘱" subtitle="「须凭医嘱」类服务项下单时须提供生效中且未过期的医嘱">
+    <ConsolePage
+      textOnly
+      title="电子医嘱"
+      subtitle="「须凭医嘱」类服务项下单时须提供生效中且未过期的医嘱"
+    >
       <Table
         label="医嘱"
         list={list}

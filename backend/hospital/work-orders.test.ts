@@ -1,0 +1,196 @@
+import { createBackend } from '../backend'
+import { catalogItems } from '../catalog/items'
+import { clientOf } from '../client'
+import { DAY, localDate } from '../core/clock'
+import { serviceAddresses } from '../family/addresses'
+import { elders } from '../family/elders'
+import { storedFiles } from '../files/stored-files'
+import { decideRefund } from '../payments/refunds'
+
+const PATH = '/api/v1/hospital/medical'
+
+function setUp() {
+  const backend = createBackend({ levers: true })
+  const staff = (username: string) => clientOf(backend, { username })
+  const family = clientOf(backend, { role: 'family', phone: '13800000001' })
+  const hospital = staff('hospital')
+  const itemOf = (name: string) => backend.transact((db) => db(catalogItems).find({ name })!)
+  const listed = async (what: string, as = hospital) =>
+    (await as('GET', `${PATH}/${what}`)).body.list
+  return {
+    ...{ backend, staff, family, hospital, itemOf, listed },
+    book: (names: string[], more: object = {}) =>
+      family('POST', '/api/v1/orders', {
+        body: backend.transact((db) => ({
+          itemIds: names.map((name) => itemOf(name).id),
+          elderIds: [db(elders).find({ accountId: 1 })!.id],
+          addressId: db(serviceAddresses).find({ accountId: 1 })!.id,
+          ...{ scheduledDate: localDate(Date.now() + DAY), scheduledTime: '10:00' },
+          ...{ agreedAgreement: true, agreedMedical: true, elderCondition: '卧床' },
+          ...{ providerOrgId: 3, medicalOrder: { doctorName: '陈医生' }, ...more },
+        })),
+      }),
+    move: (id: number, status: string, as = hospital) =>
+      as('PATCH', `${PATH}/orders/${id}/status`, { body: { status, reject_reason: '不适合' } }),
+    statusOf: async (id: number) => (await family('GET', `/api/v1/orders/${id}`)).body.status,
+  }
+}
+
+test.each([
+  ['unqualified', 6],
+  ['of another city', 7],
+  ['no hospital', 1],
+  ['no number', 'x'],
+])('a provider that is %s is refused', async (_, providerOrgId) => {
+  const { book } = setUp()
+  expect((await book(['吸痰护理'], { providerOrgId })).body.code).toBe('PROVIDER_UNAVAILABLE')
+})
+
+test("a hospital's own item goes to its owner, and to no other", async () => {
+  const { backend, book, itemOf, listed, staff } = setUp()
+  const { id, item_meta } = itemOf('伤口换药')
+  const changes = { item_meta: { ...item_meta, provider_org_id: 4 } }
+  backend.levers.changeRecord({ name: 'catalog_items', id, changes })
+  expect((await book(['伤口换药'])).body.code).toBe('OTHER_PROVIDER')
+  await book(['伤口换药'], { providerOrgId: undefined })
+  expect(await listed('orders', staff('hospital-wuhou'))).toHaveLength(1)
+})
+
+test('a booking gets one work order with its highest risk, and is kept from the caregivers', async () => {
+  const { backend, book, listed, staff, move } = setUp()
+  const hall = async () => (await clientOf(backend)('GET', '/api/v1/caregiver/hall')).body
+  const before = await hall()
+  const { id } = (await book(['伤口换药', '吸痰护理'])).body
+  await book(['伤口换药', '吸痰护理'])
+  backend.levers.playOrder({ id, move: 'pay' })
+  expect(await listed('orders')).toMatchObject([
+    { order_id: id, risk_level: 'high', status: 'pending_assessment' },
+  ])
+  expect(await listed('orders/1/consents')).toMatchObject([{ signer_name: '林晓雯' }])
+
+  expect(before.code).toBeUndefined()
+  expect(await hall()).toEqual(before)
+  expect(backend.levers.records('dispatch_pushes')).not.toContainEqual(
+    expect.objectContaining({ order_id: id }),
+  )
+  const body = { caregiverId: 3, confirmOverride: true }
+  const forced = await staff('chengdu')('POST', `/api/v1/admin/orders/${id}/dispatch`, { body })
+  expect(forced.body.code).toBe('HOSPITAL_ORDER')
+  expect((await move(1, 'dispatched')).status).toBe(409)
+})
+
+test('without a hospital, or without medical care, there is no work order', async () => {
+  const { book, listed } = setUp()
+  expect((await book(['吸痰护理'], { providerOrgId: undefined })).status).toBe(200)
+  expect((await book(['代问诊取药'])).status).toBe(200)
+  expect(await listed('orders')).toEqual([])
+})
+
+test('the hospital may go ahead of the payment, but not skip it, an assessment or its papers', async () => {
+  const { backend, book, move, listed } = setUp()
+  const { id } = (await book(['吸痰护理'])).body
+  const refusal = async (status: string) => (await move(1, status)).body.code
+  expect(await refusal('pending_dispatch')).toBe('ASSESSMENT_MISSING')
+  await move(1, 'pending_assessment')
+  expect(await listed('prescriptions')).toMatchObject([{ status: 'pending', prescriber: '陈医生' }])
+  await move(1, 'pending_dispatch')
+  expect(await listed('assessments')).toMatchObject([{ conclusion: 'suitable' }])
+  expect(await listed('prescriptions')).toMatchObject([{ status: 'active' }])
+  expect(await refusal('dispatched')).toBe('NOT_PAID')
+
+  backend.levers.playOrder({ id, move: 'pay' })
+  const cert = (status: string) =>
+    backend.levers.changeRecord({ name: 'institution_certs', id: 1, changes: { status } })
+  cert('pending')
+  expect(await refusal('dispatched')).toBe('NOT_QUALIFIED')
+  cert('approved')
+  const changes = { valid_until: '2020-01-01' }
+  backend.levers.changeRecord({ name: 'medical_prescriptions', id: 1, changes })
+  expect(await listed('prescriptions')).toMatchObject([{ status: 'expired' }])
+  expect(await refusal('dispatched')).toBe('PRESCRIPTION_EXPIRED')
+})
+
+test("each step moves the family's order, and she can then review it", async () => {
+  const { backend, move, statusOf, staff, family } = setUp()
+  const { id, order_id } = backend.levers.addMedicalOrder({ item: '伤口换药' })
+  for (const [status, hers] of [
+    ['dispatched', 'pending_visit'],
+    ['checked_in', 'pending_service'],
+    ['in_service', 'in_service'],
+    ['completed', 'completed'],
+  ] as const) {
+    expect((await move(id, status, staff('hospital-nurse'))).status).toBe(200)
+    expect((await move(id, status)).status).toBe(409)
+    expect(await statusOf(order_id)).toBe(hers)
+  }
+  expect(backend.levers.records('medical_orders')).toMatchObject([{ nurse_name: '周敏' }])
+  const body = {
+    ...{ reviewType: 'service', orderId: order_id, caregiverStar: 5, content: '很专业' },
+    ...{ responseSpeed: 5, serviceQuality: 5, afterSale: 5, priceTransparency: 5 },
+  }
+  expect((await family('POST', '/api/v1/reviews', { body })).status).toBe(200)
+})
+
+test('a refund request holds the work order, and the refund ends it', async () => {
+  const { backend, move, family, listed } = setUp()
+  const { id, order_id } = backend.levers.addMedicalOrder({ status: 'in_service' })
+  await family('POST', `/api/v1/orders/${order_id}/refund-request`, { body: { reason: '不做了' } })
+  expect((await move(id, 'completed')).body.code).toBe('REFUND_REQUESTED')
+  const [refund] = backend.levers.records('refunds').slice(-1)
+  backend.transact((db) => decideRefund(db, { id: refund!.id, approve: true, now: Date.now() }))
+  expect(await listed('orders')).toMatchObject([{ status: 'refunded' }])
+  expect(await listed('prescriptions')).toMatchObject([{ status: 'void' }])
+})
+
+test('either side calls an unpaid order off for both', async () => {
+  const { backend, move, family, listed, statusOf } = setUp()
+  const add = () => backend.levers.addMedicalOrder({ status: 'pending_payment' })
+  const [first, second] = [add(), add()]
+  await move(first.id, 'cancelled')
+  expect(await statusOf(first.order_id)).toBe('cancelled')
+  await move(second.id, 'pending_assessment')
+  await family('POST', `/api/v1/orders/${second.order_id}/cancel`)
+  expect(await listed('orders')).toMatchObject([{ status: 'cancelled' }, { status: 'cancelled' }])
+  expect(await listed('assessments')).toEqual([])
+})
+
+test('another hospital neither lists nor moves a work order, nor reads or files its evidence', async () => {
+  const { backend, move, staff, listed, hospital } = setUp()
+  const { id } = backend.levers.addMedicalOrder({})
+  const ownerId = backend.levers.signIn({ username: 'hospital' }).profile.id as number
+  const file = { hash: 'h', size: 1, type: 'application/pdf', at: 0 }
+  backend.transact((db) => {
+    db(storedFiles).insert({ ...file, key: 'medical_record/1/a.pdf', ownerId })
+    db(storedFiles).insert({ ...file, key: 'upload/1/id-card.jpg', ownerId: 1 })
+  })
+  const records = `${PATH}/orders/${id}/records`
+  const body = { record_type: 'nursing_record', file_url: 'medical_record/1/a.pdf' }
+  const sign = `/api/v1/cos/sign?key=${body.file_url}`
+  expect((await hospital('POST', records, { body })).status).toBe(200)
+  expect((await staff('hospital-nurse')('GET', sign)).status).toBe(200)
+  expect((await staff('hospital-nurse')('POST', records, { body })).status).toBe(400)
+  expect((await hospital('GET', '/api/v1/cos/sign?key=upload/1/id-card.jpg')).status).toBe(404)
+  expect(await listed('orders', staff('hq'))).toHaveLength(1)
+
+  for (const stranger of [staff('hospital-wuhou'), staff('hq-hospital')]) {
+    for (const what of ['orders', 'assessments', 'prescriptions']) {
+      expect(await listed(what, stranger)).toEqual([])
+    }
+    expect((await move(id, 'pending_dispatch', stranger)).status).toBe(404)
+    expect((await stranger('GET', records)).status).toBe(404)
+    expect((await stranger('POST', records, { body })).status).toBe(404)
+    expect((await stranger('GET', `${PATH}/orders/${id}/consents`)).status).toBe(404)
+  }
+  expect((await staff('hospital-wuhou')('GET', sign)).status).toBe(404)
+})
+
+test('the samples hold every status, and are added once', () => {
+  const { levers } = setUp().backend
+  const statuses = () =>
+    (levers.records('medical_orders') as { status?: string }[]).map((one) => one.status)
+  levers.addMedicalOrders(undefined)
+  const first = statuses()
+  levers.addMedicalOrders(undefined)
+  expect(statuses()).toEqual(first)
+  expect(new Set(first).size).toBe(10)
+})

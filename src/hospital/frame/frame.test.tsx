@@ -1,0 +1,66 @@
+import { arriveAt, gone, pass, press, see, told } from '@test/gestures'
+import { renderApp, renderConsole } from '@test/render-app'
+import { screen } from 'expo-router/testing-library'
+
+const DENIED = '无权访问该页面'
+
+test('a family gets the login, with the notice that a link asks for', async () => {
+  await renderApp('/hospital?expired=1', { login: { role: 'family', phone: '13800000001' } })
+  await see('晴禾乐居 · 医院管理后台')
+  await see('登录已过期，请重新登录')
+})
+
+test('a page is denied until its code is granted, and again when it is withdrawn', async () => {
+  const { levers } = await renderConsole('/hospital', 'hospital-nurse')
+  await see('锦江区人民医院 · 医护账号')
+  expect(screen.queryByText('商品服务管理')).toBeNull()
+  await press('项目库', 'link')
+  await told('无权访问')
+  await see(DENIED)
+  expect(screen.queryByText('退出登录')).toBeNull()
+
+  const id = Number(levers.signIn({ username: 'hospital-nurse' }).profile.id)
+  const grant = (isHeld: boolean) =>
+    levers.changeRecord({
+      name: 'accounts',
+      id,
+      changes: { permissions: { 'medical.item.view': isHeld } },
+    })
+  grant(true)
+  await pass(3000)
+  await gone(DENIED)
+  await see('护理商品列表')
+  await arriveAt('/hospital/items')
+
+  grant(false)
+  await pass(3000)
+  await told('无权访问')
+  await see(DENIED)
+})
+
+test.each(['/hospital/certs', '/hospital/quality'])('%s is closed to hospitals', async (path) => {
+  await renderConsole(path, 'hospital')
+  await told('无权访问')
+  await see(DENIED)
+})
+
+test("a city's account is not admitted, and leaves to the login", async () => {
+  await renderConsole('/hospital', 'chengdu')
+  await told('无权访问')
+  await see(/也非总部管理员/)
+  await press('退出登录')
+  await see('晴禾乐居 · 医院管理后台')
+})
+
+test('headquarters finds its way back', async () => {
+  await renderConsole('/hospital/archive', 'hq')
+  await see('模块骨架已就绪 · 业务功能在后续版本开放')
+  await press('← 返回总部后台')
+  await arriveAt('/admin/dashboard')
+})
+
+test('the phone apps show the console too', async () => {
+  await renderApp('/hospital/dispatch', { accounts: ['hospital'] })
+  await see('本机构暂无待派单的医疗工单')
+  await see(/急症请拨打 120/)
+})

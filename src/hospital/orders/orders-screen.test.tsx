@@ -1,0 +1,57 @@
+import { clientOf } from '@backend/client'
+import { answer, failRead, gone, press, pressTwice, retry, see, told } from '@test/gestures'
+import { renderConsole } from '@test/render-app'
+import { screen } from 'expo-router/testing-library'
+
+type Backend = Awaited<ReturnType<typeof renderConsole>>
+type Booked = Parameters<Backend['levers']['addMedicalOrder']>[0]
+
+const open = (booked: Booked) =>
+  renderConsole('/hospital/orders', 'hospital', {
+    before: ({ levers }) => void levers.addMedicalOrder(booked),
+  })
+
+test('a rejection asks first, pays the family back and concludes the assessment', async () => {
+  const backend = await open({})
+  await see('风险：high')
+  await press('现场评估驳回')
+  await answer('取消')
+  expect(backend.levers.records('medical_orders')).toMatchObject([{ status: 'pending_assessment' }])
+  await press('现场评估驳回')
+  await answer('确认驳回')
+  await see('已驳回')
+  await gone('现场评估驳回')
+
+  const family = clientOf(backend, { role: 'family', phone: '13800000001' })
+  const [{ order_id }] = backend.levers.records('medical_orders') as never as [{ order_id: number }]
+  const order = (await family('GET', `/api/v1/orders/${order_id}`)).body
+  expect(order).toMatchObject({
+    status: 'refunded',
+    refund: { amount: order.total_amount, status: 'approved' },
+  })
+
+  await press('上门评估单管理', 'link')
+  await see('不适合')
+  await see('驳回原因：现场评估复核不适合，终止工单')
+  await press('电子医嘱管理', 'link')
+  await see('已作废')
+})
+
+test("a refused move says the backend's reason, and a double press moves once", async () => {
+  await open({ item: '伤口换药', status: 'pending_payment' })
+  await pressTwice('开始派单')
+  await see('待派单')
+  expect(screen.queryByText('操作失败')).toBeNull()
+  await press('派单')
+  await told('家属尚未支付，暂不能派单')
+})
+
+test('a failed read is no empty pool', async () => {
+  await renderConsole('/hospital/orders', 'hospital', {
+    before: (backend) => failRead(backend, '/api/v1/hospital/medical/orders'),
+  })
+  await see('加载失败')
+  expect(screen.queryByText('本机构暂无医疗工单')).toBeNull()
+  await retry()
+  await see('本机构暂无医疗工单')
+})
