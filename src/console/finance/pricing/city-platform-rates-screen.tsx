@@ -193,6 +193,7 @@ function RatesDialog({ city, globalRate, onClose }: DialogProps) {
               key={type}
               label={label}
               placeholder={`${city.region_rates?.[type] ?? overall}%`}
+              suffix={form.values[type] ? '%' : undefined}
               {...form.text(type)}
             />
           ))}

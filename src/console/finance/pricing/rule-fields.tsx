@@ -1,4 +1,4 @@
-import { Chips, FormRow, NumberField, NumberRow } from '@/console/kit'
+import { Chips, FormRow, NumberField } from '@/console/kit'
 import { type Model, PARTY_NAMES, partiesOf, type Shares } from './share-forms'
 import type { TextsById } from './typed-rules'
 
@@ -39,9 +39,9 @@ type ByIdProps = {
 /** A number for each option that has one of its own. */
 export function NumbersById({ options, value, onChange, unit, editable }: ByIdProps) {
   return (
-    <FormRow columns={2}>
+    <FormRow columns={3}>
       {options.map(({ id, name }) => (
-        <NumberRow
+        <NumberField
           key={id}
           label={name}
           placeholder="—"
