@@ -151,7 +151,7 @@ export function moveWithdrawal({ db, now }: Scene, { id, decision, reason, by, p
     throw new Refusal(409, 'WITHDRAWAL_DECIDED', text)
   }
   const needsOwner = amount_cents > OWNER_ABOVE_CENTS && first !== 'pending_owner'
-  const road = further.map((to) => (to === 'approved' && needsOwner ? 'pending_owner' : to))
+  const road = further.map((to): Stage => (to === 'approved' && needsOwner ? 'pending_owner' : to))
   const to = road.at(-1)!
   const isRefused = to === 'rejected' || to === 'failed'
   // A refund may have taken income back since the request. An approved one is deducted already.

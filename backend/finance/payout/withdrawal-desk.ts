@@ -72,7 +72,7 @@ export const withdrawalDesk: Area = {
 
     api.get('/api/v1/admin/finance/withdrawal-review', FINANCE_READERS, (call): ReviewBoard => {
       const { db, cities, query } = call
-      const where = { city_id: cities.where }
+      const where = { city_id: cities.where } as const
       const tabs = Object.entries(BOARD_TABS)
       const [, fits] = tabs.find(([key]) => key === query.get('status')) ?? []
       const page = db(withdrawals).page({ where, fits, order: newestFirst, ...pagingOf(query) })
@@ -86,7 +86,9 @@ export const withdrawalDesk: Area = {
 
     api.get(`${WITHDRAWALS}/:id`, FINANCE_READERS, (call) => {
       const one = ownWithdrawal(call, call.params.id)
-      return { ...withdrawalRow(call, one), approvals: approvalsOf(call.db, one) }
+      // The board paints red whatever has not passed, and the request itself has.
+      const approvals = approvalsOf(call.db, one).map((node) => ({ ok: true, ...node }))
+      return { ...withdrawalRow(call, one), approvals }
     })
 
     api.get(`${WITHDRAWALS}/:id/approvals`, FINANCE_READERS, (call) => ({

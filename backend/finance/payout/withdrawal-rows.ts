@@ -81,7 +81,7 @@ export function approvalsOf(db: Db, one: WithdrawalRecord): ApprovalNode[] {
     rejected: one.reject_reason,
     failed: one.reject_reason,
   }
-  const applied = { node: 'apply', label: '提交申请', ok: true }
+  const applied = { node: 'apply', label: '提交申请' }
   return [
     { ...applied, operatorName: caregiver_name, operatedAt: one.created_at },
     ...one.moves.map(({ from, to, at, by }) => ({

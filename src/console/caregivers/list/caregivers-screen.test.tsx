@@ -94,7 +94,8 @@ test('an adjustment whose answer is lost counts once; an approved withdrawal wai
   await press('流水与提现', 'tab')
   await see('1 笔待审核')
   await see('人工加款')
-  expect(screen.getAllByText('人工加款')).toHaveLength(1)
+  // The other one is her opening balance.
+  expect(screen.getAllByText('人工加款')).toHaveLength(2)
   await press('审核通过')
   await answer('确认通过')
   await seeBalance(balance - 50)

@@ -36,10 +36,10 @@ const COLUMNS: Column<Withdrawal>[] = [
     align: 'end',
     cell: ({ amount }) => <Line strong>{fmtYuan(amount)}</Line>,
   },
-  { title: '状态', width: 160, cell: (one) => <StatusPill status={boardStatusOf(one)} /> },
+  { title: '状态', width: 176, cell: (one) => <StatusPill status={boardStatusOf(one)} /> },
   {
     title: '进度',
-    width: 250,
+    width: 230,
     main: true,
     cell: ({ created_at, paid_at, channel_order_no, reject_reason }) => (
       <>

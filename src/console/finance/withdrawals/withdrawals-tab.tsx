@@ -51,7 +51,11 @@ export function WithdrawalsTab({ withdrawals }: { withdrawals: Withdrawals }) {
         )}
       </FilterBar>
       {mayApprove && <PayoutCard />}
-      <WithdrawalsTable withdrawals={withdrawals} />
+      <WithdrawalsTable
+        withdrawals={withdrawals}
+        // The page scrolls to that row: what stands above it must have its height first.
+        highlighted={shown || query.error ? withdrawals.highlighted : undefined}
+      />
     </>
   )
 }

@@ -51,8 +51,10 @@ function selectionOf({ pending, ticked, setTicked }: Withdrawals) {
   }
 }
 
-export function WithdrawalsTable({ withdrawals }: { withdrawals: Withdrawals }) {
-  const { query, pending, ticked, highlighted, filters } = withdrawals
+type Props = { withdrawals: Withdrawals; highlighted?: { id: number } }
+
+export function WithdrawalsTable({ withdrawals, highlighted }: Props) {
+  const { query, pending, ticked, filters } = withdrawals
   const blockIfReadonly = useBlockIfReadonly()
   const mayApprove = useCan('finance.withdraw_approve')
   const mayPay = useCan('finance.payout')

@@ -169,7 +169,7 @@ async function realTime<Result>(work: () => Promise<Result>) {
 test('ticks outlast a filter, and a filter that cannot be read shows no other rows', async () => {
   const backend = await openTab('hq-finance', SAMPLES)
   await tick('全选待审核（2 笔）')
-  failRead(backend, `${API}/withdrawals`, 2)
+  failRead(backend, `${API}/withdrawals`)
   await choose('重庆')
   await seeFailure()
   await gone('何春梅（13800000141）')
