@@ -78,7 +78,7 @@ test('every route of the consoles turns away guests and the apps, and every writ
     }
   }
   expect(admitted).toEqual([])
-  expect([...exempt].sort()).toEqual(OPEN_TO_INSPECTION)
+  expect([...exempt].sort()).toEqual([...OPEN_TO_INSPECTION].sort())
 })
 
 /** The names that handlers read of a body. */

@@ -17,6 +17,7 @@ export const scenes: Scene[] = [
   { path: `${WORKBENCH}?tab=faq`, note: 'faq', reads: true },
   { path: `${WORKBENCH}?tab=faq`, note: 'new faq', steps: tap('新增 FAQ') },
   { path: '/admin/ai-chat-detail?sessionId=7' },
+  { path: '/branch/ai-workbench' },
   { path: '/branch/ai-workbench', note: 'transcript', steps: openFirst('查看') },
   { path: '/admin/knowledge' },
   { path: '/admin/knowledge', note: 'edit', steps: openFirst('编辑') },

@@ -67,6 +67,7 @@ test('what the assistant could not answer is taught in the pool, and cited from 
   await askInApp(backend, QUESTION, TAUGHT)
 
   await open(backend, '/admin/ai-workbench?tab=stats', 'hq-cs')
+  await choose('30天')
   // The sample week holds ten.
   await screen.findByLabelText(/^调用次数 13 /, {}, SOON)
   await press('会话记录', 'tab')

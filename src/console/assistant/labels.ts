@@ -1,9 +1,6 @@
+import { entryIn } from '@/console/kit'
 import { inChina } from '@/core/format/china-time'
 import { momentOf } from '@/core/format/format'
-
-/** What a table does not know is shown as it comes. */
-export const entryIn = <Entry>(table: Record<string, Entry>, key = '') =>
-  Object.hasOwn(table, key) ? table[key] : undefined
 
 const AI_SCENE_LABELS = {
   service: '家政服务',

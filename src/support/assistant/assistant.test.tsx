@@ -17,6 +17,8 @@ import { renderApp } from '@test/render-app'
 import { screen, waitFor } from '@testing-library/react-native'
 
 const login = { role: 'family', phone: '13800000001' } as const
+/** Of other people's sample week. */
+const SAMPLES = { conversations: 7, messages: 20 }
 const INPUT = '请输入你的问题…'
 const FALLBACK = 'AI 客服暂时不可用，已为你转接人工'
 const WELCOME = /^你好，我是晴禾乐居智能客服/
@@ -39,7 +41,7 @@ test('an answer comes piece by piece, takes feedback, and goes to a person with 
   await see('已记录，我们会尽快补充答案')
   await ask('明天会下雨吗')
   await see('拨打 / 复制')
-  expect(levers.records('ai_unanswered')).toMatchObject([
+  expect(levers.records('ai_unanswered').slice(-1)).toMatchObject([
     { question: QUESTION, reason: 'unsatisfied' },
     { question: '明天会下雨吗', reason: 'fallback' },
   ])
@@ -48,7 +50,7 @@ test('an answer comes piece by piece, takes feedback, and goes to a person with 
   await see('已转人工，客服将在 9:00-21:00 联系你')
   const content = expect.stringMatching(/^我：如何修改.*\n客服：服务开始前.*\n我：明天/)
   expect(levers.records('support_tickets')).toMatchObject([
-    { subject: '明天会下雨吗', content, source: 'ai_chat', sourceId: 1 },
+    { subject: '明天会下雨吗', content, source: 'ai_chat', sourceId: SAMPLES.conversations + 1 },
   ])
 })
 
@@ -66,7 +68,7 @@ test.each(['break', 'error', 'silence'] as const)('after a %s "重试" answers',
   await press('重试')
   await see(WHOLE)
   await gone(FALLBACK)
-  expect(levers.records('ai_conversations')).toHaveLength(1)
+  expect(levers.records('ai_conversations')).toHaveLength(SAMPLES.conversations + 1)
 })
 
 test('"新会话" frees the input from a stalled answer, and a running one stays out of it', async () => {
@@ -87,7 +89,9 @@ test('"新会话" frees the input from a stalled answer, and a running one stays
   await pass(6000)
   await see(/^很抱歉让您费心.*与您联系。$/)
   expect(screen.queryByText(/服务开始前|暂时不可用/)).toBeNull()
-  expect(levers.records('ai_messages').at(-1)).toMatchObject({ conversationId: 3 })
+  expect(levers.records('ai_messages').at(-1)).toMatchObject({
+    conversationId: SAMPLES.conversations + 3,
+  })
 })
 
 test('earlier conversations are opened, deleted and cleared', async () => {
@@ -113,7 +117,7 @@ test('earlier conversations are opened, deleted and cleared', async () => {
   await answer('确认清空')
   await see('咨询记录已清空')
   await gone('历史会话')
-  expect(backend.levers.records('ai_messages')).toEqual([])
+  expect(backend.levers.records('ai_messages')).toHaveLength(SAMPLES.messages)
 })
 
 const ITEM = 'contextType=catalog&contextId=1&contextTitle=上门助浴&price=0&prefill=包含什么？'

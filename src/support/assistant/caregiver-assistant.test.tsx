@@ -7,6 +7,7 @@ const INPUT = '请输入你的问题…'
 
 test('a guest is answered, is kept nowhere, and is not locked by a stalled answer', async () => {
   const { levers } = await renderApp('/caregiver/chat')
+  const before = levers.records('ai_messages')
   await see('登录后可保留咨询记录')
   await press('报酬怎么结算？')
   await press('已解决')
@@ -22,5 +23,5 @@ test('a guest is answered, is kept nowhere, and is not locked by a stalled answe
   expect(field(INPUT).props.editable).toBe(true)
   await press('历史会话')
   await see('暂无历史会话')
-  expect(levers.records('ai_messages')).toEqual([])
+  expect(levers.records('ai_messages')).toEqual(before)
 })

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import {
   ChoiceField,
+  entryIn,
   Field,
   FormRow,
   Lane,
@@ -19,7 +20,6 @@ import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { saveAiConfig, testAiConfig } from '../assistant-requests'
 import type { AiAssistantConfig, AiConfigTestResult } from '../assistant-types'
-import { entryIn } from '../labels'
 import { type AiConfigValues, configBody, formOfConfig, RETENTION_OPTIONS } from './ai-config-form'
 
 const AI_TEST_STATUS = {
@@ -149,10 +149,7 @@ export function TextModelSettings({ config, query }: Props) {
 }
 
 function TestResult({ status, message, provider, model, latencyMs }: AiConfigTestResult) {
-  const look = entryIn<(typeof AI_TEST_STATUS)[keyof typeof AI_TEST_STATUS]>(
-    AI_TEST_STATUS,
-    status || 'error',
-  )
+  const look = entryIn(AI_TEST_STATUS, status || 'error')
   if (!look) return null
   const facts = [
     provider && `Provider：${provider}`,

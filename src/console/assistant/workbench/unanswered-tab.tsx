@@ -1,6 +1,7 @@
 import {
   CheckField,
   type Column,
+  entryIn,
   Field,
   FormDialog,
   Inline,
@@ -18,7 +19,7 @@ import type { StatusEntry } from '@/core/status/status'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
 import { answerUnanswered, ignoreUnanswered, unansweredQuestions } from '../assistant-requests'
 import type { UnansweredQuestion } from '../assistant-types'
-import { entryIn, toMinute } from '../labels'
+import { toMinute } from '../labels'
 
 const UNANSWERED_REASONS = {
   fallback: { text: '检索未命中', tone: 'warning' },
