@@ -28,6 +28,8 @@ type DialogProps = {
   closeLabel?: string
   /** A click beside it; closes, unless said. */
   onBackdrop?: () => void
+  /** Nothing in it can be pressed: the keyboard then reaches the content itself, to scroll it. */
+  textOnly?: boolean
   children: ReactNode
 }
 
@@ -122,6 +124,7 @@ function Content(props: DialogProps & { fills?: boolean }) {
       </View>
       <ScrollView
         ref={scroller}
+        tabIndex={props.textOnly ? 0 : undefined}
         keyboardShouldPersistTaps="handled"
         className={`web:scroll-py-14 ${fills ? 'flex-1' : 'shrink grow-0'}`}
         contentContainerClassName={`px-6 pb-6 ${fills ? 'pt-4' : 'pt-2'}`}

@@ -30,7 +30,10 @@ const counts = ({ levers }: Pick<Platform, 'levers'>) =>
 
 async function cardOf(label: string) {
   await see(label)
-  return within(screen.getAllByRole('listitem').find((card) => within(card).queryByText(label))!)
+  const cards = screen.root.findAll(
+    ({ type, props }) => typeof type === 'string' && props.role === 'listitem',
+  )
+  return within(cards.find((card) => within(card).queryByText(label))!)
 }
 const pressOn = async (label: string, name: string) =>
   fireEvent.press((await cardOf(label)).getByRole('button', { name }))
@@ -43,7 +46,7 @@ const buttonsOf = async (label: string) =>
 
 async function sendCode() {
   await press('发送验证码')
-  await told('验证码已发送至 138****0201（5 分钟内有效）', 'OK')
+  await told('验证码已发送至 138****0201（5 分钟内有效）')
   return [(await see(/^测试环境验证码：/)).props.children].flat().join('').slice(-6)
 }
 
@@ -62,15 +65,15 @@ test('a wrong code stores nothing and keeps the details; a lost answer stores on
   await see('晴禾乐居基本户')
   await press('添加收款账户')
   await press('下一步')
-  await told('请先发送验证码', 'OK')
+  await told('请先发送验证码')
   const code = await sendCode()
   type('短信验证码', '12345')
   await press('下一步')
-  await told('请输入6位数字验证码', 'OK')
+  await told('请输入6位数字验证码')
   type('短信验证码', code === '000000' ? '111111' : '000000')
   await press('下一步')
   await press('下一步')
-  await told('请填写账户名称', 'OK')
+  await told('请填写账户名称')
   type('账户名称', '活动收款')
   type('企业全称', '晴禾公司')
   type('开户行全称', '工商银行')
@@ -80,10 +83,10 @@ test('a wrong code stores nothing and keeps the details; a lost answer stores on
   await press('下一步')
   await sign(10)
   await press('确认提交')
-  await told('请先亲笔签名', 'OK')
+  await told('请先亲笔签名')
   await sign(40)
   await press('确认提交')
-  await told('操作失败', 'OK')
+  await told('操作失败')
   await see('第 1 / 3 步 · 短信验证码')
   expect(counts(backend)).toEqual([accounts, confirmations])
 
@@ -105,7 +108,7 @@ test('a card offers what its state allows, and the default moves with a code alo
   expect(await buttonsOf('筹备期一般户')).toBe('启用 交易流水 去对账')
   expect(await buttonsOf('早期结算账户')).toBe('交易流水 去对账')
   await pressOn('晴禾乐居基本户', '停用')
-  await told('默认账户不可停用，请先将默认收款账户切换到其他账户', 'OK')
+  await told('默认账户不可停用，请先将默认收款账户切换到其他账户')
   await pressOn('晴禾乐居微信收款', '设为默认')
   type('短信验证码', await sendCode())
   await press('确认切换')
@@ -117,7 +120,7 @@ test('finance reads flows and reconciles, and changes nothing', async () => {
   expect(await buttonsOf('晴禾乐居基本户')).toBe('交易流水 去对账')
   expect(screen.queryByText('添加收款账户')).toBeNull()
   await pressOn('晴禾乐居基本户', '去对账')
-  await told(/^收入 [\d.]+ 元 \/ 支出 [\d.]+ 元 \/ 差异 0 元$/, 'OK')
+  await told(/^收入 [\d.]+ 元 \/ 支出 [\d.]+ 元 \/ 差异 0 元$/)
   failRead(backend, `${PATH}/1/flows`)
   await pressOn('晴禾乐居基本户', '交易流水')
   await seeFailure()

@@ -24,7 +24,7 @@ export function DetailModal({
     法人: account.legal_person_name,
   }).map(([label, value]) => (value ? { label, value } : null))
   return (
-    <Drawer title="账户详情 · 安全存证" onClose={onClose}>
+    <Drawer textOnly title="账户详情 · 安全存证" onClose={onClose}>
       <Inline>
         <Line strong>{account.label}</Line>
         <Line quiet>{metaOf(account.type).name}</Line>

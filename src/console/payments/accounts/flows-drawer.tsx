@@ -30,7 +30,7 @@ export function FlowsDrawer({
     flows.map((flow, id) => ({ ...flow, id })),
   )
   return (
-    <Drawer title={`${account.label} · 交易流水`} onClose={onClose}>
+    <Drawer textOnly title={`${account.label} · 交易流水`} onClose={onClose}>
       <Table label="交易流水" list={list} columns={COLUMNS} empty="暂无交易流水" />
     </Drawer>
   )

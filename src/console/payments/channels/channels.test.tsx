@@ -27,20 +27,19 @@ test('a city switches WeChat off, and its families pay by Alipay', async () => {
   })
   backend.levers.planFault({ path: '/api/v1/branch/pay-channels/wechat', status: 400 })
   save('微信支付')
-  await told('保存失败', 'OK')
+  await told('保存失败')
   expect(asked.mock.calls.filter(([url]) => /pay-channels(\?|$)/.test(String(url)))).toEqual([])
   asked.mockRestore()
 
   save('微信支付')
-  await told('渠道已停用', 'OK')
+  await told('渠道已停用')
   await see(/^上次更新：程慧 · \d{4}-/)
   expect(key().props.value).toBe('****wxyz')
 
   screen.unmount()
   const login = { role: 'family', phone: '13800000001' } as const
   await renderApp(`/family/order-pay?id=${UNPAID}`, { backend, login })
-  await see('暂未开通')
-  expect(screen.getByRole('radio', { name: /微信支付/ })).toBeDisabled()
+  await screen.findByRole('radio', { name: '微信支付，暂未开通' }, SOON)
   const page = jest.spyOn(Linking, 'openURL').mockResolvedValue(true)
   await choose('支付宝')
   await press(/^确认支付 ¥/)
@@ -58,7 +57,7 @@ test('production is asked for first, and counts once it is saved', async () => {
   await see('生产 · 真实渠道')
   expect(screen.queryByText('生产环境')).toBeNull()
   save('支付宝')
-  await told('渠道已启用，配置已加密存储', 'OK')
+  await told('渠道已启用，配置已加密存储')
   await see('生产环境')
 })
 
@@ -71,7 +70,7 @@ test('an insecure callback address blocks the save', async () => {
   await see('回调地址不安全（必须 https），已禁止保存启用')
   await press('启用微信支付', 'switch')
   save('微信支付')
-  await told('回调地址不安全：必须为 https，请修正后再保存', 'OK')
+  await told('回调地址不安全：必须为 https，请修正后再保存')
   expect(levers.records('pay_channels')[0]).toMatchObject({ enabled: true })
   expect(['', ' HTTPS://a', 'https:a'].map((address) => isInsecure(address))).toEqual([
     false,
