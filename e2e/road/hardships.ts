@@ -74,9 +74,14 @@ export const twice: Manner = async (step, page, road) => {
 export const expiring: Manner = async (step, page, road) => {
   if (step.name === 'end') {
     await step.fill?.(page)
-    for (const { id } of road.backend.levers.records('sessions')) {
-      road.backend.levers.changeRecord({ name: 'sessions', id, changes: { expiresAt: 0 } })
+    // With the press and no sooner, or a poll would lead her away from the button.
+    const expire = (route: Route) => {
+      for (const { id } of road.backend.levers.records('sessions')) {
+        road.backend.levers.changeRecord({ name: 'sessions', id, changes: { expiresAt: 0 } })
+      }
+      return route.fallback()
     }
+    await page.route(({ pathname }) => pathname.endsWith(`/${step.writes}`), expire, { times: 1 })
     await step.press(page).click()
     await Promise.all([caregiverComesBack(road), familyComesBack(road)])
     assert.equal(road.order().end_time, undefined)
@@ -85,8 +90,9 @@ export const expiring: Manner = async (step, page, road) => {
 }
 
 async function caregiverComesBack({ caregiver: page, order }: Road) {
-  await see(page, '登录已过期，请重新登录')
+  await see(page, '结束服务失败')
   await closeDialog(page)
+  await see(page, '登录已过期，请重新登录')
   await tap(page, '切换到账号密码登录')
   await page.getByPlaceholder('请输入手机号').fill(CAREGIVER.phone)
   await page.getByPlaceholder('请输入密码').fill('Qinghe2026')
