@@ -1,0 +1,57 @@
+import assert from 'node:assert/strict'
+import { clientOf } from '@backend/client'
+import { see, standAtTheDoor, tap } from './gestures'
+import { journey } from './journey'
+
+journey('a hospital carries out the care that a family has booked with it', async (walk) => {
+  const { open, openConsole, urls, backend } = walk
+  const family = await open(`${urls.family}/family`, { role: 'family', phone: '13800000001' })
+  await standAtTheDoor(family.context())
+  await family.goto(`${urls.family}/family/category?categoryId=2`)
+  const hospital = family.getByRole('radio', { name: /^锦江区人民医院/ })
+  await hospital.click()
+  await family.getByRole('radio', { name: /^专科护理增值/ }).click()
+  await family.getByRole('checkbox', { name: /^吸痰护理/ }).click()
+  await tap(family, '立即预约')
+  await family.getByText(/^服务医院：锦江区人民医院/).waitFor()
+  await family.getByLabel('医生姓名').fill('陈文远')
+  for (const name of [/^已阅读并同意《居家养老/, /^已阅读并同意《医疗护理/]) {
+    await family.getByRole('checkbox', { name }).click({ position: { x: 10, y: 12 } })
+    await family.getByRole('checkbox', { name, checked: true }).waitFor()
+  }
+  await tap(family, /提交并预付/)
+  await tap(family, '去支付')
+  await family.getByRole('radio', { name: '支付宝' }).click()
+  await tap(family, /^确认支付 ¥/)
+  const [cashier] = await Promise.all([family.waitForEvent('popup'), tap(family, '确认支付')])
+  await tap(cashier, '确认支付')
+  await tap(family, '查看订单')
+  const familySees = (status: string) => family.getByRole('heading', { name: status }).waitFor()
+  await familySees('待接单')
+
+  const { id } = backend.levers.records('service_orders').at(-1)!
+  const nurse = clientOf(backend, { role: 'caregiver', phone: '13800000101' })
+  const pushes = backend.levers.records('dispatch_pushes') as { order_id?: number }[]
+  assert.ok(!pushes.some(({ order_id }) => order_id === id))
+  assert.equal((await nurse('GET', `/api/v1/caregiver/orders/${id}`)).status, 404)
+
+  const desk = await openConsole('/hospital', 'hospital')
+  const openPage = (name: string) => desk.getByRole('link', { name, exact: true }).click()
+  await openPage('全部医疗工单')
+  await see(desk, '待医生评估')
+  await tap(desk, '评估通过·派单')
+  for (const [step, status] of [
+    ['派单', '待上门'],
+    ['上门签到', '待服务'],
+    ['开始服务', '服务中'],
+    ['完成服务', '已完成'],
+  ] as const) {
+    await tap(desk, step)
+    await familySees(status)
+  }
+  await see(desk, '服务完成')
+
+  await openPage('电子知情协议签署记录')
+  await see(desk, '林晓雯')
+  await see(desk, 'IP：127.0.0.1')
+})
