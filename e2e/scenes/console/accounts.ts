@@ -5,7 +5,7 @@ const path = '/admin/accounts'
 
 async function openSubBackend(page: Page) {
   await tap('子后台')(page)
-  await page.getByRole('listitem', { name: '客服管理后台' }).getByRole('button').click()
+  await page.getByRole('listitem', { name: '质控管理后台' }).getByRole('button').click()
 }
 
 export const scenes: Scene[] = [

@@ -70,7 +70,11 @@ test('a failed read is no empty list; the filter leaves the count; "admin" has n
 })
 
 test('sub-backends are opened and stopped each on its own row', async () => {
-  const backend = await renderConsole('/admin/accounts', 'hq')
+  const backend = await renderConsole('/admin/accounts', 'hq', {
+    // A city that has no customer service yet.
+    before: ({ transact }) =>
+      transact((db) => db(accounts).remove(db(accounts).find({ username: 'chengdu-cs' })!.id)),
+  })
   await pressIn('@chengdu', '子后台')
   for (const [label, username, phone] of [
     ['客服管理后台', 'cd_cs', '13900000001'],
