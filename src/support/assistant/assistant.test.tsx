@@ -41,7 +41,7 @@ test('an answer comes piece by piece, takes feedback, and goes to a person with 
   await see('已记录，我们会尽快补充答案')
   await ask('明天会下雨吗')
   await see('拨打 / 复制')
-  expect(levers.records('ai_unanswered').slice(-1)).toMatchObject([
+  expect(levers.records('ai_unanswered').slice(-2)).toMatchObject([
     { question: QUESTION, reason: 'unsatisfied' },
     { question: '明天会下雨吗', reason: 'fallback' },
   ])
