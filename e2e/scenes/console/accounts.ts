@@ -1,11 +1,16 @@
 import type { Page } from 'playwright-core'
-import { type Scene, tap } from '../../screens/scene'
+import { type Levers, type Scene, tap } from '../../screens/scene'
 
 const path = '/admin/accounts'
 
 async function openSubBackend(page: Page) {
   await tap('子后台')(page)
   await page.getByRole('listitem', { name: '质控管理后台' }).getByRole('button').click()
+}
+
+function withoutStaff(levers: Levers) {
+  const { id } = levers.signIn({ username: 'chongqing-cs' }).profile
+  levers.changeRecord({ name: 'accounts', id: Number(id), changes: { regionId: 0 } })
 }
 
 export const scenes: Scene[] = [
@@ -17,7 +22,7 @@ export const scenes: Scene[] = [
   { path, note: 'wechat', steps: tap('绑定微信') },
   { path, note: 'sub-backends', dark: true, steps: openSubBackend },
   { path: '/branch/accounts' },
-  { path: '/branch/accounts', note: 'no staff', as: 'chongqing' },
+  { path: '/branch/accounts', note: 'no staff', as: 'chongqing', stage: withoutStaff },
   { path: '/branch/accounts', note: 'new', steps: tap('新增子账号') },
   { path: '/branch/accounts', note: 'permissions', dark: true, steps: tap('功能权限') },
 ]

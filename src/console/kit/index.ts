@@ -54,7 +54,7 @@ export { OrderButtons } from './order-buttons'
 export { ConsolePage, Lane, Lanes, useReveal } from './page'
 export { PictureField, PicturesField, tellUploadFailed, usePictureUpload } from './picture-field'
 export { type Column, PlainTable } from './plain-table'
-export { type Point, Popover, PopoverEntry } from './popover'
+export { type Point, Popover } from './popover'
 export {
   PreviewImage,
   type PublishBlocker,

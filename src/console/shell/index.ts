@@ -1,6 +1,5 @@
 // What a console screen asks of the frame around it.
-/** @public */
-export { isMobileBrowser, useIsMobile } from './browser'
+export { /** @public */ isMobileBrowser, useIsMobile } from './browser'
 export { consolePath } from './console-path'
 /** @public */
 export {
