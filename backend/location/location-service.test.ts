@@ -13,7 +13,7 @@ test('the lookups obey the settings and the provider; opened cities need neither
   const search = async () => (await guest('GET', '/api/v1/location/poi?keyword=x')).body.code
   const sources = () =>
     Promise.all(
-      ['lat=30.6566&lng=104.0787', 'lat=39.9087&lng=116.3975'].map(
+      ['lat=30.6566&lng=104.0787', 'lat=31.466&lng=104.744'].map(
         async (at) => (await guest('GET', `/api/v1/location/current-city?${at}`)).body.source,
       ),
     )

@@ -33,7 +33,7 @@ interface PrivacyCall extends Call {
   provider: string
   status: 'pending' | 'connected' | 'ended' | 'missed' | 'rejected'
   connectedAt?: number
-  names: Record<CallSide, string>
+  names?: Record<CallSide, string>
   isRecorded: boolean
 }
 
@@ -162,7 +162,7 @@ export function privacyItem(db: Db, listed: PrivacyCall, now: number) {
   const isRecording = call.isRecorded && call.status === 'connected'
   return {
     ...record,
-    ...partiesOf(call, call.names),
+    ...partiesOf(call, call.names ?? { family: '', caregiver: '' }),
     channel: 'privacy',
     status: call.status === 'ended' ? 'completed' : call.status,
     recording: hasRecording ? 'done' : isRecording ? 'recording' : 'off',

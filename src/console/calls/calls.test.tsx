@@ -27,6 +27,7 @@ const VOICE = '/api/v1/admin/config/trtc'
 const SECRET = 'SDKSecretKey（加密存储 · 回显仅后4位）'
 const isSaved = () =>
   waitFor(() => expect(screen.getByRole('button', { name: '保存配置' })).toBeDisabled(), SOON)
+const isHeard = () => waitFor(() => expect(players).toMatchObject([{ playing: true }]), SOON)
 
 test('lengths and middle numbers', () => {
   expect([0, 59, 61, 120].map(fmtDuration)).toEqual(['时长未知', '59秒', '1分1秒', '2分0秒'])
@@ -134,7 +135,7 @@ describe('the recordings', () => {
     await see('录制失败：COS 桶未绑定')
     expect(screen.getByRole('button', { name: '请联系总部' })).toBeDisabled()
     await press('播放')
-    await waitFor(() => expect(players).toMatchObject([{ playing: true }]), SOON)
+    await isHeard()
     type('订单ID', 'A987')
     await see('暂无通话记录（筛选条件下无数据）')
 
@@ -142,7 +143,8 @@ describe('the recordings', () => {
     await see('已归档')
     expect(players).toEqual([])
     await press('播放')
-    await waitFor(() => expect(players[0]?.source.uri).toMatch(/service-recordings/), SOON)
+    await isHeard()
+    expect(players[0]?.source.uri).toMatch(/service-recordings/)
     await press('停止')
     await gone('停止')
     await press('下载')
@@ -160,7 +162,10 @@ describe('the recordings', () => {
     })
     await retry()
     await see('已生成（18 秒）')
+    await press('播放')
+    await isHeard()
     await press(/点击去配置/)
     await arriveAt('/admin/call-settings')
+    await waitFor(() => expect(players).toHaveLength(0), SOON)
   })
 })

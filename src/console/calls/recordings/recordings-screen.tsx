@@ -1,3 +1,4 @@
+import { useIsFocused } from 'expo-router'
 import { type ComponentProps, useState } from 'react'
 import { View } from 'react-native'
 import { InboxPanel, InboxTopEntry } from '@/console/inbox'
@@ -29,6 +30,8 @@ const TABS = [
 
 export function AdminCallRecordings() {
   const [tab, setTab] = useState<'call' | 'svc'>('call')
+  // The frame keeps a page that was left: a new table ends the sound of the old one.
+  const visit = String(useIsFocused())
   const calls = useList(callRecordings, { orderId: '', from: '', to: '' })
   const uploads = useList(
     (asked: Parameters<typeof serviceRecordings>[0]) => ({
@@ -58,7 +61,7 @@ export function AdminCallRecordings() {
               />
               <DateRange value={calls.filters} onChange={calls.setFilters} />
             </FilterBar>
-            <CallTable list={calls} />
+            <CallTable key={visit} list={calls} />
           </>
         ) : (
           <>
@@ -74,7 +77,7 @@ export function AdminCallRecordings() {
                 <DateRange value={uploads.filters} onChange={uploads.setFilters} />
               </Inline>
             </FilterBar>
-            <ServiceTable list={uploads} />
+            <ServiceTable key={visit} list={uploads} />
           </>
         )}
       </Tabs>
