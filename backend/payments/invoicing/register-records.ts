@@ -1,0 +1,50 @@
+import { collection, type Db, type Row } from '../../core/store'
+
+/** What a register keeps of each paper, whatever it says. */
+export interface Registered extends Row {
+  /** None for headquarters' own. */
+  city_id?: number
+  amount_cents: number
+  remark: string
+  verify_status: 'pending' | 'verified' | 'rejected'
+  created_at: string
+}
+
+/** An invoice that a franchisee or a caregiver has made out to the platform. */
+export interface InputInvoiceRecord extends Registered {
+  supplier_type: 'franchisee' | 'staff'
+  supplier_name: string
+  supplier_tax_no: string
+  invoice_no: string
+  invoice_code: string
+  tax_cents: number
+  category: string
+  invoice_date: string | null
+}
+
+export const inputInvoices = collection<InputInvoiceRecord>('input_invoices', ['city_id'])
+
+/** Proves what was withheld and paid for a caregiver. It moves no money. */
+export interface TaxCertificateRecord extends Registered {
+  caregiver_id: number
+  certificate_type: 'income_tax' | 'social_security' | 'other'
+  /** "YYYY-MM". */
+  period: string
+  certificate_no: string
+}
+
+export const taxCertificates = collection<TaxCertificateRecord>('tax_certificates', [
+  'city_id',
+  'caregiver_id',
+])
+
+/** Her verified certificates of the months that these days touch; an end may be open. */
+export function withheldOf(db: Db, caregiver_id: number, from?: string | null, to?: string | null) {
+  const sum = (certificate_type: TaxCertificateRecord['certificate_type']) =>
+    db(taxCertificates).sum(
+      ({ amount_cents }) => amount_cents,
+      { caregiver_id, certificate_type, verify_status: 'verified' },
+      ({ period }) => (!from || period >= from.slice(0, 7)) && (!to || period <= to.slice(0, 7)),
+    )
+  return { personal_tax_cents: sum('income_tax'), social_security_cents: sum('social_security') }
+}
