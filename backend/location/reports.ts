@@ -15,7 +15,7 @@ interface LastPosition extends Row, Point {
 }
 
 /** Where a login or a registration took place, as far as the device could tell. */
-interface LoginPlace extends Row {
+export interface LoginPlace extends Row {
   accountId: number
   scene: 'login' | 'register'
   ip?: string
@@ -27,10 +27,11 @@ interface LoginPlace extends Row {
 }
 
 const lastPositions = collection<LastPosition>('last_positions')
-const loginPlaces = collection<LoginPlace>('login_places', ['accountId'])
+export const loginPlaces = collection<LoginPlace>('login_places', ['accountId'])
 
-export const lastPlaceOf = (db: Db, accountId: number, scene: LoginPlace['scene']) =>
-  db(loginPlaces).last({ accountId, scene })
+/** Without a scene, that of the last login, though it was the registration. */
+export const lastPlaceOf = (db: Db, accountId: number, scene?: LoginPlace['scene']) =>
+  db(loginPlaces).last({ accountId, ...(scene && { scene }) })
 
 export const lastPositionOf = (db: Db, accountId: number): Point | undefined =>
   db(lastPositions).get(accountId)
