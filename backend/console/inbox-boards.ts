@@ -38,6 +38,7 @@ interface Item {
 }
 
 const MOST_NOTICES = 200
+const LATEST = 20
 
 const boardOf = ({ source = '' }: TicketRecord): Board =>
   source === 'ai_chat' ? 'ai' : source.startsWith('mall') ? 'mall' : 'cs'
@@ -148,6 +149,33 @@ export const inbox: Area = {
         counts: Object.fromEntries(boards.map((board) => [board, unreadOn(board)])),
         badgeMap: Object.fromEntries(boards.map((board) => [board, pathsOf(board)])),
       }
+    })
+
+    api.get('/api/v1/admin/notifications', ANY_STAFF, (call) => {
+      const { db, caller, cities } = call
+      const boards = boardsOf(call)
+      const isKept = ({ archivedBy }: Marks) => !archivedBy.includes(caller.id)
+      const newestFirst = (a: Item, b: Item) => (b.at ?? 0) - (a.at ?? 0)
+      const notices = db(inboxItems).page({
+        where: { boardKey: among(boards), city_id: cities.where },
+        fits: isKept,
+        order: newestFirst,
+        limit: LATEST,
+      }).list
+      const records = waitingRecords(db).filter(
+        (item) =>
+          boards.includes(item.boardKey) && cities.has(item.city_id) && isKept(marksOf(db, item)),
+      )
+      const items: Item[] = [...notices, ...records.reverse()]
+      return items
+        .sort(newestFirst)
+        .slice(0, LATEST)
+        .map(({ key, title, summary, at, orderId }) => ({
+          id: key,
+          content: [title, summary].filter(Boolean).join('：'),
+          created_at: at ? localTime(at) : null,
+          order_id: orderId ?? null,
+        }))
     })
 
     for (const { step, action, field, isSet } of MARKS) {

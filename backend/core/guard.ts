@@ -24,6 +24,8 @@ export interface Rights {
 export interface Rule extends Rights {
   /** For the lists from which a scope is chosen: the scope does not shorten them. */
   unscoped?: true
+  /** For an answer that also lists the cities to filter by: its handler applies `cityId` itself. */
+  ownCityFilter?: true
   /** Also for the apps' and the hospitals' accounts, which have no cities. */
   everyLogin?: true
 }
@@ -137,7 +139,7 @@ export function guard(db: Db, caller: Caller, request: Request, rule: Rule | Wri
     : scopeOf(
         'city_id',
         common(citiesOf(caller), ofRegion(db, inspected)),
-        chosenCities(db, searchParams),
+        chosenCities(db, searchParams, rule),
       )
   return {
     cities,
@@ -155,9 +157,9 @@ const ofRegion = (db: Db, id: string | null): Ids =>
   id ? citiesOfRegions(db, { id: Number(id) }) : 'all'
 
 /** What the data scope and a screen's own city filter ask for. */
-function chosenCities(db: Db, query: URLSearchParams): Ids {
+function chosenCities(db: Db, query: URLSearchParams, { ownCityFilter }: Rule): Ids {
   const province = query.get('province')
-  const city = query.get('cityId') || 'all'
+  const city = (!ownCityFilter && query.get('cityId')) || 'all'
   return common(
     ofRegion(db, query.get('region_id')),
     province ? citiesOfRegions(db, { province }) : 'all',

@@ -1,20 +1,14 @@
 import { caregiverRecords } from '../caregiver/record'
 import { accounts } from '../core/auth'
 import { DAY, localDate } from '../core/clock'
-import { cents, yuan } from '../core/money'
 import { orgs } from '../core/orgs'
 import type { Region } from '../core/regions'
 import { among, type Db } from '../core/store'
 import { serviceAddresses } from '../family/addresses'
 import { childrenOf } from '../location/geography'
-import { type OrderRecord, serviceOrders } from '../orders/order-record'
+import { serviceOrders } from '../orders/order-record'
 import { orderReviews, type Review } from '../orders/reviews'
-
-/** Paid, and not called off since. */
-const IN_OPERATION = among([
-  ...(['paid', 'booked', 'pending_dispatch', 'pending_visit'] as const),
-  ...(['pending_service', 'in_service', 'completed'] as const),
-])
+import { paidIn, totalsOf, tradesOf } from './trade'
 
 const GOOD_STARS = 4
 
@@ -22,24 +16,18 @@ const GOOD_STARS = 4
 export const percent = (part: number, whole: number) =>
   whole > 0 ? Math.round((1000 * part) / whole) / 10 : 0
 
-/** An order belongs to the day on which it was paid. */
 export function orderFigures(db: Db, cityIds: number[], now: number) {
   const day = localDate(now)
-  const where = { city_id: among(cityIds), status: IN_OPERATION }
-  const paidIn = (period: string) => {
-    const fits = ({ events, created_at }: OrderRecord) =>
-      (events.find(({ event }) => event === 'paid')?.created_at ?? created_at).startsWith(period)
-    const amount = db(serviceOrders).sum((order) => cents(order.total_amount ?? 0), where, fits)
-    return { count: db(serviceOrders).count(where, fits), gmv: yuan(amount) }
-  }
-  const [ever, month, today] = [paidIn(''), paidIn(day.slice(0, 7)), paidIn(day)]
-  const completed = db(serviceOrders).count({ ...where, status: 'completed' })
+  const trades = tradesOf(db, among(cityIds))
+  const ever = totalsOf(trades)
+  const month = totalsOf(paidIn(trades, day.slice(0, 7)))
+  const today = totalsOf(paidIn(trades, day))
   return {
-    total: ever.count,
-    completed,
-    completion_rate: percent(completed, ever.count),
-    today: today.count,
-    month: month.count,
+    total: ever.orders,
+    completed: ever.done,
+    completion_rate: percent(ever.done, ever.orders),
+    today: today.orders,
+    month: month.orders,
     gmv: ever.gmv,
     today_gmv: today.gmv,
     month_gmv: month.gmv,

@@ -40,13 +40,15 @@ export const overview: Area = {
         },
         regions: listed.map((region) => {
           const { total, gmv } = orderFigures(db, [region.cityId], now)
+          const reviews = reviewFigures(db, region.cityId)
           return {
             ...identityOf(db, region),
             caregiver_count: caregiverFigures(db, region.cityId).total,
             user_count: userFigures(db, region, now).total,
             order_count: total,
             gmv,
-            review_count: reviewFigures(db, region.cityId).count,
+            review_count: reviews.count,
+            avg_star: reviews.avg_star,
             last_active_at: lastActiveAt(db, region.cityId),
           }
         }),

@@ -100,7 +100,7 @@ export const qualityAlerts: Area = {
 }
 
 /** What has gone wrong by nothing but the passing of time. */
-function raiseByClock(db: Db, now: number) {
+export function raiseByClock(db: Db, now: number) {
   const isLate = (order: OrderRecord) => visitTime(order) < now
   for (const order of db(serviceOrders).list({ status: 'pending_dispatch' }, isLate)) {
     judgeWaiting(db, order, now)

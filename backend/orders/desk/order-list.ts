@@ -14,7 +14,7 @@ import { reviewOfOrder } from '../reviews'
 import { bookedMinutes, ORDER_READERS, orderBasics } from './desk-order'
 
 /** It waits, although it was given back and nobody is named since, or its time has passed. */
-const isOverdue = (order: OrderRecord, now: number) =>
+export const isOverdue = (order: OrderRecord, now: number) =>
   order.status === 'pending_dispatch' &&
   ((order.made?.giveBack !== undefined && order.caregiver_id === undefined) ||
     visitTime(order) < now)

@@ -36,6 +36,7 @@ export type OverviewRow = RegionIdentity & {
   order_count: number
   gmv: number
   review_count: number
+  avg_star?: number
   last_active_at?: string | null
 }
 

@@ -1,0 +1,77 @@
+import { cents } from '../core/money'
+import type { Cities } from '../core/scope'
+import type { Db } from '../core/store'
+import { type OrderRecord, serviceOrders } from '../orders/order-record'
+import { refunds } from '../payments/refunds'
+
+/** An order as every figure of orders, GMV and fulfilment counts it. */
+export interface Trade {
+  /** The stored record: only to be read. */
+  order: Readonly<OrderRecord>
+  /** "YYYY-MM-DD": an order belongs to the day on which it was paid. */
+  day: string
+  /** What was paid, less what went back. */
+  cents: number
+}
+
+const timeOf = ({ events }: Readonly<OrderRecord>, name: string) =>
+  events.find(({ event }) => event === name)?.created_at
+
+export const completedAt = (order: Readonly<OrderRecord>) =>
+  order.status === 'completed' ? (timeOf(order, 'completed') ?? order.created_at) : undefined
+
+/** All orders but the unpaid and the cancelled ones, in one walk and without copies. */
+export function tradesOf(db: Db, city_id: Cities['where'] | number): Trade[] {
+  const trades: Trade[] = []
+  const back = { full: new Map<number, number>(), incomplete_items: new Map<number, number>() }
+  // A difference of price is off the order's total already.
+  db(refunds).count(({ order_id, status, type, amount }) => {
+    if (!order_id || status !== 'approved' || type === 'difference') return false
+    return !!back[type].set(order_id, (back[type].get(order_id) ?? 0) + cents(amount))
+  })
+  db(serviceOrders).count({ city_id }, (order) => {
+    const { id, status, total_amount = 0, created_at } = order
+    if (status === 'pending_payment' || status === 'cancelled') return false
+    // What goes back in full while the order goes on was a payment too many.
+    const returned = (status === 'refunded' ? back.full : back.incomplete_items).get(id) ?? 0
+    const day = (timeOf(order, 'paid') ?? created_at).slice(0, 10)
+    return !!trades.push({ order, day, cents: Math.max(0, cents(total_amount) - returned) })
+  })
+  return trades
+}
+
+/** Those of a day, a month ("YYYY-MM") or a year. */
+export const paidIn = (trades: Trade[], period: string) =>
+  trades.filter(({ day }) => day.startsWith(period))
+
+export const completedIn = (trades: Trade[], period: string) =>
+  trades.filter(({ order }) => completedAt(order)?.startsWith(period)).length
+
+/** `gmv` in yuan; `done` of the `orders` are completed by now. */
+export function totalsOf(trades: Trade[]) {
+  return {
+    orders: trades.length,
+    gmv: trades.reduce((sum, trade) => sum + trade.cents, 0) / 100,
+    done: trades.filter(({ order }) => order.status === 'completed').length,
+  }
+}
+
+export function grouped<Item, Key>(items: Item[], keyOf: (item: Item) => Key) {
+  const groups = new Map<Key, Item[]>()
+  for (const item of items) {
+    const key = keyOf(item)
+    const group = groups.get(key)
+    if (group) group.push(item)
+    else groups.set(key, [item])
+  }
+  return groups
+}
+
+/** Orders and GMV of each of these days, or months. */
+export function trendOf(trades: Trade[], periods: string[]) {
+  const groups = grouped(trades, ({ day }) => day.slice(0, periods[0]?.length))
+  return periods.map((day) => {
+    const { orders, gmv } = totalsOf(groups.get(day) ?? [])
+    return { day, orders, gmv }
+  })
+}
