@@ -5,6 +5,7 @@ import { yuan } from '../core/money'
 import { collection, type Db, type Row } from '../core/store'
 import { openedCities } from '../location/cities'
 import { type AddonValues, addonValues } from './addons'
+import { isQualified } from './institution-certs'
 import { materialCapOf, pricingRules } from './pricing-rules'
 import { firstSet, tiersAt } from './tiers'
 
@@ -112,6 +113,13 @@ export function itemsOnSale(db: Db, cityId?: number, countyId?: number): Catalog
       }
     })
 }
+
+/** A hospital's own item is offered only while the hospital is qualified. */
+export const withQualifiedOwner = (db: Db, items: CatalogItem[], now: number) =>
+  items.filter(({ item_meta }) => {
+    const owner = Number(item_meta?.provider_org_id)
+    return !owner || isQualified(db, owner, now)
+  })
 
 /** Where an item may be sold, and within which caps, is for the consoles alone. */
 const publicPart = (record: ItemRecord) =>

@@ -29,6 +29,11 @@ export interface WorkOrder extends Row {
   /** The account that has checked in. */
   nurse_id?: number
   nurse_name?: string
+
+  /** Headquarters has checked the completed service. */
+  is_checked?: boolean
+  /** The settlement record that holds it. */
+  settlement_id?: number
 }
 
 export const workOrders = collection<WorkOrder>('medical_orders', [

@@ -1,0 +1,76 @@
+import type { MedicalQualityCounters } from '@/console/quality/quality-types'
+import { isQualified } from '../catalog/institution-certs'
+import { itemsOnSale, withQualifiedOwner } from '../catalog/items'
+import { DAY } from '../core/clock'
+import { cents, yuan } from '../core/money'
+import { orgs } from '../core/orgs'
+import type { Cities } from '../core/scope'
+import { collection, type Db, type Row } from '../core/store'
+import { payments } from '../payments/payment-record'
+import { refunds } from '../payments/refunds'
+import { evidenceRecords, type WorkOrder, workOrders } from './work-order-record'
+
+/** What a hospital gets for the work that one nurse has completed in one month. */
+interface Settlement extends Row {
+  provider_org_id: number
+  city_id?: number
+  settlement_cycle: string
+  nurse_id?: number
+  order_count: number
+  payable_cents: number
+  commission_cents: number
+  status: 'pending' | 'settled'
+}
+
+export const medicalSettlements = collection<Settlement>('medical_settlements', ['provider_org_id'])
+
+/** What the family has paid for a work order and not got back, in cents. */
+export const keptCents = (db: Db, { order_id }: WorkOrder) =>
+  db(payments).sum(({ amount }) => cents(amount), { order_id, status: 'paid' }) -
+  db(refunds).sum(({ amount }) => cents(amount), { order_id, status: 'approved' })
+
+export const revenueCents = (db: Db, works: WorkOrder[]) =>
+  works.reduce((sum, work) => sum + (work.status === 'completed' ? keptCents(db, work) : 0), 0)
+
+export const isCalledOff = ({ status }: WorkOrder) =>
+  ['cancelled', 'refunded', 'rejected'].includes(status)
+
+export function qualityCounters(db: Db, works: WorkOrder[], now: number): MedicalQualityCounters {
+  const completed = works.filter(({ status }) => status === 'completed')
+  const pending = completed.filter(({ is_checked }) => !is_checked)
+  const lacksEvidence = ({ id }: WorkOrder) => !db(evidenceRecords).count({ medical_order_id: id })
+  return {
+    pending: pending.length,
+    overdue: pending.filter(({ reached }) => now - (reached.completed ?? now) > DAY).length,
+    highRisk: works.filter((work) => work.risk_level === 'high' && !isCalledOff(work)).length,
+    recordingMissing: completed.filter(lacksEvidence).length,
+  }
+}
+
+const UNDER_WAY = ['dispatched', 'checked_in', 'in_service']
+
+/** The hospitals' business in some cities, for the quality centre, finance and the data hub. */
+export function medicalFigures({ db, now, cities }: { db: Db; now: number; cities: Cities }) {
+  const works = db(workOrders).list({ city_id: cities.where })
+  const quality = qualityCounters(db, works, now)
+  const owed = (status: Settlement['status']) =>
+    db(medicalSettlements).sum((one) => one.payable_cents, { city_id: cities.where, status })
+  const [settled, pending] = [owed('settled'), owed('pending')]
+  const onSale = withQualifiedOwner(db, itemsOnSale(db, cities.only), now)
+  return {
+    quality,
+    /** In yuan. */
+    payables: { payable: yuan(settled + pending), settled: yuan(settled), pending: yuan(pending) },
+    overview: {
+      onSaleItems: onSale.filter(({ is_medical }) => is_medical).length,
+      orgCount: db(orgs)
+        .list({ level: 'hospital' }, ({ cityId, provider }) => !!provider && cities.has(cityId))
+        .filter(({ id }) => isQualified(db, id, now)).length,
+      ordered: works.length,
+      dispatching: works.filter(({ status }) => UNDER_WAY.includes(status)).length,
+      completed: works.filter(({ status }) => status === 'completed').length,
+      qualityPending: quality.pending,
+      amountTotal: yuan(revenueCents(db, works)),
+    },
+  }
+}
