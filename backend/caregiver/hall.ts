@@ -19,9 +19,8 @@ import { distanceTo } from './listen-rules'
 import { availableOf, estimatedIncome, incomeOn } from './money/income'
 import { IN_TRIP, isOpen, misfit } from './order-fit'
 import { orderView } from './order-view'
-import { missingOf } from './qualify/summary'
 import { recordOf } from './record'
-import { cityIdOf, mayTakeOrders, standingOf } from './standing'
+import { cityIdOf, mayTakeOrders, owedPapers, standingOf } from './standing'
 
 interface Asked {
   db: Db
@@ -71,7 +70,7 @@ export const hall: Area = {
 
       const today = localDate(now)
       const { isOnline = false, rejectReason } = recordOf(db, caller.id)
-      const missingRequired = missingOf(db, caller.id, now)
+      const missingRequired = owedPapers(db, caller.id, now)
       return {
         ...standingOf(caller),
         ...lists,

@@ -1,28 +1,42 @@
+import { readConfigs } from '../console/configs'
 import { Refusal } from '../core/answer'
+import { switchesKey } from '../core/config-keys'
 import type { Area } from '../core/platform'
 import { collection, type Row } from '../core/store'
 
-const SWITCHES = { newOrderVoice: true, systemPush: true, announcementPush: true }
+const SWITCHES = ['newOrderVoice', 'systemPush', 'announcementPush'] as const
+
+/** What holds for whoever has not chosen. */
+const POLICY = {
+  notification_policy: switchesKey({ systemPushDefault: true, announcementPushDefault: true }),
+}
 
 /** What somebody has switched, under the account's id. */
-type Switched = Row & Partial<typeof SWITCHES>
+type Switched = Row & Partial<Record<(typeof SWITCHES)[number], boolean>>
 
 const switched = collection<Switched>('caregiver_notification_settings')
 
 export const notificationSettings: Area = {
   name: 'caregiver-notification-settings',
+  configKeys: POLICY,
   routes(api) {
     for (const role of ['caregiver', 'family'] as const) {
       const path = `/api/v1/${role}/notification-settings`
 
       api.get(path, role, ({ db, caller }) => {
         const { id: _, ...own } = db(switched).get(caller.id) ?? { id: 0 }
-        return { ...SWITCHES, ...own }
+        const policy = readConfigs(db, POLICY).notification_policy
+        return {
+          newOrderVoice: true,
+          systemPush: policy.systemPushDefault,
+          announcementPush: policy.announcementPushDefault,
+          ...own,
+        }
       })
 
       api.put(path, role, ({ db, caller, body }) => {
         const changes = Object.fromEntries(
-          Object.keys(SWITCHES).flatMap((name) => (name in body ? [[name, body[name]]] : [])),
+          SWITCHES.flatMap((name) => (name in body ? [[name, body[name]]] : [])),
         )
         if (Object.values(changes).some((value) => typeof value !== 'boolean')) {
           throw new Refusal(400, 'BAD_FIELD', '参数格式不正确')

@@ -7,6 +7,7 @@ import { DISPATCH_RULES } from '../orders/dispatch-settings'
 import type { OrderStatus } from '../orders/order-moves'
 import { isHospitals, type OrderRecord } from '../orders/order-record'
 import { isKeptForOthers } from '../orders/pushes'
+import { isExempt } from './cert-exemption'
 import { brokenRule } from './listen-rules'
 import { heldCerts } from './qualify/certificates'
 import { cityIdOf } from './standing'
@@ -21,6 +22,7 @@ export const isInTrip = ({ status }: OrderRecord) => IN_TRIP.includes(status)
 
 /** The items for which she holds none of the certificates that they ask for. */
 export function uncertifiedItems(db: Db, accountId: number, order: OrderRecord) {
+  if (isExempt(db, accountId)) return []
   const held = heldCerts(db, accountId, order.scheduled_date)
   const { items_snapshot, package_certs = [], package_name = '' } = order
   return items_snapshot

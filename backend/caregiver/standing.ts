@@ -9,6 +9,7 @@ import { recheckStateOf } from '../identity/recheck-state'
 import { cityIdAt } from '../location/cities'
 import { banOf, dispatchBars } from './bars'
 import { scoreOf } from './behavior-score'
+import { EXEMPTION, isExempt } from './cert-exemption'
 import { missingOf } from './qualify/summary'
 import { type CaregiverRecord, caregiverWith, changeRecord, recordOf } from './record'
 
@@ -21,13 +22,17 @@ export function standingOf(caller: Account | undefined): Standing {
   return { guest: false, idVerified, status, canAccept: idVerified && status === 'approved' }
 }
 
+/** The qualifications without which she gets no order. */
+export const owedPapers = (db: Db, id: number, now: number) =>
+  isExempt(db, id) ? [] : missingOf(db, id, now)
+
 export const mayTakeOrders = (
   db: Db,
   caller: Account | undefined,
   now: number,
 ): caller is Account =>
   standingOf(caller).canAccept === true &&
-  missingOf(db, caller!.id, now).length === 0 &&
+  owedPapers(db, caller!.id, now).length === 0 &&
   !isKeptFromOrders(db, caller!.id, now)
 
 /** Whatever her papers say. */
@@ -60,7 +65,7 @@ export function refuseBarred(db: Db, caller: Account, now: number) {
   refuseUnapproved(caller)
   const [cause] = dispatchBars(db, caller.id, scoreOf(db, caller.id).current_level)
   if (cause) throw new Refusal(403, 'DISPATCH_BLOCKED', `${cause}，接单权限已被冻结，请联系客服`)
-  const missingRequired = missingOf(db, caller.id, now)
+  const missingRequired = owedPapers(db, caller.id, now)
   if (missingRequired.length > 0) {
     throw new Refusal(403, 'QUALIFICATION_MISSING', `请先完善资质：${missingRequired.join('、')}`)
   }
@@ -77,6 +82,7 @@ export function refuseUnfit(db: Db, caller: Account, now: number) {
 
 export const standing: Area = {
   name: 'caregiver-standing',
+  configKeys: EXEMPTION,
   routes(api) {
     api.put('/api/v1/caregiver/online', 'caregiver', ({ db, caller, body: { online } }) => {
       if (typeof online !== 'boolean') throw new Refusal(400, 'BAD_FIELD', '参数格式不正确')

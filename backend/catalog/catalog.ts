@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto'
+import { SWITCH } from '../core/config-keys'
 import { versioned } from '../core/etag'
 import type { Area } from '../core/platform'
 import { readSetting, saveSetting } from '../core/settings'
@@ -9,13 +10,14 @@ import { COMBO_KEYS } from './combo-rules'
 import { zoneItems } from './housekeeping-zone'
 import { catalogItems, categories, cityOfQuery, cityServices, itemsOnSale, notOpen } from './items'
 import { sampleCategories, sampleCityPrices, sampleItems } from './sample-items'
+import { shownFiling } from './site-config'
 
 const ZONE_CATEGORY = '7'
 
 /** The services on sale and what they cost. */
 export const catalog: Area = {
   name: 'catalog',
-  configKeys: COMBO_KEYS,
+  configKeys: { ...COMBO_KEYS, medical_service_enabled: { default: true, shape: SWITCH } },
   routes(api) {
     api.get('/api/v1/catalog/items', 'public', ({ db, query, request }) => {
       const city = cityOfQuery(db, query)
@@ -47,10 +49,10 @@ export const catalog: Area = {
       }
     })
 
-    api.get('/api/v1/catalog/agreements', 'public', ({ db }) => {
-      const filing = readSetting(db, 'site_filing') as { text?: string } | undefined
-      return { ...(readSetting(db, 'booking_agreements') as object), icp: filing?.text }
-    })
+    api.get('/api/v1/catalog/agreements', 'public', ({ db }) => ({
+      ...(readSetting(db, 'booking_agreements') as object),
+      icp: shownFiling(db),
+    }))
 
     api.get('/api/v1/catalog/trade-rules', 'public', ({ db }) => ({
       minOrderAmount: minOrderAmount(db),

@@ -1,4 +1,7 @@
 import { cityIdOf } from '../caregiver/standing'
+import { readConfigs } from '../console/configs'
+import type { Fields } from '../core/body'
+import { switchesKey } from '../core/config-keys'
 import { versioned } from '../core/etag'
 import type { Area } from '../core/platform'
 import { saveSetting, settings } from '../core/settings'
@@ -11,6 +14,25 @@ const SITE_FIELDS = {
   filing: 'site_filing',
   hqCity: 'hq_city',
   platformInfo: 'platform_info',
+}
+
+const SITE_KEYS = {
+  social_login: switchesKey({ wechat: false, alipay: true, apple: false, qq: false }),
+  site_filing: { default: { show: false, text: '' }, shape: { faultOf: filingFault } },
+}
+
+function filingFault(value: unknown) {
+  const { show, text, ...more } = (value ?? {}) as Fields
+  if (typeof show !== 'boolean' || typeof text !== 'string' || Object.keys(more).length > 0) {
+    return '备案配置格式不正确'
+  }
+  if (show && !text.trim()) return '开启展示时请填写备案号文字'
+  if (text.length > 200) return '备案文字过长（不超过200字）'
+}
+
+export function shownFiling(db: Db) {
+  const { show, text } = readConfigs(db, SITE_KEYS).site_filing
+  return show ? text : undefined
 }
 
 const TOUCHED = 'home_touched'
@@ -31,6 +53,7 @@ export function compositionOf(db: Db, cityId?: number | null) {
 
 export const siteConfig: Area = {
   name: 'site-config',
+  configKeys: SITE_KEYS,
   routes(api) {
     api.get('/api/v1/catalog/site-config', 'public', ({ db, caller, query, request }) => {
       // The caregiver's hall names no city.

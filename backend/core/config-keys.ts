@@ -1,3 +1,4 @@
+import type { Fields } from './body'
 import type { Granted, Rights } from './guard'
 import type { Db } from './store'
 
@@ -26,4 +27,15 @@ export const numberUpTo = (most: number) => ({
 export const wholeUpTo = (most: number) => ({
   fits: (value: unknown) => Number.isInteger(value) && numberUpTo(most).fits(value),
   text: `1~${most} 的整数`,
+})
+
+/** A key whose value is several switches, all of them sent each time. */
+export const switchesKey = <Name extends string>(defaults: Record<Name, boolean>) => ({
+  default: defaults,
+  shape: {
+    fits: (value: unknown) =>
+      Object.keys(value ?? {}).length === Object.keys(defaults).length &&
+      Object.keys(defaults).every((name) => SWITCH.fits((value as Fields)[name])),
+    text: `${Object.keys(defaults).join('、')} 的开或关`,
+  },
 })

@@ -18,6 +18,7 @@ import { profileSummary } from '../family/profile-answers'
 import { orderDetail } from '../orders/order-answers'
 import { placeOrder } from '../orders/order-moves'
 import { addressSnapshot, addressToServe } from '../orders/served-people'
+import { refuseOutsideHours } from '../orders/service-hours'
 import { BANDS } from './bands'
 import { housekeepingItemOnSale } from './zone'
 
@@ -25,12 +26,11 @@ import { housekeepingItemOnSale } from './zone'
 export const housekeepingBooking: Area = {
   name: 'housekeeping-booking',
   routes(api) {
-    api.post('/api/v1/orders/housekeeping', 'family', (call) =>
-      orderDetail(
-        call,
-        placeOrder(call, () => housekeepingOrder(call)),
-      ),
-    )
+    api.post('/api/v1/orders/housekeeping', 'family', (call) => {
+      const order = placeOrder(call, () => housekeepingOrder(call))
+      refuseOutsideHours(call.db, order, call.now)
+      return orderDetail(call, order)
+    })
   },
 }
 

@@ -1,10 +1,13 @@
 import { randomUUID } from 'node:crypto'
 import type { FaceCount, FaceLicense, FaceTrigger } from '@/caregiver/verify/face-requests'
+import { readConfigs } from '../console/configs'
 import { own, Refusal } from '../core/answer'
 import type { Fields } from '../core/body'
 import { localDate, localTime, MINUTE } from '../core/clock'
+import { SWITCH } from '../core/config-keys'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
+import { isProduction } from '../meta/env'
 import { serviceOrders } from '../orders/order-record'
 
 const TRIGGERS: FaceTrigger[] = ['register', 'service_start', 'service_end']
@@ -33,9 +36,14 @@ interface FaceCheck extends Row {
 const licenses = collection<License>('face_licenses')
 const checks = collection<FaceCheck>('face_checks')
 
+const TRUST = { face_verify_trust_client: { default: false, shape: SWITCH } }
+
+const trustsPhones = (db: Db) => !isProduction() && readConfigs(db, TRUST).face_verify_trust_client
+
 /** The face checks at registration and at both ends of a service. */
 export const faceChecks: Area = {
   name: 'face-checks',
+  configKeys: TRUST,
   routes(api) {
     api.post('/api/v1/face/license', 'caregiver', (call): FaceLicense => {
       const { db, caller, now, body, request } = call
@@ -67,10 +75,10 @@ export const faceChecks: Area = {
       // A check is skipped for want of a licence; every other one uses its licence up.
       if (result !== 'skipped') {
         const license = db(licenses).find({ ...whose, nonce: String(body.nonce) })
-        if (!license || license.until <= now) {
+        if (license && license.until > now) db(licenses).remove(license.id)
+        else if (!trustsPhones(db)) {
           throw new Refusal(400, 'BAD_NONCE', '核身凭证已失效，请重新核验')
         }
-        db(licenses).remove(license.id)
       }
       db(checks).insert({
         ...whose,

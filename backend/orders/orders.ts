@@ -12,6 +12,7 @@ import { isPeriodic, orderDetail, orderEntry, periodicEntry } from './order-answ
 import { type OrderStatus, placeOrder } from './order-moves'
 import { serviceOrders } from './order-record'
 import { seedOrders } from './sample-orders'
+import { refuseOutsideHours } from './service-hours'
 
 export const OVER = ['completed', 'cancelled', 'refunding', 'refunded']
 
@@ -21,6 +22,7 @@ export const orders: Area = {
   routes(api) {
     api.post('/api/v1/orders', 'family', (call) => {
       const order = placeOrder(call, () => careOrder(call))
+      refuseOutsideHours(call.db, order, call.now)
       openWorkOrder({ ...call, ip: senderOf(call.request) }, order)
       return orderDetail(call, order)
     })

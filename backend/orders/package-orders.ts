@@ -23,6 +23,7 @@ import {
   elderSnapshot,
   eldersToServe,
 } from './served-people'
+import { refuseOutsideHours } from './service-hours'
 
 /** Several services in one visit, once or every week of a period. */
 export const packageOrders: Area = {
@@ -30,6 +31,7 @@ export const packageOrders: Area = {
   routes(api) {
     api.post('/api/v1/orders/package', 'family', (call) => {
       const order = placeOrder(call, () => packageOrder(call))
+      refuseOutsideHours(call.db, order, call.now)
       return orderDetail(call, order)
     })
   },

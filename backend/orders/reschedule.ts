@@ -8,6 +8,7 @@ import { familyOrder } from './family-order'
 import { moveOrder } from './order-moves'
 import type { OrderRecord } from './order-record'
 import { conditionOf } from './served-people'
+import { refuseOutsideHours } from './service-hours'
 
 const LEAST_HOURS = 2
 
@@ -18,6 +19,7 @@ export const rescheduling: Area = {
       const { db, caller, now, body } = call
       const order = familyOrder(call)
       const visit = visitOf(order, body, now)
+      refuseOutsideHours(db, { ...order, ...visit }, now)
       const isSameMonth = order.scheduled_date?.startsWith(visit.scheduled_date.slice(0, 7))
       const changes = {
         ...visit,

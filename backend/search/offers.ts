@@ -3,7 +3,9 @@ import type { ResultItem } from '@/family/search/search-result'
 import { categories, itemsOnSale } from '../catalog/items'
 import { packagesOnSale } from '../catalog/packages'
 import { collection, type Db, type Row } from '../core/store'
+import { mallProducts } from '../mall/product-record'
 import { priceOf, productsOnSale } from '../mall/sale'
+import { serviceOrders } from '../orders/order-record'
 
 /** Something that a family can find, and the words that it is found by besides what is shown. */
 export interface Offer extends ResultItem {
@@ -60,6 +62,18 @@ export function offersIn(db: Db, now: number, cityId?: number): Offer[] {
       }),
     ),
   ]
+}
+
+/** In how many orders it was paid for. The mall keeps that count itself. */
+export function salesOf(db: Db, { type, id }: Offer) {
+  if (type === 'consult') return 0
+  if (type === 'mall') return db(mallProducts).get(Number(id))?.sales ?? 0
+  return db(serviceOrders).count(
+    ({ package_id, items_snapshot, status, events }) =>
+      (type === 'package' ? package_id === id : items_snapshot.some((item) => item.id === id)) &&
+      !['cancelled', 'refunded'].includes(status) &&
+      events.some(({ event }) => event === 'paid'),
+  )
 }
 
 const itemOffer = (item: CatalogItem, category: string): Offer => {

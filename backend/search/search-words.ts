@@ -1,4 +1,6 @@
-import { readSetting, saveSetting } from '../core/settings'
+import { readConfigs } from '../console/configs'
+import type { Fields } from '../core/body'
+import { saveSetting } from '../core/settings'
 import type { Db } from '../core/store'
 
 interface Synonym {
@@ -25,18 +27,45 @@ const sampleSynonyms: Synonym[] = [
   { from: '律师', to: '法律' },
 ]
 
-/** The words that headquarters steers the search with. */
-export const hotWords = (db: Db): string[] => {
-  const words = readSetting(db, 'search_hot_words') as string[] | undefined
-  return words?.length ? words : DEFAULT_HOT_WORDS
+const isWord = (word: unknown) => typeof word === 'string' && normal(word) !== ''
+const isWeight = (weight: unknown) => typeof weight === 'number' && weight >= 0 && weight <= 100
+const fieldsOf = (value: unknown) => (value ?? {}) as Fields
+
+const listOf = <Entry>(fits: (entry: unknown) => boolean, text: string) => ({
+  default: [] as Entry[],
+  shape: { fits: (list: unknown) => Array.isArray(list) && list.every(fits), text },
+})
+
+/** What headquarters steers the search with. */
+export const SEARCH_KEYS = {
+  search_hot_words: listOf<string>(isWord, '词语的列表'),
+  search_blocked_words: listOf<string>(isWord, '词语的列表'),
+  search_synonyms: listOf<Synonym>(
+    (pair) => isWord(fieldsOf(pair).from) && isWord(fieldsOf(pair).to),
+    '「口语词=标准词」的列表',
+  ),
+  search_weights: {
+    default: { hot: 20, sales: 10 },
+    shape: {
+      fits: (value: unknown) => isWeight(fieldsOf(value).hot) && isWeight(fieldsOf(value).sales),
+      text: '两个 0~100 的数字',
+    },
+  },
 }
 
-export const synonyms = (db: Db) => (readSetting(db, 'search_synonyms') ?? []) as Synonym[]
+const tuningOf = (db: Db) => readConfigs(db, SEARCH_KEYS)
+
+export const weightsOf = (db: Db) => tuningOf(db).search_weights
+
+export const hotWords = (db: Db): string[] => {
+  const words = tuningOf(db).search_hot_words
+  return words.length > 0 ? words : DEFAULT_HOT_WORDS
+}
+
+export const synonyms = (db: Db) => tuningOf(db).search_synonyms
 
 export const isBlocked = (db: Db, keyword: string) =>
-  ((readSetting(db, 'search_blocked_words') ?? []) as string[]).some((word) =>
-    keyword.includes(normal(word)),
-  )
+  tuningOf(db).search_blocked_words.some((word) => keyword.includes(normal(word)))
 
 export function seedSearchWords(db: Db) {
   saveSetting(db, 'search_synonyms', sampleSynonyms)

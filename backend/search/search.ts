@@ -1,9 +1,19 @@
+import type { SearchStats } from '@/console/settings/search/search-tuning'
 import type { HotRecommendation, SearchAnswer } from '@/family/search/search-result'
 import { cityOfQuery, itemsOnSale } from '../catalog/items'
+import { ADMINS } from '../core/guard'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
-import { type Offer, offersIn } from './offers'
-import { hotWords, isBlocked, normal, seedSearchWords, synonyms } from './search-words'
+import { type Offer, offersIn, salesOf } from './offers'
+import {
+  hotWords,
+  isBlocked,
+  normal,
+  SEARCH_KEYS,
+  seedSearchWords,
+  synonyms,
+  weightsOf,
+} from './search-words'
 
 /** How often a keyword was searched for, found nothing, and led to something that was opened. */
 interface KeywordCount extends Row {
@@ -18,6 +28,7 @@ const keywordCounts = collection<KeywordCount>('search_keywords')
 const KEYWORD_LENGTH = 50
 const SUGGESTIONS = 8
 const RECOMMENDATIONS = 6
+const TOP = 30
 
 const GROUP_TITLES = {
   service: '单项服务',
@@ -31,6 +42,7 @@ const GROUP_TITLES = {
 /** One search over all that families can order or ask for. */
 export const search: Area = {
   name: 'search',
+  configKeys: SEARCH_KEYS,
   routes(api) {
     api.get('/api/v1/search/hot-words', 'public', ({ db }) => ({ hotWords: hotWords(db) }))
 
@@ -38,7 +50,10 @@ export const search: Area = {
       const keyword = keywordOf(query)
       if (!keyword || isBlocked(db, keyword)) return { suggestions: [] }
       const offers = offersIn(db, now, cityOfQuery(db, query)?.id)
-      const words = [...hotWords(db), ...matches(db, offers, keyword).map(({ name }) => name)]
+      const words = [
+        ...hotWords(db),
+        ...matches(db, offers, keyword).map(({ offer }) => offer.name),
+      ]
       const begins = (word: string) => Number(normal(word).startsWith(keyword))
       const suggestions = [...new Set(words)]
         .filter((word) => readingsOf(db, keyword).some((reading) => normal(word).includes(reading)))
@@ -53,13 +68,15 @@ export const search: Area = {
       const offers = offersIn(db, now, cityOfQuery(db, query)?.id)
       const found = matches(db, offers, keyword)
       count(db, keyword, { searches: 1, misses: found.length === 0 ? 1 : 0 })
-      if (found.length > 0) return { groups: groupsOf(found) }
+      if (found.length > 0) return { groups: groupsOf(ranked(db, found)) }
       const corrected = correctionOf(keyword, [
         ...hotWords(db),
         ...synonyms(db).map(({ to }) => to),
       ])
       const instead = corrected ? matches(db, offers, normal(corrected)) : []
-      return instead.length > 0 ? { corrected, groups: groupsOf(instead) } : { groups: [] }
+      return instead.length > 0
+        ? { corrected, groups: groupsOf(ranked(db, instead)) }
+        : { groups: [] }
     })
 
     api.get('/api/v1/search/hot-recs', 'public', ({ db, query }) => ({
@@ -74,6 +91,23 @@ export const search: Area = {
       const keyword = typeof body.keyword === 'string' ? cut(body.keyword) : ''
       if (keyword) count(db, keyword, { clicks: 1 })
     })
+
+    api.get('/api/v1/admin/search/stats', ADMINS, ({ db }): SearchStats => {
+      const most = (field: 'searches' | 'misses') =>
+        db(keywordCounts).page({
+          fits: (counted) => counted[field] > 0,
+          order: (a, b) => b[field] - a[field],
+          limit: TOP,
+        }).list
+      return {
+        hot: most('searches').map(({ keyword, searches, clicks }) => ({
+          keyword,
+          searches,
+          clicks,
+        })),
+        noResult: most('misses').map(({ keyword, misses }) => ({ keyword, count: misses })),
+      }
+    })
   },
   seed: seedSearchWords,
 }
@@ -86,12 +120,14 @@ const keywordOf = (query: URLSearchParams) => cut(query.get('keyword') ?? '')
 const readingsOf = (db: Db, keyword: string) => [
   keyword,
   ...synonyms(db).flatMap(({ from, to }) =>
-    keyword.includes(normal(from)) ? keyword.replaceAll(normal(from), normal(to)) : [],
+    keyword.includes(normal(from)) ? keyword.replaceAll(normal(from), () => normal(to)) : [],
   ),
 ]
 
+type Match = { offer: Offer; tier: number }
+
 /** The best first: what is called so, what says so in its summary, what says so anywhere. */
-function matches(db: Db, offers: Offer[], keyword: string): Offer[] {
+function matches(db: Db, offers: Offer[], keyword: string): Match[] {
   const readings = readingsOf(db, keyword)
   const tier = ({ name, sub, details }: Offer) => {
     const says = (text?: string | null) => readings.some((one) => normal(text ?? '').includes(one))
@@ -99,9 +135,24 @@ function matches(db: Db, offers: Offer[], keyword: string): Offer[] {
     return says(name) ? 3 : says(sub) ? 2 : says(details) ? 1 : 0
   }
   return offers
-    .map((offer) => ({ offer, rank: tier(offer) * 2 + (offer.isHot ? 1 : 0) }))
-    .filter(({ rank }) => rank > 1)
-    .sort((a, b) => b.rank - a.rank)
+    .map((offer) => ({ offer, tier: tier(offer) }))
+    .filter((match) => match.tier > 0)
+    .sort((a, b) => b.tier - a.tier)
+}
+
+/** The bonuses order a tier and no more. The best seller of a group gets all of the sales bonus. */
+function ranked(db: Db, found: Match[]): Offer[] {
+  const { hot, sales } = weightsOf(db)
+  const counted = found.map((match) => ({ ...match, sold: salesOf(db, match.offer) }))
+  const mostSold = ({ type }: Offer) =>
+    Math.max(1, ...counted.filter(({ offer }) => offer.type === type).map(({ sold }) => sold))
+  return counted
+    .map(({ offer, tier, sold }) => ({
+      offer,
+      tier,
+      bonus: (offer.isHot ? hot : 0) + (sales * sold) / mostSold(offer),
+    }))
+    .sort((a, b) => b.tier - a.tier || b.bonus - a.bonus)
     .map(({ offer }) => offer)
 }
 

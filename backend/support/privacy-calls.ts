@@ -5,8 +5,10 @@ import type {
   PrivacyCallRecord,
   PrivacyDialSession,
 } from '@/support/calls/call-record'
+import { readConfigs } from '../console/configs'
 import { own, Refusal } from '../core/answer'
 import { localTime, MINUTE } from '../core/clock'
+import { switchesKey } from '../core/config-keys'
 import type { Scene } from '../core/levers'
 import type { Area } from '../core/platform'
 import { readSetting, saveSetting } from '../core/settings'
@@ -42,8 +44,13 @@ type Dials = 'connected' | 'waiting' | 'failed'
 
 export const privacyCalls = collection<PrivacyCall>('privacy_calls', ['orderId', 'city_id'])
 
+const OUTBOUND = { outbound_call: switchesKey({ enabled: true }) }
+
 /** No phone rings from here, and the apps are told so. */
-const lineOf = (db: Db): LineStatus => ({ enabled: privacySettingsOf(db).enabled, mock: true })
+const lineOf = (db: Db): LineStatus => ({
+  enabled: readConfigs(db, OUTBOUND).outbound_call.enabled && privacySettingsOf(db).enabled,
+  mock: true,
+})
 
 const PATH = '/api/v1/call/privacy'
 const CALLABLE = ['pending_visit', 'pending_service', 'in_service']
@@ -53,6 +60,7 @@ const LONGEST_TALK = 30 * MINUTE
 /** Phone calls between the two parties of an order, through a middle number. */
 export const privacyLine: Area = {
   name: 'privacy-calls',
+  configKeys: OUTBOUND,
   routes(api) {
     api.get(`${PATH}/status`, PARTIES, ({ db }) => lineOf(db))
 

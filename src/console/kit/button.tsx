@@ -24,6 +24,12 @@ const KINDS = {
     text: 'font-medium text-surface',
     tone: 'surface',
   },
+  success: {
+    box: 'bg-success px-4',
+    hover: 'web:hover:brightness-90',
+    text: 'font-medium text-surface',
+    tone: 'surface',
+  },
   warning: {
     box: 'bg-warning px-4',
     hover: 'web:hover:brightness-90',

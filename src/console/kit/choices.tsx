@@ -15,8 +15,9 @@ export type OnOffProps = {
 }
 
 /** The bare switch, as in a table's row. `label` is only spoken; `text` stands beside it. */
-export function Toggle({ label, value, onChange, disabled, text }: OnOffProps & { text?: string }) {
-  const track = value ? 'bg-brand' : 'bg-faint'
+export function Toggle(props: OnOffProps & { text?: string; risky?: boolean }) {
+  const { label, value, onChange, disabled, text, risky } = props
+  const track = value ? (risky ? 'bg-danger' : 'bg-brand') : 'bg-faint'
   return (
     <Control
       role="switch"
@@ -90,11 +91,13 @@ type ChoiceProps<Key> = Omit<OptionsProps<Key>, 'choices'> & {
   choices: readonly (Option<Key> & { icon?: IconName; tone?: ColorToken })[]
   value: Key | null | undefined
   onChange: (key: Key) => void
+  /** One below the other, each on one line with its `note`: for records, such as accounts. */
+  stacked?: boolean
 }
 
 /** One of a few, all in sight; choices with a `note` become cards. For many, take `Select`. */
 export function ChoiceField<Key extends string | number | boolean>(props: ChoiceProps<Key>) {
-  const { choices, value, onChange, disabled } = props
+  const { choices, value, onChange, disabled, stacked } = props
   return (
     <Labelled {...props}>
       <View role="radiogroup" aria-label={spokenName(props)} className="flex-row flex-wrap gap-2">
@@ -109,11 +112,13 @@ export function ChoiceField<Key extends string | number | boolean>(props: Choice
               disabled={isOff}
               onPress={() => onChange(key)}
               className={`min-h-8 max-w-full rounded-md border px-3 ${
-                note
-                  ? 'min-w-40 flex-1 py-2'
-                  : icon
-                    ? 'flex-row items-center gap-1.5'
-                    : 'justify-center'
+                stacked
+                  ? 'w-full flex-row flex-wrap items-center gap-x-2 py-2'
+                  : note
+                    ? 'min-w-40 flex-1 py-2'
+                    : icon
+                      ? 'flex-row items-center gap-1.5'
+                      : 'justify-center'
               } ${isOn ? 'border-brand bg-brand-soft' : 'border-edge bg-surface'} ${
                 isOff ? 'opacity-50' : 'hover:border-brand'
               }`}
@@ -121,6 +126,11 @@ export function ChoiceField<Key extends string | number | boolean>(props: Choice
               {icon ? <Icon name={icon} tone={tone} size={14} /> : null}
               <Text className={`text-caption ${isOn ? 'text-brand' : ''}`}>{label}</Text>
               {note ? <Text className="text-small text-muted">{note}</Text> : null}
+              {stacked && isOn ? (
+                <View className="ml-auto">
+                  <Icon name="check" tone="brand" size={12} />
+                </View>
+              ) : null}
             </Control>
           )
         })}

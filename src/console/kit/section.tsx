@@ -3,6 +3,8 @@ import { View } from 'react-native'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
+import type { Tone } from '@/core/ui/theme'
+import { useTone } from '@/core/ui/use-tone'
 import { Line } from './line'
 
 export const CARD = 'rounded-lg border border-line bg-surface'
@@ -12,6 +14,8 @@ type HeadingProps = {
   /** A quieter line under the title. */
   note?: string
   icon?: IconName
+  /** Of the icon. */
+  tone?: Tone
   /** For what went wrong or was forced. */
   danger?: boolean
 }
@@ -20,13 +24,19 @@ type Props = HeadingProps & {
   /** On the title's line: a count, a filter, buttons. */
   beside?: ReactNode
   footnote?: string
+  /** As high as its neighbours in a `Grid`. */
+  grows?: boolean
+  /** Framed in red: what is set in it can do harm. */
+  risky?: boolean
   children: ReactNode
 }
 
 /** A card of the page. */
-export function Section({ beside, footnote, children, ...heading }: Props) {
+export function Section({ beside, footnote, risky, grows, children, ...heading }: Props) {
   return (
-    <View className={`gap-3 p-4 ${CARD}`}>
+    <View
+      className={`gap-3 p-4 ${grows ? 'grow' : ''} ${risky ? 'rounded-lg border border-danger bg-surface' : CARD}`}
+    >
       {beside ? (
         <View className="flex-row flex-wrap items-center gap-x-4 gap-y-2">
           <View>
@@ -43,13 +53,17 @@ export function Section({ beside, footnote, children, ...heading }: Props) {
   )
 }
 
-export function Heading({ title, note, icon, danger }: HeadingProps) {
+export function Heading({ title, note, icon, tone = 'brand', danger }: HeadingProps) {
+  const { bg } = useTone({ tone })
   if (!title) return null
   return (
     <View className="flex-row gap-3">
       {icon ? (
-        <View className="h-8 w-8 items-center justify-center rounded-md bg-brand-soft">
-          <Icon name={icon} tone="brand" size={15} />
+        <View
+          className="h-8 w-8 items-center justify-center rounded-md"
+          style={{ backgroundColor: bg }}
+        >
+          <Icon name={icon} tone={tone} size={15} />
         </View>
       ) : null}
       <View className="shrink grow justify-center gap-0.5">

@@ -16,7 +16,9 @@ export type PanelProps = {
   onSave?: () => void
   saving?: boolean
   /** Of its button, where they are not the usual ones. */
-  saveWords?: Pick<Action, 'label' | 'busyLabel' | 'disabled'>
+  saveWords?: Pick<Action, 'label' | 'busyLabel' | 'disabled' | 'kind'>
+  /** Framed in red. */
+  risky?: boolean
   /** Whether it offers to save. Its inputs are the panel's own to lock. */
   editable: boolean
   children: ReactNode
@@ -30,12 +32,13 @@ export function PanelShell({
   onSave,
   saving,
   saveWords,
+  risky,
   editable,
   children,
 }: PanelProps) {
   const save = editable ? onSave : undefined
   return (
-    <Section icon={icon} title={title} note={desc}>
+    <Section icon={icon} title={title} note={desc} risky={risky}>
       <SubmitContext value={save}>{children}</SubmitContext>
       {save ? (
         <View className="flex-row justify-end border-t border-line pt-3">
@@ -88,7 +91,7 @@ export function SwitchRow({
   sub,
   editable = true,
   ...control
-}: RowProps & Omit<OnOffProps, 'disabled'> & { editable?: boolean }) {
+}: RowProps & Omit<OnOffProps, 'disabled'> & { editable?: boolean; risky?: boolean }) {
   return (
     <FieldRow label={control.label} sub={sub}>
       <View>

@@ -1,0 +1,62 @@
+import type { ComponentProps } from 'react'
+import { type Action, Inline, PanelShell, saveConfig, savedTexts } from '@/console/kit'
+import { showAlert } from '@/core/dialogs/dialog-bus'
+import { useAction } from '@/core/query/use-action'
+import { Tag } from '@/core/ui/status-pill'
+
+/** What a card would save, or the dialog that says why it cannot. */
+export type Saving = { value: unknown } | { title: string; text: string }
+
+/** What the cards of one page share. */
+export type CardPage = { editable: boolean; onSaved: () => void }
+
+type Props = Pick<
+  ComponentProps<typeof PanelShell>,
+  'icon' | 'title' | 'desc' | 'risky' | 'children'
+> & {
+  page: CardPage
+  configKey: string
+  saving: Saving
+  button: string
+  kind?: Action['kind']
+  /** The text under "已保存", or a whole dialog. */
+  done: string | { title: string; text: string }
+}
+
+/** One key of the configuration store, with a button of its own. */
+export function ConfigCard({
+  page,
+  configKey,
+  saving,
+  button,
+  kind = 'primary',
+  done,
+  ...panel
+}: Props) {
+  const save = useAction(saveConfig, {
+    ...savedTexts(''),
+    done: typeof done === 'string' ? savedTexts(done).done : done,
+    onDone: page.onSaved,
+    reload: false,
+  })
+  function onSave() {
+    if ('value' in saving) void save.run({ key: configKey, value: saving.value })
+    else void showAlert(saving.title, saving.text)
+  }
+  return (
+    <PanelShell
+      {...panel}
+      editable={page.editable}
+      onSave={onSave}
+      saving={save.isBusy}
+      saveWords={{ label: button, kind }}
+    />
+  )
+}
+
+/** Beside the title, for those who may only look. */
+export const HqOnlyBadge = () => (
+  <Inline>
+    <Tag text="总部专属功能" tone="warning" />
+  </Inline>
+)
