@@ -64,7 +64,7 @@ function statusReader(db: Db) {
 }
 
 /** Payouts use up her oldest money first: what an order has left her, or what staff have added. */
-function coveredSheets(db: Db, caregiver_id: number) {
+export function coveredSheets(db: Db, caregiver_id: number) {
   let paid = db(withdrawals).sum(
     ({ amount_cents }) => amount_cents,
     { caregiver_id },

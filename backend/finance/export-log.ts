@@ -2,8 +2,9 @@ import type { Account } from '../core/auth'
 import { localTime } from '../core/clock'
 import { staffName } from '../core/guard'
 import type { Scene } from '../core/levers'
+import { pick } from '../core/pick'
 import type { Cities } from '../core/scope'
-import { collection, type Row } from '../core/store'
+import { collection, type Db, type Row } from '../core/store'
 
 /** Who took which figures out of the house. */
 interface ExportRecord extends Row {
@@ -32,3 +33,9 @@ export function logExport(
     created_at: localTime(now),
   })
 }
+
+/** The newest hundred. */
+export const latestExports = (db: Db, cities: Cities) =>
+  db(exportLog)
+    .page({ where: { city_id: cities.where }, limit: 100 })
+    .list.map((one) => pick(one, ['id', 'action', 'admin_name', 'detail', 'created_at']))

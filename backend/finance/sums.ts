@@ -3,7 +3,7 @@ import { Refusal } from '../core/answer'
 import { isDay } from '../core/clock'
 import type { Cities } from '../core/scope'
 import type { Db } from '../core/store'
-import { serviceOrders } from '../orders/order-record'
+import { isHospitals, serviceOrders } from '../orders/order-record'
 
 export const FINANCE_READERS = { codes: ['finance.view'] } as const
 
@@ -13,9 +13,9 @@ export interface Range {
   end?: string
 }
 
-/** The range that a request names with `start` and `end`. */
-export function rangeOf(query: URLSearchParams): Range {
-  const [start, end] = ['start', 'end'].map((name) => query.get(name)?.trim() || undefined)
+/** The range that a request names with `start` and `end`, or under other names. */
+export function rangeOf(query: URLSearchParams, names = ['start', 'end']): Range {
+  const [start, end] = names.map((name) => query.get(name)?.trim() || undefined)
   if ([start, end].some((day) => day && !isDay(day))) {
     throw new Refusal(400, 'BAD_DATE', '日期格式应为 YYYY-MM-DD')
   }
@@ -69,10 +69,12 @@ export function sumsOf(
   }
 }
 
-/** Completed orders without a split. */
+/** Completed orders without a split. A hospital's never gets one: it is settled by the month. */
 export const unsplitOrders = (db: Db, city_id: Where, range: Range = {}) =>
   db(serviceOrders).list(
     { city_id, status: 'completed' },
-    ({ id, reported_at, created_at }) =>
-      isWithin(range, reported_at ?? created_at) && db(settlements).count({ order_id: id }) === 0,
+    (order) =>
+      !isHospitals(order) &&
+      isWithin(range, order.reported_at ?? order.created_at) &&
+      db(settlements).count({ order_id: order.id }) === 0,
   )

@@ -2,6 +2,8 @@ import { useAction } from '@/core/query/use-action'
 import { downloadBackendFile } from '@/core/shell/download-backend-file'
 import { type Action, Button } from './button'
 
+type Failure = { title: string; text?: string; toast?: boolean }
+
 type Export = {
   /** With its query. It comes from the feature's requests module. */
   path: string
@@ -10,13 +12,16 @@ type Export = {
   label?: string
   /** What is told afterwards: a text alone is a toast, a title a dialog. */
   done?: string | { title: string; text?: string }
-  failed?: { title: string; text?: string; toast?: boolean }
+  failed?: Failure | ((error: unknown) => Failure) | ((error: unknown) => string)
   disabled?: boolean
+  /** For a screen that reads without the header's data scope. */
+  skipRegionParam?: boolean
 }
 
 /** Saves a file that the backend builds, as an action of a page or a dialog. */
-export function useExport({ path, name, label = '导出', done, failed, disabled }: Export): Action {
-  const save = useAction(() => downloadBackendFile(path, name), {
+export function useExport(file: Export): Action {
+  const { path, name, label = '导出', done, failed, disabled, skipRegionParam } = file
+  const save = useAction(() => downloadBackendFile(path, name, { skipRegionParam }), {
     reload: false,
     done,
     failed: failed ?? { title: '导出失败', text: '请稍后重试' },

@@ -28,8 +28,8 @@ export type ListFrameProps<Row> = {
   count?: (total: number) => string
   /** The same, for words that go on from its page numbers: "1 / 3（共 41 条）". */
   afterPages?: (total: number) => string
-  /** The pager reads "第 1 / 3 页（共 41 条）". */
-  numbered?: boolean
+  /** The pager reads "第 1 / 3 页（共 41 条）", or counts in the unit that is given. */
+  numbered?: boolean | string
   /** The pager shows in any case, also under an empty list. */
   alwaysPaged?: boolean
   /** Without a card of its own, inside a pane that is one. */
@@ -45,6 +45,7 @@ export function ListFrame<Row>(props: Props<Row>) {
   const isPaged = rows?.length
     ? props.alwaysPaged || count || props.afterPages || list.pages > 1
     : props.alwaysPaged && !isOutdated && !query.error
+  const unit = typeof props.numbered === 'string' ? props.numbered : '条'
   const card = useRef<View>(null)
   const reveal = useReveal()
 
@@ -98,7 +99,9 @@ export function ListFrame<Row>(props: Props<Row>) {
           turnTo={turnTo}
           text={count?.(list.total)}
           before={props.numbered ? '第 ' : undefined}
-          after={props.numbered ? ` 页（共 ${list.total} 条）` : props.afterPages?.(list.total)}
+          after={
+            props.numbered ? ` 页（共 ${list.total} ${unit}）` : props.afterPages?.(list.total)
+          }
         />
       ) : null}
     </View>

@@ -15,7 +15,6 @@ export function setGlobalRegionParam(fragment: string) {
 export function setGlobalFinanceCityParam(cityId: number | string | null) {
   financeCity = cityId
 }
-export const getGlobalFinanceCityParam = () => financeCity
 
 export function setInspectRegionId(id: number | null) {
   inspectRegion = id
@@ -26,7 +25,7 @@ export function setApiNamespace(name: 'admin' | 'branch') {
 }
 export const getApiNamespace = () => namespace
 
-export const isFinancePath = (path: string) =>
+const isFinancePath = (path: string) =>
   ['/finance/', '/mall/finance', '/payment-accounts', '/city-platform-rates'].some((part) =>
     path.includes(part),
   )
@@ -34,17 +33,21 @@ export const isFinancePath = (path: string) =>
 export const inspectHeader = (): Record<string, string> =>
   inspectRegion && inspectRegion > 0 ? { 'X-Inspect-Region': String(inspectRegion) } : {}
 
-export function scopedPath(path: string, method: string, skipRegionParam = false): string {
+/** With the data scope and the finance city, unless the path names its own. */
+export function withScope(path: string, skipRegionParam = false): string {
   let scoped = path
   const append = (query: string) => {
     scoped += (scoped.includes('?') ? '&' : '?') + query
   }
-  if (method === 'GET') {
-    const hasRegion = path.includes('region_id=') || path.includes('province=')
-    if (regionFragment && !skipRegionParam && !hasRegion) append(regionFragment)
-    if (financeCity !== null && isFinancePath(scoped) && !scoped.includes('cityId=')) {
-      append(`cityId=${encodeURIComponent(financeCity)}`)
-    }
+  const hasRegion = path.includes('region_id=') || path.includes('province=')
+  if (regionFragment && !skipRegionParam && !hasRegion) append(regionFragment)
+  if (financeCity !== null && isFinancePath(scoped) && !scoped.includes('cityId=')) {
+    append(`cityId=${encodeURIComponent(financeCity)}`)
   }
+  return scoped
+}
+
+export function scopedPath(path: string, method: string, skipRegionParam = false): string {
+  const scoped = method === 'GET' ? withScope(path, skipRegionParam) : path
   return namespace === 'branch' ? scoped.replace(/^\/api\/v1\/admin\//, '/api/v1/branch/') : scoped
 }

@@ -1,6 +1,13 @@
 import { File, Paths } from 'expo-file-system'
 import { shareAsync } from 'expo-sharing'
-import { BASE, setAuthToken, setGlobalFinanceCityParam } from '@/core/api/api'
+import {
+  BASE,
+  setApiNamespace,
+  setAuthToken,
+  setGlobalFinanceCityParam,
+  setGlobalRegionParam,
+  setInspectRegionId,
+} from '@/core/api/api'
 import { downloadBackendFile } from './download-backend-file'
 
 jest.mock('expo-sharing', () => ({ shareAsync: jest.fn() }))
@@ -15,19 +22,24 @@ beforeEach(() => {
   globalThis.fetch = server
   setAuthToken('secret')
   setGlobalFinanceCityParam(null)
+  setGlobalRegionParam('')
+  setInspectRegionId(null)
+  setApiNamespace('admin')
 })
 afterEach(() => jest.useRealTimers())
 
 test.each([
   ['结算单.xlsx', `_.xlsx-${NOW}.xlsx`],
   ['晴禾乐居_退款审批.xlsx', `___.xlsx-${NOW}.xlsx`],
-  ['medical_regulatory_ledger.csv', `medical_regulatory_ledger.csv-${NOW}.xlsx`],
+  ['medical_regulatory_ledger.csv', `medical_regulatory_ledger.csv-${NOW}.csv`],
   ['../../a b', `.._.._a_b-${NOW}.xlsx`],
 ])('the export "%s" is saved as "%s" and opened', async (name, saved) => {
   await downloadBackendFile('/api/v1/admin/finance/export', name)
   const file = new File(Paths.cache, saved)
   expect(await file.text()).toBe('rows')
-  expect(jest.mocked(shareAsync).mock.calls[0]?.[0]).toBe(file.uri)
+  const [uri, options] = jest.mocked(shareAsync).mock.calls[0]!
+  expect(uri).toBe(file.uri)
+  expect(options?.mimeType).toMatch(saved.endsWith('.csv') ? 'text/csv' : 'spreadsheetml')
 })
 
 test.each([
@@ -43,6 +55,20 @@ test.each([
   expect(new Headers(init.headers).get('Authorization')).toBe('Bearer secret')
 })
 
+test('the data scope and an inspection go along, on the path as it is', async () => {
+  setGlobalRegionParam('region_id=2')
+  setInspectRegionId(2)
+  setApiNamespace('branch')
+  await downloadBackendFile('/api/v1/admin/a', 'a.xlsx')
+  await downloadBackendFile('/api/v1/admin/a', 'b.xlsx', { skipRegionParam: true })
+  const [[scoped, init], [unscoped]] = server.mock.calls
+  expect([scoped, unscoped]).toEqual([
+    `${BASE}/api/v1/admin/a?region_id=2`,
+    `${BASE}/api/v1/admin/a`,
+  ])
+  expect(new Headers(init.headers).get('X-Inspect-Region')).toBe('2')
+})
+
 test('without a login no authorisation goes along', async () => {
   setAuthToken(null)
   await downloadBackendFile('/api/v1/a', 'a.xlsx')
@@ -51,7 +77,10 @@ test('without a login no authorisation goes along', async () => {
 
 test('a refused export is not opened and leaves the words to the caller', async () => {
   server.mockResolvedValue(new Response('{"error":"none"}', { status: 404 }))
-  await expect(downloadBackendFile('/api/v1/a', 'a.xlsx')).rejects.toMatchObject({ message: '' })
+  await expect(downloadBackendFile('/api/v1/a', 'a.xlsx')).rejects.toMatchObject({
+    message: '',
+    status: 404,
+  })
   expect(shareAsync).not.toHaveBeenCalled()
 
   server.mockResolvedValue(new Response('<html>', { headers: { 'Content-Type': 'text/html' } }))

@@ -1,24 +1,25 @@
-import { BASE, getApiToken, getGlobalFinanceCityParam, isFinancePath } from '@/core/api/api'
+import { ApiError, BASE, getApiToken } from '@/core/api/api'
+import { inspectHeader, withScope } from '@/core/api/request-scope'
 import { openExport } from './open-export'
 
-function exportUrl(path: string) {
-  const city = getGlobalFinanceCityParam()
-  if (city === null || !isFinancePath(path) || path.includes('cityId=')) return BASE + path
-  return `${BASE}${path}${path.includes('?') ? '&' : '?'}cityId=${encodeURIComponent(city)}`
-}
-
 /**
- * Fetches a spreadsheet that the server builds and opens it. Fails without a message when the
- * server refuses: each caller has its own text for that.
+ * Fetches a spreadsheet that the server builds and opens it. It is scoped like a read, so that it
+ * holds what its screen shows. A refusal is an `ApiError` with its status and without a message:
+ * each caller has its own text for that.
  */
-export async function downloadBackendFile(path: string, name: string): Promise<void> {
+export async function downloadBackendFile(
+  path: string,
+  name: string,
+  { skipRegionParam = false } = {},
+): Promise<void> {
   const token = await getApiToken()
-  const response = await fetch(exportUrl(path), {
+  const response = await fetch(BASE + withScope(path, skipRegionParam), {
     cache: 'no-store',
-    headers: token ? { Authorization: `Bearer ${token}` } : undefined,
+    headers: { ...inspectHeader(), ...(token && { Authorization: `Bearer ${token}` }) },
   })
   // A wireless network's login page comes with status 200, and is no spreadsheet.
   const isPage = response.headers.get('Content-Type')?.startsWith('text/html')
-  if (!response.ok || isPage) throw new Error()
+  if (!response.ok) throw Object.assign(new ApiError(response.status, null), { message: '' })
+  if (isPage) throw new Error()
   await openExport(response, name)
 }

@@ -19,7 +19,7 @@ import {
 import { useFinanceCity } from '@/console/shell'
 import { fmtDateTime } from '@/core/format/format'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
-import { FinanceCitySwitcher } from '../finance-city-switcher'
+import { ChosenCity } from '../chosen-city'
 import { ClearingDialog } from './clearing-dialog'
 import { clearingExport, clearingList } from './clearing-requests'
 import {
@@ -78,7 +78,6 @@ export function AdminFinanceClearingsScreen() {
 function Clearings() {
   const list = useList(clearingList, { status: 'all', from: '', to: '' })
   const [typed, setTyped] = useState({ from: '', to: '' })
-  const city = useFinanceCity()
   const detail = useOpened<Clearing>()
   const exporting = useExport({
     ...clearingExport({ ...list.filters, ...typed }),
@@ -102,10 +101,7 @@ function Clearings() {
           onChange={(status) => list.setFilters({ status, ...typed })}
         />
         <DateRange value={list.filters} onChange={list.setFilters} onType={setTyped} />
-        {/* Chosen on another page, it narrows this one too. */}
-        {city.value === null ? null : (
-          <FinanceCitySwitcher value={city.value} onChange={city.setValue} />
-        )}
+        <ChosenCity />
       </FilterBar>
       <Table
         label="清分单"

@@ -1,13 +1,15 @@
+import type { ReactNode } from 'react'
 import { Button, ExportButton, Inline, Section } from '@/console/kit'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useAction } from '@/core/query/use-action'
 import { pickLocalFiles } from '@/device/upload/pick-local-files'
+import { ExportLogButton } from '../reports/export-log'
 import { useBlockIfReadonly } from '../use-block-if-readonly'
 import { backfillPayouts, PAYOUT_LIST } from './withdrawal-requests'
 import { outcomeText } from './withdrawal-rules'
 
 /** The list goes to the bank, and comes back with the transfers' numbers. */
-export function PayoutCard() {
+export function PayoutCard({ children }: { children: ReactNode }) {
   const blockIfReadonly = useBlockIfReadonly()
   const backfill = useAction(backfillPayouts, {
     done: (outcome) => ({ title: '回填完成', text: outcomeText('回填', outcome) }),
@@ -38,7 +40,9 @@ export function PayoutCard() {
           busy={backfill.isBusy}
           onPress={pickFile}
         />
+        <ExportLogButton />
       </Inline>
+      {children}
     </Section>
   )
 }

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { View } from 'react-native'
 import { Chips, FailureNotice, FilterBar, Inline, Line, Section, StatTiles } from '@/console/kit'
 import { useCan } from '@/console/shell'
@@ -23,8 +24,10 @@ const PERIODS = [
   { key: 30, label: '近30天' },
 ] as const
 
+type Props = { withdrawals: Withdrawals; exports: ReactNode }
+
 /** Caregivers' withdrawals, from the first review to the payout. */
-export function WithdrawalsTab({ withdrawals }: { withdrawals: Withdrawals }) {
+export function WithdrawalsTab({ withdrawals, exports }: Props) {
   const { filters, filter } = withdrawals
   const mayApprove = useCan('finance.withdraw_approve')
   const query = useScreenQuery(withdrawalStats(filters))
@@ -50,7 +53,7 @@ export function WithdrawalsTab({ withdrawals }: { withdrawals: Withdrawals }) {
           />
         )}
       </FilterBar>
-      {mayApprove && <PayoutCard />}
+      {mayApprove && <PayoutCard>{exports}</PayoutCard>}
       <WithdrawalsTable
         withdrawals={withdrawals}
         // The page scrolls to that row: what stands above it must have its height first.

@@ -1,0 +1,125 @@
+import type {
+  EmployeeDetail,
+  EmployeeSettlement,
+  EmployeeSettlementLine,
+} from '@/console/finance/employees/employee-types'
+import { nameOf, placeOf } from '../../caregiver/desk/caregiver-rows'
+import { balanceOf, type SettlementRecord, settlements } from '../../caregiver/money/books'
+import { payoutAccountsOf } from '../../caregiver/money/payout-accounts'
+import { isInReview, stageOf, withdrawals } from '../../caregiver/money/withdrawal-record'
+import { cityIdOf } from '../../caregiver/standing'
+import { type Account, accounts } from '../../core/auth'
+import { maskedPhone } from '../../core/masks'
+import { cents } from '../../core/money'
+import { pick } from '../../core/pick'
+import type { Cities } from '../../core/scope'
+import type { Db } from '../../core/store'
+import { serviceOrders } from '../../orders/order-record'
+import { withheldOf } from '../../payments/invoicing/register-records'
+import { coveredSheets } from '../clearings'
+import { isWithin, type Range } from '../sums'
+
+const added = (amounts: number[]) => amounts.reduce((sum, amount) => sum + amount, 0)
+
+/** A reversal is a line of its own, in the period of its refund. The travel subsidy is in the base. */
+function lineOf(db: Db, one: SettlementRecord): EmployeeSettlementLine {
+  const order = db(serviceOrders).get(one.order_id)
+  const isSplit = one.settle_status === 'settled'
+  const earned = isSplit ? one.caregiver_cents : 0
+  const herShareOf = (code: string) => {
+    const addon = order?.addons_snapshot?.find((one) => 'code' in one && one.code === code)
+    return isSplit ? Math.round(cents(addon?.amount ?? 0) * one.profit_ratio.caregiver) : 0
+  }
+  const [night_cents, holiday_cents] = [herShareOf('night'), herShareOf('holiday')]
+  return {
+    ...pick(one, ['settle_status', 'order_id', 'order_no', 'service_time']),
+    settlement_id: one.id,
+    service_name: order?.package_name ?? order?.items_snapshot.map(({ name }) => name).join('、'),
+    duration_min: (isSplit && order?.duration_min) || 0,
+    order_total_cents: cents(order?.total_amount ?? 0),
+    base_cents: earned - night_cents - holiday_cents,
+    // Nothing collects money after a service, and nothing fines her.
+    surcharges: { night_cents, holiday_cents, overtime_cents: 0, material_cents: 0 },
+    deductions: {
+      bad_review_cents: 0,
+      overtime_penalty_cents: 0,
+      refund_clawback_cents: earned - one.caregiver_cents,
+    },
+    actual_cents: one.caregiver_cents,
+  }
+}
+
+/** What a caregiver has earned in a range. What was withheld lowers only the net. */
+export function payOf(db: Db, account: Account, range: Range): Required<EmployeeDetail> {
+  const { id: caregiver_id } = account
+  const orders = db(settlements)
+    .page({
+      where: { caregiver_id },
+      fits: ({ created_at }) => isWithin(range, created_at),
+      order: (a, b) => b.created_at.localeCompare(a.created_at),
+    })
+    .list.map((one) => lineOf(db, one))
+  const surcharges = added(orders.flatMap((line) => Object.values(line.surcharges)))
+  const gross = added(orders.map(({ base_cents }) => base_cents)) + surcharges
+  const deducted = added(orders.flatMap((line) => Object.values(line.deductions)))
+  const withheld = withheldOf(db, caregiver_id, range.start, range.end)
+  const { available, frozen } = balanceOf(db, caregiver_id)
+  return {
+    caregiver: {
+      name: nameOf(account),
+      phone_masked: maskedPhone(account.phone),
+      ...pick(placeOf(db, caregiver_id), ['city_name', 'org_name']),
+      balance_cents: available,
+      frozen_cents: frozen,
+      ...withheld,
+    },
+    summary: {
+      service_count: orders.filter(isServed).length,
+      total_duration_min: added(orders.map(({ duration_min }) => duration_min)),
+      gross_cents: gross,
+      surcharge_total_cents: surcharges,
+      deduct_total_cents: deducted,
+      net_cents: gross - deducted - added(Object.values(withheld)),
+    },
+    orders,
+  }
+}
+
+const isServed = ({ settle_status }: EmployeeSettlementLine) => settle_status === 'settled'
+
+/** The period is paid once payouts cover all its sheets. Until then her latest request tells. */
+function payoutStatusOf(db: Db, caregiver_id: number, lines: EmployeeSettlementLine[]) {
+  const covered = coveredSheets(db, caregiver_id)
+  const served = lines.filter(isServed)
+  if (served.length > 0 && served.every((one) => covered.has(one.settlement_id))) return 'paid'
+  const asked = db(withdrawals).list({ caregiver_id })
+  if (asked.some(isInReview)) return 'pending_approval'
+  if (asked.some((one) => stageOf(one) === 'approved')) return 'pending_payout'
+  return asked.at(-1)?.status === 'failed' ? 'failed' : 'pending_settle'
+}
+
+/** Who has earned, lost or had withheld anything in the range, by her id. */
+export const paidCaregivers = (db: Db, cities: Cities, range: Range) =>
+  db(accounts).list(
+    { role: 'caregiver' },
+    ({ id }) =>
+      cities.has(cityIdOf(db, id)) &&
+      (db(settlements).count({ caregiver_id: id }, (one) => isWithin(range, one.created_at)) > 0 ||
+        Object.values(withheldOf(db, id, range.start, range.end)).some(Boolean)),
+  )
+
+export function payRowOf(db: Db, account: Account, range: Range): EmployeeSettlement {
+  const { caregiver, summary, orders } = payOf(db, account, range)
+  const cards = payoutAccountsOf(db, account.id).filter(({ type }) => type === 'bank_card')
+  const card = cards.find(({ is_default }) => is_default) ?? cards[0]
+  return {
+    caregiver_id: account.id,
+    ...pick(caregiver, ['name', 'phone_masked', 'city_name', 'org_name']),
+    ...pick(summary, ['service_count', 'total_duration_min', 'gross_cents', 'net_cents']),
+    payout_status: payoutStatusOf(db, account.id, orders),
+    deduct_cents: summary.deduct_total_cents,
+    tax_social_cents: caregiver.personal_tax_cents + caregiver.social_security_cents,
+    bank_masked: card?.account_no,
+    bank_name: card?.bank_name,
+  }
+}

@@ -1,0 +1,137 @@
+import type { BizRevenueStats, OrderSettlementRow } from '@/console/finance/reports/report-types'
+import { settlements } from '../../caregiver/money/books'
+import { accounts } from '../../core/auth'
+import { minuteOf } from '../../core/clock'
+import { maskedPhone } from '../../core/masks'
+import { cents, yuan } from '../../core/money'
+import { pick } from '../../core/pick'
+import type { Area } from '../../core/platform'
+import { SpreadsheetAnswer } from '../../core/spreadsheet'
+import { ANY, type Db } from '../../core/store'
+import { cityNameOf } from '../../location/cities'
+import { catchUp as catchUpMall } from '../../mall/catch-up'
+import { catchUp } from '../../orders/family-order'
+import { isHospitals, type OrderRecord, serviceOrders } from '../../orders/order-record'
+import { payments } from '../../payments/payment-record'
+import { mallSumsOf } from '../mall-finance'
+import { FINANCE_READERS, type Range, sumOf, sumsOf, type Where } from '../sums'
+import { type Asked, FINANCE, withTotals } from './sheets'
+
+const KINDS = ['service', 'package', 'activity'] as const
+
+/** What each business line has brought in. In yuan. */
+export function revenueOf(db: Db, where: Where, range?: Range) {
+  const served = KINDS.map((biz) => ({
+    biz,
+    ...sumsOf(db, where, range, (one) => one.biz === biz),
+  }))
+  const { count: split_count, ...goods } = mallSumsOf(db, where, range)
+  const sold = { biz: 'mall' as const, split_count, ...goods, caregiver_cents: 0, travel_cents: 0 }
+  return [...served, sold].map((line) => ({
+    biz: line.biz,
+    orderCount: line.split_count,
+    totalAmount: yuan(line.total_cents),
+    hqAmount: yuan(line.hq_cents),
+    franchiseeAmount: yuan(line.franchisee_cents),
+    caregiverAmount: yuan(line.caregiver_cents),
+    travelFee: yuan(line.travel_cents),
+  }))
+}
+
+/** Where the orders' money went: by business line, and order by order. */
+export const revenue: Area = {
+  name: 'revenue',
+  routes(api) {
+    api.get(`${FINANCE}/biz-stats`, FINANCE_READERS, (call): BizRevenueStats => {
+      const { db, now, cities } = call
+      catchUpMall(db, now)
+      const orders = paidOrders(call).filter(({ status }) => !CALLED_OFF.includes(status))
+      const count = (kind?: string) => orders.filter((one) => one.order_type === kind).length
+      const running = orders.filter(isRunningSeries)
+      return {
+        role: cities.where === ANY ? 'hq' : 'city',
+        biz: revenueOf(db, cities.where),
+        monthlyInProgress: {
+          count: running.length,
+          amount: yuan(running.reduce((sum, order) => sum + seriesCents(db, order), 0)),
+        },
+        orderStats: { service: count(), package: count('package'), activity: count('activity') },
+      }
+    })
+
+    api.get(`${FINANCE}/orders`, FINANCE_READERS, (call) => reconciledOrders(call))
+
+    api.get(`${FINANCE}/orders/export`, FINANCE_READERS, (call) => {
+      const rows = reconciledOrders(call).map((one) => [
+        ...[one.order_no, STATES[stateOf(one)], one.city_name, one.family_phone],
+        ...[minuteOf(one.created_at), one.total_amount, one.settle_hq, one.settle_franchisee],
+        ...[one.settle_caregiver, one.settle_travel_fee, one.prepaid_amount, one.final_amount],
+      ])
+      return new SpreadsheetAnswer({ name: '订单结算', rows: withTotals(HEAD, rows) })
+    })
+  },
+}
+
+const CALLED_OFF = ['cancelled', 'refunded']
+
+/** Those that are split when they are done: not courses, and not what a hospital carries out. */
+function paidOrders({ db, now, cities }: Asked) {
+  catchUp(db, now)
+  const isPaid = ({ id, status }: OrderRecord) =>
+    status === 'cancelled'
+      ? db(payments).count({ order_id: id, status: 'paid' }) > 0
+      : status !== 'pending_payment'
+  const isShared = (order: OrderRecord) =>
+    !isHospitals(order) && KINDS.some((kind) => kind === (order.order_type ?? 'service'))
+  return db(serviceOrders).page({
+    where: { city_id: cities.where },
+    fits: (order) => isShared(order) && isPaid(order),
+    order: (a, b) => b.created_at.localeCompare(a.created_at),
+  }).list
+}
+
+const isRunningSeries = ({ status, series, package_times_total = 1 }: OrderRecord) =>
+  status !== 'completed' && (series !== undefined || package_times_total > 1)
+
+/** What was paid for all visits of a monthly package: its orders add up to that. */
+function seriesCents(db: Db, { accountId, package_id, series, total_amount = 0 }: OrderRecord) {
+  if (!series) return cents(total_amount)
+  return db(serviceOrders).sum(
+    (one) => cents(one.total_amount ?? 0),
+    { accountId },
+    (one) => one.package_id === package_id && one.series?.start === series.start,
+  )
+}
+
+const STATES = { settled: '已结算', refunded: '已退款', pending: '待结算' }
+
+const stateOf = ({ settle_status, status }: OrderSettlementRow) =>
+  settle_status === 'settled' ? 'settled' : status === 'refunded' ? 'refunded' : 'pending'
+
+const HEAD = [
+  ...['订单号', '状态', '城市', '家属手机号', '下单时间', '总额', '平台', '城市分成'],
+  ...['护理员', '出行费', '预付', '尾款'],
+]
+
+function reconciledOrders(asked: Asked) {
+  const wanted = asked.query.get('status') || 'all'
+  return paidOrders(asked)
+    .map((order) => rowOf(asked.db, order))
+    .filter((row) => wanted === 'all' || stateOf(row) === wanted)
+}
+
+function rowOf(db: Db, order: OrderRecord): OrderSettlementRow {
+  const records = db(settlements).list({ order_id: order.id })
+  const split = sumOf(records)
+  return {
+    ...pick(order, ['id', 'order_no', 'status', 'total_amount', 'prepaid_amount', 'created_at']),
+    final_amount: order.balance_amount,
+    settle_status: records.length > 0 ? 'settled' : 'pending',
+    settle_hq: yuan(split.hq_cents),
+    settle_franchisee: yuan(split.franchisee_cents),
+    settle_caregiver: yuan(split.caregiver_cents),
+    settle_travel_fee: yuan(split.travel_cents),
+    city_name: cityNameOf(db, order.city_id),
+    family_phone: maskedPhone(db(accounts).get(order.accountId)?.phone),
+  }
+}

@@ -1,0 +1,114 @@
+import type {
+  FinanceOverview,
+  FinanceSummary,
+  MedicalCarePayables,
+} from '@/console/finance/statements/statement-types'
+import { withdrawals } from '../../caregiver/money/withdrawal-record'
+import { cents, yuan } from '../../core/money'
+import { orgs } from '../../core/orgs'
+import type { Area } from '../../core/platform'
+import { SpreadsheetAnswer } from '../../core/spreadsheet'
+import { ANY } from '../../core/store'
+import { medicalFigures } from '../../hospital/figures'
+import { cityNameOf } from '../../location/cities'
+import { mallOrders } from '../../mall/order-record'
+import { catchUp } from '../../orders/family-order'
+import { serviceOrders, visitCents } from '../../orders/order-record'
+import { percent } from '../../overview/figures'
+import { totalsOf, tradesOf } from '../../overview/trade'
+import { refunds } from '../../payments/refunds'
+import { FINANCE_READERS, sumsOf, unsplitOrders } from '../sums'
+import { type Asked, FINANCE } from './sheets'
+
+export const financeSummary: Area = {
+  name: 'finance-summary',
+  routes(api) {
+    api.get(`${FINANCE}/summary`, FINANCE_READERS, (call) => moneyOf(call))
+
+    api.get(`${FINANCE}/overview`, FINANCE_READERS, (call) => ordersOf(call))
+
+    api.get('/api/v1/admin/medical-care/finance', FINANCE_READERS, (call) => medicalOf(call))
+
+    api.get(`${FINANCE}/summary/export`, FINANCE_READERS, (call) => {
+      const figures = { ...moneyOf(call), ...ordersOf(call), ...medicalOf(call) }
+      const rows = LINES.map(([label, field]) => [label, figures[field]])
+      return new SpreadsheetAnswer({ name: '财务汇总', rows: [['项目', '数值'], ...rows] })
+    })
+  },
+}
+
+function moneyOf({ db, now, cities }: Asked): FinanceSummary {
+  catchUp(db, now)
+  const sums = sumsOf(db, cities.where)
+  const approved = (isPaid: boolean) =>
+    db(withdrawals).sum(
+      ({ amount_cents }) => amount_cents,
+      { city_id: cities.where, status: 'approved' },
+      ({ paid_at }) => !!paid_at === isPaid,
+    )
+  const paidBack = db(refunds).sum(
+    ({ amount }) => cents(amount),
+    { status: 'approved' },
+    ({ order_id, mall_order_id = 0 }) =>
+      cities.has(
+        (order_id ? db(serviceOrders).get(order_id) : db(mallOrders).get(mall_order_id))?.city_id,
+      ),
+  )
+  const unsplit = unsplitOrders(db, cities.where).reduce((sum, one) => sum + visitCents(one), 0)
+  const names = db(orgs)
+    .list({ level: 'city' }, ({ id }) => cities.has(id))
+    .map(({ id }) => cityNameOf(db, id))
+  return {
+    settled_total: yuan(sums.total_cents),
+    platform_income: yuan(sums.hq_cents + sums.franchisee_cents),
+    caregiver_income: yuan(sums.caregiver_cents),
+    pending_settle: yuan(unsplit),
+    pending_withdraw: yuan(approved(false)),
+    paid_withdraw: yuan(approved(true)),
+    refund_total: yuan(paidBack),
+    city_name: cities.where === ANY ? '全国' : names.join('、'),
+  }
+}
+
+/** Orders and GMV are those of every overview: the unpaid and the cancelled are not among them. */
+function ordersOf({ db, now, cities }: Asked): FinanceOverview {
+  catchUp(db, now)
+  const { orders: total, done: completed, gmv } = totalsOf(tradesOf(db, cities.where))
+  const refunded = db(serviceOrders).count({ city_id: cities.where, status: 'refunded' })
+  return {
+    order_total: total,
+    order_completed: completed,
+    order_refunded: refunded,
+    order_cancelled: db(serviceOrders).count({ city_id: cities.where, status: 'cancelled' }),
+    order_pending: total - completed - refunded,
+    gmv,
+    avg_order_amount: total > 0 ? yuan(Math.round(cents(gmv) / total)) : 0,
+    refund_rate: percent(refunded, total),
+    settle_count: sumsOf(db, cities.where).split_count,
+  }
+}
+
+const medicalOf = (asked: Asked): MedicalCarePayables => medicalFigures(asked).payables
+
+const LINES = [
+  ['范围', 'city_name'],
+  ['已结算总额', 'settled_total'],
+  ['平台收入', 'platform_income'],
+  ['护理员收入', 'caregiver_income'],
+  ['待结算（已完成未结算）', 'pending_settle'],
+  ['待提现（已审核未打款）', 'pending_withdraw'],
+  ['已打款提现', 'paid_withdraw'],
+  ['退款总额', 'refund_total'],
+  ['订单总量（单）', 'order_total'],
+  ['已完成（单）', 'order_completed'],
+  ['已退款（单）', 'order_refunded'],
+  ['已取消（单）', 'order_cancelled'],
+  ['待处理（单）', 'order_pending'],
+  ['GMV（成交额）', 'gmv'],
+  ['客单价', 'avg_order_amount'],
+  ['退款率（%）', 'refund_rate'],
+  ['结算单数（单）', 'settle_count'],
+  ['医疗护理应付金额', 'payable'],
+  ['医疗护理已结金额', 'settled'],
+  ['医疗护理待结金额', 'pending'],
+] as const

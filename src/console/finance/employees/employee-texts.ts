@@ -1,0 +1,29 @@
+import type { StatusEntry } from '@/core/status/status'
+import { fmtCents } from '../clearings/clearing-texts'
+import type { EmployeeSettlementLine } from './employee-types'
+
+const PAYOUT = new Map<string, StatusEntry>([
+  ['pending_settle', { text: '待结算', tone: 'warning' }],
+  ['pending_approval', { text: '待审批', tone: 'violet' }],
+  ['pending_payout', { text: '待打款', tone: 'info' }],
+  ['paid', { text: '已提现', tone: 'success' }],
+  ['failed', { text: '提现失败', tone: 'danger' }],
+])
+
+export const payoutStatusOf = (status: string) => PAYOUT.get(status) ?? status
+
+/** The surcharges and deductions that a line has. */
+export function extrasOf({ surcharges, deductions }: EmployeeSettlementLine) {
+  const extras = [
+    ['夜间 +', surcharges.night_cents, 'info'],
+    ['节假日 +', surcharges.holiday_cents, 'info'],
+    ['超时 +', surcharges.overtime_cents, 'info'],
+    ['耗材 +', surcharges.material_cents, 'info'],
+    ['差评 -', deductions.bad_review_cents, 'danger'],
+    ['超时违约 -', deductions.overtime_penalty_cents, 'danger'],
+    ['退款扣回 -', deductions.refund_clawback_cents, 'danger'],
+  ] as const
+  return extras
+    .filter(([, cents]) => cents > 0)
+    .map(([label, cents, tone]) => ({ text: `${label}${fmtCents(cents)}`, tone }))
+}

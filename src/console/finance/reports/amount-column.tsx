@@ -1,0 +1,18 @@
+import { type Column, Line } from '@/console/kit'
+import { fmtYuan } from '@/core/format/format'
+
+/** Yuan, right-aligned; what a refund has taken back is red. */
+export function amountColumn<Row>(
+  title: string,
+  yuanOf: (row: Row) => number | null | undefined,
+  width = 96,
+): Column<Row> {
+  return {
+    title,
+    width,
+    align: 'end',
+    cell: (row) => (
+      <Line tone={(yuanOf(row) ?? 0) < 0 ? 'danger' : 'ink'}>{fmtYuan(yuanOf(row))}</Line>
+    ),
+  }
+}

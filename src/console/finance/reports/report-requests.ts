@@ -1,0 +1,81 @@
+import { queryOptions } from '@tanstack/react-query'
+import type { Listed } from '@/console/kit'
+import { readList, readListed, readOptional } from '@/core/api/request'
+import type {
+  BizRevenueStats,
+  FinanceExportLog,
+  MallFinanceReport,
+  OrderFilter,
+  OrderSettlementRow,
+  Settlement,
+} from './report-types'
+
+const FINANCE = '/api/v1/admin/finance'
+
+export const bizStats = queryOptions({
+  queryKey: ['console', 'finance', 'biz-stats'],
+  queryFn: () => readOptional<BizRevenueStats>(`${FINANCE}/biz-stats`),
+})
+
+export const orderSettlements = ({ status }: { status: OrderFilter }) =>
+  queryOptions({
+    queryKey: ['console', 'finance', 'orders', status],
+    queryFn: () =>
+      readListed<Listed<OrderSettlementRow>>(`${FINANCE}/orders`, { query: { status } }),
+  })
+
+export const ordersExport = (status: OrderFilter) => ({
+  path: `${FINANCE}/orders/export?${status === 'all' ? '' : `status=${status}`}`,
+  name: '晴禾乐居_订单结算.xlsx',
+})
+
+export const splitRecords = queryOptions({
+  queryKey: ['console', 'finance', 'settlements'],
+  queryFn: () => readList<Settlement>(`${FINANCE}/settlements`),
+})
+
+export const mallSplit = queryOptions({
+  queryKey: ['console', 'finance', 'mall'],
+  queryFn: async () => (await readOptional<MallFinanceReport>('/api/v1/admin/mall/finance')) ?? {},
+})
+
+export const readExportLog = () => readList<FinanceExportLog>(`${FINANCE}/exports`)
+
+/** The files of a month, each with what to say when it is refused. */
+export function monthlyExports(month: string) {
+  const asked = encodeURIComponent(month)
+  const file = (label: string, path: string, name: string, text = '请重试') => ({
+    label,
+    path: `${FINANCE}/${path}`,
+    name: `${name}_${month}.xlsx`,
+    failed: { title: '导出失败', text },
+  })
+  return {
+    reconciliation: file(
+      '导出对账单',
+      `reconciliation/export?month=${asked}`,
+      '晴禾乐居_月度对账单',
+    ),
+    reports: [
+      file(
+        '加盟商对账单',
+        `franchisee-statements?month=${asked}`,
+        '平台加盟商对账单',
+        '该月份无可导出的结算数据，请重试',
+      ),
+      file(
+        '员工薪酬明细',
+        `employee-payouts?period=${asked}`,
+        '员工薪酬结算明细',
+        '该周期无可导出的薪酬明细，请重试',
+      ),
+      file('营收月报', `revenue-report?period=${asked}&type=month`, '平台营收月报'),
+      file(
+        '城市抽佣汇总',
+        `city-commission-summary?month=${asked}`,
+        '城市抽佣汇总表',
+        '该月份无可导出的抽佣数据，请重试',
+      ),
+    ],
+  }
+}

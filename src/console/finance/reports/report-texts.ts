@@ -1,0 +1,57 @@
+import { centsToYuan, fmtDateTime, fmtYuan, yuanToCents } from '@/core/format/format'
+import { safeObject } from '@/core/format/safe'
+import type { StatusEntry } from '@/core/status/status'
+import type { FinanceExportLog, MallSale, OrderSettlementRow } from './report-types'
+
+/** Yuan, added in cents. */
+export const fmtSum = (amounts: (number | string | null | undefined)[]) =>
+  fmtYuan(centsToYuan(amounts.reduce<number>((sum, one) => sum + yuanToCents(one), 0)))
+
+export const isMonth = (text: string) => /^\d{4}-(0[1-9]|1[0-2])$/.test(text)
+
+export function orderStatusOf({ settle_status, status }: OrderSettlementRow): StatusEntry {
+  if (settle_status === 'settled') return { text: '已结算', tone: 'success' }
+  return status === 'refunded'
+    ? { text: '已退款', tone: 'danger' }
+    : { text: '待结算', tone: 'warning' }
+}
+
+export const goodsText = ({ items_snapshot = [] }: MallSale) =>
+  items_snapshot.map(({ name, quantity }) => `${name}×${quantity}`).join('、')
+
+export const ratesText = ({ items_snapshot = [] }: MallSale) =>
+  items_snapshot
+    .filter(({ commissionRate }) => typeof commissionRate === 'number')
+    .map(({ name, commissionRate }) => `${name} ${commissionRate}%`)
+    .join('、') || '按加盟商默认抽佣'
+
+const EXPORT_KINDS = new Map([
+  ['export_reconciliation', '月度对账单导出'],
+  ['export_payout_list', '打款清单导出'],
+  ['export_franchisee_statement', '平台加盟商对账单'],
+  ['export_employee_payout', '员工薪酬结算明细'],
+  ['export_revenue_report', '平台营收报表'],
+  ['export_city_commission', '城市抽佣汇总'],
+])
+
+function detailOf({ detail }: FinanceExportLog) {
+  try {
+    return safeObject(typeof detail === 'string' ? JSON.parse(detail) : detail)
+  } catch {
+    return {}
+  }
+}
+
+export function logLines(entry: FinanceExportLog) {
+  const { count = null, totalAmount = null, masked } = detailOf(entry)
+  const facts = [
+    fmtDateTime(entry.created_at),
+    count !== null && `${count} 笔`,
+    totalAmount !== null && fmtYuan(Number(totalAmount)),
+    masked === true ? '卡号已脱敏' : '完整卡号',
+  ]
+  return {
+    title: `${EXPORT_KINDS.get(entry.action) ?? '导出'} · ${entry.admin_name || '—'}`,
+    facts: facts.filter(Boolean).join(' · '),
+  }
+}

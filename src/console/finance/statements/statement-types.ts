@@ -1,0 +1,39 @@
+import type { Settlement } from '../reports/report-types'
+
+/** Amounts are yuan, here and in all that follows. The summary covers all pages. */
+export interface StatementList {
+  list?: Settlement[]
+  total?: number
+  summary?: { total_amount: number; caregiver_amount: number; platform_amount: number }
+}
+
+export interface FinanceSummary {
+  settled_total: number
+  /** Of headquarters and the franchisees together. */
+  platform_income: number
+  caregiver_income: number
+  pending_settle: number
+  pending_withdraw: number
+  paid_withdraw: number
+  refund_total: number
+  city_name?: string
+}
+
+export interface FinanceOverview {
+  order_total: number
+  order_completed: number
+  order_refunded: number
+  order_cancelled: number
+  order_pending: number
+  gmv: number
+  avg_order_amount: number
+  /** In percent. */
+  refund_rate: number
+  settle_count: number
+}
+
+export interface MedicalCarePayables {
+  payable: number
+  settled: number
+  pending: number
+}

@@ -1,0 +1,81 @@
+import { useState } from 'react'
+import {
+  type Column,
+  ConsolePage,
+  DateRange,
+  FilterBar,
+  Line,
+  StatTiles,
+  Table,
+  useExport,
+} from '@/console/kit'
+import { useFinanceCity } from '@/console/shell'
+import { centsToYuan, fmtDateTime, fmtYuan, yuanToCents } from '@/core/format/format'
+import { StatusPill } from '@/core/ui/status-pill'
+import { ChosenCity } from '../chosen-city'
+import { amountColumn } from '../reports/amount-column'
+import type { Settlement } from '../reports/report-types'
+import { useFinanceList } from '../use-finance-list'
+import { statementList, statementsExport } from './statement-requests'
+
+const platformIncome = ({ hq_amount, franchisee_amount }: Settlement) =>
+  centsToYuan(yuanToCents(hq_amount) + yuanToCents(franchisee_amount))
+
+const COLUMNS: Column<Settlement>[] = [
+  {
+    title: '订单',
+    width: 320,
+    main: true,
+    cell: ({ id, order_no, caregiver_name, created_at }) => (
+      <>
+        <Line strong>{`订单 ${order_no || `#${id}`}`}</Line>
+        <Line quiet>{`护理员 ${caregiver_name || '—'} · ${fmtDateTime(created_at)}`}</Line>
+      </>
+    ),
+  },
+  {
+    title: '状态',
+    width: 120,
+    cell: ({ status }) => (
+      <StatusPill status={{ text: status === 'settled' ? '已结算' : status, tone: 'success' }} />
+    ),
+  },
+  amountColumn('订单总额', (one) => one.total_amount, 160),
+  amountColumn('平台收入', platformIncome, 160),
+  amountColumn('护理员收入', (one) => one.caregiver_amount, 160),
+]
+
+const NO_RANGE = { from: '', to: '' }
+
+/** No city's figures stand under another's name. */
+export function AdminFinanceStatementsScreen() {
+  return <Statements key={useFinanceCity().value} />
+}
+
+function Statements() {
+  const list = useFinanceList(statementList, NO_RANGE)
+  const [typed, setTyped] = useState(NO_RANGE)
+  const exporting = useExport({
+    ...statementsExport(typed),
+    label: '导出Excel',
+    failed: { title: '导出失败', text: '请重试' },
+  })
+  const summary = list.answer?.summary
+  return (
+    <ConsolePage title="结算单 / 对账单" beside={<ChosenCity />} actions={[exporting]}>
+      <FilterBar>
+        <DateRange value={list.filters} onChange={list.setFilters} onType={setTyped} />
+      </FilterBar>
+      {summary && (
+        <StatTiles
+          stats={[
+            { label: '结算总额', value: fmtYuan(summary.total_amount) },
+            { label: '护理员收入', value: fmtYuan(summary.caregiver_amount) },
+            { label: '平台收入', value: fmtYuan(summary.platform_amount) },
+          ]}
+        />
+      )}
+      <Table label="结算单" list={list} columns={COLUMNS} empty="暂无结算单" numbered />
+    </ConsolePage>
+  )
+}
