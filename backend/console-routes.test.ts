@@ -43,6 +43,7 @@ const OPEN_TO_INSPECTION = [
   ...['POST /cert-types', 'POST /delegate-exit', 'POST /inbox/read', 'POST /qualifications'],
   'POST /config/trtc/test-recording',
   'POST /config/ai/test',
+  'POST /users/:id/call-log',
   ...['POST /study-tasks/preview', 'PUT /config/cert-expiry-days', 'PUT /config/sms-templates'],
 ]
 

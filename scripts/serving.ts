@@ -31,6 +31,8 @@ export function openBackend(port: number) {
   })
   backend.levers.addTwoMonths(undefined)
   backend.levers.addWithdrawals(undefined)
+  backend.levers.addInvoices(undefined)
+  backend.levers.addDrawings(undefined)
   backend.levers.addCareer(undefined)
   backend.levers.addBusyDays(undefined)
   backend.levers.addQualityCases(undefined)
@@ -38,6 +40,7 @@ export function openBackend(port: number) {
   backend.levers.addApplicants(undefined)
   backend.levers.addRecheckCases(undefined)
   backend.levers.addSampleTickets(undefined)
+  backend.levers.addFamilies(undefined)
   return backend
 }
 

@@ -4,6 +4,7 @@ import { Answer, Refusal } from '../core/answer'
 import { type Account, accounts, startSession } from '../core/auth'
 import type { Fields } from '../core/body'
 import { MINUTE } from '../core/clock'
+import { senderOf } from '../core/sender'
 import { collection, type Db, type Row } from '../core/store'
 import { refuseDeleted } from './deleted-accounts'
 
@@ -22,12 +23,25 @@ export function refuseBarred({ registerStatus, rejectReason, isDisabled }: Accou
   if (isDisabled) throw new Refusal(403, 'ACCOUNT_DISABLED', '该账号已停用，请联系管理员')
 }
 
+export interface Arrival {
+  db: Db
+  now: number
+  request: Request
+}
+
 /** The answer to an account's owner: a new login, unless the account is deleted. */
-export function logIn(db: Db, account: Account, now: number, isNewUser = false): Answer {
+export function logIn({ db, now, request }: Arrival, account: Account, isNewUser = false): Answer {
   refuseBarred(account)
-  refuseBanned(db, account.id, now)
+  refuseBanned(db, account, now)
   const refusal = refuseDeleted(db, account, now)
   if (refusal) return refusal
+  if (account.role !== 'admin') {
+    const ip = senderOf(request)
+    db(accounts).update(account.id, {
+      lastLogin: { at: now, ip },
+      ...(isNewUser && { registerIp: ip }),
+    })
+  }
   const { profile, ...login } = startSession(db, account, now)
   const body = { ...login, profile: { ...profile, isNewUser }, isNewUser }
   return new Answer(200, body, { 'cache-control': 'no-store' })
@@ -54,10 +68,7 @@ const codeLogins = collection<CodeLogin>('code_logins')
 
 const REPEATED_WITHIN = MINUTE
 
-interface Attempt {
-  db: Db
-  now: number
-  request: Request
+interface Attempt extends Arrival {
   body: Fields
 }
 
@@ -66,9 +77,10 @@ interface Attempt {
  * of a request whose answer was lost logs in as well: its code would count as used.
  */
 export function logInOnce(
-  { db, now, request, body }: Attempt,
+  attempt: Attempt,
   prove: () => { account: Account; isNewUser?: boolean } | Answer,
 ): Answer {
+  const { db, now, request, body } = attempt
   for (const { id } of db(codeLogins).list(({ at }) => at <= now - REPEATED_WITHIN)) {
     db(codeLogins).remove(id)
   }
@@ -77,12 +89,12 @@ export function logInOnce(
     .update(JSON.stringify([key, request.url, body]))
     .digest('base64url')
   const first = key ? db(codeLogins).find({ requestHash }) : undefined
-  if (first) return logIn(db, db(accounts).get(first.accountId)!, now, first.isNewUser)
+  if (first) return logIn(attempt, db(accounts).get(first.accountId)!, first.isNewUser)
 
   const proven = prove()
   if (proven instanceof Answer) return proven
   const { account, isNewUser = false } = proven
-  const answer = logIn(db, account, now, isNewUser)
+  const answer = logIn(attempt, account, isNewUser)
   if (key && answer.status === 200) {
     db(codeLogins).insert({ requestHash, accountId: account.id, isNewUser, at: now })
   }

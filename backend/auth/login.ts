@@ -4,9 +4,8 @@ import { type Account, accounts } from '../core/auth'
 import { textField } from '../core/body'
 import { DAY } from '../core/clock'
 import type { Area } from '../core/platform'
-import type { Db } from '../core/store'
 import { appRole, phoneField } from './fields'
-import { logIn, logInOnce, refuseBarred, register } from './log-in'
+import { type Arrival, logIn, logInOnce, refuseBarred, register } from './log-in'
 import { hashPassword, isPassword } from './passwords'
 import { SAMPLE_PASSWORD, sampleAccounts } from './sample-accounts'
 import { spendSmsCode } from './sms-codes'
@@ -33,8 +32,8 @@ export const login: Area = {
       }),
     )
 
-    const byPassword = (db: Db, now: number, password: string, where: Partial<Account>) => {
-      const account = db(accounts).find(where)
+    const byPassword = (call: Arrival, password: string, where: Partial<Account>) => {
+      const account = call.db(accounts).find(where)
       if (!account?.passwordHash || !isPassword(password, account.passwordHash)) {
         throw new Refusal(400, 'LOGIN_FAILED', '账号或密码不正确')
       }
@@ -46,22 +45,22 @@ export const login: Area = {
           '该账号未开启密码登录，请使用手机验证码或扫码登录',
         )
       }
-      return logIn(db, account, now)
+      return logIn(call, account)
     }
 
     for (const role of ['family', 'caregiver'] satisfies Role[]) {
-      api.post(`/api/v1/auth/${role}-password-login`, 'public', ({ db, now, body }) =>
-        byPassword(db, now, textField(body, 'password'), {
+      api.post(`/api/v1/auth/${role}-password-login`, 'public', (call) =>
+        byPassword(call, textField(call.body, 'password'), {
           role,
-          phone: textField(body, 'account'),
+          phone: textField(call.body, 'account'),
         }),
       )
     }
 
-    api.post('/api/v1/auth/admin-login', 'public', ({ db, now, body }) =>
-      byPassword(db, now, textField(body, 'password'), {
+    api.post('/api/v1/auth/admin-login', 'public', (call) =>
+      byPassword(call, textField(call.body, 'password'), {
         role: 'admin',
-        username: textField(body, 'username'),
+        username: textField(call.body, 'username'),
       }),
     )
   },

@@ -67,7 +67,10 @@ export const qrLogin: Area = {
       }
 
       db(qrLogins).update(login.id, { state: 'used' })
-      const { status, body, headers } = logIn(db, db(accounts).get(login.accountId!)!, now)
+      const { status, body, headers } = logIn(
+        { db, now, request },
+        db(accounts).get(login.accountId!)!,
+      )
       return new Answer(status, { ...(body as object), status: 'confirmed' }, headers)
     })
 

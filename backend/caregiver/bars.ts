@@ -1,5 +1,6 @@
 import { freezingTasks } from '../academy/freezes'
 import { Refusal } from '../core/answer'
+import type { Account } from '../core/auth'
 import { localTime } from '../core/clock'
 import type { Db } from '../core/store'
 import { recordOf } from './record'
@@ -13,13 +14,16 @@ export function banOf(db: Db, id: number, now: number) {
   return ban && ban.until > now ? ban : undefined
 }
 
+export const familyBanOf = ({ ban }: Account, now: number) =>
+  ban && ban.until > now ? ban : undefined
+
 export function banText({ until, reason }: { until: number; reason: string }) {
   const end = localTime(until).slice(0, 16).replace('T', ' ')
   return `账号已被${until === FOR_GOOD ? '永久封禁' : `封禁至 ${end}`}，原因：${reason}`
 }
 
-export function refuseBanned(db: Db, id: number, now: number) {
-  const ban = banOf(db, id, now)
+export function refuseBanned(db: Db, account: Account, now: number) {
+  const ban = familyBanOf(account, now) ?? banOf(db, account.id, now)
   if (ban) throw new Refusal(403, 'ACCOUNT_BANNED', banText(ban))
 }
 

@@ -30,6 +30,13 @@ export interface Account extends Row {
   /** Codes and module switches as they were granted: `permissionsOf` tells what follows from them. */
   permissions?: Record<string, boolean>
   createdAt?: number
+  /** Of the apps' accounts: the network address of the registration, and the last login. */
+  registerIp?: string
+  lastLogin?: { at: number; ip?: string }
+  /** A family's, also when it has run out: ask `familyBanOf`. A caregiver's is in her record. */
+  ban?: { until: number; reason: string }
+  /** When staff last called a family. */
+  lastCallAt?: number
   /** When its owner asked for the deletion. */
   deletedAt?: number
   /** The stored picture. */

@@ -1,5 +1,6 @@
 import type { MemberSummary } from '@/family/account/member/member-requests'
 import type { Area } from '../core/platform'
+import type { Db } from '../core/store'
 import { serviceOrders } from '../orders/order-record'
 import { countUnreviewed } from '../orders/reviews'
 
@@ -10,14 +11,22 @@ const LEVELS = [
   { key: 'normal', name: '普通会员', from: 0, benefit: '持证护理员上门，全程录音留证' },
 ] as const
 
+const doneBy = (db: Db, accountId: number) =>
+  db(serviceOrders).count({ accountId, status: 'completed' })
+
+export function memberLevelOf(db: Db, accountId: number) {
+  const doneOrders = doneBy(db, accountId)
+  return LEVELS.find(({ from }) => doneOrders >= from)!
+}
+
 /** Level and points follow from the orders and their reviews: nothing is kept. */
 export const membership: Area = {
   name: 'membership',
   routes(api) {
     api.get('/api/v1/family/member', 'family', ({ db, caller }): MemberSummary => {
-      const doneOrders = db(serviceOrders).count({ accountId: caller.id, status: 'completed' })
+      const doneOrders = doneBy(db, caller.id)
       const reviewed = doneOrders - countUnreviewed(db, caller.id)
-      const { key, name } = LEVELS.find(({ from }) => doneOrders >= from)!
+      const { key, name } = memberLevelOf(db, caller.id)
       return {
         level: { key, name },
         doneOrders,

@@ -1,14 +1,14 @@
 import type {
   CaregiverOnlineDetail,
-  IdCardInfo,
   OnlineCaregiverRow,
 } from '@/console/elders/online/online-types'
-import { badField } from '../../core/answer'
+import type { IdCardInfo } from '@/console/kit'
 import { type Account, accounts } from '../../core/auth'
 import { localTime } from '../../core/clock'
 import { maskedIdCardNo, maskedPhone } from '../../core/masks'
 import { yuan } from '../../core/money'
 import type { Area } from '../../core/platform'
+import type { Cities } from '../../core/scope'
 import type { Db } from '../../core/store'
 import { type Presence, presenceOf, whoIsPresent } from '../../device/presence'
 import { RECORD_KEEPERS } from '../../family/desk/desk-elder'
@@ -28,23 +28,18 @@ const STATUS_CODES: Record<string, string> = { approved: 'active', none: 'draft'
 const FACE_CODES = { passed: 'passed', rejected: 'failed', none: 'pending' }
 
 /** The caregivers whose app is open just now. */
+export const onlineCaregiverRows = ({ db, now, cities }: { db: Db; now: number; cities: Cities }) =>
+  whoIsPresent(db, now).flatMap((presence): OnlineCaregiverRow[] => {
+    const account = db(accounts).get(presence.id)
+    if (account?.role !== 'caregiver' || !cities.has(cityIdOf(db, account.id))) return []
+    const { city_name: city, area_name } = placeOf(db, account.id)
+    const who = { id: account.id, ...whoIs(db, account, now), ...timesOf(presence) }
+    return [{ ...who, city, area_name, service_count: takenBy(db, account.id) }]
+  })
+
 export const onlineCaregivers: Area = {
   name: 'online-caregivers',
   routes(api) {
-    api.get('/api/v1/admin/users/online', RECORD_KEEPERS, ({ db, now, cities, query }) => {
-      if (query.get('role') !== 'caregiver') {
-        throw badField('参数 role 缺失或格式不正确')
-      }
-      const rows = whoIsPresent(db, now).flatMap((presence): OnlineCaregiverRow[] => {
-        const account = db(accounts).get(presence.id)
-        if (account?.role !== 'caregiver' || !cities.has(cityIdOf(db, account.id))) return []
-        const { city_name: city, area_name } = placeOf(db, account.id)
-        const who = { id: account.id, ...whoIs(db, account, now), ...timesOf(presence) }
-        return [{ ...who, city, area_name, service_count: takenBy(db, account.id) }]
-      })
-      return { rows, total: rows.length }
-    })
-
     api.get('/api/v1/admin/caregivers/:id/online-detail', RECORD_KEEPERS, (call) => {
       const { db, now, params } = call
       const account = ownCaregiver(call, params.id)

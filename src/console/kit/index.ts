@@ -26,14 +26,15 @@ export {
   SecretField,
 } from './field'
 export {
-  /** @public */ type Bar,
-  /** @public */ Bars,
+  type Bar,
+  Bars,
   Figures,
   Meter,
   type Stat,
   StatTiles,
 } from './figures'
 export { Chips, type Choice, FilterBar, SearchField } from './filters'
+export { cardFacts, type IdCardInfo } from './id-card-facts'
 export { Lightbox, Thumbnails } from './lightbox'
 export { Composed, Inline, Line } from './line'
 export { ListFrame } from './list-frame'
@@ -71,7 +72,7 @@ export { SavedNumber } from './saved-number'
 export { Section } from './section'
 export { /** @public */ Select, SelectBox } from './select'
 export { SelectField } from './select-field'
-export { BatchBar, /** @public */ RowTick, useSelection } from './selection'
+export { BatchBar, /** @public */ RowTick, useLastingSelection, useSelection } from './selection'
 export { configStore, saveConfig, savedTexts } from './settings/config-requests'
 export { ConfigValueRow } from './settings/config-value-row'
 export { FieldRow, NumberRow, PanelShell, SwitchRow } from './settings/panel'
@@ -87,6 +88,7 @@ export { RemovableTags, /** @public */ TagsField } from './tags-field'
 export { fmtSeconds } from './times'
 export { useTypedFilters } from './typed-filters'
 export { useHighlight } from './use-highlight'
+export { useLeaveQuestion } from './use-leave-question'
 export {
   fromZero,
   type List,

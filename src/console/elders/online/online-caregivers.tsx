@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { revealIdCard } from '@/console/caregivers/workbench/workbench-requests'
 import {
   Button,
+  cardFacts,
   clockTime,
   Drawer,
   Facts,
@@ -19,7 +20,7 @@ import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Tag } from '@/core/ui/status-pill'
 import { onlineDetail } from '../elder-requests'
-import { baseFacts, cardFacts, joined, orderFacts, statusText } from './online-facts'
+import { baseFacts, joined, orderFacts, statusText } from './online-facts'
 import type { CaregiverOnlineDetail, OnlineCaregiverRow } from './online-types'
 
 export function OnlineCaregivers() {

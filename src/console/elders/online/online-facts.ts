@@ -1,6 +1,6 @@
 import { fmtAmount, onlineDuration } from '@/console/kit'
 import { fmtDateTime, momentOf } from '@/core/format/format'
-import type { CaregiverOnlineDetail, IdCardInfo, OnlineCaregiverRow } from './online-types'
+import type { CaregiverOnlineDetail, OnlineCaregiverRow } from './online-types'
 
 const STATUS_TEXT: Record<string, string> = {
   active: '在职',
@@ -76,15 +76,3 @@ export const orderFacts = (row: OnlineCaregiverRow, { orders }: CaregiverOnlineD
   fact('已完单', orders && (orders.done_count ?? 0)),
   fact('累计收入', orders?.total_income == null ? null : fmtAmount(orders.total_income)),
 ]
-
-export function cardFacts(card?: IdCardInfo) {
-  const { valid_period, valid_from, valid_until } = card ?? {}
-  const span = (valid_from || valid_until) && `${valid_from ?? ''}~${valid_until || '长期'}`
-  return [
-    fact('出生日期', card?.birth_date),
-    fact('性别', card?.gender),
-    fact('民族', card?.nationality),
-    fact('签发机关', card?.authority),
-    fact('证件有效期', valid_period || span),
-  ]
-}

@@ -1,3 +1,5 @@
+import type { IdCardInfo } from '@/console/kit'
+
 export interface OnlineCaregiverRow {
   id: number
   name?: string
@@ -12,9 +14,6 @@ export interface OnlineCaregiverRow {
 }
 
 type Texts<Name extends string> = Partial<Record<Name, string | null>>
-
-export type IdCardInfo = Texts<'birth_date' | 'gender' | 'nationality' | 'authority'> &
-  Texts<'valid_period' | 'valid_from' | 'valid_until' | 'address_masked'>
 
 export interface CaregiverOnlineDetail {
   base?: Texts<'name' | 'nickname' | 'phone_masked' | 'status' | 'face_check_status'> &

@@ -1,0 +1,3 @@
+export { familyAccountActions } from './account-actions'
+export { addFamilies } from './sample-families'
+export { familyUsers } from './user-desk'

@@ -1,0 +1,100 @@
+import type { SensitiveRevealAnswer } from '@/console/users/user-types'
+import { isGone } from '../auth/deleted-accounts'
+import { onlineCaregiverRows } from '../caregiver/desk/online-caregivers'
+import { Answer, badField, own, Refusal } from '../core/answer'
+import { type Account, accounts } from '../core/auth'
+import { ADMINS, type Granted, HQ, staffName } from '../core/guard'
+import { operationLog } from '../core/operation-log'
+import type { Area } from '../core/platform'
+import type { Db } from '../core/store'
+import { whoIsPresent } from '../device/presence'
+import { RECORD_KEEPERS } from '../family/desk/desk-elder'
+import { realNames } from '../identity/real-names'
+import { cityOfFamily, familiesIn } from './family-city'
+import { listedUser, onlineUser, userDetail } from './user-answers'
+
+type Asked = { db: Db; now: number } & Granted
+
+export const USERS_PATH = '/api/v1/admin/users'
+
+/** The families' accounts, as staff read them. */
+export const familyUsers: Area = {
+  name: 'family-users',
+  routes(api) {
+    api.get(USERS_PATH, RECORD_KEEPERS, (call) => {
+      refuseHqStaff(call)
+      const rows = familiesIn(call.db, call.cities, call.now)
+        .map(({ account }) => account)
+        .sort((a, b) => (b.createdAt ?? 0) - (a.createdAt ?? 0))
+        .map((account) => listedUser(call, account))
+      return { rows }
+    })
+
+    api.get(`${USERS_PATH}/online`, RECORD_KEEPERS, (call) => {
+      const role = call.query.get('role') ?? 'family'
+      if (role !== 'family' && role !== 'caregiver') throw badField('参数 role 格式不正确')
+      const rows = role === 'family' ? onlineFamilies(call) : onlineCaregiverRows(call)
+      return { rows, total: rows.length }
+    })
+
+    api.get(`${USERS_PATH}/:id`, RECORD_KEEPERS, (call) =>
+      userDetail(call, deskFamily(call, call.params.id)),
+    )
+
+    api.get(`${USERS_PATH}/:id/reveal-sensitive`, RECORD_KEEPERS, (call) => {
+      const { db, now, caller, cities, may } = call
+      const family = deskFamily(call, call.params.id)
+      const proven = may(ADMINS) ? db(realNames).get(family.id) : undefined
+      const revealed: SensitiveRevealAnswer = {
+        phone_full: may({ codes: ['cs.chat'] }) ? family.phone : undefined,
+        id_card_no: proven?.idCardNo,
+        id_address: proven?.card?.address,
+      }
+      const given = [
+        revealed.phone_full && '手机号',
+        revealed.id_card_no && '身份证号',
+        revealed.id_address && '身份证住址',
+      ].filter(Boolean)
+      db(operationLog).insert({
+        accountId: caller.id,
+        admin_name: staffName(caller),
+        action: '查看家属敏感信息',
+        description: `${familyInLog(family)}：${given.join('、') || '未获授权'}`,
+        city_id: cities.only,
+        at: now,
+      })
+      return new Answer(200, revealed, { 'cache-control': 'no-store' })
+    })
+  },
+}
+
+/** Of headquarters only the administrators read the families, whatever codes the others have. */
+function refuseHqStaff({ may }: Granted) {
+  if (may(HQ) && !may(ADMINS)) throw new Refusal(403, 'FORBIDDEN', '仅总部管理员可查看家属用户')
+}
+
+function onlineFamilies(call: Asked) {
+  const { db, now, cities } = call
+  refuseHqStaff(call)
+  return whoIsPresent(db, now).flatMap((presence) => {
+    const account = db(accounts).get(presence.id)
+    const isListed = account?.role === 'family' && cities.has(cityOfFamily(db, account.id).city_id)
+    return isListed ? [onlineUser(call, account, presence)] : []
+  })
+}
+
+/** A family of the caller's cities. Any other account is as good as none: 404. */
+export function deskFamily(call: Asked, id: unknown) {
+  const { db, now, cities } = call
+  refuseHqStaff(call)
+  return own(
+    db(accounts).get(Number(id)),
+    (account) =>
+      account.role === 'family' &&
+      !isGone(account, now) &&
+      cities.reaches(cityOfFamily(db, account.id).city_id),
+  )
+}
+
+export const familyInLog = ({ id, profile }: Account) =>
+  `家属 ${profile.realName || profile.nickname || '未命名用户'}（ID ${id}）`

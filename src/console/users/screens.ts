@@ -1,0 +1,2 @@
+export { AdminUserDetailScreen } from './detail/user-detail-screen'
+export { AdminUsersScreen } from './list/users-screen'
