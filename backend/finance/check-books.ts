@@ -6,11 +6,15 @@ import type { Scene } from '../core/levers'
 import { cents } from '../core/money'
 import { orgs } from '../core/orgs'
 import { ANY } from '../core/store'
-import { serviceOrders } from '../orders/order-record'
+import { isHospitals, serviceOrders } from '../orders/order-record'
 import { payments } from '../payments/payment-record'
 import { refunds } from '../payments/refunds'
+import { periodSettlements, profitWithdrawals } from './cities/city-records'
+import { drawnOf } from './cities/drawings'
+import { metricsOf } from './cities/ledger-figures'
+import { payOf } from './reports/employee-pay'
 import { reversalOf } from './splits'
-import { sumOf, sumsOf } from './sums'
+import { sumOf, sumsOf, type Where } from './sums'
 
 /** Tells what does not agree, a line each. */
 type Rule = (scene: Scene) => string[]
@@ -51,7 +55,8 @@ const HOLDS_NOTHING = ['pending_payment', 'cancelled', 'refunded', 'completed']
 
 const paymentsAreAccountedFor: Rule = ({ db }) => {
   const amountOf = ({ amount }: { amount: number }) => cents(amount)
-  const orders = db(serviceOrders).list()
+  // What a hospital has done is settled by the month, and never split.
+  const orders = db(serviceOrders).list((one) => !isHospitals(one) || one.status !== 'completed')
   const brought = added(orders.map(({ series }) => series?.brought_cents ?? 0))
   const passedOn = added(orders.map(({ series }) => series?.passed_on_cents ?? 0))
   return [
@@ -88,6 +93,54 @@ const balancesFollowTheRecords: Rule = ({ db }) =>
       ]
     })
 
+/** Only a refund that came after the last drawing can leave more drawn than earned. */
+const drawingsStayWithinTheShare: Rule = ({ db }) => {
+  function overdrawn(name: string, city_id: Where) {
+    const paidAt = [
+      ...db(profitWithdrawals)
+        .list({ city_id, status: 'approved' })
+        .map((one) => one.handled_at),
+      ...db(periodSettlements)
+        .list({ city_id }, (one) => one.amount_cents > 0)
+        .map((one) => one.paid_at),
+    ]
+    const last = paidAt.sort().at(-1) ?? ''
+    const earned = sumsOf(db, city_id, {}, (one) => !one.reverses || one.created_at < last)
+    const drawn = drawnOf(db, city_id)
+    return drawn > earned.franchisee_cents ? [`${name}: ${drawn} drawn, more than its share`] : []
+  }
+  return [
+    ...overdrawn('The country', ANY),
+    ...db(orgs)
+      .list({ level: 'city' })
+      .flatMap(({ id, name }) => {
+        const { settled, unsettled } = metricsOf(db, id)
+        const share = sumsOf(db, id).franchisee_cents
+        return [
+          ...differs(`${name}, settled and drawn`, cents(settled), drawnOf(db, id)),
+          ...differs(`${name}, settled, unsettled and share`, cents(settled + unsettled), share),
+          ...overdrawn(name, id),
+        ]
+      }),
+  ]
+}
+
+/** Over all time, and in each month in which she has earned or lost anything. */
+const payIsHerIncome: Rule = ({ db }) =>
+  db(accounts)
+    .list({ role: 'caregiver' })
+    .flatMap((account) => {
+      const hers = db(settlements).list({ caregiver_id: account.id })
+      const months = new Set(['', ...hers.map(({ created_at }) => created_at.slice(0, 7))])
+      return [...months].flatMap((month) => {
+        const range = month ? { start: `${month}-01`, end: `${month}-31` } : {}
+        const { gross_cents, deduct_total_cents } = payOf(db, account, range).summary
+        const income = sumOf(hers.filter(({ created_at }) => created_at.startsWith(month)))
+        const what = `${account.phone}, pay and income ${month}`
+        return differs(what, gross_cents - deduct_total_cents, income.caregiver_cents)
+      })
+    })
+
 const citiesMakeTheCountry: Rule = ({ db }) => {
   const country = sumsOf(db, ANY)
   const cities = db(orgs).list({ level: 'city' })
@@ -101,6 +154,8 @@ const RULES: Rule[] = [
   reversalsMakeTheirRefunds,
   paymentsAreAccountedFor,
   balancesFollowTheRecords,
+  payIsHerIncome,
+  drawingsStayWithinTheShare,
   citiesMakeTheCountry,
 ]
 

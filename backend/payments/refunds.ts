@@ -6,10 +6,11 @@ import { collection, type Db, type Row } from '../core/store'
 import { tell } from '../notices/notices'
 import { moveOrder } from '../orders/order-moves'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
+import { voidInvoiceOf } from './invoicing/invoice-record'
 import { payments } from './payment-record'
 
 /** Money that goes back the way it came. */
-interface Refund extends Row {
+export interface RefundRecord extends Row {
   /** It concerns either a service or goods. */
   order_id?: number
   mall_order_id?: number
@@ -26,7 +27,7 @@ interface Refund extends Row {
   created_at: string
 }
 
-export const refunds = collection<Refund>('refunds', ['order_id', 'mall_order_id'])
+export const refunds = collection<RefundRecord>('refunds', ['order_id', 'mall_order_id'])
 
 /** What was paid for an order and is neither paid back nor asked for, in cents. */
 function refundable(db: Db, { id, series }: OrderRecord): number {
@@ -41,7 +42,7 @@ function refundable(db: Db, { id, series }: OrderRecord): number {
 interface Asked {
   /** All that is left, unless it is less. */
   amount?: number
-  type?: Refund['type']
+  type?: RefundRecord['type']
   reason: string
   now: number
 }
@@ -96,6 +97,7 @@ export function decideRefund(db: Db, { id, approve, rejectReason, handler, now }
   // A payment too many that goes back was never part of the caregiver's income.
   if (approve && refund.type === 'incomplete_items') {
     reverseIncome(db, refund, now)
+    voidInvoiceOf(db, order.id)
   }
   const [title, content] = approve
     ? ['退款成功', `${moneyText(cents(refund.amount))} 已原路退回，请留意到账`]
@@ -104,9 +106,9 @@ export function decideRefund(db: Db, { id, approve, rejectReason, handler, now }
 }
 
 /** The refund that concerns an order as it is now. */
-export function refundOf(db: Db, { id, status }: OrderRecord): Refund | undefined {
+export function refundOf(db: Db, { id, status }: OrderRecord): RefundRecord | undefined {
   // One that was refused during the service says nothing of what was left undone.
-  const ofNow = (type: Refund['type']) =>
+  const ofNow = (type: RefundRecord['type']) =>
     type === 'incomplete_items' || (type === 'full' && status !== 'completed')
   return db(refunds).last({ order_id: id }, (refund) => ofNow(refund.type))
 }

@@ -2,6 +2,7 @@ import type { AccountFlow, Reconciliation } from '@/console/payments/accounts/pa
 import { cents, yuan } from '../../core/money'
 import type { Cities } from '../../core/scope'
 import type { Db } from '../../core/store'
+import { profitWithdrawals } from '../../finance/cities/city-records'
 import { mallOrders } from '../../mall/order-record'
 import { serviceOrders } from '../../orders/order-record'
 import { payments } from '../payment-record'
@@ -33,7 +34,7 @@ function defaultTimes(db: Db, accountId: number) {
     switches.findLast(({ since }) => since <= Date.parse(time))?.account_id === accountId
 }
 
-/** Families' money moves through the account that is the default at that moment. */
+/** Families' money moves through the account that is the default at that moment; profit goes where it was drawn to. */
 function movementsOf({ db, cities }: Asked, accountId: number): Movement[] {
   const wasDefault = defaultTimes(db, accountId)
   const ofOrder = (paid: Paid, time = '', kind: Omit<Movement, 'cents' | 'at'>) => {
@@ -52,6 +53,14 @@ function movementsOf({ db, cities }: Asked, accountId: number): Movement[] {
     ...db(refunds)
       .list(({ status, handled_at }) => status === 'approved' && wasDefault(handled_at))
       .flatMap((refund) => ofOrder(refund, refund.handled_at, returned)),
+    ...db(profitWithdrawals)
+      .list({ account_id: accountId, status: 'approved' })
+      .map(({ amount_cents, handled_at = '' }) => ({
+        ...received,
+        subject: '盈利提现',
+        cents: amount_cents,
+        at: Date.parse(handled_at),
+      })),
   ]
 }
 

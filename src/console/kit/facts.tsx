@@ -37,6 +37,7 @@ const DOTS = {
   success: 'bg-success',
   warning: 'bg-warning',
   danger: 'bg-danger',
+  muted: 'bg-faint',
 }
 
 /** `reason` stands in red between the two. */

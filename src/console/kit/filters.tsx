@@ -84,6 +84,10 @@ type SearchProps = {
   button?: string
   /** Typing alone searches nothing, and a cross in the box drops the keyword. */
   onSubmitOnly?: boolean
+  /** For buttons beside it that cannot wait for the pause. It gets the text trimmed. */
+  onType?: (keyword: string) => void
+  /** For a long placeholder. */
+  wide?: boolean
 }
 
 /** Searches on Enter, on its button, and by itself after a pause in the typing. */
@@ -110,7 +114,7 @@ export function SearchField(props: SearchProps) {
     onChange('')
   }
   return (
-    <View className="w-90 max-w-full flex-row gap-2">
+    <View className={`max-w-full flex-row gap-2 ${props.wide ? 'w-108' : 'w-90'}`}>
       <View className="flex-1">
         <Input
           label={placeholder}
@@ -119,7 +123,10 @@ export function SearchField(props: SearchProps) {
           enterKeyHint="search"
           autoComplete="off"
           value={text}
-          onChangeText={setText}
+          onChangeText={(typed) => {
+            setText(typed)
+            props.onType?.(typed.trim())
+          }}
           onSubmitEditing={search}
           suffix={
             onSubmitOnly && text ? (

@@ -2,6 +2,8 @@ import { Fragment, type ReactNode, useEffect, useState } from 'react'
 import { View } from 'react-native'
 import { ConsolePage, Tabs } from '@/console/kit'
 import { useCan, useFinanceCity } from '@/console/shell'
+import { chinaToday } from '@/core/format/china-time'
+import { useScreenQuery } from '@/core/query/use-screen-query'
 import { asNumber } from '@/core/router/params'
 import { useSafeSearchParams } from '@/core/router/safe-router'
 import { Icon } from '@/core/ui/icon/icon'
@@ -9,6 +11,18 @@ import { Text } from '@/core/ui/text'
 import { useAuth } from '@/session/auth-context'
 import { isRegionAccount } from '../finance-account'
 import { FinanceCitySwitcher } from '../finance-city-switcher'
+import { FinalReviewTab } from '../profit/final-review-tab'
+import { allWithdrawals } from '../profit/profit-requests'
+import { ProfitTab } from '../profit/profit-tab'
+import { refundList } from '../refunds/refund-requests'
+import { waitsForFinance } from '../refunds/refund-rules'
+import { RefundsTab } from '../refunds/refunds-tab'
+import { MallTab } from '../reports/mall-tab'
+import { MonthlyExports } from '../reports/monthly-exports'
+import { OrdersTab } from '../reports/orders-tab'
+import type { OrderFilter } from '../reports/report-types'
+import { RevenueTab } from '../reports/revenue-tab'
+import { SettlementsTab } from '../reports/settlements-tab'
 import { useWithdrawals } from '../withdrawals/use-withdrawals'
 import { WithdrawalsTab } from '../withdrawals/withdrawals-tab'
 
@@ -37,26 +51,35 @@ export function AdminFinanceScreen() {
     'finance.owner_approve',
   )
   const withdrawals = useWithdrawals(hasWithdrawals || tab === 'withdrawals', highlightWid)
+  const [orderStatus, setOrderStatus] = useState<OrderFilter>('all')
+  const [month, setMonth] = useState(() => chinaToday().slice(0, 7))
+  const refunds = useScreenQuery(refundList)
+  const drawings = useScreenQuery({ ...allWithdrawals, enabled: mayApprove })
   const city = useFinanceCity().value
   useEffect(() => {
     if (highlightWid) setTab('withdrawals')
   }, [highlightWid])
 
   const waiting = {
-    refunds: 0,
+    refunds: refunds.data?.filter(waitsForFinance).length,
     withdrawals: withdrawals.pending.length,
-    adminWithdrawals: 0,
+    adminWithdrawals: drawings.data?.filter(({ status }) => status === 'pending').length,
   }
 
   const bodies: Record<TabKey, ReactNode> = {
-    profit: null,
-    report: null,
-    orders: null,
-    settlements: null,
-    mall: null,
-    refunds: null,
-    withdrawals: <WithdrawalsTab withdrawals={withdrawals} />,
-    adminWithdrawals: null,
+    profit: <ProfitTab />,
+    report: <RevenueTab />,
+    orders: <OrdersTab status={orderStatus} onStatus={setOrderStatus} />,
+    settlements: <SettlementsTab />,
+    mall: <MallTab />,
+    refunds: <RefundsTab query={refunds} />,
+    withdrawals: (
+      <WithdrawalsTab
+        withdrawals={withdrawals}
+        exports={<MonthlyExports month={month} onMonth={setMonth} />}
+      />
+    ),
+    adminWithdrawals: <FinalReviewTab query={drawings} />,
   }
 
   return (

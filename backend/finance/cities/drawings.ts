@@ -1,0 +1,71 @@
+// Profit withdrawals and paid periods draw on one sum: the franchisee's share of the splits.
+import { settlements } from '../../caregiver/money/books'
+import { localDate } from '../../core/clock'
+import type { Scene } from '../../core/levers'
+import { ANY, type Db } from '../../core/store'
+import { isWithin, type Range, type Where } from '../sums'
+import { periodSettlements, profitWithdrawals } from './city-records'
+
+export const amountOf = ({ amount_cents }: { amount_cents: number }) => amount_cents
+
+const withdrawn = (db: Db, city_id: Where, status: 'pending' | 'approved') =>
+  db(profitWithdrawals).sum(amountOf, { city_id, status })
+
+export const drawnOf = (db: Db, city_id: Where) =>
+  withdrawn(db, city_id, 'approved') +
+  db(periodSettlements).sum(amountOf, { city_id, status: 'paid' })
+
+/**
+ * What can be drawn today, in cents: no more than is left there, nor than is left in the country.
+ * Waiting withdrawals are held back, except `forApproval` of one of them.
+ */
+export function availableOf({ db, now }: Scene, where: Where, { forApproval = false } = {}) {
+  const today = localDate(now)
+  const leftOf = (city_id: Where) =>
+    db(settlements).sum(
+      ({ franchisee_cents }) => franchisee_cents,
+      { city_id },
+      ({ drawable_from }) => drawable_from <= today,
+    ) -
+    drawnOf(db, city_id) -
+    (forApproval ? 0 : withdrawn(db, city_id, 'pending'))
+  return Math.max(0, Math.min(leftOf(where), leftOf(ANY)))
+}
+
+/**
+ * What is still owed of each month. A paid period settles its own month, and withdrawals the
+ * oldest first. A refund of what was drawn already leaves a negative rest.
+ */
+function restsOf(db: Db, city_id: number, withdrawals: number) {
+  const rests = new Map<string, number>()
+  const add = (month: string, amount: number) => rests.set(month, (rests.get(month) ?? 0) + amount)
+  for (const split of db(settlements).list({ city_id })) {
+    add(split.created_at.slice(0, 7), split.franchisee_cents)
+  }
+  for (const paid of db(periodSettlements).list({ city_id, status: 'paid' })) {
+    if (paid.amount_cents > 0) add(paid.period, -paid.amount_cents)
+  }
+  const months = [...rests.keys()].sort()
+  let left = withdrawals
+  for (const month of months) {
+    const taken = month === months.at(-1) ? left : Math.min(left, Math.max(0, rests.get(month)!))
+    add(month, -taken)
+    left -= taken
+  }
+  return rests
+}
+
+/** Of the months in this range. */
+export const unsettledOf = (db: Db, city_id: number, range: Range = {}) =>
+  [...restsOf(db, city_id, withdrawn(db, city_id, 'approved'))].reduce(
+    (sum, [month, rest]) => (isWithin(range, `${month}-01`) ? sum + rest : sum),
+    0,
+  )
+
+/** A month's share, as far as it is neither drawn nor asked for. */
+export function payableOf(scene: Scene, city_id: number, month: string) {
+  const { db } = scene
+  const asked = withdrawn(db, city_id, 'approved') + withdrawn(db, city_id, 'pending')
+  const rest = restsOf(db, city_id, asked).get(month) ?? 0
+  return Math.max(0, Math.min(rest, availableOf(scene, city_id)))
+}

@@ -1,0 +1,91 @@
+import type { LedgerGroup, Metrics, Source } from '@/console/finance/ledger/ledger-types'
+import { yuan } from '../../core/money'
+import type { Db } from '../../core/store'
+import { outputInvoices } from '../../payments/invoicing/invoice-record'
+import { isWithin, type Range, sumsOf } from '../sums'
+import { ledgerEntries, periodSettlements, profitWithdrawals } from './city-records'
+import { amountOf, unsettledOf } from './drawings'
+
+export const SOURCE_NAMES: Record<Source, string> = {
+  order_income: '订单收入',
+  platform_commission: '平台抽佣',
+  labor_settlement: '人工结算',
+  invoice_tax: '发票税务',
+  fund_flow: '资金流水',
+}
+
+export const METRIC_NAMES: Record<keyof Metrics, string> = {
+  revenue: '收入（营收）',
+  platform_fee: '平台技术服务费',
+  commission: '抽佣（总部分润）',
+  franchisee_amount: '加盟商应得',
+  caregiver_amount: '护理员应得',
+  settled: '已结',
+  unsettled: '未结',
+  pending_withdraw: '待提现',
+  paid_withdraw: '已提现',
+  invoice: '发票额',
+}
+
+const withdrawalsOf = (db: Db, city_id: number, range: Range, status: 'pending' | 'approved') =>
+  db(profitWithdrawals).sum(amountOf, { city_id, status }, (one) =>
+    isWithin(range, one.handled_at ?? one.created_at),
+  )
+
+const invoicedOf = (db: Db, city_id: number, range: Range) =>
+  db(outputInvoices).sum(amountOf, { city_id, status: 'issued' }, (one) =>
+    isWithin(range, one.invoice_date ?? one.created_at),
+  )
+
+export function metricsOf(db: Db, city_id: number, range: Range = {}): Metrics {
+  const sums = sumsOf(db, city_id, range)
+  const unsettled = unsettledOf(db, city_id, range)
+  return {
+    revenue: yuan(sums.total_cents),
+    // A city's technical rate stays in the order: the split charges nothing beside the shares.
+    platform_fee: 0,
+    commission: yuan(sums.hq_cents),
+    franchisee_amount: yuan(sums.franchisee_cents),
+    caregiver_amount: yuan(sums.caregiver_cents),
+    settled: yuan(sums.franchisee_cents - unsettled),
+    unsettled: yuan(unsettled),
+    pending_withdraw: yuan(withdrawalsOf(db, city_id, range, 'pending')),
+    paid_withdraw: yuan(withdrawalsOf(db, city_id, range, 'approved')),
+    invoice: yuan(invoicedOf(db, city_id, range)),
+  }
+}
+
+/** The items of a group add up to its total. */
+export function groupsOf(db: Db, city_id: number, range: Range): LedgerGroup[] {
+  const sums = sumsOf(db, city_id, range)
+  const paidPeriods = db(periodSettlements).sum(amountOf, { city_id, status: 'paid' }, (one) =>
+    isWithin(range, `${one.period}-01`),
+  )
+  const booked: Record<Source, Record<string, number>> = {
+    order_income: {
+      已分账订单: sums.total_cents + sums.reversed_cents,
+      退款冲正: 0 - sums.reversed_cents,
+    },
+    platform_commission: { 总部分润: sums.hq_cents },
+    labor_settlement: {
+      护理员分成: sums.caregiver_cents - sums.travel_cents,
+      出行补贴: sums.travel_cents,
+    },
+    invoice_tax: { 已开发票: invoicedOf(db, city_id, range) },
+    fund_flow: { 盈利提现: withdrawalsOf(db, city_id, range, 'approved'), 账期打款: paidPeriods },
+  }
+  return (Object.keys(booked) as Source[]).map((source_type) => {
+    const manual = db(ledgerEntries).sum(
+      amountOf,
+      { city_id, source_type, status: 'posted' },
+      ({ occur_date }) => isWithin(range, occur_date),
+    )
+    const items = Object.entries({ ...booked[source_type], ...(manual && { 手工入账: manual }) })
+    return {
+      key: source_type,
+      label: SOURCE_NAMES[source_type],
+      total: yuan(items.reduce((sum, [, amount]) => sum + amount, 0)),
+      items: items.map(([label, amount]) => ({ label, amount: yuan(amount) })),
+    }
+  })
+}

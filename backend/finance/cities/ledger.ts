@@ -1,0 +1,202 @@
+import type {
+  CityLedger,
+  LedgerEntry,
+  LedgerSummary,
+  Metrics,
+  Source,
+} from '@/console/finance/ledger/ledger-types'
+import { settlements } from '../../caregiver/money/books'
+import { badField, own, Refusal } from '../../core/answer'
+import { type Fields, limitedText, trimmedText } from '../../core/body'
+import { isDay, minuteOf } from '../../core/clock'
+import { staffName } from '../../core/guard'
+import type { Scene } from '../../core/levers'
+import { cents, yuan } from '../../core/money'
+import { orgs } from '../../core/orgs'
+import { pick } from '../../core/pick'
+import type { Area } from '../../core/platform'
+import type { Cities } from '../../core/scope'
+import { SpreadsheetAnswer } from '../../core/spreadsheet'
+import type { Db } from '../../core/store'
+import { cityNameOf, openedCities, shortName } from '../../location/cities'
+import { catchUp } from '../../orders/family-order'
+import { FINANCE_READERS, isWithin, type Range, sumsOf } from '../sums'
+import { type EntryRecord, ledgerEntries, periodSettlements } from './city-records'
+import { groupsOf, METRIC_NAMES, metricsOf, SOURCE_NAMES } from './ledger-figures'
+import {
+  confirmPeriod,
+  generatePeriod,
+  payPeriod,
+  periodOf,
+  periodsOf,
+  statusWordOf,
+  voidPeriod,
+} from './periods'
+
+const PATH = '/api/v1/admin/finance/franchise-ledger'
+const CITY = `${PATH}/:cityId`
+const PERIOD = `${CITY}/settlements/:id`
+
+const settling = (action: string) => ({ codes: ['finance.settle'], action })
+const posting = (action: string) => ({ codes: ['finance.balance_adjust'], action })
+const PAYING = { codes: ['finance.payout'], hqOnly: true, action: '加盟商结算单打款' } as const
+
+const MOST_ENTRIES = 200
+const MOST_CENTS = 100_000_000_00
+
+type Asked = Scene & { cities: Cities; params: Record<string, string>; query: URLSearchParams }
+
+/** The books that headquarters keeps with each city. */
+export const franchiseLedger: Area = {
+  name: 'franchise-ledger',
+  routes(api) {
+    api.get(`${PATH}/summary`, FINANCE_READERS, ({ db, now, cities, query }): LedgerSummary => {
+      catchUp(db, now)
+      const range = periodOf(query)
+      // A city that has stopped stays with its books, or the cities would not add up.
+      const hasBooks = (id: number) =>
+        db(openedCities).get(id) ?? db(settlements).find({ city_id: id })
+      return {
+        total: yuan(sumsOf(db, cities.where, range).total_cents),
+        cities: db(orgs)
+          .list({ level: 'city' })
+          .filter(({ id }) => cities.has(id) && hasBooks(id))
+          .map(({ id, name }) => ({
+            cityId: id,
+            cityName: shortName(name),
+            metrics: metricsOf(db, id, range),
+          })),
+      }
+    })
+
+    api.get(CITY, FINANCE_READERS, (call): CityLedger => ledgerOf(call))
+
+    api.get(`${CITY}/entries`, FINANCE_READERS, (call) => {
+      const all = entriesOf(call.db, cityOf(call), periodOf(call.query))
+      return { rows: all.slice(0, MOST_ENTRIES).map(entryOf), total: all.length }
+    })
+
+    api.get(`${CITY}/statements/export`, FINANCE_READERS, (call) => statementOf(call))
+
+    api.post(`${CITY}/generate`, settling('加盟商出账'), (call) =>
+      generatePeriod(call, cityOf(call), trimmedText(call.body.period), staffName(call.caller)),
+    )
+
+    api.post(`${PERIOD}/confirm`, settling('确认加盟商结算单'), (call) => {
+      confirmPeriod(call, settlementOf(call), staffName(call.caller))
+      return { ok: true }
+    })
+
+    api.post(`${PERIOD}/pay`, PAYING, (call) => {
+      const one = settlementOf(call)
+      payPeriod(call, one, staffName(call.caller), required(call.body.proofNo, '凭证号或备注'))
+      return { ok: true }
+    })
+
+    api.post(`${PERIOD}/void`, settling('作废加盟商结算单'), (call) => {
+      voidPeriod(call, settlementOf(call), required(call.body.reason, '作废理由'))
+      return { ok: true }
+    })
+
+    api.post(`${CITY}/entries`, posting('人工记账'), (call) =>
+      pick(postEntry(call.db, cityOf(call), call.body, staffName(call.caller)), ['id']),
+    )
+
+    api.post(`${CITY}/entries/:id/void`, posting('冲正记账流水'), (call) => {
+      const { db, params, body } = call
+      const { id, status } = ofCity(call, db(ledgerEntries).get(Number(params.id)))
+      if (status === 'voided') throw new Refusal(409, 'VOIDED', '该流水已冲正')
+      const void_reason = required(body.reason, '冲正理由')
+      db(ledgerEntries).update(id, { status: 'voided', void_reason })
+      return { ok: true }
+    })
+  },
+}
+
+const cityOf = ({ db, cities, params }: Asked) =>
+  own(db(orgs).get(Number(params.cityId)), (org) => org.level === 'city' && cities.reaches(org.id))
+    .id
+
+const ofCity = <Item extends { city_id: number }>(call: Asked, record: Item | undefined) =>
+  own(record, ({ city_id }) => city_id === cityOf(call))
+
+const settlementOf = (call: Asked) =>
+  ofCity(call, call.db(periodSettlements).get(Number(call.params.id)))
+
+function required(value: unknown, label: string) {
+  const text = limitedText(value, 200, label)
+  if (!text) throw badField(`请填写${label}`)
+  return text
+}
+
+function ledgerOf(call: Asked) {
+  const { db, now, query } = call
+  const [city, range] = [cityOf(call), periodOf(query)]
+  catchUp(db, now)
+  return {
+    metrics: metricsOf(db, city, range),
+    groups: groupsOf(db, city, range),
+    settlements: periodsOf(call, city, range),
+  }
+}
+
+export function postEntry(db: Db, city_id: number, body: Fields, operator_name: string) {
+  const source_type = trimmedText(body.sourceType) as Source
+  if (!Object.hasOwn(SOURCE_NAMES, source_type)) throw badField('请选择来源分类')
+  const amount_cents = typeof body.amount === 'number' ? cents(body.amount) : 0
+  if (amount_cents === 0 || Math.abs(amount_cents) > MOST_CENTS) {
+    throw badField('记账金额须在 0.01 元到 1 亿元之间')
+  }
+  const occur_date = trimmedText(body.occurDate)
+  if (!isDay(occur_date)) throw badField('记账日期不存在')
+  const entry = { city_id, source_type, amount_cents, occur_date }
+  const idempotency_key = limitedText(body.idempotencyKey, 64, '幂等键') || undefined
+  const known = idempotency_key && db(ledgerEntries).find({ city_id, idempotency_key })
+  if (known) {
+    // Only the same entry once more is a repeat: any other would be reported as posted, and lost.
+    if (db(ledgerEntries).find({ ...entry, idempotency_key, status: 'posted' })) return known
+    throw new Refusal(409, 'KEY_USED', '该幂等键已被另一笔流水使用，本次未入账')
+  }
+  const remark = limitedText(body.remark, 200, '备注')
+  return db(ledgerEntries).insert({
+    ...entry,
+    ...{ remark, operator_name, idempotency_key },
+    status: 'posted',
+  })
+}
+
+const entriesOf = (db: Db, city_id: number, range: Range) =>
+  db(ledgerEntries)
+    .list({ city_id }, ({ occur_date }) => isWithin(range, occur_date))
+    .sort((a, b) => b.occur_date.localeCompare(a.occur_date) || b.id - a.id)
+
+const entryOf = (one: EntryRecord): LedgerEntry => ({
+  ...pick(one, ['id', 'source_type', 'status', 'occur_date', 'operator_name', 'remark']),
+  ...pick(one, ['idempotency_key', 'void_reason']),
+  amount: yuan(Math.abs(one.amount_cents)),
+  direction: one.amount_cents < 0 ? 'expense' : 'income',
+})
+
+function statementOf(call: Asked) {
+  const { db, query } = call
+  const { metrics, groups, settlements: periods } = ledgerOf(call)
+  const rows = [
+    ['项目', '金额（元）', '说明', '时间', '备注'],
+    ['城市', null, cityNameOf(db, cityOf(call))],
+    ['账期', null, query.get('period')?.trim() || '全部'],
+    ...Object.entries(METRIC_NAMES).map(([key, name]) => [name, metrics[key as keyof Metrics]]),
+    ...groups.flatMap(({ label, total, items = [] }) => [
+      ...items.map((item) => [`${label} · ${item.label}`, item.amount]),
+      [`${label} · 小计`, total],
+    ]),
+    ...periods.map((one) => [
+      ...[`结算单 ${one.period}`, one.amount, statusWordOf(one.status)],
+      ...[minuteOf(one.paid_at ?? one.generated_at), one.proof_no ?? one.void_reason],
+    ]),
+    ...entriesOf(db, cityOf(call), periodOf(query)).map((one) => [
+      ...[`记账流水 · ${SOURCE_NAMES[one.source_type]}`, yuan(one.amount_cents)],
+      ...[one.status === 'voided' ? '已冲正' : '已入账', one.occur_date, one.remark],
+    ]),
+  ]
+  return new SpreadsheetAnswer({ name: '加盟商对账单', rows })
+}

@@ -1,0 +1,87 @@
+import type { PeriodSettlement } from '@/console/finance/ledger/ledger-types'
+import { badField, Refusal } from '../../core/answer'
+import { localDate, localTime } from '../../core/clock'
+import type { Scene } from '../../core/levers'
+import { yuan } from '../../core/money'
+import { pick } from '../../core/pick'
+import { isWithin, type Range } from '../sums'
+import { type PeriodRecord, periodSettlements } from './city-records'
+import { payableOf } from './drawings'
+
+const isMonth = (text: string) => /^\d{4}-(0[1-9]|1[0-2])$/.test(text)
+
+/** The days of "2026-03" or "2026-01~2026-03"; of no period, all. */
+export function periodOf(query: URLSearchParams): Range {
+  const period = query.get('period')?.trim()
+  if (!period) return {}
+  const [first = '', last = first, ...more] = period.split(/[~～]/).map((month) => month.trim())
+  if (!isMonth(first) || !isMonth(last) || last < first || more.length > 0) {
+    throw badField('账期格式应为 YYYY-MM 或 YYYY-MM~YYYY-MM')
+  }
+  return { start: `${first}-01`, end: `${last}-31` }
+}
+
+/** A period has one settlement; a voided one frees it. */
+export function generatePeriod({ db, now }: Scene, city_id: number, period: string, by: string) {
+  if (!isMonth(period)) throw badField('账期不正确，月份应为 01 至 12')
+  if (period > localDate(now).slice(0, 7)) throw badField('该账期尚未开始，不能出账')
+  const known = db(periodSettlements).last({ city_id, period }, ({ status }) => status !== 'voided')
+  if (known) return { id: known.id, duplicated: true }
+  const { id } = db(periodSettlements).insert({
+    ...{ city_id, period, generated_by_name: by, generated_at: localTime(now) },
+    status: 'pending',
+    amount_cents: 0,
+  })
+  return { id, duplicated: false }
+}
+
+const STATUS_WORDS = { pending: '待确认', confirmed: '已确认', paid: '已打款', voided: '已作废' }
+
+export const statusWordOf = (status: string) => STATUS_WORDS[status as PeriodRecord['status']]
+
+function move(
+  { db }: Scene,
+  { id, status }: PeriodRecord,
+  from: PeriodRecord['status'][],
+  changes: Partial<PeriodRecord>,
+) {
+  if (!from.includes(status)) {
+    throw new Refusal(409, 'BAD_STATUS', `该结算单${STATUS_WORDS[status]}，不能执行此操作`)
+  }
+  return db(periodSettlements).update(id, changes)
+}
+
+export const confirmPeriod = (scene: Scene, one: PeriodRecord, by: string) =>
+  move(scene, one, ['pending'], {
+    status: 'confirmed',
+    confirmed_by_name: by,
+    confirmed_at: localTime(scene.now),
+  })
+
+export const payPeriod = (scene: Scene, one: PeriodRecord, by: string, proof_no: string) =>
+  move(scene, one, ['confirmed'], {
+    status: 'paid',
+    amount_cents: payableOf(scene, one.city_id, one.period),
+    proof_no,
+    paid_by_name: by,
+    paid_at: localTime(scene.now),
+  })
+
+export const voidPeriod = (scene: Scene, one: PeriodRecord, void_reason: string) =>
+  move(scene, one, ['pending', 'confirmed'], { status: 'voided', void_reason })
+
+/** The latest period first. */
+export const periodsOf = (scene: Scene, city_id: number, range: Range): PeriodSettlement[] =>
+  scene
+    .db(periodSettlements)
+    .list({ city_id }, ({ period }) => isWithin(range, `${period}-01`))
+    .sort((a, b) => b.period.localeCompare(a.period) || b.id - a.id)
+    .map((one) => ({
+      ...pick(one, ['id', 'city_id', 'period', 'status', 'proof_no', 'void_reason']),
+      ...pick(one, ['generated_by_name', 'generated_at', 'confirmed_by_name', 'confirmed_at']),
+      ...pick(one, ['paid_by_name', 'paid_at']),
+      amount:
+        one.status === 'voided'
+          ? undefined
+          : yuan(one.paid_at ? one.amount_cents : payableOf(scene, city_id, one.period)),
+    }))

@@ -1,0 +1,118 @@
+import type { FranchiseeWithdrawal, ProfitSummary } from '@/console/finance/profit/profit-types'
+import { badField, Refusal } from '../../core/answer'
+import type { Account } from '../../core/auth'
+import { localTime } from '../../core/clock'
+import { HQ } from '../../core/guard'
+import type { Scene } from '../../core/levers'
+import { maskedAccount } from '../../core/masks'
+import { cents, moneyText, yuan } from '../../core/money'
+import { pick } from '../../core/pick'
+import type { Area } from '../../core/platform'
+import { ANY, type Db } from '../../core/store'
+import { cityNameOf } from '../../location/cities'
+import { catchUp } from '../../orders/family-order'
+import { type CollectionAccount, collectionAccounts } from '../../payments/accounts/account-record'
+import { FINANCE_READERS, sumsOf } from '../sums'
+import { type ProfitWithdrawal, profitWithdrawals } from './city-records'
+import { availableOf, drawnOf } from './drawings'
+
+const PATH = '/api/v1/admin/finance'
+const APPROVERS = { codes: ['finance.withdraw_approve'] } as const
+
+export const profit: Area = {
+  name: 'profit',
+  routes(api) {
+    api.get(`${PATH}/profit`, FINANCE_READERS, ({ db, now, cities }): ProfitSummary => {
+      catchUp(db, now)
+      const { franchisee_cents, split_count } = sumsOf(db, cities.where)
+      return {
+        role: cities.where === ANY ? 'hq' : 'city',
+        available: yuan(availableOf({ db, now }, cities.where)),
+        profit: yuan(franchisee_cents),
+        withdrawn: yuan(drawnOf(db, cities.where)),
+        orderCount: split_count,
+      }
+    })
+
+    api.get(`${PATH}/my-withdrawals`, FINANCE_READERS, ({ db, cities, caller }) => {
+      // Like headquarters' accounts, what went into them is hidden by no filter.
+      const fits = ({ owner_id, city_id }: ProfitWithdrawal) =>
+        owner_id === caller.id && (city_id ? cities.has(city_id) : cities.reaches(city_id))
+      return db(profitWithdrawals)
+        .page({ fits })
+        .list.map((one) => answerOf(db, one))
+    })
+
+    api.get(`${PATH}/admin-withdrawals`, APPROVERS, ({ db, cities }) =>
+      db(profitWithdrawals)
+        .page({ where: { city_id: cities.where } })
+        .list.map((one) => answerOf(db, one)),
+    )
+
+    api.post(`${PATH}/withdraw`, { ...FINANCE_READERS, action: '盈利提现' }, (call) => {
+      const { db, body, cities, caller, may } = call
+      // A city may always ask for its own.
+      if (may(HQ) && !may(APPROVERS)) throw new Refusal(403, 'FORBIDDEN', '当前账号无权提现')
+      const account = cities.own(db(collectionAccounts).get(Number(body.accountId)))
+      const amount = typeof body.amount === 'number' ? cents(body.amount) : 0
+      if (amount <= 0) throw badField('请输入正确的提现金额')
+      const asked = askForProfit(call, caller, account, amount)
+      const isAtOnce = may({ ...HQ, roles: ['hq_admin'] })
+      return pick(isAtOnce ? decideProfit(call, asked, true) : asked, ['id', 'status'])
+    })
+
+    const FINAL = { ...APPROVERS, hqOnly: true, action: '盈利提现终审' } as const
+    api.post(`${PATH}/admin-withdrawals/:id/review`, FINAL, (call) => {
+      const { db, cities, params, body } = call
+      const asked = cities.own(db(profitWithdrawals).get(Number(params.id)))
+      if (typeof body.approve !== 'boolean') throw badField('请选择通过或驳回')
+      return pick(decideProfit(call, asked, body.approve), ['id', 'status'])
+    })
+  },
+}
+
+function refuseDisabled(account?: CollectionAccount) {
+  if (account?.status !== 'active') throw new Refusal(409, 'ACCOUNT_OFF', '该收款账户已停用')
+}
+
+function refuseAbove(available: number, amount: number) {
+  if (amount <= available) return
+  throw new Refusal(409, 'NOT_COVERED', `可提现盈利不足，当前可提现 ${moneyText(available)}`)
+}
+
+export function askForProfit(
+  scene: Scene,
+  owner: Account,
+  account: CollectionAccount,
+  amount_cents: number,
+) {
+  const { city_id, details } = account
+  refuseDisabled(account)
+  refuseAbove(availableOf(scene, city_id ?? ANY), amount_cents)
+  return scene.db(profitWithdrawals).insert({
+    ...{ city_id, amount_cents, owner_id: owner.id, owner_username: owner.username },
+    ...{ account_id: account.id, account_type: account.type, account_label: account.label },
+    account_no: details.accountNo && maskedAccount(details.accountNo),
+    status: 'pending',
+    created_at: localTime(scene.now),
+  })
+}
+
+/** An approval pays. Since the request the account may be disabled, and the profit refunded. */
+export function decideProfit(scene: Scene, asked: ProfitWithdrawal, approve: boolean) {
+  const { db, now } = scene
+  if (asked.status !== 'pending') throw new Refusal(409, 'DECIDED', '该提现申请已处理')
+  if (approve) {
+    refuseDisabled(db(collectionAccounts).get(asked.account_id))
+    refuseAbove(availableOf(scene, asked.city_id ?? ANY, { forApproval: true }), asked.amount_cents)
+  }
+  const status = approve ? 'approved' : 'rejected'
+  return db(profitWithdrawals).update(asked.id, { status, handled_at: localTime(now) })
+}
+
+const answerOf = (db: Db, one: ProfitWithdrawal): FranchiseeWithdrawal => ({
+  ...pick(one, ['id', 'status', 'created_at', 'owner_username']),
+  ...pick(one, ['account_type', 'account_label', 'account_no']),
+  amount: yuan(one.amount_cents),
+  city_name: cityNameOf(db, one.city_id),
+})

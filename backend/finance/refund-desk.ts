@@ -1,0 +1,99 @@
+import type { Refund } from '@/console/finance/refunds/refund-types'
+import { badField, own } from '../core/answer'
+import { accounts } from '../core/auth'
+import { limitedText } from '../core/body'
+import { minuteOf } from '../core/clock'
+import { staffName } from '../core/guard'
+import { yuan } from '../core/money'
+import { pick } from '../core/pick'
+import type { Area } from '../core/platform'
+import type { Cities } from '../core/scope'
+import { SpreadsheetAnswer } from '../core/spreadsheet'
+import type { Db } from '../core/store'
+import { mallOrders } from '../mall/order-record'
+import { serviceOrders } from '../orders/order-record'
+import { decideRefund, type RefundRecord, refunds } from '../payments/refunds'
+import { reversalOf } from './splits'
+import { FINANCE_READERS } from './sums'
+
+const PATH = '/api/v1/admin/finance/refunds'
+
+/** Two screens decide, each under a code of its own. */
+const DECIDERS = {
+  codes: ['finance.refund_approve', 'finance.withdraw_approve'],
+  action: '审批退款',
+} as const
+
+type Asked = { db: Db; cities: Cities }
+
+export const refundDesk: Area = {
+  name: 'refund-desk',
+  routes(api) {
+    api.get(PATH, FINANCE_READERS, (call) => refundsOf(call))
+
+    api.get(`${PATH}/export`, FINANCE_READERS, (call) => {
+      const rows = refundsOf(call, call.query.get('status')).map(cellsOf)
+      return new SpreadsheetAnswer({ name: '退款审批', rows: [HEAD, ...rows] })
+    })
+
+    api.get(`${PATH}/:id`, FINANCE_READERS, (call) =>
+      answerOf(call.db, ownRefund(call, call.params.id)),
+    )
+
+    api.post(`${PATH}/:id/review`, DECIDERS, (call) => {
+      const { db, now, body, caller } = call
+      const { id } = ownRefund(call, call.params.id)
+      if (typeof body.approve !== 'boolean') throw badField('请选择同意或驳回')
+      const rejectReason = limitedText(body.rejectReason, 200, '驳回原因') || undefined
+      decideRefund(db, { id, approve: body.approve, rejectReason, handler: staffName(caller), now })
+      return { ok: true }
+    })
+  },
+}
+
+const orderOf = (db: Db, { order_id, mall_order_id = 0 }: Readonly<RefundRecord>) =>
+  order_id ? db(serviceOrders).get(order_id) : db(mallOrders).get(mall_order_id)
+
+const ownRefund = ({ db, cities }: Asked, id?: string) =>
+  own(db(refunds).get(Number(id)), (one) => cities.reaches(orderOf(db, one)?.city_id))
+
+/** The newest first. */
+const refundsOf = ({ db, cities }: Asked, status?: string | null) =>
+  db(refunds)
+    .list((one) => (!status || one.status === status) && cities.has(orderOf(db, one)?.city_id))
+    .sort((a, b) => b.created_at.localeCompare(a.created_at) || b.id - a.id)
+    .map((one) => answerOf(db, one))
+
+function answerOf(db: Db, refund: RefundRecord): Refund {
+  const order = orderOf(db, refund)
+  return {
+    ...pick(refund, ['id', 'order_id', 'mall_order_id', 'amount', 'type', 'reason', 'status']),
+    ...pick(refund, ['reject_reason', 'handler', 'handled_at', 'created_at']),
+    [refund.order_id ? 'order_no' : 'mall_order_no']: order?.order_no,
+    user_phone: db(accounts).get(order?.accountId ?? 0)?.phone,
+    reversal: reversalOf(db, refund),
+  }
+}
+
+const HEAD = [
+  ...['类型', '订单号', '用户手机号', '退款金额', '状态', '退款原因', '驳回原因'],
+  ...['提交时间', '处理人', '处理时间', '原结算单', '总部回退', '加盟商回退', '护理员回退'],
+]
+
+const STATUS_WORDS: Record<string, string> = {
+  pending: '待商城审批',
+  confirmed: '待审核',
+  approved: '已退款',
+  rejected: '已驳回',
+}
+
+function cellsOf({ reversal, ...one }: Refund) {
+  const { hq_cents, franchisee_cents, caregiver_cents } = reversal?.reversed ?? {}
+  return [
+    ...[one.order_id ? '服务退款' : '商城退款', one.order_no ?? one.mall_order_no, one.user_phone],
+    ...[one.amount, STATUS_WORDS[one.status], one.reason, one.reject_reason],
+    ...[minuteOf(one.created_at), one.handler, minuteOf(one.handled_at)],
+    reversal?.original_clearing_no,
+    ...[hq_cents, franchisee_cents, caregiver_cents].map((part) => part && yuan(part)),
+  ]
+}

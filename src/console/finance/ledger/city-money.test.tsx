@@ -1,0 +1,129 @@
+import { clientOf } from '@backend/client'
+import {
+  answer,
+  choose,
+  failRead,
+  gone,
+  press,
+  retry,
+  see,
+  seeFailure,
+  textIn,
+  told,
+  type,
+} from '@test/gestures'
+import { renderConsole } from '@test/render-app'
+import { screen } from 'expo-router/testing-library'
+import { amountOf } from '../profit/profit-rules'
+
+type Backend = Awaited<ReturnType<typeof renderConsole>>
+
+const LEDGER = '/admin/finance/franchise-ledger'
+const withMonths = { before: ({ levers }: Backend) => levers.addTwoMonths(undefined) }
+const PERIOD = /^账期 YYYY-MM/
+
+test.each([
+  ['12.345', 12.35],
+  ['1.005', 1.01],
+  ['abc', Number.NaN],
+  ['', Number.NaN],
+])('the amount "%s" is %d', (text, amount) => expect(amountOf(text)).toBe(amount))
+
+test('a city asks for all its profit, into its own account', async () => {
+  const backend = await renderConsole('/branch/finance', 'chongqing-finance', withMonths)
+  await see('本城市可提现盈利（加盟商分润部分）')
+  await press('提交提现申请')
+  await see('重庆分公司对公账户')
+  expect(screen.queryByText('晴禾乐居基本户')).toBeNull()
+  const submit = () => press('提交提现申请')
+  await submit()
+  await told('请选择到账账户（可先在「收款账户」中绑定）')
+  await choose('重庆分公司对公账户')
+  await submit()
+  await told('请输入正确的提现金额')
+  await press('全部提现')
+  const amount = textIn('提现金额')
+  await submit()
+  await told(`¥${amount} 提现申请已提交，待超级总部终审`)
+  await see('待总部终审')
+
+  const review = '/api/v1/admin/finance/admin-withdrawals/1/review'
+  await clientOf(backend, { username: 'hq' })('POST', review, { body: { approve: true } })
+  await press('刷新')
+  await see('已到账')
+  backend.levers.checkBooks(undefined)
+})
+
+test('headquarters pays what a city has asked for, and its month then pays nothing twice', async () => {
+  const backend = await renderConsole('/admin/finance', 'hq', withMonths)
+  const city = clientOf(backend, { username: 'chongqing-finance' })
+  const amount = (await city('GET', '/api/v1/admin/finance/profit')).body.available
+  await city('POST', '/api/v1/admin/finance/withdraw', { body: { accountId: 6, amount } })
+  await press('刷新')
+  await press('后台提现终审（1）', 'tab')
+  await press('终审通过（打款）')
+  await told(`将向 重庆（chongqing-finance）打款 ¥${amount}`, '确认')
+  await told('已打款')
+
+  await press('加盟商记账与结算', 'link')
+  await press('财务城市：全国')
+  await choose('重庆')
+  await press('出账')
+  await told('出账需先填写账期（YYYY-MM，如 2025-11）')
+  const month = (
+    backend.levers.records('settlements').at(-1) as { id: number; created_at: string }
+  ).created_at.slice(0, 7)
+  type(PERIOD, month)
+  await press('查询')
+  await press('出账')
+  await told(`已生成账期 ${month} 的结算单`)
+  await press('确认')
+  await answer('确认')
+  await told('结算单已确认')
+  await press('标记打款')
+  type('凭证号或备注', '4821')
+  await press('确定')
+  await told('已标记打款')
+  await see('实付 ¥0')
+  backend.levers.checkBooks(undefined)
+})
+
+test('an entry and its reversal change the totals of the ledger', async () => {
+  await renderConsole('/branch/finance/franchise-ledger', 'chongqing-finance', withMonths)
+  await press('人工记账')
+  await choose('资金流水类')
+  type('金额（元，负数为支出）', '-100.5')
+  type('记账日期（YYYY-MM-DD）', '2025-11-1')
+  await press('确认记账')
+  await told('记账日期格式应为 YYYY-MM-DD')
+  await press('取消')
+  await press('人工记账')
+  type('记账日期（YYYY-MM-DD）', '2025-11-10')
+  await press('确认记账')
+  await told('人工记账已入账')
+  await see('¥-100.5')
+  await press('记账流水')
+  await see('记账流水（1 笔）')
+  await press('冲正')
+  type('原因', '误记')
+  await press('确定')
+  await told('流水已冲正')
+  await see('冲正理由：误记')
+  await press('关闭')
+  await gone('¥-100.5')
+})
+
+test('when another city cannot be read, its failure stands in place of the earlier money', async () => {
+  const backend = await renderConsole(LEDGER, 'hq-finance', withMonths)
+  await see('全国收入合计')
+  await press('财务城市：全国')
+  await choose('成都')
+  await see('来源分组')
+  failRead(backend, '/api/v1/admin/finance/franchise-ledger/2')
+  await press('财务城市：成都')
+  await choose('重庆')
+  await seeFailure()
+  await gone(/¥/)
+  await retry()
+  await see('来源分组')
+})

@@ -1,0 +1,53 @@
+import { useState } from 'react'
+import { View } from 'react-native'
+import { Figures, Grid, Inline, Line, Loaded, Section, StatTiles } from '@/console/kit'
+import { fmtYuan } from '@/core/format/format'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { EntriesDrawer } from './entries-drawer'
+import { cityLedger } from './ledger-requests'
+import { sourceOf, statsOf } from './ledger-rules'
+import type { LedgerGroup } from './ledger-types'
+import { SettlementsTable } from './settlements-table'
+
+export function CityView({ city, period }: { city: number; period: string }) {
+  const query = useScreenQuery(cityLedger(city, period))
+  const [showsEntries, setShowsEntries] = useState(false)
+  return (
+    <Loaded query={query}>
+      {({ metrics, groups }) => (
+        <>
+          <StatTiles stats={statsOf(metrics).slice(0, 5)} />
+          <StatTiles stats={statsOf(metrics).slice(5)} />
+          <Section title="来源分组">
+            <Grid least={160} most={5}>
+              {groups?.map((group) => (
+                <Group key={group.key} group={group} />
+              ))}
+            </Grid>
+          </Section>
+          <SettlementsTable query={query} onEntries={() => setShowsEntries(true)} />
+          {showsEntries && (
+            <EntriesDrawer city={city} period={period} onClose={() => setShowsEntries(false)} />
+          )}
+        </>
+      )}
+    </Loaded>
+  )
+}
+
+function Group({ group: { key, label, total, items } }: { group: LedgerGroup }) {
+  const tone = sourceOf(key)?.tone ?? 'brand'
+  return (
+    <View className="grow gap-1 rounded-md border border-line p-3">
+      <Figures figures={[{ label, value: fmtYuan(total), tone }]} />
+      {items?.map((item) => (
+        <Inline apart key={item.label}>
+          <Line quiet>{item.label}</Line>
+          <Line quiet tone="ink">
+            {fmtYuan(item.amount)}
+          </Line>
+        </Inline>
+      ))}
+    </View>
+  )
+}

@@ -1,0 +1,67 @@
+import { queryOptions } from '@tanstack/react-query'
+import { path, read, write } from '@/core/api/request'
+import type {
+  CityLedger,
+  LedgerEntry,
+  LedgerSummary,
+  PeriodSettlement,
+  Source,
+} from './ledger-types'
+
+const KEY = ['console', 'finance', 'ledger']
+
+const pathOf = (city: number) => path`/api/v1/admin/finance/franchise-ledger/${city}`
+
+export const ledgerSummary = (period: string) =>
+  queryOptions({
+    queryKey: [...KEY, 'summary', period],
+    queryFn: () =>
+      read<LedgerSummary>('/api/v1/admin/finance/franchise-ledger/summary', { query: { period } }),
+    gcTime: 0,
+  })
+
+export const cityLedger = (city: number, period: string) =>
+  queryOptions({
+    queryKey: [...KEY, city, period],
+    queryFn: () => read<CityLedger>(pathOf(city), { query: { period }, needs: 'metrics' }),
+    gcTime: 0,
+  })
+
+export const ledgerEntries = (city: number, period: string) =>
+  queryOptions({
+    queryKey: [...KEY, city, period, 'entries'],
+    queryFn: () =>
+      read<{ rows?: LedgerEntry[]; total?: number }>(`${pathOf(city)}/entries`, {
+        query: { period, pageSize: 200 },
+      }),
+    gcTime: 0,
+  })
+
+export const statementExport = (city: number, period: string) => ({
+  path: `${pathOf(city)}/statements/export${period && `?period=${encodeURIComponent(period)}`}`,
+  name: '加盟商对账单.xlsx',
+})
+
+export const generateSettlement = (city: number, period: string) =>
+  write<{ duplicated?: boolean }>(`${pathOf(city)}/generate`, { body: { period } })
+
+export const moveSettlement = (
+  { city_id, id }: PeriodSettlement,
+  move: 'confirm' | 'pay' | 'void',
+  body: { proofNo?: string; reason?: string } = {},
+) => write(pathOf(city_id) + path`/settlements/${id}/${move}`, { body })
+
+export type NewEntry = {
+  sourceType: Source
+  /** Negative for money out. */
+  amount: number
+  occurDate: string
+  remark: string
+  idempotencyKey?: string
+}
+
+export const postEntry = (city: number, body: NewEntry) =>
+  write(`${pathOf(city)}/entries`, { body })
+
+export const voidEntry = (city: number, id: number, reason: string) =>
+  write(pathOf(city) + path`/entries/${id}/void`, { body: { reason } })

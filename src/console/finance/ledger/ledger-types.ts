@@ -1,0 +1,67 @@
+// All amounts are yuan.
+
+export type Metrics = Record<
+  | 'revenue'
+  | 'platform_fee'
+  | 'commission'
+  | 'franchisee_amount'
+  | 'caregiver_amount'
+  | 'settled'
+  | 'unsettled'
+  | 'pending_withdraw'
+  | 'paid_withdraw'
+  | 'invoice',
+  number
+>
+
+export type Source =
+  'order_income' | 'platform_commission' | 'labor_settlement' | 'invoice_tax' | 'fund_flow'
+
+export type LedgerCity = { cityId: number; cityName: string; metrics?: Metrics }
+
+export type LedgerSummary = { total?: number; cities?: LedgerCity[] }
+
+export type LedgerGroup = {
+  key: string
+  label: string
+  total: number
+  items?: { label: string; amount: number }[]
+}
+
+export type PeriodSettlement = {
+  id: number
+  city_id: number
+  /** "YYYY-MM" */
+  period: string
+  status: string
+  /** What was paid; until then, what paying it now would come to. */
+  amount?: number
+  generated_by_name?: string
+  generated_at?: string
+  confirmed_by_name?: string
+  confirmed_at?: string
+  paid_by_name?: string
+  paid_at?: string
+  proof_no?: string
+  void_reason?: string
+}
+
+export type CityLedger = {
+  metrics?: Metrics
+  groups?: LedgerGroup[]
+  settlements?: PeriodSettlement[]
+}
+
+export type LedgerEntry = {
+  id: number
+  source_type: string
+  /** Without its sign: `direction` is "expense" for money out. */
+  amount: number
+  direction: string
+  status: string
+  occur_date: string
+  operator_name?: string
+  remark?: string
+  idempotency_key?: string
+  void_reason?: string
+}

@@ -1,0 +1,75 @@
+import { type Column, Line, Table, useWholeList } from '@/console/kit'
+import { fmtDateTime, fmtYuan } from '@/core/format/format'
+import type { Loadable } from '@/core/query/query-view'
+import { useAction } from '@/core/query/use-action'
+import { StatusPill } from '@/core/ui/status-pill'
+import { useBlockIfReadonly } from '../use-block-if-readonly'
+import { reviewProfit } from './profit-requests'
+import { statusOf } from './profit-rules'
+import type { FranchiseeWithdrawal } from './profit-types'
+
+const WORDS = { pending: '待终审', approved: '已打款' }
+
+const COLUMNS: Column<FranchiseeWithdrawal>[] = [
+  {
+    title: '申请方',
+    width: 400,
+    main: true,
+    cell: ({ city_name, owner_username, account_label, created_at }) => (
+      <>
+        <Line strong>{`${city_name || '总部'} · ${owner_username ?? ''}`}</Line>
+        <Line quiet>{`${account_label || '收款账户'} · 申请于 ${fmtDateTime(created_at)}`}</Line>
+      </>
+    ),
+  },
+  {
+    title: '金额',
+    width: 130,
+    align: 'end',
+    cell: ({ amount }) => <Line strong>{fmtYuan(amount)}</Line>,
+  },
+  { title: '状态', width: 120, cell: (one) => <StatusPill status={statusOf(one.status, WORDS)} /> },
+]
+
+type Review = FranchiseeWithdrawal & { approve: boolean }
+
+const questionOf = ({ approve, city_name, owner_username, amount }: Review) =>
+  approve
+    ? {
+        title: '确认打款',
+        text: `将向 ${city_name || '未分配城市'}（${owner_username || '后台'}）打款 ${fmtYuan(amount)}`,
+      }
+    : ({ title: '驳回提现', text: '提现申请将被驳回', danger: true } as const)
+
+/** Every account's profit withdrawals. An approval pays. */
+export function FinalReviewTab({ query }: { query: Loadable<FranchiseeWithdrawal[]> }) {
+  const list = useWholeList(query, (all) => all)
+  const blockIfReadonly = useBlockIfReadonly()
+  const review = useAction(({ id, approve }: Review) => reviewProfit(id, approve), {
+    confirm: (one) => ({ ...questionOf(one), yes: '确认' }),
+    done: (_, { approve }) => ({ title: '操作成功', text: approve ? '已打款' : '已驳回' }),
+    failed: '操作失败',
+  })
+  const verdict = (one: FranchiseeWithdrawal, approve: boolean) => ({
+    disabled: review.isBusy,
+    onPress: () => blockIfReadonly() || review.run({ ...one, approve }),
+  })
+  return (
+    <Table
+      label="后台提现申请"
+      list={list}
+      columns={COLUMNS}
+      empty="暂无后台提现申请"
+      numbered
+      actionsWidth={230}
+      actions={(one) =>
+        one.status === 'pending'
+          ? [
+              { label: '终审通过（打款）', ...verdict(one, true) },
+              { label: '终审驳回', kind: 'danger', ...verdict(one, false) },
+            ]
+          : []
+      }
+    />
+  )
+}

@@ -1,0 +1,34 @@
+import { queryOptions } from '@tanstack/react-query'
+import { path, read, readList, write } from '@/core/api/request'
+import type { FranchiseeWithdrawal, PayeeAccount, ProfitSummary } from './profit-types'
+
+const PATH = '/api/v1/admin/finance'
+const KEY = ['console', 'finance', 'profit']
+
+export const profitSummary = queryOptions({
+  queryKey: KEY,
+  queryFn: () => read<ProfitSummary>(`${PATH}/profit`),
+})
+
+export const ownWithdrawals = queryOptions({
+  queryKey: [...KEY, 'own'],
+  queryFn: () => readList<FranchiseeWithdrawal>(`${PATH}/my-withdrawals`),
+})
+
+export const allWithdrawals = queryOptions({
+  queryKey: [...KEY, 'all'],
+  queryFn: () => readList<FranchiseeWithdrawal>(`${PATH}/admin-withdrawals`),
+})
+
+export const payeeAccounts = queryOptions({
+  queryKey: [...KEY, 'accounts'],
+  queryFn: () =>
+    readList<PayeeAccount>('/api/v1/admin/payment-accounts', { at: ['rows', 'data', 'list'] }),
+  gcTime: 0,
+})
+
+export const withdrawProfit = (body: { accountId: PayeeAccount['id']; amount: number }) =>
+  write(`${PATH}/withdraw`, { body })
+
+export const reviewProfit = (id: number, approve: boolean) =>
+  write(path`/api/v1/admin/finance/admin-withdrawals/${id}/review`, { body: { approve } })

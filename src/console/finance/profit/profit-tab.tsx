@@ -1,0 +1,110 @@
+import { useState } from 'react'
+import {
+  Button,
+  type Column,
+  Figures,
+  Inline,
+  Line,
+  Loaded,
+  Section,
+  Table,
+  useWholeList,
+} from '@/console/kit'
+import { useCan } from '@/console/shell'
+import { fmtDateTime, fmtYuan } from '@/core/format/format'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { Icon } from '@/core/ui/icon/icon'
+import { StatusPill } from '@/core/ui/status-pill'
+import { Text } from '@/core/ui/text'
+import { useAuth } from '@/session/auth-context'
+import { isRegionAccount } from '../finance-account'
+import { ownWithdrawals, profitSummary } from './profit-requests'
+import { accountKindOf, statusOf } from './profit-rules'
+import type { FranchiseeWithdrawal, PayeeAccount, ProfitSummary } from './profit-types'
+import { WithdrawDialog } from './withdraw-dialog'
+
+const WORDS = { pending: '待总部终审', approved: '已到账' }
+
+const COLUMNS: Column<FranchiseeWithdrawal>[] = [
+  {
+    title: '到账账户',
+    width: 380,
+    main: true,
+    cell({ account_type, account_label, account_no }) {
+      const { name = '账户', icon } = accountKindOf(account_type)
+      return (
+        <Inline>
+          <Icon name={icon} tone="muted" size={14} />
+          <Line>{`${account_label || name}${account_no ? `（${account_no}）` : ''}`}</Line>
+        </Inline>
+      )
+    },
+  },
+  { title: '申请时间', width: 170, cell: ({ created_at }) => fmtDateTime(created_at) },
+  {
+    title: '金额',
+    width: 130,
+    align: 'end',
+    cell: ({ amount }) => <Line strong>{fmtYuan(amount)}</Line>,
+  },
+  { title: '状态', width: 130, cell: (one) => <StatusPill status={statusOf(one.status, WORDS)} /> },
+]
+
+/** The franchisee's share: what can be drawn, and what this account has drawn. */
+export function ProfitTab() {
+  const summary = useScreenQuery(profitSummary)
+  const list = useWholeList(useScreenQuery(ownWithdrawals), (all) => all)
+  return (
+    <>
+      <Loaded query={summary}>{(profit) => <ProfitCard {...profit} />}</Loaded>
+      <Table
+        label="提现记录"
+        heading={{ title: '提现记录' }}
+        list={list}
+        columns={COLUMNS}
+        empty="暂无提现记录"
+        numbered
+      />
+    </>
+  )
+}
+
+function ProfitCard({ role, available, profit, withdrawn, orderCount }: ProfitSummary) {
+  const { profile } = useAuth()
+  const mayWithdraw = useCan('finance.withdraw_approve') || isRegionAccount(profile)
+  const isAtOnce = profile?.adminRole === 'hq_admin'
+  const [isOpen, setOpen] = useState(false)
+  const [accountId, setAccountId] = useState<PayeeAccount['id']>()
+  return (
+    <Section title={`${role === 'hq' ? '全平台' : '本城市'}可提现盈利（加盟商分润部分）`}>
+      <Inline apart>
+        <Text selectable className="text-amount font-semibold text-brand tabular-nums">
+          {fmtYuan(available)}
+        </Text>
+        {mayWithdraw && (
+          <Button
+            kind="primary"
+            label={isAtOnce ? '立即提现（即时到账）' : '提交提现申请'}
+            onPress={() => setOpen(true)}
+          />
+        )}
+      </Inline>
+      <Figures
+        figures={[
+          { label: '累计盈利', value: fmtYuan(profit) },
+          { label: '已提现', value: fmtYuan(withdrawn) },
+          { label: '结算订单数', value: orderCount ?? 0 },
+        ]}
+      />
+      {isOpen && (
+        <WithdrawDialog
+          available={available ?? 0}
+          isAtOnce={isAtOnce}
+          accountId={accountId}
+          onChoose={setAccountId}
+          onClose={() => setOpen(false)}
+        />
+      )}
+    </Section>
+  )
+}

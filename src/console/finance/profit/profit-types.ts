@@ -1,0 +1,31 @@
+/** The franchisees' share of the splits, in yuan. */
+export type ProfitSummary = {
+  /** "hq" for the whole country. */
+  role?: string
+  available?: number
+  profit?: number
+  withdrawn?: number
+  orderCount?: number
+}
+
+export type FranchiseeWithdrawal = {
+  id: number
+  amount: number
+  /** Whatever is neither "pending" nor "approved" was rejected. */
+  status: string
+  created_at: string
+  account_type?: string
+  account_label?: string
+  account_no?: string
+  /** None for headquarters' own. */
+  city_name?: string
+  owner_username?: string
+}
+
+/** What the withdrawal reads of a collection account. */
+export type PayeeAccount = {
+  id: number | string
+  type: string
+  label?: string
+  account_no?: string
+}

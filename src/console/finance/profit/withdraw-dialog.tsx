@@ -1,0 +1,108 @@
+import {
+  Button,
+  ChoiceField,
+  FormDialog,
+  Labelled,
+  Line,
+  Loaded,
+  MoneyField,
+  Notice,
+} from '@/console/kit'
+import { showAlert } from '@/core/dialogs/dialog-bus'
+import { useForm } from '@/core/form/use-form'
+import { fmtYuan } from '@/core/format/format'
+import { useAction } from '@/core/query/use-action'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { useBlockIfReadonly } from '../use-block-if-readonly'
+import { payeeAccounts, withdrawProfit } from './profit-requests'
+import { accountKindOf, amountOf } from './profit-rules'
+import type { PayeeAccount } from './profit-types'
+
+type Props = {
+  available: number
+  /** Headquarters' administrator needs no final review. */
+  isAtOnce: boolean
+  /** The choice outlives the dialog. */
+  accountId?: PayeeAccount['id']
+  onChoose: (id: PayeeAccount['id']) => void
+  onClose: () => void
+}
+
+export function WithdrawDialog({ available, isAtOnce, accountId, onChoose, onClose }: Props) {
+  const accounts = useScreenQuery(payeeAccounts)
+  const form = useForm({ amount: '' })
+  const blockIfReadonly = useBlockIfReadonly()
+  const withdraw = useAction(withdrawProfit, {
+    done: (_, { amount }) =>
+      isAtOnce
+        ? { title: '提现成功', text: `${fmtYuan(amount)} 已结算到账` }
+        : { title: '申请已提交', text: `${fmtYuan(amount)} 提现申请已提交，待超级总部终审` },
+    failed: '提现失败',
+    onDone: onClose,
+  })
+
+  function doWithdraw() {
+    if (blockIfReadonly()) return
+    const account = accounts.data?.find(({ id }) => id === accountId)
+    const amount = amountOf(form.latest().amount)
+    if (!account) void showAlert('提示', '请选择到账账户（可先在「收款账户」中绑定）')
+    else if (amount > 0) void withdraw.run({ accountId: account.id, amount })
+    else void showAlert('提示', '请输入正确的提现金额')
+  }
+
+  const terms = isAtOnce ? '提现已结算盈利费用（即时到账）' : '提交后待超级总部终审'
+  return (
+    <FormDialog
+      size="medium"
+      title={isAtOnce ? '盈利提现' : '盈利提现申请'}
+      form={form}
+      submit={{
+        label: isAtOnce ? '确认提现（即时到账）' : '提交提现申请',
+        busy: withdraw.isBusy,
+        disabled: !accounts.data,
+        onPress: doWithdraw,
+      }}
+      onClose={onClose}
+    >
+      <Line>{`当前可提现 ${fmtYuan(available)}，${terms}`}</Line>
+      <Loaded query={accounts}>
+        {(all) =>
+          all.length > 0 ? (
+            <ChoiceField
+              stacked
+              label="到账账户"
+              choices={all.map(choiceOf)}
+              value={accountId}
+              onChange={onChoose}
+            />
+          ) : (
+            <Labelled label="到账账户">
+              <Notice tone="warning">
+                尚未绑定收款账户，请先到「收款账户」中绑定企微收款码 / 对公 / 银行账户
+              </Notice>
+            </Labelled>
+          )
+        }
+      </Loaded>
+      <MoneyField
+        label="提现金额"
+        placeholder="0.00"
+        icon="yen-sign"
+        suffix={
+          <Button
+            kind="text"
+            label="全部提现"
+            onPress={() => form.set({ amount: String(available) })}
+          />
+        }
+        {...form.text('amount')}
+      />
+    </FormDialog>
+  )
+}
+
+function choiceOf({ id, type, label, account_no = '' }: PayeeAccount) {
+  const { name, icon } = accountKindOf(type)
+  const title = label || name
+  return { key: id, icon, label: title ?? account_no, note: title && account_no }
+}

@@ -1,0 +1,46 @@
+import { entryIn } from '@/console/kit'
+import { fmtYuan } from '@/core/format/format'
+import type { StatusEntry } from '@/core/status/status'
+import type { Refund } from './refund-types'
+
+/** Goods are refunded at the mall's desk. */
+export const waitsForFinance = ({ status, order_id }: Refund) =>
+  status === 'confirmed' && !!order_id
+
+const isMall = ({ order_id, mall_order_id }: Refund) => !order_id && !!mall_order_id
+
+export const kindOf = (refund: Refund) => (isMall(refund) ? '商城退款' : '服务退款')
+
+export const orderLabel = (refund: Refund) =>
+  isMall(refund)
+    ? refund.mall_order_no || `商城单#${refund.mall_order_id}`
+    : refund.order_no || `订单#${refund.order_id ?? ''}`
+
+const DECIDED = {
+  approved: { text: '已退款', tone: 'success' },
+  rejected: { text: '已驳回', tone: 'danger' },
+} as const satisfies Record<string, StatusEntry>
+
+const AT_THE_DESK: Record<string, StatusEntry> = {
+  pending: { text: '待家属确认', tone: 'info' },
+  confirmed: { text: '待审核', tone: 'warning' },
+  ...DECIDED,
+}
+
+export const deskStatusOf = ({ status }: Refund) => entryIn(AT_THE_DESK, status) ?? status
+
+export const tabStatusOf = ({ status, order_id }: Refund): StatusEntry =>
+  entryIn<StatusEntry>(DECIDED, status) ?? {
+    text: order_id && status !== 'confirmed' ? '待家属确认' : '待审批',
+    tone: 'warning',
+  }
+
+export const approvalQuestion = ({ amount }: Refund) => ({
+  title: '同意退款',
+  text: `退款 ${fmtYuan(amount)}，将按快照比例自动冲正三方分润`,
+})
+
+export const decidedWords = (approve: boolean) => ({
+  title: '操作成功',
+  text: approve ? '已退款并生成负金额冲正结算单' : '已驳回',
+})

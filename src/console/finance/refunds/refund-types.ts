@@ -1,0 +1,26 @@
+export type Parties = Partial<Record<`${'hq' | 'franchisee' | 'caregiver'}_cents`, number>>
+
+/** `original` − `reversed` = `net`. */
+export type Reversal = Partial<Record<'original' | 'reversed' | 'net', Parties>> & {
+  original_clearing_no?: string
+}
+
+/** Of a service order or of goods. */
+export type Refund = {
+  id: number
+  order_id?: number
+  order_no?: string
+  mall_order_id?: number
+  mall_order_no?: string
+  user_phone?: string
+  /** In yuan. */
+  amount: number
+  type?: string
+  reason?: string
+  status: string
+  reject_reason?: string
+  handler?: string
+  handled_at?: string
+  created_at: string
+  reversal?: Reversal
+}

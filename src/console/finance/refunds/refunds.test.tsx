@@ -1,0 +1,104 @@
+import { refunds } from '@backend/payments/refunds'
+import {
+  answer,
+  failRead,
+  gone,
+  press,
+  pressText,
+  retry,
+  SOON,
+  see,
+  seeFailure,
+  told,
+  type,
+} from '@test/gestures'
+import { renderConsole } from '@test/render-app'
+import { fireEvent, screen } from 'expo-router/testing-library'
+
+type Backend = Awaited<ReturnType<typeof renderConsole>>
+
+const DESK = '/admin/finance/refunds'
+const withMonths = { before: ({ levers }: Backend) => levers.addTwoMonths(undefined) }
+
+const waiting = ({ transact }: Backend) =>
+  transact((db) => db(refunds).list({ status: 'confirmed' }))
+
+async function tickAll() {
+  for (const box of await screen.findAllByRole('checkbox', { name: '选择' }, SOON))
+    fireEvent.press(box)
+}
+
+test('a rejection needs its reason, which the row and the timeline then show', async () => {
+  const backend = await renderConsole('/branch/refunds', 'chongqing-finance', withMonths)
+  await press('待审核（1）', 'tab')
+  await press('驳回（填原因）')
+  type('原因', '  ')
+  await press('确定')
+  await told('驳回必须填写原因')
+  type('原因', ' 当天已补做 ')
+  await press('确定')
+  await told('已驳回')
+  await see('该状态下暂无退款单')
+  await press('已驳回（2）', 'tab')
+  await pressText('驳回原因：当天已补做')
+  await see('审批时间线')
+  await see('驳回退款')
+  backend.levers.checkBooks(undefined)
+})
+
+test('a batch counts what failed and goes on; a tab empties the ticks', async () => {
+  const backend = await renderConsole(DESK, 'hq-finance', withMonths)
+  await tickAll()
+  await see('已选 2 笔')
+  await press('待审核（2）', 'tab')
+  await gone(/^已选/)
+  await tickAll()
+  backend.levers.decideRefund({ id: waiting(backend)[1]!.order_id, approve: false })
+  await press('批量通过')
+  await told('将同意选中的 2 笔退款申请，并逐笔冲正三方分润', '确认')
+  await told('成功 1 笔，失败 1 笔')
+  await see('待审核（0）')
+  backend.levers.checkBooks(undefined)
+})
+
+test('who may not decide only reads, and a failed read is no empty list', async () => {
+  await renderConsole(DESK, 'cashier', {
+    before(backend) {
+      withMonths.before(backend)
+      failRead(backend, '/api/v1/admin/finance/refunds')
+    },
+  })
+  await seeFailure()
+  expect(screen.queryByText(/暂无退款单|全部（0）/)).toBeNull()
+  await retry()
+  await see('待审核（2）')
+  expect(screen.queryByRole('checkbox')).toBeNull()
+  expect(screen.queryByText('同意退款')).toBeNull()
+})
+
+test('the finance tab approves without a reason, and its counter follows', async () => {
+  const backend = await renderConsole('/branch/finance', 'chongqing-finance', withMonths)
+  await press('退款审批（1）', 'tab')
+  await press('同意退款（冲正分润）')
+  await answer('确认')
+  await told('已退款并生成负金额冲正结算单')
+  await see('退款审批')
+  await gone('同意退款（冲正分润）')
+  backend.levers.checkBooks(undefined)
+})
+
+test('under inspection the tab stops the decision', async () => {
+  await renderConsole('/branch/finance?inspect=1', 'hq', withMonths)
+  await press('退款审批（1）', 'tab')
+  await press('同意退款（冲正分润）')
+  await see('巡检模式为只读，如需修改请退出巡检后使用代管进入')
+  expect(screen.queryByText(/将按快照比例/)).toBeNull()
+})
+
+test('under inspection the desk sends the decision, and the backend refuses it', async () => {
+  const backend = await renderConsole('/branch/refunds?inspect=1', 'hq', withMonths)
+  await press('同意退款')
+  await answer('确认退款')
+  await told('巡检模式为只读，不可修改')
+  expect(waiting(backend)).toHaveLength(2)
+})

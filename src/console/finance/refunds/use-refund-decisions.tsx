@@ -1,0 +1,100 @@
+import { useState } from 'react'
+import { type Action, ReasonDialog, useOpened } from '@/console/kit'
+import { fmtYuan } from '@/core/format/format'
+import { useAction } from '@/core/query/use-action'
+import { reviewRefund, reviewRefunds, type Verdict } from './refund-requests'
+import { approvalQuestion, decidedWords } from './refund-rules'
+import type { Refund } from './refund-types'
+
+const ASK_REASON = '请填写驳回原因（家属可见）'
+
+/** The desk's decisions, on one row and on those that are ticked. */
+export function useRefundDecisions(ticked: { rows: Refund[]; clear: () => void }) {
+  const { item: rejected, open: askToReject, close } = useOpened<Refund>()
+  const [batchToReject, setBatchToReject] = useState<number[]>()
+  const approve = useAction((refund: Refund) => reviewRefund(refund.id, { approve: true }), {
+    perInput: true,
+    confirm: (refund) => ({ ...approvalQuestion(refund), yes: '确认退款' }),
+    done: decidedWords(true),
+    failed: '操作失败',
+  })
+  const reject = useAction(
+    ({ id, rejectReason }: { id: number; rejectReason: string }) =>
+      reviewRefund(id, { approve: false, rejectReason }),
+    { done: decidedWords(false), failed: '操作失败', onDone: close },
+  )
+  const batch = useAction(
+    ({ ids, ...verdict }: Verdict & { ids: number[] }) => reviewRefunds(ids, verdict),
+    {
+      confirm: ({ ids, approve: isApproval }) =>
+        isApproval
+          ? {
+              title: '批量同意退款',
+              text: `将同意选中的 ${ids.length} 笔退款申请，并逐笔冲正三方分润`,
+              yes: '确认',
+            }
+          : undefined,
+      done: (done, { ids }) => ({
+        title: '批量完成',
+        text: `成功 ${done} 笔${done < ids.length ? `，失败 ${ids.length - done} 笔` : ''}`,
+      }),
+      onDone() {
+        ticked.clear()
+        setBatchToReject(undefined)
+      },
+    },
+  )
+  const ids = ticked.rows.map(({ id }) => id)
+  const prompt = { required: true, input: { maxLength: 200 } }
+  const submit = { label: '确定', kind: 'destructive', busyLabel: '处理中…' } as const
+
+  return {
+    rowActions(refund: Refund): Action[] {
+      const busy = approve.input?.id === refund.id
+      return [
+        { label: '同意退款', busyLabel: '处理中…', busy, onPress: () => approve.run(refund) },
+        {
+          label: '驳回（填原因）',
+          kind: 'danger',
+          disabled: busy,
+          onPress: () => askToReject(refund),
+        },
+      ]
+    },
+
+    batchActions: [
+      {
+        label: '批量通过',
+        kind: 'primary',
+        busyLabel: '处理中…',
+        busy: batch.isBusy,
+        onPress: () => batch.run({ ids, approve: true }),
+      },
+      { label: '批量驳回', onPress: () => setBatchToReject(ids) },
+    ] satisfies Action[],
+
+    reasonDialog: rejected ? (
+      <ReasonDialog
+        {...prompt}
+        title="驳回退款"
+        question={`退款 ${fmtYuan(rejected.amount)} 将被驳回，${ASK_REASON}`}
+        missing={['提示', '驳回必须填写原因']}
+        submit={{ ...submit, busy: reject.isBusy }}
+        onSubmit={(reason) => reject.run({ id: rejected.id, rejectReason: reason.trim() })}
+        onClose={close}
+      />
+    ) : batchToReject ? (
+      <ReasonDialog
+        {...prompt}
+        title="批量驳回"
+        question={`将驳回选中的 ${batchToReject.length} 笔退款申请，${ASK_REASON}`}
+        missing={['提示', '批量驳回必须填写原因']}
+        submit={{ ...submit, busy: batch.isBusy }}
+        onSubmit={(reason) =>
+          batch.run({ ids: batchToReject, approve: false, rejectReason: reason.trim() })
+        }
+        onClose={() => setBatchToReject(undefined)}
+      />
+    ) : null,
+  }
+}
