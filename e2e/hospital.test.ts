@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { clientOf } from '@backend/client'
+import { localDate } from '@backend/core/clock'
 import { see, standAtTheDoor, tap } from './gestures'
 import { journey } from './journey'
 
@@ -54,4 +55,19 @@ journey('a hospital carries out the care that a family has booked with it', asyn
   await openPage('电子知情协议签署记录')
   await see(desk, '林晓雯')
   await see(desk, 'IP：127.0.0.1')
+
+  await openPage('对账结算')
+  await see(desk, '暂无结算记录，可点击上方「生成结算台账」')
+  // The field begins with the month of UTC, which lags behind China's.
+  await desk.getByLabel('结算周期').fill(localDate(Date.now()).slice(0, 7))
+  for (const createdCount of [1, 0]) {
+    const [answer] = await Promise.all([
+      desk.waitForResponse(/settlements\/generate/),
+      tap(desk, '生成结算台账'),
+    ])
+    assert.deepEqual(await answer.json(), { createdCount })
+    await see(desk, '平台抽佣 ¥16.80')
+  }
+  await desk.getByRole('cell', { name: '¥151.20' }).waitFor()
+  await desk.getByRole('group', { name: '结算单数 1' }).waitFor()
 })

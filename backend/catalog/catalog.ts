@@ -8,7 +8,15 @@ import { bookingAgreements } from './booking-agreements'
 import { isMedicalCareOn, minOrderAmount, priceRequest } from './booking-rules'
 import { COMBO_KEYS } from './combo-rules'
 import { zoneItems } from './housekeeping-zone'
-import { catalogItems, categories, cityOfQuery, cityServices, itemsOnSale, notOpen } from './items'
+import {
+  catalogItems,
+  categories,
+  cityOfQuery,
+  cityServices,
+  itemsOnSale,
+  notOpen,
+  withQualifiedOwner,
+} from './items'
 import { sampleCategories, sampleCityPrices, sampleItems } from './sample-items'
 import { shownFiling } from './site-config'
 
@@ -19,9 +27,10 @@ export const catalog: Area = {
   name: 'catalog',
   configKeys: { ...COMBO_KEYS, medical_service_enabled: { default: true, shape: SWITCH } },
   routes(api) {
-    api.get('/api/v1/catalog/items', 'public', ({ db, query, request }) => {
+    api.get('/api/v1/catalog/items', 'public', ({ db, now, query, request }) => {
       const city = cityOfQuery(db, query)
-      const onSale = itemsOnSale(db, city?.id, Number(query.get('regionId')))
+      const items = itemsOnSale(db, city?.id, Number(query.get('regionId')))
+      const onSale = withQualifiedOwner(db, items, now)
       const list = query.get('categoryId') === ZONE_CATEGORY ? zoneItems(db, onSale) : onSale
       const answer = city === null ? notOpen(list) : { list }
       const version = createHash('sha1').update(JSON.stringify(answer)).digest('base64url')

@@ -11,6 +11,7 @@ export interface InstitutionCert extends Row {
   /** Its last day; without one it holds for good. */
   validUntil?: string
   photoKey: string
+  coveredDepts?: string[]
   status: 'pending' | 'approved' | 'rejected'
   rejectReason?: string
 }

@@ -1,2 +1,8 @@
+export { medicalAlerts } from './alerts'
+export { hospitalCerts } from './certs'
+export { hospitalItems } from './items'
+export { checkMedicalOrder, medicalQuality } from './quality'
+export { medicalReports } from './reports'
 export { addMedicalOrder, addMedicalOrders } from './sample-work-orders'
+export { hospitalSettlements, payMedicalSettlement } from './settlements'
 export { medicalOrders } from './work-orders'

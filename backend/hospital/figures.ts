@@ -4,7 +4,7 @@ import { itemsOnSale, withQualifiedOwner } from '../catalog/items'
 import { DAY } from '../core/clock'
 import { cents, yuan } from '../core/money'
 import { orgs } from '../core/orgs'
-import type { Cities } from '../core/scope'
+import type { Cities, Institutions } from '../core/scope'
 import { collection, type Db, type Row } from '../core/store'
 import { payments } from '../payments/payment-record'
 import { refunds } from '../payments/refunds'
@@ -68,9 +68,27 @@ export function medicalFigures({ db, now, cities }: { db: Db; now: number; citie
         .filter(({ id }) => isQualified(db, id, now)).length,
       ordered: works.length,
       dispatching: works.filter(({ status }) => UNDER_WAY.includes(status)).length,
-      completed: works.filter(({ status }) => status === 'completed').length,
+      completed: countIn(works, 'completed'),
       qualityPending: quality.pending,
       amountTotal: yuan(revenueCents(db, works)),
     },
   }
 }
+
+/** Work orders that have the same key, in the order in which the keys first come. */
+export function groupsOf(works: WorkOrder[], keyOf: (work: WorkOrder) => unknown) {
+  const groups = new Map<unknown, [WorkOrder, ...WorkOrder[]]>()
+  for (const work of works) {
+    const group = groups.get(keyOf(work))
+    if (group) group.push(work)
+    else groups.set(keyOf(work), [work])
+  }
+  return [...groups.values()]
+}
+
+/** The work orders of the hospitals that the caller sees. */
+export const worksOf = ({ db, institutions }: { db: Db; institutions: Institutions }) =>
+  db(workOrders).list({ provider_org_id: institutions.where })
+
+export const countIn = (works: WorkOrder[], status: WorkOrder['status']) =>
+  works.filter((work) => work.status === status).length

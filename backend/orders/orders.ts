@@ -5,6 +5,7 @@ import { pagingOf } from '../core/paging'
 import type { Area } from '../core/platform'
 import { senderOf } from '../core/sender'
 import { ANY } from '../core/store'
+import { watchingPrescriptions } from '../hospital/alerts'
 import { openWorkOrder } from '../hospital/booking'
 import { careOrder } from './care-order'
 import { catchUp, familyOrder } from './family-order'
@@ -20,12 +21,14 @@ export const OVER = ['completed', 'cancelled', 'refunding', 'refunded']
 export const orders: Area = {
   name: 'orders',
   routes(api) {
-    api.post('/api/v1/orders', 'family', (call) => {
-      const order = placeOrder(call, () => careOrder(call))
-      refuseOutsideHours(call.db, order, call.now)
-      openWorkOrder({ ...call, ip: senderOf(call.request) }, order)
-      return orderDetail(call, order)
-    })
+    api.post('/api/v1/orders', 'family', (call) =>
+      watchingPrescriptions(call, () => {
+        const order = placeOrder(call, () => careOrder(call))
+        refuseOutsideHours(call.db, order, call.now)
+        openWorkOrder({ ...call, ip: senderOf(call.request) }, order)
+        return orderDetail(call, order)
+      }),
+    )
 
     api.get('/api/v1/orders', 'family', ({ db, caller, query, now }) => {
       catchUp(db, now)

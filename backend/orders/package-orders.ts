@@ -14,6 +14,7 @@ import { cents, yuan } from '../core/money'
 import type { Area } from '../core/platform'
 import { readSetting } from '../core/settings'
 import type { Db } from '../core/store'
+import { watchingPrescriptions } from '../hospital/alerts'
 import { orderDetail } from './order-answers'
 import { type Asked, type NewOrder, placeOrder } from './order-moves'
 import {
@@ -29,11 +30,13 @@ import { refuseOutsideHours } from './service-hours'
 export const packageOrders: Area = {
   name: 'package-orders',
   routes(api) {
-    api.post('/api/v1/orders/package', 'family', (call) => {
-      const order = placeOrder(call, () => packageOrder(call))
-      refuseOutsideHours(call.db, order, call.now)
-      return orderDetail(call, order)
-    })
+    api.post('/api/v1/orders/package', 'family', (call) =>
+      watchingPrescriptions(call, () => {
+        const order = placeOrder(call, () => packageOrder(call))
+        refuseOutsideHours(call.db, order, call.now)
+        return orderDetail(call, order)
+      }),
+    )
   },
 }
 

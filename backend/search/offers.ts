@@ -1,6 +1,6 @@
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import type { ResultItem } from '@/family/search/search-result'
-import { categories, itemsOnSale } from '../catalog/items'
+import { categories, itemsOnSale, withQualifiedOwner } from '../catalog/items'
 import { packagesOnSale } from '../catalog/packages'
 import { collection, type Db, type Row } from '../core/store'
 import { mallProducts } from '../mall/product-record'
@@ -24,7 +24,7 @@ export function offersIn(db: Db, now: number, cityId?: number): Offer[] {
       .map(({ id, name }) => [id, name]),
   )
   return [
-    ...itemsOnSale(db, cityId).map((item) =>
+    ...withQualifiedOwner(db, itemsOnSale(db, cityId), now).map((item) =>
       itemOffer(item, categoryNames.get(item.category_id) ?? ''),
     ),
     ...packagesOnSale(db, cityId).map(

@@ -1,3 +1,5 @@
+import { apiErrorText } from '@/core/api/api'
+import { ApiError } from '@/core/api/api-error'
 import { fmtDateTime, momentOf } from '@/core/format/format'
 import type { StatusEntry } from '@/core/status/status'
 
@@ -12,3 +14,25 @@ export const entryFor = <Entry extends string | StatusEntry>(
   table: Record<string, Entry>,
   code: string,
 ) => (Object.hasOwn(table, code) ? table[code]! : code)
+
+/** "¥1,234.50" */
+export function amountOf(yuan: number | string | null | undefined) {
+  const digits = { minimumFractionDigits: 2, maximumFractionDigits: 2 }
+  return `¥${(Number(yuan) || 0).toLocaleString('zh-CN', digits)}`
+}
+
+/** A fraction of 1 as "25.6%". */
+export const percentOf = (rate: number | undefined) => `${((Number(rate) || 0) * 100).toFixed(1)}%`
+
+export const rejectsTooMany = (rate: number | undefined) => Number(rate) > 0.3
+
+/** The choices of a table of labels, in its order. */
+export const choicesOf = <Key extends string>(table: Record<Key, string | StatusEntry>) =>
+  (Object.entries(table) as [Key, string | StatusEntry][]).map(([key, entry]) => ({
+    key,
+    label: typeof entry === 'string' ? entry : entry.text,
+  }))
+
+/** The `failed` of a `useAction`: a toast, but none for a lapsed login or a missing right. */
+export const unlessDenied = (error: unknown) =>
+  error instanceof ApiError && [401, 403].includes(error.status) ? undefined : apiErrorText(error)

@@ -10,6 +10,7 @@ import { orgs } from '../../core/orgs'
 import type { Area } from '../../core/platform'
 import { ANY } from '../../core/store'
 import { fileAddress } from '../../files/stored-files'
+import { CERT_KEEPERS, ownCerts } from '../../hospital/certs'
 import { cityNameOf } from '../../location/cities'
 import { SPECIMEN } from '../qualify/sample-papers'
 import { REVIEWERS } from './caregiver-rows'
@@ -26,9 +27,12 @@ const WAITING_HOSPITAL = 6
 export const institutionReview: Area = {
   name: 'institution-review',
   routes(api) {
-    api.get(CERTS, STAFF, (call) => {
-      const { db, now, cities, query } = call
-      const status = (query.get('status') || 'all') as InstitutionCert['status'] | 'all'
+    // With a status it is the reviewers' list, without one the hospital's own.
+    api.get(CERTS, { ...STAFF, codes: [...STAFF.codes, ...CERT_KEEPERS.codes] }, (call) => {
+      const { db, now, cities, query, may } = call
+      if (!query.get('status')) return ownCerts(call)
+      if (!may(REVIEWERS)) throw new Refusal(403, 'FORBIDDEN', '当前账号无权审核机构资质')
+      const status = query.get('status') as InstitutionCert['status'] | 'all'
       const { list } = db(institutionCerts).page({
         where: { status: status === 'all' ? ANY : status, city_id: cities.where },
       })

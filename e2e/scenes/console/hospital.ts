@@ -34,4 +34,34 @@ export const scenes: Scene[] = [
     stage,
     steps: (page) => page.getByRole('radio', { name: /^工单 #10 / }).click(),
   }),
+  scene('/items'),
+  scene('/items', { note: 'editor', steps: tap('+ 新建项目') }),
+  scene('/certs', { as: 'hq-hospital' }),
+  scene('/certs', { note: 'editor', as: 'hq-hospital', steps: tap('新增/更新资质') }),
+  scene('/alerts'),
+  scene('/alerts', { note: 'scanned', stage, steps: tap('执行规则扫描') }),
+  scene('/alerts', {
+    note: 'handling',
+    stage,
+    async steps(page) {
+      await tap('执行规则扫描')(page)
+      await page.getByRole('button', { name: '处置', exact: true }).first().click()
+    },
+  }),
+  scene('/quality-ledger', { stage, empty: true }),
+  scene('/quality-ledger', {
+    note: 'new incident',
+    async steps(page) {
+      await page.getByRole('tab', { name: '不良事件' }).click()
+      await tap('登记不良事件')(page)
+    },
+  }),
+  scene('/quality', { stage, as: 'hq' }),
+  scene('/reports', { stage, empty: true }),
+  scene('/settlement'),
+  scene('/settlement', {
+    note: 'generated',
+    stage: (levers) => void levers.addMedicalOrder({ status: 'completed' }),
+    steps: tap('生成结算台账'),
+  }),
 ]

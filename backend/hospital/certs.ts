@@ -1,0 +1,73 @@
+import type { MedicalCertRecord } from '@/hospital/certs/cert-form'
+import { namesOf } from '../catalog/desk/sent-values'
+import { hasRunOut, institutionCerts, REQUIRED_CERTS } from '../catalog/institution-certs'
+import { badField } from '../core/answer'
+import { limitedText, trimmedText } from '../core/body'
+import { isDay } from '../core/clock'
+import type { Area } from '../core/platform'
+import type { Institutions } from '../core/scope'
+import type { Db } from '../core/store'
+import { fileAddress } from '../files/stored-files'
+import { uploadedFile } from '../files/uploaded-key'
+import { ownHospital } from './own-org'
+
+export const CERT_KEEPERS = { codes: ['medical.cert.review'] }
+
+const TYPES = [...REQUIRED_CERTS, '医院等级证明']
+
+/** The caller's certificates, the newest first. Their path is also the reviewers'. */
+export function ownCerts(call: {
+  db: Db
+  now: number
+  request: Request
+  institutions: Institutions
+}) {
+  const { list } = call.db(institutionCerts).page({ where: { orgId: call.institutions.where } })
+  return list.map(
+    (cert): MedicalCertRecord => ({
+      id: cert.id,
+      cert_type: cert.certType,
+      cert_no: cert.certNo,
+      valid_until: cert.validUntil ?? null,
+      photo_key: cert.photoKey,
+      photo_url: fileAddress(call, cert.photoKey),
+      covered_depts: cert.coveredDepts,
+      status: cert.status,
+      expired: hasRunOut(cert, call.now),
+      reject_reason: cert.rejectReason,
+    }),
+  )
+}
+
+export const hospitalCerts: Area = {
+  name: 'hospital-certs',
+  routes(api) {
+    api.post(
+      '/api/v1/hospital/medical-certs',
+      { ...CERT_KEEPERS, action: '提交机构资质' },
+      (call) => {
+        const { db, caller, body } = call
+        const { id: orgId, cityId, name } = ownHospital(call)
+        const certType = TYPES.find((type) => type === body.cert_type)
+        if (!certType) throw badField('请选择资质类型')
+        const validUntil = trimmedText(body.valid_until) || undefined
+        if (validUntil && !isDay(validUntil)) throw badField('有效期须为 YYYY-MM-DD 格式的日期')
+        const earlier = db(institutionCerts).list({ orgId, certType })
+        // A correction may keep the photo that is on file, whichever colleague has taken it.
+        const photoKey =
+          earlier.find((cert) => cert.photoKey === body.photo_url)?.photoKey ??
+          uploadedFile(db, caller.id, body.photo_url, 'image').key
+        // An approved one holds until its successor is approved.
+        for (const { id, status } of earlier)
+          if (status !== 'approved') db(institutionCerts).remove(id)
+        const { id } = db(institutionCerts).insert({
+          ...{ orgId, city_id: cityId, certType, validUntil, photoKey, status: 'pending' },
+          certNo: limitedText(body.cert_no, 64, '证号') || undefined,
+          coveredDepts: namesOf(body.covered_depts ?? [], 50, '诊疗科目'),
+        })
+        call.note(`${name}的${certType}`)
+        return { id }
+      },
+    )
+  },
+}

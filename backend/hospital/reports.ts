@@ -1,0 +1,96 @@
+import Papa from 'papaparse'
+import type { MedicalReportRow } from '@/hospital/money/money-types'
+import type { MedicalOrderStatus } from '@/hospital/orders/work-order-types'
+import { Answer, badField } from '../core/answer'
+import { accounts } from '../core/auth'
+import { localTime, minuteOf } from '../core/clock'
+import { maskedIdCardNo, maskedPhone } from '../core/masks'
+import { yuan } from '../core/money'
+import { orgs } from '../core/orgs'
+import type { Area } from '../core/platform'
+import type { Db } from '../core/store'
+import { elders } from '../family/elders'
+import { serviceOrders } from '../orders/order-record'
+import { countIn, groupsOf, keptCents, revenueCents, worksOf } from './figures'
+import type { WorkOrder } from './work-order-record'
+
+const PATH = '/api/v1/hospital/medical-risk/reports'
+const READERS = { codes: ['medical.risk.report'] }
+
+const TABS: Record<string, string> = {
+  solo: '基础护理',
+  postop: '术后护理',
+  ltci: '长护险',
+  medical: '医疗护理',
+}
+
+type Group = Pick<MedicalReportRow, 'key' | 'label'>
+
+const DIMENSIONS = new Map<string, (work: WorkOrder, db: Db) => Group>([
+  ['org', ({ provider_org_id: key }, db) => ({ key, label: db(orgs).get(key)?.name })],
+  ['nurse', (work) => ({ key: work.nurse_id ?? 0, label: work.nurse_name ?? '未分配护士' })],
+  ['tab', ({ tab_key: key }) => ({ key, label: TABS[key] })],
+  ['ltc', ({ long_term_care: is }) => ({ key: Number(is), label: is ? '长护险' : '非长护险' })],
+  ['month', ({ created_at }) => ({ key: created_at.slice(0, 7) })],
+])
+
+const STATUSES: Record<MedicalOrderStatus, string> = {
+  ...{ pending_payment: '待支付', pending_assessment: '待医生评估', pending_dispatch: '待派单' },
+  ...{ dispatched: '已派单', checked_in: '上门签到', in_service: '服务中', completed: '服务完成' },
+  ...{ refunded: '已退款', cancelled: '已取消', rejected: '已驳回' },
+}
+
+const RISKS = { high: '高风险', medium: '中风险', low: '低风险' }
+
+const HEAD = [
+  ...['工单号', '订单号', '机构', '患者', '身份证号', '联系电话', '服务项目', '风险等级'],
+  ...['长护险', '执行护士', '状态', '实收金额', '创建时间', '完成时间'],
+]
+
+const maskedName = (name = '') => name && `${[...name][0]}**`
+
+function ledgerRow(db: Db, work: WorkOrder) {
+  const order = db(serviceOrders).get(work.order_id)
+  const idCardNo = db(elders).get(work.patient_id ?? 0)?.id_card_no
+  const { completed } = work.reached
+  return [
+    ...[work.id, work.order_no, db(orgs).get(work.provider_org_id)?.name],
+    maskedName(order?.elder?.name),
+    idCardNo && maskedIdCardNo(idCardNo),
+    maskedPhone(db(accounts).get(order?.accountId ?? 0)?.phone),
+    ...[work.item_names.join('、'), RISKS[work.risk_level], work.long_term_care ? '是' : '否'],
+    ...[maskedName(work.nurse_name), STATUSES[work.status], yuan(keptCents(db, work)).toFixed(2)],
+    ...[minuteOf(work.created_at), completed && minuteOf(localTime(completed))],
+  ]
+}
+
+export const medicalReports: Area = {
+  name: 'medical-reports',
+  routes(api) {
+    api.get(`${PATH}/summary`, READERS, (call) => {
+      const { db, query } = call
+      const groupOf = DIMENSIONS.get(query.get('dimension') || 'org')
+      if (!groupOf) throw badField('请选择统计维度')
+      const groups = groupsOf(worksOf(call), (work) => groupOf(work, db).key)
+      const rows = groups.map((works): MedicalReportRow => {
+        const [completed, rejected] = [countIn(works, 'completed'), countIn(works, 'rejected')]
+        return {
+          ...groupOf(works[0], db),
+          ...{ orderCount: works.length, completed, rejected },
+          revenue: yuan(revenueCents(db, works)),
+          completionRate: completed / works.length,
+          rejectionRate: rejected / works.length,
+        }
+      })
+      return { rows }
+    })
+
+    api.get(`${PATH}/export`, READERS, (call) => {
+      const rows = worksOf(call).map((work) => ledgerRow(call.db, work))
+      // Hospitals name their items: none may run as a formula. The mark in front tells the encoding.
+      const file = `\uFEFF${Papa.unparse([HEAD, ...rows], { escapeFormulae: /^[=+\-@\t\r]/ })}`
+      const headers = { 'content-type': 'text/csv; charset=utf-8', 'cache-control': 'no-store' }
+      return new Answer(200, file, headers)
+    })
+  },
+}

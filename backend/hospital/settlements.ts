@@ -1,0 +1,79 @@
+import type { MedicalSettlement } from '@/hospital/money/money-types'
+import { badField } from '../core/answer'
+import { isDay, localDate } from '../core/clock'
+import type { Scene } from '../core/levers'
+import { yuan } from '../core/money'
+import { orgs } from '../core/orgs'
+import { pick } from '../core/pick'
+import type { Area } from '../core/platform'
+import { serviceOrders } from '../orders/order-record'
+import { groupsOf, medicalSettlements, revenueCents } from './figures'
+import { workOrders } from './work-order-record'
+
+const PATH = '/api/v1/hospital/medical-risk/settlements'
+const KEEPERS = { codes: ['medical.settlement.view'] }
+
+const FIELDS = [
+  'id',
+  'provider_org_id',
+  'settlement_cycle',
+  'nurse_id',
+  'order_count',
+  'status',
+] as const
+
+export const hospitalSettlements: Area = {
+  name: 'hospital-settlements',
+  routes(api) {
+    api.get(PATH, KEEPERS, ({ db, institutions }) => {
+      const where = { provider_org_id: institutions.where } as const
+      const { list } = db(medicalSettlements).page({ where })
+      return {
+        rows: list.map(
+          (one): MedicalSettlement => ({
+            ...pick(one, FIELDS),
+            org_name: db(orgs).get(one.provider_org_id)?.name,
+            payable_amount: yuan(one.payable_cents),
+            platform_commission: yuan(one.commission_cents),
+          }),
+        ),
+      }
+    })
+
+    api.post(`${PATH}/generate`, { ...KEEPERS, action: '生成医疗结算台账' }, (call) => {
+      const { db, body, institutions } = call
+      const { cycle, commissionRate: rate } = body
+      if (typeof cycle !== 'string' || !/^\d{4}-\d\d$/.test(cycle) || !isDay(`${cycle}-01`)) {
+        throw badField('结算周期须为 YYYY-MM 格式的月份')
+      }
+      if (typeof rate !== 'number' || rate < 0 || rate >= 1) {
+        throw badField('平台抽佣率须在 [0,1) 之间')
+      }
+      const due = db(workOrders)
+        .list(
+          { provider_org_id: institutions.where, status: 'completed' },
+          ({ settlement_id, reached }) =>
+            !settlement_id && localDate(reached.completed!).startsWith(cycle),
+        )
+        // A record never changes: what may still be paid back waits for that decision.
+        .filter(({ order_id }) => db(serviceOrders).get(order_id)?.status !== 'refunding')
+      const groups = groupsOf(due, (work) => `${work.provider_org_id} ${work.nurse_id}`)
+      for (const works of groups) {
+        const kept = revenueCents(db, works)
+        const commission_cents = Math.round(kept * rate)
+        const { id: settlement_id } = db(medicalSettlements).insert({
+          ...pick(works[0], ['provider_org_id', 'city_id', 'nurse_id']),
+          ...{ settlement_cycle: cycle, order_count: works.length, status: 'pending' },
+          ...{ commission_cents, payable_cents: kept - commission_cents },
+        })
+        for (const { id } of works) db(workOrders).update(id, { settlement_id })
+      }
+      call.note(`${cycle}：${groups.length} 条，抽佣率 ${rate}`)
+      return { createdCount: groups.length }
+    })
+  },
+}
+
+/** Plays the platform's finance, which transfers what a settlement record says. */
+export const payMedicalSettlement = ({ db }: Scene, id: number) =>
+  void db(medicalSettlements).update(id, { status: 'settled' })

@@ -1,0 +1,216 @@
+import { createBackend } from '../backend'
+import { catalogItems } from '../catalog/items'
+import { clientOf } from '../client'
+import { accounts } from '../core/auth'
+import { DAY } from '../core/clock'
+import { serviceAddresses } from '../family/addresses'
+import { elders } from '../family/elders'
+import { storedFiles } from '../files/stored-files'
+import { refunds } from '../payments/refunds'
+
+function setUp() {
+  const backend = createBackend({ levers: true })
+  const { levers } = backend
+  levers.setClock('2026-05-20T12:00:00+08:00')
+  const as = (username: string) => (route: string, body?: object) => {
+    const [method, path] = route.split(' ') as [string, string]
+    const address = path.startsWith('/') ? `/api/v1${path}` : `/api/v1/hospital/medical-${path}`
+    return clientOf(backend, { username })(method, address, { body })
+  }
+  return { backend, levers, as, own: as('hospital'), other: as('hospital-wuhou'), hq: as('hq') }
+}
+
+const ITEM = {
+  ...{ name: '气切护理', price: 220, duration_min: 45, tab_key: 'medical', service_form: 'onsite' },
+  ...{ risk_level: 'high', order_required: 'must', tools: ['一次性留置针套件'] },
+  ...{ description: '气切口消毒', contraindication: '活动性出血', consent_note: '可能呛咳' },
+}
+
+test.each([
+  [{ name: ' ' }, '请填写项目名称'],
+  [{ price: 9999.01 }, '售价需大于 0'],
+  [{ duration_min: 29 }, '30-480'],
+  [{ order_required: 'none' }, '高风险项目必须'],
+  [{ consent_note: ' ' }, '三段文案'],
+  [{ service_form: 'inhouse' }, '（一次性留置针套件）'],
+  [{ description: '含居家输液' }, '上门输液项目'],
+  [{ cover_image: 'javascript:1' }, '图片链接'],
+])('an item with %j is refused', async (changes, reason) => {
+  const { body } = await setUp().own('POST items', { ...ITEM, ...changes })
+  expect(body.error).toContain(reason)
+})
+
+test("an item is its hospital's alone, and on sale in its city while that is qualified", async () => {
+  const { backend, as, own, other, hq } = setUp()
+  const { id } = (await own('POST items', ITEM)).body
+  const { id: unqualified } = (await as('hq-hospital')('POST items', ITEM)).body
+  const onSale = async (cityId: number) =>
+    (await clientOf(backend)('GET', `/api/v1/catalog/items?cityId=${cityId}`)).body.list
+      .filter(({ name }: typeof ITEM) => name === ITEM.name)
+      .map((item: { id: number }) => item.id)
+  expect([await onSale(1), await onSale(2)]).toEqual([[id], []])
+  expect((await other('GET items?keyword=气切')).body.list).toEqual([])
+  expect((await hq('GET items?keyword=气切')).body.list).toMatchObject([
+    { id },
+    { id: unqualified },
+  ])
+
+  const [standard] = (await own('GET items?keyword=吸痰')).body.list
+  expect(standard.source).toBe('hq')
+  const writes = async (ask: typeof own, itemId: number) => [
+    (await ask(`PUT items/${itemId}`, ITEM)).status,
+    (await ask(`POST items/${itemId}/status`, { status: 'off' })).status,
+    (await ask(`DELETE items/${itemId}`)).status,
+  ]
+  expect(await writes(own, standard.id)).toEqual([403, 403, 403])
+  expect(await writes(as('hospital-nurse'), id)).toEqual([403, 403, 403])
+  expect(await writes(other, id)).toEqual([404, 404, 404])
+  expect((await hq('POST items', ITEM)).body.code).toBe('NO_INSTITUTION')
+  expect(await writes(own, id)).toEqual([200, 200, 200])
+  expect((await own('GET items?keyword=气切')).body.list).toEqual([])
+})
+
+test('a renewed certificate replaces a waiting one at once, and the approved one on its approval', async () => {
+  const { backend, as, own, other } = setUp()
+  const cert_type = '医师执业注册证'
+  backend.transact((db) => {
+    const ownerId = db(accounts).find({ username: 'hospital' })!.id
+    db(storedFiles).insert({ key: 'p.png', ownerId, hash: 'ab', size: 9, at: 0, type: 'image/png' })
+  })
+  const submit = (more: object, ask = own) =>
+    ask('POST certs', { cert_type, photo_url: 'p.png', ...more })
+  const held = async () =>
+    (await own('GET certs')).body
+      .filter((cert: { cert_type: string }) => cert.cert_type === cert_type)
+      .map((cert: { status: string; cert_no: string }) => `${cert.status} ${cert.cert_no[0]}`)
+  expect((await submit({}, other)).body.code).toBe('INVALID_IMAGE_KEY')
+  expect((await submit({ valid_until: '2030-02-30' })).status).toBe(400)
+  await submit({ cert_no: 'A' })
+  const { id } = (await submit({ cert_no: 'B' })).body
+  expect(await held()).toEqual(['pending B', 'approved Y'])
+  expect((await other('GET certs')).body).toHaveLength(3)
+  expect((await own('GET certs?status=all')).status).toBe(403)
+  expect((await as('chengdu')('GET certs')).body).toEqual([])
+  await as('chengdu')(`POST certs/${id}/review`, { approve: true })
+  expect(await held()).toEqual(['approved B'])
+})
+
+test("a booking without its doctor's order is refused, and leaves one alert", async () => {
+  const { backend, own, other } = setUp()
+  const family = clientOf(backend, { role: 'family', phone: '13800000001' })
+  const body = backend.transact((db) => ({
+    itemIds: [db(catalogItems).find({ name: '吸痰护理' })!.id],
+    elderIds: [db(elders).find({ accountId: 1 })!.id],
+    addressId: db(serviceAddresses).find({ accountId: 1 })!.id,
+    ...{ agreedAgreement: true, agreedMedical: true, providerOrgId: 3 },
+  }))
+  for (const _ of [1, 2]) {
+    expect((await family('POST', '/api/v1/orders', { body })).body.code).toBe(
+      'DOCTORS_ORDER_MISSING',
+    )
+  }
+  expect((await own('GET risk/alerts')).body.rows).toMatchObject([
+    { type: 'no_prescription_attempt', patient_id: body.elderIds[0] },
+  ])
+  expect((await other('PATCH risk/alerts/1', { status: 'ignored' })).status).toBe(404)
+  expect((await own('PATCH risk/alerts/1', { status: 'handled' })).status).toBe(200)
+  expect((await own('PATCH risk/alerts/1', { status: 'ignored' })).status).toBe(409)
+})
+
+test("a scan finds each rule's case in the caller's hospital, once", async () => {
+  const { levers, own, other, hq } = setUp()
+  levers.addMedicalOrders(undefined)
+  const found = async (ask: typeof own) => {
+    await ask('POST risk/alerts/scan')
+    return (await ask('GET risk/alerts')).body.rows.map(({ type }: { type: string }) => type)
+  }
+  expect(await found(own)).toEqual([
+    'service_timeout',
+    'service_timeout',
+    'nurse_overload',
+    'high_freq_suction',
+  ])
+  expect(await found(other)).toEqual(['rejection_rate'])
+  levers.advanceClock(DAY)
+  expect((await hq('POST risk/alerts/scan')).body).toEqual({ created: 0 })
+})
+
+test("an incident names only its hospital's work, and only its administrators read it", async () => {
+  const { backend, levers, as, own, other } = setUp()
+  const { id, patient_id } = levers.addMedicalOrder({})
+  const record = async (more: object, ask = own) =>
+    (await ask('POST risk/incidents', { type: 'fall', description: '滑倒', ...more })).status
+  expect([
+    await record({ patientId: null }),
+    await record({ occurredAt: '昨天' }),
+    await record({ medicalOrderId: id }, other),
+    await record({ patientId: patient_id }, other),
+    await record({ patientId: patient_id, medicalOrderId: id, occurredAt: '2026-05-19' }),
+  ]).toEqual([400, 400, 400, 400, 200])
+  expect((await other('GET risk/incidents')).body.rows).toEqual([])
+  expect((await own('GET risk/incidents')).body.rows).toHaveLength(1)
+  backend.transact((db) => {
+    const { id, profile } = db(accounts).find({ username: 'hospital' })!
+    db(accounts).update(id, { profile: { ...profile, adminRole: 'hospital' } })
+  })
+  expect((await as('hospital')('GET risk/incidents')).body).toEqual({ rows: [] })
+})
+
+test("a settlement takes the month's completed work once, less refunds, and the figures follow", async () => {
+  const { backend, levers, own, other, hq } = setUp()
+  const { id, order_id } = levers.addMedicalOrder({ status: 'completed' })
+  levers.addMedicalOrder({ status: 'in_service' })
+  backend.transact((db) =>
+    db(refunds).insert({
+      ...{ order_id, amount: 17.99, type: 'incomplete_items', status: 'approved' },
+      ...{ reason: '部分未完成', created_at: '2026-05-20T12:00:00+08:00' },
+    }),
+  )
+  const generate = async (cycle: string, ask = own) =>
+    (await ask('POST risk/settlements/generate', { cycle, commissionRate: 0.15 })).body.createdCount
+  for (const cycle of ['', '2026/05', '2026-13']) expect(await generate(cycle)).toBeUndefined()
+  expect([await generate('2026-04'), await generate('2026-05', other)]).toEqual([0, 0])
+  const orderIs = (status: string) =>
+    levers.changeRecord({ name: 'service_orders', id: order_id, changes: { status } })
+  orderIs('refunding')
+  expect(await generate('2026-05')).toBe(0)
+  orderIs('completed')
+  expect([await generate('2026-05'), await generate('2026-05')]).toEqual([1, 0])
+  expect((await own('GET risk/settlements')).body.rows).toMatchObject([
+    { order_count: 1, payable_amount: 127.51, platform_commission: 22.5, status: 'pending' },
+  ])
+  expect((await other('GET risk/settlements')).body.rows).toEqual([])
+
+  const figures = async (name: string) => (await hq(`GET /admin/medical-care/${name}`)).body
+  expect(await figures('finance')).toEqual({ payable: 127.51, settled: 0, pending: 127.51 })
+  levers.payMedicalSettlement(1)
+  expect(await figures('finance')).toEqual({ payable: 127.51, settled: 127.51, pending: 0 })
+  levers.advanceClock(2 * DAY)
+  expect(await figures('quality')).toEqual({
+    pending: 1,
+    overdue: 1,
+    highRisk: 2,
+    recordingMissing: 1,
+  })
+  expect(await figures('quality?cityId=2')).toMatchObject({ pending: 0, highRisk: 0 })
+  levers.checkMedicalOrder(id)
+  expect((await own('GET care/quality')).body).toMatchObject({
+    pending: 0,
+    overdue: 0,
+    highRisk: 2,
+  })
+})
+
+test('the regulatory ledger holds its own hospital, without names and numbers', async () => {
+  const { backend, levers } = setUp()
+  const { order_no, patient_id } = levers.addMedicalOrder({ status: 'completed' })
+  const foreign = levers.addMedicalOrder({ hospital: 4 })
+  const elder = backend.transact((db) => db(elders).get(patient_id!)!)
+  const headers = { authorization: `Bearer ${levers.signIn({ username: 'hospital' }).token}` }
+  const address = 'http://localhost/api/v1/hospital/medical-risk/reports/export'
+  const file = await (await backend.fetch(new Request(address, { headers }))).text()
+  expect(file).toContain(`${order_no},锦江区人民医院,${elder.name[0]}**`)
+  for (const secret of [elder.name, elder.id_card_no!, '13800000001', '周敏', foreign.order_no]) {
+    expect(file).not.toContain(secret)
+  }
+})

@@ -1,0 +1,199 @@
+import { useState } from 'react'
+import { View } from 'react-native'
+import {
+  Button,
+  ChipsField,
+  ChoiceField,
+  decimalOf,
+  digitsOf,
+  Field,
+  FormDialog,
+  FormRow,
+  Input,
+  Labelled,
+  Notice,
+  NumberField,
+  RemovableTags,
+  SwitchField,
+} from '@/console/kit'
+import { failureText } from '@/core/api/api'
+import { showAlert } from '@/core/dialogs/dialog-bus'
+import { useForm } from '@/core/form/use-form'
+import { useAction } from '@/core/query/use-action'
+import { SmartImage } from '@/core/ui/smart-image'
+import { choicesOf } from '../shown'
+import {
+  formFromItem,
+  ITEM_CERT_OPTIONS,
+  ITEM_RISK,
+  ITEM_WORKER_TYPES,
+  MEDICAL_TAB_LABEL,
+  type MedicalItemForm,
+  ORDER_REQUIRED_LABEL,
+  pickRisk,
+  requestOf,
+  SERVICE_FORM_LABEL,
+  validateForm,
+} from './item-form'
+import { saveItem } from './item-requests'
+import type { MedicalItem } from './item-types'
+
+const NOTICES = [
+  ['description', '简介', '服务内容与适用人群简介'],
+  ['contraindication', '禁忌', '禁忌症与不适用范围'],
+  ['consent_note', '知情', '知情同意告知内容'],
+] as const
+
+const asChoices = (names: string[]) => names.map((name) => ({ key: name, label: name }))
+
+export function ItemFormModal({
+  editing,
+  onClose,
+}: {
+  editing?: MedicalItem
+  onClose: () => void
+}) {
+  const form = useForm(formFromItem(editing), validateForm)
+  const { risk_level, long_term_care, cover_image } = form.values
+  const save = useAction((values: MedicalItemForm) => saveItem(editing?.id, requestOf(values)), {
+    failed: (error) => ({ title: '保存失败', text: failureText(error, '保存失败') }),
+    onDone: onClose,
+  })
+  const number = (name: 'price' | 'duration_min' | 'sort', keep: (typed: string) => string) => ({
+    ...form.text(name),
+    onChangeText: (typed: string) => form.set({ [name]: keep(typed) }),
+  })
+  return (
+    <FormDialog
+      drawer
+      title={`${editing ? '编辑' : '新建'}医疗护理项目`}
+      form={form}
+      onClose={onClose}
+      submit={{
+        label: '保存',
+        busyLabel: '保存中…',
+        busy: save.isBusy,
+        onPress: () => form.submit(save.run, (error) => void showAlert('无法保存', error)),
+      }}
+    >
+      <Field label="项目名称" required placeholder="如：术后伤口换药护理" {...form.text('name')} />
+      <ChoiceField
+        label="Tab 归组"
+        required
+        choices={choicesOf(MEDICAL_TAB_LABEL)}
+        {...form.choice('tab_key')}
+      />
+      <FormRow>
+        <NumberField
+          label="售价（元）"
+          required
+          placeholder="0.00"
+          {...number('price', decimalOf)}
+        />
+        <NumberField
+          label="时长（分钟，30-480）"
+          required
+          inputMode="numeric"
+          placeholder="60"
+          {...number('duration_min', digitsOf)}
+        />
+      </FormRow>
+      <FormRow>
+        <ChoiceField
+          label="服务形式"
+          required
+          choices={choicesOf(SERVICE_FORM_LABEL)}
+          {...form.choice('service_form')}
+        />
+        <ChoiceField
+          label="风险等级"
+          required
+          choices={choicesOf(ITEM_RISK)}
+          value={risk_level}
+          onChange={(risk) => form.set(pickRisk(risk))}
+        />
+      </FormRow>
+      {risk_level === 'high' ? (
+        <Labelled label="医嘱要求" required>
+          <Notice tone="warning">已强制为「必须医嘱」（高风险项目不可修改）</Notice>
+        </Labelled>
+      ) : (
+        <ChoiceField
+          label="医嘱要求"
+          required
+          choices={choicesOf(ORDER_REQUIRED_LABEL)}
+          {...form.choice('order_required')}
+        />
+      )}
+      <SwitchField
+        label="长护险"
+        text={long_term_care ? '支持长护险' : '不支持长护险'}
+        {...form.choice('long_term_care')}
+      />
+      {NOTICES.map(([name, label, placeholder]) => (
+        <Field
+          key={name}
+          label={label}
+          required
+          multiline
+          placeholder={placeholder}
+          {...form.text(name)}
+        />
+      ))}
+      <ChipsField
+        label="资质证书（多选）"
+        choices={asChoices(ITEM_CERT_OPTIONS)}
+        {...form.choice('cert_types')}
+      />
+      <ChoiceField
+        label="执行角色（单选）"
+        choices={asChoices(ITEM_WORKER_TYPES)}
+        {...form.choice('worker_type')}
+      />
+      <Tools {...form.choice('tools')} />
+      <FormRow>
+        <NumberField
+          label="排序（数字越大越靠前）"
+          inputMode="numeric"
+          placeholder="0"
+          {...number('sort', digitsOf)}
+        />
+        <Field
+          label="封面图 URL"
+          placeholder="https://…"
+          autoCapitalize="none"
+          {...form.text('cover_image')}
+        />
+      </FormRow>
+      {cover_image.trim() ? (
+        <SmartImage uri={cover_image.trim()} label="封面图" className="h-40 w-full rounded-md" />
+      ) : null}
+    </FormDialog>
+  )
+}
+
+function Tools({ value, onChange }: { value: string[]; onChange: (tools: string[]) => void }) {
+  const [text, setText] = useState('')
+  function add() {
+    if (!text.trim()) return
+    onChange([...new Set([...value, text.trim()])])
+    setText('')
+  }
+  return (
+    <Labelled label="器械清单">
+      <View className="flex-row gap-2">
+        <View className="flex-1">
+          <Input
+            label="器械清单"
+            placeholder="输入器械名称后点添加"
+            value={text}
+            onChangeText={setText}
+            onSubmitEditing={add}
+          />
+        </View>
+        <Button label="添加" onPress={add} />
+      </View>
+      {value.length > 0 ? <RemovableTags value={value} onChange={onChange} /> : null}
+    </Labelled>
+  )
+}

@@ -1,0 +1,207 @@
+import { View } from 'react-native'
+import {
+  type Action,
+  Button,
+  Chips,
+  type Column,
+  ConsolePage,
+  EmptyState,
+  FailureNotice,
+  FilterBar,
+  Inline,
+  Input,
+  Line,
+  type List,
+  Section,
+  Table,
+  useList,
+  useOpened,
+} from '@/console/kit'
+import { failureText } from '@/core/api/api'
+import { useAction } from '@/core/query/use-action'
+import { StatusPill, Tag } from '@/core/ui/status-pill'
+import { choicesOf, entryFor } from '../shown'
+import { UNPAGED } from '../use-rows'
+import {
+  ITEM_RISK,
+  MEDICAL_TAB_LABEL,
+  ORDER_REQUIRED_LABEL,
+  SALE_STATUS,
+  SERVICE_FORM_LABEL,
+} from './item-form'
+import { ItemFormModal } from './item-form-modal'
+import { medicalItems, NO_FILTERS, removeItem, toggleStatus } from './item-requests'
+import type { MedicalItem } from './item-types'
+
+const ALL = { key: '', label: '全部' }
+
+const FILTERS = [
+  ['tab', '归组', choicesOf(MEDICAL_TAB_LABEL)],
+  ['form', '形式', choicesOf(SERVICE_FORM_LABEL)],
+  ['risk', '风险', choicesOf(ITEM_RISK)],
+  ['status', '状态', choicesOf(SALE_STATUS)],
+] as const
+
+const isStandard = ({ source }: MedicalItem) => source === 'hq'
+
+const COLUMNS: Column<MedicalItem>[] = [
+  {
+    title: '项目',
+    width: 220,
+    main: true,
+    cell: (item) => (
+      <>
+        <Inline>
+          <Line strong>{item.name}</Line>
+          {isStandard(item) ? <Tag text="总部标准" tone="brand" /> : null}
+        </Inline>
+        <Line quiet>{item.service_code || '—'}</Line>
+      </>
+    ),
+  },
+  {
+    title: '状态',
+    width: 84,
+    cell: ({ status }) => <StatusPill status={SALE_STATUS[status === 'on' ? 'on' : 'off']} />,
+  },
+  {
+    title: '售价',
+    width: 76,
+    align: 'end',
+    cell: ({ price }) => <Line tone="price">{`¥${price}`}</Line>,
+  },
+  { title: '属性', width: 420, main: true, cell: (item) => <Traits item={item} /> },
+]
+
+function Traits({ item }: { item: MedicalItem }) {
+  const { worker_type, cert_types = [], tools = [], item_meta: meta } = item
+  const risk = entryFor(ITEM_RISK, meta?.risk_level || 'low')
+  const performer = (worker_type ? `${worker_type} · ` : '') + (cert_types ?? []).join('/')
+  return (
+    <View className="max-w-full gap-0.5 md:pl-4">
+      <Inline>
+        <Line>{entryFor(MEDICAL_TAB_LABEL, item.tab_key || '—')}</Line>
+        <Line>{`${item.duration_min} 分钟`}</Line>
+        <Line>{entryFor(SERVICE_FORM_LABEL, item.service_form || '—')}</Line>
+        <Tag {...(typeof risk === 'string' ? { text: risk, tone: 'muted' } : risk)} />
+        <Line>{entryFor(ORDER_REQUIRED_LABEL, meta?.order_required || 'none')}</Line>
+        {meta?.long_term_care ? (
+          <Tag text="长护险" tone="warning" />
+        ) : (
+          <Line tone="muted">非长护险</Line>
+        )}
+      </Inline>
+      <Inline>
+        {performer ? <Line quiet>{performer}</Line> : null}
+        {tools?.length ? <Line quiet>{`器械：${tools.join('、')}`}</Line> : null}
+      </Inline>
+    </View>
+  )
+}
+
+export function HospitalItemsScreen() {
+  const list = useList(medicalItems, NO_FILTERS, UNPAGED)
+  const editor = useOpened<{ editing?: MedicalItem }>()
+  const create: Action = { label: '+ 新建项目', onPress: () => editor.open({}) }
+  const toggle = useAction(
+    async (item: MedicalItem) => {
+      await toggleStatus(item)
+      // Until the new status is there, the button would send the old one again.
+      await list.query.refetch()
+    },
+    { failed: (error) => ({ title: '操作失败', text: failureText(error, '状态切换失败') }) },
+  )
+  const remove = useAction(removeItem, {
+    confirm: ({ name }) => ({
+      title: '删除确认',
+      text: `确定删除项目「${name}」吗？删除后将从项目库下架（软删除）。`,
+      yes: '删除',
+      danger: true,
+    }),
+    failed: (error) => ({ title: '删除失败', text: failureText(error, '删除失败') }),
+  })
+  const { rows, filters, query } = list
+  const standard = rows?.filter(isStandard) ?? []
+  const own = rows?.filter((item) => !isStandard(item))
+  // A failed reload is told once, above both tables.
+  const part = (some: MedicalItem[] | undefined): List<MedicalItem> => ({
+    ...list,
+    rows: some,
+    query: { refetch: query.refetch, error: some ? null : query.error },
+  })
+  return (
+    <ConsolePage
+      title="项目库"
+      subtitle="本机构医疗护理专属项目，随时增删改"
+      actions={[{ ...create, kind: 'primary' }]}
+    >
+      <FilterBar>
+        <View className="w-56">
+          <Input
+            label="按项目名称搜索"
+            placeholder="按项目名称搜索"
+            icon="magnifying-glass"
+            value={filters.keyword}
+            onChangeText={list.filter('keyword').onChange}
+          />
+        </View>
+        {FILTERS.map(([name, label, choices]) => (
+          <Chips key={name} label={label} choices={[ALL, ...choices]} {...list.filter(name)} />
+        ))}
+        {FILTERS.some(([name]) => filters[name]) || filters.keyword ? (
+          <Button kind="text" label="重置" onPress={() => list.setFilters(NO_FILTERS)} />
+        ) : null}
+      </FilterBar>
+      {rows ? (
+        <>
+          <Line tone="muted">{`共 ${rows.length} 项${query.isFetching ? '（加载中…）' : ''}`}</Line>
+          <FailureNotice query={query} />
+        </>
+      ) : null}
+      {rows?.length === 0 && !list.isOutdated ? (
+        <Section>
+          <EmptyState title="暂无可展示的项目" />
+        </Section>
+      ) : null}
+      {standard.length > 0 ? (
+        <Table
+          label="总部标准服务"
+          heading={{
+            title: `总部标准服务 · ${standard.length} 项（只读）`,
+            note: '总部标准服务为只读，如需定制请在下方「本院专属服务」中新建',
+          }}
+          list={part(standard)}
+          columns={COLUMNS}
+          empty="暂无可展示的项目"
+        />
+      ) : null}
+      {own?.length === 0 && list.isOutdated && query.error ? null : (
+        <Table
+          label="本院专属服务"
+          heading={own && { title: `本院专属服务 · ${own.length} 项` }}
+          list={part(own)}
+          columns={COLUMNS}
+          empty="暂无专属项目"
+          emptyHint="点击右上角「+ 新建项目」添加本机构专属服务"
+          emptyAction={create}
+          actionsWidth={172}
+          actions={(item) => [
+            { label: '编辑', onPress: () => editor.open({ editing: item }) },
+            {
+              label: item.status === 'on' ? '下架' : '上架',
+              disabled: toggle.isBusy,
+              onPress: () => toggle.run(item),
+            },
+            {
+              label: '删除',
+              kind: 'danger',
+              disabled: remove.isBusy,
+              onPress: () => remove.run(item),
+            },
+          ]}
+        />
+      )}
+      {editor.item ? <ItemFormModal {...editor.item} onClose={editor.close} /> : null}
+    </ConsolePage>
+  )
+}

@@ -1,0 +1,23 @@
+/** One group of the statistics. Its rates are fractions of 1. */
+export interface MedicalReportRow {
+  key: string | number
+  label?: string
+  orderCount?: number
+  completed?: number
+  rejected?: number
+  revenue?: number
+  completionRate?: number
+  rejectionRate?: number
+}
+
+export interface MedicalSettlement {
+  id: number
+  provider_org_id?: number
+  org_name?: string
+  settlement_cycle?: string
+  nurse_id?: number | null
+  order_count: number
+  payable_amount?: number | string
+  platform_commission?: number | string
+  status: string
+}

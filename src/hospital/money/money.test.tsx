@@ -1,0 +1,45 @@
+import { localDate } from '@backend/core/clock'
+import { choose, failRead, press, retry, see, type } from '@test/gestures'
+import { renderConsole } from '@test/render-app'
+import { screen } from 'expo-router/testing-library'
+
+test('a month is settled once, at a rate below 1', async () => {
+  let month = ''
+  await renderConsole('/hospital/settlement', 'hospital', {
+    before({ levers }) {
+      const { reached } = levers.addMedicalOrder({ status: 'completed' })
+      month = localDate(reached.completed!).slice(0, 7)
+    },
+  })
+  await see('暂无结算记录，可点击上方「生成结算台账」')
+  type('结算周期', month)
+  type('抽佣率', '10')
+  await press('生成结算台账')
+  await see('平台抽佣率须在 [0,1) 之间')
+  type('抽佣率', ' 0.1 ')
+  await press('生成结算台账')
+  await see('已生成 1 条结算记录')
+  await see('¥151.20')
+  await see('平台抽佣 ¥16.80')
+  await press('生成结算台账')
+  await see('已生成 0 条结算记录')
+})
+
+test('the report shows no zeros for a failed read, and groups by the chosen dimension', async () => {
+  await renderConsole('/hospital/reports', 'hospital', {
+    before(backend) {
+      backend.levers.addMedicalOrder({ status: 'completed' })
+      backend.levers.addMedicalOrder({ status: 'rejected' })
+      failRead(backend, '/api/v1/hospital/medical-risk/reports/summary')
+    },
+  })
+  await see('加载失败')
+  expect(screen.queryByText('营收合计')).toBeNull()
+  await retry()
+  await see('订单 2')
+  expect(screen.getByLabelText('总体驳回率 50.0%')).toBeTruthy()
+  expect(screen.getByLabelText('营收合计 ¥168.00')).toBeTruthy()
+  await choose('按护士')
+  await see('周敏')
+  await see('完成率 100.0%')
+})

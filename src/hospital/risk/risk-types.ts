@@ -1,0 +1,44 @@
+export type RiskType =
+  | 'no_prescription_attempt'
+  | 'high_freq_suction'
+  | 'nurse_overload'
+  | 'service_timeout'
+  | 'rejection_rate'
+
+export interface MedicalRiskAlert {
+  id: number
+  type: RiskType
+  level: 'high' | 'medium' | 'low'
+  status: 'open' | 'handled' | 'ignored'
+  medical_order_id?: number | null
+  patient_id?: number | null
+  triggered_at: string
+  handled_note?: string | null
+  handled_by_name?: string | null
+}
+
+export interface MedicalRejectionStat {
+  providerOrgId: number
+  orgName?: string
+  rejected: number
+  total: number
+  /** A fraction of 1. */
+  rate: number
+}
+
+export type IncidentType =
+  'choking' | 'tube_slippage' | 'skin_injury' | 'medication_error' | 'fall' | 'other'
+
+export interface MedicalIncident {
+  id: number
+  type: IncidentType
+  status: 'open' | 'reviewed' | 'closed'
+  description: string
+  patient_id?: number | null
+  medical_order_id?: number | null
+  reporter?: string
+  occurred_at?: string
+  created_at: string
+  review_conclusion?: string
+  rectification?: string
+}
