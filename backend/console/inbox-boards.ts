@@ -172,7 +172,7 @@ export const inbox: Area = {
         .slice(0, LATEST)
         .map(({ key, title, summary, at, orderId }) => ({
           id: key,
-          content: [title, summary].filter(Boolean).join('：'),
+          content: [title, summary].filter(Boolean).join(' · '),
           created_at: at ? localTime(at) : null,
           order_id: orderId ?? null,
         }))

@@ -25,6 +25,9 @@ export function presenceOf(db: Db, id: number, now: number) {
 
 export const isPresent = (db: Db, id: number, now: number) => !!presenceOf(db, id, now)
 
+/** 0 for an account that has not been seen. */
+export const lastSeenAt = (db: Db, id: number) => db(presences).get(id)?.seenAt ?? 0
+
 export const whoIsPresent = (db: Db, now: number) =>
   db(presences).list((presence) => isRecent(presence, now))
 

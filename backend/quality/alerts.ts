@@ -101,7 +101,8 @@ export const qualityAlerts: Area = {
 
 /** What has gone wrong by nothing but the passing of time. */
 export function raiseByClock(db: Db, now: number) {
-  const isLate = (order: OrderRecord) => visitTime(order) < now
+  const isLate = (order: OrderRecord) =>
+    visitTime(order) < now && !db(qcAlerts).count({ order_id: order.id, type: 'dispatch_failed' })
   for (const order of db(serviceOrders).list({ status: 'pending_dispatch' }, isLate)) {
     judgeWaiting(db, order, now)
   }

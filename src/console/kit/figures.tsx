@@ -1,6 +1,8 @@
-import { View } from 'react-native'
+import { type ReactNode, useRef } from 'react'
+import { ScrollView, View } from 'react-native'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import { Icon } from '@/core/ui/icon/icon'
+import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import type { Tone } from '@/core/ui/theme'
 import { useColor } from '@/core/ui/use-color'
@@ -18,6 +20,8 @@ export type Stat = {
   unit?: string
   /** A quieter line under the figure. */
   note?: string
+  /** Stands last in a tile: a comparison, say. */
+  foot?: ReactNode
   /** Colours the figure and its icon. */
   tone?: Tone | 'price'
   icon?: IconName
@@ -25,11 +29,13 @@ export type Stat = {
   onPress?: () => void
 }
 
-/** Figures at a glance, in tiles of one width. `least` is a tile's least width. */
-export function StatTiles({ stats, least = 160 }: { stats: Maybe<Stat>[]; least?: number }) {
+type TilesProps = { stats: Maybe<Stat>[]; least?: number; most?: number }
+
+/** Figures at a glance, in tiles of one width. `least` is a tile's least width, `most` a row's most. */
+export function StatTiles({ stats, least = 160, most }: TilesProps) {
   const shown = stats.filter((stat) => !!stat)
   return (
-    <Grid least={least} most={shown.length}>
+    <Grid least={least} most={most ?? shown.length}>
       {shown.map((stat) => (
         <Tile key={stat.label} {...stat} />
       ))}
@@ -37,7 +43,7 @@ export function StatTiles({ stats, least = 160 }: { stats: Maybe<Stat>[]; least?
   )
 }
 
-function Tile({ label, value, unit, note, tone, icon, onPress }: Stat) {
+function Tile({ label, value, unit, note, foot, tone, icon, onPress }: Stat) {
   const color = useColor(tone ?? 'ink')
   const iconTone = tone === 'price' ? 'orange' : (tone ?? 'brand')
   const { bg } = useTone({ tone: iconTone })
@@ -51,6 +57,7 @@ function Tile({ label, value, unit, note, tone, icon, onPress }: Stat) {
           {unit ? <Text className="text-caption font-normal text-muted">{` ${unit}`}</Text> : null}
         </Text>
         {note ? <Line quiet>{note}</Line> : null}
+        {foot}
       </View>
       {icon ? (
         <View
@@ -74,8 +81,19 @@ function Tile({ label, value, unit, note, tone, icon, onPress }: Stat) {
   )
 }
 
-/** `text` is the value in words, such as "¥1,280"; without it the bare number stands there. @public */
-export type Bar = { label: string; value: number; text?: string; tone?: Tone }
+export type Bar = {
+  label: string
+  value: number
+  /** The value in words, such as "¥1,280"; without it the bare number stands there. */
+  text?: string
+  tone?: Tone
+  /** Its length in percent, where that does not follow from the value. */
+  share?: number
+  /** Of a lying one: its place in a ranking, … */
+  rank?: number
+  /** … or that its label is a status. */
+  isStatus?: boolean
+}
 
 type BarsProps = {
   /** What is compared, for screen readers. */
@@ -85,18 +103,42 @@ type BarsProps = {
   max?: number
   /** Columns from left to right, for days and months. Rankings lie. */
   upright?: boolean
+  /** Of a full column. */
+  height?: number
 }
 
-/** A plain bar chart, with each value written at its bar. @public */
-export function Bars({ label, bars, max, upright = false }: BarsProps) {
+/** A plain bar chart, with each value written at its bar. Too many columns scroll, from the last. */
+export function Bars({ label, bars, max, upright = false, height = 128 }: BarsProps) {
+  const scroller = useRef<ScrollView>(null)
   const full = max ?? Math.max(0, ...bars.map(({ value }) => value))
-  const Shape = upright ? UprightBar : LyingBar
+  const shapes = bars.map((bar) => ({ ...bar, share: bar.share ?? shareOf(bar.value, full) }))
+  if (!upright) {
+    return (
+      <View role="list" aria-label={label} className="gap-2">
+        {shapes.map((shape, at) => (
+          <LyingBar key={at} {...shape} />
+        ))}
+      </View>
+    )
+  }
+  // Where only some columns are named, a name may reach under its neighbours.
+  const isSparse = bars.some((bar) => !bar.label)
+  const texts = bars.flatMap((bar) => [`${bar.text ?? bar.value}`, isSparse ? '' : bar.label])
+  const minWidth = Math.max(14, ...texts.map(({ length }) => 9 * length - 2))
   return (
-    <View role="list" aria-label={label} className={upright ? 'flex-row' : 'gap-2'}>
-      {bars.map((bar, at) => (
-        <Shape key={at} {...bar} share={shareOf(bar.value, full)} />
-      ))}
-    </View>
+    <ScrollView
+      ref={scroller}
+      onContentSizeChange={() => scroller.current?.scrollToEnd({ animated: false })}
+      horizontal
+      tabIndex={0}
+      contentContainerClassName="grow items-end"
+    >
+      <View role="list" aria-label={label} className={`grow flex-row ${isSparse ? 'pl-3' : ''}`}>
+        {shapes.map((shape, at) => (
+          <UprightBar key={at} {...shape} height={height} minWidth={minWidth} isSparse={isSparse} />
+        ))}
+      </View>
+    </ScrollView>
   )
 }
 
@@ -106,17 +148,28 @@ const shareOf = (value: number, full: number) =>
 
 type ShapeProps = Bar & { share: number }
 
-function LyingBar({ label, value, text, tone = 'brand', share }: ShapeProps) {
+function LyingBar({ label, value, text, tone = 'brand', share, rank, isStatus }: ShapeProps) {
   const backgroundColor = useColor(tone)
   return (
     <View role="listitem" className="flex-row items-center gap-3">
-      <View className="w-28">
-        <Line>{label}</Line>
+      <View className="w-32 flex-row gap-2">
+        {rank ? (
+          <View className="w-5">
+            <Line strong tone={rank <= 3 ? 'warning' : 'muted'}>
+              {rank}
+            </Line>
+          </View>
+        ) : null}
+        {isStatus ? (
+          <StatusPill status={{ text: label, tone }} />
+        ) : (
+          <Line lines={rank ? 1 : undefined}>{label}</Line>
+        )}
       </View>
       <View className="h-2 flex-1 overflow-hidden rounded-full bg-muted-soft">
         <View className="h-2 rounded-full" style={{ width: `${share}%`, backgroundColor }} />
       </View>
-      <View className="w-28 items-end">
+      <View className={`items-end ${text ? 'w-24' : 'w-12'}`}>
         <Line>{text ?? value}</Line>
       </View>
     </View>
@@ -133,20 +186,38 @@ export function Meter({ percent, tone = 'brand' }: { percent: number; tone?: Ton
   )
 }
 
-const COLUMN_HEIGHT = 128
+type ColumnProps = ShapeProps & { height: number; minWidth: number; isSparse: boolean }
 
-function UprightBar({ label, value, text, tone = 'brand', share }: ShapeProps) {
-  const backgroundColor = useColor(tone)
+function UprightBar({ label, value, text, tone = 'brand', share, ...column }: ColumnProps) {
+  const { height, minWidth, isSparse } = column
+  const backgroundColor = useColor(value > 0 ? tone : 'edge')
   return (
-    <View role="listitem" className="flex-1 items-center gap-1 rounded-md hover:bg-ink/3">
-      <View className="h-38 items-center justify-end gap-1 self-stretch border-b border-edge">
-        <Text className="text-center text-small tabular-nums">{text ?? value}</Text>
+    <View
+      role="listitem"
+      className="flex-1 items-center gap-1 rounded-md hover:bg-ink/3"
+      style={{ minWidth }}
+    >
+      <View
+        className="items-center justify-end gap-1 self-stretch border-b border-edge"
+        style={{ height: height + 24 }}
+      >
+        <Text className={`text-center text-small tabular-nums ${value > 0 ? '' : 'text-muted'}`}>
+          {text ?? value}
+        </Text>
         <View
           className="w-3/5 max-w-10 rounded-t-sm"
-          style={{ height: (COLUMN_HEIGHT * share) / 100, backgroundColor }}
+          style={{ height: (height * share) / 100, backgroundColor }}
         />
       </View>
-      <Text className="text-center text-small text-muted tabular-nums">{label}</Text>
+      <View className="min-h-5 items-center self-stretch">
+        {label ? (
+          <Text
+            className={`text-center text-small text-muted tabular-nums ${isSparse ? 'absolute w-10' : ''}`}
+          >
+            {label}
+          </Text>
+        ) : null}
+      </View>
     </View>
   )
 }

@@ -1,3 +1,4 @@
 // What the other consoles take from the regions.
 export { RegionCascader } from './cascader/region-cascader'
 export type { RegionCascaderValue } from './cascader/region-value'
+export type { Overview } from './overview/overview-requests'

@@ -1,0 +1,3 @@
+export { cockpit } from './cockpit'
+export { dataHub } from './data-hub'
+export { statistics } from './statistics'

@@ -1,0 +1,118 @@
+import type { CockpitSummary, Todos } from '@/console/operations/cockpit/cockpit-requests'
+import { certificates, holdsOn, lastWarnedDay } from '../caregiver/qualify/certificates'
+import { isWaiting } from '../caregiver/record'
+import { cityIdOf } from '../caregiver/standing'
+import { accounts } from '../core/auth'
+import { HOUR, localDate } from '../core/clock'
+import type { Area } from '../core/platform'
+import { among } from '../core/store'
+import { cityNameOf } from '../location/cities'
+import { orderComplaints } from '../orders/complaints'
+import { isOverdue } from '../orders/desk/order-list'
+import { catchUp } from '../orders/family-order'
+import type { OrderStatus } from '../orders/order-moves'
+import { type OrderRecord, serviceOrders, visitTime } from '../orders/order-record'
+import { completedIn, grouped, paidIn, totalsOf, tradesOf, trendOf } from '../overview/trade'
+import { qcAlerts } from '../quality/alert-record'
+import { raiseByClock } from '../quality/alerts'
+import { type Counting, FIGURE_READERS, lastDays, newcomersIn, refundsOf } from './counts'
+
+/** In the order of an order's life. A booked sign-up is a paid order. */
+const STATUSES: OrderStatus[][] = [
+  ['pending_payment'],
+  ['paid', 'booked'],
+  ['pending_dispatch'],
+  ['pending_visit'],
+  ['pending_service'],
+  ['in_service'],
+  ['completed'],
+  ['cancelled'],
+  ['refunding'],
+  ['refunded'],
+]
+
+const URGENT_WITHIN = 2 * HOUR
+
+export const cockpit: Area = {
+  name: 'cockpit',
+  routes(api) {
+    api.get('/api/v1/admin/dashboard', FIGURE_READERS, (call): CockpitSummary => {
+      const { db, now, cities } = call
+      catchUp(db, now)
+      raiseByClock(db, now)
+      const day = localDate(now)
+      const trades = tradesOf(db, cities.where)
+      const [ever, today] = [totalsOf(trades), totalsOf(paidIn(trades, day))]
+      const { newUsers, newCaregivers } = newcomersIn(call, day)
+      const trend = trendOf(trades, lastDays(now, 30))
+      return {
+        todayOrders: today.orders,
+        todayGmv: today.gmv,
+        todayCompleted: completedIn(trades, day),
+        todayNewUsers: newUsers,
+        todayNewCaregivers: newCaregivers,
+        fulfillRate: ever.orders > 0 ? (100 * ever.done) / ever.orders : null,
+        fulfillTotal: ever.orders,
+        fulfillDone: ever.done,
+        statusDist: STATUSES.map((codes) => ({
+          status: codes[0]!,
+          count: db(serviceOrders).count({ city_id: cities.where, status: among(codes) }),
+        })).filter(({ count }) => count > 0),
+        orderTrend: trend.some(({ orders }) => orders > 0)
+          ? trend.map((one) => ({ ...one, day: one.day.slice(5) }))
+          : [],
+        certDist: certificatesHeld(call),
+        cityTop10: [...grouped(trades, ({ order }) => order.city_id)]
+          .filter(([cityId]) => cityId)
+          .map(([cityId, own]) => ({ name: cityNameOf(db, cityId), gmv: totalsOf(own).gmv }))
+          .sort((a, b) => b.gmv - a.gmv)
+          .slice(0, 10),
+        todos: todosOf(call),
+      }
+    })
+  },
+}
+
+function certificatesHeld({ db, cities, now }: Counting) {
+  const day = localDate(now)
+  const held = db(certificates).list(
+    { status: 'approved' },
+    (cert) => holdsOn(cert, day) && cities.has(cityIdOf(db, cert.accountId)),
+  )
+  return [...grouped(held, ({ certType }) => certType)]
+    .map(([cert_type, { length }]) => ({ cert_type, count: length }))
+    .sort((a, b) => b.count - a.count)
+}
+
+/** Each counts what the list behind its tile holds. */
+function todosOf(call: Counting): Todos {
+  const { db, cities, now } = call
+  const waiting = (fits: (order: OrderRecord) => boolean) =>
+    db(serviceOrders).count(
+      { city_id: cities.where, status: 'pending_dispatch' },
+      (order) => isOverdue(order, now) && fits(order),
+    )
+  const warned = lastWarnedDay(db, now)
+  const expiring = db(certificates).list(
+    { status: 'approved' },
+    ({ validUntil, accountId }) =>
+      !!validUntil && validUntil <= warned && cities.has(cityIdOf(db, accountId)),
+  )
+  return {
+    pendingCaregivers: db(accounts).count(
+      { role: 'caregiver' },
+      (account) => isWaiting(account) && cities.has(cityIdOf(db, account.id)),
+    ),
+    pendingComplaints: db(orderComplaints).count({
+      city_id: cities.where,
+      status: among(['submitted', 'accepted']),
+    }),
+    pendingRefunds: refundsOf(call, ({ status }) => status === 'confirmed').length,
+    rejectedOrders: waiting(() => true),
+    urgentRejected: waiting(
+      (order) => order.made?.giveBack !== undefined && visitTime(order) - now < URGENT_WITHIN,
+    ),
+    qcAlerts: db(qcAlerts).count({ city_id: cities.where, status: 'open' }),
+    expiringCerts: new Set(expiring.map(({ accountId }) => accountId)).size,
+  }
+}

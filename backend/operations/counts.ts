@@ -1,0 +1,63 @@
+import { isGone } from '../auth/deleted-accounts'
+import { cityIdOf } from '../caregiver/standing'
+import { type Account, accounts } from '../core/auth'
+import { DAY, localDate } from '../core/clock'
+import type { Granted } from '../core/guard'
+import type { Db } from '../core/store'
+import { mallOrders } from '../mall/order-record'
+import { serviceOrders } from '../orders/order-record'
+import { orderReviews, type Review } from '../orders/reviews'
+import { type RefundRecord, refunds } from '../payments/refunds'
+import { cityOfFamily } from '../users/family-city'
+
+export const FIGURE_READERS = {
+  codes: ['order.view', 'finance.view', 'qc.view', 'quality.view', 'mall.view'],
+} as const
+
+/** A handler's call is one. */
+export type Counting = Pick<Granted, 'cities' | 'may'> & { db: Db; now: number }
+
+/** So many days up to today, the oldest first. */
+export const lastDays = (now: number, length: number) =>
+  Array.from({ length }, (_, at) => localDate(now - (length - 1 - at) * DAY))
+
+/** Who has registered on a day, in a month or in a year. */
+export function newcomersIn({ db, cities, now }: Counting, period: string) {
+  const isNew = (account: Account) =>
+    !!account.createdAt && localDate(account.createdAt).startsWith(period) && !isGone(account, now)
+  return {
+    newUsers: db(accounts).count(
+      { role: 'family' },
+      (one) => isNew(one) && cities.has(cityOfFamily(db, one.id).city_id),
+    ),
+    newCaregivers: db(accounts).count(
+      { role: 'caregiver' },
+      (one) => isNew(one) && cities.has(cityIdOf(db, one.id)),
+    ),
+  }
+}
+
+/** For services and for goods, as finance lists them. */
+export const refundsOf = ({ db, cities }: Counting, fits: (refund: RefundRecord) => boolean) =>
+  db(refunds)
+    .list(fits)
+    .filter(({ order_id, mall_order_id = 0 }) => {
+      const order = order_id ? db(serviceOrders).get(order_id) : db(mallOrders).get(mall_order_id)
+      return cities.has(order?.city_id)
+    })
+
+/** Of the services' reviews that give such stars. What the platform has taken off does not count. */
+export function starsOf(
+  { db, cities }: Counting,
+  starOf: (review: Review) => number | null | undefined,
+  period = '',
+) {
+  const stars: number[] = []
+  db(orderReviews).count({ review_type: 'service', city_id: cities.where }, (review) => {
+    const star = starOf(review)
+    const isShown = !review.is_hidden && review.review_status !== 'rejected'
+    return isShown && !!star && review.created_at.startsWith(period) && !!stars.push(star)
+  })
+  const sum = stars.reduce((total, star) => total + star, 0)
+  return { stars, average: stars.length > 0 ? Math.round((100 * sum) / stars.length) / 100 : 0 }
+}

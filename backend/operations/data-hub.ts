@@ -1,0 +1,157 @@
+import type {
+  DataHubServices,
+  DataHubSummary,
+} from '@/console/operations/data-hub/data-hub-requests'
+import { isLive } from '../content/article-record'
+import { Refusal } from '../core/answer'
+import { localDate, timeAt } from '../core/clock'
+import { ADMINS, HQ } from '../core/guard'
+import type { Area } from '../core/platform'
+import { medicalFigures } from '../hospital/figures'
+import { serviceOrders } from '../orders/order-record'
+import { percent } from '../overview/figures'
+import { grouped, type Trade, totalsOf, tradesOf, trendOf } from '../overview/trade'
+import { articleReach, articlesOf, contentReach, courseReach, sumOf } from './content-reach'
+import { type Counting, lastDays, starsOf } from './counts'
+import { hubUsers } from './hub-users'
+
+const PATH = '/api/v1/admin/data-hub'
+const READERS = { codes: ['order.view', 'finance.view', 'content.publish'] } as const
+
+/** A city's staff read their city; of headquarters only the administrators read the country. */
+function admitted<Call extends Counting>(call: Call) {
+  if (call.may(ADMINS) || !call.may(HQ)) return call
+  throw new Refusal(403, 'FORBIDDEN', '当前账号的角色无权执行此操作')
+}
+
+export const dataHub: Area = {
+  name: 'data-hub',
+  routes(api) {
+    api.get(`${PATH}/summary`, READERS, (call) => ({ data: summaryOf(admitted(call)) }))
+
+    api.get(`${PATH}/articles`, READERS, (call) => {
+      const range = call.query.get('range')
+      const from = range === 'all' ? { day: '', at: 0 } : startOf(call, range === '7' ? 7 : 30)
+      return { data: contentReach(admitted(call), from) }
+    })
+
+    api.get(`${PATH}/services`, READERS, (call) => ({ data: servicesOf(admitted(call)) }))
+
+    api.get(`${PATH}/users`, { ...READERS, ownCityFilter: true }, (call) => ({
+      data: hubUsers(admitted(call)),
+    }))
+
+    api.get('/api/v1/admin/medical-care/overview', READERS, (call) => ({
+      overview: medicalFigures(admitted(call)).overview,
+    }))
+  },
+}
+
+/** The beginning of the last so many days, today included. */
+function startOf({ now }: Counting, days: number) {
+  const day = lastDays(now, days)[0] ?? localDate(now)
+  return { day, at: timeAt(day, '00:00') }
+}
+
+const since = (trades: Trade[], from: { day: string }) =>
+  trades.filter(({ day }) => day >= from.day)
+
+function summaryOf(call: Counting): DataHubSummary {
+  const [week, month] = [startOf(call, 7), startOf(call, 30)]
+  const reachSince = (at: number) => {
+    const read = articleReach(call, at)
+    const all = [...read, ...courseReach(call, at)]
+    return {
+      reads: sumOf(read, 'reads'),
+      likes: sumOf(all, 'likes'),
+      comments: sumOf(all, 'comments'),
+      shares: sumOf(all, 'shares'),
+      favorites: sumOf(all, 'favorites'),
+    }
+  }
+  const [ever, ofMonth, ofWeek] = [reachSince(0), reachSince(month.at), reachSince(week.at)]
+  const written = articlesOf(call)
+  const live = written.filter((one) => isLive(one, call.now))
+  const trades = tradesOf(call.db, call.cities.where)
+  const [total, recent] = [totalsOf(trades), totalsOf(since(trades, month))]
+  return {
+    content: {
+      publishedArticles: live.length,
+      articles30d: live.filter((one) => (one.publish_at ?? one.created_at) >= month.day).length,
+      draftArticles: written.filter(({ status }) => status === 'draft').length,
+    },
+    interaction: {
+      totalReads: ever.reads,
+      reads30d: ofMonth.reads,
+      totalLikes: ever.likes,
+      totalComments: ever.comments,
+      totalShares: ever.shares,
+      totalFavorites: ever.favorites,
+      comment7d: ofWeek.comments,
+      like7d: ofWeek.likes,
+      likes30d: ofMonth.likes,
+    },
+    service: {
+      totalOrders: total.orders,
+      orders30d: recent.orders,
+      totalGmv: total.gmv,
+      gmv30d: recent.gmv,
+      avgRating: starsOf(call, ({ star }) => star).average,
+      completedOrders: total.done,
+    },
+  }
+}
+
+function servicesOf(call: Counting): DataHubServices {
+  const { db, now, cities } = call
+  const trades = tradesOf(db, cities.where)
+  const recent = since(trades, startOf(call, 30))
+  const { orders, gmv, done } = totalsOf(trades)
+  const owed = trades.filter(
+    ({ order }) => !['completed', 'refunded', 'paid'].includes(order.status),
+  )
+  const buyers = [...grouped(trades, ({ order }) => order.accountId).values()]
+  const repeatUsers = buyers.filter(({ length }) => length > 1).length
+  const { stars } = starsOf(call, ({ star }) => star)
+  return {
+    totals: {
+      totalOrders: orders,
+      orders30d: recent.length,
+      totalGmv: gmv,
+      prepaidGmv: totalsOf(owed).gmv,
+    },
+    rates: {
+      completionRate: percent(done, orders),
+      completedOrders: done,
+      cancelledOrders: db(serviceOrders).count({ city_id: cities.where, status: 'cancelled' }),
+      goodRate: percent(stars.filter((star) => star >= 4).length, stars.length),
+      reviewCount: stars.length,
+      repurchaseRate: percent(repeatUsers, buyers.length),
+      repeatUsers,
+      totalUsers: buyers.length,
+      avgCaregiverStar: starsOf(call, (one) => one.caregiver_star ?? one.star).average,
+      avgPlatformStar: starsOf(call, (one) => one.platform_star).average,
+    },
+    daily: recent.length > 0 ? trendOf(recent, lastDays(now, 30)) : [],
+    topItems: topItemsOf(recent),
+  }
+}
+
+/** An order of several services counts for each, and its money is shared by their prices. */
+function topItemsOf(trades: Trade[]) {
+  const shares = trades
+    .filter(({ order }) => order.order_type !== 'video' && order.order_type !== 'subscription')
+    .flatMap((trade) => {
+      const items = trade.order.items_snapshot
+      const whole = items.reduce((sum, { finalPrice }) => sum + (finalPrice ?? 0), 0)
+      return items.map(({ name = '', finalPrice }) => ({
+        ...trade,
+        name,
+        cents: Math.round(trade.cents * (whole ? (finalPrice ?? 0) / whole : 1 / items.length)),
+      }))
+    })
+  return [...grouped(shares, ({ name }) => name)]
+    .map(([name, own]) => ({ name, orders: own.length, gmv: totalsOf(own).gmv }))
+    .sort((a, b) => b.orders - a.orders || b.gmv - a.gmv)
+    .slice(0, 10)
+}

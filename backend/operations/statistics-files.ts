@@ -1,0 +1,129 @@
+import contentDisposition from 'content-disposition'
+import Papa from 'papaparse'
+import type {
+  PeriodType,
+  StatisticsReport,
+} from '@/console/operations/statistics/statistics-requests'
+import { Answer } from '../core/answer'
+import { localTime, minuteOf } from '../core/clock'
+import { SpreadsheetAnswer } from '../core/spreadsheet'
+import { escaped } from '../meta/test-page'
+
+const TITLES = { day: '日报', month: '月报', year: '年报' }
+
+const BASE = [
+  ['orders', '订单量', '单'],
+  ['gmv', 'GMV', '元'],
+  ['completed', '完单量', '单'],
+  ['fulfillRate', '履约率', '%'],
+  ['refundCount', '退款单量', '单'],
+  ['refundAmount', '退款金额', '元'],
+  ['newUsers', '新增家属用户', '人'],
+  ['newCaregivers', '新增护工', '人'],
+  ['newReviews', '新增评价', '条'],
+  ['avgStar', '平均评分', '星'],
+] as const
+
+const DOMAINS = [
+  ['finance', '财务', 'settleTotal', '分润总额', '元'],
+  ['finance', '财务', 'settleHq', '总部分润', '元'],
+  ['finance', '财务', 'settleFranchisee', '加盟分润', '元'],
+  ['finance', '财务', 'settleCaregiver', '护工分润', '元'],
+  ['finance', '财务', 'settleCount', '分润笔数', '笔'],
+  ['qc', '质控', 'count', '质检记录数', '条'],
+  ['cs', '客服', 'tickets', '工单量', '单'],
+  ['cs', '客服', 'complaints', '投诉量', '条'],
+  ['ops', '运营', 'products', '上架商品', '件'],
+  ['ops', '运营', 'articles', '内容发布', '篇'],
+] as const
+
+type Cell = string | number
+type Table = { name: string; rows: Cell[][] }
+type Wanted = { format: 'xlsx' | 'csv' | 'html'; type: PeriodType; scope: string; now: number }
+
+/** What the screen shows, as a file to keep. */
+export function statisticsFile(report: StatisticsReport, wanted: Wanted) {
+  const { format, type, scope } = wanted
+  const title = `晴禾乐居经营${TITLES[type]}`
+  const tables = tablesOf(report, wanted)
+  const answer =
+    format === 'xlsx'
+      ? new SpreadsheetAnswer(...tables)
+      : format === 'csv'
+        ? csvOf(tables)
+        : pageOf(`${title} ${report.periodLabel}`, tables)
+  const name = [title, scope.replace(/[^\p{L}\p{N}·（）]/gu, ''), report.periodLabel]
+  answer.headers['cache-control'] = 'no-store'
+  answer.headers['content-disposition'] = contentDisposition(
+    `${name.filter(Boolean).join('-')}.${format}`,
+    { fallback: `${type}-stats.${format}` },
+  )
+  return answer
+}
+
+function tablesOf(report: StatisticsReport, { type, scope, now }: Wanted): Table[] {
+  const { base = {}, prev = {}, trend = [], domain = {} } = report
+  const figures = BASE.map(([key, label, unit]) => {
+    const [is, was] = [base[key], prev[key]]
+    const change = was ? Math.round((((is ?? 0) - was) / was) * 10_000) / 100 : '—'
+    return [label, is ?? '—', was ?? '—', unit, change]
+  })
+  const domains = DOMAINS.filter(([group]) => domain[group]).map(
+    ([group, title, key, label, unit]) => [title, label, domain[group]?.[key] ?? 0, unit],
+  )
+  const facts = [report.periodLabel, scope, minuteOf(localTime(now)), report.snapshot?.timezone]
+  return [
+    { name: '基础指标', rows: [['指标', '本期', '上期', '单位', '环比（%）'], ...figures] },
+    {
+      name: type === 'month' ? '月内每日明细' : '年度 12 个月分布',
+      rows: [
+        ['日期', '订单量', 'GMV（元）'],
+        ...trend.map(({ d, orders, gmv }) => [d, orders, gmv]),
+      ],
+    },
+    { name: '领域指标', rows: [['领域', '指标', '数值', '单位'], ...domains] },
+    {
+      name: '报表说明',
+      rows: [['统计周期', '数据范围', '导出时间', '时区'], facts.map((fact) => fact || '—')],
+    },
+  ].filter(({ rows }) => rows.length > 1)
+}
+
+function csvOf(tables: Table[]) {
+  const rows = tables.flatMap(({ name, rows }) => [[name], ...rows, []])
+  // The label of the scope is the caller's: it may not run as a formula. The mark tells the encoding.
+  const text = `\uFEFF${Papa.unparse(rows, { escapeFormulae: /^[=+\-@\t\r]/ })}`
+  return new Answer(200, text, { 'content-type': 'text/csv; charset=utf-8' })
+}
+
+const STYLE = `
+body { margin: 40px auto; max-width: 720px; padding: 0 24px; color: #111;
+  font: 14px/1.6 system-ui, sans-serif }
+h1 { font-size: 22px; text-align: center }
+h2 { margin-top: 28px; font-size: 16px; break-after: avoid }
+table { width: 100%; border-collapse: collapse; font-variant-numeric: tabular-nums }
+th, td { padding: 5px 12px; border: 1px solid #aaa; text-align: left; overflow-wrap: anywhere }
+th { background: #ecf7f1 }
+@media print { p { display: none } }
+`
+
+function pageOf(title: string, tables: Table[]) {
+  const rowOf = (cells: Cell[], at: number) => {
+    const tag = at === 0 ? 'th' : 'td'
+    return `<tr>${cells.map((cell) => `<${tag}>${escaped(String(cell))}</${tag}>`).join('')}</tr>`
+  }
+  const page = `<!doctype html>
+<html lang="zh-CN">
+<meta charset="utf-8">
+<meta name="viewport" content="width=device-width, initial-scale=1">
+<title>${escaped(title)}</title>
+<style>${STYLE}</style>
+<h1>${escaped(title)}</h1>
+${tables.map(({ name, rows }) => `<h2>${name}</h2><table>${rows.map(rowOf).join('')}</table>`).join('\n')}
+<p>可使用浏览器的打印功能打印，或另存为 PDF。</p>
+`
+  return new Answer(200, page, {
+    'content-type': 'text/html; charset=utf-8',
+    'content-security-policy': "default-src 'none'; style-src 'unsafe-inline'",
+  })
+}

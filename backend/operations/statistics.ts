@@ -1,0 +1,129 @@
+import type { StatisticsReport } from '@/console/operations/statistics/statistics-requests'
+import { articles, isLive } from '../content/article-record'
+import { CONTENT_VIEWERS } from '../content/content-scope'
+import { Refusal } from '../core/answer'
+import { localDate } from '../core/clock'
+import { cents, yuan } from '../core/money'
+import type { Area } from '../core/platform'
+import { FINANCE_READERS, sumsOf } from '../finance/sums'
+import { mallProducts } from '../mall/product-record'
+import { orderComplaints } from '../orders/complaints'
+import { catchUp } from '../orders/family-order'
+import { completedIn, paidIn, type Trade, totalsOf, tradesOf, trendOf } from '../overview/trade'
+import { qcAlerts } from '../quality/alert-record'
+import { QC_READERS } from '../quality/rules'
+import { supportTickets } from '../support/ticket-record'
+import { type Counting, FIGURE_READERS, newcomersIn, refundsOf, starsOf } from './counts'
+import { type Period, partsOf, periodBefore, periodOf } from './period'
+import { statisticsFile } from './statistics-files'
+
+const PATH = '/api/v1/admin/statistics'
+
+type Asking = Counting & { query: URLSearchParams }
+
+export const statistics: Area = {
+  name: 'statistics',
+  routes(api) {
+    api.get(PATH, FIGURE_READERS, (call) => reportOf(call))
+
+    api.get(`${PATH}/export`, FIGURE_READERS, (call) => {
+      const format = call.query.get('format') ?? 'xlsx'
+      if (format === 'xlsx' || format === 'csv') return fileOf(call, format)
+      throw new Refusal(400, 'BAD_FORMAT', '不支持的导出格式')
+    })
+
+    api.get(`${PATH}/report`, FIGURE_READERS, (call) => fileOf(call, 'html'))
+  },
+}
+
+/** `scope` only labels the file: what is in it, the guard has decided. */
+const fileOf = (call: Asking, format: 'xlsx' | 'csv' | 'html') =>
+  statisticsFile(reportOf(call), {
+    format,
+    type: periodOf(call.query, call.now).type,
+    scope: [...(call.query.get('scope') ?? '').trim()].slice(0, 40).join(''),
+    now: call.now,
+  })
+
+function reportOf(call: Asking): StatisticsReport {
+  const { db, now, cities, query } = call
+  const period = periodOf(query, now)
+  const before = periodBefore(period)
+  catchUp(db, now)
+  const trades = tradesOf(db, cities.where)
+  const base = baseOf(call, trades, period)
+  const domain = domainOf(call, period)
+  const isEventful = [base, ...Object.values(domain)].some((figures) =>
+    Object.values(figures).some(Boolean),
+  )
+  const trend = isEventful ? trendOf(trades, partsOf(period)) : []
+  return {
+    periodLabel: period.label,
+    start: period.start,
+    prevStart: before.start,
+    snapshot: { isSnapshot: false, timezone: 'Asia/Shanghai（北京时间）' },
+    base,
+    prev: baseOf(call, trades, before),
+    trend: trend.map(({ day, orders, gmv }) => ({ d: day, orders, gmv })),
+    domain: isEventful ? domain : {},
+  }
+}
+
+function baseOf(call: Counting, trades: Trade[], { label }: Period) {
+  const { orders, gmv, done } = totalsOf(paidIn(trades, label))
+  const refunded = refundsOf(
+    call,
+    (one) => one.status === 'approved' && (one.handled_at ?? one.created_at).startsWith(label),
+  )
+  const { stars, average } = starsOf(call, ({ star }) => star, label)
+  return {
+    orders,
+    gmv,
+    completed: completedIn(trades, label),
+    fulfillRate: orders > 0 ? Math.round((10_000 * done) / orders) / 100 : null,
+    refundCount: refunded.length,
+    refundAmount: yuan(refunded.reduce((sum, { amount }) => sum + cents(amount), 0)),
+    ...newcomersIn(call, label),
+    newReviews: stars.length,
+    avgStar: average,
+  }
+}
+
+/** Each only for an account that may open the screens behind it. */
+function domainOf({ db, now, cities, may }: Counting, { label }: Period) {
+  const domain: Record<string, Record<string, number>> = {}
+  const isIn = (time: string) => time.startsWith(label)
+  const where = { city_id: cities.where } as const
+  if (may(FINANCE_READERS)) {
+    const sums = sumsOf(db, cities.where, {}, ({ created_at }) => isIn(created_at))
+    domain.finance = {
+      settleTotal: yuan(sums.total_cents),
+      settleHq: yuan(sums.hq_cents),
+      settleFranchisee: yuan(sums.franchisee_cents),
+      settleCaregiver: yuan(sums.caregiver_cents),
+      settleCount: sums.split_count,
+    }
+  }
+  if (may(QC_READERS)) {
+    domain.qc = { count: db(qcAlerts).count(where, ({ at }) => isIn(localDate(at))) }
+  }
+  if (may({ codes: ['cs.chat', 'cs.hq_manage'] })) {
+    domain.cs = {
+      tickets: db(supportTickets).count((one) => isIn(one.createdAt) && cities.has(one.cityId)),
+      complaints: db(orderComplaints).count(where, ({ createdAt }) => isIn(createdAt)),
+    }
+  }
+  if (may({ codes: ['mall.view', ...CONTENT_VIEWERS.codes] })) {
+    domain.ops = {
+      products: db(mallProducts).count(
+        { ...where, review_status: 'approved' },
+        (one) => one.isOnShelf && isIn(one.created_at),
+      ),
+      articles: db(articles).count(
+        (one) =>
+          isLive(one, now) && isIn(one.publish_at ?? one.created_at) && cities.has(one.city_id),
+      ),
+    }
+  }
+  return domain
+}

@@ -1,0 +1,89 @@
+import { queryOptions } from '@tanstack/react-query'
+import type { Overview } from '@/console/regions'
+import { read, readList } from '@/core/api/request'
+import { safeArray } from '@/core/format/safe'
+import type { Figure } from '../figures'
+import { merged } from './cockpit-rules'
+
+export type Todos = Partial<
+  Record<
+    | 'pendingCaregivers'
+    | 'pendingComplaints'
+    | 'pendingRefunds'
+    | 'rejectedOrders'
+    | 'urgentRejected'
+    | 'qcAlerts'
+    | 'expiringCerts',
+    Figure
+  >
+>
+
+export type CockpitSummary = {
+  todayOrders?: Figure
+  todayGmv?: Figure
+  todayCompleted?: Figure
+  todayNewUsers?: Figure
+  todayNewCaregivers?: Figure
+  /** In percent: `fulfillDone` of `fulfillTotal`. */
+  fulfillRate?: Figure
+  fulfillTotal?: Figure
+  fulfillDone?: Figure
+  statusDist?: { status: string; count: Figure }[]
+  orderTrend?: { day: string; orders: Figure; gmv: Figure }[]
+  certDist?: { cert_type: string; count: Figure }[]
+  cityTop10?: { name?: string; gmv: Figure }[]
+  todos?: Todos
+}
+
+export type CockpitNotice = {
+  id: number | string
+  content: string
+  created_at?: string | null
+  order_id?: number | string | null
+}
+
+const POLLED = { refetchInterval: 15_000, gcTime: 0 }
+
+/** `failures` counts the reads that have failed in a row since the summary came. */
+type Shown = { summary: CockpitSummary; failures: number }
+
+/**
+ * Each answer is merged into the one before, in the cache: so it starts empty again with another
+ * scope, and with each `screen` that is opened.
+ */
+export const cockpitSummary = (screen: string) =>
+  queryOptions({
+    ...POLLED,
+    queryKey: ['console', 'cockpit', screen],
+    async queryFn({ client, queryKey }): Promise<Shown> {
+      const shown = () => client.getQueryData<Shown>(queryKey)
+      try {
+        const answer = await read<CockpitSummary>('/api/v1/admin/dashboard')
+        return { summary: merged(shown()?.summary, answer), failures: 0 }
+      } catch (error) {
+        const kept = shown()
+        if (!kept) throw error
+        return { ...kept, failures: kept.failures + 1 }
+      }
+    },
+  })
+
+export const cockpitNotices = queryOptions({
+  ...POLLED,
+  queryKey: ['console', 'cockpit-notices'],
+  queryFn: () => readList<CockpitNotice>('/api/v1/admin/notifications'),
+})
+
+type RegionRow = NonNullable<Overview['regions']>[number]
+
+/** An overview that does not list the region leaves its row as it was. */
+export const inspectedRegion = (regionId: number) =>
+  queryOptions({
+    ...POLLED,
+    queryKey: ['console', 'cockpit-region', regionId],
+    async queryFn({ client, queryKey }): Promise<Partial<RegionRow>> {
+      const { regions } = await read<Overview>('/api/v1/admin/region-overview')
+      const row = safeArray(regions).find((one) => Number(one.region_id) === regionId)
+      return row ?? client.getQueryData<Partial<RegionRow>>(queryKey) ?? {}
+    },
+  })

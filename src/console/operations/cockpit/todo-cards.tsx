@@ -1,0 +1,142 @@
+import { View } from 'react-native'
+import { Control, Grid, Line, Loaded, Section } from '@/console/kit'
+import { consolePath } from '@/console/shell'
+import { fmtDateTime } from '@/core/format/format'
+import type { Loadable } from '@/core/query/query-view'
+import { type Path, useSafeRouter } from '@/core/router/safe-router'
+import { Icon } from '@/core/ui/icon/icon'
+import { Tag } from '@/core/ui/status-pill'
+import { Text } from '@/core/ui/text'
+import type { Tone } from '@/core/ui/theme'
+import { useTone } from '@/core/ui/use-tone'
+import { asNum } from '../figures'
+import type { CockpitNotice, Todos } from './cockpit-requests'
+
+type Todo = { key: keyof Todos; label: string; path: Path; params?: { status: string } }
+
+const PRESSING: Todo[] = [
+  { key: 'pendingCaregivers', label: '待审核护理员', path: '/admin/review' },
+  { key: 'pendingComplaints', label: '待处理投诉', path: '/admin/quality' },
+  { key: 'pendingRefunds', label: '待审退款', path: '/admin/finance' },
+]
+
+const GIVEN_BACK: Todo = {
+  key: 'rejectedOrders',
+  label: '拒单待改派',
+  path: '/admin/orders',
+  params: { status: 'exception' },
+}
+
+const RISKS: Todo[] = [
+  { key: 'qcAlerts', label: '录音缺失/质控告警', path: '/admin/quality' },
+  { key: 'expiringCerts', label: '证书临期人数', path: '/admin/review' },
+]
+
+type Notices = Loadable<CockpitNotice[]>
+
+export function TodoCards({ todos, notices }: { todos?: Todos; notices: Notices }) {
+  const urgent = asNum(todos?.urgentRejected)
+  const tile = (todo: Todo, tone: Tone, wide?: boolean) => (
+    <TodoTile
+      key={todo.key}
+      todo={todo}
+      tone={tone}
+      wide={wide}
+      count={asNum(todos?.[todo.key])}
+      badge={todo === GIVEN_BACK && urgent > 0 ? `紧急 ${urgent}` : undefined}
+    />
+  )
+  const pressing = urgent > 0 ? [GIVEN_BACK, ...PRESSING] : [...PRESSING, GIVEN_BACK]
+  return (
+    <Grid least={280} most={3}>
+      <Section title="高优待办" icon="bolt" tone="danger" grows>
+        <View className="grow flex-row flex-wrap content-stretch gap-3">
+          {pressing.map((todo) => tile(todo, 'danger'))}
+        </View>
+      </Section>
+      <Section title="风险告警" icon="triangle-exclamation" tone="orange" grows>
+        <View className="grow flex-row flex-wrap content-stretch gap-3">
+          {RISKS.map((todo) => tile(todo, 'orange', true))}
+        </View>
+      </Section>
+      <NoticesCard query={notices} />
+    </Grid>
+  )
+}
+
+type TileProps = { todo: Todo; tone: Tone; count: number; badge?: string; wide?: boolean }
+
+function TodoTile({ todo: { label, path, params }, tone, count, badge, wide }: TileProps) {
+  const router = useSafeRouter()
+  const { color } = useTone({ tone })
+  return (
+    <Control
+      label={[label, count, badge].join(' ').trim()}
+      onPress={() => router.push(consolePath(path), params)}
+      className={`min-h-24 grow flex-row items-center gap-1 overflow-hidden rounded-md bg-ink/3 py-2 pr-3 pl-4 hover:bg-ink/6 ${wide ? 'basis-full' : 'basis-2/5'}`}
+    >
+      <View className="absolute inset-y-0 left-0 w-0.75" style={{ backgroundColor: color }} />
+      <View className="flex-1">
+        <Text className="text-amount font-semibold tabular-nums" style={{ color }}>
+          {count}
+        </Text>
+        <Text className="text-caption">{label}</Text>
+      </View>
+      {badge ? (
+        <View className="absolute top-2 right-2">
+          <Tag text={badge} tone="danger" solid />
+        </View>
+      ) : null}
+      <Icon name="chevron-right" tone="muted" size={12} />
+    </Control>
+  )
+}
+
+export function NoticesCard({ query }: { query: Notices }) {
+  // A reload that fails says nothing here: the figures' banner tells of a broken line.
+  const shown = query.data ? { ...query, error: null } : query
+  return (
+    <Section title="站内消息" icon="bell" tone="info" grows>
+      <Loaded query={shown}>
+        {(notices) =>
+          notices.length > 0 ? (
+            <View className="-mx-2">
+              {notices.slice(0, 5).map((notice) => (
+                <NoticeRow key={notice.id} {...notice} />
+              ))}
+            </View>
+          ) : (
+            <View className="grow items-center justify-center py-8">
+              <Line tone="muted">暂无新消息</Line>
+            </View>
+          )
+        }
+      </Loaded>
+    </Section>
+  )
+}
+
+const ROW = 'flex-row items-center gap-2 rounded-md px-2 py-1'
+
+function NoticeRow({ content, created_at, order_id }: CockpitNotice) {
+  const router = useSafeRouter()
+  const words = (
+    <View className="flex-1">
+      <Text numberOfLines={2} className="text-caption">
+        {content}
+      </Text>
+      {created_at ? <Text className="text-small text-muted">{fmtDateTime(created_at)}</Text> : null}
+    </View>
+  )
+  if (!order_id) return <View className={ROW}>{words}</View>
+  return (
+    <Control
+      label={content}
+      onPress={() => router.push(consolePath('/admin/order-detail'), { id: Number(order_id) })}
+      className={`${ROW} hover:bg-ink/5`}
+    >
+      {words}
+      <Icon name="chevron-right" tone="muted" size={12} />
+    </Control>
+  )
+}

@@ -1,0 +1,44 @@
+import { inChina } from '@/core/format/china-time'
+import { momentOf } from '@/core/format/format'
+
+const isFigure = (value: unknown): value is number => Number.isFinite(value)
+
+/** Halves go away from zero, also those that `toFixed` alone sees a hair below, such as 1.15. */
+function fixed(value: number, decimals: number) {
+  const shifted = Number((Math.abs(value) * 10 ** decimals).toPrecision(15))
+  return ((Math.sign(value) * Math.round(shifted)) / 10 ** decimals).toFixed(decimals)
+}
+
+export function fmtNum(value: unknown) {
+  if (!isFigure(value)) return '0'
+  if (value < 10_000) return String(Math.round(value))
+  return `${fixed(value / 10_000, value < 100_000 ? 1 : 0)}万`
+}
+
+/** Short, for a glance: not the amounts of the books. */
+export function fmtMoney(value: unknown) {
+  if (!isFigure(value)) return '¥0'
+  return value < 10_000 ? `¥${fixed(value, 0)}` : `¥${fixed(value / 10_000, 1)}万`
+}
+
+export const fmtPct = (value: unknown) => (isFigure(value) ? `${fixed(value, 1)}%` : '0%')
+
+export const fmtRating = (value: unknown) => (isFigure(value) && value ? fixed(value, 2) : '—')
+
+/** The length of a bar in a ranking, against its first row. */
+export const shareOf = (value = 0, first = 0) =>
+  Math.min(100, Math.max(2, (100 * value) / (first || 1)))
+
+const DAY = 'YYYY/M/D'
+const MOMENT = `${DAY} HH:mm:ss`
+
+function formatted(time: string | null | undefined, form: string) {
+  const date = time ? inChina(momentOf(time)) : undefined
+  return date?.isValid() ? date.format(form) : '—'
+}
+
+export const fmtDay = (time?: string | null) => formatted(time, DAY)
+export const fmtMoment = (time?: string | null) => formatted(time, MOMENT)
+
+/** Ends a caption: when its figures were read. */
+export const asOf = (readAt: number) => `数据截至 ${inChina(readAt).format(MOMENT)}`
