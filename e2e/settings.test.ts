@@ -36,6 +36,9 @@ journey('headquarters closes medical care and changes the filing of the open app
       addressId: 1,
       agreedAgreement: true,
       agreedMedical: true,
+      caregiverCount: 1,
+      scheduledDate: '2099-01-05',
+      scheduledTime: '09:00',
     },
   })
   assert.match(body.error, /暂未开通/)

@@ -114,7 +114,14 @@ test('visits begin within the service hours', async () => {
   }
   await setHours('09:00-18:00')
   const { id } = (await read(WAITING_FOR_CAREGIVER)).items_snapshot[0]
-  const booking = { itemIds: [id], elderIds: [1], addressId: 1, agreedAgreement: true }
+  const booking = {
+    itemIds: [id],
+    elderIds: [1],
+    addressId: 1,
+    agreedAgreement: true,
+    caregiverCount: 1,
+    elderCondition: '良好',
+  }
   const book = async (scheduledDate: string, scheduledTime: string) =>
     (await ask('POST', '/api/v1/orders', { body: { ...booking, scheduledDate, scheduledTime } }))
       .body.code
@@ -140,7 +147,7 @@ test('the weights order a tier, and lift nothing above it', async () => {
   }
   const name = 'catalog_items'
   const sold = (await read(WAITING_FOR_CAREGIVER)).items_snapshot[0].id
-  const [hot, exact] = ['床上擦浴', '喂食喂水'].map(
+  const [hot, exact] = ['吸痰护理', '喂食喂水'].map(
     (wanted) =>
       (backend.levers.records(name) as { id: number; name?: string }[]).find(
         (one) => one.name === wanted,

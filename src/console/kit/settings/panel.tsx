@@ -19,6 +19,8 @@ export type PanelProps = {
   saveWords?: Pick<Action, 'label' | 'busyLabel' | 'disabled' | 'kind'>
   /** Framed in red. */
   risky?: boolean
+  /** In a `Grid`: as high as its neighbours. */
+  grows?: boolean
   /** Whether it offers to save. Its inputs are the panel's own to lock. */
   editable: boolean
   children: ReactNode
@@ -33,15 +35,16 @@ export function PanelShell({
   saving,
   saveWords,
   risky,
+  grows,
   editable,
   children,
 }: PanelProps) {
   const save = editable ? onSave : undefined
   return (
-    <Section icon={icon} title={title} note={desc} risky={risky}>
+    <Section icon={icon} title={title} note={desc} risky={risky} grows={grows}>
       <SubmitContext value={save}>{children}</SubmitContext>
       {save ? (
-        <View className="flex-row justify-end border-t border-line pt-3">
+        <View className="mt-auto flex-row justify-end border-t border-line pt-3">
           <Button
             kind="primary"
             label="保存配置"

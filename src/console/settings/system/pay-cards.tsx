@@ -20,6 +20,7 @@ export function PayChannelOverviewCard() {
   const channels = useScreenQuery(channelOverview)
   return (
     <Section
+      grows
       icon="credit-card"
       title="支付与提现渠道"
       note="收款/提现授权/代付/银行收款配置概览；当前未接通真实支付链路（env_mode=test，预下单失败自动回退模拟支付）"
@@ -33,7 +34,7 @@ export function PayChannelOverviewCard() {
           )
         }
       </Loaded>
-      <View className="flex-row justify-end border-t border-line pt-3">
+      <View className="mt-auto flex-row justify-end border-t border-line pt-3">
         <Button label="去配置支付/代付渠道" onPress={() => router.push('/admin/pay-channels')} />
       </View>
     </Section>
@@ -67,6 +68,7 @@ export function CityPayReadinessList() {
   const summary = useScreenQuery(cityPaySummary)
   return (
     <Section
+      grows
       icon="city"
       title="各城市支付配置齐备度"
       note="各城市在「系统设置→支付/代付设置」独立配置；此处仅总部只读查看齐备度，不透出任何密钥"
