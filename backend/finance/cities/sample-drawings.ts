@@ -16,12 +16,6 @@ export function addDrawings({ db, now }: Scene) {
   addTwoMonths({ db, now })
   if (db(periodSettlements).find({ city_id: CITY })) return
   const ago = (days: number) => ({ db, now: now - days * DAY })
-  const owner = db(accounts).find({ role: 'admin', username: 'chongqing-finance' })!
-  const account = db(collectionAccounts).find({ city_id: CITY })!
-  decideProfit(ago(20), askForProfit(ago(21), owner, account, 3000), true)
-  decideProfit(ago(11), askForProfit(ago(12), owner, account, 8000), false)
-  askForProfit(ago(1), owner, account, 2500)
-
   const lastDayBefore = (time: number) => time - Number(localDate(time).slice(8)) * DAY
   const generate = (time: number) => {
     const { id } = generatePeriod({ db, now }, CITY, localDate(time).slice(0, 7), '钱敏')
@@ -33,6 +27,12 @@ export function addDrawings({ db, now }: Scene) {
   voidPeriod({ db, now }, generate(lastMonth), '有一笔退款未处理，处理后重新出账')
   confirmPeriod({ db, now }, generate(lastMonth), '何静')
   generate(now)
+
+  const owner = db(accounts).find({ role: 'admin', username: 'chongqing-finance' })!
+  const account = db(collectionAccounts).find({ city_id: CITY })!
+  decideProfit(ago(20), askForProfit(ago(21), owner, account, 3000), true)
+  decideProfit(ago(11), askForProfit(ago(12), owner, account, 8000), false)
+  askForProfit(ago(1), owner, account, 2500)
 
   for (const [days, sourceType, amount, remark] of [
     [18, 'platform_commission', 300, '加盟商系统培训费'],

@@ -17,7 +17,7 @@ const LEDGER = { path: '/branch/finance/franchise-ledger', as: 'chongqing-financ
 export const scenes: Scene[] = [
   { ...FRAME, path: '/branch/finance', as: 'chongqing-finance', note: 'profit', reads: true },
   { ...FRAME, note: 'withdraw', steps: tap('立即提现') },
-  { ...FRAME, note: 'refunds', steps: tab('退款审批') },
+  { ...FRAME, note: 'refunds-tab', steps: tab('退款审批') },
   { ...FRAME, note: 'final-review', steps: tab('后台提现终审') },
   { ...DESK, empty: true },
   { ...DESK, note: 'detail', steps: openRefunded },

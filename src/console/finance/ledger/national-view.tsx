@@ -35,7 +35,7 @@ export function NationalView({ query, onOpen }: Props) {
               { label: '已开通城市', value: cities?.length ?? 0 },
             ]}
           />
-          <Table
+          <Table<Row>
             label="各城市账目"
             list={list}
             columns={COLUMNS}

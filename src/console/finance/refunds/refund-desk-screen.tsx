@@ -33,7 +33,7 @@ const TABS = [
 const COLUMNS: Column<Refund>[] = [
   {
     title: '退款单',
-    width: 290,
+    width: 324,
     cell: (one) => (
       <>
         <Line strong>{`${kindOf(one)} · ${orderLabel(one)}`}</Line>
@@ -50,7 +50,7 @@ const COLUMNS: Column<Refund>[] = [
   { title: '状态', width: 104, cell: (one) => <StatusPill status={deskStatusOf(one)} /> },
   {
     title: '原因与处理',
-    width: 224,
+    width: 190,
     main: true,
     cell: ({ reason, reject_reason, handler, handled_at }) => (
       <>

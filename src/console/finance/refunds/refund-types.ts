@@ -1,4 +1,4 @@
-export type Parties = Partial<Record<`${'hq' | 'franchisee' | 'caregiver'}_cents`, number>>
+type Parties = Partial<Record<`${'hq' | 'franchisee' | 'caregiver'}_cents`, number>>
 
 /** `original` − `reversed` = `net`. */
 export type Reversal = Partial<Record<'original' | 'reversed' | 'net', Parties>> & {
