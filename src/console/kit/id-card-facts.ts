@@ -20,7 +20,7 @@ export function cardFacts(card?: IdCardInfo) {
   const span = (valid_from || valid_until) && `${valid_from ?? ''}~${valid_until || '长期'}`
   const fact = (label: string, value: string | null | undefined, key: OcrKey) => {
     const source = ocrSourceLabel(card?.ocr_fields, key)
-    return { label, value: `${value || '-'}${source && `（${source}）`}` }
+    return { label, value: `${value || '-'}${source && `（${source}）`}`, wide: source !== '' }
   }
   return [
     fact('出生日期', card?.birth_date, 'birthDate'),

@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query'
+import { useIsFocused } from 'expo-router'
 import { type ReactNode, useState } from 'react'
 import { View } from 'react-native'
 import { read } from '@/core/api/request'
@@ -33,10 +34,12 @@ export function clockTime(time: string | number | null | undefined) {
 
 /**
  * Who is online: caregivers, or without a role families. It is read every ten seconds while the
- * browser's tab is visible, also under another page.
+ * browser's tab is visible; the caregivers also under another page.
  */
 export function useOnline<Row>(role?: 'caregiver') {
+  const isFocused = useIsFocused()
   return useQuery({
+    enabled: isFocused || role === 'caregiver',
     queryKey: ['console', 'online', role],
     refetchInterval: 10_000,
     gcTime: 0,
