@@ -6,6 +6,10 @@ import { journey } from './journey'
 
 journey('a hospital carries out the care that a family has booked with it', async (walk) => {
   const { open, openConsole, urls, backend } = walk
+  // At whatever hour this runs, the visit is to cost its plain price.
+  for (const { id } of backend.levers.records('addon_templates')) {
+    backend.levers.changeRecord({ name: 'addon_templates', id, changes: { value: 0 } })
+  }
   const family = await open(`${urls.family}/family`, { role: 'family', phone: '13800000001' })
   await standAtTheDoor(family.context())
   await family.goto(`${urls.family}/family/category?categoryId=2`)

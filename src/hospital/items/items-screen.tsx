@@ -64,21 +64,21 @@ const COLUMNS: Column<MedicalItem>[] = [
     width: 84,
     cell: ({ status }) => <StatusPill status={SALE_STATUS[status === 'on' ? 'on' : 'off']} />,
   },
+  { title: '属性', width: 420, main: true, cell: (item) => <Traits item={item} /> },
   {
     title: '售价',
     width: 76,
     align: 'end',
     cell: ({ price }) => <Line tone="price">{`¥${price}`}</Line>,
   },
-  { title: '属性', width: 420, main: true, cell: (item) => <Traits item={item} /> },
 ]
 
 function Traits({ item }: { item: MedicalItem }) {
-  const { worker_type, cert_types = [], tools = [], item_meta: meta } = item
+  const { worker_type, cert_types, tools, item_meta: meta } = item
   const risk = entryFor(ITEM_RISK, meta?.risk_level || 'low')
   const performer = (worker_type ? `${worker_type} · ` : '') + (cert_types ?? []).join('/')
   return (
-    <View className="max-w-full gap-0.5 md:pl-4">
+    <View className="max-w-full gap-0.5">
       <Inline>
         <Line>{entryFor(MEDICAL_TAB_LABEL, item.tab_key || '—')}</Line>
         <Line>{`${item.duration_min} 分钟`}</Line>
