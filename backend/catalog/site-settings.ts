@@ -147,13 +147,13 @@ export const siteSettings: Record<string, unknown> = {
   social_login: { wechat: true, alipay: true, apple: false, qq: false },
   site_filing: { show: true, text: '蜀ICP备00000000号' },
   hq_city: { id: 1, name: '成都' },
+  agreement_text: '使用本平台即表示您同意用户服务协议与个人信息保护政策。',
   platform_info: {
     slogan: '用心守护每一份信赖',
     versionText: 'v1.0.0',
     intro:
       '全国连锁居家养老服务平台，提供居家生活照料、专业医疗护理、康复理疗训练等一站式居家养老服务。',
     aboutText: '全国连锁居家养老服务平台',
-    agreementText: '使用本平台即表示您同意用户服务协议与个人信息保护政策。',
     filingText: '蜀ICP备00000000号',
     companyName: '晴禾乐居养老服务有限公司',
     copyrightYears: '2025-2026',

@@ -12,10 +12,17 @@ import { sentFrom } from './sender'
 import { type Sms, smsOutbox } from './sms'
 import { collection, type Db, openStore, type Row } from './store'
 
+interface Shared {
+  secrets: Secrets
+  configKeys: ConfigKeys
+  /** For a body's reader that has to look a record up before it does its slow work. */
+  lookUp<Found>(find: (db: Db) => Found): Found
+}
+
 /** A part of the backend: its routes, and what a new store holds of it. */
 export interface Area {
   name: string
-  routes?(api: Api, blobs: Blobs, shared: { secrets: Secrets; configKeys: ConfigKeys }): void
+  routes?(api: Api, blobs: Blobs, shared: Shared): void
   /** Its settings that the consoles may read and write by their keys. */
   configKeys?: ConfigKeys
   /** The names of the areas whose records its seed needs. */
@@ -64,7 +71,8 @@ export function createPlatform<Levers extends AreaLevers>(
   const blobs = openBlobs(dataDir && join(dataDir, 'blobs'))
   const configKeys: ConfigKeys = Object.assign({}, ...areas.map((area) => area.configKeys))
   const secrets = openSecrets(dataDir)
-  for (const area of areas) area.routes?.(api, blobs, { secrets, configKeys })
+  const shared = { secrets, configKeys, lookUp: store.transact }
+  for (const area of areas) area.routes?.(api, blobs, shared)
   const app = mount()
 
   /** An area that is newer than the file puts its records in as well. */

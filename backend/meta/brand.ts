@@ -1,14 +1,112 @@
+import type { BrandConfig } from '@/console/settings/brand/brand-types'
+import { Answer, badField, Refusal } from '../core/answer'
+import type { Caller } from '../core/auth'
+import { limitedText, readJson, trimmedText } from '../core/body'
+import { localTime } from '../core/clock'
+import { ADMINS, ANY_STAFF, staffName } from '../core/guard'
+import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
-import { readSetting } from '../core/settings'
-import { fileAddress } from '../files/stored-files'
+import { readSetting, saveSetting } from '../core/settings'
+import type { Db } from '../core/store'
+import { FileAnswer } from '../files/file-answer'
+import { consoleUpload, fileAddress, publish } from '../files/stored-files'
+import { type Icons, renderIcons } from './brand-icons'
 
-/** What the apps call themselves. What is empty, they fill in with their own. */
+interface Brand {
+  app_name: string
+  /** The uploaded picture, its public path, and what was drawn from it. */
+  icon?: { key: string; path: string; sizes: Icons }
+  updated_by?: string
+  updated_at?: string
+}
+
+const DESK = '/api/v1/admin/config/brand'
+
+const brandOf = (db: Db) => (readSetting(db, 'brand') ?? { app_name: '' }) as Brand
+
+function shown(asked: { db: Db; request: Request; now: number }) {
+  const { app_name, icon } = brandOf(asked.db)
+  return { app_name, icon_url: icon ? fileAddress(asked, icon.path) : '' }
+}
+
+/** What the apps call themselves, and say about their operator. What is empty, they fill in. */
 export const brand: Area = {
   name: 'brand',
-  routes(api) {
-    api.get('/api/v1/meta/brand', 'public', ({ db, ...asked }) => {
-      const { app_name = '', icon_key } = (readSetting(db, 'brand') ?? {}) as Record<string, string>
-      return { app_name, icon_url: icon_key ? fileAddress(asked, icon_key) : '' }
+  configKeys: { platform_info: { default: {}, shape: { faultOf: faultOfInfo } } },
+  routes(api, blobs, { lookUp }) {
+    async function drawn(caller: Caller, key: string | undefined) {
+      if (!key) return undefined
+      const file = lookUp((db) => consoleUpload(db, caller, key))
+      return { key: file.key, sizes: await renderIcons(blobs, file) }
+    }
+
+    api.get('/api/v1/meta/brand', 'public', shown)
+
+    api.get('/api/v1/meta/brand/icons/:name', 'public', ({ db, params }) => {
+      const sizes = Object.entries(brandOf(db).icon?.sizes ?? {})
+      const file = sizes.find(([name]) => name === params.name)?.[1]
+      const answer = file
+        ? new FileAnswer(blobs, { ...file, type: 'image/png' }, { range: null, download: false })
+        : new Answer(302, undefined, { location: '/favicon.ico' })
+      answer.headers['cache-control'] = 'max-age=3'
+      return answer
     })
+
+    api.get(DESK, ANY_STAFF, (call): BrandConfig => {
+      const stored = brandOf(call.db)
+      const icon_key = stored.icon?.key ?? ''
+      return { ...shown(call), icon_key, ...pick(stored, ['updated_by', 'updated_at']) }
+    })
+
+    api.put(
+      DESK,
+      { ...ADMINS, action: '品牌设置' },
+      ({ db, caller, now, note, body: { app_name, icon } }) => {
+        saveSetting(db, 'brand', {
+          app_name,
+          icon: icon && { ...icon, path: publish(db, caller, icon.key) },
+          updated_by: staffName(caller),
+          updated_at: localTime(now),
+        } satisfies Brand)
+        note(`APP 名称「${app_name || '默认'}」，${icon ? '自定义' : '内置'}图标`)
+        return { ok: true }
+      },
+      async (request: Request, now: number, caller?: Caller) => {
+        const { body, fingerprint } = await readJson(request, now)
+        if (typeof body.app_name !== 'string' || typeof body.icon_key !== 'string') {
+          throw badField('参数 app_name 或 icon_key 缺失或格式不正确')
+        }
+        const app_name = limitedText(body.app_name, 20, 'APP 名称')
+        return { body: { app_name, icon: await drawn(caller!, body.icon_key) }, fingerprint }
+      },
+    )
+
+    api.post(
+      `${DESK}/regen-icons`,
+      { ...ADMINS, action: '重新生成图标' },
+      ({ db, body: icon }) => {
+        const stored = brandOf(db)
+        if (!icon) throw new Refusal(400, 'NO_ICON', '尚未上传自定义图标')
+        // An icon that was saved meanwhile has brought its own sizes.
+        if (stored.icon?.key === icon.key) {
+          saveSetting(db, 'brand', { ...stored, icon: { ...stored.icon, ...icon } })
+        }
+        return { ok: true }
+      },
+      async (_request: Request, _now: number, caller?: Caller) => ({
+        body: await drawn(caller!, lookUp(brandOf).icon?.key),
+        fingerprint: '',
+      }),
+    )
   },
+}
+
+function faultOfInfo(value: unknown) {
+  const isRecord = typeof value === 'object' && value !== null && !Array.isArray(value)
+  if (!isRecord || Object.values(value).some((text) => typeof text !== 'string')) {
+    return '品牌与资质的各项需为文本'
+  }
+  const phone = trimmedText((value as Record<string, string>).supervisePhone)
+  if (!phone) return '客服电话（归口）不能为空'
+  return phone.length > 30 ? '客服电话过长' : undefined
 }

@@ -1,15 +1,33 @@
+import type { CityOption, SupportPhoneEntry } from '@/console/settings/phones/phone-types'
 import type { SupportPhoneList } from '@/support/support-phones'
+import { badField, own, Refusal } from '../core/answer'
+import { limitedText } from '../core/body'
+import { localTime } from '../core/clock'
+import { ANY_STAFF, type Granted } from '../core/guard'
+import { orgs } from '../core/orgs'
+import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
+import { regions } from '../core/regions'
 import { collection, type Db, type Row } from '../core/store'
+import { cityNameOf, shortName } from '../location/cities'
 
 /** A hotline of a city, or of headquarters without one. */
 interface SupportPhone extends Row {
   city_id?: number
   phone: string
   label: string
+  savedAt?: number
 }
 
 const supportPhones = collection<SupportPhone>('support_phones')
+
+const DESK = '/api/v1/admin/support-phones'
+const KEEPERS = {
+  codes: ['staff.view'],
+  unlessWithdrawn: ['support.phone'],
+  unscoped: true,
+} as const
+const MOST_PHONES = 10
 
 export const phones: Area = {
   name: 'support-phones',
@@ -24,12 +42,72 @@ export const phones: Area = {
           .map(shown),
       }
     })
+
+    api.get('/api/v1/admin/city-options', { ...ANY_STAFF, unscoped: true }, ({ db, cities }) =>
+      db(orgs)
+        .list(({ id, level }) => level === 'city' && cities.has(id))
+        .flatMap(({ id, name }): CityOption[] => {
+          const instances = db(regions).list({ cityId: id })
+          const region = instances.find(({ isEnabled }) => isEnabled) ?? instances.at(-1)
+          if (!region) return []
+          const status = region.isEnabled ? 'active' : 'disabled'
+          const city = { cityId: id, cityName: shortName(name) }
+          const regionName = region.name === city.cityName ? '' : region.name
+          return [{ ...city, regionId: region.id, regionName, status }]
+        }),
+    )
+
+    api.get(DESK, KEEPERS, (call): SupportPhoneEntry[] =>
+      listOf(call.db, ownerOf(call, call.query.get('scope'), call.query.get('cityId'))).map(
+        (entry) => ({
+          ...pick(entry, ['id', 'phone', 'label']),
+          updated_at: entry.savedAt ? localTime(entry.savedAt) : undefined,
+        }),
+      ),
+    )
+
+    api.put(DESK, { ...KEEPERS, action: '客服电话' }, (call) => {
+      const { db, body, caller, now } = call
+      const city_id = ownerOf(call, body.scope, body.cityId)
+      // No right can say this: every other administrator passes them all.
+      if (city_id === undefined && caller.profile.accountType !== 'super_admin') {
+        throw new Refusal(403, 'FORBIDDEN', '总部客服电话仅超级管理员可修改')
+      }
+      const entries = entriesOf(body.phones)
+      for (const { id } of listOf(db, city_id)) db(supportPhones).remove(id)
+      for (const entry of entries) db(supportPhones).insert({ ...entry, city_id, savedAt: now })
+      call.note(`${cityNameOf(db, city_id) ?? '总部'}客服电话改为 ${entries.length} 条`)
+      return { ok: true }
+    })
   },
-  seed(db) {
-    db(supportPhones).insert({ phone: '400-000-0000', label: '总部客服热线' })
-    db(supportPhones).insert({ city_id: 1, phone: '028-0000-0101', label: '成都客服' })
-    db(supportPhones).insert({ city_id: 2, phone: '023-0000-0101', label: '重庆客服' })
+  seed(db, { now: savedAt }) {
+    db(supportPhones).insert({ phone: '400-000-0000', label: '总部客服热线', savedAt })
+    db(supportPhones).insert({ city_id: 1, phone: '028-0000-0101', label: '成都客服', savedAt })
+    db(supportPhones).insert({ city_id: 2, phone: '023-0000-0101', label: '重庆客服', savedAt })
   },
+}
+
+const listOf = (db: Db, cityId: number | undefined) =>
+  db(supportPhones).list(({ city_id }) => city_id === cityId)
+
+/** The city whose list is meant; nothing for that of headquarters. */
+function ownerOf({ db, cities }: Granted & { db: Db }, scope: unknown, sent: unknown) {
+  if (scope === 'hq') return undefined
+  if (scope !== 'city') throw badField('参数 scope 缺失或格式不正确')
+  const cityId = sent == null ? cities.only : Number(sent)
+  if (!cityId) throw badField('请先选择城市')
+  if (!cities.reaches(cityId)) throw new Refusal(403, 'FORBIDDEN', '仅可维护本人归属城市的客服电话')
+  return own(db(orgs).get(cityId), ({ level }) => level === 'city').id
+}
+
+function entriesOf(sent: unknown) {
+  if (!Array.isArray(sent)) throw badField('参数 phones 缺失或格式不正确')
+  if (sent.length > MOST_PHONES) throw badField(`每组最多维护 ${MOST_PHONES} 条客服电话`)
+  return sent.map((entry) => {
+    const phone = limitedText(entry?.phone, 30, '电话号码')
+    if (!phone) throw badField('电话号码不能为空')
+    return { phone, label: limitedText(entry.label, 100, '备注') }
+  })
 }
 
 export const headquartersPhone = (db: Db) => db(supportPhones).find({ city_id: undefined })?.phone

@@ -1,5 +1,4 @@
 import type {
-  CityOption,
   DeskList,
   DeskScope,
   DeskThread,
@@ -9,7 +8,7 @@ import { marksOf, setMark, ticketNews } from '../console/inbox'
 import { badField, own, Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import type { Fields } from '../core/body'
-import { ANY_STAFF, type Granted } from '../core/guard'
+import type { Granted } from '../core/guard'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { ANY, among, type Db } from '../core/store'
@@ -159,15 +158,6 @@ export const ticketDesk: Area = {
       call.note(`工单 #${id}`)
       return { ok: true }
     })
-
-    api.get(
-      '/api/v1/admin/city-options',
-      { ...ANY_STAFF, unscoped: true },
-      ({ db, cities }): CityOption[] =>
-        db(openedCities)
-          .list(({ id }) => cities.has(id))
-          .map(({ id, name }) => ({ cityId: id, cityName: name })),
-    )
   },
 }
 

@@ -1,3 +1,5 @@
+export { AdminBrandScreen } from './brand/brand-screen'
+export { SupportPhonesAdminScreen } from './phones/support-phones-screen'
 export { AdminLocationSettings } from './providers/location-screen'
 export { AdminOcrSettings } from './providers/ocr-screen'
 export { AdminSearchScreen } from './search/search-screen'

@@ -27,7 +27,8 @@ let shown = entryNow({ depth: 0 })
 /** The depth to which the app itself is going. */
 let ownGoal: number | undefined
 let isReturning = false
-let onBack: (() => void) | undefined
+/** The last one has the back button: a question lies above the page that asks it. */
+let catchers: (() => void)[] = []
 
 function write(how: typeof push, state: object, place: Place, url?: string | URL | null) {
   how({ ...state, place }, '', url)
@@ -46,6 +47,7 @@ if (shown.place.depth === SPARE.depth) write(replace, shown.state, { depth: 0 })
 
 window.addEventListener('popstate', (event) => {
   const from = shown.place.depth
+  const onBack = catchers.at(-1)
   // An entry without a stamp is new: a link to a part of the page.
   const reached = entryNow({ depth: from + 1 })
   const to = reached.place.depth
@@ -87,10 +89,10 @@ function passSpare() {
 
 /** Until the result is called, the browser's back button calls `handler` and leaves no page. */
 export function catchBackButton(handler: () => void) {
-  onBack = handler
+  catchers.push(handler)
   laySpare()
   return () => {
-    onBack = undefined
+    catchers = catchers.filter((other) => other !== handler)
   }
 }
 

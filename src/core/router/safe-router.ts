@@ -27,6 +27,21 @@ export function stripInspectOnNextNavigation() {
   leavesInspection = true
 }
 
+let askFirst: ((leave: () => void) => void) | undefined
+
+/**
+ * Until the result is called, a step to another page is handed to `ask`. A replacement is not: that
+ * is how guards and a logout lead away.
+ */
+export function holdNavigation(ask: (leave: () => void) => void) {
+  askFirst = ask
+  return () => {
+    if (askFirst === ask) askFirst = undefined
+  }
+}
+
+const unlessHeld = (leave: () => void) => (askFirst ? askFirst(leave) : leave())
+
 type Plain = { inspect?: string | string[] }
 
 /**
@@ -60,10 +75,10 @@ function makeRouter(platform: PlatformRouter, latest: Latest): SafeRouter {
     }
   return {
     ...platform,
-    push: go('push'),
+    push: (path, params) => unlessHeld(() => go('push')(path, params)),
     replace: go('replace'),
-    navigate: go('navigate'),
-    back: () => latest.current.platform.back(),
+    navigate: (path, params) => unlessHeld(() => go('navigate')(path, params)),
+    back: () => unlessHeld(() => latest.current.platform.back()),
     backOr(path, params) {
       if (latest.current.platform.canGoBack()) latest.current.platform.back()
       else if (!backToEarlierPage()) go('replace')(path, params)

@@ -26,7 +26,10 @@ export const deskThread = (id: number) =>
 
 export const cityOptions = queryOptions({
   queryKey: ['desk-city-options'],
-  queryFn: () => readList<CityOption>('/api/v1/admin/city-options'),
+  queryFn: async () =>
+    (await readList<CityOption>('/api/v1/admin/city-options')).filter(
+      ({ status }) => (status ?? 'active') === 'active',
+    ),
 })
 
 export type TicketStep = { id: number } & (

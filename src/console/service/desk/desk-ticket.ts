@@ -29,4 +29,4 @@ export type DeskList = {
 
 export type DeskThread = { ticket: DeskTicket; messages?: SupportTicketMessage[] }
 
-export type CityOption = { cityId: number; cityName: string }
+export type CityOption = { cityId: number; cityName: string; status?: string }

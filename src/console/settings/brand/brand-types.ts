@@ -1,0 +1,15 @@
+/** An empty name and an empty key stand for the built-in ones. */
+export type BrandConfig = {
+  app_name?: string
+  icon_key?: string
+  icon_url?: string
+  updated_by?: string
+  updated_at?: string
+}
+
+export type ListedAgreement = {
+  id: number | string
+  name: string
+  category: string
+  currentVersion?: string | null
+}
