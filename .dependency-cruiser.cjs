@@ -33,7 +33,7 @@ const PUBLISHED = [
   'placeholder/placeholder-screen',
   'support/(clear-consults-row|contact-row)',
   'support/hotlines/hotlines',
-  'support/calls/(call-records-card|privacy-dial-button|privacy-records-card)',
+  'support/calls/(call-record|call-records-card|privacy-dial-button|privacy-records-card)',
   'support/(ai-conversations-cleared|service-detail-panel|service-entry|support-phones|support-ticket)',
 ]
 
