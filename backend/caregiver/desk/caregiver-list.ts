@@ -18,12 +18,15 @@ import {
 
 const LONGEST_PAGE = 200
 
+/** Finance looks a caregiver up for her certificates, and learns only who she is. */
+const SEARCHERS = { codes: [...READERS.codes, 'finance.settle'] }
+
 /** The caregivers, and their papers, as staff read them. */
 export const caregiverList: Area = {
   name: 'caregiver-list',
   routes(api) {
     // Without a page size it answers everybody.
-    api.get('/api/v1/admin/caregivers', READERS, (call) => {
+    api.get('/api/v1/admin/caregivers', SEARCHERS, (call) => {
       const { db, cities, query } = call
       const status = query.get('status') || 'all'
       const keyword = (query.get('keyword') ?? '').trim().toLowerCase()
@@ -39,7 +42,10 @@ export const caregiverList: Area = {
         offset: (page - 1) * (limit ?? 0),
         limit,
       })
-      return { rows: list.map((account) => caregiverRow(call, account)), total }
+      const rows = call.may(READERS)
+        ? list.map((account) => caregiverRow(call, account))
+        : list.map((account) => ({ id: account.id, name: nameOf(account), phone: account.phone }))
+      return { rows, total }
     })
 
     api.get('/api/v1/admin/caregivers/:id', REVIEWERS, (call) => {

@@ -8,7 +8,7 @@ type Props = { placeholder: string; value: string; onChange: (text: string) => v
 /** Narrows rows that are at hand with each letter. What the backend searches takes `SearchField`. */
 export function QuickSearch({ placeholder, value, onChange }: Props) {
   const clear = (
-    <Control label="清除搜索" onPress={() => onChange('')} className="rounded-full p-1">
+    <Control label="清除搜索" onPress={() => onChange('')} className="rounded-full p-1.5">
       <Icon name="circle-xmark" tone="muted" size={14} />
     </Control>
   )

@@ -46,6 +46,28 @@ export function useSelection<Row extends { id: number | string }>(
   }
 }
 
+/** `useSelection` whose ticks outlast pages, filters and reloads, until they are cleared. */
+export function useLastingSelection<Row extends { id: number | string }>(
+  shown: Row[] | undefined,
+  canTick: (row: Row) => boolean,
+): Selection<Row> {
+  const [rows, setRows] = useState<Row[]>([])
+  const open = (shown ?? []).filter(canTick)
+  const isIn = (some: Row[], row: Row) => some.some(({ id }) => id === row.id)
+  const without = (some: Row[], gone: Row[]) => some.filter((row) => !isIn(gone, row))
+  const isAll = open.length > 0 && without(open, rows).length === 0
+  return {
+    rows,
+    isAll,
+    hasChoice: open.length > 0,
+    canTick,
+    has: (row) => isIn(rows, row),
+    toggle: (row) => setRows((old) => (isIn(old, row) ? without(old, [row]) : [...old, row])),
+    toggleAll: () => setRows(isAll ? without(rows, open) : [...rows, ...without(open, rows)]),
+    clear: () => setRows([]),
+  }
+}
+
 type TickProps = {
   label: string
   checked: boolean | 'mixed'

@@ -1,0 +1,127 @@
+import type {
+  Applied,
+  InvoiceableRecord,
+  OutputInvoice,
+} from '@/console/finance/invoicing/invoicing-types'
+import { Refusal } from '../../core/answer'
+import { type Fields, limitedText } from '../../core/body'
+import { localTime, minuteOf } from '../../core/clock'
+import { maskedAccount } from '../../core/masks'
+import { yuan } from '../../core/money'
+import { pagingOf } from '../../core/paging'
+import { pick } from '../../core/pick'
+import type { Area } from '../../core/platform'
+import type { Db } from '../../core/store'
+import { FINANCE_READERS, rangeOf } from '../../finance/sums'
+import { cityNameOf } from '../../location/cities'
+import { catchUp } from '../../orders/family-order'
+import { type Invoiceable, type InvoiceRequest, outputInvoices } from './invoice-record'
+import { invoiceableOf, invoiceables } from './invoiceables'
+import { badField, exportOf, invoiceDay, requiredText, SETTLERS } from './invoicing-rules'
+
+const PATH = '/api/v1/admin/finance/invoices'
+
+/** The invoices that the platform makes out. */
+export const invoiceDesk: Area = {
+  name: 'output-invoices',
+  routes(api) {
+    api.get(PATH, FINANCE_READERS, ({ db, now, cities, query }) => {
+      catchUp(db, now)
+      const { list, total } = invoiceables(db, cities.where, rangeOf(query), pagingOf(query))
+      const rows = list.map((record): InvoiceableRecord => {
+        const request = requestOf(db, record)
+        return {
+          ...subjectOf(record),
+          apply_status: request?.status ?? null,
+          applied_invoice_no: request?.invoice_no,
+          created_at: record.created_at,
+        }
+      })
+      return { list: rows, total }
+    })
+
+    api.get(`${PATH}/issued`, FINANCE_READERS, ({ db, cities, query }) => {
+      const where = { city_id: cities.where } as const
+      const { list, total } = db(outputInvoices).page({ where, ...pagingOf(query) })
+      return { list: list.map(rowOf), total }
+    })
+
+    api.get(`${PATH}/export`, FINANCE_READERS, ({ db, cities }) => {
+      const { list } = db(outputInvoices).page({ where: { city_id: cities.where } })
+      const rows = list.map((request) => cellsOf(db, request))
+      return exportOf('开票记录', HEAD, rows)
+    })
+
+    api.post(`${PATH}/apply`, { ...SETTLERS, action: '申请开票' }, (call): Applied => {
+      const { db, now, cities, body } = call
+      if (!Array.isArray(body.items) || body.items.length === 0) {
+        throw badField('请先勾选要申请开票的记录')
+      }
+      const wish = {
+        invoice_title: requiredText(body.invoice_title, 100, '发票抬头'),
+        tax_no: limitedText(body.tax_no, 50, '税号'),
+        created_at: localTime(now),
+      }
+      const outcome = { success: 0, skipped: 0, failed: [] as object[] }
+      for (const item of body.items as (Fields | null)[]) {
+        const { source, ref_id } = item ?? {}
+        const record = invoiceableOf(db, source, Number(ref_id))
+        if (!record || !cities.reaches(record.city_id)) {
+          outcome.failed.push({ source, ref_id, reason: '记录不存在或不可开票' })
+        } else if (requestOf(db, record)) {
+          outcome.skipped++
+        } else {
+          db(outputInvoices).insert({ ...record, ...wish, status: 'pending' })
+          outcome.success++
+        }
+      }
+      call.note(`抬头「${wish.invoice_title}」，${outcome.success} 条`)
+      return outcome
+    })
+
+    api.post(`${PATH}/:id/issue`, { ...SETTLERS, action: '回填发票号' }, (call) => {
+      const { db, cities, params, body } = call
+      const { id, status } = cities.own(db(outputInvoices).get(Number(params.id)))
+      if (status !== 'pending') {
+        throw new Refusal(
+          409,
+          'NOT_PENDING',
+          `该申请${status === 'void' ? '已作废' : '已开票'}，不能回填`,
+        )
+      }
+      const invoice_no = requiredText(body.invoice_no, 50, '发票号码')
+      const invoice_date = invoiceDay(body.invoice_date)
+      db(outputInvoices).update(id, { status: 'issued', invoice_no, invoice_date })
+      call.note(`开票申请 ${id}，发票号 ${invoice_no}`)
+      return { ok: true }
+    })
+  },
+}
+
+const requestOf = (db: Db, { source, ref_id }: Invoiceable) =>
+  db(outputInvoices).find({ source, ref_id })
+
+const subjectOf = (record: Invoiceable) => ({
+  ...pick(record, ['source', 'ref_id', 'ref_no', 'payee']),
+  amount: yuan(record.amount_cents),
+})
+
+const rowOf = (request: InvoiceRequest): OutputInvoice => ({
+  ...subjectOf(request),
+  ...pick(request, ['id', 'invoice_title', 'status', 'invoice_no', 'invoice_date']),
+  tax_no_masked: maskedAccount(request.tax_no),
+})
+
+const HEAD = [
+  ...['来源', '单号', '收款方', '城市', '金额（元）', '发票抬头', '税号'],
+  ...['状态', '发票号码', '开票日期', '申请时间'],
+]
+
+const STATUS_WORDS = { pending: '待开', issued: '已开', void: '作废' }
+
+const cellsOf = (db: Db, one: InvoiceRequest) => [
+  ...[one.source === 'order' ? '服务费' : '护理提现', one.ref_no || `#${one.ref_id}`, one.payee],
+  ...[cityNameOf(db, one.city_id), yuan(one.amount_cents), one.invoice_title],
+  ...[maskedAccount(one.tax_no), STATUS_WORDS[one.status], one.invoice_no, one.invoice_date],
+  minuteOf(one.created_at),
+]

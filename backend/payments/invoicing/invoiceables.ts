@@ -1,0 +1,70 @@
+import { nameOf } from '../../caregiver/desk/caregiver-rows'
+import { type WithdrawalRecord, withdrawals } from '../../caregiver/money/withdrawal-record'
+import { accounts } from '../../core/auth'
+import type { Paging } from '../../core/reading'
+import type { Db } from '../../core/store'
+import { isWithin, type Range, type Where } from '../../finance/sums'
+import { cityNameOf } from '../../location/cities'
+import { type OrderRecord, serviceOrders, visitCents } from '../../orders/order-record'
+import { refunds } from '../refunds'
+import type { Invoiceable } from './invoice-record'
+
+/** A price difference or a payment too many that went back was never part of the fee. */
+const isEarned = (db: Db, order: OrderRecord) =>
+  order.status === 'completed' &&
+  visitCents(order) > 0 &&
+  db(refunds).count({ order_id: order.id, type: 'incomplete_items', status: 'approved' }) === 0
+
+const completedAt = ({ events, created_at }: OrderRecord) =>
+  events.findLast(({ event }) => event === 'completed')?.created_at ?? created_at
+
+const ofOrder = (db: Db, order: OrderRecord): Invoiceable => ({
+  source: 'order',
+  ref_id: order.id,
+  ref_no: order.order_no ?? '',
+  payee: ['晴禾乐居', cityNameOf(db, order.city_id)].filter(Boolean).join(' · '),
+  amount_cents: visitCents(order),
+  city_id: order.city_id ?? undefined,
+})
+
+function ofWithdrawal(db: Db, withdrawal: WithdrawalRecord): Invoiceable {
+  const { id, caregiver_id, amount_cents, city_id } = withdrawal
+  const caregiver = db(accounts).get(caregiver_id)
+  const payee = caregiver ? nameOf(caregiver) : ''
+  return { source: 'withdrawal', ref_id: id, ref_no: '', payee, amount_cents, city_id }
+}
+
+/** Nothing for a record that cannot be invoiced. */
+export function invoiceableOf(db: Db, source: unknown, id: number) {
+  const order = source === 'order' && db(serviceOrders).get(id)
+  if (order && isEarned(db, order)) return ofOrder(db, order)
+  const withdrawal = source === 'withdrawal' ? db(withdrawals).get(id) : undefined
+  return withdrawal?.paid_at ? ofWithdrawal(db, withdrawal) : undefined
+}
+
+/** Fees by the time of their completion and withdrawals by that of their payout, newest first. */
+export function invoiceables(db: Db, city_id: Where, range: Range, paging: Paging = {}) {
+  const { offset = 0, limit = Number.POSITIVE_INFINITY } = paging
+  // The page lies within so many of each kind.
+  const end = offset + limit
+  const fees = db(serviceOrders).page({
+    where: { city_id, status: 'completed' },
+    fits: (order) => isWithin(range, completedAt(order)) && isEarned(db, order),
+    order: (a, b) => completedAt(b).localeCompare(completedAt(a)),
+    limit: end,
+  })
+  const payouts = db(withdrawals).page({
+    where: { city_id, status: 'approved' },
+    fits: ({ paid_at }) => !!paid_at && isWithin(range, paid_at),
+    order: (a, b) => b.paid_at!.localeCompare(a.paid_at!),
+    limit: end,
+  })
+  const list = [
+    ...fees.list.map((one) => ({ at: completedAt(one), join: () => ofOrder(db, one) })),
+    ...payouts.list.map((one) => ({ at: one.paid_at!, join: () => ofWithdrawal(db, one) })),
+  ]
+    .sort((a, b) => b.at.localeCompare(a.at))
+    .slice(offset, end)
+    .map(({ at, join }) => ({ ...join(), created_at: at }))
+  return { list, total: fees.total + payouts.total }
+}

@@ -1,0 +1,37 @@
+import { Refusal } from '../../core/answer'
+import { limitedText, trimmedText } from '../../core/body'
+import { isDay } from '../../core/clock'
+import { cents } from '../../core/money'
+import { SpreadsheetAnswer } from '../../core/spreadsheet'
+
+export const SETTLERS = { codes: ['finance.settle'] } as const
+
+export const badField = (message: string) => new Refusal(400, 'BAD_FIELD', message)
+
+export function requiredText(value: unknown, most: number, label: string) {
+  const text = limitedText(value, most, label)
+  if (!text) throw badField(`请填写${label}`)
+  return text
+}
+
+export function invoiceDay(value: unknown) {
+  const day = trimmedText(value)
+  if (!isDay(day)) throw badField('开票日期无效，请按 YYYY-MM-DD 填写真实日期')
+  return day
+}
+
+const MOST_CENTS = 100_000_000_000
+
+/** Yuan as cents, of `least` or more. */
+export function centsIn(value: unknown, least: number, label: string) {
+  const amount = typeof value === 'number' ? cents(value) : Number.NaN
+  if (!(amount >= least && amount <= MOST_CENTS)) throw badField(`请填写正确的${label}`)
+  return amount
+}
+
+export type Cells = (string | number | null | undefined)[]
+
+export function exportOf(name: string, head: string[], rows: Cells[]) {
+  if (rows.length === 0) throw new Refusal(404, 'NOTHING_TO_EXPORT', `暂无可导出的${name}`)
+  return new SpreadsheetAnswer({ name, rows: [head, ...rows] })
+}

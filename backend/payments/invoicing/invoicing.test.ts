@@ -1,0 +1,160 @@
+import { caregiverWith } from '../../caregiver/record'
+import { clientOf } from '../../client'
+import { readWorkbook } from '../../core/spreadsheet'
+import { createOrderWorld, UNPAID } from '../../orders/order-test-world'
+import { decideRefund, refunds } from '../refunds'
+import { withheldOf } from './register-records'
+
+const API = '/api/v1/admin/finance'
+const TAX_NO = '91510104MA6C8QH21X'
+
+type Row = Record<string, unknown>
+
+function createWorld({ isEmpty = false } = {}) {
+  const { backend } = createOrderWorld()
+  if (!isEmpty) backend.levers.addInvoices(undefined)
+  const as = (username: string) => {
+    const ask = clientOf(backend, { username })
+    const headers = { authorization: `Bearer ${backend.levers.signIn({ username }).token}` }
+    const post = (path: string, body: object) => ask('POST', API + path, { body })
+    return {
+      ...{ ask, post },
+      put: (path: string, body: object) => ask('PUT', API + path, { body }),
+      list: async (path: string): Promise<Row[]> => (await ask('GET', API + path)).body.list,
+      apply: async (...items: unknown[]) =>
+        (await post('/invoices/apply', { items, invoice_title: '晴川', tax_no: TAX_NO })).body,
+      async sheet(path: string) {
+        const answer = await backend.fetch(
+          new Request(`http://localhost${API}${path}`, { headers }),
+        )
+        const rows = await readWorkbook(new Uint8Array(await answer.arrayBuffer()))
+        return rows.map(({ cells }) => cells.join('|')).join('\n')
+      },
+    }
+  }
+  return { backend, as, hq: as('hq'), chengdu: as('chengdu-finance') }
+}
+
+test('fees and payouts page as one list, the newest first, within the days asked for', async () => {
+  const { hq } = createWorld()
+  const all = await hq.list('/invoices')
+  const times = all.map(({ created_at }) => String(created_at))
+  expect(times).toEqual([...times].sort().reverse())
+  expect(new Set(all.map(({ source }) => source)).size).toBe(2)
+  expect(await hq.list('/invoices?page=2&pageSize=20')).toEqual(all.slice(20, 40))
+  const day = times[25]!.slice(0, 10)
+  expect(await hq.list(`/invoices?start=${day}&end=${day}`)).toEqual(
+    all.filter((_, at) => times[at]!.startsWith(day)),
+  )
+})
+
+test('a record gets one request, at its own amount, which is issued once', async () => {
+  const { chengdu } = createWorld()
+  const [record] = await chengdu.list('/invoices')
+  const unpaid = { source: 'order', ref_id: UNPAID }
+  const outcome = await chengdu.apply({ ...record, amount: 1 }, record, unpaid, null)
+  expect(outcome).toMatchObject({ success: 1, skipped: 1, failed: [unpaid, {}] })
+  const [request] = await chengdu.list('/invoices/issued')
+  expect(request).toMatchObject({ amount: record!.amount, status: 'pending' })
+
+  const issue = async (invoice_date: string) =>
+    (await chengdu.post(`/invoices/${request!.id}/issue`, { invoice_no: 'FP77', invoice_date }))
+      .status
+  expect([await issue(''), await issue('2026-02-30')]).toEqual([400, 400])
+  expect([await issue('2026-05-01'), await issue('2026-05-02')]).toEqual([200, 409])
+  const sheet = await chengdu.sheet('/invoices/export')
+  expect(sheet).toContain('H21X|已开|FP77|2026-05-01')
+  expect(sheet + JSON.stringify(request)).not.toContain(TAX_NO)
+})
+
+test('a refund voids the request, and the order can be invoiced no more', async () => {
+  const { backend, hq } = createWorld()
+  const { id, order_id } = backend.transact((db) => db(refunds).last({ status: 'confirmed' })!)
+  const item = { source: 'order', ref_id: order_id }
+  await hq.apply(item)
+  backend.transact((db) => decideRefund(db, { id, approve: true, now: Date.now() }))
+  const request = (await hq.list('/invoices/issued')).find(({ ref_id }) => ref_id === order_id)!
+  expect(request.status).toBe('void')
+  const issued = { invoice_no: '1', invoice_date: '2026-05-01' }
+  expect((await hq.post(`/invoices/${request.id}/issue`, issued)).status).toBe(409)
+  expect(await hq.list('/invoices')).not.toContainEqual(expect.objectContaining(item))
+})
+
+test('Chengdu can neither list, export nor change what is Chongqing’s', async () => {
+  const { hq, chengdu } = createWorld()
+  for (const path of ['/invoices', '/invoices/issued', '/input-invoices', '/tax-certificates']) {
+    const [theirs] = await hq.list(`${path}?cityId=2`)
+    expect(theirs).toBeDefined()
+    for (const query of ['', '?cityId=2', '?cityId=all']) {
+      expect(await chengdu.list(path + query)).not.toContainEqual(theirs)
+    }
+    if (path === '/invoices') {
+      expect(await chengdu.apply(theirs)).toMatchObject({ success: 0, skipped: 0, failed: [{}] })
+      continue
+    }
+    const base = path.replace('/issued', '')
+    const change =
+      base === path
+        ? chengdu.put(`${path}/${theirs!.id}`, { verify_status: 'verified' })
+        : chengdu.post(`${base}/${theirs!.id}/issue`, {
+            invoice_no: '1',
+            invoice_date: '2026-05-01',
+          })
+    expect((await change).status).toBe(404)
+    expect(await hq.sheet(`${base}/export`)).toContain('重庆')
+    expect(await chengdu.sheet(`${base}/export`)).not.toContain('重庆')
+  }
+})
+
+test('an input invoice keeps its tax number, and a change takes its verdict away', async () => {
+  const { chengdu } = createWorld({ isEmpty: true })
+  expect((await chengdu.ask('GET', `${API}/input-invoices/export`)).status).toBe(404)
+  const form = { supplier_name: '蜀安', invoice_no: 'A1', amount: 100.1, invoice_date: null }
+  const created = { ...form, supplier_type: 'staff', supplier_tax_no: TAX_NO }
+  for (const fault of [{ invoice_date: '2026-02-29' }, { amount: 0.001 }, { tax_amount: -1 }]) {
+    expect((await chengdu.post('/input-invoices', { ...created, ...fault })).status).toBe(400)
+  }
+  await chengdu.post('/input-invoices', { ...created, verify_status: 'verified' })
+  const after = async (body: object) => {
+    await chengdu.put('/input-invoices/1', body)
+    return (await chengdu.list('/input-invoices?keyword=a1'))[0]!
+  }
+  expect((await after(form)).verify_status).toBe('pending')
+  await after({ verify_status: 'verified' })
+  expect((await after(form)).verify_status).toBe('verified')
+  expect(await after({ ...form, amount: 99 })).toMatchObject({
+    verify_status: 'pending',
+    supplier_tax_no_masked: '**************H21X',
+  })
+  expect(await chengdu.sheet('/input-invoices/export')).not.toContain(TAX_NO)
+})
+
+test('a certificate needs a real month and a caregiver of the city, and counts once verified', async () => {
+  const { backend, chengdu } = createWorld()
+  const finance = Number(backend.levers.signIn({ username: 'chengdu-finance' }).profile.id)
+  const changes = { permissions: { 'finance.settle': true, 'order.view': false } }
+  backend.levers.changeRecord({ name: 'accounts', id: finance, changes })
+  const { rows } = (await chengdu.ask('GET', '/api/v1/admin/caregivers?keyword=王秀兰')).body
+  expect(rows).toEqual([{ id: expect.any(Number), name: '王秀兰', phone: '13800000101' }])
+  const caregiver_id = rows[0].id
+  expect((await chengdu.ask('GET', `/api/v1/admin/caregivers/${caregiver_id}/full`)).status).toBe(
+    403,
+  )
+
+  const form = {
+    caregiver_id,
+    certificate_type: 'social_security',
+    period: '2026-04',
+    amount: 12.3,
+  }
+  const post = (changes = {}) => chengdu.post('/tax-certificates', { ...form, ...changes })
+  const stranger = backend.transact((db) => caregiverWith(db, '13800000151').id)
+  expect((await post({ period: '2026-13' })).status).toBe(400)
+  expect((await post({ caregiver_id: stranger })).status).toBe(404)
+  const { id } = (await post()).body
+  const withheld = (from: string) =>
+    backend.transact((db) => withheldOf(db, caregiver_id, from).social_security_cents)
+  expect(withheld('2026-04-01')).toBe(0)
+  await chengdu.put(`/tax-certificates/${id}`, { verify_status: 'verified' })
+  expect([withheld('2026-04-01'), withheld('2026-05-01')]).toEqual([1230, 0])
+})

@@ -1,0 +1,127 @@
+import type { RegisterRow } from '@/console/finance/invoicing/invoicing-types'
+import { type Fields, limitedText } from '../../core/body'
+import { localTime, minuteOf } from '../../core/clock'
+import { yuan } from '../../core/money'
+import { pagingOf } from '../../core/paging'
+import { pick } from '../../core/pick'
+import type { Area } from '../../core/platform'
+import type { Paging } from '../../core/reading'
+import type { Cities } from '../../core/scope'
+import type { Collection, Db } from '../../core/store'
+import { FINANCE_READERS } from '../../finance/sums'
+import { cityNameOf } from '../../location/cities'
+import { badField, type Cells, exportOf, SETTLERS } from './invoicing-rules'
+import type { Registered } from './register-records'
+
+type Asked = { db: Db; cities: Cities }
+
+/** What tells one register from the other. */
+interface Register<Paper extends Registered, Row extends RegisterRow> {
+  /** The end of its path. */
+  name: string
+  noun: string
+  records: Collection<Paper>
+  /** What a form says, checked; `before` is the record under edit. */
+  read(
+    asked: Asked & { body: Fields },
+    before?: Paper,
+  ): Omit<Paper, 'id' | 'remark' | 'verify_status' | 'created_at'>
+  fits(paper: Paper, query: URLSearchParams): boolean
+  rowOf(db: Db, paper: Paper): Omit<Row, keyof RegisterRow>
+  /** Names it in the operation log. */
+  titleOf(paper: Paper): string
+  /** Its own columns of the export. They are made of the row, in which all is masked. */
+  columns: Record<string, (row: Row) => Cells[number]>
+}
+
+const STATUS_WORDS = { pending: '待核验', verified: '已核验', rejected: '已驳回' }
+
+/** Papers that are registered, corrected, verified or rejected, and exported. */
+export function registerArea<Paper extends Registered, Row extends RegisterRow>(
+  register: Register<Paper, Row>,
+): Area {
+  const { name, noun, columns } = register
+  const path = `/api/v1/admin/finance/${name}`
+  const records = register.records as Collection<Registered>
+
+  function search({ db, cities, query }: Asked & { query: URLSearchParams }, paging?: Paging) {
+    const status = query.get('verifyStatus')
+    return db(records).page({
+      where: { city_id: cities.where },
+      fits: (paper) =>
+        (!status || paper.verify_status === status) && register.fits(paper as Paper, query),
+      ...paging,
+    })
+  }
+
+  const rowOf = (db: Db, paper: Registered) =>
+    ({
+      ...register.rowOf(db, paper as Paper),
+      ...pick(paper, ['id', 'remark', 'verify_status', 'created_at']),
+      amount: yuan(paper.amount_cents),
+    }) as Row
+
+  const formOf = (asked: Asked & { body: Fields }, before?: Paper) => ({
+    ...register.read(asked, before),
+    remark: limitedText(asked.body.remark, 200, '备注'),
+  })
+
+  return {
+    name,
+    routes(api) {
+      api.get(path, FINANCE_READERS, (call) => {
+        const { list, total } = search(call, pagingOf(call.query))
+        return { list: list.map((paper) => rowOf(call.db, paper)), total }
+      })
+
+      api.get(`${path}/export`, FINANCE_READERS, (call) => {
+        const rows = search(call).list.map((paper) => {
+          const row = rowOf(call.db, paper)
+          return [
+            ...Object.values(columns).map((cell) => cell(row)),
+            ...[cityNameOf(call.db, paper.city_id) ?? '总部', STATUS_WORDS[paper.verify_status]],
+            ...[paper.remark, minuteOf(paper.created_at)],
+          ]
+        })
+        return exportOf(
+          noun,
+          [...Object.keys(columns), '城市', '核验状态', '备注', '登记时间'],
+          rows,
+        )
+      })
+
+      api.post(path, { ...SETTLERS, action: `登记${noun}` }, (call) => {
+        const created_at = localTime(call.now)
+        const paper = call
+          .db(records)
+          .insert({ ...formOf(call), verify_status: 'pending', created_at })
+        call.note(register.titleOf(paper as Paper))
+        return { ok: true, id: paper.id }
+      })
+
+      api.put(`${path}/:id`, { ...SETTLERS, action: `修改或核验${noun}` }, (call) => {
+        const { db, cities, params, body, note } = call
+        const before = cities.own(db(records).get(Number(params.id))) as Paper
+        const title = register.titleOf(before)
+        const { verify_status } = body
+        if (verify_status !== undefined) {
+          if (verify_status !== 'verified' && verify_status !== 'rejected') {
+            throw badField('核验状态无效')
+          }
+          db(records).update(before.id, { verify_status })
+          note(`${title}：设为${STATUS_WORDS[verify_status]}`)
+          return { ok: true }
+        }
+        const form = formOf(call, before)
+        const isChanged = Object.entries(form).some(
+          ([field, value]) => before[field as keyof Paper] !== value,
+        )
+        // The verdict was on what stood there before.
+        const isOpenAgain = isChanged && before.verify_status === 'verified'
+        db(records).update(before.id, { ...form, ...(isOpenAgain && { verify_status: 'pending' }) })
+        note(`${title}：编辑`)
+        return { ok: true }
+      })
+    },
+  }
+}

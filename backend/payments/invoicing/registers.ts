@@ -1,0 +1,112 @@
+import type { InputInvoice, TaxCertificate } from '@/console/finance/invoicing/invoicing-types'
+import { nameOf, ownCaregiver } from '../../caregiver/desk/caregiver-rows'
+import { cityIdOf } from '../../caregiver/standing'
+import { accounts } from '../../core/auth'
+import { limitedText, trimmedText } from '../../core/body'
+import { isDay } from '../../core/clock'
+import { maskedAccount, maskedPhone } from '../../core/masks'
+import { yuan } from '../../core/money'
+import { pick } from '../../core/pick'
+import { badField, centsIn, invoiceDay, requiredText } from './invoicing-rules'
+import { registerArea } from './register'
+import {
+  type InputInvoiceRecord,
+  inputInvoices,
+  type TaxCertificateRecord,
+  taxCertificates,
+} from './register-records'
+
+const SUPPLIERS = { franchisee: '加盟商', staff: '服务人员' }
+const KINDS = { income_tax: '个税', social_security: '社保', other: '其他' }
+
+function keyIn<Key extends string>(words: Record<Key, string>, value: unknown, label: string) {
+  if (typeof value === 'string' && Object.hasOwn(words, value)) return value as Key
+  throw badField(`${label}无效`)
+}
+
+const wordIn = (words: Record<string, string>, key: string) => words[key]
+
+export const inputInvoiceRegister = registerArea<InputInvoiceRecord, InputInvoice>({
+  name: 'input-invoices',
+  noun: '进项发票',
+  records: inputInvoices,
+  read: ({ cities, body }, before) => ({
+    city_id: before ? before.city_id : cities.only,
+    supplier_type: before?.supplier_type ?? keyIn(SUPPLIERS, body.supplier_type, '开票方类型'),
+    supplier_name: requiredText(body.supplier_name, 100, '开票方名称'),
+    // No form can send back a number that it has only seen masked.
+    supplier_tax_no: limitedText(body.supplier_tax_no ?? before?.supplier_tax_no, 50, '开票方税号'),
+    invoice_no: requiredText(body.invoice_no, 50, '发票号码'),
+    invoice_code: limitedText(body.invoice_code, 50, '发票代码'),
+    amount_cents: centsIn(body.amount, 1, '发票金额'),
+    tax_cents: centsIn(body.tax_amount ?? 0, 0, '税额'),
+    category: limitedText(body.category, 50, '费用类型'),
+    invoice_date: trimmedText(body.invoice_date) ? invoiceDay(body.invoice_date) : null,
+  }),
+  fits({ supplier_type, supplier_name, invoice_no }, query) {
+    const keyword = trimmedText(query.get('keyword')).toLowerCase()
+    return (
+      (query.get('supplierType') || supplier_type) === supplier_type &&
+      [supplier_name, invoice_no].some((text) => text.toLowerCase().includes(keyword))
+    )
+  },
+  rowOf: (_, paper) => ({
+    ...pick(paper, ['supplier_type', 'supplier_name', 'invoice_no', 'invoice_code']),
+    ...pick(paper, ['category', 'invoice_date']),
+    supplier_tax_no_masked: maskedAccount(paper.supplier_tax_no),
+    tax_amount: yuan(paper.tax_cents),
+  }),
+  titleOf: ({ supplier_name, invoice_no }) => `${supplier_name}，发票号 ${invoice_no}`,
+  columns: {
+    开票方类型: (row) => wordIn(SUPPLIERS, row.supplier_type),
+    开票方名称: (row) => row.supplier_name,
+    税号: (row) => row.supplier_tax_no_masked,
+    发票号码: (row) => row.invoice_no,
+    发票代码: (row) => row.invoice_code,
+    '发票金额（元）': (row) => row.amount,
+    '税额（元）': (row) => row.tax_amount,
+    费用类型: (row) => row.category,
+    开票日期: (row) => row.invoice_date,
+  },
+})
+
+export const taxCertificateRegister = registerArea<TaxCertificateRecord, TaxCertificate>({
+  name: 'tax-certificates',
+  noun: '完税凭证',
+  records: taxCertificates,
+  read(asked, before) {
+    const { db, body } = asked
+    // It stays with the city that has withheld, also when she has moved since.
+    const isSame = before !== undefined && before.caregiver_id === Number(body.caregiver_id)
+    const caregiver_id = isSame ? before.caregiver_id : ownCaregiver(asked, body.caregiver_id).id
+    const period = trimmedText(body.period)
+    if (!isDay(`${period}-01`)) throw badField('所属期无效，请按 YYYY-MM 填写真实月份')
+    return {
+      ...{ caregiver_id, period },
+      city_id: isSame ? before.city_id : cityIdOf(db, caregiver_id),
+      certificate_type: keyIn(KINDS, body.certificate_type, '凭证类型'),
+      amount_cents: centsIn(body.amount, 1, '代扣代缴金额'),
+      certificate_no: limitedText(body.certificate_no, 50, '凭证号'),
+    }
+  },
+  fits: ({ certificate_type }, query) =>
+    (query.get('certificateType') || certificate_type) === certificate_type,
+  rowOf(db, paper) {
+    const caregiver = db(accounts).get(paper.caregiver_id)
+    return {
+      ...pick(paper, ['caregiver_id', 'certificate_type', 'period', 'certificate_no']),
+      caregiver_name: caregiver && nameOf(caregiver),
+      caregiver_phone: maskedPhone(caregiver?.phone),
+    }
+  },
+  titleOf: ({ caregiver_id, period, certificate_type }) =>
+    `护理员 ID ${caregiver_id}，${period} ${KINDS[certificate_type]}`,
+  columns: {
+    护理员: (row) => row.caregiver_name || `护理员 #${row.caregiver_id}`,
+    手机号: (row) => row.caregiver_phone,
+    凭证类型: (row) => wordIn(KINDS, row.certificate_type),
+    所属期: (row) => row.period,
+    '代扣代缴金额（元）': (row) => row.amount,
+    凭证号: (row) => row.certificate_no,
+  },
+})

@@ -1,0 +1,59 @@
+import { useState } from 'react'
+import { View } from 'react-native'
+import {
+  Control,
+  FailureNotice,
+  IconButton,
+  Inline,
+  Labelled,
+  Line,
+  QuickSearch,
+} from '@/console/kit'
+import { useScreenQuery } from '@/core/query/use-screen-query'
+import { Text } from '@/core/ui/text'
+import { caregiverSearch } from './invoicing-requests'
+import type { FoundCaregiver } from './invoicing-types'
+
+type Props = { value?: FoundCaregiver; onChange: (caregiver: FoundCaregiver | undefined) => void }
+
+const wordsOf = ({ name, phone = '' }: FoundCaregiver) => `${name}（${phone}）`
+
+export function CaregiverPicker({ value, onChange }: Props) {
+  return (
+    <Labelled label="护理员">
+      {value ? (
+        <Inline>
+          <Line strong>{wordsOf(value)}</Line>
+          <IconButton icon="xmark" label="重新选择护理员" onPress={() => onChange(undefined)} />
+        </Inline>
+      ) : (
+        <Search onChange={onChange} />
+      )}
+    </Labelled>
+  )
+}
+
+function Search({ onChange }: Props) {
+  const [text, setText] = useState('')
+  const found = useScreenQuery(caregiverSearch(text.trim()))
+  return (
+    <>
+      <QuickSearch placeholder="搜索护理员姓名 / 手机号" value={text} onChange={setText} />
+      <FailureNotice query={found} />
+      {found.data?.length ? (
+        <View className="w-72 max-w-full rounded-md border border-line p-1">
+          {found.data.map((one) => (
+            <Control
+              key={one.id}
+              label={wordsOf(one)}
+              onPress={() => onChange(one)}
+              className="h-8 justify-center rounded px-2 hover:bg-ink/8"
+            >
+              <Text className="text-caption">{wordsOf(one)}</Text>
+            </Control>
+          ))}
+        </View>
+      ) : null}
+    </>
+  )
+}

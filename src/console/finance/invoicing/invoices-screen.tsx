@@ -1,0 +1,236 @@
+import { useState } from 'react'
+import { View } from 'react-native'
+import {
+  Button,
+  type Column,
+  ConsolePage,
+  DateRange,
+  entryIn,
+  FilterBar,
+  Input,
+  Line,
+  SubmitContext,
+  Table,
+  Tabs,
+  useExport,
+  useLastingSelection,
+  useOpened,
+} from '@/console/kit'
+import { useCan } from '@/console/shell'
+import { inDialog, useForm } from '@/core/form/use-form'
+import { fmtDateTime } from '@/core/format/format'
+import { useAction } from '@/core/query/use-action'
+import { StatusPill } from '@/core/ui/status-pill'
+import { ChosenCity } from '../chosen-city'
+import { useFinanceList } from '../use-finance-list'
+import {
+  applyForInvoices,
+  INVOICE_EXPORT,
+  type Invoiceable,
+  invoiceableList,
+  requestList,
+} from './invoicing-requests'
+import {
+  appliedText,
+  applyStatusOf,
+  exportFailure,
+  numberText,
+  payeeText,
+  REQUEST_STATUS,
+  sourceText,
+  yuanText,
+} from './invoicing-texts'
+import type { OutputInvoice } from './invoicing-types'
+import { IssueDialog } from './issue-dialog'
+import { Marked } from './marked'
+import { useTypedAlong } from './use-typed-along'
+
+const TABS = [
+  { key: 'records', label: '可开票' },
+  { key: 'requests', label: '已开票' },
+]
+
+/** What has a request already steps back. */
+const toneOf = ({ apply_status }: Invoiceable) => (apply_status ? 'muted' : 'ink')
+
+const RECORD_COLUMNS: Column<Invoiceable>[] = [
+  {
+    title: '记录',
+    width: 300,
+    main: true,
+    cell: (one) => (
+      <Marked
+        icon={one.source === 'order' ? 'receipt' : 'wallet'}
+        tone={one.apply_status ? 'muted' : 'brand'}
+      >
+        <Line strong={!one.apply_status} tone={toneOf(one)}>
+          {`${sourceText(one)} · ${numberText(one)}`}
+        </Line>
+        <Line quiet>{payeeText(one)}</Line>
+      </Marked>
+    ),
+  },
+  {
+    title: '金额',
+    width: 120,
+    align: 'end',
+    cell: (one) => <Line tone={toneOf(one)}>{yuanText(one.amount)}</Line>,
+  },
+  {
+    title: '状态',
+    width: 260,
+    main: true,
+    cell: (one) => <StatusPill status={applyStatusOf(one)} />,
+  },
+  {
+    title: '时间',
+    width: 160,
+    cell: (one) => <Line tone={toneOf(one)}>{fmtDateTime(one.created_at)}</Line>,
+  },
+]
+
+const REQUEST_COLUMNS: Column<OutputInvoice>[] = [
+  {
+    title: '开票申请',
+    width: 400,
+    main: true,
+    cell: (one) => (
+      <>
+        <Line strong>
+          {`抬头「${one.invoice_title || '—'}」· ${sourceText(one)} ${numberText(one)}`}
+        </Line>
+        <Line quiet>
+          {payeeText(one) + (one.tax_no_masked ? ` · 税号 ${one.tax_no_masked}` : '')}
+        </Line>
+      </>
+    ),
+  },
+  {
+    title: '状态',
+    width: 80,
+    cell: (one) => (
+      <StatusPill status={entryIn(REQUEST_STATUS, one.status) ?? REQUEST_STATUS.pending} />
+    ),
+  },
+  { title: '金额', width: 110, align: 'end', cell: (one) => yuanText(one.amount) },
+  {
+    title: '发票',
+    width: 250,
+    cell: ({ invoice_no, invoice_date }) => (
+      <>
+        <Line tone={invoice_no ? 'ink' : 'muted'}>
+          {invoice_no ? `发票号 ${invoice_no}` : '尚未回填发票号'}
+        </Line>
+        {invoice_date ? <Line quiet>{`开票日期 ${invoice_date.slice(0, 10)}`}</Line> : null}
+      </>
+    ),
+  },
+]
+
+const NO_RANGE = { from: '', to: '' }
+
+export function AdminFinanceInvoicesScreen() {
+  const canSettle = useCan('finance.settle')
+  const [tab, setTab] = useState('records')
+  const records = useFinanceList(invoiceableList, NO_RANGE)
+  const requests = useFinanceList(requestList, {})
+  const [typed, setTyped] = useState(NO_RANGE)
+  const { turnTo } = useTypedAlong(records, typed)
+  const selection = useLastingSelection(records.rows, (one) => !one.apply_status)
+  const issuing = useOpened<OutputInvoice>()
+  const exporting = useExport({
+    ...INVOICE_EXPORT,
+    label: '导出Excel',
+    failed: exportFailure('暂无可导出的开票记录'),
+  })
+
+  const buyer = useForm({ title: '', taxNo: '' }, ({ title }) => ({
+    title: title.trim() ? undefined : '请填写发票抬头',
+  }))
+  const apply = useAction(applyForInvoices, {
+    done: (applied) => ({ title: '申请完成', text: appliedText(applied) }),
+    failed: '申请失败',
+    onDone() {
+      selection.clear()
+      buyer.reset()
+      if (requests.page > 1) requests.turnTo(1)
+    },
+  })
+  function submit() {
+    if (selection.rows.length === 0) return inDialog('请先勾选要申请开票的记录')
+    buyer.submit((values) => apply.run({ ...values, records: selection.rows }), inDialog)
+  }
+
+  return (
+    <ConsolePage
+      title="平台开票"
+      subtitle="家庭服务费与护理员提现的销项开票（登记、回填发票号、导出）"
+      beside={<ChosenCity />}
+      actions={[exporting]}
+    >
+      <Tabs label="开票" tabs={TABS} value={tab} onChange={setTab} />
+      {/* Only hidden, so that typed dates outlast a look at the other tab. */}
+      <View style={{ display: tab === 'records' ? 'flex' : 'none' }}>
+        <FilterBar>
+          <DateRange value={records.filters} onChange={records.setFilters} onType={setTyped} />
+          {/* In the same line, so that the first tick moves no row. */}
+          {canSettle && selection.rows.length > 0 ? (
+            <View className="min-w-130 flex-1 flex-row items-center gap-2">
+              <Line strong>{`批量申请开票（已选 ${selection.rows.length} 条）`}</Line>
+              <SubmitContext value={submit}>
+                <View className="flex-3">
+                  <Input
+                    label="发票抬头（必填）"
+                    placeholder="发票抬头（必填）"
+                    {...buyer.text('title')}
+                  />
+                </View>
+                <View className="flex-2">
+                  <Input label="税号（选填）" placeholder="税号（选填）" {...buyer.text('taxNo')} />
+                </View>
+              </SubmitContext>
+              <Button
+                kind="primary"
+                label="申请开票"
+                busyLabel="申请中…"
+                busy={apply.isBusy}
+                onPress={submit}
+              />
+            </View>
+          ) : null}
+        </FilterBar>
+      </View>
+      {tab === 'records' ? (
+        <Table
+          label="可开票记录"
+          list={{ ...records, turnTo }}
+          columns={RECORD_COLUMNS}
+          selection={canSettle && selection}
+          empty="暂无可开票记录"
+          emptyIcon="file-invoice"
+          numbered
+        />
+      ) : (
+        <Table
+          label="已开票记录"
+          list={requests}
+          columns={REQUEST_COLUMNS}
+          actions={
+            canSettle
+              ? (one) => [
+                  one.status === 'pending' && {
+                    label: '回填发票号',
+                    onPress: () => issuing.open(one),
+                  },
+                ]
+              : undefined
+          }
+          empty="暂无已开票记录"
+          emptyIcon="file-invoice"
+          numbered
+        />
+      )}
+      {issuing.item && <IssueDialog request={issuing.item} onClose={issuing.close} />}
+    </ConsolePage>
+  )
+}

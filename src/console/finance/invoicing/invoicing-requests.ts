@@ -1,0 +1,100 @@
+import { queryOptions } from '@tanstack/react-query'
+import type { Paging } from '@/console/kit'
+import { path, readList, readListed, write } from '@/core/api/request'
+import type {
+  Applied,
+  FoundCaregiver,
+  InvoiceableRecord,
+  Invoiced,
+  OutputInvoice,
+} from './invoicing-types'
+
+const FINANCE = '/api/v1/admin/finance'
+
+type Page<Row> = { list?: Row[]; total?: number }
+
+export type Invoiceable = InvoiceableRecord & { id: string }
+
+export const invoiceableList = ({
+  page,
+  pageSize,
+  from,
+  to,
+}: Paging & { from: string; to: string }) =>
+  queryOptions({
+    queryKey: ['console', 'invoiceables', page, from, to],
+    async queryFn(): Promise<Page<Invoiceable>> {
+      const query = { page, pageSize, start: from, end: to }
+      const { list, total } = await readListed<Page<InvoiceableRecord>>(`${FINANCE}/invoices`, {
+        query,
+      })
+      return { total, list: list?.map((one) => ({ ...one, id: `${one.source}:${one.ref_id}` })) }
+    },
+  })
+
+export const requestList = ({ page, pageSize }: Paging) =>
+  queryOptions({
+    queryKey: ['console', 'output-invoices', page],
+    queryFn: () =>
+      readListed<Page<OutputInvoice>>(`${FINANCE}/invoices/issued`, { query: { page, pageSize } }),
+  })
+
+export const INVOICE_EXPORT = { path: `${FINANCE}/invoices/export`, name: '平台开票记录.xlsx' }
+
+export const applyForInvoices = (wish: { records: Invoiced[]; title: string; taxNo: string }) =>
+  write<Applied>(`${FINANCE}/invoices/apply`, {
+    body: {
+      items: wish.records.map(({ source, ref_id }) => ({ source, ref_id })),
+      invoice_title: wish.title.trim(),
+      tax_no: wish.taxNo.trim(),
+    },
+  })
+
+export const issueInvoice = ({ id, number, date }: { id: number; number: string; date: string }) =>
+  write(FINANCE + path`/invoices/${id}/issue`, {
+    body: { invoice_no: number.trim(), invoice_date: date },
+  })
+
+/** Each register by the end of its path, with the name of its filter by kind. */
+const KIND_FILTERS = { 'input-invoices': 'supplierType', 'tax-certificates': 'certificateType' }
+
+export type RegisterName = keyof typeof KIND_FILTERS
+
+export type RegisterFilters = { kind: string; status: string; keyword: string }
+
+const chosen = (name: RegisterName, { kind, status }: RegisterFilters) =>
+  Object.entries({ [KIND_FILTERS[name]]: kind, verifyStatus: status }).filter(
+    ([, value]) => value !== 'all',
+  )
+
+export function registerList<Row>(name: RegisterName, asked: RegisterFilters & Paging) {
+  const { page, pageSize, keyword } = asked
+  const query = { page, pageSize, ...Object.fromEntries(chosen(name, asked)), keyword }
+  return queryOptions({
+    queryKey: ['console', name, query],
+    queryFn: () => readListed<Page<Row>>(`${FINANCE}/${name}`, { query }),
+  })
+}
+
+/** Without filters it is all of the register. */
+export function registerExport(name: RegisterName, filters?: RegisterFilters) {
+  const query = String(new URLSearchParams(filters ? chosen(name, filters) : []))
+  return `${FINANCE}/${name}/export${query && `?${query}`}`
+}
+
+/** A form's fields, or `verify_status` alone. Without an id it registers. */
+export const saveInRegister = (name: RegisterName, id: number | undefined, body: object) =>
+  id === undefined
+    ? write(`${FINANCE}/${name}`, { body })
+    : write(FINANCE + path`/${name}/${id}`, { method: 'PUT', body })
+
+export const caregiverSearch = (keyword: string) =>
+  queryOptions({
+    queryKey: ['console', 'caregiver-search', keyword],
+    queryFn: () =>
+      readList<FoundCaregiver>('/api/v1/admin/caregivers', {
+        at: 'rows',
+        query: { keyword, pageSize: 8 },
+      }),
+    enabled: keyword !== '',
+  })

@@ -1,0 +1,40 @@
+import { ApiError, apiErrorText } from '@/core/api/api'
+import { fmtMoney } from '@/core/format/format'
+import type { StatusEntry } from '@/core/status/status'
+import type { Applied, InvoiceableRecord, Invoiced } from './invoicing-types'
+
+export const yuanText = (amount = 0) => `¥${fmtMoney(amount)}`
+
+export const sourceText = ({ source }: Invoiced) => (source === 'order' ? '服务费' : '护理提现')
+
+export const numberText = ({ ref_no, ref_id }: Invoiced) => ref_no || `#${ref_id}`
+
+export const payeeText = ({ payee }: Invoiced) => `收款方 ${payee || '—'}`
+
+export function applyStatusOf(record: InvoiceableRecord): StatusEntry {
+  if (!record.apply_status) return { text: '可开票', tone: 'warning' }
+  if (record.apply_status !== 'issued') return { text: '已申请', tone: 'neutral' }
+  return { text: `已开 ${record.applied_invoice_no ?? ''}`, tone: 'success' }
+}
+
+export const REQUEST_STATUS = {
+  pending: { text: '待开', tone: 'warning' },
+  issued: { text: '已开', tone: 'success' },
+  void: { text: '作废', tone: 'danger' },
+} as const satisfies Record<string, StatusEntry>
+
+export const VERIFY_STATUS = {
+  pending: { text: '待核验', tone: 'warning' },
+  verified: { text: '已核验', tone: 'success' },
+  rejected: { text: '已驳回', tone: 'danger' },
+} as const satisfies Record<string, StatusEntry>
+
+export const appliedText = ({ success = 0, skipped = 0, failed }: Applied) =>
+  `成功 ${success} 条，跳过（已申请）${skipped} 条${failed?.length ? `，失败 ${failed.length} 条` : ''}`
+
+/** Only a refusal of the export itself means that there is `nothing` to export. */
+export const exportFailure = (nothing: string) => (error: unknown) => {
+  const isRefused =
+    error instanceof ApiError && error.status < 500 && ![401, 403].includes(error.status)
+  return { title: '导出失败', text: isRefused ? nothing : apiErrorText(error) }
+}

@@ -1,0 +1,41 @@
+import { useState } from 'react'
+import { Field, FormDialog } from '@/console/kit'
+import { inDialog, useForm } from '@/core/form/use-form'
+import { useAction } from '@/core/query/use-action'
+import { issueInvoice } from './invoicing-requests'
+import type { OutputInvoice } from './invoicing-types'
+
+type Props = { request: OutputInvoice; onClose: () => void }
+
+export function IssueDialog({ request, onClose }: Props) {
+  const [start] = useState(() => ({
+    number: request.invoice_no ?? '',
+    date: (request.invoice_date || new Date().toISOString()).slice(0, 10),
+  }))
+  const form = useForm(start, ({ number }) => ({
+    number: number.trim() ? undefined : '请填写发票号码',
+  }))
+  const issue = useAction(issueInvoice, {
+    done: { title: '操作成功', text: '已回填发票号，开票完成' },
+    failed: '操作失败',
+    onDone: onClose,
+  })
+  const onPress = () => form.submit((values) => issue.run({ id: request.id, ...values }), inDialog)
+  return (
+    <FormDialog
+      title="回填发票号"
+      form={form}
+      submit={{ label: '确认开票完成', busyLabel: '保存中…', busy: issue.isBusy, onPress }}
+      onClose={onClose}
+    >
+      <Field
+        label="发票号码"
+        placeholder="必填"
+        autoComplete="off"
+        autoFocus
+        {...form.text('number')}
+      />
+      <Field label="开票日期（YYYY-MM-DD）" placeholder="YYYY-MM-DD" {...form.text('date')} />
+    </FormDialog>
+  )
+}

@@ -1,0 +1,213 @@
+import { type ComponentType, useState } from 'react'
+import { View } from 'react-native'
+import {
+  Chips,
+  type Choice,
+  type Column,
+  ConsolePage,
+  entryIn,
+  FilterBar,
+  FormDialog,
+  Input,
+  type Paging,
+  Table,
+  useExport,
+  useOpened,
+} from '@/console/kit'
+import { useCan } from '@/console/shell'
+import { type Form, type FormErrors, inDialog, useForm } from '@/core/form/use-form'
+import { useAction } from '@/core/query/use-action'
+import type { IconName } from '@/core/ui/icon/glyphs'
+import { StatusPill } from '@/core/ui/status-pill'
+import { ChosenCity } from '../chosen-city'
+import { useFinanceList } from '../use-finance-list'
+import {
+  type RegisterFilters,
+  type RegisterName,
+  registerList,
+  saveInRegister,
+} from './invoicing-requests'
+import { VERIFY_STATUS } from './invoicing-texts'
+import type { RegisterRow } from './invoicing-types'
+import { useTypedAlong } from './use-typed-along'
+
+/** `row` is the one under edit. */
+export type FieldsProps<Row, Values extends object> = { form: Form<Values>; row?: Row }
+
+/** What tells one register from the other. */
+export type Register<Row, Values extends object> = {
+  name: RegisterName
+  /** What one of its papers is called. */
+  noun: string
+  title: string
+  subtitle: string
+  icon: IconName
+  kinds: readonly Choice<string>[]
+  /** The placeholder of its search box, if it has one. */
+  search?: string
+  /** The status stands behind the first. */
+  columns: Column<Row>[]
+  /** Names a paper in the question before a verdict. */
+  titleOf: (row: Row) => string
+  exportOf: (filters: RegisterFilters, total: number) => Parameters<typeof useExport>[0]
+  formOf: (row?: Row) => Values
+  errorsOf: (values: Values) => FormErrors<Values>
+  bodyOf: (values: Values, row?: Row) => object
+  Fields: ComponentType<FieldsProps<Row, Values>>
+}
+
+const STATUS_CHOICES = [
+  { key: 'all', label: '全部核验' },
+  ...Object.entries(VERIFY_STATUS).map(([key, { text }]) => ({ key, label: text })),
+]
+
+const STATUS_COLUMN: Column<RegisterRow> = {
+  title: '核验状态',
+  width: 90,
+  cell: ({ verify_status = '' }) => (
+    <StatusPill status={entryIn(VERIFY_STATUS, verify_status) ?? VERIFY_STATUS.pending} />
+  ),
+}
+
+const NO_FILTER: RegisterFilters = { kind: 'all', status: 'all', keyword: '' }
+
+type Props<Row, Values extends object> = { register: Register<Row, Values> }
+
+/** Papers that are registered, corrected, verified or rejected, and exported. */
+export function RegisterScreen<Row extends RegisterRow, Values extends object>({
+  register,
+}: Props<Row, Values>) {
+  const { name, noun, search, columns } = register
+  const canSettle = useCan('finance.settle')
+  const list = useFinanceList(
+    (asked: RegisterFilters & Paging) => registerList<Row>(name, asked),
+    NO_FILTER,
+  )
+  const [keyword, setKeyword] = useState('')
+  const { turnTo, catchUp } = useTypedAlong(list, { keyword })
+  const editor = useOpened<{ row?: Row }>()
+  const exporting = useExport(register.exportOf(list.filters, list.total))
+
+  const verify = useAction(
+    ({ row, to }: { row: Row; to: 'verified' | 'rejected' }) =>
+      saveInRegister(name, row.id, { verify_status: to }),
+    {
+      confirm: ({ row, to }) => ({
+        title: '核验操作',
+        text: `将${noun}「${register.titleOf(row)}」的核验状态设为「${VERIFY_STATUS[to].text}」`,
+        yes: '确认',
+        danger: to === 'rejected' || undefined,
+      }),
+      done: (_, { to }) => ({ title: '操作成功', text: `已设为「${VERIFY_STATUS[to].text}」` }),
+      failed: '操作失败',
+      onDone: catchUp,
+    },
+  )
+  const verdict = (row: Row, to: 'verified' | 'rejected', label: string) =>
+    row.verify_status !== to && {
+      label,
+      kind: to === 'rejected' ? ('danger' as const) : ('text' as const),
+      disabled: verify.isBusy,
+      onPress: () => verify.run({ row, to }),
+    }
+  const actions = (row: Row) => [
+    { label: '编辑', onPress: () => editor.open({ row }) },
+    verdict(row, 'verified', '核验通过'),
+    verdict(row, 'rejected', '驳回'),
+  ]
+
+  return (
+    <ConsolePage
+      title={register.title}
+      subtitle={register.subtitle}
+      actions={[
+        canSettle && {
+          label: `登记${noun}`,
+          kind: 'primary',
+          icon: 'plus',
+          onPress: () => editor.open({}),
+        },
+        exporting,
+      ]}
+    >
+      <FilterBar>
+        <Chips
+          label="类型"
+          choices={[{ key: 'all', label: '全部类型' }, ...register.kinds]}
+          value={list.filters.kind}
+          onChange={(kind) => list.setFilters({ kind, keyword })}
+        />
+        <Chips
+          label="状态"
+          choices={STATUS_CHOICES}
+          value={list.filters.status}
+          onChange={(status) => list.setFilters({ status, keyword })}
+        />
+        {search ? (
+          <View className="w-64 max-w-full">
+            <Input
+              label={search}
+              placeholder={search}
+              icon="magnifying-glass"
+              enterKeyHint="search"
+              autoComplete="off"
+              value={keyword}
+              onChangeText={setKeyword}
+              onSubmitEditing={() => list.setFilters({ keyword })}
+            />
+          </View>
+        ) : null}
+        <ChosenCity />
+      </FilterBar>
+      <Table<Row>
+        label={noun}
+        list={{ ...list, turnTo }}
+        columns={[...columns.slice(0, 1), STATUS_COLUMN, ...columns.slice(1)]}
+        actions={canSettle ? actions : undefined}
+        actionsWidth={184}
+        empty={`暂无${noun}`}
+        emptyIcon={register.icon}
+        numbered
+      />
+      {editor.item && (
+        <PaperDialog
+          register={register}
+          row={editor.item.row}
+          onSaved={catchUp}
+          onClose={editor.close}
+        />
+      )}
+    </ConsolePage>
+  )
+}
+
+function PaperDialog<Row extends RegisterRow, Values extends object>(
+  props: Props<Row, Values> & { row?: Row; onSaved: () => void; onClose: () => void },
+) {
+  const { register, row, onSaved, onClose } = props
+  const { name, noun, Fields } = register
+  const form = useForm(register.formOf(row), register.errorsOf)
+  const save = useAction(
+    (values: Values) => saveInRegister(name, row?.id, register.bodyOf(values, row)),
+    {
+      done: { title: '操作成功', text: `${noun}${row ? '已更新' : '已登记'}` },
+      failed: '操作失败',
+      onDone() {
+        onSaved()
+        onClose()
+      },
+    },
+  )
+  const onPress = () => form.submit(save.run, inDialog)
+  return (
+    <FormDialog
+      title={`${row ? '编辑' : '登记'}${noun}`}
+      size="medium"
+      form={form}
+      submit={{ label: '保存', busyLabel: '保存中…', busy: save.isBusy, onPress }}
+      onClose={onClose}
+    >
+      <Fields form={form} row={row} />
+    </FormDialog>
+  )
+}
