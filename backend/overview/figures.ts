@@ -4,10 +4,10 @@ import { DAY, localDate } from '../core/clock'
 import { orgs } from '../core/orgs'
 import type { Region } from '../core/regions'
 import { among, type Db } from '../core/store'
-import { serviceAddresses } from '../family/addresses'
 import { childrenOf } from '../location/geography'
 import { serviceOrders } from '../orders/order-record'
 import { orderReviews, type Review } from '../orders/reviews'
+import { familiesIn } from '../users/family-city'
 import { paidIn, totalsOf, tradesOf } from './trade'
 
 const GOOD_STARS = 4
@@ -45,14 +45,9 @@ export function lastActiveAt(db: Db, city_id: number) {
   return latest || null
 }
 
-/** The families that have an address in the city. */
-export function userFigures(db: Db, { city }: Region, now: number) {
-  const ids = new Set<number>()
-  db(serviceAddresses).count({ city }, ({ accountId }) => !!ids.add(accountId))
-  const joined = [...ids].flatMap((id) => {
-    const account = db(accounts).get(id)
-    return account && !account.deletedAt ? (account.createdAt ?? 0) : []
-  })
+export function userFigures(db: Db, { cityId }: Region, now: number) {
+  const families = familiesIn(db, { has: (id) => id === cityId }, now)
+  const joined = families.map(({ account }) => account.createdAt ?? 0)
   return {
     total: joined.length,
     new_today: joined.filter((at) => localDate(at) === localDate(now)).length,

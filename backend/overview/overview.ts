@@ -12,6 +12,7 @@ import type { Area } from '../core/platform'
 import { type Region, regions } from '../core/regions'
 import type { Db } from '../core/store'
 import { mastersOf } from '../regions/staff'
+import { familiesIn } from '../users/family-city'
 import { caregiverFigures, lastActiveAt, orderFigures, reviewFigures, userFigures } from './figures'
 
 const distinct = <Value>(values: Value[]) => [...new Set(values)]
@@ -25,6 +26,7 @@ export const overview: Area = {
       // A revoked instance and its successor share a city, which counts once.
       const cityIds = distinct(listed.map(({ cityId }) => cityId))
       const orders = orderFigures(db, cityIds, now)
+      const families = familiesIn(db, cities, now)
       return {
         ok: true,
         summary: {
@@ -44,7 +46,7 @@ export const overview: Area = {
           return {
             ...identityOf(db, region),
             caregiver_count: caregiverFigures(db, region.cityId).total,
-            user_count: userFigures(db, region, now).total,
+            user_count: families.filter(({ city_id }) => city_id === region.cityId).length,
             order_count: total,
             gmv,
             review_count: reviews.count,

@@ -17,7 +17,7 @@ export interface Trade {
 const timeOf = ({ events }: Readonly<OrderRecord>, name: string) =>
   events.find(({ event }) => event === name)?.created_at
 
-export const completedAt = (order: Readonly<OrderRecord>) =>
+const completedAt = (order: Readonly<OrderRecord>) =>
   order.status === 'completed' ? (timeOf(order, 'completed') ?? order.created_at) : undefined
 
 /** All orders but the unpaid and the cancelled ones, in one walk and without copies. */

@@ -24,7 +24,10 @@ const STALE = '数据刷新失败，当前展示为上一次成功数据'
 
 type Backend = Awaited<ReturnType<typeof renderConsole>>
 
-const busy = { before: ({ levers }: Backend) => void levers.addBusyDays(undefined) }
+const busy = {
+  now: () => Date.parse('2026-05-01T09:30:00+08:00'),
+  before: ({ levers }: Backend) => void levers.addBusyDays(undefined),
+}
 
 const tile = (name: string) => screen.getByLabelText(new RegExp(`^${name} ¥?\\d`))
 
@@ -112,8 +115,7 @@ test('an inspection adds its city’s totals', async () => {
 })
 
 test('the three files hold the scope and the period that are on the screen', async () => {
-  const now = () => Date.parse('2026-05-01T09:30:00+08:00')
-  const backend = await renderConsole('/admin/statistics', 'hq', { ...busy, now })
+  const backend = await renderConsole('/admin/statistics', 'hq', busy)
   await scopeTo('成都市')
   await press('月报', 'tab')
   await see('2026年5月')
