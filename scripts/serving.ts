@@ -4,6 +4,7 @@ import { createServer } from 'node:net'
 import { join } from 'node:path'
 import { createBackend } from '@backend/backend'
 import type { Platform } from '@backend/core/platform'
+import { addSampleData } from '@backend/sample-data'
 import { CONSOLE_PAGE, webRoot } from './build'
 import { Stop } from './command'
 import { createWebServer } from './web-server'
@@ -29,18 +30,7 @@ export function openBackend(port: number) {
     levers: true,
     onSms: ({ phone, text }) => console.log(`SMS to ${phone}: ${text}`),
   })
-  backend.levers.addTwoMonths(undefined)
-  backend.levers.addWithdrawals(undefined)
-  backend.levers.addInvoices(undefined)
-  backend.levers.addDrawings(undefined)
-  backend.levers.addCareer(undefined)
-  backend.levers.addBusyDays(undefined)
-  backend.levers.addQualityCases(undefined)
-  backend.levers.addMedicalOrders(undefined)
-  backend.levers.addApplicants(undefined)
-  backend.levers.addRecheckCases(undefined)
-  backend.levers.addSampleTickets(undefined)
-  backend.levers.addFamilies(undefined)
+  addSampleData(backend.levers)
   return backend
 }
 

@@ -27,7 +27,11 @@ export function EmptyState({
   actions,
 }: EmptyProps) {
   return (
-    <View role={failed ? 'alert' : undefined} className="items-center gap-3 px-6 py-12">
+    <View
+      testID="empty-state"
+      role={failed ? 'alert' : undefined}
+      className="items-center gap-3 px-6 py-12"
+    >
       <View className="h-14 w-14 items-center justify-center rounded-full bg-muted-soft">
         <Icon name={icon} tone={failed ? 'warning' : 'muted'} size={22} />
       </View>

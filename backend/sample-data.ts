@@ -1,0 +1,17 @@
+import type { createBackend } from './backend'
+
+/** All that a started platform shows. It takes seconds, so most tests do without. */
+export function addSampleData(levers: ReturnType<typeof createBackend>['levers']) {
+  levers.addTwoMonths(undefined)
+  levers.addWithdrawals(undefined)
+  levers.addInvoices(undefined)
+  levers.addDrawings(undefined)
+  levers.addCareer(undefined)
+  levers.addBusyDays(undefined)
+  levers.addQualityCases(undefined)
+  levers.addMedicalOrders(undefined)
+  levers.addApplicants(undefined)
+  levers.addRecheckCases(undefined)
+  levers.addSampleTickets(undefined)
+  levers.addFamilies(undefined)
+}
