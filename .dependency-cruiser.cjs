@@ -1,7 +1,7 @@
 const LAYERS = ['core', 'device', 'session', 'domain']
 /** Each folder of `console` is a feature of its own. */
 const FEATURES =
-  '^src/(account|auth|identity|family|caregiver|support|mall|housekeeping|content|academy|hospital|console/[^/]+|placeholder)/'
+  '^src/(account|auth|identity|family|caregiver|support|mall|housekeeping|content|academy|hospital|console/[^/]+)/'
 
 /** What a feature offers to the others. The rest of its files are its own to change. */
 const PUBLISHED = [
@@ -30,7 +30,6 @@ const PUBLISHED = [
   'identity/capture/(media-capture-modal|pick-media)',
   'identity/id-card/(id-card-(field|ocr|requests|uploader)|recognition-banner|use-id-card-(form|photos))',
   'identity/liveness/(liveness-(action-capture-modal|actions|outcome|requests|route|speech)|session-tasks)',
-  'placeholder/placeholder-screen',
   'support/(clear-consults-row|contact-row)',
   'support/hotlines/hotlines',
   'support/calls/(call-record|call-records-card|privacy-dial-button|privacy-records-card)',

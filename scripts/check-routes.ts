@@ -29,7 +29,6 @@ for (const [route, text] of lines) {
   if (twin && lines.get(twin) !== text) problems.push(`${route}: must show the screen of ${twin}`)
 }
 
-const open = [...lines].filter(([, text]) => text.includes('/placeholder-')).length
 for (const problem of problems) console.error(problem)
-console.log(`${ROUTES.length} routes, ${open} of them still placeholders`)
+console.log(`${ROUTES.length} routes`)
 process.exitCode = problems.length ? 1 : 0

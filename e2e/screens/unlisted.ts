@@ -3,7 +3,7 @@ import { ROUTES } from '../../src/core/router/route-table'
 import { pathOf, redirectsOf, scenesOf } from './all-scenes'
 import { APPS } from './scene'
 
-/** The built routes whose screen no scene shows, under whichever of its paths. */
+/** The routes whose screen no scene shows, under whichever of its paths. */
 export function unlistedRoutes() {
   const listed = APPS.flatMap(scenesOf).map((scene) => pathOf(scene)?.replace(/\/\d+$/, '/[id]'))
   const redirects = APPS.flatMap(redirectsOf)
@@ -12,7 +12,7 @@ export function unlistedRoutes() {
       path: `/${route.replace(/^\(\w+\)\//, '').replace(/(^|\/)index$/, '')}`,
       binding: readFileSync(`src/app/${route}.tsx`, 'utf8'),
     }))
-    .filter(({ path, binding }) => !binding.includes('/placeholder-') && !redirects.includes(path))
+    .filter(({ path }) => !redirects.includes(path))
   const shown = built.filter(({ path }) => listed.includes(path)).map(({ binding }) => binding)
   return built.filter(({ binding }) => !shown.includes(binding)).map(({ path }) => path)
 }

@@ -7,8 +7,6 @@ import { write } from '@/core/api/request'
 
 type Backend = Awaited<ReturnType<typeof renderApp>>
 
-const PLACEHOLDER = '敬请期待'
-
 /** Every request from now on, as "GET /api/v1/…?…", and its inspected region after a "#". */
 function watchRequests(backend: Backend) {
   const asked: string[] = []
@@ -47,7 +45,7 @@ const leaveMessage = (backend: Backend, title: string, city_id: number) =>
 test('a phone gets only the notice', async () => {
   await renderApp('/admin/coupons', { accounts: ['hq'] })
   await see('管理后台仅限电脑端使用')
-  expect(screen.queryByText(PLACEHOLDER)).toBeNull()
+  expect(screen.queryByText('新建优惠券')).toBeNull()
 })
 
 test('a page that the menu opens reads, and the one that was left reads again on the way back', async () => {
@@ -64,7 +62,6 @@ test('a page that the menu opens reads, and the one that was left reads again on
 test('a denied page is reported once and never mounted, and the menu stays usable', async () => {
   const { backend, asked } = await open('/admin/pay-channels', 'hq-ops')
   await told('无权访问')
-  expect(screen.queryByText(PLACEHOLDER)).toBeNull()
   await press('营销推广')
   await press('优惠券管理', 'link')
   await arriveAt('/admin/coupons')
