@@ -100,10 +100,12 @@ test.each(['1', '987654', 'constructor'])(
     const { routes, as } = world()
     const broken = new Set<string>()
     // Deletions come last, or the others would find nothing to work on.
+    const turnOf = ({ method, path }: Route) =>
+      path.endsWith('/seed/reset') ? 2 : Number(method === 'DELETE')
     const inTurn = routes
       .filter((route) => !hasTwin(routes, route))
       .filter(({ path }) => id === '1' || path.includes(':'))
-      .sort((a, b) => Number(a.method === 'DELETE') - Number(b.method === 'DELETE'))
+      .sort((a, b) => turnOf(a) - turnOf(b))
     for (const { method, path, rule } of inTurn) {
       // A login for each: some routes end it or take it into a city.
       const hq = as({ username: rule.roles?.includes('hq_admin') === false ? 'admin' : 'hq' })

@@ -1,4 +1,5 @@
 import { catalogItems } from '../catalog/items'
+import { own } from '../core/answer'
 import { accounts } from '../core/auth'
 import { DAY, localDate, MINUTE } from '../core/clock'
 import type { Area } from '../core/platform'
@@ -54,7 +55,7 @@ export const openOrders: Area = {
         ...{ ...elder, ...health, address: address.detail, accountId },
         ...{ medications: '', allergy_history: '' },
       })
-      const items = booking.items.map((name) => db(catalogItems).find({ name })!)
+      const items = booking.items.map((name) => own(db(catalogItems).find({ name }), Boolean))
       const body = {
         itemIds: items.map(({ id }) => id),
         elderIds: [served.id],

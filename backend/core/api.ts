@@ -25,6 +25,8 @@ interface Guarded extends Granted {
   note(description: string): void
   /** The same, but written at once: for an answer that names the entry by its id. */
   logNow(description: string): number
+  /** For a write that was only asked what it would do: the log leaves it out. */
+  unlogged(): void
 }
 
 /**
@@ -134,6 +136,7 @@ export function createApi(store: Store, clock: () => number) {
       const { caller } = granted
       let description = `${request.method} ${pathname}`
       let entryId = 0
+      let isLogged = true
       const log = (text: string) => {
         if (!entryId && isRule(to) && 'action' in to && 'cities' in granted) {
           entryId = db(operationLog).insert({
@@ -159,10 +162,13 @@ export function createApi(store: Store, clock: () => number) {
           description = text
         },
         logNow: log,
+        unlogged() {
+          isLogged = false
+        },
       }
       const handle = () => {
         const handled = settle(store, () => handler(call as Parameters<typeof handler>[0]))
-        if (handled.status < 400) log(description)
+        if (isLogged && handled.status < 400) log(description)
         return handled
       }
 

@@ -1,4 +1,5 @@
 import { catalogItems } from '../catalog/items'
+import { own } from '../core/answer'
 import type { Account } from '../core/auth'
 import { DAY, localDate, localTime, MINUTE } from '../core/clock'
 import type { Db } from '../core/store'
@@ -51,7 +52,22 @@ const SINCE_VISIT: [Played['move'], number][] = [
 
 /** Placed and served as in real life, so that they hold what every order holds. */
 export function seedOrders(db: Db, family: Account, now: number) {
-  for (const sample of samples) {
+  place(db, family, now, samples)
+  signFirst(db, family)
+}
+
+/** Those that book nothing in the ledgers. */
+export function seedUnsettledOrders(db: Db, family: Account, now: number) {
+  place(
+    db,
+    family,
+    now,
+    samples.filter(({ status }) => status !== 'completed'),
+  )
+}
+
+function place(db: Db, family: Account, now: number, chosen: Sample[]) {
+  for (const sample of chosen) {
     const placedAt = now + sample.placed * DAY - 40 * MINUTE
     const call = { db, now: placedAt, caller: family, body: bodyOf(db, family, sample, now) }
     const order = placeOrder(call, () => careOrder(call))
@@ -72,7 +88,6 @@ export function seedOrders(db: Db, family: Account, now: number) {
       playOrder({ db, now: sample.status === 'pending_dispatch' ? now : at }, { id, move })
     }
   }
-  signFirst(db, family)
 }
 
 /** The family has signed for the oldest service, and not yet for the last one. */
@@ -85,7 +100,7 @@ function signFirst(db: Db, family: Account) {
 }
 
 function bodyOf(db: Db, family: Account, { items, visit, time }: Sample, now: number) {
-  const chosen = items.map((name) => db(catalogItems).find({ name })!)
+  const chosen = items.map((name) => own(db(catalogItems).find({ name }), Boolean))
   const elder = db(elders).find({ accountId: family.id })!
   return {
     itemIds: chosen.map(({ id }) => id),

@@ -1,1 +1,3 @@
-export { PlaceholderScreen as default } from '@/placeholder/placeholder-screen'
+import { consoleScreen } from '@/console/lazy-screens'
+
+export default consoleScreen('AdminDataCleanup')

@@ -10,6 +10,7 @@ const TONES = {
   warning: 'text-warning',
   danger: 'text-danger',
   price: 'text-price',
+  violet: 'text-violet',
 } as const
 
 type Props = {

@@ -1,7 +1,14 @@
 import { write } from '@/core/api/request'
+import type { ResetPreview, ResetResult } from './reset-types'
 
 const RESET = '/api/v1/admin/seed/reset'
 const ONCE = { method: 'POST', noRetry: true, skipRegionParam: true } as const
 
+export const RESET_KEY = ['test-data-reset']
+
+export const previewReset = () =>
+  write<ResetPreview>(RESET, { ...ONCE, body: { dryRun: true }, timeout: 30_000, needs: 'before' })
+
 /** It takes long, and goes on when nobody waits for it: so it is never sent again. */
-export const resetTestData = () => write(RESET, { ...ONCE, body: {}, timeout: 60_000 })
+export const resetTestData = () =>
+  write<ResetResult>(RESET, { ...ONCE, body: {}, timeout: 60_000, needs: 'after' })

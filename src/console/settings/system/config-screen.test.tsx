@@ -109,7 +109,7 @@ test('the reset is waited for, and never sent twice', async () => {
   await answer('确认重置')
   await told('已回滚')
 
-  levers.planFault({ path, status: 200, body: {}, delay: 20_000 })
+  levers.planFault({ path, status: 200, body: { after: {} }, delay: 20_000 })
   await press('重置测试数据')
   await answer('确认重置')
   await pass(15_000)

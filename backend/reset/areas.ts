@@ -1,0 +1,1 @@
+export { testDataReset } from './reset'

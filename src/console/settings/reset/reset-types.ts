@@ -1,0 +1,13 @@
+/** Rows by the names of their tables. */
+export type Counts = Record<string, number | undefined>
+
+export type ResetPreview = {
+  physicalDeleted: string[]
+  softDeleted: string[]
+  /** Their rows stay, and count for nothing. */
+  voided: string[]
+  preserved: string[]
+  before: Counts
+}
+
+export type ResetResult = ResetPreview & { after: Counts; preservedSuperAdmin: number }
