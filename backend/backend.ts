@@ -7,7 +7,7 @@ export type BackendOptions = PlatformOptions
 
 type Listed = typeof listed
 
-/** They play the people that no app plays yet. */
+/** They add sample data, play outside services, and are the tests' shortcuts past other screens. */
 type Levers = {
   [Name in keyof Listed as Listed[Name] extends AreaLevers[string] ? Name : never]: Listed[Name]
 }

@@ -11,7 +11,9 @@ test('the templates word the messages, and the log keeps neither text nor code',
   const body = { login: '口令{code}', reviewPass: '', reviewReject: '未过：{reason}' }
   await hq('PUT', `${CONFIG}/sms-templates`, { body })
   const code = codeFor(phone)
-  backend.levers.reviewCaregiver({ phone: '13800000112', reject: '$& {code}' })
+  const { id } = backend.levers.signIn({ role: 'caregiver', phone: '13800000112' }).profile
+  const verdict = { approve: false, reason: '$& {code}' }
+  await hq('POST', `/api/v1/admin/caregivers/${id}/review`, { body: verdict })
   expect(backend.levers.smsOutbox().map(({ text }) => text)).toEqual([
     `【晴禾乐居】口令${code}`,
     '【晴禾乐居】未过：$& {code}',

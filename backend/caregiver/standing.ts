@@ -100,7 +100,7 @@ export const standing: Area = {
 
 type Changes = { phone: string } & Omit<CaregiverRecord, 'id' | 'facePassedAt'>
 
-/** Changes a caregiver's record. */
+/** A shortcut for tests: puts a caregiver's record into the state that they start from. */
 export function setCaregiver({ db }: Scene, { phone, ...changes }: Changes) {
   const anew = changes.faceDue ? { facePassedAt: undefined } : {}
   changeRecord(db, caregiverWith(db, phone).id, { ...changes, ...anew })

@@ -109,7 +109,7 @@ export const complaints: Area = {
 
 type Played = Pick<Complaint, 'order_id' | 'type' | 'content'> & Partial<Omit<Complaint, 'id'>>
 
-/** A complaint about an order, as far as staff are said to have brought it. */
+/** For tests and sample data: a complaint about an order, in any state. */
 export function playComplaint({ db, now }: Scene, played: Played) {
   const order = db(serviceOrders).get(played.order_id)
   if (!order) throw new Error(`No order ${played.order_id}`)

@@ -65,7 +65,7 @@ export interface Played {
   undone?: boolean
 }
 
-/** Plays the caregiver, the console and the payment channel; tells the order's new status. */
+/** A shortcut for tests and sample data, through the routes' own moves. Tells the new status. */
 export function playOrder(
   { db, now }: Scene,
   { id, move, caregiver: phone = '13800000101', undone = false }: Played,
@@ -117,7 +117,7 @@ interface Decided {
   rejectReason?: string
 }
 
-/** Plays finance, who decide on a refund. */
+/** A shortcut for tests past the refund desk, which knows the refund by its order. */
 export function decideRefund({ db, now }: Scene, { id, ...decision }: Decided) {
   const order = orderOf(db, id)
   const refund = refundOf(db, order)

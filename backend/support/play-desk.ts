@@ -10,7 +10,7 @@ interface Played {
   text?: string
 }
 
-/** Plays the other side of a ticket; tells its new status. */
+/** A shortcut for tests past the ticket desk. Tells the new status. */
 export function playDesk(scene: Scene, { id, move, text }: Played) {
   const tickets = scene.db(supportTickets)
   const ticket = id === undefined ? tickets.last() : tickets.get(id)

@@ -3,12 +3,18 @@ import { createBackend } from '../../backend'
 import { clientOf } from '../../client'
 import { storedFiles } from '../../files/stored-files'
 import { caregiverWith, recordOf } from '../record'
+import { certificates } from './certificates'
 
 const [WANG, CHEN, NEW, SUN] = ['13800000101', '13800000102', '13800000111', '13800000112']
 const person = { name: '刘春梅', idCardNo: '510104197605180028' }
 
 function createWorld() {
   const backend = createBackend({ levers: true })
+  async function review(what: string, reason?: string) {
+    const hq = clientOf(backend, { username: 'hq' })
+    const body = { approve: !reason, reason }
+    expect((await hq('POST', `/api/v1/admin/${what}/review`, { body })).status).toBe(200)
+  }
   let files = 0
   const as = (phone: string) => {
     const client = clientOf(backend, { role: 'caregiver', phone })
@@ -26,6 +32,12 @@ function createWorld() {
       code: () =>
         backend.transact((db) => sendSmsCode(db, { phone, scene: 'verify', now: Date.now() })),
       record: () => backend.transact((db) => recordOf(db, id)),
+      /** Headquarters admits her, or rejects her for a reason. */
+      review: (reason?: string) => review(`caregivers/${id}`, reason),
+      approveNewestCert: () =>
+        review(
+          `certs/${backend.transact((db) => db(certificates).list({ accountId: id })).at(-1)!.id}`,
+        ),
     }
   }
   return { levers: backend.levers, as }
@@ -52,14 +64,15 @@ test('a code is its phone’s, a number one account’s, and a verified name sta
 })
 
 test('an ID card takes her own photos only, and merges what it is sent', async () => {
-  const { as, levers } = createWorld()
+  const { as } = createWorld()
   const liu = as(NEW)
   const card = liu.card()
   const send = (more: object) => liu.ask('POST', 'id-card', { ...card, ...more })
   expect((await send({ idCardBackKey: as(CHEN).photo() })).code).toBe('INVALID_IMAGE_KEY')
   expect((await send({ idCardBackKey: '' })).code).toBe('MISSING_IMAGE')
   await send({ nationality: '汉', validPeriod: '2020~2030', validUntil: '2030-01-01' })
-  levers.reviewCaregiver({ phone: NEW })
+  await liu.ask('PUT', 'onboarding', { ...card, regionCode: '510104', areaId: 51010401 })
+  await liu.review()
   await send({ validPeriod: '长期' })
   expect(liu.record().idCard?.details).toEqual({ nationality: '汉', validPeriod: '长期' })
   expect(liu.record().idCard?.status).toBe('approved')
@@ -80,14 +93,13 @@ test('onboarding keeps what is not sent again, and never takes an approval back'
   expect((await apply({ ...place, areaId: 51010401 })).code).toBe('BAD_AREA')
   expect((await apply({ ...place, enterpriseId: null })).code).toBe('BAD_ENTERPRISE')
   expect((await apply(place)).status).toBe('pending')
-  expect(() => levers.reviewCaregiver({ phone: NEW, only: '入驻' })).toThrow()
 
   await liu.ask('POST', 'verify-identity', { ...person, phone: NEW, code: liu.code() })
   levers.setCaregiver({ phone: NEW, faceStatus: 'passed' })
   const again = { ...place, areaId: null, enterpriseId: null, idCardNo: '5101**********0020' }
   expect(await apply(again)).toMatchObject({ status: 'pending', needLiveness: false })
   expect(liu.record()).toMatchObject({ ...place, idCardNo: person.idCardNo })
-  levers.reviewCaregiver({ phone: NEW })
+  await liu.review()
   expect((await apply(again)).status).toBe('approved')
   expect((await apply({ regionCode: '510703' })).code).toBe('ALREADY_APPROVED')
 })
@@ -112,13 +124,13 @@ test('a certificate that runs out stops the work, until its renewal is approved'
 
   levers.setClock('2036-01-01T00:00:01+08:00')
   expect(await missing()).toEqual(['养老护理员证', '健康证'])
-  levers.reviewCaregiver({ phone: WANG })
+  await wang.approveNewestCert()
   expect((await wang.ask('GET', 'hall')).qualification.missingRequired).toEqual(['养老护理员证'])
 })
 
 test('the hall tells why an application was rejected', async () => {
-  const { as, levers } = createWorld()
-  levers.reviewCaregiver({ phone: SUN, only: '入驻', reject: '片区已满' })
+  const { as } = createWorld()
+  await as(SUN).review('片区已满')
   expect(await as(SUN).ask('GET', 'hall')).toMatchObject({
     canAccept: false,
     rejectReason: '片区已满',

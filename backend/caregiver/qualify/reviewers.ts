@@ -4,40 +4,7 @@ import type { Scene } from '../../core/levers'
 import type { Db } from '../../core/store'
 import { tell } from '../../notices/notices'
 import { takeOn } from '../care-workers'
-import { caregiverWith, changeProfile, changeRecord, type Reviewed, recordOf } from '../record'
-import { certificates, decideCertificate } from './certificates'
-
-type Decision = {
-  phone: string
-  /** "入驻", "身份证" or the type of a certificate; without it, all that waits. */
-  only?: string
-  /** Rejects, with this reason. */
-  reject?: string
-}
-
-/** A shortcut for tests past the staff who review what a caregiver has sent in. */
-export function reviewCaregiver({ db, now }: Scene, { phone, only, reject }: Decision) {
-  const { id, profile } = caregiverWith(db, phone)
-  const { idCard, faceStatus } = recordOf(db, id)
-  const verdict: Reviewed = { status: reject ? 'rejected' : 'approved', rejectReason: reject }
-  const decided: string[] = []
-  const decides = (name: string, status?: string) =>
-    status === 'pending' && (only ?? name) === name && decided.push(name) > 0
-
-  if (idCard && decides('身份证', idCard.status)) {
-    changeRecord(db, id, { idCard: { ...idCard, ...verdict } })
-  }
-  for (const cert of db(certificates).list({ accountId: id })) {
-    if (decides(cert.certType, cert.status)) decideCertificate(db, cert, { reject, now })
-  }
-  const isComplete = profile.idVerified && faceStatus === 'passed'
-  if ((reject || isComplete) && decides('入驻', profile.status)) {
-    decideOnboarding(db, id, reject)
-  }
-
-  if (decided.length === 0) throw new Error(`Nothing of ${phone} can be decided`)
-  tellVerdict({ db, now }, id, decided, reject)
-}
+import { changeProfile, changeRecord, type Reviewed, recordOf } from '../record'
 
 /**
  * It decides her ID card too, which has no review of its own. What else is unfinished keeps an
