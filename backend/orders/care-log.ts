@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type { CareLog } from '@/domain/orders/care-log'
 import { Refusal } from '../core/answer'
 import { localTime } from '../core/clock'
+import { maskedPhone } from '../core/masks'
 import type { Area } from '../core/platform'
 import { fileAddress, storedFiles } from '../files/stored-files'
 import { familyOrder } from './family-order'
@@ -29,7 +30,8 @@ export const careLogs: Area = {
         }
         const file = `signature/${caller.id}/${randomUUID()}.png`
         const { realName, nickname } = caller.profile
-        const signerName = (realName || nickname || '').trim()
+        // A new family has given no name yet, and a signature must say whose it is.
+        const signerName = (realName || nickname)?.trim() || maskedPhone(caller.phone)
         const signature = { file, signerName, signedAt: localTime(now) }
         const signed = moveOrder(db, order, 'sign', { now, by: caller.id, changes: { signature } })
         if (signed) {
