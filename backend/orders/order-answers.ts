@@ -1,4 +1,5 @@
 import type { PeriodicOrder, ServiceOrder } from '@/domain/orders/service-order'
+import { orgs } from '../core/orgs'
 import { pick } from '../core/pick'
 import type { Db } from '../core/store'
 import { fileAddress } from '../files/stored-files'
@@ -42,6 +43,7 @@ const SHOWN = [
   'elder_condition',
   'festival_note',
   'caregiver',
+  'provider_org_id',
   'was_rejected',
   'events',
   'start_time',
@@ -62,6 +64,7 @@ export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
   const request = cancelRequestOf(db, order.id)
   return {
     ...pick(order, SHOWN),
+    provider_name: hospitalOf(db, order),
     // It promises a visit: that is no news once the caregiver is there, and untrue when it is off.
     ...(['pending_dispatch', 'pending_visit'].includes(order.status) && {
       dispatch_progress: dispatchProgress(db, order),
@@ -83,6 +86,9 @@ export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
     }),
   }
 }
+
+const hospitalOf = (db: Db, { provider_org_id: id }: OrderRecord) =>
+  id === undefined ? undefined : (db(orgs).get(id)?.name ?? '医院')
 
 const sessionStatus = ({ status }: OrderRecord) => (status === 'in_service' ? 'ongoing' : undefined)
 
@@ -108,6 +114,7 @@ export function orderEntry(db: Db, order: OrderRecord): ServiceOrder {
     elder_name: order.elder?.name,
     caregiver_name: order.caregiver?.name,
     caregiver_rating: order.caregiver?.rating,
+    provider_name: hospitalOf(db, order),
     cancel_request_status: request?.status,
     cancel_request_reject_reason: request?.reject_reason,
     session_id: order.session_id,

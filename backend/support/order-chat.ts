@@ -8,7 +8,7 @@ import { maskedPhone } from '../core/masks'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
-import { type OrderRecord, serviceOrders } from '../orders/order-record'
+import { isHospitals, type OrderRecord, serviceOrders } from '../orders/order-record'
 import { caregiverOf, isUnderWay, namesOf } from './call-parties'
 import { callBlock } from './voice-service'
 
@@ -58,6 +58,9 @@ export const orderChat: Area = {
 
       api.post(PATHS[side], side, ({ db, caller, params, body, now }) => {
         const { order, closed } = chatOf(db, caller, params.id)
+        if (isHospitals(order)) {
+          throw new Refusal(409, 'CHAT_CLOSED', '本单由医院医护人员服务，如需沟通请联系客服')
+        }
         if (closed) throw new Refusal(409, 'CHAT_CLOSED', '订单已结束，联系通道已关闭')
         const content = limitedText(body.content, 500, '消息')
         if (!content) throw new Refusal(400, 'EMPTY_MESSAGE', '消息不能为空')
@@ -73,7 +76,7 @@ export const orderChat: Area = {
     const arrival = Date.parse(order.arrived_at)
     for (const [side, minutes, content] of [
       ['caregiver', 40, '您好，我已经出发了，大约半小时后到。'],
-      ['family', 37, '好的，辛苦您。我妈耳朵不太好，敲门请大声一点。'],
+      ['family', 37, '好的，辛苦您。我爸耳朵不太好，敲门请大声一点。'],
       ['caregiver', 2, '我到楼下了，这就上来。'],
     ] as const) {
       addOrderMessage(db, order, { side, content, now: arrival - minutes * MINUTE })

@@ -71,15 +71,20 @@ type OrderProps = Pick<Props, 'role'> & {
   order: { order_no?: string; items_snapshot?: Props['serviceItem'][] }
 }
 
+/** What the assistant is opened with for an order. */
+export const aboutOrder = ({ order_no }: OrderProps['order']) => ({
+  contextTitle: `订单 ${order_no}`,
+  prefill: `我想咨询订单 ${order_no} 的相关问题`,
+  convScene: 'order',
+})
+
 /** Ends the page of an order, in both apps. */
 export function OrderServiceEntry({ role, order }: OrderProps) {
   return (
     <ServiceEntry
       role={role}
       label="联系客服"
-      contextTitle={`订单 ${order.order_no}`}
-      prefill={`我想咨询订单 ${order.order_no} 的相关问题`}
-      convScene="order"
+      {...aboutOrder(order)}
       serviceItem={order.items_snapshot?.[0]}
       className="h-12 flex-row items-center justify-center gap-2 rounded-full border border-brand bg-surface"
     >

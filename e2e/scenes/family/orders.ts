@@ -21,6 +21,12 @@ export const scenes: Scene[] = [
     note: 'to sign',
     stage: play('arrive', 'start', 'end', 'complete'),
   },
+  {
+    path: '/orders',
+    note: 'hospital',
+    stage: (levers) => void levers.addMedicalOrder({ status: 'dispatched' }),
+    steps: tap('吸痰护理'),
+  },
   { path: '/family/order-detail?id=1', note: 'signed' },
   { path: '/family/order-detail?id=2', note: 'cancelled' },
   { path: '/review-edit?type=service&orderId=3&itemName=上门助浴', reads: false },

@@ -44,6 +44,8 @@ export interface ServiceOrder extends ListedOrder {
   elder_condition?: string
   festival_note?: string
 
+  /** Of the hospital that carries it out. */
+  provider_org_id?: number
   /** Nobody until one accepts. */
   caregiver?: OrderCaregiver
   /** The caregiver gave the order up: it is being dispatched again. */
@@ -131,6 +133,8 @@ export interface ListedOrder {
   elder_name?: string
   caregiver_name?: string
   caregiver_rating?: number
+  /** The hospital whose staff come in place of a caregiver: they have no app to chat or call in. */
+  provider_name?: string
   cancel_request_status?: string
   cancel_request_reject_reason?: string
   session_id?: number

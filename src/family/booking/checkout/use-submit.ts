@@ -32,9 +32,10 @@ export function useSubmit(booking: Booking, { openSpecs, showAgreements }: Guide
       placeCareOrder(orderBodyOf({ ...booking, travelMode: await readTravelMode(form.addressId) })),
     {
       failed: (error) => explainFailure(error, booking.askAgain),
-      done({ id, total_amount, prepaid_amount: amount }) {
+      done({ id, total_amount, prepaid_amount: amount, provider_name: hospital }) {
         const total = `订单金额 ¥${fmtMoney(total_amount)}`
-        Alert.alert('下单成功', `${total}\n${NEXT_STEP[form.orderMode]}`, [
+        const next = hospital ? `支付后由${hospital}安排医护人员` : NEXT_STEP[form.orderMode]
+        Alert.alert('下单成功', `${total}\n${next}`, [
           { text: '去支付', onPress: () => router.replace('/family/order-pay', { id, amount }) },
         ])
       },

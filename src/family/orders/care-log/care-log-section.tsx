@@ -18,20 +18,23 @@ import { SigningForm } from './signing-form'
 const SIGNED = { text: '已签字确认', tone: 'brand' } as const
 const UNSIGNED = { text: '待您签字', tone: 'warning' } as const
 
+/** `staff`: what those are called who have served. */
+type Props = { orderId: number; staff?: string }
+
 /** What the caregiver has reported of the service, and the family's signature under it. */
-export function CareLogSection({ orderId }: { orderId: number }) {
+export function CareLogSection({ orderId, staff = '护理员' }: Props) {
   const query = useScreenQuery({
     ...careLogOf(orderId),
     enabled: Number.isInteger(orderId) && orderId > 0,
   })
   return (
     <QueryView inline query={query} loading={null} failure="服务记录加载失败">
-      {(log) => (log ? <LogCard orderId={orderId} log={log} /> : null)}
+      {(log) => (log ? <LogCard orderId={orderId} staff={staff} log={log} /> : null)}
     </QueryView>
   )
 }
 
-function LogCard({ orderId, log }: { orderId: number; log: CareLog }) {
+function LogCard({ orderId, staff, log }: Required<Props> & { log: CareLog }) {
   const isSigned = log.status === 'signed'
   const { signature } = log
   return (
@@ -47,7 +50,7 @@ function LogCard({ orderId, log }: { orderId: number; log: CareLog }) {
         <Text className="text-caption text-muted">
           {isSigned
             ? '家属已确认本次服务（长护险护理日志留痕）'
-            : `护理员完工填报生成 · ${log.reportedAt ? fmtDateTime(log.reportedAt) : '刚完成'} · 请核对后签字确认`}
+            : `${staff}完工填报生成 · ${log.reportedAt ? fmtDateTime(log.reportedAt) : '刚完成'} · 请核对后签字确认`}
         </Text>
       </View>
       {log.items.map((item, at) => (
@@ -56,7 +59,11 @@ function LogCard({ orderId, log }: { orderId: number; log: CareLog }) {
       <Photos photos={log.photos} />
       <Recordings recordings={log.recordings} />
       <View className="border-t border-line pt-3">
-        {isSigned && signature ? <Signature {...signature} /> : <SigningForm orderId={orderId} />}
+        {isSigned && signature ? (
+          <Signature {...signature} />
+        ) : (
+          <SigningForm orderId={orderId} staff={staff} />
+        )}
       </View>
     </Card>
   )

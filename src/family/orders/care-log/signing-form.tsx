@@ -12,7 +12,7 @@ import type { SignatureHandle } from '@/device/signature/signature-frame'
 import { useAuth } from '@/session/auth-context'
 import { signCareLog } from './care-log-requests'
 
-export function SigningForm({ orderId }: { orderId: number }) {
+export function SigningForm({ orderId, staff }: { orderId: number; staff: string }) {
   const { profile } = useAuth()
   const pad = useRef<SignatureHandle>(null)
   const [isAgreed, setAgreed] = useState(false)
@@ -30,7 +30,7 @@ export function SigningForm({ orderId }: { orderId: number }) {
     {
       done: (isSigned) =>
         isSigned
-          ? { title: '签字确认成功', text: '护理员与平台已同步可见', toast: true }
+          ? { title: '签字确认成功', text: `${staff}与平台已同步可见`, toast: true }
           : safeToast('info', '请先手写签名'),
       failed: (error) => ({
         title: '签字确认失败',

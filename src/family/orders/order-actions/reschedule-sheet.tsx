@@ -9,6 +9,7 @@ import { FormPart, FormSheet } from '@/core/ui/form-sheet'
 import { Text } from '@/core/ui/text'
 import { TextArea } from '@/core/ui/text-area'
 import { isForHome } from '@/domain/orders/service-order'
+import { staffOf } from '../order-detail/order-timeline'
 import { reschedule } from './action-requests'
 import { isSlotOf, rescheduleBody, slotsOf, type Visit, visitErrors, visitOf } from './action-rules'
 import type { SheetProps } from './use-order-actions'
@@ -20,8 +21,15 @@ export function RescheduleSheet({ order, onClose }: SheetProps) {
   const [note, about] = isForHome(order, order.elder)
     ? ['服务备注', '家中情况与服务要求']
     : ['身体状况备注', '老人身体状况描述']
+  const staff = staffOf(order)
   const send = useAction((visit: Visit) => reschedule(order.id, rescheduleBody(visit)), {
-    done: { title: '改期成功', text: '新的预约时间已生效，相关护理员将收到同步通知', toast: true },
+    done: {
+      title: '改期成功',
+      text: order.provider_name
+        ? '新的预约时间已生效'
+        : '新的预约时间已生效，相关护理员将收到同步通知',
+      toast: true,
+    },
     failed: (error) => ({ title: '改期失败', text: failureText(error, '请重试'), toast: true }),
     onDone: onClose,
   })
@@ -64,19 +72,19 @@ export function RescheduleSheet({ order, onClose }: SheetProps) {
       <FormPart title={`${note}（可同步修改）`}>
         <TextArea
           label={note}
-          placeholder={`${about}，将同步给上门护理员`}
+          placeholder={`${about}，将同步给上门${staff}`}
           {...form.text('elderCondition')}
         />
       </FormPart>
       {tools.length > 0 ? (
         <FormPart title="配套工具自备状态（可同步修改）">
-          <Text className="text-caption text-muted">修改后护理员端将同步看到最新携带清单</Text>
+          <Text className="text-caption text-muted">修改后{staff}端将同步看到最新携带清单</Text>
           {tools.map(({ name, selfProvided }, at) => (
             <View key={at} className="rounded-xl bg-page px-3 pt-2">
               <Text>{name}</Text>
               <Chips
                 label={name}
-                choices={BROUGHT_BY}
+                choices={broughtBy(staff)}
                 value={selfProvided ? 'family' : 'caregiver'}
                 onChange={(by) =>
                   form.set({
@@ -95,7 +103,8 @@ export function RescheduleSheet({ order, onClose }: SheetProps) {
 const inToast = (error: string, name: keyof Visit) =>
   name === 'scheduledDate' ? safeToast('info', error) : safeToast('error', '改期失败', error)
 
-const BROUGHT_BY = [
-  { key: 'family', label: '本人自备' },
-  { key: 'caregiver', label: '需护理员携带' },
-] as const
+const broughtBy = (staff: string) =>
+  [
+    { key: 'family', label: '本人自备' },
+    { key: 'caregiver', label: `需${staff}携带` },
+  ] as const

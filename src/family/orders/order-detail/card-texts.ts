@@ -10,7 +10,7 @@ import { isActivity } from './order-timeline'
 export function visitLines(order: ServiceOrder, today: string): string[] {
   const { scheduled_date: date, scheduled_time: time = '', caregiver, status } = order
   if (isActivity(order)) return []
-  const who = caregiver ? [`护理员${caregiverName(caregiver)}`] : []
+  const who = caregiver ? [`${order.provider_name ? '' : '护理员'}${caregiverName(caregiver)}`] : []
   if (status === 'in_service') return who.map((name) => `${name}正在服务`)
   if (!date || !AHEAD.includes(status)) return []
   const when = `${dayText(date, today)} ${time.slice(0, 5)}`.trim()
@@ -33,6 +33,10 @@ function dayText(date: string, today: string) {
 export function dispatchText(order: ServiceOrder): string | undefined {
   const { dispatch_progress: progress, status } = order
   const isWaiting = status === 'pushing' || status === 'pending_dispatch'
+  if (order.provider_name) {
+    if (isWaiting) return `${order.provider_name}正在安排医护人员，派单后将通知您`
+    return progress && `${order.provider_name}已派单，医护人员将按预约时间服务`
+  }
   if (!progress || !(isWaiting || progress.accepted_by)) return undefined
   if (progress.phase === 'accepted') {
     const name = progress.accepted_by ? `「${progress.accepted_by}」` : ''

@@ -41,7 +41,7 @@ export function CaregiverCard({ order }: { order: ServiceOrder }) {
             </Text>
           ) : null}
         </View>
-        {CONTACTABLE_STATUSES.includes(order.status) ? (
+        {CONTACTABLE_STATUSES.includes(order.status) && !order.provider_name ? (
           <Button
             small
             kind="soft"
@@ -56,7 +56,11 @@ export function CaregiverCard({ order }: { order: ServiceOrder }) {
           <Text>{caregiver.phone}（号码已保护）</Text>
         </View>
       ) : null}
-      <Text className="text-caption text-brand">护理员接单/开始服务前已通过平台人脸核身核验</Text>
+      <Text className="text-caption text-brand">
+        {order.provider_name
+          ? '医疗操作由签约医院持证医护执行；不承接急救，急症拨打 120'
+          : '护理员接单/开始服务前已通过平台人脸核身核验'}
+      </Text>
       {trackPoints.length > 0 ? (
         <View className="rounded-xl bg-page p-3">
           <Text className="text-caption font-semibold">行程轨迹（每30秒上报）</Text>

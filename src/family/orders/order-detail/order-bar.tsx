@@ -3,6 +3,7 @@ import { useSafeRouter } from '@/core/router/safe-router'
 import { safeToast } from '@/core/toast/toast'
 import { BottomBar } from '@/core/ui/bottom-bar'
 import { Button } from '@/core/ui/button'
+import { aboutOrder } from '@/support/service-entry'
 import type { OrderActions } from '../order-actions/use-order-actions'
 import { reviewRoute } from './card-texts'
 import { buttonsOf, type OrderStep, payAmount } from './order-buttons'
@@ -45,10 +46,13 @@ function useWays({ order }: ShownOrder) {
         '匹配成功后可与护理员在线沟通；如需帮助请使用页面顶部投诉/客服入口',
       )
     },
+    support: () => router.push('/family/chat', aboutOrder(order)),
     review: () => router.push('/review-edit', reviewRoute(order)),
     rebook() {
       const ids = (order.items_snapshot ?? []).flatMap(({ id }) => (id > 0 ? id : []))
-      router.push('/family/booking', ids.length > 0 ? { itemIds: ids.join(',') } : {})
+      const { provider_org_id: providerOrgId, provider_name: providerName } = order
+      const hospital = providerName ? { providerOrgId, providerName } : {}
+      router.push('/family/booking', ids.length > 0 ? { itemIds: ids.join(','), ...hospital } : {})
     },
   }
 }

@@ -2,7 +2,7 @@ import { centsToYuan, fmtMoney, yuanToCents } from '@/core/format/format'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import type { OrderAction } from '../order-actions/use-order-actions'
 
-export type OrderStep = OrderAction | 'pay' | 'contact' | 'review' | 'rebook'
+export type OrderStep = OrderAction | 'pay' | 'contact' | 'support' | 'review' | 'rebook'
 
 export interface OrderButton {
   label: string
@@ -33,12 +33,14 @@ export const payAmount = ({ prepaid_amount, total_amount }: ServiceOrder) =>
  * No review is asked for while `isReviewed` is not known.
  */
 export function buttonsOf(order: ServiceOrder, isReviewed: boolean | undefined): OrderButton[] {
-  const contact: OrderButton = {
-    label: '联系护理员',
-    step: 'contact',
-    // Before there is one, waiting is all that the family has to do.
-    kind: order.caregiver ? 'primary' : 'soft',
-  }
+  const contact: OrderButton = order.provider_name
+    ? { label: '联系客服', step: 'support', kind: 'soft' }
+    : {
+        label: '联系护理员',
+        step: 'contact',
+        // Before there is one, waiting is all that the family has to do.
+        kind: order.caregiver ? 'primary' : 'soft',
+      }
   const complain = { label: '投诉', step: 'complain', kind: 'quiet' } as const
   const rebook = { label: '再来一单', step: 'rebook', kind: 'soft' } as const
 

@@ -27,6 +27,9 @@ const ORDER_EVENT_STEP: Record<OrderEvent, string> = {
 export const isActivity = ({ order_type }: ServiceOrder) => order_type === 'activity'
 export const isPackage = ({ order_type }: ServiceOrder) => order_type === 'package'
 
+/** What those are called who carry it out. */
+export const staffOf = ({ provider_name }: ServiceOrder) => (provider_name ? '医护人员' : '护理员')
+
 /** The caregiver gave the order back, and another one is being looked for. */
 export const isRedispatched = ({ status, was_rejected }: ServiceOrder) =>
   status === 'pending_dispatch' && was_rejected === true

@@ -10,18 +10,21 @@ import type { ServiceOrder } from '@/domain/orders/service-order'
 import { isForHome } from '@/domain/orders/service-order'
 import { RecordingRows } from '../recording-rows'
 import { MediaVideo } from './media-video'
+import { staffOf } from './order-timeline'
 
 type Props = { order: ServiceOrder }
 
-export function ToolsCard({ order: { tools_snapshot: tools = [] } }: Props) {
+export function ToolsCard({ order }: Props) {
+  const { tools_snapshot: tools = [] } = order
+  const staff = staffOf(order)
   if (tools.length === 0) return null
   const isAllOwn = tools.every(({ selfProvided }) => selfProvided)
   return (
     <DetailCard title="服务配套工具">
       <Text>
         {isAllOwn
-          ? '全部工具由家属自备，本单无需护理员携带设备'
-          : '护理员将携带标注设备上门，其余由家属自备'}
+          ? `全部工具由家属自备，本单无需${staff}携带设备`
+          : `${staff}将携带标注设备上门，其余由家属自备`}
       </Text>
       <View className="flex-row flex-wrap gap-2">
         {tools.map(({ name, selfProvided }) => (
@@ -37,7 +40,7 @@ export function ToolsCard({ order: { tools_snapshot: tools = [] } }: Props) {
               size={12}
             />
             <Text className={`text-caption ${selfProvided ? 'text-brand' : 'text-warning'}`}>
-              {name} · {selfProvided ? '家属自备' : '护理员携带'}
+              {name} · {selfProvided ? '家属自备' : `${staff}携带`}
             </Text>
           </View>
         ))}
@@ -59,6 +62,7 @@ export function ServiceInfoCard({ order }: Props) {
             {service_count > 1 ? ` ｜ 共${service_count}位老人照护` : ''}
           </Text>
         ) : null}
+        {order.provider_name ? <Text>服务医院：{order.provider_name}</Text> : null}
         {order.address_snapshot ? <Text>地址：{joinAddress(order.address_snapshot)}</Text> : null}
         {order.scheduled_date ? (
           <Text>
@@ -69,7 +73,7 @@ export function ServiceInfoCard({ order }: Props) {
       {elder_condition ? (
         <View className="rounded-xl bg-page p-3">
           <Text className="text-caption font-semibold">
-            {isForHome(order, elder) ? '服务备注' : '身体状况备注'}（已随单同步护理员）
+            {isForHome(order, elder) ? '服务备注' : '身体状况备注'}（已随单同步{staffOf(order)}）
           </Text>
           <Text>{elder_condition}</Text>
         </View>

@@ -4,7 +4,7 @@ import type { IconName } from '@/core/ui/icon/glyphs'
 import type { Tone } from '@/core/ui/theme'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import { itemNames } from '../order-detail/card-texts'
-import { isActivity, isPackage, isRedispatched } from '../order-detail/order-timeline'
+import { isActivity, isPackage, isRedispatched, staffOf } from '../order-detail/order-timeline'
 
 const HOUSEKEEPING = 8
 
@@ -23,6 +23,7 @@ export const isServed = (order: ServiceOrder) => !isVirtual(order) && order.stat
 export const isSignUpOpen = (order: ServiceOrder) =>
   !isVirtual(order) &&
   !isRedispatched(order) &&
+  !order.provider_name &&
   order.order_mode === 'pick' &&
   order.status === 'pending_dispatch'
 
@@ -109,7 +110,10 @@ export function notesOf(order: ServiceOrder): (Line & { tone?: Tone })[] {
   const reason = order.cancel_request_reject_reason
   return [
     name
-      ? { icon: 'user-nurse' as const, text: `护理员 ${name}${rating ? `（评分 ${rating}）` : ''}` }
+      ? {
+          icon: 'user-nurse' as const,
+          text: `${staffOf(order)} ${name}${rating ? `（评分 ${rating}）` : ''}`,
+        }
       : isRedispatched(order) && {
           icon: 'rotate' as const,
           text: '平台正在匹配新护理员',

@@ -40,7 +40,7 @@ export function ReviewForm({ type, orderId, orderNo, itemName }: Props) {
       return true
     },
     {
-      failed: (error) => ({ title: '提交失败', text: failureText(error) }),
+      failed: (error) => ({ title: '提交失败', text: failureText(error, '评价提交失败，请重试') }),
       onDone(isSent) {
         const leave = { text: '好的', onPress: () => router.backOr('/orders') }
         if (isSent) Alert.alert('提交成功', '感谢您的评价', [leave])

@@ -11,7 +11,7 @@ export function useReviewPhotos(form: Form<ReviewDraft>) {
   const photos = form.values.images
   const upload = useAction(uploadPhotos, {
     reload: false,
-    failed: (error) => ({ title: '上传失败', text: failureText(error) }),
+    failed: (error) => ({ title: '上传失败', text: failureText(error, '图片上传失败，请重试') }),
     onDone: (urls) =>
       form.set({ images: [...form.latest().images, ...urls].slice(0, MOST_PHOTOS) }),
   })

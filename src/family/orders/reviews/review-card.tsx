@@ -37,7 +37,9 @@ export function ReviewCard({ order, isReviewed }: { order: CompletedOrder; isRev
       <Text className="text-lead font-bold">{itemName || '上门服务'}</Text>
       <Text className="text-muted">{[order.elder_name, day].filter(Boolean).join(' · ')}</Text>
       {order.caregiver_name ? (
-        <Text className="text-muted">护理员：{order.caregiver_name}</Text>
+        <Text className="text-muted">
+          {order.provider_name ? '医护人员' : '护理员'}：{order.caregiver_name}
+        </Text>
       ) : null}
       <View className="mt-1.5 flex-row items-center justify-between gap-3 border-t border-line pt-2">
         <Text>
