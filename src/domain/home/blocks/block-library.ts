@@ -9,8 +9,7 @@ export interface BlockLibraryEntry {
   icon: string
 }
 
-/** @public */
-export const FAMILY_BLOCK_LIBRARY: readonly BlockLibraryEntry[] = [
+const FAMILY_BLOCK_LIBRARY: readonly BlockLibraryEntry[] = [
   { type: 'serviceGrid', name: '服务分类六宫格', desc: '分类入口，可多选', icon: 'grip' },
   { type: 'comboBanner', name: '优选组合套餐', desc: '套餐推荐', icon: 'layer-group' },
   { type: 'experienceAds', name: '首页广告位', desc: '3 槽位轮播广告', icon: 'rectangle-ad' },
@@ -34,8 +33,7 @@ export const FAMILY_BLOCK_LIBRARY: readonly BlockLibraryEntry[] = [
   { type: 'noticeBar', name: '公告栏', desc: '公告滚动', icon: 'bullhorn' },
 ]
 
-/** @public */
-export const CAREGIVER_BLOCK_LIBRARY: readonly BlockLibraryEntry[] = [
+const CAREGIVER_BLOCK_LIBRARY: readonly BlockLibraryEntry[] = [
   { type: 'statsOverview', name: '数据概览', desc: '收入/完成统计', icon: 'chart-pie' },
   { type: 'currentTrip', name: '进行中行程', desc: '当前订单卡', icon: 'location-arrow' },
   { type: 'hallEntry', name: '抢单大厅入口', desc: '大厅导流', icon: 'bolt' },

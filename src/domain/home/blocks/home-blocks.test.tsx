@@ -2,9 +2,10 @@ import { act, fireEvent, screen } from '@testing-library/react-native'
 import { renderRouter } from 'expo-router/testing-library'
 import { Fragment } from 'react'
 import { View } from 'react-native'
+import { buildDefaultBlock, getLibrary } from './block-library'
 import type { HomeBlock, HomeBlockLink, HomeBlockType } from './home-block'
 import type { HomeBlockData } from './home-block-data'
-import { buildDefaultBlock, getLibrary, renderHomeBlock } from './home-blocks'
+import { renderHomeBlock } from './home-blocks'
 
 type Unkeyed = { [Type in HomeBlockType]: Omit<HomeBlock<Type>, 'key'> }[HomeBlockType]
 

@@ -10,18 +10,6 @@ import {
 import type { HomeBlockType } from './home-block'
 import type { BlockProps } from './home-block-data'
 
-// The one door to the blocks: pages take the library from here as well.
-export {
-  buildDefaultBlock,
-  /** @public */
-  CAREGIVER_BLOCK_LIBRARY,
-  /** @public */
-  FAMILY_BLOCK_LIBRARY,
-  getLibrary,
-  /** @public */
-  uniqueBlockKey,
-} from './block-library'
-
 const further = () => import('./further-blocks')
 
 const VIEWS: { [Type in HomeBlockType]: ComponentType<BlockProps<Type>> } = {

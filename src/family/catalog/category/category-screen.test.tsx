@@ -185,3 +185,9 @@ test('an agency’s service leads to its inquiry, not to the checkout', async ()
   await act(async () => void fireEvent.press(book!))
   await see('免费咨询')
 })
+
+test('a link to home cooking, which has no page, opens its tab', async () => {
+  await renderApp('/family/category?categoryId=8')
+  await see('康养生态服务')
+  await screen.findAllByText(/^含厨师上门/)
+})

@@ -22,6 +22,7 @@ import {
   MEDICAL_PAGE,
   pageOf,
   serviceTarget,
+  TAB_OF_CATEGORY,
   tabLabel,
 } from './category-view'
 import { CheckoutBar } from './checkout-bar'
@@ -46,7 +47,7 @@ export function FamilyCategoryScreen() {
   const isMedical = params.categoryId === MEDICAL_PAGE
   const picker = useHospitalPicker(isMedical, place)
   const homeServices = useHomeServices()
-  const [tabKey, setTabKey] = useState<string>()
+  const [tabKey, setTabKey] = useState(TAB_OF_CATEGORY[params.categoryId ?? 1])
   const list = useRef<ScrollView>(null)
 
   const page = effectivePage(params)

@@ -37,9 +37,17 @@ const SECTION_OVERRIDES: Readonly<
   },
 }
 
+/** Housekeeping and home cooking have no page: a link to them opens their tab of another. */
+export const TAB_OF_CATEGORY: Readonly<Record<number, string>> = {
+  7: 't6-housekeeping',
+  8: 't6-cooking',
+}
+const HOME_SERVICES_PAGE = 4
+
 /** An unknown page is the first one. */
 export const pageOf = ({ categoryId = 1 }: CategoryParams): CategoryPage =>
-  CATEGORY_PAGES[categoryId] ?? CATEGORY_PAGES[1]!
+  CATEGORY_PAGES[categoryId] ??
+  CATEGORY_PAGES[TAB_OF_CATEGORY[categoryId] ? HOME_SERVICES_PAGE : 1]!
 
 /** The page as far as it is asked for, without tabs when that is a part of it. */
 export function effectivePage(params: CategoryParams): CategoryPage {
