@@ -1,5 +1,5 @@
 /** Rows by the names of their tables. */
-export type Counts = Record<string, number | undefined>
+type Counts = Record<string, number | undefined>
 
 export type ResetPreview = {
   physicalDeleted: string[]
