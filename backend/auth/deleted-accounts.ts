@@ -2,6 +2,7 @@ import { type Answer, Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
 import { DAY, localTime } from '../core/clock'
 import type { Db } from '../core/store'
+import { forgetRecordsOf } from '../family/forget'
 import { realNames } from '../identity/real-names'
 
 const COOLING_OFF = 7 * DAY
@@ -14,6 +15,7 @@ export const isGone = ({ deletedAt }: Account, now: number) =>
 export function anonymise(db: Db, { id, role, deletedAt }: Account) {
   db(accounts).put({ id, role, deletedAt, profile: {} })
   if (db(realNames).get(id)) db(realNames).remove(id)
+  forgetRecordsOf(db, id)
 }
 
 /**

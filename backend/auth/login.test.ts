@@ -91,11 +91,20 @@ test('a deleted account can be restored for 7 days, then its number is free', as
     body: { confirm: '确认注销' },
     ...bearer(restored),
   })
+  const kept = () =>
+    JSON.stringify(
+      ['elders', 'service_addresses', 'mall_addresses', 'business_profiles']
+        .flatMap((name) => backend.levers.records(name) as { id: number; accountId?: number }[])
+        .filter(({ accountId }) => accountId === restored.body.profile.id),
+    )
+  const PERSONAL = /林国栋|510104194803124314|锦华苑|13900003333|高血压|apartment/
+  expect(kept()).toMatch(PERSONAL)
   later(7 * DAY)
   const gone = await logIn(codeFor(login.phone))
   expect(gone).toMatchObject({ status: 403, body: { code: 'ACCOUNT_DELETED' } })
   expect(gone.body.phase).toBeUndefined()
   expect(JSON.stringify(backend.levers.records('accounts'))).not.toContain('林晓雯')
+  expect(kept()).not.toMatch(PERSONAL)
   later(MINUTE)
   const anew = (await logIn(codeFor(login.phone))).body.profile
   expect(anew).toMatchObject({ isNewUser: true })

@@ -20,7 +20,7 @@ interface ProfileRecord extends Row {
   created_at: string
 }
 
-const profiles = collection<ProfileRecord>('business_profiles', ['accountId'])
+export const profiles = collection<ProfileRecord>('business_profiles', ['accountId'])
 
 const PATH = '/api/v1/family/business-profiles'
 

@@ -7,7 +7,9 @@ import { collection, type Db, type Row } from '../core/store'
 type Words = Pick<FamilyBasicProfile & FamilyMe, 'realName' | 'gender' | 'relation' | 'signature'>
 
 /** What a family member or a caregiver says of herself. The verified name, which signs, is the account's own. */
-const ownWords = collection<Row & Words & { accountId: number }>('family_profiles', ['accountId'])
+export const ownWords = collection<Row & Words & { accountId: number }>('family_profiles', [
+  'accountId',
+])
 
 export function ownWordsOf(db: Db, { id, profile }: Account): Words {
   const { realName, gender, relation, signature } = db(ownWords).find({ accountId: id }) ?? {}
