@@ -94,6 +94,15 @@ test('a caregiver who has lost an order reads nothing new, and writes nothing', 
   expect(present.messages).toHaveLength(2)
 })
 
+test('without an address a consult goes to the city of the last login', async () => {
+  const { stranger: newcomer } = world()
+  const file = async (content: string) =>
+    (await newcomer('POST', '/support/tickets', { ...TICKET, content })).body.ticket
+  expect(await file('第一问')).toMatchObject({ handledBy: 'hq', cityName: '' })
+  await newcomer('POST', '/auth/location-report', { scene: 'login', adcode: '500105' })
+  expect(await file('第二问')).toMatchObject({ handledBy: 'city', cityName: '重庆' })
+})
+
 test('a word to an archived ticket opens it again; a ruling is final', async () => {
   const { backend, family } = world()
   await family('POST', '/support/tickets', TICKET)

@@ -8,10 +8,9 @@ import { pagingOf } from '../core/paging'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { ANY, among, type Db } from '../core/store'
-import { serviceAddresses } from '../family/addresses'
 import { openedCities } from '../location/cities'
-import { cityOf } from '../location/geography'
 import { serviceOrders } from '../orders/order-record'
+import { cityOfFamily } from '../users/family-city'
 import { ownConversation } from './assistant/conversations'
 import { PARTIES } from './call-parties'
 import { moveTicket } from './ticket-moves'
@@ -161,9 +160,8 @@ function sourceOf(db: Db, caller: Account, { source, sourceId }: Fields) {
   return { source: name, sourceId: isForeign ? undefined : id || undefined }
 }
 
-/** Where a caregiver was taken on, or the city of a family's first address. */
+/** Where a caregiver was taken on, or the city whose staff have the family in their list. */
 export function cityServing(db: Db, { id, role }: Account) {
-  if (role === 'caregiver') return db(openedCities).get(cityIdOf(db, id) ?? 0)
-  const address = db(serviceAddresses).find({ accountId: id })
-  return address && db(openedCities).find({ code: cityOf(address.region_code)?.code })
+  const cityId = role === 'caregiver' ? cityIdOf(db, id) : cityOfFamily(db, id).city_id
+  return db(openedCities).get(cityId ?? 0)
 }

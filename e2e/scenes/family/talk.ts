@@ -25,8 +25,13 @@ export const scenes: Scene[] = [
     stage: (levers) => levers.spoilAnswer('error'),
     steps: ask('怎么退款？', '重试'),
   },
-  { path: '/family/support' },
-  { path: '/family/support', note: 'list', steps: tap('返回工单列表') },
+  { path: '/family/support', stage: (levers) => levers.addSampleTickets() },
+  {
+    path: '/family/support',
+    note: 'list',
+    stage: (levers) => levers.addSampleTickets(),
+    steps: tap('返回工单列表'),
+  },
   { path: '/family/support?presetSubject=申请售后', note: 'filing' },
   { path: '/family/support', note: 'guest', as: null },
 ]
