@@ -14,10 +14,7 @@ export const isMobileBrowser = () =>
 
 export const isComputer = () => isBrowser() && !isMobileBrowser()
 
-/**
- * Follows the width of a browser's window.
- * @public
- */
+/** Follows the width of a browser's window. */
 export function useIsMobile() {
   const { width } = useWindowDimensions()
   return isBrowser() && width < MOBILE_BREAKPOINT

@@ -25,8 +25,7 @@ export type PermissionCode =
 
 type RoleMeta = { label: string; scope: 'hq' | 'city' | 'hospital' }
 
-/** @public */
-export const ROLE_META = {
+const ROLE_META = {
   hq_admin: { label: '超管', scope: 'hq' },
   hq_finance: { label: '总部财务', scope: 'hq' },
   cashier: { label: '总部出纳', scope: 'hq' },

@@ -59,6 +59,12 @@ test('a page that the menu opens reads, and the one that was left reads again on
   await waitFor(() => expect(listReads()).toBe(before + 1))
 })
 
+test("an order's page keeps its list within reach in the menu", async () => {
+  await open('/admin/order-detail?id=1', 'hq')
+  await press('订单调度', 'link')
+  await arriveAt('/admin/orders')
+})
+
 test('a denied page is reported once and never mounted, and the menu stays usable', async () => {
   const { backend, asked } = await open('/admin/pay-channels', 'hq-ops')
   await told('无权访问')

@@ -21,6 +21,10 @@ import { SidebarButton } from '../widgets/sidebar-parts'
 import { CONSOLES, menuOf, type Namespace } from './admission'
 import { Menu } from './menu'
 
+/** A record's page has no entry of its own: the menu marks the list that leads to it. */
+const listOf = (path: string) =>
+  path.replace('/order-detail', '/orders').replace('/ai-chat-detail', '/ai-workbench')
+
 type Props = { namespace: Namespace; path: string; isSettled: boolean }
 
 export function Sidebar({ namespace, path, isSettled }: Props) {
@@ -54,7 +58,7 @@ export function Sidebar({ namespace, path, isSettled }: Props) {
       </View>
       <Menu
         groups={menuOf(namespace, profile)}
-        active={entryOf(CONSOLES[namespace].menu, path)}
+        active={entryOf(CONSOLES[namespace].menu, listOf(path))}
         getBadge={inbox.getBadge}
         onOpen={(item) => open(item.path)}
       />

@@ -5,14 +5,11 @@ import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
 import { ipCity } from '../shell-requests'
 
-/** Where the account and its network are, for a form to preselect; null until that is known. @public */
-export const useIpCity = () => useQuery(ipCity).data ?? null
-
-/** The same for what is no component; null when it cannot be read. */
+/** Where the account and its network are, for a form to preselect; null when that cannot be read. */
 export const getIpCity = () => queryClient.fetchQuery(ipCity).catch(() => null)
 
 export function IpCityBadge() {
-  const answer = useIpCity()
+  const answer = useQuery(ipCity).data
   if (!answer) return null
   const city = answer.account_city_name || (answer.matched && answer.city_name) || '未识别'
   return (
