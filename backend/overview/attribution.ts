@@ -16,15 +16,16 @@ import type { Area } from '../core/platform'
 import type { Cities } from '../core/scope'
 import { among, type Collection, type Db, type Row } from '../core/store'
 import { familyCoupons } from '../coupons/coupons'
-import { serviceAddresses } from '../family/addresses'
 import { elders } from '../family/elders'
 import { hkStaff } from '../housekeeping/showcase/staff-record'
 import { cityIdAt } from '../location/cities'
+import { mallOrders } from '../mall/order-record'
 import { mallProducts } from '../mall/product-record'
 import { notices } from '../notices/notices'
 import { serviceOrders } from '../orders/order-record'
 import { payments } from '../payments/payment-record'
 import { supportTickets } from '../support/ticket-record'
+import { cityOfFamily } from '../users/family-city'
 import { percent } from './figures'
 
 type CityId = number | null | undefined
@@ -66,11 +67,11 @@ const audited =
     }
   }
 
-/** A family's is that of its default address, a caregiver's the one she has applied to. */
-function cityOfAccount(db: Db, accountId: number) {
-  const address = db(serviceAddresses).find({ accountId })
-  return cityIdAt(db, address?.region_code ?? recordOf(db, accountId).regionCode ?? '')
-}
+/** A family's is the one that lists it among its users, a caregiver's the one she has applied to. */
+const cityOfAccount = (db: Db, accountId: number) =>
+  db(accounts).get(accountId)?.role === 'family'
+    ? cityOfFamily(db, accountId).city_id
+    : cityIdAt(db, recordOf(db, accountId).regionCode ?? '')
 
 const cityOfOrder = (db: Db, id = 0) => db(serviceOrders).get(id)?.city_id
 
@@ -108,7 +109,7 @@ const ENTITIES = [
   audited('users', accounts, {
     where: { role: 'family' },
     city: { by: 'id → service_addresses', of: (db, { id }) => cityOfAccount(db, id) },
-    remark: '按默认服务地址归属；未填写地址的用户暂无城市',
+    remark: '按默认服务地址归属；未填写地址的按最近登录位置',
   }),
   audited('caregivers', accounts, {
     where: { role: 'caregiver' },
@@ -116,8 +117,12 @@ const ENTITIES = [
     remark: '按入驻时选择的区县归属；未提交入驻的暂无城市',
   }),
   audited('finance_records', payments, {
-    city: { by: 'order_id → service_orders', of: (db, { order_id }) => cityOfOrder(db, order_id) },
-    remark: '支付流水随订单归属',
+    city: {
+      by: 'order_id → service_orders',
+      of: (db, { order_id, mall_order_id }) =>
+        mall_order_id ? db(mallOrders).get(mall_order_id)?.city_id : cityOfOrder(db, order_id),
+    },
+    remark: '支付流水随服务订单或商城订单归属',
   }),
   audited('finance_settlements', settlements, {
     city: { by: 'order_id → service_orders', of: (db, { order_id }) => cityOfOrder(db, order_id) },

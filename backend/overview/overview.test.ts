@@ -1,8 +1,11 @@
+import type { AttributionReport } from '@/console/regions/attribution/attribution-requests'
 import { createBackend } from '../backend'
 import { clientOf } from '../client'
 import { DAY } from '../core/clock'
+import { mallOrders } from '../mall/order-record'
 import { serviceOrders } from '../orders/order-record'
 import { UNPAID } from '../orders/order-test-world'
+import { payments } from '../payments/payment-record'
 import { openCity } from '../regions/open-city'
 
 function world() {
@@ -53,4 +56,19 @@ test('the figures are the administrator’s, and a city’s audit covers its own
   expect(entities[0].total).toBe(national.distinct_cities[2])
   expect(summary.null_total).toBe(0)
   for (const { distinct_cities } of entities) expect(distinct_cities[1]).toBeUndefined()
+})
+
+test('the audit puts families where the overview counts them, and goods’ payments with their order', async () => {
+  const { backend, read } = world()
+  backend.levers.addFamilies(undefined)
+  backend.transact((db) => {
+    const mall_order_id = db(mallOrders).find({ city_id: 1 })!.id
+    const { id: _, ...payment } = db(payments).list()[0]!
+    db(payments).insert({ ...payment, order_id: undefined, mall_order_id })
+  })
+  const { entities }: AttributionReport = (await read('audit/city-attribution')).body
+  const audit = (key: string) => entities.find(({ entity }) => entity === key)!
+  const [chengdu] = (await read('region-overview')).body.regions
+  expect(audit('users').distinct_cities?.[1]).toBe(chengdu.user_count)
+  expect(audit('finance_records').null_count).toBe(0)
 })

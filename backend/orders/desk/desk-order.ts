@@ -1,5 +1,6 @@
 import type { OrderRow } from '@/console/orders/order-types'
 import { accounts } from '../../core/auth'
+import { orgs } from '../../core/orgs'
 import { pick } from '../../core/pick'
 import type { Cities } from '../../core/scope'
 import type { Db } from '../../core/store'
@@ -39,6 +40,7 @@ export const orderBasics = (db: Db, order: OrderRecord): OrderRow => ({
   elder_name: order.elder?.name,
   user_phone: db(accounts).get(order.accountId)?.phone,
   caregiver_name: caregiverFacts(db, caregiverIdOf(order)).caregiver_name,
+  hospital_name: db(orgs).get(order.provider_org_id ?? 0)?.name,
 })
 
 /** As long as its items are booked for; an hour where they do not say. */

@@ -15,7 +15,7 @@ import { orderMessages } from '../../support/order-chat'
 import { callBlock, voiceServiceOf } from '../../support/voice-service'
 import { careLogOf } from '../care-log'
 import { dispatchAttempts } from '../dispatch'
-import type { OrderRecord } from '../order-record'
+import { isHospitals, type OrderRecord } from '../order-record'
 import { distanceLabel, type Push, pushes } from '../pushes'
 import { reviewOfOrder } from '../reviews'
 import { trackOf } from '../track'
@@ -113,9 +113,9 @@ const timelineOf = ({ events, trail = [] }: OrderRecord) =>
 const serviceSeconds = ({ start_time = '', end_time = '' }: OrderRecord) =>
   (Date.parse(end_time) - Date.parse(start_time)) / 1000 || undefined
 
-/** Only a visit is shared with a caregiver. */
+/** Only a caregiver's visit is shared with her: a hospital settles by the month. */
 function splitLine(db: Db, order: OrderRecord) {
-  if (!order.address_snapshot) return {}
+  if (!order.address_snapshot || isHospitals(order)) return {}
   const split = db(settlements).find({ order_id: order.id }) ?? splitOf(order)
   return {
     tech_fee: yuan(split.hq_cents),

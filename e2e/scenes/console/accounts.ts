@@ -9,8 +9,10 @@ async function openSubBackend(page: Page) {
 }
 
 function withoutStaff(levers: Levers) {
-  const { id } = levers.signIn({ username: 'chongqing-cs' }).profile
-  levers.changeRecord({ name: 'accounts', id: Number(id), changes: { regionId: 0 } })
+  for (const username of ['chongqing-cs', 'chongqing-finance']) {
+    const { id } = levers.signIn({ username }).profile
+    levers.changeRecord({ name: 'accounts', id: Number(id), changes: { regionId: 0 } })
+  }
 }
 
 export const scenes: Scene[] = [

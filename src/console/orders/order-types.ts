@@ -22,6 +22,8 @@ interface OrderBasics
     | 'travel_mode'
   > {
   user_phone?: string
+  /** Of an order that a hospital carries out with its own nurses. */
+  hospital_name?: string
 }
 
 /** A row of GET /admin/orders, which answers `{ list, total }`. */

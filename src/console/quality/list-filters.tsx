@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { Chips, Inline, Line } from '@/console/kit'
+import { Chips, FailureNotice, Inline, Line } from '@/console/kit'
 import { catalogCities } from '@/console/shell'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import type { QcFilters } from './quality-requests'
@@ -22,6 +22,12 @@ export function useKeptFilters() {
       },
     }),
   }
+}
+
+/** Stands below a bar with the `CityFilter`, unless the list has failed as well. */
+export function CitiesFailure({ list }: { list: { query: { error: unknown } } }) {
+  const cities = useScreenQuery(catalogCities)
+  return list.query.error ? null : <FailureNotice query={cities} title="城市列表加载失败" />
 }
 
 /** Offers the first of the opened cities, and names it while it is set. */

@@ -16,7 +16,10 @@ const presetOf = (key: string) => SUB_BACKENDS.find((one) => one.key === key)!.p
 
 test('a master makes a staff account, trims its rights and disables it', async () => {
   const backend = await renderConsole('/branch/accounts', 'chongqing', {
-    before: (b) => failRead(b, '/api/v1/branch/accounts'),
+    before(b) {
+      for (const staff of ['chongqing-cs', 'chongqing-finance']) change(b, staff, { regionId: 0 })
+      failRead(b, '/api/v1/branch/accounts')
+    },
   })
   await see('加载失败')
   await retry()

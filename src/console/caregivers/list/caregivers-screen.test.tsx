@@ -137,6 +137,16 @@ test('a city rejects a withdrawal and a period with their reasons, but adjusts n
   await gone('护工资金管理')
 })
 
+test('her waiting withdrawal is pointed at in the finance console', async () => {
+  const { backend, withdraw, funds } = createWorld()
+  await withdraw(100)
+  await renderConsole(`/branch${funds}`, 'chengdu', { backend })
+  await press('流水与提现', 'tab')
+  await press('去财务处理')
+  await arriveAt('/branch/finance')
+  await screen.findByTestId('highlight', {}, SOON)
+})
+
 test('nothing of the first caregiver shows when the reads of the second fail', async () => {
   const { backend, idOf, withdraw, funds } = createWorld()
   await withdraw(100)

@@ -108,3 +108,11 @@ test('an inspector reads a request and cannot decide it', async () => {
   await see('巡检模式为只读，不可审批')
   expect(screen.queryByText('通过')).toBeNull()
 })
+
+test('cities that could not be read are said, and come with the retry', async () => {
+  await renderConsole(PATH, 'hq', { before: (backend) => failRead(backend, '/api/v1/auth/cities') })
+  await see(/城市列表加载失败/)
+  await retry()
+  await choose(/重庆/)
+  await gone(/城市列表加载失败/)
+})

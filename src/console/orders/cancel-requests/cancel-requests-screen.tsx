@@ -6,6 +6,7 @@ import {
   Composed,
   ConsolePage,
   DateRange,
+  FailureNotice,
   FilterBar,
   Inline,
   Line,
@@ -45,7 +46,7 @@ export function AdminOrderCancelRequestsScreen() {
   const { isDelegate } = useDelegate()
   const { isReadonly } = useInspect()
   const isHq = profile?.roleScope === 'hq' && !isDelegate
-  const cities = useScreenQuery({ ...openedCities, enabled: isHq }).data ?? []
+  const cities = useScreenQuery({ ...openedCities, enabled: isHq })
   const list = useList(
     (asked) => cancelRequestList({ ...asked, cityId: isHq ? asked.cityId : 'all' }),
     NO_FILTERS,
@@ -74,7 +75,7 @@ export function AdminOrderCancelRequestsScreen() {
             label="城市"
             choices={[
               { key: 'all', label: '全部城市' },
-              ...cities.map(({ id, name }) => ({ key: String(id), label: name })),
+              ...(cities.data ?? []).map(({ id, name }) => ({ key: String(id), label: name })),
             ]}
             {...list.filter('cityId')}
           />
@@ -84,6 +85,7 @@ export function AdminOrderCancelRequestsScreen() {
           <Button label="重置" onPress={reset} />
         </Inline>
       </FilterBar>
+      {list.query.error ? null : <FailureNotice query={cities} title="城市列表加载失败" />}
       <Table
         label="取消申请"
         list={list}

@@ -20,6 +20,8 @@ export function Recording({ order }: Props) {
     { resumes: true },
   )
   const url = order.recordingUrl
+  // A hospital keeps its evidence with the work order: nothing is missing here.
+  if (!url && order.hospital_name) return null
   if (!url) {
     return (
       <Section title="服务录音 （缺失）">

@@ -30,7 +30,9 @@ export function basicFacts(order: OrderDetail) {
       label: '服务老人数量',
       value: elders ? `${elders}位（按下单时刻快照）` : `${order.elder_name ? 1 : 0}位`,
     },
-    { label: '护理员', value: `${order.caregiver_name || '未指派'}${phone}` },
+    order.hospital_name
+      ? { label: '医院', value: order.hospital_name }
+      : { label: '护理员', value: `${order.caregiver_name || '未指派'}${phone}` },
     { label: '地址', value: joinAddress(order.address_snapshot) || '-', wide: true },
     {
       label: '预约',

@@ -19,7 +19,7 @@ test.each([
   ['refunding', '', ''],
 ])('%s offers a dispatcher "%s", others "%s", and an inspector nothing', (status, all, some) => {
   const open = (isReadonly: boolean, canDispatch: boolean) =>
-    Object.entries(gatesOf(status, { isReadonly, canDispatch }))
+    Object.entries(gatesOf(order({ status }), { isReadonly, canDispatch }))
       .flatMap(([name, isOpen]) => (isOpen ? name : []))
       .join(' ')
   expect([open(false, true), open(false, false), open(true, true)]).toEqual([all, some, ''])

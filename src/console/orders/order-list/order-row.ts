@@ -62,6 +62,7 @@ export const detailParts = (order: OrderRow) => [
   [order.city_name, order.area_name].filter(Boolean).join(' ') || '-',
   bookedTime(order),
   ...(order.caregiver_name ? [`护理员 ${order.caregiver_name}`] : []),
+  ...(order.hospital_name ? [`医院 ${order.hospital_name}`] : []),
 ]
 
 export const travelLine = ({ travel_fee, travel_mode }: OrderRow) =>
@@ -79,9 +80,12 @@ export function reviewLine(order: OrderRow) {
 const WAITING = ['pending_dispatch', 'booked']
 const ASSIGNED = ['pending_visit', 'pending_service']
 
-/** Cancelling asks for no code: the backend decides who may. */
-export function gatesOf(status: string, may: { isReadonly: boolean; canDispatch: boolean }) {
-  const dispatches = !may.isReadonly && may.canDispatch
+/** Cancelling asks for no code: the backend decides who may. A hospital sends its own nurses. */
+export function gatesOf(
+  { status, hospital_name }: Pick<OrderRow, 'status' | 'hospital_name'>,
+  may: { isReadonly: boolean; canDispatch: boolean },
+) {
+  const dispatches = !may.isReadonly && may.canDispatch && !hospital_name
   return {
     dispatch: dispatches && WAITING.includes(status),
     reassign: dispatches && ASSIGNED.includes(status),

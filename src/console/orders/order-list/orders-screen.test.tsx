@@ -190,3 +190,18 @@ test("at a phone's width the table folds into cards that keep every text and act
   fireEvent.press(card.getByRole('button', { name: '手动派单' }))
   await see('片区匹配')
 })
+
+test("a hospital's order names it, and is neither given to a caregiver nor shared with one", async () => {
+  let id = 0
+  const backend = await renderConsole('/admin/orders', 'hq', {
+    before({ levers }) {
+      id = levers.addMedicalOrder({}).order_id
+    },
+  })
+  await find(backend, id)
+  await see(/医院 \S+/)
+  expect(screen.queryByText('手动派单')).toBeNull()
+  await press('详情')
+  await see('基础信息')
+  expect(screen.queryByText(/未指派|护理员到手|服务结束后自动上传/)).toBeNull()
+})

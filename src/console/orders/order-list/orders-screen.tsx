@@ -2,6 +2,7 @@ import { type InboxMessage, InboxPanel, InboxTopEntry } from '@/console/inbox'
 import {
   Chips,
   ConsolePage,
+  FailureNotice,
   FilterBar,
   Notice,
   ReasonDialog,
@@ -30,8 +31,8 @@ export function AdminOrdersScreen() {
   const router = useSafeRouter()
   const { status = 'all', orderId } = useSafeSearchParams(PARAMS)
   const may = { isReadonly: useInspect().isReadonly, canDispatch: useCan('order.dispatch') }
-  const opened = useScreenQuery(openedCities).data
-  const cities = cityChoices(useDelegate(), getApiNamespace() === 'branch', opened)
+  const opened = useScreenQuery(openedCities)
+  const cities = cityChoices(useDelegate(), getApiNamespace() === 'branch', opened.data)
   const list = useList(orderList, { status, keyword: '', cityId: cities[0].key })
   const { highlighted, highlight } = useHighlight()
   const dispatching = useOpened<OrderRow>()
@@ -68,6 +69,7 @@ export function AdminOrdersScreen() {
         <Chips label="城市" choices={cities} {...list.filter('cityId')} />
         <Chips label="状态" choices={STATUS_CHOICES} {...list.filter('status')} />
       </FilterBar>
+      {list.query.error ? null : <FailureNotice query={opened} title="城市列表加载失败" />}
       <Table
         label="订单"
         list={list}
@@ -78,7 +80,7 @@ export function AdminOrdersScreen() {
         count={(total) => `共 ${total} 条`}
         actionsWidth={176}
         actions={(order) => {
-          const gates = gatesOf(order.status, may)
+          const gates = gatesOf(order, may)
           return [
             gates.dispatch && { label: '手动派单', onPress: () => dispatching.open(order) },
             gates.reassign && {

@@ -10,7 +10,7 @@ import {
 } from '@/console/kit'
 import { fmtDateTime } from '@/core/format/format'
 import { Tag } from '@/core/ui/status-pill'
-import { CityFilter, type KeptFilters } from '../list-filters'
+import { CitiesFailure, CityFilter, type KeptFilters } from '../list-filters'
 import { alertList, type EvidenceSource, recordingList } from '../quality-requests'
 import type { QcAlert, QcRecording } from '../quality-types'
 import { AlertDetail } from './alert-detail'
@@ -52,6 +52,7 @@ export function AlertsTab({ kept }: { kept: KeptFilters }) {
         <Chips label="状态" choices={STATUS_CHOICES} none="" {...kept.of(list, 'alertStatus')} />
         <CityFilter {...kept.of(list, 'cityId')} />
       </FilterBar>
+      <CitiesFailure list={list} />
       <Table
         label="质控告警"
         list={list}

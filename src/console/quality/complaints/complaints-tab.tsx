@@ -11,7 +11,7 @@ import {
 import { fmtDateTime } from '@/core/format/format'
 import { StatusPill } from '@/core/ui/status-pill'
 import { COMPLAINT_STATUS } from '@/domain/orders/order-complaint'
-import { CityFilter, type KeptFilters } from '../list-filters'
+import { CitiesFailure, CityFilter, type KeptFilters } from '../list-filters'
 import { complaintList } from '../quality-requests'
 import type { QcComplaint } from '../quality-types'
 import { ComplaintDetail } from './complaint-detail'
@@ -51,6 +51,7 @@ export function ComplaintsTab({ kept }: { kept: KeptFilters }) {
         <CityFilter {...kept.of(list, 'cityId')} />
         <SearchField placeholder="订单号搜索" {...kept.of(list, 'orderNo')} />
       </FilterBar>
+      <CitiesFailure list={list} />
       <Table
         label="投诉"
         list={list}

@@ -69,7 +69,7 @@ test('revoking 重庆 puts out its master and its families; restoring brings bac
       .status
 
   await press('撤销授权')
-  await told(/「重庆」（重庆市）[\s\S]*2 个后台账号（主账号 1 \+ 员工 1）/, '撤销授权')
+  await told(/「重庆」（重庆市）[\s\S]*4 个后台账号（主账号 1 \+ 员工 3）/, '撤销授权')
   await see('已撤销授权')
   await see('主账号 1（启用 0）')
   await familySees(1)
@@ -84,7 +84,7 @@ test('revoking 重庆 puts out its master and its families; restoring brings bac
   await told(/将仅恢复本次撤销所禁用的账号/, '恢复授权')
   await see('已恢复授权')
   await gone('已撤销')
-  await see('员工 1（启用 0）')
+  await see('员工 3（启用 2）')
   expect([await logIn('chongqing', 'Qinghe2026'), await logIn('cq_ops', 'secret1')]).toEqual([
     200, 403,
   ])
