@@ -67,7 +67,7 @@ test('the audit puts families where the overview counts them, and goods’ payme
     db(payments).insert({ ...payment, order_id: undefined, mall_order_id })
   })
   const { entities }: AttributionReport = (await read('audit/city-attribution')).body
-  const audit = (key: string) => entities.find(({ entity }) => entity === key)!
+  const audit = (key: string) => entities!.find(({ entity }) => entity === key)!
   const [chengdu] = (await read('region-overview')).body.regions
   expect(audit('users').distinct_cities?.[1]).toBe(chengdu.user_count)
   expect(audit('finance_records').null_count).toBe(0)

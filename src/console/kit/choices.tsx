@@ -50,6 +50,9 @@ export function SwitchField(props: OnOffProps & LabelProps & { text?: string }) 
   )
 }
 
+/** It overhangs by its margins: held to its parent's bare width, its last character would wrap. */
+const OWN_WIDTH = 'self-start web:max-w-[calc(100%+12px)]'
+
 /**
  * A tick box with its words, and a quieter `note` under them. All of it can be pressed.
  * With `end`, which stands at the far side, it is a row of a list.
@@ -63,7 +66,7 @@ export function CheckField(props: OnOffProps & { note?: string; end?: ReactNode 
       aria-checked={value}
       disabled={disabled}
       onPress={() => onChange(!value)}
-      className={`-mx-1.5 flex-row gap-2 rounded-md p-1.5 ${end ? '' : 'max-w-full self-start'} ${
+      className={`-mx-1.5 flex-row gap-2 rounded-md p-1.5 ${end ? '' : OWN_WIDTH} ${
         disabled ? 'opacity-50' : 'hover:bg-ink/5'
       }`}
     >
