@@ -125,6 +125,19 @@ test('a city reaches nothing of another, and an inspection writes nothing', asyn
   }
 })
 
+test('an elder is where her family is listed: without an address, where it logged in', async () => {
+  const { backend, as } = createWorld()
+  const family = clientOf(backend, { role: 'family', phone: '13800000002' })
+  const accountId = backend.levers.signIn({ role: 'family', phone: '13800000002' }).profile.id
+  backend.levers.changeRecord({ name: 'elders', id: MOTHER, changes: { accountId } })
+  const reached = async () => (await as('chongqing')('GET', `/elders/${MOTHER}`)).status
+  expect(await reached()).toBe(404)
+  await family('POST', '/api/v1/auth/location-report', {
+    body: { scene: 'login', lat: 29.5571, lng: 106.5773 },
+  })
+  expect(await reached()).toBe(200)
+})
+
 test('a conclusion takes real days in their order, and a record is decided once', async () => {
   const { hq } = createWorld()
   const [{ id, items_json: items }] = (await hq('GET', '/assessments?status=submitted')).body.rows

@@ -5,8 +5,7 @@ import { isDay } from '../../core/clock'
 import { maskedPhone } from '../../core/masks'
 import type { Cities } from '../../core/scope'
 import type { Db } from '../../core/store'
-import { cityIdAt } from '../../location/cities'
-import { serviceAddresses } from '../addresses'
+import { cityOfFamily } from '../../users/family-city'
 import { type Elder, elders } from '../elders'
 
 /** Who works with elders, their assessments and their plans. */
@@ -14,9 +13,8 @@ export const RECORD_KEEPERS = { codes: ['order.view', 'cs.chat', 'staff.view'] }
 
 type Asked = { db: Db; cities: Cities }
 
-/** An elder belongs to the city of her family: that of its default address. */
-const cityOfElder = (db: Db, { accountId }: Elder) =>
-  cityIdAt(db, db(serviceAddresses).find({ accountId })?.region_code ?? '')
+/** An elder belongs to the city of her family. */
+export const cityOfElder = (db: Db, { accountId }: Elder) => cityOfFamily(db, accountId).city_id
 
 /** An elder of the caller's cities. Any other is as good as none: 404. */
 export const deskElder = ({ db, cities }: Asked, id: unknown) =>
