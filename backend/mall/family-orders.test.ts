@@ -1,3 +1,4 @@
+import type { MallOrderRow } from '@/mall/console/mall-types'
 import { createBackend } from '../backend'
 import { clientOf } from '../client'
 import { HOUR, MINUTE } from '../core/clock'
@@ -81,12 +82,23 @@ test("an order has the city's prices, freight once a line, and leaves the cart",
   const { body } = await lin.order({ cartIds })
   expect(body).toMatchObject({ total_amount: 715.7, freight_amount: 26 })
   expect(body.receiver_address).toBe('重庆市渝中区解放碑1号')
-  expect(backend.transact((db) => db(mallOrders).get(body.id))).toMatchObject({
-    ...{ city_id: 1, commission_amount: 133.46, franchisee_amount: 582.24 },
+  const stored = (id: number) => backend.transact((db) => db(mallOrders).get(id))
+  // 成都 is run directly; 重庆 has a franchisee.
+  expect(stored(body.id)).toMatchObject({
+    city_id: 1,
+    commission_amount: 715.7,
+    franchisee_amount: 0,
   })
   expect((await lin.order({ cartIds })).status).toBe(409)
   expect((await lin.get('/mall/cart')).body).toEqual([])
-  expect((await lin.order({ items: [item(WHEELCHAIR)], cityId: 2 })).body.total_amount).toBe(719)
+  const shared = (await lin.order({ items: [item(WHEELCHAIR), item(PADS, 3)], cityId: 2 })).body
+  expect(shared.total_amount).toBe(814.7)
+  expect(stored(shared.id)).toMatchObject({ commission_amount: 153.26, franchisee_amount: 661.44 })
+  const rows = await clientOf(backend, { username: 'hq' })('GET', '/api/v1/admin/mall/orders')
+  expect(rows.body.slice(0, 2).map((row: MallOrderRow) => row.franchisee_amount)).toEqual([
+    661.44,
+    undefined,
+  ])
 })
 
 test('what cannot be ordered, and what is not for strangers', async () => {

@@ -17,7 +17,8 @@ export interface MallOrderRecord extends Row, Omit<MallOrder, 'logistics' | 'ite
   items_snapshot: OrderedLine[]
   /** In yuan and percent, as they were when the order was made. */
   commission_amount: number
-  commission_rate_snapshot: number
+  /** None where no franchisee runs the city: the commission is then the whole amount. */
+  commission_rate_snapshot?: number
   franchisee_amount: number
   /** The request that waits for a decision while the order is refunding. */
   refund_id?: number

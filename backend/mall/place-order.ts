@@ -2,6 +2,7 @@ import type { MallAddress } from '@/mall/addresses/mall-address'
 import { Refusal } from '../core/answer'
 import { localDate, localTime } from '../core/clock'
 import { cents, yuan } from '../core/money'
+import { orgs } from '../core/orgs'
 import type { Db } from '../core/store'
 import { soldUnit, type Wish } from './cart'
 import { mallOrders, type OrderedLine } from './order-record'
@@ -20,6 +21,7 @@ export function placeOrder(db: Db, purchase: Purchase, market: Market) {
   const { accountId, wishes, address, remark } = purchase
   const tried = boughtExperiences(db, accountId)
   const sums = { goods: 0, freight: 0, commission: 0 }
+  const isFranchise = db(orgs).get(market.cityId ?? 0)?.isFranchise === true
 
   const items_snapshot = wishes.map((wish): OrderedLine => {
     const { product, unit } = soldUnit(db, wish, market)
@@ -39,12 +41,16 @@ export function placeOrder(db: Db, purchase: Purchase, market: Market) {
     return {
       ...{ productId, skuId: skuId ?? undefined, quantity },
       ...{ name: product.name, spec: unit.specName, imageUrl: product.pictures[0] },
-      ...{ price: unit.price, lineTotal: yuan(line), commissionRate: product.commission_rate },
+      ...{ price: unit.price, lineTotal: yuan(line) },
+      commissionRate: isFranchise ? product.commission_rate : undefined,
     }
   })
 
   const { goods, freight } = sums
-  const commission = Math.round(sums.commission)
+  // Without a franchisee there is nobody to share with: as with services, all is headquarters'.
+  const commission = isFranchise ? Math.round(sums.commission) : goods + freight
+  // Of lines with different rates, their mean by value.
+  const rate = goods && Math.round((sums.commission / goods) * 10_000) / 100
   const { province, city, district, detail } = address
   const { id } = db(mallOrders).insert({
     ...{ accountId, remark, items_snapshot, city_id: market.cityId },
@@ -58,8 +64,7 @@ export function placeOrder(db: Db, purchase: Purchase, market: Market) {
     receiver_phone: address.contact_phone,
     receiver_address: [...new Set([province, city, district]), detail].join(''),
     commission_amount: yuan(commission),
-    // Of lines with different rates, their mean by value.
-    commission_rate_snapshot: goods && Math.round((sums.commission / goods) * 10_000) / 100,
+    commission_rate_snapshot: isFranchise ? rate : undefined,
     franchisee_amount: yuan(goods + freight - commission),
   })
   const day = localDate(market.now).replaceAll('-', '')

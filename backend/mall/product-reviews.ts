@@ -1,7 +1,7 @@
 import type { ProductReviews } from '@/mall/product/mall-product'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
-import { orderReviews, type Review } from '../orders/reviews'
+import { orderReviews, type Review } from '../orders/review-record'
 
 const levelOf = ({ star }: Review) => (star >= 4 ? 'good' : star === 3 ? 'mid' : 'bad')
 

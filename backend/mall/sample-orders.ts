@@ -1,6 +1,8 @@
 import type { MallOrderStatus } from '@/mall/mall-order'
 import { accounts } from '../core/accounts'
+import type { Account } from '../core/auth'
 import { DAY, HOUR, localTime, MINUTE } from '../core/clock'
+import type { Scene } from '../core/levers'
 import type { Db } from '../core/store'
 import { keepMallReview } from '../orders/reviews'
 import { payments } from '../payments/payment-record'
@@ -26,7 +28,18 @@ const ORDERS: [MallOrderStatus, number, number[]][] = [
 /** The sample family has an order in every status. */
 export function seedMallOrders(db: Db, { now }: { now: number }) {
   const family = db(accounts).find({ role: 'family', phone: '13800000001' })
-  if (!family) return
+  const home = {
+    province: '四川省',
+    city: '成都市',
+    district: '武侯区',
+    detail: '玉林南路15号3栋2单元501',
+  }
+  if (family) addMallOrders({ db, now }, family, home)
+}
+
+type Home = Record<'province' | 'city' | 'district' | 'detail', string>
+
+export function addMallOrders({ db, now }: Scene, family: Account, home: Home) {
   const cityId = buyerCity(db, family, undefined)
   const goods = productsOnSale(db, { cityId, now }).flatMap((product) => {
     const unit = unitsOf(product).find(({ status, stock }) => status === 'on' && stock >= 10)
@@ -35,13 +48,8 @@ export function seedMallOrders(db: Db, { now }: { now: number }) {
   if (goods.length === 0) return
   const address = db(shippingAddresses).insert({
     ...{ accountId: family.id, is_default: true },
-    ...{ contact_name: '林晓雯', contact_phone: '13800000001' },
-    ...{
-      province: '四川省',
-      city: '成都市',
-      district: '武侯区',
-      detail: '玉林南路15号3栋2单元501',
-    },
+    ...{ contact_name: family.profile.realName ?? '', contact_phone: family.phone },
+    ...home,
   })
 
   let next = 0
@@ -81,7 +89,7 @@ export function seedMallOrders(db: Db, { now }: { now: number }) {
         content,
         images: [],
         is_anonymous: false,
-        user_name: '晓雯',
+        user_name: family.profile.nickname ?? '',
       }
       keepMallReview(db, order, said, at + 4 * DAY)
     }

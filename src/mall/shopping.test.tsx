@@ -83,6 +83,16 @@ describe('the shop', () => {
     await told('登录后即可查看我的订单', '再看看')
   })
 
+  test('categories that cannot be read are a failure above the goods', async () => {
+    const backend = createBackend({ levers: true })
+    failRead(backend, '/api/v1/mall/categories')
+    await renderApp('/mall', { backend })
+    await see('四脚防滑拐杖')
+    await see('分类加载失败')
+    await retry()
+    await see('营养食品')
+  })
+
   test('without the network it shows what it has kept, or else the failure', async () => {
     await storedJson.remove('mall_products_v2_guest')
     const backend = createBackend({ levers: true })
