@@ -9,7 +9,7 @@ import type { Area } from '../../core/platform'
 import { orderComplaints } from '../../orders/complaints'
 import { catchUp } from '../../orders/family-order'
 import { serviceOrders } from '../../orders/order-record'
-import { reviewsOfCaregiver } from '../../orders/reviews'
+import { reviewsOfCaregiver } from '../../orders/review-record'
 import { scoreLogOf } from '../behavior-score'
 import { balanceOf } from '../money/books'
 import { ratingOf } from '../received-reviews'
@@ -46,6 +46,14 @@ export const caregiverDetail: Area = {
       return { list: list.map((order) => orderRow(db, order)), total }
     })
   },
+}
+
+/** The detail shows an event as it comes. */
+const EVENT_WORDS: Record<string, string> = {
+  order_good_review: '订单好评',
+  order_excellent_review: '优质评价',
+  order_cancel: '取消订单',
+  manual_adjust: '人工调整',
 }
 
 type Asked = Parameters<typeof caregiverRow>[0]
@@ -107,8 +115,9 @@ function fullRecord(asked: Asked, account: Account): AdminCaregiverFull {
           created_at: complaint.createdAt,
         })),
     },
-    rewards_punishments: scoreLogOf(db, id).map((log) =>
-      pick(log, ['id', 'reason', 'event_type', 'created_at', 'score_delta']),
-    ),
+    rewards_punishments: scoreLogOf(db, id).map((log) => ({
+      ...pick(log, ['id', 'reason', 'created_at', 'score_delta']),
+      event_type: EVENT_WORDS[log.event_type] ?? log.event_type,
+    })),
   }
 }

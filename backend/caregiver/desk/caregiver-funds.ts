@@ -149,5 +149,10 @@ export const withdrawalsOf = (db: Db, caregiver_id: number): FundWithdrawal[] =>
     .reverse()
     .map((one) => ({
       ...pick(one, ['id', 'status', 'reject_reason', 'created_at']),
+      // These screens know no failed payout, and would show it as still under way.
+      ...(one.status === 'failed' && {
+        status: 'rejected',
+        reject_reason: ['打款失败', one.reject_reason].filter(Boolean).join('：'),
+      }),
       amount: yuan(one.amount_cents),
     }))

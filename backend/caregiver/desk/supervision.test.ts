@@ -93,6 +93,10 @@ test('ledger, wallet and detail agree after every move of her money', async () =
   expect((await hq(`fund/withdrawals/${id}/review`, { approve: true })).status).toBe(409)
   backend.levers.decideWithdrawal({ decision: 'fail', reason: '卡已注销' })
   await expectBalance(50, 'withdraw_rejected')
+  expect((await hq('full')).body.finance.withdrawals[0]).toMatchObject({
+    status: 'rejected',
+    reject_reason: '打款失败：卡已注销',
+  })
 
   for (const delta of [0, 0.001, '5', 1e21]) {
     const { status } = await hq('adjust-balance', { delta, reason: '试', confirm: true })

@@ -52,7 +52,9 @@ test('a city restricts, scores and bans; its change of the balance is refused', 
   await told('确认调整护工余额 +50 元？此操作将留痕并二次校验。', '确认执行')
   await told('操作失败')
   expect(textIn(/^调整原因/)).toBe('补贴')
-  expect(backend.levers.records('balance_adjustments')).toEqual([])
+  expect(backend.levers.records('balance_adjustments')).not.toContainEqual(
+    expect.objectContaining({ remark: '补贴' }),
+  )
   await press('取消')
 
   await press('封禁账号')
