@@ -54,8 +54,8 @@ export function scoreOf(db: Db, accountId: number) {
 }
 
 /**
- * Tells the points that she has gained. A poor review costs nothing by itself: that takes a
- * complaint which was found valid.
+ * Tells the points that she has gained. A poor review costs nothing by itself: staff take
+ * points for it by hand.
  */
 export function scoreReview(db: Db, order: OrderRecord, stars: number, now: number) {
   const reason = `订单 ${order.order_no} 获得 ${stars} 星评价`

@@ -6,12 +6,13 @@ import { areasOf, openedAt } from '../location/cities'
 import { distanceMeters, type Point, places } from '../location/geography'
 import { certificates, heldCerts } from './qualify/certificates'
 import { fileSamplePapers } from './qualify/sample-papers'
+import { ratingOf } from './received-reviews'
 import { changeRecord, recordOf } from './record'
 
 /** What families see of a caregiver, and where that one sets out from. */
 interface CareWorker extends Row, Point {
   accountId: number
-  /** None before the first review. */
+  /** Of a sample caregiver, until a family has reviewed her. */
   rating?: number
   title: string
   tags: string[]
@@ -92,7 +93,7 @@ export function caregiverCard(db: Db, { id, phone, profile }: Account) {
   const worker = workerOf(db, id)
   return {
     name: profile.realName || profile.nickname || '护理员',
-    rating: worker?.rating,
+    rating: ratingOf(db, id) ?? worker?.rating,
     title: worker?.title,
     tags: worker?.tags,
     certs: heldCerts(db, id),

@@ -65,7 +65,7 @@ describe('who sees what', () => {
 
   test('whoever may not take orders gets a glimpse, in every pool', async () => {
     const { backend, caregiver } = createWorld()
-    backend.levers.setCaregiver({ phone: ZHAO, missingRequired: ['健康证'] })
+    backend.levers.setCaregiver({ phone: ZHAO, workerTypes: ['月嫂'] })
     const family = clientOf(backend, { role: 'family', phone: '13800000002' })
     for (const ask of [clientOf(backend), family, caregiver(CHEN).ask, caregiver(ZHAO).ask]) {
       for (const pool of ['hall', 'dispatches', 'appointments']) {
@@ -123,7 +123,7 @@ describe('taking an order', () => {
     [CHEN, {}, 403, 'NOT_VERIFIED'],
     [LI, {}, 403, 'FACE_GATE_REQUIRED'],
     [WANG, { ordersSinceRecheck: 5 }, 403, 'LIVENESS_RECHECK_REQUIRED'],
-    [WANG, { missingRequired: ['健康证'] }, 403, 'QUALIFICATION_MISSING'],
+    [WANG, { workerTypes: ['月嫂'] }, 403, 'QUALIFICATION_MISSING'],
     [WANG, { isOnline: false }, 409, 'OFFLINE'],
   ])('%s with %j is refused', async (phone, state, status, code) => {
     const { backend, caregiver, read } = createWorld()
@@ -271,7 +271,7 @@ describe('the trip', () => {
 
 test('who may not take an open order cannot turn it down, but can give her own back', async () => {
   const { backend, caregiver, read } = createWorld()
-  backend.levers.setCaregiver({ phone: WANG, missingRequired: ['健康证'] })
+  backend.levers.setCaregiver({ phone: WANG, workerTypes: ['月嫂'] })
   backend.levers.changeRecord({ name: 'service_orders', id: OPEN, changes: { city_id: 2 } })
   const before = await read(OPEN)
   const reason = { reason: '距离太远' }
@@ -294,4 +294,28 @@ test.each([
   backend.levers.setCaregiver({ phone: WANG, ordersSinceRecheck: orders })
   play(UNPAID, 'pay')
   expect((await ids('dispatches', 'pending')).includes(UNPAID)).toBe(isPushed)
+})
+
+test('every pool tells a rejected applicant why', async () => {
+  const { backend, caregiver } = createWorld()
+  const applicant = caregiver('13800000112')
+  const { id } = await applicant.get('me')
+  await clientOf(backend, { username: 'hq' })('POST', `/api/v1/admin/caregivers/${id}/review`, {
+    body: { approve: false, reason: '身份证照片反光' },
+  })
+  for (const pool of ['hall', 'dispatches', 'appointments']) {
+    expect(await applicant.get(pool)).toMatchObject({
+      status: 'rejected',
+      rejectReason: '身份证照片反光',
+    })
+  }
+})
+
+test('the family sees the rating that her reviews give her', async () => {
+  const { caregiver, read } = createWorld()
+  const wang = caregiver(WANG)
+  const { rating, count } = await wang.get('reviews')
+  expect(count).toBeGreaterThan(0)
+  await wang.act(OPEN, 'accept')
+  expect((await read(OPEN)).caregiver.rating).toBe(rating)
 })

@@ -55,6 +55,12 @@ const ownOrders = ({ db, caller }: Asked, statuses: OrderStatus[]) =>
         .sort(soonestFirst)
     : []
 
+/** For the banner above each pool. */
+const standingIn = ({ db, caller }: Asked) => ({
+  ...standingOf(caller),
+  rejectReason: caller && recordOf(db, caller.id).rejectReason,
+})
+
 const views = (asked: Asked, orders: OrderRecord[]) =>
   orders.map((order) => orderView(asked, order))
 
@@ -66,16 +72,15 @@ export const hall: Area = {
       const { db, now, caller } = call
       const active = ownOrders(call, IN_TRIP)
       const lists = { active: views(call, active), available: views(call, openOrders(call)) }
-      if (caller?.role !== 'caregiver') return { ...standingOf(caller), ...lists }
+      if (caller?.role !== 'caregiver') return { ...standingIn(call), ...lists }
 
       const today = localDate(now)
-      const { isOnline = false, rejectReason } = recordOf(db, caller.id)
+      const { isOnline = false } = recordOf(db, caller.id)
       const missingRequired = owedPapers(db, caller.id, now)
       return {
-        ...standingOf(caller),
+        ...standingIn(call),
         ...lists,
         isOnline,
-        rejectReason,
         qualification: { readyToWork: missingRequired.length === 0, missingRequired },
         todayStats: {
           todayIncome: incomeOn(db, caller.id, today),
@@ -108,7 +113,7 @@ export const hall: Area = {
           distance: metres === undefined ? undefined : `${(metres / 1000).toFixed(1)}km`,
         }
       })
-      return { ...standingOf(caller), pending }
+      return { ...standingIn(call), pending }
     })
 
     api.get('/api/v1/caregiver/appointments', 'public', (call): CaregiverAppointments => {
@@ -117,7 +122,7 @@ export const hall: Area = {
           .filter((one) => one.order_mode === 'appointment' || isLater(one, call.now))
           .map((order) => ({ ...orderView(call, order), total_amount: order.total_amount }))
       return {
-        ...standingOf(call.caller),
+        ...standingIn(call),
         mine: entries(ownOrders(call, ['pending_visit'])),
         available: entries(openOrders(call)),
       }

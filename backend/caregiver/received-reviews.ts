@@ -3,7 +3,7 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { serviceOrders } from '../orders/order-record'
-import { reviewsOfCaregiver } from '../orders/reviews'
+import { reviewsOfCaregiver } from '../orders/review-record'
 
 /** The mean of her stars, to one decimal; none before the first review. */
 export function ratingOf(db: Db, accountId: number) {

@@ -37,8 +37,6 @@ export interface CaregiverRecord extends Row {
   /** `recheckStateOf` tells whether the next one is due. */
   ordersSinceRecheck?: number
   workerTypes?: string[]
-  /** What a reviewer asks for beyond the rules of her professions. */
-  missingRequired?: string[]
   regionCode?: string
   areaId?: number
   enterpriseId?: number

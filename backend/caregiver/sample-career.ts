@@ -1,5 +1,4 @@
 import { accounts } from '../core/auth'
-import { DAY, HOUR, localDate, timeAt } from '../core/clock'
 import type { Scene } from '../core/levers'
 import { ACCEPTED, addFamily, DONE, ITEMS, live } from '../orders/desk/busy-days'
 import { serviceOrders } from '../orders/order-record'
@@ -13,8 +12,8 @@ export function addCareer({ db, now }: Scene) {
   if (!caregiver || db(serviceOrders).count({ caregiver_id: caregiver.id }) >= ORDERS) return
   const families = ['钱淑华', '冯德才', '韩玉珍'].map((name, at) => addFamily(db, 0, at + 5, name))
   for (let left = ORDERS; left > 0; left--) {
-    const visitAt = timeAt(localDate(now - (left + 4) * DAY), left % 2 ? '09:00' : '14:00')
-    const hours = visitAt / HOUR - Math.floor(now / HOUR)
+    // Counted from today's noon: at nine or at two.
+    const hours = -(left + 4) * 24 + (left % 2 ? -3 : 2)
     const people = { family: families[left % 3]!, caregiver: CAREGIVER }
     const items = ITEMS[left % ITEMS.length]!
     if (left % 15 === 3) live({ db, now }, [hours, ACCEPTED, 'callOff'], people, items)

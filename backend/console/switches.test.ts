@@ -95,7 +95,7 @@ test('the whitelist waives papers, and no other gate', async () => {
     id,
     changes: { cert_types: ['护士执业证'] },
   })
-  backend.levers.setCaregiver({ phone, isOnline: true, missingRequired: ['健康证'], faceDue: true })
+  backend.levers.setCaregiver({ phone, isOnline: true, workerTypes: ['月嫂'], faceDue: true })
   const accept = () => wang('POST', `/api/v1/caregiver/orders/${WAITING_FOR_CAREGIVER}/accept`)
   expect((await accept()).body.code).toBe('QUALIFICATION_MISSING')
 

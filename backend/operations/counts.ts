@@ -6,7 +6,7 @@ import type { Granted } from '../core/guard'
 import type { Db } from '../core/store'
 import { mallOrders } from '../mall/order-record'
 import { serviceOrders } from '../orders/order-record'
-import { orderReviews, type Review } from '../orders/reviews'
+import { orderReviews, type Review } from '../orders/review-record'
 import { type RefundRecord, refunds } from '../payments/refunds'
 import { cityOfFamily } from '../users/family-city'
 

@@ -8,42 +8,14 @@ import { localTime } from '../core/clock'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { holds } from '../core/repeats'
-import { collection, type Db, type Row } from '../core/store'
+import type { Db } from '../core/store'
 import { fileAddress, picturesOf } from '../files/stored-files'
 import { type MallOrderRecord, ownMallOrder } from '../mall/order-record'
 import { familyOrder } from './family-order'
 import { moveOrder } from './order-moves'
 import { tellOfReview } from './order-notices'
 import { type OrderRecord, serviceOrders } from './order-record'
-
-type Repeated = 'caregiver_tags' | 'caregiver_content' | 'caregiver_images' | 'caregiver_anonymous'
-
-/** What a family said about an order. */
-export interface Review extends Row, Omit<OrderReview, 'id' | 'is_hidden' | Repeated> {
-  accountId: number
-  /** Whom it is about. */
-  caregiver_id?: number
-  review_type: 'service' | 'mall'
-  order_no: string
-  /** A mall review shows on each product of its order. */
-  product_ids?: number[]
-  city_id?: number
-  /** Only an approved one reaches the caregiver and her score. */
-  review_status: 'approved' | 'pending' | 'rejected'
-  /** What it has added to that score. */
-  points?: number
-  is_top?: boolean
-  is_hidden?: boolean
-  scores?: Record<PlatformScore, number>
-}
-
-export const orderReviews = collection<Review>('order_reviews', [
-  'accountId',
-  'order_id',
-  'caregiver_id',
-  'review_type',
-  ['review_type', 'city_id'],
-])
+import { orderReviews, type Review } from './review-record'
 
 /** A review with one of these waits for headquarters. */
 const SENSITIVE_WORDS = ['骗子', '黑心', '虐待', '滚蛋', '加微信', '私下交易', '刷单']
@@ -261,9 +233,6 @@ function forFamily(review: Review, asked: Asked): OrderReview {
 
 export const reviewOfOrder = (db: Db, order_id: number) =>
   db(orderReviews).find({ review_type: 'service', order_id })
-
-export const reviewsOfCaregiver = (db: Db, caregiver_id: number) =>
-  db(orderReviews).list({ caregiver_id, review_status: 'approved' }, ({ is_hidden }) => !is_hidden)
 
 /** How many completed orders the family has not said anything on yet. */
 export const countUnreviewed = (db: Db, accountId: number) =>

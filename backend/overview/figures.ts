@@ -6,7 +6,7 @@ import type { Region } from '../core/regions'
 import { among, type Db } from '../core/store'
 import { childrenOf } from '../location/geography'
 import { serviceOrders } from '../orders/order-record'
-import { orderReviews, type Review } from '../orders/reviews'
+import { orderReviews, type Review } from '../orders/review-record'
 import { familiesIn } from '../users/family-city'
 import { paidIn, totalsOf, tradesOf } from './trade'
 

@@ -55,14 +55,13 @@ function itemsOf(db: Db, accountId: number, now: number): QualificationItem[] {
 
 /** The names of the required qualifications that are not approved. */
 export function missingOf(db: Db, id: number, now: number) {
-  const { workerTypes = [], missingRequired = [] } = recordOf(db, id)
+  const { workerTypes = [] } = recordOf(db, id)
   return [
     ...itemsOf(db, id, now)
       .filter(({ required, status }) => required && status !== 'approved')
       .map(({ label }) => label),
     // Each order asks for some certificate: without a profession her hall would just stay empty.
     ...(workerTypes.length > 0 ? [] : ['职业认证']),
-    ...missingRequired,
   ]
 }
 

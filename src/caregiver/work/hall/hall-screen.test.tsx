@@ -97,9 +97,9 @@ test('missing qualifications are asked for once, and a coarse position gives no 
   await renderApp('/hall', {
     login,
     before: ({ levers }) =>
-      levers.setCaregiver({ phone: login.phone, isOnline: true, missingRequired: ['健康证'] }),
+      levers.setCaregiver({ phone: login.phone, isOnline: true, workerTypes: ['月嫂'] }),
   })
-  await screen.findByText(/才能承接对应类型的订单。\s待完善：健康证/)
+  await screen.findByText(/才能承接对应类型的订单。\s待完善：月嫂资格证/)
   await pressText('稍后再说')
   await screen.findByText(/^当前定位精度约 480 米/, {}, { timeout: 5000 })
   expect((await card(4)).getByText('距离未知')).toBeOnTheScreen()
