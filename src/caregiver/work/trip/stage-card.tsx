@@ -41,7 +41,14 @@ function LocationLines({ watch }: { watch: LocationWatch }) {
       {watch.message ? (
         <View className="flex-row items-center gap-2">
           <Icon name="satellite-dish" tone="brand" size={14} />
-          <Text className="flex-1 text-muted">{watch.message}</Text>
+          <View className="flex-1 flex-row flex-wrap">
+            {/* The time of the last track point goes to the next line whole. */}
+            {watch.message.split(/(?=（最近)/).map((piece) => (
+              <Text key={piece} className="shrink text-muted">
+                {piece}
+              </Text>
+            ))}
+          </View>
           {watch.hasFailed && (
             <Button
               small

@@ -26,8 +26,11 @@ export function FamilyVerifyScreen() {
   }
   return (
     <Screen>
-      <PageHeader title="实名认证" note="上传身份证完成自动识别，提交后即完成认证，无需人脸核验" />
-      <View className="gap-3 px-4 pt-2 pb-8">
+      <PageHeader title="实名认证" />
+      <View className="gap-3 px-4 pb-8">
+        <Text className="text-caption text-muted">
+          上传身份证完成自动识别，提交后即完成认证，无需人脸核验
+        </Text>
         <QueryView query={query}>
           {(me) => (me.id_verified === true ? <VerifiedCard me={me} /> : <VerifyForm me={me} />)}
         </QueryView>
