@@ -10,8 +10,11 @@ export function addSampleData(levers: ReturnType<typeof createBackend>['levers']
   levers.addBusyDays(undefined)
   levers.addQualityCases(undefined)
   levers.addMedicalOrders(undefined)
+  levers.addHospitalDeskWork(undefined)
+  levers.addSearches(undefined)
   levers.addApplicants(undefined)
   levers.addRecheckCases(undefined)
   levers.addSampleTickets(undefined)
   levers.addFamilies(undefined)
+  levers.addOfficeWork(undefined)
 }

@@ -4,9 +4,11 @@ import { badField, Refusal } from '../core/answer'
 import { type Fields, limitedText } from '../core/body'
 import { DAY, HOUR, localDate, localTime } from '../core/clock'
 import { staffName } from '../core/guard'
+import type { Scene } from '../core/levers'
 import { orgs } from '../core/orgs'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
+import type { Institutions } from '../core/scope'
 import { collection, type Db } from '../core/store'
 import { groupsOf, isCalledOff } from './figures'
 import { type WorkOrder, workOrders } from './work-order-record'
@@ -117,6 +119,24 @@ const RULES: (Pick<Alert, 'type' | 'level'> & {
   },
 ]
 
+/** Gives the number of new alerts. */
+export function scan({ db, now, institutions }: Scene & { institutions: Institutions }) {
+  const recent = db(workOrders).list(
+    { provider_org_id: institutions.where },
+    ({ created_at }) => now - Date.parse(created_at) < 30 * DAY,
+  )
+  let created = 0
+  for (const works of groupsOf(recent, (work) => work.provider_org_id)) {
+    for (const { brokenAt, ...rule } of RULES) {
+      for (const { id, provider_org_id, patient_id } of brokenAt(works, now)) {
+        const finding = { ...rule, provider_org_id, patient_id, medical_order_id: id }
+        if (raise(db, now, `${id}`, finding)) created++
+      }
+    }
+  }
+  return created
+}
+
 const PATH = '/api/v1/hospital/medical-risk/alerts'
 const WATCHERS = { codes: ['medical.risk.view'] }
 
@@ -133,26 +153,9 @@ export const medicalAlerts: Area = {
       return { rows: list.map((alert): MedicalRiskAlert => pick(alert, FIELDS)), total }
     })
 
-    api.post(
-      `${PATH}/scan`,
-      { ...WATCHERS, action: '医疗风控扫描' },
-      ({ db, now, institutions }) => {
-        const recent = db(workOrders).list(
-          { provider_org_id: institutions.where },
-          ({ created_at }) => now - Date.parse(created_at) < 30 * DAY,
-        )
-        let created = 0
-        for (const works of groupsOf(recent, (work) => work.provider_org_id)) {
-          for (const { brokenAt, ...rule } of RULES) {
-            for (const { id, provider_org_id, patient_id } of brokenAt(works, now)) {
-              const finding = { ...rule, provider_org_id, patient_id, medical_order_id: id }
-              if (raise(db, now, `${id}`, finding)) created++
-            }
-          }
-        }
-        return { created }
-      },
-    )
+    api.post(`${PATH}/scan`, { ...WATCHERS, action: '医疗风控扫描' }, (call) => ({
+      created: scan(call),
+    }))
 
     api.patch(`${PATH}/:id`, { ...WATCHERS, action: '处置医疗预警' }, (call) => {
       const { db, caller, body } = call

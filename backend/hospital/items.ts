@@ -48,6 +48,8 @@ interface Asked {
   institutions: Institutions
 }
 
+type Sent = Pick<Asked, 'db' | 'caller' | 'body'>
+
 function ownItem({ db, params, institutions }: Asked) {
   const item = own(db(catalogItems).get(Number(params.id)), (one) => isVisible(one, institutions))
   if (!ownerOf(item)) throw new Refusal(403, 'HQ_ITEM', '总部标准服务为只读，不可修改')
@@ -61,7 +63,7 @@ function oneOf<const Value extends string>(sent: unknown, values: Value[], label
 }
 
 /** What the editor sends, as fields of an item: after the checks that it has made itself. */
-function sentItem({ db, caller, body }: Asked, provider_org_id: number) {
+function sentItem({ db, caller, body }: Sent, provider_org_id: number) {
   const name = limitedText(body.name, 60, '项目名称')
   if (!name) throw badField('请填写项目名称')
   const price = typeof body.price === 'number' ? yuan(cents(body.price)) : 0
@@ -103,6 +105,18 @@ function sentItem({ db, caller, body }: Asked, provider_org_id: number) {
   }
 }
 
+export function addOwnItem(
+  call: Sent & { now: number },
+  hospital: { id: number; cityId?: number },
+) {
+  return call.db(catalogItems).insert({
+    ...sentItem(call, hospital.id),
+    ...{ category_id: 2, biz_block: 2, is_medical: true, status: 'on' },
+    city_ids: hospital.cityId ? [hospital.cityId] : [],
+    created_at: localTime(call.now),
+  })
+}
+
 /** A hospital's own items are items of the catalogue, on sale in its city. */
 export const hospitalItems: Area = {
   name: 'hospital-items',
@@ -126,12 +140,7 @@ export const hospitalItems: Area = {
 
     api.post(PATH, editing('新建医院专属项目'), (call) => {
       const hospital = ownHospital(call)
-      const { id, name } = call.db(catalogItems).insert({
-        ...sentItem(call, hospital.id),
-        ...{ category_id: 2, biz_block: 2, is_medical: true, status: 'on' },
-        city_ids: hospital.cityId ? [hospital.cityId] : [],
-        created_at: localTime(call.now),
-      })
+      const { id, name } = addOwnItem(call, hospital)
       call.note(`${hospital.name}：${name}`)
       return { id }
     })

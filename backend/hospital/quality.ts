@@ -15,9 +15,10 @@ import { collection } from '../core/store'
 import { countIn, groupsOf, qualityCounters, worksOf } from './figures'
 import { workOrders } from './work-order-record'
 
-const incidents = collection<MedicalIncident & { provider_org_id?: number }>('medical_incidents', [
-  'provider_org_id',
-])
+export const incidents = collection<MedicalIncident & { provider_org_id?: number }>(
+  'medical_incidents',
+  ['provider_org_id'],
+)
 
 const PATH = '/api/v1/hospital/medical-risk'
 const READERS = { codes: ['medical.quality.view'] }

@@ -6,6 +6,8 @@ import { yuan } from '../core/money'
 import { orgs } from '../core/orgs'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
+import type { Institutions } from '../core/scope'
+import type { Db } from '../core/store'
 import { serviceOrders } from '../orders/order-record'
 import { groupsOf, medicalSettlements, revenueCents } from './figures'
 import { workOrders } from './work-order-record'
@@ -41,37 +43,46 @@ export const hospitalSettlements: Area = {
     })
 
     api.post(`${PATH}/generate`, { ...KEEPERS, action: '生成医疗结算台账' }, (call) => {
-      const { db, body, institutions } = call
-      const { cycle, commissionRate: rate } = body
+      const { cycle, commissionRate: rate } = call.body
       if (typeof cycle !== 'string' || !/^\d{4}-\d\d$/.test(cycle) || !isDay(`${cycle}-01`)) {
         throw badField('结算周期须为 YYYY-MM 格式的月份')
       }
       if (typeof rate !== 'number' || rate < 0 || rate >= 1) {
         throw badField('平台抽佣率须在 [0,1) 之间')
       }
-      const due = db(workOrders)
-        .list(
-          { provider_org_id: institutions.where, status: 'completed' },
-          ({ settlement_id, reached }) =>
-            !settlement_id && localDate(reached.completed!).startsWith(cycle),
-        )
-        // A record never changes: what may still be paid back waits for that decision.
-        .filter(({ order_id }) => db(serviceOrders).get(order_id)?.status !== 'refunding')
-      const groups = groupsOf(due, (work) => `${work.provider_org_id} ${work.nurse_id}`)
-      for (const works of groups) {
-        const kept = revenueCents(db, works)
-        const commission_cents = Math.round(kept * rate)
-        const { id: settlement_id } = db(medicalSettlements).insert({
-          ...pick(works[0], ['provider_org_id', 'city_id', 'nurse_id']),
-          ...{ settlement_cycle: cycle, order_count: works.length, status: 'pending' },
-          ...{ commission_cents, payable_cents: kept - commission_cents },
-        })
-        for (const { id } of works) db(workOrders).update(id, { settlement_id })
-      }
-      call.note(`${cycle}：${groups.length} 条，抽佣率 ${rate}`)
-      return { createdCount: groups.length }
+      const createdCount = settleMonth(call, cycle, rate)
+      call.note(`${cycle}：${createdCount} 条，抽佣率 ${rate}`)
+      return { createdCount }
     })
   },
+}
+
+/** One record for each nurse with completed work that is not settled yet. Gives their number. */
+export function settleMonth(
+  { db, institutions }: { db: Db; institutions: Institutions },
+  cycle: string,
+  rate: number,
+) {
+  const due = db(workOrders)
+    .list(
+      { provider_org_id: institutions.where, status: 'completed' },
+      ({ settlement_id, reached }) =>
+        !settlement_id && localDate(reached.completed!).startsWith(cycle),
+    )
+    // A record never changes: what may still be paid back waits for that decision.
+    .filter(({ order_id }) => db(serviceOrders).get(order_id)?.status !== 'refunding')
+  const groups = groupsOf(due, (work) => `${work.provider_org_id} ${work.nurse_id}`)
+  for (const works of groups) {
+    const kept = revenueCents(db, works)
+    const commission_cents = Math.round(kept * rate)
+    const { id: settlement_id } = db(medicalSettlements).insert({
+      ...pick(works[0], ['provider_org_id', 'city_id', 'nurse_id']),
+      ...{ settlement_cycle: cycle, order_count: works.length, status: 'pending' },
+      ...{ commission_cents, payable_cents: kept - commission_cents },
+    })
+    for (const { id } of works) db(workOrders).update(id, { settlement_id })
+  }
+  return groups.length
 }
 
 /** Plays the platform's finance, which transfers what a settlement record says. */

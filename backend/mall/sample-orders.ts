@@ -29,6 +29,7 @@ const ORDERS: [MallOrderStatus, number, number[]][] = [
 export function seedMallOrders(db: Db, { now }: { now: number }) {
   const family = db(accounts).find({ role: 'family', phone: '13800000001' })
   const home = {
+    contact_name: '林晓雯',
     province: '四川省',
     city: '成都市',
     district: '武侯区',
@@ -37,7 +38,7 @@ export function seedMallOrders(db: Db, { now }: { now: number }) {
   if (family) addMallOrders({ db, now }, family, home)
 }
 
-type Home = Record<'province' | 'city' | 'district' | 'detail', string>
+type Home = Record<'contact_name' | 'province' | 'city' | 'district' | 'detail', string>
 
 export function addMallOrders({ db, now }: Scene, family: Account, home: Home) {
   const cityId = buyerCity(db, family, undefined)
@@ -48,7 +49,7 @@ export function addMallOrders({ db, now }: Scene, family: Account, home: Home) {
   if (goods.length === 0) return
   const address = db(shippingAddresses).insert({
     ...{ accountId: family.id, is_default: true },
-    ...{ contact_name: family.profile.realName ?? '', contact_phone: family.phone },
+    ...{ contact_phone: family.phone },
     ...home,
   })
 
@@ -89,7 +90,7 @@ export function addMallOrders({ db, now }: Scene, family: Account, home: Home) {
         content,
         images: [],
         is_anonymous: false,
-        user_name: family.profile.nickname ?? '',
+        user_name: home.contact_name.slice(1),
       }
       keepMallReview(db, order, said, at + 4 * DAY)
     }

@@ -1,1 +1,1 @@
-export { search } from './search'
+export { addSearches, search } from './search'

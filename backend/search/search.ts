@@ -2,6 +2,7 @@ import type { SearchStats } from '@/console/settings/search/search-tuning'
 import type { HotRecommendation, SearchAnswer } from '@/family/search/search-result'
 import { cityOfQuery, itemsOnSale } from '../catalog/items'
 import { ADMINS } from '../core/guard'
+import type { Scene } from '../core/levers'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 import { type Offer, offersIn, salesOf } from './offers'
@@ -188,4 +189,20 @@ function count(db: Db, keyword: string, more: Partial<Omit<KeywordCount, 'id' | 
   }
   if ('id' in known) db(keywordCounts).update(known.id, counted)
   else db(keywordCounts).insert(counted)
+}
+
+/** What families have searched for lately. Once only. */
+export function addSearches({ db }: Scene) {
+  if (db(keywordCounts).count()) return
+  for (const [keyword, searches, clicks] of [
+    ['助浴', 86, 51],
+    ['陪诊', 64, 40],
+    ['理发', 37, 19],
+    ['保洁', 29, 12],
+    ['换药', 18, 11],
+    ['针灸', 9, 0],
+    ['遛狗', 4, 0],
+  ] as const) {
+    count(db, keyword, { searches, clicks, misses: clicks ? 0 : searches })
+  }
 }

@@ -176,7 +176,7 @@ export function ringCaregiver({ db, now }: Scene, { orderId }: { orderId: number
   return startCall(db, order, 'family', now).id
 }
 
-const callAbout = (db: Db, order: OrderRecord, callerType: CallSide) => ({
+export const callAbout = (db: Db, order: OrderRecord, callerType: CallSide) => ({
   orderId: order.id,
   city_id: order.city_id,
   familyId: order.accountId,
