@@ -15,7 +15,10 @@ import { collection, type Db, openStore, type Row } from './store'
 interface Shared {
   secrets: Secrets
   configKeys: ConfigKeys
-  /** For a body's reader that has to look a record up before it does its slow work. */
+  /**
+   * For a body's reader that has to look a record up before it does its slow work. Inside a handler
+   * it undoes only its own changes when it throws.
+   */
   lookUp<Found>(find: (db: Db) => Found): Found
 }
 
@@ -119,6 +122,8 @@ export function createPlatform<Levers extends AreaLevers>(
     transact: store.transact,
     /** How many records were looked at and copied so far, for tests. */
     work: store.work,
+    /** All records, for tests. */
+    everything: store.everything,
     /** Every route, with whom it admits, for tests. */
     routes: declared,
     close: store.close,

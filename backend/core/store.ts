@@ -22,6 +22,8 @@ export interface Store {
   clear(): void
   /** Since the store was opened. */
   work(): Work
+  /** Every record with its collection. No copies: one that is written becomes another object. */
+  everything(): Map<Readonly<Row>, string>
   close(): void
 }
 
@@ -153,6 +155,11 @@ export function openStore(file: string, onInserted: Inserted = () => {}): Store 
       for (const name of lastIds.keys()) lastIds.set(name, 0)
     },
     work: () => ({ ...work }),
+    everything() {
+      const all = new Map<Row, string>()
+      for (const [name, rows] of tables) for (const id of rows.ids()) all.set(rows.get(id)!, name)
+      return all
+    },
     close: disk.close,
   }
 }

@@ -1,0 +1,375 @@
+// Staff who may use a route, but try it on the records of another city or hospital.
+import { createBackend } from './backend'
+import { cityIdOf } from './caregiver/standing'
+import { collection, type Db } from './core/store'
+import { cityOfElder } from './family/desk/desk-elder'
+import { addSampleData } from './sample-data'
+import { consoleRoutes, everyField, hasTwin, type Route, shortName } from './test-routes'
+import { cityOfFamily } from './users/family-city'
+
+type Stored = { id: number } & Record<string, unknown>
+
+/** Of which collection the id in a path is; the first line that fits holds. */
+const OWNED: [RegExp, string][] = [
+  [/^\/caregivers\/:id/, 'caregiver'],
+  [/^\/users\/:id/, 'family'],
+  [/^\/accounts\/:id/, 'admin'],
+  [/^\/orders\/:/, 'service_orders'],
+  [/^\/qc\/recordings\//, 'recorded_orders'],
+  [/^\/order-cancel-requests\//, 'cancel_requests'],
+  [/^\/elders\//, 'elders'],
+  [/^\/assessments\//, 'elder_assessments'],
+  [/^\/care-plans\/:id/, 'care_plans'],
+  [/^\/certs\//, 'caregiver_certs'],
+  [/^\/caregiver-exams\//, 'caregiver_exams'],
+  [/^\/study-monitor\/certificates\//, 'academy_certificates'],
+  [/^\/(study-monitor\/tasks|study-tasks)\//, 'academy_tasks'],
+  [/^\/liveness\/review\//, 'liveness_rechecks'],
+  [/^\/liveness\/dispatches\//, 'liveness_tasks'],
+  [/^\/qc\/alerts\//, 'qc_alerts'],
+  [/^\/qc\/complaints\//, 'order_complaints'],
+  [/^\/reviews\//, 'order_reviews'],
+  [/^\/support\/tickets\//, 'support_tickets'],
+  [/^\/ai\/conversations\//, 'ai_conversations'],
+  [/^\/call\/recordings\//, 'voice_calls'],
+  [/^\/call\/privacy\//, 'privacy_calls'],
+  [/^\/call\/service-recordings\//, 'service_recordings'],
+  [/^\/finance\/withdrawals\//, 'withdrawals'],
+  [/^\/(finance|mall)\/refunds\//, 'refunds'],
+  [/^\/finance\/employee-settlements\//, 'caregiver'],
+  [/^\/finance\/franchise-ledger\//, 'opened_cities'],
+  [/^\/finance\/invoices\//, 'output_invoices'],
+  [/^\/finance\/input-invoices\//, 'input_invoices'],
+  [/^\/finance\/tax-certificates\//, 'tax_certificates'],
+  [/^\/payment-accounts\//, 'payment_accounts'],
+  [/^\/mall\/orders\//, 'mall_orders'],
+  [/^\/mall\/products\//, 'mall_products'],
+  [/^\/hk\/staff\//, 'hk_staff'],
+  [/^\/ads\//, 'ad_slots'],
+  [/^\/articles\//, 'articles'],
+  [/^\/announcements\//, 'announcements'],
+  [/^\/videos\//, 'video_courses'],
+  [/^\/comments\//, 'content_comments'],
+  [/^\/medical-certs\//, 'institution_certs'],
+  [/^\/medical\/orders\//, 'medical_orders'],
+  [/^\/medical-items\//, 'catalog_items'],
+  [/^\/medical-risk\/alerts\//, 'medical_alerts'],
+  [/^\/medical-risk\/incidents\//, 'medical_incidents'],
+]
+
+/** The id is of what all cities share: the library, the assistant's knowledge, the catalogue. */
+const SHARED =
+  /^\/(courses|papers|ai\/(faq|prompts|unanswered)|knowledge|coupon-templates|city-(services|packages)|catalog\/quick-entries|mall\/(categories|city-products)|hk\/providers)\//
+
+const SECOND_IDS: [RegExp, string][] = [
+  [/withdrawals\/:withdrawalId/, 'withdrawals'],
+  [/:cityId\/settlements\/:id/, 'franchise_ledger_settlements'],
+  [/:cityId\/entries\/:id/, 'franchise_ledger_entries'],
+]
+
+const MADE_UP = 987654
+
+const stored = (db: Db, name: string, id: unknown) => db(collection<Stored>(name)).get(Number(id))
+
+/** Worked out here, apart from the handlers: nothing for what belongs to all. */
+function cityOfRecord(db: Db, name: string, record?: Stored): unknown {
+  if (!record) return undefined
+  const via = (other: string, id: unknown) => cityOfRecord(db, other, stored(db, other, id))
+  if (name === 'opened_cities') return record.id
+  if (name === 'elders') return cityOfElder(db, record as never)
+  if (name === 'caregiver_records') return cityIdOf(db, record.id)
+  if (name === 'content_comments') {
+    return record.content_type === 'article' ? via('articles', record.content_id) : undefined
+  }
+  if (name === 'accounts') {
+    if (record.role === 'caregiver') return cityIdOf(db, record.id)
+    if (record.role === 'family') return cityOfFamily(db, record.id).city_id
+    return via('orgs', (record.profile as { org?: { id: number } }).org?.id)
+  }
+  return (
+    (record.city_id ?? record.cityId) ||
+    via('service_orders', record.order_id ?? record.orderId) ||
+    via('mall_orders', record.mall_order_id) ||
+    via('elders', record.elder_id ?? record.elderId) ||
+    via('support_tickets', record.ticketId) ||
+    via('accounts', record.caregiver_id ?? record.accountId)
+  )
+}
+
+const hospitalOfRecord = (_db: Db, _name: string, record: Stored) =>
+  record.provider_org_id ?? record.orgId ?? (record.item_meta as Stored)?.provider_org_id
+
+const kindOf = (route: Route) => OWNED.find(([path]) => path.test(shortName(route)))?.[1]
+
+const isOf = (kind: string) => (entry: [Stored, string]) =>
+  entry[1] === kind || (entry[1] === 'accounts' && entry[0].role === kind)
+
+/** One in each status, for a status may be refused before the owner is looked at. */
+function idsAmong(records: [Stored, string][], kind: string) {
+  const statusOf = ({ status, profile }: Stored) => status ?? (profile as Stored)?.status
+  const idOf = (one: Stored) => Number(kind === 'recorded_orders' ? one.order_id : one.id)
+  const byStatus = new Map(records.filter(isOf(kind)).map(([one]) => [statusOf(one), idOf(one)]))
+  return [...byStatus.values()]
+}
+
+interface Neighbour {
+  who: string
+  username: string
+  /** The city or hospital whose records it tries, and who keeps them. */
+  theirs: number
+  keeper: string
+  headers?: Record<string, string>
+  enters?: { region_id: number; mode: string }
+}
+
+const OF_CHENGDU = { theirs: 1, keeper: 'chengdu' }
+const NEIGHBOURS: Neighbour[] = [
+  { who: 'the manager of another city', username: 'chongqing', ...OF_CHENGDU },
+  { who: 'the same the other way round', username: 'chengdu', theirs: 2, keeper: 'chongqing' },
+  { who: 'its accountant', username: 'chongqing-finance', ...OF_CHENGDU },
+  {
+    who: 'headquarters inspecting another city',
+    username: 'hq',
+    headers: { 'x-inspect-region': '2' },
+    ...OF_CHENGDU,
+  },
+  {
+    who: 'headquarters inside another city',
+    username: 'hq',
+    enters: { region_id: 2, mode: 'inspect' },
+    ...OF_CHENGDU,
+  },
+  { who: 'another hospital', username: 'hospital-wuhou', theirs: 3, keeper: 'hospital' },
+]
+
+jest.setTimeout(180_000)
+
+// The clock stands: what time alone brings about is not laid at a stranger's door.
+const startedAt = Date.now()
+const backend = createBackend({ now: () => startedAt })
+addSampleData(backend.levers)
+backend.transact(addWhatChengduLacks)
+const { routes: everyRoute, as } = consoleRoutes(backend)
+
+/** The samples have these for the whole country, or for the other city alone. */
+function addWhatChengduLacks(db: Db) {
+  const copy = (from: string, changes: object, to = from) => {
+    const { id: _, ...record } = db(collection<Stored>(from)).last()!
+    return db(collection<Stored>(to)).insert({ ...record, ...changes })
+  }
+  for (const name of ['academy_tasks', 'announcements', 'video_courses']) copy(name, { city_id: 1 })
+  copy('ad_slots', { city_id: 1, city_ids: [1] })
+  copy('payment_accounts', { city_id: 1 })
+  copy('voice_calls', { status: 'ended', isRecorded: true }, 'privacy_calls')
+  const article = copy('articles', { city_id: 1 })
+  copy('content_comments', { content_type: 'article', content_id: article.id })
+}
+
+describe.each(NEIGHBOURS)('$who', ({ username, theirs, keeper, headers, enters }) => {
+  const isHospital = keeper === 'hospital'
+  const own = theirs === 1 ? 2 : 1
+  const ownerOf = isHospital ? hospitalOfRecord : cityOfRecord
+  const routes = everyRoute.filter(
+    (route) =>
+      !hasTwin(everyRoute, route) &&
+      !route.rule.hqOnly &&
+      (route.rule.everyLogin || route.path.startsWith('/api/v1/hospital') === isHospital),
+  )
+  const login = as({ username }, headers)
+  let all: [Stored, string][]
+  let foreign: Map<Stored, string>
+
+  beforeAll(async () => {
+    if (enters)
+      expect((await login('POST', '/api/v1/admin/delegate-enter', enters)).status).toBe(200)
+    // Reads catch up with the time: offers lapse, alerts are raised, tasks are handed out.
+    const hq = as({ username: 'hq' })
+    for (const route of everyRoute.filter(
+      (one) => one.method === 'GET' && !hasTwin(everyRoute, one),
+    )) {
+      await hq('GET', route.path.replace(/:\w+/g, '1'))
+    }
+    all = [...backend.everything()] as [Stored, string][]
+    foreign = backend.transact(
+      (db) => new Map(all.filter(([record, name]) => ownerOf(db, name, record) === theirs)),
+    )
+  })
+
+  const foreignIds = (kind: string) => idsAmong([...foreign], kind)
+
+  function touched() {
+    const now = backend.everything()
+    const gone = [...foreign].filter(([record]) => !now.has(record))
+    for (const [record] of gone) foreign.delete(record)
+    const known = new Set(all.map(([record]) => record))
+    const added = ([...now] as [Stored, string][]).filter(([record]) => !known.has(record))
+    all = [...now] as [Stored, string][]
+    const planted = backend.transact((db) =>
+      added.filter(([one, name]) => name !== 'sessions' && ownerOf(db, name, one) === theirs),
+    )
+    return [...gone, ...planted].map(([{ id }, name]) => `${name} ${id}`)
+  }
+
+  test('is told of their ids what it is told of a made-up one', async () => {
+    const faults = new Set<string>()
+    for (const route of routes.filter(({ path }) => path.includes(':'))) {
+      const { method, path } = route
+      const fault = (text: string) => faults.add(`${method} ${path} ${text}`)
+      const kind = kindOf(route)
+      if (!kind) {
+        if (!SHARED.test(shortName(route))) fault('is neither in OWNED nor in SHARED')
+        continue
+      }
+      const second = SECOND_IDS.find(([part]) => part.test(path))?.[1]
+      const address = (...ids: number[]) => path.replace(/:\w+/g, () => String(ids.shift() ?? 1))
+      const isMine = (entry: [Stored, string]) =>
+        isOf(kind)(entry) && backend.transact((db) => ownerOf(db, entry[1], entry[0])) === own
+      const mine = second && all.find(isMine)?.[0]
+      const tried = [
+        ...foreignIds(kind).map((id) => address(id)),
+        // Their record below one's own.
+        ...(second && mine ? foreignIds(second).map((id) => address(mine.id, id)) : []),
+      ]
+      // Chengdu has records of every kind, and a hospital has no calls.
+      const mayLack = theirs === 2 || (isHospital && path.startsWith('/api/v1/call/'))
+      if (tried.length === 0 && !mayLack) fault(`has no ${kind} to be tried on`)
+      for (const url of tried) {
+        const statuses: number[] = []
+        for (const body of method === 'GET' ? [undefined] : bodiesFor(MADE_UP)) {
+          const { status } = await login(method, `${url}?type=comment`, body)
+          const madeUp = await login(method, `${address(MADE_UP)}?type=comment`, body)
+          statuses.push(status)
+          if (status < 400 || status >= 500 || (status !== madeUp.status && status !== 403)) {
+            fault(`answers ${status}, and ${madeUp.status} for a made-up id`)
+          }
+        }
+        if (!statuses.some((status) => status === 403 || status === 404))
+          fault(`refuses only the body ${statuses}`)
+      }
+    }
+    expect([...faults, ...touched()]).toEqual([])
+  })
+
+  test('was tried with ids that their keeper can open', async () => {
+    const ownKeeper = as({ username: keeper })
+    const unknown: string[] = []
+    for (const route of routes.filter((one) => one.method === 'GET' && /:\w+$/.test(one.path))) {
+      const kind = kindOf(route)
+      const ids = kind ? foreignIds(kind) : []
+      const answers = await Promise.all(
+        ids.map((id) => ownKeeper('GET', route.path.replace(/:\w+/, String(id)))),
+      )
+      if (ids.length > 0 && answers.every(({ status }) => status === 404)) unknown.push(route.path)
+    }
+    touched()
+    expect(unknown).toEqual([])
+  })
+
+  test('reads nothing of theirs, whatever it asks for', async () => {
+    const others = JSON.stringify(all.filter(([record]) => !foreign.has(record)))
+    const secrets = [
+      ...new Set([...foreign.keys()].flatMap((record) => privateTexts(record))),
+    ].filter((text) => !others.includes(text))
+    expect(secrets.length).toBeGreaterThan(10)
+    const anySecret = new RegExp(
+      secrets.map((text) => text.replace(/[$()*+.?[\\\]^{|}]/g, '\\$&')).join('|'),
+    )
+    const [order, caregiver, elder] = ['service_orders', 'caregiver', 'elders'].map(
+      (kind) => foreignIds(kind)[0],
+    )
+    const queries = [
+      '',
+      'status=all&scope=all&pageSize=100&limit=100',
+      `cityId=${theirs}&city_id=${theirs}&region_id=${theirs}&regionId=${theirs}&orgId=${theirs}`,
+      `orderId=${order}&caregiverId=${caregiver}&elderId=${elder}`,
+    ]
+    const faults = new Set<string>()
+    // Headquarters chooses its scope from some lists, and its hospital console knows no cities.
+    const isScoped = ({ rule }: Route) => username !== 'hq' || !(rule.unscoped || rule.everyLogin)
+    for (const route of routes.filter((one) => one.method === 'GET' && isScoped(one))) {
+      if (kindOf(route)) continue
+      for (const query of queries) {
+        const { status, text } = await login('GET', `${route.path.replace(/:\w+/g, '1')}?${query}`)
+        const secret = anySecret.exec(await text())?.[0]
+        if (secret || status === 500) faults.add(`${route.path} ${status} ${secret}`)
+      }
+    }
+    expect([...faults, ...touched()]).toEqual([])
+  })
+
+  test('changes nothing of theirs by naming it in a body', async () => {
+    const faults: string[] = []
+    const kinds = [
+      'caregiver',
+      'elders',
+      'withdrawals',
+      'payment_accounts',
+      'medical_orders',
+      'settlements',
+    ]
+    const ids = new Set([theirs, ...kinds.flatMap(foreignIds)])
+    const inbox = [...foreign].find(isOf('inbox_items'))?.[0]
+    for (const route of routes.filter((one) => one.method !== 'GET' && !kindOf(one))) {
+      const url = route.path.replace(/:\w+/g, '1')
+      for (const body of [...ids].map((id) => plausible(id, theirs))) {
+        const { status } = await login(route.method, url, { ...body, messageId: inbox?.key })
+        if (status === 500) faults.push(`${route.method} ${route.path} 500`)
+      }
+      faults.push(...touched().map((what) => `${route.method} ${route.path} writes ${what}`))
+    }
+    expect(faults).toEqual([])
+  })
+})
+
+// It comes last, for these requests are let through.
+test('no route breaks on a real record, in whatever status', async () => {
+  const all = [...backend.everything()] as [Stored, string][]
+  const broken: string[] = []
+  const inTurn = everyRoute
+    .filter((route) => kindOf(route) && kindOf(route) !== 'admin' && !hasTwin(everyRoute, route))
+    .sort((a, b) => Number(a.method === 'DELETE') - Number(b.method === 'DELETE'))
+  const hq = as({ username: 'hq' })
+  for (const route of inTurn) {
+    for (const id of idsAmong(all, kindOf(route)!)) {
+      const url = route.path.replace(/:\w+/, String(id)).replace(/:\w+/, '1')
+      const { status } = await hq(route.method, url, plausible(id, 1))
+      if (status === 500 || status === 401) broken.push(`${route.method} ${url}: ${status}`)
+    }
+  }
+  expect(broken).toEqual([])
+})
+
+const PRIVATE = /(^|_)no$|No$|phone|name$|address|content|reason|remark|subject|title|account$/i
+
+/** Numbers, names, addresses and what people wrote. */
+const privateTexts = (value: unknown, field = ''): string[] =>
+  typeof value === 'string'
+    ? PRIVATE.test(field) && value.length >= 3
+      ? [value]
+      : []
+    : Object.entries(typeof value === 'object' ? (value ?? {}) : {}).flatMap(([name, inner]) =>
+        privateTexts(inner, name),
+      )
+
+/** As much of a sound body as many routes have in common, with `id` wherever a record is named. */
+const plausible = (id: number, cityId = id) => ({
+  ...{ ids: [id], caregiverIds: [id], caregiverId: id, caregiver_id: id, elderId: id },
+  ...{ accountId: id, medicalOrderId: id, task_id: id },
+  ...{ cityId, city_id: cityId, city_ids: [cityId], assign_city_ids: [cityId], scope: 'city' },
+  ...{
+    action: 'approve',
+    approve: true,
+    confirm: true,
+    delta: 1,
+    type: 'add',
+    reason: '核对无误，同意',
+    amount: 1,
+  },
+  ...{
+    invoice_title: '抬头',
+    items: ['order', 'withdrawal'].map((source) => ({ source, ref_id: id })),
+  },
+  ...{ title: '标题', name: '名称', content: '内容', phone: '13900000000' },
+})
+
+const bodiesFor = (id: number) => [plausible(id), everyField('junk')]
