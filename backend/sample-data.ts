@@ -5,6 +5,7 @@ export function addSampleData(levers: ReturnType<typeof createBackend>['levers']
   levers.addTwoMonths(undefined)
   levers.addWithdrawals(undefined)
   levers.addInvoices(undefined)
+  levers.addSavedDetails(undefined)
   levers.addDrawings(undefined)
   levers.addCareer(undefined)
   levers.addBusyDays(undefined)

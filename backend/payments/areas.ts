@@ -8,3 +8,4 @@ export { inputInvoiceRegister, taxCertificateRegister } from './invoicing/regist
 export { addInvoices } from './invoicing/sample-invoices'
 export { savedPayMethods } from './pay-methods'
 export { payment } from './payments'
+export { addSavedDetails } from './sample-saved-details'

@@ -8,7 +8,7 @@ interface Header extends Row, Omit<InvoiceHeader, 'id'> {
   accountId: number
 }
 
-const invoiceHeaders = collection<Header>('invoice_headers', ['accountId'])
+export const invoiceHeaders = collection<Header>('invoice_headers', ['accountId'])
 
 const PATH = '/api/v1/family/invoices'
 

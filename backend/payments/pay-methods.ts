@@ -10,7 +10,7 @@ interface PayMethod extends Row, Omit<FamilyPayMethod, 'id'> {
   accountId: number
 }
 
-const payMethods = collection<PayMethod>('pay_methods', ['accountId'])
+export const payMethods = collection<PayMethod>('pay_methods', ['accountId'])
 
 const PATH = '/api/v1/family/pay-methods'
 const TYPES: PayMethodType[] = ['bank_card', 'wechat', 'alipay']

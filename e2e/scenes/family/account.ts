@@ -8,9 +8,13 @@ export const scenes: Scene[] = [
   { path: '/family/benefits', reads: false },
   { path: '/family/coupons', empty: true },
   { path: '/family/coupons', note: 'centre', reads: true, steps: tap('领券中心') },
-  { path: '/family/invoices' },
+  { path: '/family/invoices', empty: true, stage: (levers) => levers.addSavedDetails(undefined) },
   { path: '/family/invoices', note: 'new', steps: tap('新增') },
-  { path: '/family/pay-methods' },
+  {
+    path: '/family/pay-methods',
+    empty: true,
+    stage: (levers) => levers.addSavedDetails(undefined),
+  },
   { path: '/family/pay-methods', note: 'new', steps: tap('添加支付方式') },
   { path: '/family/pay-contract', reads: false },
 ]
