@@ -49,7 +49,7 @@ export function addMallOrders({ db, now }: Scene, family: Account, home: Home) {
   if (goods.length === 0) return
   const address = db(shippingAddresses).insert({
     ...{ accountId: family.id, is_default: true },
-    ...{ contact_phone: family.phone },
+    contact_phone: family.phone!,
     ...home,
   })
 
