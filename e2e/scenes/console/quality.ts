@@ -28,5 +28,11 @@ export const scenes: Scene[] = [
   { ...QUALITY, note: 'reject', steps: inTab('资质审核', tap('驳回')) },
   { path: QUALITY.path, note: 'rules', reads: true, steps: inTab('规则配置') },
   { path: QUALITY.path, note: 'mapping', dark: true, steps: inTab('规则配置', tap('添加证件')) },
-  { path: QUALITY.path, note: 'medical', reads: true, steps: inTab('医疗护理质控') },
+  {
+    path: QUALITY.path,
+    note: 'medical',
+    stage: (levers) => levers.addMedicalOrders(undefined),
+    reads: true,
+    steps: inTab('医疗护理质控'),
+  },
 ]
