@@ -1,3 +1,4 @@
+import { failSms, sendVerdictSms } from '../../auth/sms-sending'
 import { accounts } from '../../core/auth'
 import { DAY, HOUR, localDate, localTime } from '../../core/clock'
 import type { Scene } from '../../core/levers'
@@ -58,5 +59,11 @@ export function addApplicants({ db, now }: Scene, _: undefined) {
     const idCard = { ...recordOf(db, id).idCard!, status: cardStatus, rejectReason } as const
     changeRecord(db, id, { appliedAt, idCard, facePhotoKey: SPECIMEN, ...record })
     if (status === 'approved') takeOn(db, id)
+    if (cardStatus === 'pending') continue
+    // The rejection did not reach his phone, so that the SMS log shows a failure too.
+    const [decided, phone] = [{ db, now: appliedAt + HOUR }, phoneOf(at)]
+    failSms(decided, { phone, fails: status === 'rejected' })
+    sendVerdictSms(decided, phone, rejectReason)
+    failSms(decided, { phone, fails: false })
   }
 }

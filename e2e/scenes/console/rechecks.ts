@@ -26,6 +26,13 @@ export const scenes: Scene[] = [
   { ...REVIEW, note: 'recheck rejection', steps: inTab('活体认证审核', tap('驳回')) },
   { ...REVIEW, note: 'recheck rules', reads: true, dark: true, steps: inTab('复检派发') },
   { ...REVIEW, note: 'recheck task', steps: inTab('复检派发', askForRecheck) },
-  { path: REVIEW.path, note: 'settings', reads: true, dark: true, steps: inTab('资质设置') },
+  {
+    path: REVIEW.path,
+    note: 'settings',
+    stage: (levers) => levers.addApplicants(undefined),
+    reads: true,
+    dark: true,
+    steps: inTab('资质设置'),
+  },
   { path: '/branch/review', note: 'settings', reads: true, steps: inTab('资质设置') },
 ]
