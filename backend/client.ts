@@ -1,5 +1,6 @@
 import type { Login } from './core/levers'
 import type { Platform } from './core/platform'
+import { readWorkbook } from './core/spreadsheet'
 
 interface Sent {
   body?: unknown
@@ -20,4 +21,10 @@ export function clientOf({ fetch, levers }: Platform, login?: Login) {
     const text = await answer.text()
     return { status: answer.status, body: text ? JSON.parse(text) : undefined }
   }
+}
+
+/** The cells of the workbook that an answer holds, row by row. */
+export async function cellsIn(answer: Response) {
+  const rows = await readWorkbook(new Uint8Array(await answer.arrayBuffer()))
+  return rows.map(({ cells }) => cells)
 }

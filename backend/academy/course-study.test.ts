@@ -1,7 +1,6 @@
 import { readFileSync } from 'node:fs'
-import { clientOf } from '../client'
+import { cellsIn, clientOf } from '../client'
 import { DAY, MINUTE } from '../core/clock'
-import { readWorkbook } from '../core/spreadsheet'
 import { createOrderWorld } from '../orders/order-test-world'
 
 const WANG = { role: 'caregiver', phone: '13800000101' } as const
@@ -147,9 +146,7 @@ test('the export and a certificate are workbooks, for the own city only', async 
   const { hq, raw } = createWorld()
   const cells = async (path: string) => {
     const answer = await raw('chengdu', `admin/study-monitor/${path}`)
-    return (await readWorkbook(new Uint8Array(await answer.arrayBuffer()))).flatMap(
-      (row) => row.cells,
-    )
+    return (await cellsIn(answer)).flat()
   }
   expect(await cells(`tasks/${EXAM_TASK}/export`)).toEqual(
     expect.arrayContaining(['王秀兰', '138****0101', '未及格']),

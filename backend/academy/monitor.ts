@@ -7,7 +7,7 @@ import { nameOf } from '../caregiver/desk/caregiver-rows'
 import { cityIdOf } from '../caregiver/standing'
 import { own } from '../core/answer'
 import { accounts } from '../core/auth'
-import { localDate, localTime } from '../core/clock'
+import { localDate, localTime, minuteOf } from '../core/clock'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Cities } from '../core/scope'
@@ -29,7 +29,6 @@ const PATH = '/api/v1/admin/study-monitor'
 type AtDesk = { db: Db; now: number; cities: Cities }
 
 const timeOf = (time: number | null | undefined) => (time ? localTime(time) : null)
-const minuteOf = (time: string | null) => time?.slice(0, 16).replace('T', ' ') ?? ''
 
 function progressRow(call: AtDesk, task: TaskRecord): StudyTaskProgress {
   const members = membersOf(call, task).map((record) => progressOf(call.db, task, record))
@@ -88,8 +87,8 @@ const EXPORT_COLUMNS: Record<string, (member: StudyTaskMember) => string | numbe
   成绩: (member) => member.score ?? '',
   是否及格: ({ passed }) => (passed === null ? '' : passed ? '及格' : '未及格'),
   接单: (member) => (member.dispatch_frozen ? '已冻结' : '正常'),
-  开始时间: (member) => minuteOf(member.started_at),
-  截止时间: (member) => minuteOf(member.deadline_at),
+  开始时间: (member) => minuteOf(member.started_at) ?? '',
+  截止时间: (member) => minuteOf(member.deadline_at) ?? '',
 }
 
 export const studyMonitor: Area = {

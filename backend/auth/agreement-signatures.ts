@@ -1,8 +1,7 @@
-import Papa from 'papaparse'
 import type { AgreementSignature } from '@/content/console/agreements/agreement-types'
-import { Answer } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
-import { localTime } from '../core/clock'
+import { localTime, secondOf } from '../core/clock'
+import { csvAnswer } from '../core/csv'
 import { HQ } from '../core/guard'
 import { pagingOf } from '../core/paging'
 import { pick } from '../core/pick'
@@ -30,15 +29,12 @@ export const agreementSignatures: Area = {
         one.agreement_name,
         // A spreadsheet would read a bare 1.10 as 1.1.
         `v${one.version_no}`,
-        one.signed_at.slice(0, 19).replace('T', ' '),
+        secondOf(one.signed_at),
         one.ip,
         one.region_name,
         one.device,
       ])
-      // Users choose their names: none may run as a formula. The mark in front tells the encoding.
-      const file = `\uFEFF${Papa.unparse([HEAD, ...rows], { escapeFormulae: /^[=+\-@\t\r]/ })}`
-      const headers = { 'content-type': 'text/csv; charset=utf-8', 'cache-control': 'no-store' }
-      return new Answer(200, file, headers)
+      return csvAnswer([HEAD, ...rows])
     })
   },
 }

@@ -1,6 +1,6 @@
 import { type Answer, Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
-import { DAY, localTime } from '../core/clock'
+import { DAY, localTime, minuteOf } from '../core/clock'
 import type { Db } from '../core/store'
 import { forgetRecordsOf } from '../family/forget'
 import { realNames } from '../identity/real-names'
@@ -29,9 +29,7 @@ export function refuseDeleted(db: Db, account: Account, now: number): Answer | u
     anonymise(db, account)
     return new Refusal(403, 'ACCOUNT_DELETED', '该账号已注销，如需重新使用请重新注册').answer
   }
-  const cooldownDeadline = localTime(account.deletedAt + COOLING_OFF)
-    .slice(0, 16)
-    .replace('T', ' ')
+  const cooldownDeadline = minuteOf(localTime(account.deletedAt + COOLING_OFF))
   const text = `该账号已提交注销，冷静期至 ${cooldownDeadline}`
   throw new Refusal(403, 'ACCOUNT_DELETED', text, { phase: 'cooldown', cooldownDeadline })
 }

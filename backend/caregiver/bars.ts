@@ -1,7 +1,7 @@
 import { freezingTasks } from '../academy/freezes'
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
-import { localTime } from '../core/clock'
+import { localTime, minuteOf } from '../core/clock'
 import type { Db } from '../core/store'
 import { recordOf } from './record'
 
@@ -18,7 +18,7 @@ export const familyBanOf = ({ ban }: Account, now: number) =>
   ban && ban.until > now ? ban : undefined
 
 export function banText({ until, reason }: { until: number; reason: string }) {
-  const end = localTime(until).slice(0, 16).replace('T', ' ')
+  const end = minuteOf(localTime(until))
   return `账号已被${until === FOR_GOOD ? '永久封禁' : `封禁至 ${end}`}，原因：${reason}`
 }
 

@@ -2,7 +2,7 @@ import type {
   AnnouncementBody,
   Announcement as Listed,
 } from '@/content/console/announcements/announcement-types'
-import { Refusal } from '../core/answer'
+import { badField } from '../core/answer'
 import { type Fields, limitedText, trimmedText } from '../core/body'
 import { DAY, isMoment, localTime, MINUTE, timeAt } from '../core/clock'
 import { pick } from '../core/pick'
@@ -90,22 +90,21 @@ export const announcements: Area = {
   },
 }
 
-const bad = (message: string) => new Refusal(400, 'BAD_FIELD', message)
-
 function fieldsOf(body: Fields): AnnouncementBody {
   const text = limitedText(body.text, 100, '公告文本')
-  if (!text) throw bad('公告文本不能为空')
+  if (!text) throw badField('公告文本不能为空')
   const { role, linkType = null } = body
-  if (role !== 'family' && role !== 'caregiver' && role !== 'all') throw bad('请选择生效端')
-  if (linkType !== null && linkType !== 'page' && linkType !== 'url') throw bad('链接类型不正确')
+  if (role !== 'family' && role !== 'caregiver' && role !== 'all') throw badField('请选择生效端')
+  if (linkType !== null && linkType !== 'page' && linkType !== 'url')
+    throw badField('链接类型不正确')
   const linkValue = linkType && limitedText(body.linkValue, 500, '跳转链接')
-  if (linkValue === '') throw bad('请填写跳转链接')
+  if (linkValue === '') throw badField('请填写跳转链接')
   if (linkType === 'url' && !/^https?:\/\/./i.test(linkValue ?? '')) {
-    throw bad('外部链接需以 http:// 或 https:// 开头')
+    throw badField('外部链接需以 http:// 或 https:// 开头')
   }
   const window = { startAt: boundOf(body.startAt), endAt: boundOf(body.endAt) }
   const { from, until } = spanOf(window)
-  if (until <= from) throw bad('有效期结束时间早于开始时间')
+  if (until <= from) throw badField('有效期结束时间早于开始时间')
   return { text, role, linkType, linkValue, enabled: body.enabled !== false, ...window }
 }
 
@@ -113,7 +112,7 @@ function boundOf(sent: unknown) {
   if ((sent ?? '') === '') return null
   const [, date, time] = /^(\d{4}-\d\d-\d\d)(?:[ T](\d\d:\d\d))?$/.exec(trimmedText(sent)) ?? []
   if (date && isMoment(date, time ?? '00:00')) return time ? `${date} ${time}` : date
-  throw bad('有效期格式不正确，请填写 YYYY-MM-DD 或 YYYY-MM-DD HH:mm')
+  throw badField('有效期格式不正确，请填写 YYYY-MM-DD 或 YYYY-MM-DD HH:mm')
 }
 
 const beginOf = (bound: string) => timeAt(bound.slice(0, 10), bound.slice(11) || '00:00')

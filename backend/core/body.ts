@@ -101,6 +101,13 @@ export function limitedText(value: unknown, most: number, label: string) {
   return text
 }
 
+/** The same where it may not be empty. */
+export function requiredText(value: unknown, most: number, label: string) {
+  const text = limitedText(value, most, label)
+  if (!text) throw new Refusal(400, 'BAD_FIELD', `请填写${label}`)
+  return text
+}
+
 /** A setting's whole number. A refusal names its field. */
 export function wholeField(value: unknown, least: number, most: number, label: string) {
   if (typeof value === 'number' && Number.isInteger(value) && value >= least && value <= most) {

@@ -21,7 +21,14 @@ export const localTime = (time: number) =>
   `${new Date(time + 8 * HOUR).toISOString().slice(0, 19)}+08:00`
 
 /** Such a time on paper: "2026-05-01 09:30". */
-export const minuteOf = (time?: string) => time?.slice(0, 16).replace('T', ' ')
+export function minuteOf(time: string): string
+export function minuteOf(time?: string | null): string | undefined
+export function minuteOf(time?: string | null) {
+  return time?.slice(0, 16).replace('T', ' ')
+}
+
+/** … and in a log: "2026-05-01 09:30:15". */
+export const secondOf = (time: string) => time.slice(0, 19).replace('T', ' ')
 
 /** The date in China at that time. */
 export const localDate = (time: number) => localTime(time).slice(0, 10)
@@ -34,6 +41,9 @@ export function isMoment(date: string, time: string) {
 
 /** Whether "YYYY-MM-DD" names a day of the calendar. */
 export const isDay = (date: string) => isMoment(date, '12:00')
+
+/** Whether "YYYY-MM" names a month. */
+export const isMonth = (month: string) => isDay(`${month}-01`)
 
 /** The time in ms at which China's clocks show "YYYY-MM-DD" and "HH:mm". */
 export const timeAt = (date: string, time: string) => Date.parse(`${date}T${time}:00+08:00`)

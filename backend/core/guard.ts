@@ -12,6 +12,8 @@ export interface Rights {
   /** Any of these roles. Unlike a code, a role is not passed by being an administrator. */
   roles?: readonly string[]
   hqOnly?: true
+  /** Of headquarters only the administrators, whatever codes the others have. */
+  notForHqStaff?: true
   /** Not while headquarters has entered a city. */
   notForCity?: true
   /** Only a city's master account. */
@@ -102,12 +104,14 @@ function objection(caller: Caller, rights: Rights) {
   if (masterOnly && caller.profile.accountType !== 'region_master') return '仅城市主账号可操作'
   const hasRole = (role: string) =>
     role === 'super_admin' ? isSuperAdmin(caller) : role === adminRole
-  if (roles && !roles.some(hasRole)) return '当前账号的角色无权执行此操作'
+  if (roles && !roles.some(hasRole)) return WRONG_ROLE
+  if (rights.notForHqStaff && levelOf(caller) === 'hq' && !isAdmin(caller)) return WRONG_ROLE
   const hasCode = codes.length === 0 || codes.some((code) => permissionCodes[code] === true)
   const isTaken = unlessWithdrawn?.every((code) => isWithdrawn(caller, code))
   return (hasCode && !isTaken) || isAdmin(caller) ? undefined : NO_RIGHT
 }
 
+const WRONG_ROLE = '当前账号的角色无权执行此操作'
 const NO_RIGHT = '当前账号没有此功能的权限，请联系管理员'
 
 /** `unlessWithdrawn`, for a write whose code depends on what it changes. */

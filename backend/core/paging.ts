@@ -15,6 +15,12 @@ export function pagingFromZero(query: URLSearchParams): Paging {
   return pagingOf(new URLSearchParams({ page, pageSize: query.get('limit') ?? '' }))
 }
 
+/** That page of rows which are sums, or come from several collections. */
+export function pageOf<Item>(all: Item[], query: URLSearchParams) {
+  const { offset = 0, limit = all.length } = pagingOf(query)
+  return { list: all.slice(offset, offset + limit), total: all.length }
+}
+
 type Sorted = { id: number; sort: number }
 
 /** The order that editors give by a number; of equals, the older comes first. */

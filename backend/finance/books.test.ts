@@ -1,8 +1,7 @@
 import { createBackend } from '../backend'
 import { type SettlementRecord, settlements } from '../caregiver/money/books'
 import { withdrawals } from '../caregiver/money/withdrawal-record'
-import { clientOf } from '../client'
-import { readWorkbook } from '../core/spreadsheet'
+import { cellsIn, clientOf } from '../client'
 import { serviceOrders } from '../orders/order-record'
 import { refunds } from '../payments/refunds'
 import { bookReversal, bookSplit, reversalOf } from './splits'
@@ -93,8 +92,8 @@ test('pages, summary, cities and the export tell the same total', async () => {
       headers: { authorization: `Bearer ${token}` },
     }),
   )
-  const sheet = await readWorkbook(new Uint8Array(await file.arrayBuffer()))
-  expect(Number(sheet.at(-1)?.cells[3])).toBe((await ofCity(2)).settled_total_cents / 100)
+  const sheet = await cellsIn(file)
+  expect(Number(sheet.at(-1)?.[3])).toBe((await ofCity(2)).settled_total_cents / 100)
   expect((await get('cityId=1', 'chongqing-finance')).list).toEqual([])
   expect((await ask('start=2026-02-30')).status).toBe(400)
 })

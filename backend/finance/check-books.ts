@@ -3,6 +3,7 @@ import { ledgerOf } from '../caregiver/money/ledger'
 import { isInReview, withdrawals } from '../caregiver/money/withdrawal-record'
 import { accounts } from '../core/auth'
 import type { Scene } from '../core/levers'
+import { added } from '../core/lists'
 import { cents } from '../core/money'
 import { orgs } from '../core/orgs'
 import { ANY } from '../core/store'
@@ -21,8 +22,6 @@ type Rule = (scene: Scene) => string[]
 
 const differs = (what: string, one: number, other: number) =>
   one === other ? [] : [`${what}: ${one} ≠ ${other}`]
-
-const added = (amounts: number[]) => amounts.reduce((sum, amount) => sum + amount, 0)
 
 const sharesMakeTheTotal: Rule = ({ db }) =>
   db(settlements)

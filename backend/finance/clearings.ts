@@ -2,6 +2,7 @@ import type { Clearing, ClearingList } from '@/console/finance/clearings/clearin
 import { adjustments, type SettlementRecord, settlements } from '../caregiver/money/books'
 import { withdrawals } from '../caregiver/money/withdrawal-record'
 import { accounts } from '../core/auth'
+import { minuteOf } from '../core/clock'
 import { yuan } from '../core/money'
 import { pagingOf } from '../core/paging'
 import { pick } from '../core/pick'
@@ -134,8 +135,6 @@ const amountsOf = (split: ReturnType<typeof sumOf>) =>
     ...[split.total_cents, split.hq_cents, split.franchisee_cents],
     ...[split.caregiver_cents, split.travel_cents],
   ].map(yuan)
-
-const minuteOf = (time?: string) => time?.slice(0, 16).replace('T', ' ')
 
 const cellsOf = (one: Clearing) => [
   ...[one.clearing_no, one.order_no, STATUS_WORDS[one.settle_status]],

@@ -2,6 +2,7 @@ import type { MedicalQualityCounters } from '@/console/quality/quality-types'
 import { isQualified } from '../catalog/institution-certs'
 import { itemsOnSale, withQualifiedOwner } from '../catalog/items'
 import { DAY } from '../core/clock'
+import { grouped } from '../core/lists'
 import { cents, yuan } from '../core/money'
 import { orgs } from '../core/orgs'
 import type { Cities, Institutions } from '../core/scope'
@@ -76,15 +77,9 @@ export function medicalFigures({ db, now, cities }: { db: Db; now: number; citie
 }
 
 /** Work orders that have the same key, in the order in which the keys first come. */
-export function groupsOf(works: WorkOrder[], keyOf: (work: WorkOrder) => unknown) {
-  const groups = new Map<unknown, [WorkOrder, ...WorkOrder[]]>()
-  for (const work of works) {
-    const group = groups.get(keyOf(work))
-    if (group) group.push(work)
-    else groups.set(keyOf(work), [work])
-  }
-  return [...groups.values()]
-}
+export const groupsOf = (works: WorkOrder[], keyOf: (work: WorkOrder) => unknown) => [
+  ...grouped(works, keyOf).values(),
+]
 
 /** The work orders of the hospitals that the caller sees. */
 export const worksOf = ({ db, institutions }: { db: Db; institutions: Institutions }) =>

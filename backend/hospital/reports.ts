@@ -1,9 +1,9 @@
-import Papa from 'papaparse'
 import type { MedicalReportRow } from '@/hospital/money/money-types'
 import type { MedicalOrderStatus } from '@/hospital/orders/work-order-types'
-import { Answer, badField } from '../core/answer'
+import { badField } from '../core/answer'
 import { accounts } from '../core/auth'
 import { localTime, minuteOf } from '../core/clock'
+import { csvAnswer } from '../core/csv'
 import { maskedIdCardNo, maskedPhone } from '../core/masks'
 import { yuan } from '../core/money'
 import { orgs } from '../core/orgs'
@@ -87,10 +87,7 @@ export const medicalReports: Area = {
 
     api.get(`${PATH}/export`, READERS, (call) => {
       const rows = worksOf(call).map((work) => ledgerRow(call.db, work))
-      // Hospitals name their items: none may run as a formula. The mark in front tells the encoding.
-      const file = `\uFEFF${Papa.unparse([HEAD, ...rows], { escapeFormulae: /^[=+\-@\t\r]/ })}`
-      const headers = { 'content-type': 'text/csv; charset=utf-8', 'cache-control': 'no-store' }
-      return new Answer(200, file, headers)
+      return csvAnswer([HEAD, ...rows])
     })
   },
 }

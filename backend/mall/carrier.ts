@@ -1,5 +1,5 @@
 import type { ParcelTrace } from '@/mall/mall-order'
-import { HOUR, localTime } from '../core/clock'
+import { HOUR, localTime, minuteOf } from '../core/clock'
 import type { Area } from '../core/platform'
 import { assertTestSystem, escaped, testPage } from '../meta/test-page'
 import { type MallOrderRecord, mallOrders } from './order-record'
@@ -35,7 +35,7 @@ export const carrier: Area = {
       const tracking_no = query.get('nu') ?? ''
       const order = tracking_no ? db(mallOrders).last({ tracking_no }) : undefined
       const lines = (order ? tracesOf(order, now) : [])
-        .map(({ time, text }) => `<p>${text}<br>${time.slice(0, 16).replace('T', ' ')}</p>`)
+        .map(({ time, text }) => `<p>${text}<br>${minuteOf(time)}</p>`)
         .reverse()
       return testPage({
         title: '测试环境快递查询',

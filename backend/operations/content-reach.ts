@@ -3,8 +3,9 @@ import { articles, asContent, isLive } from '../content/article-record'
 import { courseContent } from '../content/course-reactions'
 import { videoCourses } from '../content/course-record'
 import { type Content, contentComments, interactions } from '../content/interactions'
+import { grouped } from '../core/lists'
 import { percent } from '../overview/figures'
-import { grouped, totalsOf, tradesOf } from '../overview/trade'
+import { totalsOf, tradesOf } from '../overview/trade'
 import type { Counting } from './counts'
 
 /** As the content's own lists have it: the nationwide entries, and those of the cities. */

@@ -3,46 +3,42 @@ import type {
   DataHubSummary,
 } from '@/console/operations/data-hub/data-hub-requests'
 import { isLive } from '../content/article-record'
-import { Refusal } from '../core/answer'
 import { localDate, timeAt } from '../core/clock'
-import { ADMINS, HQ } from '../core/guard'
+import { grouped } from '../core/lists'
 import type { Area } from '../core/platform'
 import { medicalFigures } from '../hospital/figures'
 import { serviceOrders } from '../orders/order-record'
 import { percent } from '../overview/figures'
-import { grouped, type Trade, totalsOf, tradesOf, trendOf } from '../overview/trade'
+import { type Trade, totalsOf, tradesOf, trendOf } from '../overview/trade'
 import { articleReach, articlesOf, contentReach, courseReach, sumOf } from './content-reach'
 import { type Counting, lastDays, starsOf } from './counts'
 import { hubUsers } from './hub-users'
 
 const PATH = '/api/v1/admin/data-hub'
-const READERS = { codes: ['order.view', 'finance.view', 'content.publish'] } as const
-
-/** A city's staff read their city; of headquarters only the administrators read the country. */
-function admitted<Call extends Counting>(call: Call) {
-  if (call.may(ADMINS) || !call.may(HQ)) return call
-  throw new Refusal(403, 'FORBIDDEN', '当前账号的角色无权执行此操作')
-}
+const READERS = {
+  codes: ['order.view', 'finance.view', 'content.publish'],
+  notForHqStaff: true,
+} as const
 
 export const dataHub: Area = {
   name: 'data-hub',
   routes(api) {
-    api.get(`${PATH}/summary`, READERS, (call) => ({ data: summaryOf(admitted(call)) }))
+    api.get(`${PATH}/summary`, READERS, (call) => ({ data: summaryOf(call) }))
 
     api.get(`${PATH}/articles`, READERS, (call) => {
       const range = call.query.get('range')
       const from = range === 'all' ? { day: '', at: 0 } : startOf(call, range === '7' ? 7 : 30)
-      return { data: contentReach(admitted(call), from) }
+      return { data: contentReach(call, from) }
     })
 
-    api.get(`${PATH}/services`, READERS, (call) => ({ data: servicesOf(admitted(call)) }))
+    api.get(`${PATH}/services`, READERS, (call) => ({ data: servicesOf(call) }))
 
     api.get(`${PATH}/users`, { ...READERS, ownCityFilter: true }, (call) => ({
-      data: hubUsers(admitted(call)),
+      data: hubUsers(call),
     }))
 
     api.get('/api/v1/admin/medical-care/overview', READERS, (call) => ({
-      overview: medicalFigures(admitted(call)).overview,
+      overview: medicalFigures(call).overview,
     }))
   },
 }

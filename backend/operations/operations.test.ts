@@ -1,6 +1,5 @@
 import { createBackend } from '../backend'
-import { clientOf } from '../client'
-import { readWorkbook } from '../core/spreadsheet'
+import { cellsIn, clientOf } from '../client'
 import { serviceOrders } from '../orders/order-record'
 import { UNPAID } from '../orders/order-test-world'
 import { payBack } from '../payments/refunds'
@@ -105,10 +104,8 @@ test('the label of a file grants nothing, and is neither markup nor a formula', 
   expect(book.headers.get('content-disposition')).toContain(
     `filename*=UTF-8''${encodeURIComponent('晴禾乐居经营年报-全国-2026.xlsx')}`,
   )
-  const [, orders] = await readWorkbook(new Uint8Array(await book.arrayBuffer()))
-  expect(Number(orders?.cells[1])).toBe(
-    (await as('chongqing')('statistics?type=year')).body.base.orders,
-  )
+  const [, orders] = await cellsIn(book)
+  expect(Number(orders?.[1])).toBe((await as('chongqing')('statistics?type=year')).body.base.orders)
   const csv = Buffer.from(await (await file('export?type=year&format=csv', '=1+1')).arrayBuffer())
   expect(csv.toString()).toMatch(/^\uFEFF.*'=1\+1/s)
   expect(await (await file('report?type=year', '<script>')).text()).not.toContain('<script>')

@@ -1,11 +1,11 @@
 import contentDisposition from 'content-disposition'
-import Papa from 'papaparse'
 import type {
   PeriodType,
   StatisticsReport,
 } from '@/console/operations/statistics/statistics-requests'
 import { Answer } from '../core/answer'
 import { localTime, minuteOf } from '../core/clock'
+import { csvAnswer } from '../core/csv'
 import { SpreadsheetAnswer } from '../core/spreadsheet'
 import { escaped } from '../meta/test-page'
 
@@ -89,12 +89,8 @@ function tablesOf(report: StatisticsReport, { type, scope, now }: Wanted): Table
   ].filter(({ rows }) => rows.length > 1)
 }
 
-function csvOf(tables: Table[]) {
-  const rows = tables.flatMap(({ name, rows }) => [[name], ...rows, []])
-  // The label of the scope is the caller's: it may not run as a formula. The mark tells the encoding.
-  const text = `\uFEFF${Papa.unparse(rows, { escapeFormulae: /^[=+\-@\t\r]/ })}`
-  return new Answer(200, text, { 'content-type': 'text/csv; charset=utf-8' })
-}
+const csvOf = (tables: Table[]) =>
+  csvAnswer(tables.flatMap(({ name, rows }) => [[name], ...rows, []]))
 
 const STYLE = `
 body { margin: 40px auto; max-width: 720px; padding: 0 24px; color: #111;

@@ -1,3 +1,4 @@
+import { grouped } from '../core/lists'
 import { cents } from '../core/money'
 import type { Cities } from '../core/scope'
 import type { Db } from '../core/store'
@@ -54,17 +55,6 @@ export function totalsOf(trades: Trade[]) {
     gmv: trades.reduce((sum, trade) => sum + trade.cents, 0) / 100,
     done: trades.filter(({ order }) => order.status === 'completed').length,
   }
-}
-
-export function grouped<Item, Key>(items: Item[], keyOf: (item: Item) => Key) {
-  const groups = new Map<Key, Item[]>()
-  for (const item of items) {
-    const key = keyOf(item)
-    const group = groups.get(key)
-    if (group) group.push(item)
-    else groups.set(key, [item])
-  }
-  return groups
 }
 
 /** Orders and GMV of each of these days, or months. */

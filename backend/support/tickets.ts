@@ -2,7 +2,7 @@ import type { SupportTicket, TicketThread } from '@/support/support-ticket'
 import { cityIdOf } from '../caregiver/standing'
 import { own, Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
-import { type Fields, limitedText, trimmedText } from '../core/body'
+import { type Fields, requiredText, trimmedText } from '../core/body'
 import { localTime, MINUTE } from '../core/clock'
 import { pagingOf } from '../core/paging'
 import { pick } from '../core/pick'
@@ -137,11 +137,7 @@ const shown = (ticket: TicketRecord): SupportTicket => ({
   ruling: ticket.status === 'closed' ? ticket.ruling : undefined,
 })
 
-export function neededText(value: unknown, label: string) {
-  const text = limitedText(value, 2000, label)
-  if (!text) throw new Refusal(400, 'BAD_FIELD', `请填写${label}`)
-  return text
-}
+export const neededText = (value: unknown, label: string) => requiredText(value, 2000, label)
 
 /** The filer's own order: by its id, or by the digits of the number that its pages show. */
 function orderIdOf(db: Db, caller: Account, given: unknown) {

@@ -3,7 +3,7 @@ import { isGone } from '../auth/deleted-accounts'
 import { onlineCaregiverRows } from '../caregiver/desk/online-caregivers'
 import { Answer, badField, own, Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
-import { ADMINS, type Granted, HQ, staffName } from '../core/guard'
+import { ADMINS, type Granted, staffName } from '../core/guard'
 import { operationLog } from '../core/operation-log'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
@@ -68,9 +68,10 @@ export const familyUsers: Area = {
   },
 }
 
-/** Of headquarters only the administrators read the families, whatever codes the others have. */
+/** Not in the routes' rule: the list of those online also answers for caregivers. */
 function refuseHqStaff({ may }: Granted) {
-  if (may(HQ) && !may(ADMINS)) throw new Refusal(403, 'FORBIDDEN', '仅总部管理员可查看家属用户')
+  if (!may({ codes: [], notForHqStaff: true }))
+    throw new Refusal(403, 'FORBIDDEN', '仅总部管理员可查看家属用户')
 }
 
 function onlineFamilies(call: Asked) {

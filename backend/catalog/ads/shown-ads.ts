@@ -1,4 +1,4 @@
-import { localTime } from '../../core/clock'
+import { localTime, minuteOf } from '../../core/clock'
 import { pick } from '../../core/pick'
 import type { AdItem, AdSlot } from '../home-content'
 
@@ -30,7 +30,7 @@ export function itemView({ request }: Asked, item: AdItem): AdItem {
 
 /** Of the records of one place, what the apps show in a city, or without one. */
 export function shownAd(asked: Asked, slots: AdSlot[], cityId: number | undefined) {
-  const minute = localTime(asked.now).slice(0, 16).replace('T', ' ')
+  const minute = minuteOf(localTime(asked.now))
   const isDue = (start?: string | null, end?: string | null) =>
     (!start || start <= minute) && (!end || minute <= end)
   // Among equal weights the city's own comes first, then the newest.

@@ -7,7 +7,7 @@ import type {
 } from '@/console/finance/ledger/ledger-types'
 import { settlements } from '../../caregiver/money/books'
 import { badField, own, Refusal } from '../../core/answer'
-import { type Fields, limitedText, trimmedText } from '../../core/body'
+import { type Fields, limitedText, requiredText, trimmedText } from '../../core/body'
 import { isDay, minuteOf } from '../../core/clock'
 import { staffName } from '../../core/guard'
 import type { Scene } from '../../core/levers'
@@ -123,11 +123,7 @@ const ofCity = <Item extends { city_id: number }>(call: Asked, record: Item | un
 const settlementOf = (call: Asked) =>
   ofCity(call, call.db(periodSettlements).get(Number(call.params.id)))
 
-function required(value: unknown, label: string) {
-  const text = limitedText(value, 200, label)
-  if (!text) throw badField(`请填写${label}`)
-  return text
-}
+const required = (value: unknown, label: string) => requiredText(value, 200, label)
 
 function ledgerOf(call: Asked) {
   const { db, now, query } = call

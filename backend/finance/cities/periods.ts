@@ -1,14 +1,12 @@
 import type { PeriodSettlement } from '@/console/finance/ledger/ledger-types'
 import { badField, Refusal } from '../../core/answer'
-import { localDate, localTime } from '../../core/clock'
+import { isMonth, localDate, localTime } from '../../core/clock'
 import type { Scene } from '../../core/levers'
 import { yuan } from '../../core/money'
 import { pick } from '../../core/pick'
 import { isWithin, type Range } from '../sums'
 import { type PeriodRecord, periodSettlements } from './city-records'
 import { payableOf } from './drawings'
-
-const isMonth = (text: string) => /^\d{4}-(0[1-9]|1[0-2])$/.test(text)
 
 /** The days of "2026-03" or "2026-01~2026-03"; of no period, all. */
 export function periodOf(query: URLSearchParams): Range {

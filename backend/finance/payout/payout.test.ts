@@ -1,8 +1,8 @@
 import { createBackend } from '../../backend'
-import { clientOf } from '../../client'
+import { cellsIn, clientOf } from '../../client'
 import { HOUR } from '../../core/clock'
 import { cents } from '../../core/money'
-import { readWorkbook, writeWorkbook } from '../../core/spreadsheet'
+import { writeWorkbook } from '../../core/spreadsheet'
 
 const API = '/api/v1/admin/finance'
 
@@ -24,10 +24,8 @@ function createWorld() {
     const method = file ? 'POST' : 'GET'
     return backend.fetch(new Request(`http://localhost${path}`, { method, headers, body }))
   }
-  const sheet = async (username: string, path: string) => {
-    const bytes = await (await raw(username, `${API}/${path}`)).arrayBuffer()
-    return (await readWorkbook(new Uint8Array(bytes))).map(({ cells }) => cells)
-  }
+  const sheet = async (username: string, path: string) =>
+    cellsIn(await raw(username, `${API}/${path}`))
   const listed = async (query: string): Promise<Listed[]> => (await hq(`withdrawals?${query}`)).body
   const first = async (query: string) => (await listed(query))[0]!
   return { backend, clock, as, hq, raw, sheet, listed, first }

@@ -9,7 +9,7 @@ import { cityIdOf } from '../../caregiver/standing'
 import { accounts } from '../../core/auth'
 import { minuteOf } from '../../core/clock'
 import { cents, yuan } from '../../core/money'
-import { pagingOf } from '../../core/paging'
+import { pageOf } from '../../core/paging'
 import type { Area } from '../../core/platform'
 import type { Cities } from '../../core/scope'
 import { SpreadsheetAnswer } from '../../core/spreadsheet'
@@ -51,12 +51,6 @@ export const reconciliation: Area = {
       return new SpreadsheetAnswer({ name: '资金流水', rows: [head, ...rows] })
     })
   },
-}
-
-/** For rows that are sums, or come from several collections. */
-function pageOf<Item>(all: Item[], query: URLSearchParams) {
-  const { offset = 0, limit = all.length } = pagingOf(query)
-  return { list: all.slice(offset, offset + limit), total: all.length }
 }
 
 /** Of every caregiver who has books; who was paid too much comes first, who is even last. */

@@ -9,6 +9,7 @@ import { payoutAccountsOf } from '../../caregiver/money/payout-accounts'
 import { isInReview, stageOf, withdrawals } from '../../caregiver/money/withdrawal-record'
 import { cityIdOf } from '../../caregiver/standing'
 import { type Account, accounts } from '../../core/auth'
+import { added } from '../../core/lists'
 import { maskedPhone } from '../../core/masks'
 import { cents } from '../../core/money'
 import { pick } from '../../core/pick'
@@ -18,8 +19,6 @@ import { serviceOrders } from '../../orders/order-record'
 import { withheldOf } from '../../payments/invoicing/register-records'
 import { coveredSheets } from '../clearings'
 import { isWithin, type Range } from '../sums'
-
-const added = (amounts: number[]) => amounts.reduce((sum, amount) => sum + amount, 0)
 
 /** A reversal is a line of its own, in the period of its refund. The travel subsidy is in the base. */
 function lineOf(db: Db, one: SettlementRecord): EmployeeSettlementLine {

@@ -2,7 +2,7 @@ import { ownCaregiver } from '../../caregiver/desk/caregiver-rows'
 import type { Account } from '../../core/auth'
 import { minuteOf } from '../../core/clock'
 import { yuan } from '../../core/money'
-import { pagingOf } from '../../core/paging'
+import { pageOf } from '../../core/paging'
 import type { Area } from '../../core/platform'
 import { SpreadsheetAnswer } from '../../core/spreadsheet'
 import type { Db } from '../../core/store'
@@ -20,8 +20,7 @@ export const employeeSettlements: Area = {
     api.get(PATH, FINANCE_READERS, ({ db, cities, query }) => {
       const range = periodOf(query)
       const all = paidCaregivers(db, cities, range)
-      const { offset = 0, limit = all.length } = pagingOf(query)
-      const list = all.slice(offset, offset + limit).map((one) => payRowOf(db, one, range))
+      const list = pageOf(all, query).list.map((one) => payRowOf(db, one, range))
       return { list, total: all.length }
     })
 

@@ -1,7 +1,7 @@
 import { settlements } from '../../caregiver/money/books'
 import { withdrawals } from '../../caregiver/money/withdrawal-record'
 import { Refusal } from '../../core/answer'
-import { isDay, minuteOf } from '../../core/clock'
+import { isMonth, minuteOf } from '../../core/clock'
 import { yuan } from '../../core/money'
 import { orgs } from '../../core/orgs'
 import type { Area } from '../../core/platform'
@@ -18,8 +18,8 @@ import { type Asked, FINANCE, withTotals } from './sheets'
 
 /** The month that a request names as `month` or `period`. */
 function monthOf({ query }: Asked): Range {
-  const month = query.get('month') ?? query.get('period')
-  if (!isDay(`${month}-01`)) throw new Refusal(400, 'BAD_MONTH', '月份格式应为 YYYY-MM')
+  const month = query.get('month') ?? query.get('period') ?? ''
+  if (!isMonth(month)) throw new Refusal(400, 'BAD_MONTH', '月份格式应为 YYYY-MM')
   return { start: `${month}-01`, end: `${month}-31` }
 }
 

@@ -1,7 +1,6 @@
 import { createBackend } from '../../backend'
-import { clientOf } from '../../client'
+import { cellsIn, clientOf } from '../../client'
 import { cents } from '../../core/money'
-import { readWorkbook } from '../../core/spreadsheet'
 import { medicalSettlements } from '../../hospital/figures'
 import { serviceOrders } from '../../orders/order-record'
 import { taxCertificates } from '../../payments/invoicing/register-records'
@@ -19,10 +18,7 @@ function world() {
     const headers = { authorization: `Bearer ${backend.levers.signIn({ username }).token}` }
     return backend.fetch(new Request(`http://localhost${API}/${path}`, { headers }))
   }
-  const sheet = async (path: string, username?: string) => {
-    const bytes = await (await file(path, username)).arrayBuffer()
-    return (await readWorkbook(new Uint8Array(bytes))).map(({ cells }) => cells)
-  }
+  const sheet = async (path: string, username?: string) => cellsIn(await file(path, username))
   /** In cents, from a file's last row. */
   const totalIn = async (path: string, title: string) => {
     const rows = await sheet(path)
@@ -130,8 +126,7 @@ test('a city gets nothing of another, whatever it names', async () => {
     expect(cells.filter((cell) => [name, '成都', ...foreign].includes(cell))).toEqual([])
     const named = await file(`${path}cityId=1`, other)
     if (!named.ok) continue
-    const rows = await readWorkbook(new Uint8Array(await named.arrayBuffer()))
-    expect(rows.flatMap(({ cells }) => cells.filter((cell) => Number(cell) > 0))).toEqual([])
+    expect((await cellsIn(named)).flat().filter((cell) => Number(cell) > 0)).toEqual([])
   }
   expect((await file('franchise-ledger/1/statements/export', other)).status).toBe(404)
   expect((await ask(`employee-settlements/${caregiver_id}`, other)).status).toBe(404)

@@ -1,5 +1,5 @@
 import type { SignedAction } from '@/console/payments/accounts/payment-account'
-import { localTime } from '../../core/clock'
+import { localTime, secondOf } from '../../core/clock'
 import { maskedIdCardNo } from '../../core/masks'
 import type { Secrets } from '../../core/secrets'
 import type { Db } from '../../core/store'
@@ -23,7 +23,7 @@ export const ACTION_NAMES: Record<SignedAction, string> = {
 }
 
 /** The consoles show these times as they come. */
-export const plainTime = (time: number) => localTime(time).slice(0, 19).replace('T', ' ')
+export const plainTime = (time: number) => secondOf(localTime(time))
 
 /** `shown` is read by all who see the account; a change of `value` counts even where it hides that. */
 type Fact = { label: string; value: string; shown?: string }

@@ -3,8 +3,8 @@ import type {
   InvoiceableRecord,
   OutputInvoice,
 } from '@/console/finance/invoicing/invoicing-types'
-import { Refusal } from '../../core/answer'
-import { type Fields, limitedText } from '../../core/body'
+import { badField, Refusal } from '../../core/answer'
+import { type Fields, limitedText, requiredText } from '../../core/body'
 import { localTime, minuteOf } from '../../core/clock'
 import { maskedAccount } from '../../core/masks'
 import { yuan } from '../../core/money'
@@ -17,7 +17,7 @@ import { cityNameOf } from '../../location/cities'
 import { catchUp } from '../../orders/family-order'
 import { type Invoiceable, type InvoiceRequest, outputInvoices } from './invoice-record'
 import { invoiceableOf, invoiceables } from './invoiceables'
-import { badField, exportOf, invoiceDay, requiredText, SETTLERS } from './invoicing-rules'
+import { exportOf, invoiceDay, SETTLERS } from './invoicing-rules'
 
 const PATH = '/api/v1/admin/finance/invoices'
 

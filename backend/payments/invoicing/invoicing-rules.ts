@@ -1,18 +1,10 @@
-import { Refusal } from '../../core/answer'
-import { limitedText, trimmedText } from '../../core/body'
+import { badField, Refusal } from '../../core/answer'
+import { trimmedText } from '../../core/body'
 import { isDay } from '../../core/clock'
 import { cents } from '../../core/money'
 import { SpreadsheetAnswer } from '../../core/spreadsheet'
 
 export const SETTLERS = { codes: ['finance.settle'] } as const
-
-export const badField = (message: string) => new Refusal(400, 'BAD_FIELD', message)
-
-export function requiredText(value: unknown, most: number, label: string) {
-  const text = limitedText(value, most, label)
-  if (!text) throw badField(`请填写${label}`)
-  return text
-}
 
 export function invoiceDay(value: unknown) {
   const day = trimmedText(value)

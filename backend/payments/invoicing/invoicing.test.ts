@@ -1,6 +1,5 @@
 import { caregiverWith } from '../../caregiver/record'
-import { clientOf } from '../../client'
-import { readWorkbook } from '../../core/spreadsheet'
+import { cellsIn, clientOf } from '../../client'
 import { createOrderWorld, UNPAID } from '../../orders/order-test-world'
 import { decideRefund, refunds } from '../refunds'
 import { withheldOf } from './register-records'
@@ -27,8 +26,7 @@ function createWorld({ isEmpty = false } = {}) {
         const answer = await backend.fetch(
           new Request(`http://localhost${API}${path}`, { headers }),
         )
-        const rows = await readWorkbook(new Uint8Array(await answer.arrayBuffer()))
-        return rows.map(({ cells }) => cells.join('|')).join('\n')
+        return (await cellsIn(answer)).map((cells) => cells.join('|')).join('\n')
       },
     }
   }

@@ -1,4 +1,5 @@
 import type { RegisterRow } from '@/console/finance/invoicing/invoicing-types'
+import { badField } from '../../core/answer'
 import { type Fields, limitedText } from '../../core/body'
 import { localTime, minuteOf } from '../../core/clock'
 import { yuan } from '../../core/money'
@@ -10,7 +11,7 @@ import type { Cities } from '../../core/scope'
 import type { Collection, Db } from '../../core/store'
 import { FINANCE_READERS } from '../../finance/sums'
 import { cityNameOf } from '../../location/cities'
-import { badField, type Cells, exportOf, SETTLERS } from './invoicing-rules'
+import { type Cells, exportOf, SETTLERS } from './invoicing-rules'
 import type { Registered } from './register-records'
 
 type Asked = { db: Db; cities: Cities }

@@ -1,13 +1,14 @@
 import type { InputInvoice, TaxCertificate } from '@/console/finance/invoicing/invoicing-types'
 import { nameOf, ownCaregiver } from '../../caregiver/desk/caregiver-rows'
 import { cityIdOf } from '../../caregiver/standing'
+import { badField } from '../../core/answer'
 import { accounts } from '../../core/auth'
-import { limitedText, trimmedText } from '../../core/body'
+import { limitedText, requiredText, trimmedText } from '../../core/body'
 import { isDay } from '../../core/clock'
 import { maskedAccount, maskedPhone } from '../../core/masks'
 import { yuan } from '../../core/money'
 import { pick } from '../../core/pick'
-import { badField, centsIn, invoiceDay, requiredText } from './invoicing-rules'
+import { centsIn, invoiceDay } from './invoicing-rules'
 import { registerArea } from './register'
 import {
   type InputInvoiceRecord,

@@ -1,5 +1,6 @@
 import type { AiUsageStats, Outcomes } from '@/console/assistant/assistant-types'
 import { DAY, localDate } from '../../core/clock'
+import { grouped } from '../../core/lists'
 import type { Area } from '../../core/platform'
 import { ANY, among, collection, type Row } from '../../core/store'
 import { PROVIDERS, WORKBENCH } from './ai-settings'
@@ -62,11 +63,8 @@ const sum = (calls: AiCall[], amountOf: (call: AiCall) => number) =>
 
 /** The largest first. */
 function groups(calls: AiCall[], field: 'provider' | 'scene' | 'missed') {
-  const found = new Map<string, AiCall[]>()
-  for (const call of calls) {
-    const key = call[field]
-    if (key && !found.get(key)?.push(call)) found.set(key, [call])
-  }
+  const named = calls.filter((call) => call[field])
+  const found = grouped(named, (call): string => call[field]!)
   return [...found].sort((a, b) => b[1].length - a[1].length)
 }
 
