@@ -11,7 +11,7 @@ function stage(levers: Levers) {
 const HUB = '/admin/data-hub'
 
 export const scenes: Scene[] = [
-  { path: '/admin/dashboard', stage, empty: true },
+  { path: '/admin/dashboard', stage, empty: true, readme: 'cockpit' },
   { path: '/branch/dashboard?inspect=1', note: 'inspected', as: 'hq', stage },
   { path: '/admin/statistics', stage, empty: true },
   { path: '/admin/statistics', note: 'month', stage, steps: tab('月报') },
