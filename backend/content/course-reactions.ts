@@ -69,7 +69,9 @@ export const courseReactions: Area = {
     })
 
     api.post(`${PATH}/comments`, 'family', (call) => {
-      const { id } = addComment(call, courseContent(offeredCourse(call).id), call.body.content)
+      const course = courseContent(offeredCourse(call).id)
+      // Moderation lists only what stands under articles: a held comment would wait for ever.
+      const { id } = addComment(call, course, call.body.content, { isReviewed: false })
       return { data: { id } }
     })
 

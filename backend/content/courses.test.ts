@@ -2,10 +2,11 @@ import type { CourseMedia } from '@/content/courses/course-requests'
 import { createBackend } from '../backend'
 import { clientOf } from '../client'
 import { DAY, MINUTE } from '../core/clock'
+import { saveSetting } from '../core/settings'
 import { serviceOrders } from '../orders/order-record'
 import { payChannels } from '../payments/channels/channel-record'
 import { type CourseRecord, videoCourses } from './course-record'
-import { browseHistory } from './interactions'
+import { browseHistory, REVIEW_MODE } from './interactions'
 
 const [FREE, ONCE, MEMBERS, TRIAL] = [1, 2, 3, 4]
 const VIDEOS = '/api/v1/family/videos'
@@ -173,5 +174,13 @@ test('a visit and a like count once, and only its author deletes a comment', asy
   const comments = `${VIDEOS}/${FREE}/comments`
   const { id } = (await family('POST', comments, { body: { content: '很实用' } })).body.data
   expect((await other('DELETE', `${comments}/${id}`)).status).toBe(404)
+  expect((await guest('GET', comments)).body.data).toMatchObject([{ content: '很实用' }])
+})
+
+test("the articles' review mode holds back no comment of a course", async () => {
+  const { backend, family, guest } = createWorld()
+  backend.transact((db) => saveSetting(db, REVIEW_MODE, 'pre'))
+  const comments = `${VIDEOS}/${FREE}/comments`
+  await family('POST', comments, { body: { content: '很实用' } })
   expect((await guest('GET', comments)).body.data).toMatchObject([{ content: '很实用' }])
 })
