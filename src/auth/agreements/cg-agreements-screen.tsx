@@ -1,7 +1,7 @@
-import dayjs from 'dayjs'
 import { type ReactNode, useState } from 'react'
 import { ScrollView, View } from 'react-native'
-import { versionLabel } from '@/core/format/format'
+import { inChina } from '@/core/format/china-time'
+import { momentOf, versionLabel } from '@/core/format/format'
 import { QueryView } from '@/core/query/query-view'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
@@ -158,9 +158,9 @@ function AgreementCard({ agreement, isOpen, onPress }: CardProps) {
   )
 }
 
-/** "2026/3/5 08:30:00"; a text that is no date stays as it is. */
+/** "2026/3/5 08:30:00" in China; a text that is no date stays as it is. */
 function momentText(moment: string | null | undefined) {
   if (!moment) return '—'
-  const date = dayjs(moment)
+  const date = inChina(momentOf(moment))
   return date.isValid() ? date.format('YYYY/M/D HH:mm:ss') : moment
 }

@@ -19,7 +19,7 @@ import {
 import { installPhoneUploads, phoneFile } from '@test/phone-files'
 import { renderApp, renderConsole } from '@test/render-app'
 import { getDocumentAsync } from 'expo-document-picker'
-import { screen } from 'expo-router/testing-library'
+import { screen, within } from 'expo-router/testing-library'
 
 jest.mock('expo-document-picker', () => ({ getDocumentAsync: jest.fn() }))
 jest.mock('expo-file-system', () => require('@test/phone-files').fileSystem)
@@ -139,4 +139,15 @@ test("a city copies headquarters' article into a draft of its own", async () => 
   await press('删除')
   await told('删除文章', '删除')
   await gone(/（副本）$/)
+})
+
+test('categories that cannot be read say so beside the list, and come with the retry', async () => {
+  await renderConsole('/admin/articles', 'hq', {
+    before: (backend) => failRead(backend, '/api/v1/admin/articles/categories'),
+  })
+  await see(/^文章分类加载失败/)
+  await see(/^浴室里/)
+  await retry()
+  await gone(/^文章分类加载失败/)
+  expect(within(screen.getByLabelText('文章分类')).getAllByRole('radio').length).toBeGreaterThan(1)
 })

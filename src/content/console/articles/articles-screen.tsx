@@ -5,6 +5,7 @@ import {
   Chips,
   type Column,
   ConsolePage,
+  FailureNotice,
   FilterBar,
   Inline,
   Line,
@@ -90,7 +91,7 @@ export function AdminArticlesScreen() {
     { keyword: '', category: '', status: '' },
     { pageSize: Number.POSITIVE_INFINITY },
   )
-  const categories = useScreenQuery(articleCategories).data ?? []
+  const categories = useScreenQuery(articleCategories)
   const [opened, setOpened] = useState<Opened>()
 
   async function firstCity() {
@@ -154,7 +155,7 @@ export function AdminArticlesScreen() {
 
   if (opened) return <ArticleEditor {...opened} onClose={() => setOpened(undefined)} />
   // A chosen category stays in sight when its last article has gone.
-  const names = [...new Set([...categories, list.filters.category])].filter(Boolean)
+  const names = [...new Set([...(categories.data ?? []), list.filters.category])].filter(Boolean)
   return (
     <ConsolePage
       title="照护百科"
@@ -182,6 +183,7 @@ export function AdminArticlesScreen() {
         <SearchField placeholder="搜索标题" button="搜索" {...list.filter('keyword')} />
         <Chips label="状态" choices={STATUS_FILTERS} all="" {...list.filter('status')} />
       </FilterBar>
+      <FailureNotice query={categories} title="文章分类加载失败" />
       <Table
         label="文章"
         list={list}
