@@ -3,14 +3,12 @@ import type { IconName } from '@/core/ui/icon/glyphs'
 import type { ColorToken } from '@/core/ui/theme'
 import type { CourseRichBlock } from './rich-blocks'
 
-/** @public */
 export const COURSE_STATUS = {
   draft: { text: '草稿', tone: 'warning' },
   published: { text: '已上架', tone: 'success' },
   offline: { text: '已下架', tone: 'neutral' },
 } as const satisfies Record<string, StatusEntry>
 
-/** @public */
 export const PRICE_MODES = {
   free: { label: '免费', hint: '所有用户均可完整观看' },
   once: { label: '单次购买', hint: '按单课程付费观看' },
@@ -18,12 +16,11 @@ export const PRICE_MODES = {
   trial: { label: '试看后收费', hint: '试看部分免费，完整观看需付费' },
 } as const
 
-/** @public */
 export const AUDIENCE_OPTIONS = [
-  { value: 'all', label: '全部', icon: 'globe' },
-  { value: 'family', label: '家属', icon: 'users' },
-  { value: 'caregiver', label: '护理员', icon: 'user-nurse' },
-] as const satisfies { value: string; label: string; icon: IconName }[]
+  { value: 'all', label: '全部' },
+  { value: 'family', label: '家属' },
+  { value: 'caregiver', label: '护理员' },
+] as const
 
 /** A course as the console sends it. */
 export interface VideoCourse {
@@ -67,19 +64,13 @@ export interface CourseCounters {
   share_count: number
 }
 
-/**
- * A course as the console reads it back.
- * @public
- */
+/** A course as the console reads it back. */
 export interface StoredVideoCourse extends Omit<VideoCourse, 'items'> {
   id: number
   items: (SavedCourseItem & { id: number; file_url: string })[]
 }
 
-/**
- * A row of the console's list.
- * @public
- */
+/** A row of the console's list. */
 export interface VideoCourseRow
   extends CourseCounters,
     Pick<

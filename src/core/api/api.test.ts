@@ -1,11 +1,9 @@
 import { clearAuth, writeAuth } from '../logins/saved-logins'
-import { mountToastDisplay } from '../toast/toast'
 import {
   ApiError,
   api,
   apiErrorText,
   apiSWR,
-  apiWithToast,
   markAuthHydrated,
   normalizeConfigs,
   setApiNamespace,
@@ -286,16 +284,6 @@ describe('answers', () => {
     )
     expect(error).toBeInstanceOf(ApiError)
     expect([error.message, apiErrorText(error)]).toEqual([message, text])
-  })
-
-  test('a failure shows as a toast, a lost login or right does not', async () => {
-    const shown: unknown[] = []
-    const unmount = mountToastDisplay((toast) => shown.push(toast?.text1))
-    server([{ status: 403 }, { status: 409, json: { error: '已被抢走' } }])
-    await expect(apiWithToast('/api/v1/x')).rejects.toMatchObject({ status: 403 })
-    await expect(apiWithToast('/api/v1/x')).rejects.toMatchObject({ status: 409 })
-    unmount()
-    expect(shown).toEqual(['已被抢走'])
   })
 
   test('a versioned list: only what is newer, and one attempt', async () => {

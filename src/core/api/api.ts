@@ -1,6 +1,5 @@
 import { safeObject } from '../format/safe'
-import { safeToast } from '../toast/toast'
-import { ApiError, apiErrorText } from './api-error'
+import { ApiError } from './api-error'
 import { randomUUID } from './random-uuid'
 import { inspectHeader, scopedPath } from './request-scope'
 import { type Answer, send, TIMEOUT_NON_CORE, TIMEOUT_UPLOAD } from './send'
@@ -21,8 +20,7 @@ export {
   setGlobalRegionParam,
   setInspectRegionId,
 } from './request-scope'
-/** @public */
-export { TIMEOUT_CORE, TIMEOUT_NON_CORE, TIMEOUT_UPLOAD } from './send'
+export { TIMEOUT_CORE } from './send'
 export {
   getApiToken,
   markAuthHydrated,
@@ -80,17 +78,6 @@ export async function api<T = unknown>(path: string, options: ApiOptions = {}): 
       if (token && token !== firstToken) return attempt(token)
     }
     if (mayRepeat(options) && retryable(error, options.noRetryOnCodes)) return attempt(firstToken)
-    throw error
-  }
-}
-
-/** Shows a failure as a toast before it passes it on. Lost logins and rights have their own ways. */
-export async function apiWithToast<T = unknown>(path: string, options?: ApiOptions): Promise<T> {
-  try {
-    return await api<T>(path, options)
-  } catch (error) {
-    const isAccess = error instanceof ApiError && (error.status === 401 || error.status === 403)
-    if (!isAccess) safeToast('error', apiErrorText(error))
     throw error
   }
 }

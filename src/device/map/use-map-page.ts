@@ -11,8 +11,7 @@ export type MapMarker = {
   color?: string
 }
 export type MapRegion = { lat: number; lng: number; zoom?: number }
-/** @public */
-export type MarkerPress = { id: string; lat: number; lng: number; title: string; subtitle: string }
+type MarkerPress = { id: string; lat: number; lng: number; title: string; subtitle: string }
 
 export type MapViewProps = {
   /** From `getMapKey`. */

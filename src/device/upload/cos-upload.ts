@@ -25,9 +25,6 @@ const COS_MAX_SIZE = {
 
 export type UploadKind = keyof typeof COS_MAX_SIZE
 
-/** @public */
-export const COS_PATH_TYPES = Object.keys(COS_MAX_SIZE) as UploadKind[]
-
 export type PickedFile = {
   uri: string
   /** In bytes, when the picker knows it. */
