@@ -1,19 +1,15 @@
+import { entryIn, timeText } from '@/console/kit'
 import { apiErrorText } from '@/core/api/api'
 import { ApiError } from '@/core/api/api-error'
-import { fmtDateTime, momentOf } from '@/core/format/format'
 import type { StatusEntry } from '@/core/status/status'
 
-/** "YYYY-MM-DD HH:mm", and "-" for what is missing or no time. */
-export const timeOf = (text: string | null | undefined) =>
-  text && !Number.isNaN(momentOf(text)) ? fmtDateTime(text) : '-'
-
-export const dayOf = (text: string | null | undefined) => timeOf(text).slice(0, 10)
+export const dayOf = (text: string | null | undefined) => timeText(text).slice(0, 10)
 
 /** What a table says of a code; a code that it lacks shows as it comes. */
 export const entryFor = <Entry extends string | StatusEntry>(
   table: Record<string, Entry>,
   code: string,
-) => (Object.hasOwn(table, code) ? table[code]! : code)
+) => entryIn(table, code) ?? code
 
 /** "¥1,234.50" */
 export function amountOf(yuan: number | string | null | undefined) {

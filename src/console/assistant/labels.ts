@@ -25,5 +25,3 @@ export function formatTime(value?: string | null, today?: string) {
   if (!time.isValid()) return (value ?? '').slice(0, 16)
   return time.format(time.format('YYYY-MM-DD') === today ? 'HH:mm' : 'MM-DD HH:mm')
 }
-
-export const toMinute = (time?: string | null) => (time ?? '').slice(0, 16).replace('T', ' ')

@@ -20,6 +20,10 @@ export function FilterBar({ children }: { children: ReactNode }) {
 /** `count` says how many rows the choice would show. */
 export type Choice<Key> = { key: Key; label: string; count?: number; disabled?: boolean }
 
+/** Names that are their own keys. */
+export const asChoices = <Name extends string>(names: readonly Name[]) =>
+  names.map((name) => ({ key: name, label: name }))
+
 type ChipsProps<Key> = {
   label: string
   choices: readonly Choice<Key>[]

@@ -8,8 +8,7 @@ import type { Maybe } from './button'
 import { Control } from './control'
 import { PanelErrorBoundary } from './panel-error-boundary'
 
-/** @public */
-export type Tab<Key> = {
+type Tab<Key> = {
   key: Key
   label: string
   icon?: IconName

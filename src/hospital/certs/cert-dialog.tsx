@@ -1,6 +1,15 @@
 import { useState } from 'react'
 import { View } from 'react-native'
-import { ChoiceField, Field, FormDialog, FormRow, Labelled, Line, Thumbnails } from '@/console/kit'
+import {
+  asChoices,
+  ChoiceField,
+  Field,
+  FormDialog,
+  FormRow,
+  Labelled,
+  Line,
+  Thumbnails,
+} from '@/console/kit'
 import { apiErrorText } from '@/core/api/api'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
@@ -14,7 +23,7 @@ import {
 } from './cert-form'
 import { submitCert } from './cert-requests'
 
-const TYPES = INSTITUTION_CERT_TYPES.map((type) => ({ key: type, label: type }))
+const TYPES = asChoices(INSTITUTION_CERT_TYPES)
 
 /** A `cert` without an id is what a new one begins with. */
 export function CertDialog({

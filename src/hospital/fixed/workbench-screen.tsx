@@ -1,7 +1,5 @@
-import { View } from 'react-native'
-import { ConsolePage, Control, Grid, Notice, StatTiles } from '@/console/kit'
+import { ConsolePage, Grid, LinkCard, Notice, StatTiles } from '@/console/kit'
 import { useSafeRouter } from '@/core/router/safe-router'
-import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
 
 /** The workbench reads no figures. */
@@ -45,22 +43,13 @@ export function HospitalWorkbenchScreen() {
       </Text>
       <Grid least={200} most={SHORTCUTS.length}>
         {SHORTCUTS.map(({ path, icon, label, desc }) => (
-          <Control
+          <LinkCard
             key={path}
-            role="link"
-            label={label}
+            icon={icon}
+            title={label}
+            desc={desc}
             onPress={() => router.replace(path)}
-            className="grow flex-row items-center gap-3 rounded-lg border border-line bg-surface p-4 hover:border-brand"
-          >
-            <View className="h-10 w-10 items-center justify-center rounded-lg bg-brand-soft">
-              <Icon name={icon} tone="brand" size={17} />
-            </View>
-            <View className="flex-1">
-              <Text className="font-semibold">{label}</Text>
-              <Text className="text-small text-muted">{desc}</Text>
-            </View>
-            <Icon name="chevron-right" tone="muted" size={12} />
-          </Control>
+          />
         ))}
       </Grid>
     </ConsolePage>

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { View } from 'react-native'
 import {
+  asChoices,
   Button,
   ChipsField,
   ChoiceField,
@@ -43,8 +44,6 @@ const NOTICES = [
   ['contraindication', '禁忌', '禁忌症与不适用范围'],
   ['consent_note', '知情', '知情同意告知内容'],
 ] as const
-
-const asChoices = (names: string[]) => names.map((name) => ({ key: name, label: name }))
 
 export function ItemFormModal({
   editing,

@@ -1,5 +1,4 @@
-import { type Column, ConsolePage, EmptyState, Line, Section, Table } from '@/console/kit'
-import { timeOf } from '../shown'
+import { type Column, ConsolePage, EmptyState, Line, Section, Table, timeText } from '@/console/kit'
 import { useRows } from '../use-rows'
 import { consentsOf } from './record-requests'
 import type { MedicalConsentRecord } from './record-types'
@@ -17,7 +16,7 @@ const COLUMNS: Column<MedicalConsentRecord>[] = [
   { title: '身份', width: 160, cell: ({ relation }) => `关系：${relation || '-'}` },
   { title: '协议', width: 180, cell: (one) => `协议版本 #${one.agreement_version_id ?? '-'}` },
   { title: '来源', width: 220, cell: ({ ip }) => `IP：${ip || '-'}` },
-  { title: '签署时间', width: 160, cell: ({ signed_at }) => timeOf(signed_at) },
+  { title: '签署时间', width: 160, cell: ({ signed_at }) => timeText(signed_at) },
 ]
 
 export function ConsentsPage() {

@@ -1,11 +1,20 @@
 import { useState } from 'react'
 import { View } from 'react-native'
-import { Chips, type Column, ConsolePage, Input, Line, Notice, Section, Table } from '@/console/kit'
+import {
+  Chips,
+  type Column,
+  ConsolePage,
+  Input,
+  Line,
+  Notice,
+  Section,
+  Table,
+  timeText,
+} from '@/console/kit'
 import { apiErrorText } from '@/core/api/api'
 import { useAction } from '@/core/query/use-action'
 import { UploadButton } from '@/device/upload/lazy-uploads'
 import type { MedicalOrder } from '../orders/work-order-types'
-import { timeOf } from '../shown'
 import { useRows } from '../use-rows'
 import { addEvidence, evidenceOf, type NewEvidence } from './record-requests'
 import type { MedicalEvidenceRecord, RecordType } from './record-types'
@@ -36,7 +45,7 @@ const COLUMNS: Column<MedicalEvidenceRecord>[] = [
       </View>
     ),
   },
-  { title: '时间', width: 160, cell: ({ created_at }) => timeOf(created_at) },
+  { title: '时间', width: 160, cell: ({ created_at }) => timeText(created_at) },
 ]
 
 export function RecordsPage() {

@@ -7,6 +7,7 @@ import {
   Input,
   Line,
   Table,
+  timeText,
   useOpened,
   useWholeList,
 } from '@/console/kit'
@@ -15,7 +16,7 @@ import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import type { StatusEntry } from '@/core/status/status'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
-import { entryFor, timeOf, unlessDenied } from '../shown'
+import { entryFor, unlessDenied } from '../shown'
 import { UNPAGED } from '../use-rows'
 import { Concerned } from './concerned'
 import { handleAlert, riskAlerts, scanRisks } from './risk-requests'
@@ -67,7 +68,7 @@ const COLUMNS: Column<MedicalRiskAlert>[] = [
     ),
   },
   { title: '对象', width: 170, cell: (alert) => <Concerned {...alert} /> },
-  { title: '时间', width: 200, cell: ({ triggered_at }) => `触发 ${timeOf(triggered_at)}` },
+  { title: '时间', width: 200, cell: ({ triggered_at }) => `触发 ${timeText(triggered_at)}` },
 ]
 
 export function AlertsPage() {

@@ -7,11 +7,12 @@ import {
   Notice,
   Table,
   Tabs,
+  timeText,
   useOpened,
 } from '@/console/kit'
 import type { StatusEntry } from '@/core/status/status'
 import { StatusPill } from '@/core/ui/status-pill'
-import { choicesOf, entryFor, percentOf, rejectsTooMany, timeOf } from '../shown'
+import { choicesOf, entryFor, percentOf, rejectsTooMany } from '../shown'
 import { useRows } from '../use-rows'
 import { Concerned } from './concerned'
 import { INCIDENT_TYPE_LABEL, IncidentDialog, ReviewDialog } from './incident-dialogs'
@@ -103,7 +104,7 @@ const INCIDENT_COLUMNS: Column<MedicalIncident>[] = [
     cell: ({ reporter, occurred_at, created_at }) => (
       <>
         <Line>{`上报人 ${reporter || '-'}`}</Line>
-        <Line quiet>{`发生 ${timeOf(occurred_at || created_at)}`}</Line>
+        <Line quiet>{`发生 ${timeText(occurred_at || created_at)}`}</Line>
       </>
     ),
   },

@@ -1,5 +1,6 @@
 import { View } from 'react-native'
 import {
+  asChoices,
   Button,
   ChipsField,
   Field,
@@ -133,7 +134,7 @@ function CaregiverTags({ form }: { form: Form<CourseForm> }) {
     <View className="gap-2">
       <ChipsField
         label="适用护工标签"
-        choices={CAREGIVER_TAG_PRESETS.map((tag) => ({ key: tag, label: tag }))}
+        choices={asChoices(CAREGIVER_TAG_PRESETS)}
         {...form.choice('caregiver_tags')}
       />
       {custom.length > 0 && (

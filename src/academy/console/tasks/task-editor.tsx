@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import {
+  asChoices,
   Button,
   ChoiceField,
   DateField,
@@ -32,8 +33,6 @@ const SCOPES = [
   { key: 'all', label: '全选' },
   { key: 'filtered', label: '条件筛选' },
 ] as const
-
-const asChoices = (texts: string[]) => texts.map((text) => ({ key: text, label: text }))
 
 /** `task` is empty for a new one. */
 export function TaskEditor({ task, onClose }: { task: Partial<StudyTask>; onClose: () => void }) {

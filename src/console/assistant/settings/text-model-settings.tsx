@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import {
   ChoiceField,
+  dotted,
   entryIn,
   Field,
   FormRow,
@@ -156,10 +157,6 @@ function TestResult({ status, message, provider, model, latencyMs }: AiConfigTes
     model && `模型：${model}`,
     `耗时：${latencyMs ?? 0} ms`,
   ]
-  const lines = [
-    `最近测试：${look.text}`,
-    message && `信息：${message}`,
-    facts.filter(Boolean).join(' · '),
-  ]
+  const lines = [`最近测试：${look.text}`, message && `信息：${message}`, dotted(...facts)]
   return <Notice tone={look.tone}>{lines.filter(Boolean).join('\n')}</Notice>
 }

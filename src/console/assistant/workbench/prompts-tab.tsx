@@ -5,6 +5,7 @@ import {
   Chips,
   Field,
   FilterBar,
+  fmtMinutes,
   Inline,
   Input,
   Lane,
@@ -21,7 +22,7 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Tag } from '@/core/ui/status-pill'
 import { aiPrompts, rollBackPrompt, savePrompt } from '../assistant-requests'
 import type { AiPrompts, AiPromptVersion } from '../assistant-types'
-import { SIDE_LABELS, toMinute } from '../labels'
+import { SIDE_LABELS } from '../labels'
 
 const SIDES = (['family', 'caregiver'] as const).map((key) => ({ key, label: SIDE_LABELS[key] }))
 
@@ -150,7 +151,7 @@ function Version(props: VersionProps) {
           </Line>
           {isActive ? <Tag text="active" tone="success" /> : null}
           <Line quiet>
-            {createdBy} · {toMinute(createdAt)}
+            {createdBy} · {fmtMinutes(createdAt)}
           </Line>
         </Inline>
         {isActive ? null : (

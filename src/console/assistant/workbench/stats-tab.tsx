@@ -5,6 +5,7 @@ import {
   Chips,
   FailureNotice,
   FilterBar,
+  fmtMinutes,
   Inline,
   Lane,
   Lanes,
@@ -19,7 +20,7 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useLast } from '@/core/use-last'
 import { aiStats, providerSwitches } from '../assistant-requests'
 import type { AiUsageStats } from '../assistant-types'
-import { providerLabel, SIDE_LABELS, sceneLabel, toMinute } from '../labels'
+import { providerLabel, SIDE_LABELS, sceneLabel } from '../labels'
 
 const PERIODS = [1, 7, 30, 90].map((key) => ({ key, label: key === 1 ? '今日' : `${key}天` }))
 
@@ -151,7 +152,7 @@ function ProviderLogs() {
                     {operator || '—'} · {reason}
                   </Line>
                 </Inline>
-                <Line quiet>{toMinute(createdAt)}</Line>
+                <Line quiet>{fmtMinutes(createdAt)}</Line>
               </Inline>
             ))
           )

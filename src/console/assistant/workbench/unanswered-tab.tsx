@@ -4,6 +4,7 @@ import {
   entryIn,
   Field,
   FormDialog,
+  fmtMinutes,
   Inline,
   Line,
   Table,
@@ -19,7 +20,6 @@ import type { StatusEntry } from '@/core/status/status'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
 import { answerUnanswered, ignoreUnanswered, unansweredQuestions } from '../assistant-requests'
 import type { UnansweredQuestion } from '../assistant-types'
-import { toMinute } from '../labels'
 
 const UNANSWERED_REASONS = {
   fallback: { text: '检索未命中', tone: 'warning' },
@@ -50,7 +50,7 @@ const COLUMNS: Column<UnansweredQuestion>[] = [
         ) : null}
         {status === 'pending' ? null : (
           <Line quiet>
-            处理人：{handledBy || '—'} · {toMinute(handledAt)}
+            处理人：{handledBy || '—'} · {fmtMinutes(handledAt)}
           </Line>
         )}
       </>
@@ -62,7 +62,7 @@ const COLUMNS: Column<UnansweredQuestion>[] = [
     cell: ({ count, lastSeen }) => (
       <>
         <Line>出现 {count} 次</Line>
-        <Line quiet>最近 {toMinute(lastSeen)}</Line>
+        <Line quiet>最近 {fmtMinutes(lastSeen)}</Line>
       </>
     ),
   },

@@ -1,5 +1,4 @@
-import { entryIn } from '@/console/kit'
-import { inChina } from '@/core/format/china-time'
+import { entryIn, timeAs } from '@/console/kit'
 import type { StatusEntry } from '@/core/status/status'
 import type { CallRecordingItem } from '../call-types'
 
@@ -26,10 +25,7 @@ export const callStatusOf = (status: string) =>
 export const recordingStateOf = (state: string) =>
   entryIn(RECORDING_STATE_META, state) ?? RECORDING_STATE_META.off
 
-export function fmtTime(value?: string) {
-  const ms = Date.parse(value ?? '')
-  return Number.isNaN(ms) ? '—' : inChina(ms).format('YYYY-MM-DD HH:mm:ss')
-}
+export const fmtTime = (time?: string) => timeAs('YYYY-MM-DD HH:mm:ss', time)
 
 export function fmtDuration(seconds?: number | null) {
   if (typeof seconds !== 'number' || !(seconds > 0)) return '时长未知'

@@ -1,4 +1,4 @@
-import { ChoiceField, Field, FormDialog, Line, Notice } from '@/console/kit'
+import { ChoiceField, dotted, Field, FormDialog, Line, Notice } from '@/console/kit'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAccountAction } from '../account/use-account-action'
 import {
@@ -27,7 +27,7 @@ export function ActionDialog({ kind, id, name, onClose }: Props) {
   return (
     <FormDialog
       title={title}
-      beside={<Line tone="muted">{[name, `ID ${id}`].filter(Boolean).join(' · ')}</Line>}
+      beside={<Line tone="muted">{dotted(name, `ID ${id}`)}</Line>}
       form={form}
       submit={{
         label: '确认执行',

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { View } from 'react-native'
 import {
   Chips,
+  dotted,
   Figures,
   FormGroup,
   fmtAmount,
@@ -143,7 +144,7 @@ function Entry({ text, notes }: { text?: string; notes: (string | undefined)[] }
   return (
     <View className="shrink gap-0.5">
       <Line>{text}</Line>
-      <Line quiet>{notes.filter(Boolean).join(' · ')}</Line>
+      <Line quiet>{dotted(...notes)}</Line>
     </View>
   )
 }

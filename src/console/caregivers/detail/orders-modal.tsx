@@ -1,4 +1,4 @@
-import { Chips, type Column, Drawer, fmtAmount, Line, Table, useList } from '@/console/kit'
+import { Chips, type Column, Drawer, dotted, fmtAmount, Line, Table, useList } from '@/console/kit'
 import { consolePath } from '@/console/shell'
 import { fmtDateTime } from '@/core/format/format'
 import { useSafeRouter } from '@/core/router/safe-router'
@@ -72,7 +72,7 @@ export function CaregiverOrdersModal({ caregiverId, caregiverName, asked, onClos
     <Drawer
       title={title}
       size="large"
-      beside={<Line tone="muted">{[caregiverName, count].filter(Boolean).join(' · ')}</Line>}
+      beside={<Line tone="muted">{dotted(caregiverName, count)}</Line>}
       onClose={onClose}
     >
       <Chips label="周期" choices={PERIOD_CHOICES} {...list.filter('period')} />

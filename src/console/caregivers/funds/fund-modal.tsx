@@ -3,6 +3,7 @@ import { Keyboard, View } from 'react-native'
 import {
   DateRange,
   Drawer,
+  dotted,
   EmptyState,
   fmtAmount,
   guardedClose,
@@ -60,7 +61,7 @@ export function CaregiverFundModal({ caregiver, period, onGoFinance, onClose }: 
     <Drawer
       title="护工资金管理"
       size="large"
-      beside={<Line tone="muted">{[name, `ID ${id}`].filter(Boolean).join(' · ')}</Line>}
+      beside={<Line tone="muted">{dotted(name, `ID ${id}`)}</Line>}
       onClose={guardedClose(!!(amount || remark), writes.isBusy || writes.settle.isBusy, onClose)}
       onBackdrop={Keyboard.dismiss}
     >

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { ChoiceField, FormRow, Labelled, Loaded, SelectBox } from '@/console/kit'
+import { asChoices, ChoiceField, FormRow, Labelled, Loaded, SelectBox } from '@/console/kit'
 import { allOf } from '@/core/query/query-view'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { BIZ_BLOCKS, CONSULT_BLOCK, HOUSEKEEPING_BLOCK } from '../biz-blocks'
@@ -80,7 +80,7 @@ function TemplateChoice({ form, item, templates, subTypes }: ChoiceProps) {
           label="业务细分"
           placeholder="请选择业务细分"
           empty="该区块暂无细分项目库"
-          choices={subTypes.map((name) => ({ key: name, label: name }))}
+          choices={asChoices(subTypes)}
           value={subType}
           shown={subType}
           onChange={chooseSubType}

@@ -1,3 +1,4 @@
+import { dotted } from '@/console/kit'
 import { disabilityFullText, isExpiryExpired } from '@/domain/assessments/disability'
 import { dayOf } from '../conclusion'
 import type { ConclusionBody, ElderArchive, ElderRow, HealthField, Keeper } from './archive-types'
@@ -15,7 +16,7 @@ export function countLine(total: number, { idCard, level }: { idCard: string; le
     chosen,
     level && `失能${level}级筛选中`,
   ]
-  return parts.filter(Boolean).join(' · ')
+  return dotted(...parts)
 }
 
 export function genderText(gender?: string | null) {

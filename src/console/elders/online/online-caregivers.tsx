@@ -5,6 +5,7 @@ import {
   cardFacts,
   clockTime,
   Drawer,
+  dotted,
   Facts,
   FailureNotice,
   FormGroup,
@@ -20,7 +21,7 @@ import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Tag } from '@/core/ui/status-pill'
 import { onlineDetail } from '../elder-requests'
-import { baseFacts, joined, orderFacts, statusText } from './online-facts'
+import { baseFacts, orderFacts, statusText } from './online-facts'
 import type { CaregiverOnlineDetail, OnlineCaregiverRow } from './online-types'
 
 export function OnlineCaregivers() {
@@ -58,7 +59,7 @@ function lineOf(row: OnlineCaregiverRow, now: number) {
           <Line strong>{name}</Line>
           <Tag text={statusText(row.status)} tone={row.status === 'active' ? 'success' : 'muted'} />
         </Inline>
-        <Line quiet>{joined(row.phone_masked, row.city, row.area_name)}</Line>
+        <Line quiet>{dotted(row.phone_masked, row.city, row.area_name)}</Line>
       </>
     ),
     when: (

@@ -1,5 +1,4 @@
-import { fmtAmount, onlineDuration } from '@/console/kit'
-import { fmtDateTime, momentOf } from '@/core/format/format'
+import { dotted, fmtAmount, onlineDuration, timeText } from '@/console/kit'
 import type { CaregiverOnlineDetail, OnlineCaregiverRow } from './online-types'
 
 const STATUS_TEXT: Record<string, string> = {
@@ -20,8 +19,6 @@ const CG_FACE_STATUS_TEXT: Record<string, string> = {
 
 export const statusText = (code: string) => STATUS_TEXT[code] ?? code
 
-export const joined = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join(' · ')
-
 const fact = (
   label: string,
   value?: string | number | null,
@@ -31,9 +28,6 @@ const fact = (
   value: String(value ?? '') || '-',
   tone,
 })
-
-const timeText = (time?: string | null) =>
-  Number.isNaN(momentOf(time ?? '')) ? '-' : fmtDateTime(time)
 
 /** The row stands in for what the detail has not brought. */
 export function baseFacts(row: OnlineCaregiverRow, { base }: CaregiverOnlineDetail, now: number) {
@@ -51,8 +45,8 @@ export function baseFacts(row: OnlineCaregiverRow, { base }: CaregiverOnlineDeta
     fact(
       '城市与归属',
       base
-        ? joined(base.city_name, base.area_name, base.org_name)
-        : joined(row.city, row.area_name),
+        ? dotted(base.city_name, base.area_name, base.org_name)
+        : dotted(row.city, row.area_name),
     ),
     fact('注册时间', timeText(base?.created_at)),
     fact('注册 IP', base?.register_ip),

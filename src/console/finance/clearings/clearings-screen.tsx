@@ -17,9 +17,10 @@ import {
   useOpened,
 } from '@/console/kit'
 import { useFinanceCity } from '@/console/shell'
-import { fmtDateTime } from '@/core/format/format'
+import { centsToYuan, fmtDateTime } from '@/core/format/format'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
 import { ChosenCity } from '../chosen-city'
+import { amountColumn } from '../reports/amount-column'
 import { ClearingDialog } from './clearing-dialog'
 import { clearingExport, clearingList } from './clearing-requests'
 import {
@@ -32,12 +33,8 @@ import {
 } from './clearing-texts'
 import type { Clearing, ClearingList } from './clearing-types'
 
-const amount = (title: string, field: keyof Clearing & `${string}_cents`): Column<Clearing> => ({
-  title,
-  width: 90,
-  align: 'end',
-  cell: (sheet) => <Line tone={sheet[field] < 0 ? 'danger' : 'ink'}>{fmtCents(sheet[field])}</Line>,
-})
+const amount = (title: string, field: keyof Clearing & `${string}_cents`) =>
+  amountColumn<Clearing>(title, (sheet) => centsToYuan(sheet[field]), 90)
 
 const COLUMNS: Column<Clearing>[] = [
   {

@@ -8,9 +8,9 @@ import {
   NumberField,
   parseNumber,
 } from '@/console/kit'
-import { fmtDateTime } from '@/core/format/format'
+import { fmtDateTime, fmtYuan } from '@/core/format/format'
 import { registerExport } from './invoicing-requests'
-import { exportFailure, yuanText } from './invoicing-texts'
+import { exportFailure } from './invoicing-texts'
 import type { InputInvoice } from './invoicing-types'
 import { Marked } from './marked'
 import { type FieldsProps, type Register, RegisterScreen } from './register-screen'
@@ -68,8 +68,8 @@ const INPUT_INVOICES: Register<InputInvoice, Values> = {
       align: 'end',
       cell: ({ amount, tax_amount }) => (
         <>
-          <Line strong>{yuanText(amount)}</Line>
-          <Line quiet>{`税额 ${yuanText(tax_amount)}`}</Line>
+          <Line strong>{fmtYuan(amount)}</Line>
+          <Line quiet>{`税额 ${fmtYuan(tax_amount)}`}</Line>
         </>
       ),
     },

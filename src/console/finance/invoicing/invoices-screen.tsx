@@ -18,7 +18,7 @@ import {
 } from '@/console/kit'
 import { useCan } from '@/console/shell'
 import { inDialog, useForm } from '@/core/form/use-form'
-import { fmtDateTime } from '@/core/format/format'
+import { fmtDateTime, fmtYuan } from '@/core/format/format'
 import { useAction } from '@/core/query/use-action'
 import { StatusPill } from '@/core/ui/status-pill'
 import { ChosenCity } from '../chosen-city'
@@ -38,7 +38,6 @@ import {
   payeeText,
   REQUEST_STATUS,
   sourceText,
-  yuanText,
 } from './invoicing-texts'
 import type { OutputInvoice } from './invoicing-types'
 import { IssueDialog } from './issue-dialog'
@@ -74,7 +73,7 @@ const RECORD_COLUMNS: Column<Invoiceable>[] = [
     title: '金额',
     width: 120,
     align: 'end',
-    cell: (one) => <Line tone={toneOf(one)}>{yuanText(one.amount)}</Line>,
+    cell: (one) => <Line tone={toneOf(one)}>{fmtYuan(one.amount)}</Line>,
   },
   {
     title: '状态',
@@ -112,7 +111,7 @@ const REQUEST_COLUMNS: Column<OutputInvoice>[] = [
       <StatusPill status={entryIn(REQUEST_STATUS, one.status) ?? REQUEST_STATUS.pending} />
     ),
   },
-  { title: '金额', width: 110, align: 'end', cell: (one) => yuanText(one.amount) },
+  { title: '金额', width: 110, align: 'end', cell: (one) => fmtYuan(one.amount) },
   {
     title: '发票',
     width: 250,

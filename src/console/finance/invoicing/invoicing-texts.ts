@@ -1,9 +1,6 @@
 import { ApiError, apiErrorText } from '@/core/api/api'
-import { fmtMoney } from '@/core/format/format'
 import type { StatusEntry } from '@/core/status/status'
 import type { Applied, InvoiceableRecord, Invoiced } from './invoicing-types'
-
-export const yuanText = (amount = 0) => `¥${fmtMoney(amount)}`
 
 export const sourceText = ({ source }: Invoiced) => (source === 'order' ? '服务费' : '护理提现')
 

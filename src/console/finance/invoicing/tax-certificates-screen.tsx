@@ -7,11 +7,10 @@ import {
   NumberField,
   parseNumber,
 } from '@/console/kit'
-import { fmtDateTime } from '@/core/format/format'
+import { fmtDateTime, fmtYuan } from '@/core/format/format'
 import { exportWords } from '../reconciliation/export-words'
 import { CaregiverPicker } from './caregiver-picker'
 import { registerExport } from './invoicing-requests'
-import { yuanText } from './invoicing-texts'
 import type { FoundCaregiver, TaxCertificate } from './invoicing-types'
 import { type Mark, Marked } from './marked'
 import { type FieldsProps, type Register, RegisterScreen } from './register-screen'
@@ -64,7 +63,7 @@ const TAX_CERTIFICATES: Register<TaxCertificate, Values> = {
       title: '金额',
       width: 110,
       align: 'end',
-      cell: (row) => <Line strong>{yuanText(row.amount)}</Line>,
+      cell: (row) => <Line strong>{fmtYuan(row.amount)}</Line>,
     },
     {
       title: '凭证',

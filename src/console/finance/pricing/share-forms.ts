@@ -1,4 +1,5 @@
 import { parseNumber } from '@/console/kit'
+import { safeArray } from '@/core/format/safe'
 import type {
   CommissionRules,
   Cycle,
@@ -78,8 +79,6 @@ export const commissionBody = (
 
 const freshId = () => `${Date.now()}-${Math.random().toString(36).slice(2, 8)}`
 
-const rowsOf = <Row>(stored: Row[] | undefined) => (Array.isArray(stored) ? stored : [])
-
 export type TierRow = Pick<TierRule, 'id' | 'model' | 'categoryId' | 'regionId'> &
   Shares & { minAmount: string; maxAmount: string }
 
@@ -89,7 +88,7 @@ export const newTier = (): TierRow => ({
 })
 
 export const formOfTiers = (stored?: Partial<TierRule>[]) => ({
-  rows: rowsOf(stored).map(
+  rows: safeArray(stored).map(
     (tier): TierRow => ({
       id: tier.id || freshId(),
       model: tier.model === 'direct' ? 'direct' : 'franchisee',
@@ -139,7 +138,7 @@ export const newCycle = (options: PricingOptions): CycleRule => ({
 })
 
 export const formOfCycles = (stored?: Partial<CycleRule>[]) => ({
-  rows: rowsOf(stored).map(
+  rows: safeArray(stored).map(
     (row): CycleRule => ({
       id: row.id || freshId(),
       scopeType: row.scopeType === 'category' ? 'category' : 'city',

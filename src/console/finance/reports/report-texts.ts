@@ -1,3 +1,4 @@
+import { dotted } from '@/console/kit'
 import { centsToYuan, fmtDateTime, fmtYuan, yuanToCents } from '@/core/format/format'
 import { safeObject } from '@/core/format/safe'
 import type { StatusEntry } from '@/core/status/status'
@@ -52,6 +53,6 @@ export function logLines(entry: FinanceExportLog) {
   ]
   return {
     title: `${EXPORT_KINDS.get(entry.action) ?? '导出'} · ${entry.admin_name || '—'}`,
-    facts: facts.filter(Boolean).join(' · '),
+    facts: dotted(...facts),
   }
 }

@@ -1,4 +1,13 @@
-import { type Column, ConsolePage, Line, Table, Tabs, useExport, useOpened } from '@/console/kit'
+import {
+  type Column,
+  ConsolePage,
+  dotted,
+  Line,
+  Table,
+  Tabs,
+  useExport,
+  useOpened,
+} from '@/console/kit'
 import { useCan } from '@/console/shell'
 import { fmtDateTime, fmtYuan } from '@/core/format/format'
 import { StatusPill } from '@/core/ui/status-pill'
@@ -6,7 +15,7 @@ import { useFinanceList } from '../use-finance-list'
 import { useVouchers } from './use-vouchers'
 import { WithdrawalDrawer } from './withdrawal-drawer'
 import { PAYOUT_LIST, reviewBoard } from './withdrawal-requests'
-import { boardStatusOf, dotted } from './withdrawal-rules'
+import { boardStatusOf } from './withdrawal-rules'
 import type { BoardTab, Withdrawal } from './withdrawal-types'
 
 const TABS: { key: BoardTab; label: string }[] = [

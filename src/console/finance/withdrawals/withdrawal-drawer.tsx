@@ -1,6 +1,7 @@
 import {
   Button,
   Drawer,
+  dotted,
   Facts,
   Figures,
   FormGroup,
@@ -15,7 +16,7 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { StatusPill } from '@/core/ui/status-pill'
 import { useVouchers } from './use-vouchers'
 import { withdrawalDetail } from './withdrawal-requests'
-import { boardStatusOf, dotted } from './withdrawal-rules'
+import { boardStatusOf } from './withdrawal-rules'
 import type { ApprovalNode, WithdrawalDetail } from './withdrawal-types'
 
 export function WithdrawalDrawer({ id, onClose }: { id: number; onClose: () => void }) {

@@ -1,3 +1,4 @@
+import { dotted } from '@/console/kit'
 import { fmtDateTime, fmtYuan } from '@/core/format/format'
 import type { StatusEntry } from '@/core/status/status'
 import type { BatchOutcome, Withdrawal } from './withdrawal-types'
@@ -33,10 +34,6 @@ export const startOf = (days: number, now: number) =>
 
 export const whoOf = ({ caregiver_name = '', caregiver_phone = '' }: Withdrawal) =>
   `${caregiver_name}（${caregiver_phone}）`
-
-/** The parts that are there, with dots between them. */
-export const dotted = (...parts: (string | false | undefined)[]) =>
-  parts.filter(Boolean).join(' · ')
 
 const CHANNELS = new Map([
   ['alipay', '支付宝'],

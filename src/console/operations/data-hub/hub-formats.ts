@@ -1,5 +1,5 @@
+import { timeAs } from '@/console/kit'
 import { inChina } from '@/core/format/china-time'
-import { momentOf } from '@/core/format/format'
 
 const isFigure = (value: unknown): value is number => Number.isFinite(value)
 
@@ -32,13 +32,8 @@ export const shareOf = (value = 0, first = 0) =>
 const DAY = 'YYYY/M/D'
 const MOMENT = `${DAY} HH:mm:ss`
 
-function formatted(time: string | null | undefined, form: string) {
-  const date = time ? inChina(momentOf(time)) : undefined
-  return date?.isValid() ? date.format(form) : '—'
-}
-
-export const fmtDay = (time?: string | null) => formatted(time, DAY)
-export const fmtMoment = (time?: string | null) => formatted(time, MOMENT)
+export const fmtDay = (time?: string | null) => timeAs(DAY, time)
+export const fmtMoment = (time?: string | null) => timeAs(MOMENT, time)
 
 /** Ends a caption: when its figures were read. */
 export const asOf = (readAt: number) => `数据截至 ${inChina(readAt).format(MOMENT)}`

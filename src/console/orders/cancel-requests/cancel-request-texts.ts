@@ -1,3 +1,4 @@
+import { entryIn } from '@/console/kit'
 import { fmtDateTime, fmtYuan } from '@/core/format/format'
 import { safeArray } from '@/core/format/safe'
 import { ORDER_STATUS, type StatusEntry } from '@/core/status/status'
@@ -22,19 +23,16 @@ export const STATE_CHOICES = [
   ...Object.entries(STATES).map(([key, { text }]) => ({ key, label: text })),
 ]
 
-const entryOf = <Entry>(table: Record<string, Entry>, code = '') =>
-  Object.hasOwn(table, code) ? table[code] : undefined
-
 export const stateOf = ({ status }: OrderCancelRequest) =>
-  entryOf<StatusEntry>(STATES, status) ?? STATES.pending
+  entryIn<StatusEntry>(STATES, status) ?? STATES.pending
 
 export const isPending = ({ status }: OrderCancelRequest) => status === 'pending'
 
 export const typeLabel = ({ order_type }: OrderCancelRequest) =>
-  entryOf(ORDER_TYPES, order_type) ?? (order_type || '-')
+  entryIn(ORDER_TYPES, order_type) ?? (order_type || '-')
 
 const orderStatusText = ({ order_status }: OrderCancelRequest) =>
-  entryOf<StatusEntry>(ORDER_STATUS, order_status)?.text
+  entryIn<StatusEntry>(ORDER_STATUS, order_status)?.text
 
 export const pendingCount = (answer?: CancelRequestList) =>
   Number(safeArray(answer?.counts).find(({ status }) => status === 'pending')?.c) || 0

@@ -1,4 +1,4 @@
-import { type Column, Line, Table, useList } from '@/console/kit'
+import { type Column, dotted, Line, Table, useList } from '@/console/kit'
 import { fmtDateTime } from '@/core/format/format'
 import type { StatusEntry } from '@/core/status/status'
 import { StatusPill } from '@/core/ui/status-pill'
@@ -46,9 +46,7 @@ function PushRecordRow({ push }: { push: DispatchPush }) {
       <Line>
         订单 #{push.order_id} · 护理员 #{push.caregiver_id} · {who}
       </Line>
-      <Line quiet>
-        {[fmtDateTime(push.created_at), push.distance_label].filter(Boolean).join(' · ')}
-      </Line>
+      <Line quiet>{dotted(fmtDateTime(push.created_at), push.distance_label)}</Line>
     </>
   )
 }

@@ -1,5 +1,5 @@
 import { View } from 'react-native'
-import { ChoiceField, Field, FormRow, Line, Notice, PictureField } from '@/console/kit'
+import { ChoiceField, dotted, Field, FormRow, Line, Notice, PictureField } from '@/console/kit'
 import type { Form } from '@/core/form/use-form'
 import { type MediaCaptureFile, uploadMediaCapture } from '@/device/upload/media-upload'
 import {
@@ -70,7 +70,7 @@ export function AccountReview({ account }: { account: PaymentAccount }) {
       <Line>请核对以下账户信息，确认无误后进入签字存证，本操作将记录操作人 / IP / 时间。</Line>
       <View className="gap-1 rounded-md bg-muted-soft p-3">
         <Line strong>{label}</Line>
-        <Line>{[kind, company_name || bank_name].filter(Boolean).join(' · ')}</Line>
+        <Line>{dotted(kind, company_name || bank_name)}</Line>
         {account_no ? <Line>{account_no}</Line> : null}
       </View>
     </>

@@ -1,15 +1,16 @@
 import { View } from 'react-native'
 import {
+  asChoices,
   ChecksField,
   ChoiceField,
   FormDialog,
   FormRow,
+  failedWith,
   Input,
   Labelled,
   Line,
   Loaded,
 } from '@/console/kit'
-import { failureText } from '@/core/api/api'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { type Form, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
@@ -29,7 +30,7 @@ import { type OrgNode, saveOrgCenter, saveOrgGeo } from './org-requests'
 
 type Props = { node: OrgNode; onClose: () => void }
 
-const LEVEL_CHOICES = HOSPITAL_LEVELS.map((level) => ({ key: level, label: level }))
+const LEVEL_CHOICES = asChoices(HOSPITAL_LEVELS)
 
 /** Address and position of a city, a district or a hospital, and where it may serve. */
 export function OrgGeoModal({ node, onClose }: Props) {
@@ -125,7 +126,7 @@ function useSubmit<Values extends object>(
 ) {
   const save = useAction(work, {
     done: { title: '已保存', text: doneText },
-    failed: (error) => ({ title: '保存失败', text: failureText(error, '请稍后重试') }),
+    failed: failedWith('保存失败'),
     onDone,
   })
   return {

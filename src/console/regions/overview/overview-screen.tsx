@@ -1,4 +1,5 @@
 import {
+  asChoices,
   CardGrid,
   Chips,
   ConsolePage,
@@ -20,10 +21,7 @@ import { useCityEntry } from './use-city-entry'
 
 const EVERYWHERE: Narrowing = { province: '', city: '', keyword: '' }
 
-const choicesOf = (all: string, names: string[]) => [
-  { key: '', label: all },
-  ...names.map((name) => ({ key: name, label: name })),
-]
+const choicesOf = (all: string, names: string[]) => [{ key: '', label: all }, ...asChoices(names)]
 
 export function AdminRegionOverviewScreen() {
   const { profile } = useAuth()

@@ -1,3 +1,4 @@
+import { dotted } from '@/console/kit'
 import type { StatusEntry } from '@/core/status/status'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import type { TicketStep } from './desk-requests'
@@ -58,8 +59,6 @@ export const titleOf = ({ id, subject }: DeskTicket) => `#${id} ${subject}`
 export const productOf = ({ source, sourceId }: DeskTicket) =>
   source === 'mall_product' ? `商城商品 #${sourceId ?? ''}` : undefined
 
-const joined = (...parts: unknown[]) => parts.filter(Boolean).join(' · ')
-
 function partyOf(ticket: DeskTicket) {
   const [role, name, phone] =
     ticket.role === 'family'
@@ -69,14 +68,14 @@ function partyOf(ticket: DeskTicket) {
 }
 
 export const rowLineOf = (ticket: DeskTicket) =>
-  joined(
+  dotted(
     partyOf(ticket),
     ticket.handledBy === 'hq' ? '总部受理' : '城市受理',
     ticket.cityName && `来源：${ticket.cityName}`,
   )
 
 export const threadLineOf = (ticket: DeskTicket) =>
-  joined(
+  dotted(
     partyOf(ticket),
     ticket.orderId && `关联订单 #${ticket.orderId}`,
     ticket.category === 'complaint' ? '投诉/纠纷' : '业务咨询',

@@ -9,11 +9,10 @@ import {
   Notice,
   Section,
   SubmitContext,
+  timeAs,
   useLeaveQuestion,
 } from '@/console/kit'
 import { failureText } from '@/core/api/api'
-import { inChina } from '@/core/format/china-time'
-import { momentOf } from '@/core/format/format'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { safeToast } from '@/core/toast/toast'
@@ -33,10 +32,7 @@ const toast = (title: string, text: string) => ({ title, text, toast: true })
 const failedAs = (title: string) => (error: unknown) =>
   toast(title, failureText(error, '请稍后重试'))
 
-function timeOf(text: string | undefined) {
-  const time = text ? inChina(momentOf(text)) : undefined
-  return time?.isValid() ? time.format('YYYY/M/D HH:mm:ss') : '—'
-}
+const timeOf = (time?: string) => timeAs('YYYY/M/D HH:mm:ss', time)
 
 /** The name and the icon of the apps. */
 export function BrandEditor({ isHq = true }: { isHq?: boolean }) {

@@ -1,4 +1,4 @@
-import { fmtDateTime } from '@/core/format/format'
+import { timeText } from '@/console/kit'
 import type { CityOption, Phone } from './phone-types'
 
 export const MOST_PHONES = 10
@@ -15,10 +15,7 @@ export const trimmed = (phones: Phone[], labelLength?: number) =>
     label: label.trim().slice(0, labelLength),
   }))
 
-export function fmtTime(time: string | undefined) {
-  const text = fmtDateTime(time)
-  return /^\d{4}-\d\d-\d\d \d\d:\d\d$/.test(text) ? text : '—'
-}
+export const fmtTime = (time?: string) => timeText(time, '—')
 
 export type ImportLine = Phone & { city: string }
 

@@ -1,5 +1,4 @@
-import { entryIn } from '@/console/kit'
-import { inChina } from '@/core/format/china-time'
+import { entryIn, timeAs } from '@/console/kit'
 import type { StatusEntry } from '@/core/status/status'
 import type { LocationProbeResult, OcrProbeResult } from './provider-types'
 
@@ -93,8 +92,4 @@ const FAIL_CODES = {
 
 export const failLabel = (code = '') => entryIn(FAIL_CODES, code) ?? code
 
-export function formatTime(value?: string) {
-  if (!value) return '—'
-  const ms = Date.parse(value)
-  return Number.isNaN(ms) ? value : inChina(ms).format('YYYY-MM-DD HH:mm:ss')
-}
+export const formatTime = (time?: string) => timeAs('YYYY-MM-DD HH:mm:ss', time, time || '—')

@@ -1,5 +1,6 @@
 import { parseNumber } from '@/console/kit'
 import { safeRender } from '@/core/format/format'
+import { safeArray } from '@/core/format/safe'
 import type { Saving } from '../config-card'
 
 export type SearchStats = {
@@ -7,19 +8,17 @@ export type SearchStats = {
   noResult?: { keyword: string; count: number }[]
 }
 
-const entries = (list: unknown) => (Array.isArray(list) ? list : [])
-
 /** The stored keys as the texts of their editors. */
 export function textsOf(configs: Record<string, unknown>) {
   const weights = (configs.search_weights ?? {}) as { hot?: unknown; sales?: unknown }
   return {
-    hotWords: entries(configs.search_hot_words).join('\n'),
-    synonyms: entries(configs.search_synonyms)
+    hotWords: safeArray(configs.search_hot_words).join('\n'),
+    synonyms: safeArray<{ from?: unknown; to?: unknown } | null>(configs.search_synonyms)
       .map((pair) => `${safeRender(pair?.from)}=${safeRender(pair?.to)}`)
       .join('\n'),
     hot: safeRender(weights.hot ?? 20),
     sales: safeRender(weights.sales ?? 10),
-    blocked: entries(configs.search_blocked_words).join('\n'),
+    blocked: safeArray(configs.search_blocked_words).join('\n'),
   }
 }
 

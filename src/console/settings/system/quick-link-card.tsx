@@ -1,30 +1,11 @@
-import { View } from 'react-native'
-import { Control } from '@/console/kit'
+import { LinkCard } from '@/console/kit'
 import type { Path } from '@/core/router/route-table'
 import { useSafeRouter } from '@/core/router/safe-router'
 import type { IconName } from '@/core/ui/icon/glyphs'
-import { Icon } from '@/core/ui/icon/icon'
-import { Text } from '@/core/ui/text'
 
 export type QuickLink = { icon: IconName; title: string; desc: string; path: Path }
 
-export function QuickLinkCard({ icon, title, desc, path }: QuickLink) {
+export function QuickLinkCard({ path, ...card }: QuickLink) {
   const router = useSafeRouter()
-  return (
-    <Control
-      role="link"
-      label={title}
-      onPress={() => router.push(path)}
-      className="grow flex-row items-center gap-3 rounded-lg border border-line bg-surface p-4 hover:border-brand"
-    >
-      <View className="h-8 w-8 items-center justify-center rounded-md bg-brand-soft">
-        <Icon name={icon} tone="brand" size={15} />
-      </View>
-      <View className="flex-1 gap-0.5">
-        <Text className="font-semibold">{title}</Text>
-        <Text className="text-small text-muted">{desc}</Text>
-      </View>
-      <Icon name="chevron-right" tone="muted" size={12} />
-    </Control>
-  )
+  return <LinkCard {...card} onPress={() => router.push(path)} />
 }

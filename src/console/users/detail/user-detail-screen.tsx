@@ -1,4 +1,13 @@
-import { type Action, ConsolePage, EmptyState, Lane, Lanes, Loaded, useOpened } from '@/console/kit'
+import {
+  type Action,
+  ConsolePage,
+  dotted,
+  EmptyState,
+  Lane,
+  Lanes,
+  Loaded,
+  useOpened,
+} from '@/console/kit'
 import { useInspect } from '@/console/shell'
 import { ApiError, failureText } from '@/core/api/api'
 import { useAction } from '@/core/query/use-action'
@@ -8,7 +17,6 @@ import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
 import { dialPhone } from '@/core/shell/open-external'
 import { LocationPanels } from '../location/location-panel'
 import { type AccountChange, changeAccount, logCall, userDetail } from '../user-requests'
-import { joined } from '../user-texts'
 import type { FamilyUserDetail } from '../user-types'
 import { BanDialog } from './ban-dialog'
 import { Basics, Orders, Rights, Words } from './user-sections'
@@ -94,7 +102,7 @@ function UserPage({ id }: { id: number }) {
       )}
       {banning.item && (
         <BanDialog
-          who={joined(banning.item.real_name || banning.item.nickname, `ID ${id}`)}
+          who={dotted(banning.item.real_name || banning.item.nickname, `ID ${id}`)}
           busy={post.isBusy}
           onBan={post.run}
           onClose={banning.close}

@@ -3,6 +3,7 @@ import { View } from 'react-native'
 import {
   Bars,
   Button,
+  dotted,
   FactRow,
   Facts,
   Figures,
@@ -10,9 +11,9 @@ import {
   Inline,
   Line,
   Section,
+  timeText,
 } from '@/console/kit'
 import { joinAddress } from '@/core/format/address'
-import { joined, timeText } from '../user-texts'
 import type { FamilyUserDetail as Detail } from '../user-types'
 
 export function Basics({ base }: Pick<Detail, 'base'>) {
@@ -130,7 +131,7 @@ export function Words({ complaints, ratings }: WordsProps) {
               <Line tone="warning">{rating ? `${'★'.repeat(rating)} ${rating}分` : '无评分'}</Line>{' '}
               {review}
             </Line>
-            <Line quiet>{joined(order_no, timeText(created_at))}</Line>
+            <Line quiet>{dotted(order_no, timeText(created_at))}</Line>
           </View>
         ))}
       </Group>

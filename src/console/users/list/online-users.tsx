@@ -4,6 +4,7 @@ import {
   Button,
   cardFacts,
   Drawer,
+  dotted,
   Facts,
   FailureNotice,
   fmtAmount,
@@ -13,6 +14,7 @@ import {
   OnlinePanel,
   onlineDuration,
   Section,
+  timeText,
   type useOnline,
   useOpened,
 } from '@/console/kit'
@@ -21,7 +23,7 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Tag } from '@/core/ui/status-pill'
 import { LocationPanels } from '../location/location-panel'
 import { revealSensitive, userDetail } from '../user-requests'
-import { joined, timeText, UNNAMED } from '../user-texts'
+import { UNNAMED } from '../user-texts'
 import type { FamilyUserDetail, OnlineFamilyUser, SensitiveRevealAnswer } from '../user-types'
 
 export function OnlineUsers({ query }: { query: ReturnType<typeof useOnline<OnlineFamilyUser>> }) {
@@ -47,7 +49,7 @@ function lineOf(row: OnlineFamilyUser, now: number) {
           <Line strong>{name}</Line>
           {row.member_level ? <Tag text={row.member_level} tone="muted" /> : null}
         </Inline>
-        <Line quiet>{joined(row.phone_masked, row.city)}</Line>
+        <Line quiet>{dotted(row.phone_masked, row.city)}</Line>
       </>
     ),
     when: (
@@ -86,7 +88,7 @@ function UserDrawer({ row, now, onClose }: DrawerProps) {
             },
             {
               label: '城市与归属',
-              value: joined(row.city, row.attribution === 'assigned' ? '已归属' : '未归属'),
+              value: dotted(row.city, row.attribution === 'assigned' ? '已归属' : '未归属'),
             },
             { label: '注册时间', value: timeText(base?.created_at) },
             { label: '最后登录', value: timeText(row.last_login) },

@@ -4,12 +4,14 @@ import {
   Chips,
   type Column,
   ConsolePage,
+  dotted,
   FilterBar,
   IconButton,
   Inline,
   Input,
   Line,
   Table,
+  timeText,
   useOnline,
   useWholeList,
 } from '@/console/kit'
@@ -19,7 +21,7 @@ import { dialPhone } from '@/core/shell/open-external'
 import { Icon } from '@/core/ui/icon/icon'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
 import { userList } from '../user-requests'
-import { joined, timeText, UNNAMED } from '../user-texts'
+import { UNNAMED } from '../user-texts'
 import type { OnlineFamilyUser, AdminFamilyUserRecord as User } from '../user-types'
 import { OnlineUsers } from './online-users'
 import { ATTRIBUTION_FILTERS, NO_FILTER, STATUS_FILTERS, usersThatFit } from './user-filters'
@@ -128,7 +130,7 @@ const columnsOf = (onlineIds: Set<number>): Column<User>[] => [
         <Line>注册于 {timeText(created_at)}</Line>
         <Line quiet>
           {last_login
-            ? joined(`最后登录 ${timeText(last_login)}`, last_login_city, last_login_ip)
+            ? dotted(`最后登录 ${timeText(last_login)}`, last_login_city, last_login_ip)
             : '暂无登录记录'}
         </Line>
       </>

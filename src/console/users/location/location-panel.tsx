@@ -1,9 +1,8 @@
 import { View } from 'react-native'
-import { Control, FactRow, Line, Section } from '@/console/kit'
+import { Control, FactRow, Line, Section, timeText } from '@/console/kit'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { copyToClipboard } from '@/device/clipboard'
 import { formatAccuracy } from '@/device/location/accuracy-text'
-import { timeText } from '../user-texts'
 import type { AuthLocationRecord, Whereabouts } from '../user-types'
 import { formatDevice, shortenIp, UNKNOWN_DEVICE } from './device-texts'
 import {

@@ -1,4 +1,5 @@
 import {
+  asChoices,
   ChipsField,
   ChoiceField,
   digitsOf,
@@ -69,7 +70,7 @@ export function WorkerDialog({ worker, supply: { providers, blocks }, onClose }:
       <FailureNotice query={types} title="证书类型加载失败" />
       <ChipsField
         label="持有证书（多选，用于计算资质完成度）"
-        choices={certs.map((name) => ({ key: name, label: name }))}
+        choices={asChoices(certs)}
         {...form.choice('certs')}
       />
       <SwitchField label="接单状态" {...form.choice('acceptOrders')} />

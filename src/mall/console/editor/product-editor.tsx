@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { View } from 'react-native'
 import {
+  asChoices,
   Button,
   ChoiceField,
   Field,
@@ -104,7 +105,7 @@ export function ProductEditor({ product, categories, memory, onClose }: Props) {
         <FormGroup title="第一步：选择经营类目">
           <ChoiceField
             label="经营类目"
-            choices={names.map((name) => ({ key: name, label: name }))}
+            choices={asChoices(names)}
             value={category}
             onChange={(name) => form.set(switchCategory(categories, name, quals))}
           />

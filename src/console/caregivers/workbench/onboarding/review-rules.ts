@@ -1,3 +1,4 @@
+import { entryIn } from '@/console/kit'
 import { CG_STATUS, type StatusEntry } from '@/core/status/status'
 import type { AdminCaregiverRecord, CaregiverCert } from '../../caregiver-record'
 import type { CaregiverExamRecord } from '../workbench-types'
@@ -18,16 +19,13 @@ export const matching = (caregivers: AdminCaregiverRecord[], filter: ReviewFilte
 
 export const counted = (label: string, count = 0) => (count > 0 ? `${label}（${count}）` : label)
 
-const entryOf = <Entry>(table: Record<string, Entry>, key = '') =>
-  Object.hasOwn(table, key) ? table[key] : undefined
-
 export const reviewStatus = ({ status }: Caregiver) =>
-  entryOf<StatusEntry>(CG_STATUS, status) ?? CG_STATUS.pending
+  entryIn<StatusEntry>(CG_STATUS, status) ?? CG_STATUS.pending
 
 const PROFESSIONS = { nursing_aide: '养老护理员', nurse: '护士执业', therapist: '康复治疗师' }
 
 export const professionsOf = ({ qualification_types }: Caregiver) =>
-  (qualification_types ?? []).map((key) => entryOf(PROFESSIONS, key) ?? key)
+  (qualification_types ?? []).map((key) => entryIn(PROFESSIONS, key) ?? key)
 
 const SCORE_TONES = [
   [90, 'success'],
@@ -47,11 +45,11 @@ export const failed = (text: string): StatusEntry => ({ text, tone: 'danger' })
 export const waiting = (text: string): StatusEntry => ({ text, tone: 'warning' })
 
 export const faceBadge = ({ face_check_status }: Caregiver) =>
-  entryOf({ passed: passed('已通过'), rejected: failed('未通过') }, face_check_status) ??
+  entryIn({ passed: passed('已通过'), rejected: failed('未通过') }, face_check_status) ??
   waiting('待核验')
 
 export const certBadge = ({ status }: CaregiverCert) =>
-  entryOf({ approved: passed('已认证'), rejected: failed('已驳回') }, status) ?? waiting('待审核')
+  entryIn({ approved: passed('已认证'), rejected: failed('已驳回') }, status) ?? waiting('待审核')
 
 export function examBadge(exam: CaregiverExamRecord): StatusEntry {
   if (exam.status === 'completed') return exam.passed ? passed('已通过') : failed('未通过')
