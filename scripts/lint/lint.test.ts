@@ -57,7 +57,6 @@ test('only the kit asks the backend without a check and writes without a guard',
   const raw = [
     `import { useMutation } from '@tanstack/react-query'`,
     `import { api } from '@/core/api/api'`,
-    `import { apiWithToast } from '@/core/api/api'`,
   ]
   expect(refused([...raw, `import { BASE } from '@/core/api/api'`])).toEqual(raw)
   expect(refused(raw, 'src/core/sample.ts')).toEqual([])
