@@ -38,13 +38,13 @@ const pricing_rules = {
 export const zoneSpecials: Record<string, Partial<ItemRecord>> = {
   '日常保洁（2小时）': inZone('cleaning', '保洁类', '保洁员', {
     badge: 'hot',
-    gallery: pictures('article-bathroom', 'article-bed'),
+    gallery: pictures('service-cleaning', 'service-windows'),
     content_items: ['客厅、卧室除尘', '地面清扫与湿拖', '厨卫台面擦拭', '垃圾分类带走'],
     pricing_rules,
   }),
   '深度保洁（4小时）': inZone('cleaning', '保洁类', '保洁员', { pricing_rules }),
   老人卧室清洁: inZone('cleaning', '保洁类', '保洁员', { gallery: pictures('article-bed') }),
-  玻璃清洗: inZone('cleaning', '保洁类', '保洁员'),
+  玻璃清洗: inZone('cleaning', '保洁类', '保洁员', { gallery: pictures('service-windows') }),
   衣柜整理收纳: inZone('laundry', '整理类', '收纳师'),
   衣物洗烫: inZone('laundry', '整理类', '洗护师', { archive_type: 'none' }),
   空调清洗: inZone('appliance', '家电清洗', '清洗师傅'),
@@ -73,7 +73,7 @@ export const zoneSpecials: Record<string, Partial<ItemRecord>> = {
 /** Title, subtitle, picture and the block that a tap opens. */
 const banners = [
   ['家庭保姆·3天无忧退换', '严选认证 · 价格透明', 'article-meal', 'housemaid'],
-  ['长辈的家，每周干净一次', '日常保洁 2 小时起', 'article-bathroom', 'cleaning'],
+  ['长辈的家，每周干净一次', '日常保洁 2 小时起', 'service-cleaning', 'cleaning'],
   ['换季洗烫收纳，交给我们', '上门整理 · 省心省力', 'article-bed', 'laundry'],
 ].map(([title, subtitle, picture, key]) => ({
   item_type: 'image_ad' as const,

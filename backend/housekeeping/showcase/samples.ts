@@ -6,7 +6,7 @@ export const sampleStaff: Sample[] = [
   {
     ...{ name: '刘素芳', city_id: 1, years: 9, rating: 4.9, ordersDone: 326, sort: 1 },
     avatar: '/sample/housekeeper-1.webp',
-    photos: ['/sample/housekeeper-1.webp', '/sample/article-bathroom.webp'],
+    photos: ['/sample/housekeeper-1.webp', '/sample/service-cleaning.webp'],
     serviceItems: ['日常保洁', '深度保洁', '擦窗', '收纳整理'],
     serviceArea: '锦江区、武侯区上门保洁',
     intro: '做事细致，熟悉长辈家庭的清洁要点：地面防滑、药品归位、不随意挪动老人常用的物品。',
