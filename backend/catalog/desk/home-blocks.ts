@@ -1,6 +1,8 @@
+import { leaveInInbox } from '../../console/inbox'
 import { badField, Refusal } from '../../core/answer'
 import type { Caller } from '../../core/auth'
 import type { Fields } from '../../core/body'
+import type { Scene } from '../../core/levers'
 import type { Area } from '../../core/platform'
 import { saveSetting, settings } from '../../core/settings'
 import type { Db } from '../../core/store'
@@ -27,6 +29,7 @@ export const deskHomeBlocks: Area = {
         caregiver: endOf(db, caller, caregiver),
       })
       call.note(cities.only ? `${cityNameOf(db, cities.only)}首页` : '全局首页')
+      if (cities.only) tell(call, cities.only, '已改用本城配置', '全局首页的修改不再同步到该城市')
       return answerOf(db, cities.only)
     })
 
@@ -34,13 +37,23 @@ export const deskHomeBlocks: Area = {
       const { db, cities } = call
       if (!cities.only) throw new Refusal(400, 'NO_CITY', '当前已是全局默认配置')
       const own = db(settings).find({ key: compositionKey(cities.only) })
-      if (own) db(settings).remove(own.id)
+      if (own) {
+        db(settings).remove(own.id)
+        tell(call, cities.only, '已恢复全局默认', '该城市重新跟随全局首页')
+      }
       touchHome(db)
       call.note(`${cityNameOf(db, cities.only)}首页`)
       return answerOf(db, cities.only)
     })
   },
 }
+
+/** Headquarters learns which cities its own home pages no longer reach. One item for each city. */
+const tell = (scene: Scene, city_id: number, news: string, summary: string) =>
+  leaveInInbox(scene, {
+    ...{ key: `home-${city_id}`, kind: 'notice', boardKey: 'marketing', summary, city_id },
+    title: `${cityNameOf(scene.db, city_id)}首页${news}`,
+  })
 
 function answerOf(db: Db, cityId?: number) {
   const { setting, source } = compositionOf(db, cityId)
