@@ -4,14 +4,15 @@ import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { standAtTheDoor, tap } from './gestures'
 import { journey } from './journey'
 import { logInBySms } from './road/road'
-import { PREPARATIONS } from './road/steps'
+import { CHENGDU } from './road/setting'
+import { preparationsIn } from './road/steps'
 
 journey('a new family books its first visit', async (walk) => {
   const { open, urls, backend, expectFault } = walk
   const page = await open(`${urls.family}/family-login`)
   await standAtTheDoor(page.context())
   await logInBySms(page, walk)
-  for (const step of PREPARATIONS) {
+  for (const step of preparationsIn(CHENGDU)) {
     await step.reach(page)
     await step.fill(page)
     await step.press(page).click()

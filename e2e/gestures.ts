@@ -13,10 +13,20 @@ export const tap = (page: Page, name: Text) => button(page, name).click()
 export const see = (page: Page, text: Text) =>
   page.getByText(text, { exact: true }).filter({ visible: true }).last().waitFor()
 
-/** Puts the phone at the door of the sample address in 成都, and lets it listen. */
-export async function standAtTheDoor(phone: BrowserContext) {
+/** Reads a dialog that waits for an answer, and gives it. */
+export async function acknowledge(page: Page, text: Text) {
+  const dialog = page.getByTestId('dialog-host')
+  await dialog.getByText(text).waitFor()
+  await dialog.getByRole('button').last().click()
+  await dialog.getByText(text).waitFor({ state: 'detached' })
+}
+
+export const SAMPLE_DOOR = { lng: 104.0812, lat: 30.6541 }
+
+/** Puts the phone at a door, that of the sample address in 成都 unless said, and lets it listen. */
+export async function standAtTheDoor(phone: BrowserContext, { lng, lat } = SAMPLE_DOOR) {
   // Browsers do not speak the map's coordinates.
-  const [longitude, latitude] = gcoord.transform([104.0812, 30.6541], gcoord.GCJ02, gcoord.WGS84)
+  const [longitude, latitude] = gcoord.transform([lng, lat], gcoord.GCJ02, gcoord.WGS84)
   await phone.grantPermissions(['geolocation', 'microphone'])
   await phone.setGeolocation({ latitude, longitude, accuracy: 10 })
 }

@@ -5,9 +5,9 @@ import type { Db } from '@backend/core/store'
 import { addFamily, DONE, live } from '@backend/orders/desk/busy-days'
 import { serviceOrders, visitTime } from '@backend/orders/order-record'
 import { playOrder } from '@backend/orders/play-order'
-import type { Locator, Page } from 'playwright-core'
-import { button, see, tap } from './gestures'
+import { see, tap } from './gestures'
 import { journey } from './journey'
+import { approveRefund, holds, rowOf, settledTotal } from './road/finance'
 
 const FAMILY = { role: 'family', phone: '13700002901' } as const
 const CAREGIVER = { role: 'caregiver', phone: '13800000159' } as const
@@ -30,41 +30,21 @@ function serveOrder(db: Db) {
   return order.order_no
 }
 
-async function holds(place: Locator, ...texts: string[]) {
-  for (const text of texts) await place.getByText(text, { exact: true }).first().waitFor()
-}
-
-/** In cents. */
-async function settledTotal(desk: Page, origin: string) {
-  await desk.goto(`${origin}/admin/finance`)
-  await desk.getByRole('tab', { name: '分润结算单' }).click()
-  const name = await desk.getByRole('group', { name: /^结算总额/ }).getAttribute('aria-label')
-  return Math.round(100 * Number(name!.match(/¥([\d,.]+)/)![1]!.replaceAll(',', '')))
-}
-
 journey('a refund takes its part from each of the three, and all of them read it', async (walk) => {
   const { backend, urls } = walk
   const desk = await walk.openConsole('/admin/finance', 'hq-finance')
   const totalBefore = await settledTotal(desk, urls.consoles)
   const orderNo = backend.transact(serveOrder)
-  const row = desk.getByRole('row').filter({ hasText: orderNo })
 
   await desk.goto(`${urls.consoles}/admin/finance/clearings`)
-  await holds(row, '¥200', '¥30', '¥40', '¥130')
+  await holds(rowOf(desk, orderNo), '¥200', '¥30', '¥40', '¥130')
 
   const family = await walk.open(`${urls.family}/orders/${orderNo}`, FAMILY)
   await tap(family, '确认未完成项退款 ¥50')
   await see(family, /平台审核中/)
 
-  await desk.goto(`${urls.consoles}/admin/finance/refunds`)
-  await see(desk, '退款审批工作台')
-  await row.getByRole('button', { name: '同意退款' }).click()
-  await tap(desk, '确认退款')
-  await see(desk, '已退款并生成负金额冲正结算单')
-  await desk.getByTestId('dialog-host').getByRole('button').last().click()
-  const net = row.getByRole('group', { name: '回退后净额' })
+  const net = await approveRefund(desk, urls.consoles, orderNo)
   await holds(net, '总部 ¥22.5', '加盟商 ¥30', '护理员 ¥97.5')
-  await button(desk, '同意退款').waitFor({ state: 'detached' })
 
   await family.reload()
   await see(family, /已退款/)

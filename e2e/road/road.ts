@@ -39,39 +39,10 @@ export async function walkTheRoad(walk: Walk, manner: Manner, before?: (page: Pa
   const lengthsBefore = lengths()
 
   const caregiver = await open(`${urls.caregiver}/earnings`, CAREGIVER)
-  const phone = caregiver.context()
-  await standAtTheDoor(phone)
-  await phone.addInitScript(NOTE_SOUNDS)
+  await standAtTheDoor(caregiver.context())
   await before?.(caregiver)
   const balanceBefore = await balanceOn(caregiver)
-  const log: string[] = []
-  caregiver.on('console', (line) => log.push(line.text()))
-  await caregiver.goto(`${urls.caregiver}/hall`)
-  await caregiver.getByRole('switch', { name: '在线' }).click()
-  await caregiver.getByRole('button', { name: '查看抢单' }).first().waitFor()
-
-  const family = await open(`${urls.family}/family-login`)
-  await logInBySms(family, walk)
-
-  const order = () => records<OrderRecord>('service_orders').at(-1)!
-  const road: Road = {
-    ...{ ...walk, family, caregiver, order },
-    announced: (text) => until(text, () => log.some((line) => line.includes(text))),
-    async payAtTheCashier() {
-      if (order().status !== 'pending_payment') return
-      const isCashier = (page: Page) => page.url().includes('/cashier')
-      await until('the cashier', () => phone.pages().some(isCashier))
-      for (const cashier of phone.pages().filter(isCashier)) await tap(cashier, '确认支付')
-    },
-  }
-  for (const step of STEPS) {
-    try {
-      await step.reach?.(road[step.who], road)
-      await manner(step, road[step.who], road)
-    } catch (cause) {
-      throw new Error(`The road ends at the step "${step.name}"`, { cause })
-    }
-  }
+  const { family, order } = await takeTheSteps(walk, caregiver, STEPS, manner)
   backend.levers.decideRefund({ approve: true })
 
   // The backend's books.
@@ -108,6 +79,52 @@ export async function walkTheRoad(walk: Walk, manner: Manner, before?: (page: Pa
   await caregiver.goto(`${urls.caregiver}/hall`)
   await tap(caregiver, /消息通知/)
   await see(caregiver, /王阿姨很细心/)
+}
+
+/** A caregiver goes online, a new family logs in, and they take the steps of one order. */
+export async function takeTheSteps(walk: Walk, caregiver: Page, steps: Step[], manner: Manner) {
+  const { open, urls, backend } = walk
+  const phone = caregiver.context()
+  await phone.addInitScript(NOTE_SOUNDS)
+  const log: string[] = []
+  caregiver.on('console', (line) => log.push(line.text()))
+  await caregiver.goto(`${urls.caregiver}/hall`)
+  await caregiver.getByRole('switch', { name: '在线' }).click()
+  await hallIsRead(caregiver)
+
+  const family = await open(`${urls.family}/family-login`)
+  await logInBySms(family, walk)
+
+  const order = () => backend.levers.records('service_orders').at(-1) as OrderRecord
+  const road: Road = {
+    ...{ ...walk, family, caregiver, order },
+    announced: (text) => until(text, () => log.some((line) => line.includes(text))),
+    async payAtTheCashier() {
+      if (order().status !== 'pending_payment') return
+      const isCashier = (page: Page) => page.url().includes('/cashier')
+      await until('the cashier', () => phone.pages().some(isCashier))
+      for (const cashier of phone.pages().filter(isCashier)) await tap(cashier, '确认支付')
+    },
+  }
+  for (const step of steps) {
+    try {
+      await step.reach?.(road[step.who], road)
+      await manner(step, road[step.who], road)
+    } catch (cause) {
+      throw new Error(`The road ends at the step "${step.name}"`, { cause })
+    }
+  }
+  return road
+}
+
+/** Only what comes after that is announced. */
+async function hallIsRead(hall: Page) {
+  await hall.getByRole('switch', { name: '在线', checked: true }).waitFor()
+  await hall
+    .getByRole('button', { name: '查看抢单' })
+    .or(hall.getByText(/^暂无可接工单/))
+    .first()
+    .waitFor()
 }
 
 /** In cents. */

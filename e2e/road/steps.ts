@@ -3,6 +3,7 @@ import { DAY, localDate } from '@backend/core/clock'
 import type { Locator, Page } from 'playwright-core'
 import { button, drawSignature, see, tap } from '../gestures'
 import type { Road } from './road'
+import { CHENGDU, type Setting } from './setting'
 
 /** Something that a person does with one last press, which the backend has to count once. */
 export interface Step {
@@ -31,64 +32,69 @@ const choose = (page: Page, role: 'checkbox' | 'radio', name: string | RegExp) =
 const familySees = ({ family }: Road, status: string) =>
   family.getByRole('heading', { name: status }).waitFor()
 
-const askToPay = (page: Page) => tap(page, /^确认支付 ¥63/)
+const askToPay = (page: Page, total: number) => tap(page, new RegExp(`^确认支付 ¥${total}`))
 const askToAccept = (page: Page) => tap(page, '立即抢单')
 
 /** From the home of a new family to a checkout that lacks nothing. */
-export const PREPARATIONS = [
-  {
-    name: 'elder',
-    who: 'family',
-    writes: 'family/elders',
-    async reach(page) {
-      await page
-        .getByRole('button', { name: /^居家生活照料/ })
-        .first()
-        .click()
-      await choose(page, 'checkbox', /^喂食喂水/)
-      await choose(page, 'checkbox', /^口腔清洁/)
-      await tap(page, /去结算/)
-      await page.getByText('暂无档案，点击建立老人健康档案').click()
-      await button(page, '+ 建档').waitFor()
+export const preparationsIn = ({ division, area }: Setting) =>
+  [
+    {
+      name: 'elder',
+      who: 'family',
+      writes: 'family/elders',
+      async reach(page) {
+        await page
+          .getByRole('button', { name: /^居家生活照料/ })
+          .first()
+          .click()
+        await choose(page, 'checkbox', /^喂食喂水/)
+        await choose(page, 'checkbox', /^口腔清洁/)
+        await tap(page, /去结算/)
+        await page.getByText('暂无档案，点击建立老人健康档案').click()
+        await button(page, '+ 建档').waitFor()
+      },
+      async fill(page) {
+        await tap(page, '+ 建档')
+        await page.getByLabel('用户姓名，必填').fill('周玉珍')
+        await page.getByLabel('身份证号，必填').fill('330106194803124528')
+        // What is missing still is opened.
+        await tap(page, '保存')
+        await tap(page, '确定')
+        await choose(page, 'checkbox', '高血压')
+        await choose(page, 'radio', '自理')
+        await choose(page, 'radio', '独立行走')
+      },
+      press: (page) => button(page, '保存'),
+      done: (page) => see(page, /330\*{11}4528/),
     },
-    async fill(page) {
-      await tap(page, '+ 建档')
-      await page.getByLabel('用户姓名，必填').fill('周玉珍')
-      await page.getByLabel('身份证号，必填').fill('330106194803124528')
-      // What is missing still is opened.
-      await tap(page, '保存')
-      await tap(page, '确定')
-      await choose(page, 'checkbox', '高血压')
-      await choose(page, 'radio', '自理')
-      await choose(page, 'radio', '独立行走')
+    {
+      name: 'address',
+      who: 'family',
+      writes: 'family/addresses',
+      async reach(page) {
+        await tap(page, '返回')
+        await page.getByText('暂无地址，点击添加（需绑定服务片区）').click()
+        await button(page, '+ 添加').waitFor()
+      },
+      async fill(page) {
+        await tap(page, '+ 添加')
+        await see(page, new RegExp(`已自动匹配服务片区：${area}`))
+        await see(page, division.join(' · '))
+        await page.getByLabel('联系人').fill('周女士')
+        await page.getByLabel('联系电话').fill('13900000002')
+        await page.getByLabel('详细地址').fill('锦华苑5号楼101')
+      },
+      press: (page) => button(page, '保存'),
+      done: (page) => see(page, '✓ 当前服务地址'),
     },
-    press: (page) => button(page, '保存'),
-    done: (page) => see(page, /330\*{11}4528/),
-  },
-  {
-    name: 'address',
-    who: 'family',
-    writes: 'family/addresses',
-    async reach(page) {
-      await tap(page, '返回')
-      await page.getByText('暂无地址，点击添加（需绑定服务片区）').click()
-      await button(page, '+ 添加').waitFor()
-    },
-    async fill(page) {
-      await tap(page, '+ 添加')
-      await see(page, /已自动匹配服务片区：春熙路片区/)
-      await see(page, '四川省 · 成都市 · 锦江区')
-      await page.getByLabel('联系人').fill('周女士')
-      await page.getByLabel('联系电话').fill('13900000002')
-      await page.getByLabel('详细地址').fill('锦华苑5号楼101')
-    },
-    press: (page) => button(page, '保存'),
-    done: (page) => see(page, '✓ 当前服务地址'),
-  },
-] satisfies Step[]
+  ] satisfies Step[]
 
-export const STEPS: Step[] = [
-  ...PREPARATIONS,
+export const stepsIn = (setting: Setting): Step[] => [
+  ...preparationsIn(setting),
+  ...orderSteps(setting),
+]
+
+const orderSteps = ({ division: [, , district], total, income, undone }: Setting): Step[] => [
   {
     name: 'booking',
     who: 'family',
@@ -102,7 +108,7 @@ export const STEPS: Step[] = [
       await choose(page, 'radio', /^预约单/)
       await choose(page, 'radio', `${month}月${day}日`)
       await choose(page, 'radio', '10:00')
-      await page.locator('[aria-live=polite]', { hasText: '¥63' }).waitFor()
+      await page.locator('[aria-live=polite]', { hasText: `¥${total}` }).waitFor()
       await page.getByText('已阅读并同意').click()
     },
     press: (page) => button(page, /提交并预付/),
@@ -117,12 +123,12 @@ export const STEPS: Step[] = [
     writes: 'create',
     async fill(page) {
       await choose(page, 'radio', '支付宝')
-      await askToPay(page)
+      await askToPay(page, total)
     },
     press: (page) => button(page, '确认支付'),
     async refill(page) {
       await tap(page, /重新支付|重试/)
-      await askToPay(page)
+      await askToPay(page, total)
     },
     async done(page, road) {
       await road.payAtTheCashier()
@@ -136,9 +142,9 @@ export const STEPS: Step[] = [
     who: 'caregiver',
     writes: 'accept',
     async reach(page, road) {
-      await road.announced('您有一笔新订单，喂食喂水，锦江区，请及时查看')
+      await road.announced(`您有一笔新订单，喂食喂水，${district}，请及时查看`)
       const card = page.getByTestId(`order-card-${road.order().id}`)
-      await card.getByText('¥40.95').waitFor()
+      await card.getByText(`¥${income}`).waitFor()
       await card.getByRole('button', { name: '查看抢单' }).click()
       await button(page, '立即抢单').waitFor()
     },
@@ -197,9 +203,9 @@ export const STEPS: Step[] = [
     },
     press: (page) => button(page, '确认结束并提交结算'),
     async done(page, road) {
-      await see(page, /^本单结算收入 ¥40\.95 已计入余额/)
+      await see(page, new RegExp(`^本单结算收入 ¥${income} 已计入余额`))
       await closeDialog(page)
-      await see(page, '+¥40.95')
+      await see(page, `+¥${income}`)
       await familySees(road, '已完成')
     },
   },
@@ -223,8 +229,8 @@ export const STEPS: Step[] = [
     name: 'refund',
     who: 'family',
     writes: 'refund-confirm',
-    fill: (page) => button(page, '确认未完成项退款 ¥28').waitFor(),
-    press: (page) => button(page, '确认未完成项退款 ¥28'),
+    fill: (page) => button(page, `确认未完成项退款 ¥${undone}`).waitFor(),
+    press: (page) => button(page, `确认未完成项退款 ¥${undone}`),
     async done(page) {
       await see(page, /平台审核中/)
       await closeDialog(page)
@@ -252,6 +258,8 @@ export const STEPS: Step[] = [
     },
   },
 ]
+
+export const STEPS = stepsIn(CHENGDU)
 
 /** Whatever it says, if there is one. */
 export async function closeDialog(page: Page) {
