@@ -42,6 +42,8 @@ test.each([
   ],
   [picture('https://example.com'), undefined],
   [picture('/admin/orders'), undefined],
+  [{ ...picture(''), target_id: 'service:7' }, { path: '/family/booking?itemId=7' }],
+  [{ item_type: 'article', target_id: '2' } as AdSlotItem, { path: '/family/article?id=2' }],
   [composed('external', 'HTTPS://example.com'), { webPage: 'HTTPS://example.com' }],
   [composed('external', 'javascript:alert(1)'), undefined],
   [composed('internal', 'orders'), { path: '/orders' }],

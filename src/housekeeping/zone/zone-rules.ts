@@ -5,7 +5,7 @@ import type { IconName } from '@/core/ui/icon/glyphs'
 import { type CurrentCityState, shortCityName } from '@/device/city/current-city'
 import type { HousekeepingBlock } from '@/domain/catalog/housekeeping'
 import type { AdSlotItem } from '@/domain/home/blocks/ad-slot'
-import { appPathOf } from '@/domain/home/home-links'
+import { appPathOf, slotItemDestination } from '@/domain/home/home-links'
 import type { HousekeepingItem } from '../housekeeping-item'
 
 const BLOCK_ICONS: IconName[] = [
@@ -61,7 +61,9 @@ type BannerTarget = { path: Path; params?: Record<string, string> } | { webPage:
 
 /** Where a banner leads, if anywhere. Only a composed one may lead out of the app. */
 export function bannerTarget(banner: AdSlotItem): BannerTarget | undefined {
-  if (banner.item_type !== 'custom') return familyLink(String(banner.link_url ?? ''))
+  if (banner.item_type !== 'custom') {
+    return familyLink(String(banner.link_url ?? '')) ?? pickedTarget(banner)
+  }
   const { jumpType, jumpTarget } = safeObject(banner.custom_data)
   const target = String(jumpTarget ?? '')
   if (jumpType === 'external') return /^https?:\/\//i.test(target) ? { webPage: target } : undefined
@@ -69,6 +71,12 @@ export function bannerTarget(banner: AdSlotItem): BannerTarget | undefined {
   if (target.startsWith('/')) return familyLink(target)
   const path = appPathOf(target)
   return path && { path }
+}
+
+/** The article, product or service that was picked for it in the ads' editor. */
+function pickedTarget(banner: AdSlotItem): BannerTarget | undefined {
+  const to = slotItemDestination({ ...banner, link_url: '' })
+  return to && 'path' in to ? { path: to.path } : undefined
 }
 
 function familyLink(link: string): BannerTarget | undefined {

@@ -53,7 +53,7 @@ export function ArticleSectionPanel({ block, onChange }: PanelProps<'articleSect
       <TextField label="区块标题" value={block.title} onChange={(title) => onChange({ title })} />
       <AmountField
         label="文章数量上限"
-        hint="标题请使用通用栏目名（如「照护百科」），避免与具体文章重名。"
+        hint="0 表示按默认显示 6 篇；标题请使用通用栏目名（如「照护百科」），避免与具体文章重名。"
         value={block.limit ?? 6}
         onChange={(text) => onChange({ limit: Math.max(0, leadingNumber(text)) })}
       />
