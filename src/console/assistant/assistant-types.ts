@@ -88,7 +88,7 @@ export interface AiPromptVersion {
   createdAt: string
 }
 
-export interface AiPromptScene {
+interface AiPromptScene {
   activeVersion?: number | null
   activeContent?: string
   versions?: AiPromptVersion[]

@@ -1,5 +1,5 @@
 /** Amounts are yuan, here and in all that follows. */
-export interface BizRevenue {
+interface BizRevenue {
   biz: string
   orderCount?: number
   totalAmount?: number
@@ -8,7 +8,7 @@ export interface BizRevenue {
   travelFee?: number
 }
 
-export interface BizRevenueStats {
+interface BizRevenueStats {
   /** "hq" for the whole country. */
   role: string
   biz?: BizRevenue[]
