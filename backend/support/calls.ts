@@ -1,5 +1,6 @@
 import type { CallRecord, CallSide } from '@/support/calls/call-record'
 import type { CallSession, PendingCall, RoomPass } from '@/support/voice-call/call-session'
+import { leaveInInbox } from '../console/inbox'
 import { own, Refusal } from '../core/answer'
 import { limitedText } from '../core/body'
 import { HOUR, localTime, MINUTE } from '../core/clock'
@@ -92,7 +93,7 @@ export const calls: Area = {
       if (status === wanted) return { ok: true }
       if (status !== 'pending') throw new Refusal(409, 'CALL_OVER', '通话已结束')
       const connected = wanted === 'connected' && { connectedAt: now, ...newRecording(db) }
-      db(voiceCalls).update(call.id, { status: wanted, ...connected })
+      reportFailure({ db, now }, db(voiceCalls).update(call.id, { status: wanted, ...connected }))
       return { ok: true }
     })
 
@@ -120,14 +121,15 @@ export const calls: Area = {
     )
 
     // The cloud tells that a room's recording is stored, or why it is not.
-    api.post('/api/v1/call/recording-callback', 'public', ({ db, query, body }) => {
+    api.post('/api/v1/call/recording-callback', 'public', ({ db, query, body, now }) => {
       if (!isSame(query.get('token'), secrets.unlock(voiceServiceOf(db).locked.token))) {
         throw new Refusal(403, 'BAD_TOKEN', '回调鉴权失败')
       }
       const call = own(db(voiceCalls).get(Number(body.roomId) - FIRST_ROOM), () => true)
       const failReason = limitedText(body.failReason, 200, 'failReason') || undefined
       if (call.recording === 'recording' || call.recording === 'pending_file') {
-        db(voiceCalls).update(call.id, { recording: failReason ? 'failed' : 'done', failReason })
+        const recording = failReason ? 'failed' : 'done'
+        reportFailure({ db, now }, db(voiceCalls).update(call.id, { recording, failReason }))
       }
       return { ok: true }
     })
@@ -156,7 +158,7 @@ export const calls: Area = {
     // Before the next visit the family called her, and the cloud did not record it.
     const next = db(serviceOrders).find({ status: 'completed' }, ({ id }) => id > order.id)
     if (!next?.arrived_at) return
-    db(voiceCalls).insert({
+    const failed = db(voiceCalls).insert({
       ...callAbout(db, next, 'family'),
       startedAt: Date.parse(next.arrived_at) - 900_000,
       status: 'completed',
@@ -164,6 +166,7 @@ export const calls: Area = {
       recording: 'failed',
       failReason: 'COS 桶未绑定',
     })
+    reportFailure({ db, now: failed.startedAt }, failed)
   },
 }
 
@@ -198,6 +201,17 @@ function newRecording(db: Db): Pick<VoiceCall, 'recording' | 'failReason'> {
   if (!voiceServiceOf(db).recordingEnabled) return { recording: 'off' }
   const fault = recordingFault(db)
   return fault ? { recording: 'failed', failReason: fault.message } : { recording: 'recording' }
+}
+
+/** A lost recording is missed only in a dispute, when it is too late: staff are told at once. */
+function reportFailure(scene: Scene, call: VoiceCall) {
+  const { id, orderId, city_id, recording, failReason } = call
+  if (recording !== 'failed') return
+  leaveInInbox(scene, {
+    ...{ key: `call-${id}`, kind: 'notice', boardKey: 'call', city_id, orderId },
+    title: `通话 #${id} 录制失败`,
+    summary: `订单 ${scene.db(serviceOrders).get(orderId)?.order_no ?? orderId}：${failReason}`,
+  })
 }
 
 function finish(db: Db, call: VoiceCall, now: number) {

@@ -50,6 +50,22 @@ test('the settings decide whether a new call is made and recorded', async () => 
   expect(await dial()).toMatchObject({ channel: 'privacy', recording: 'off' })
 })
 
+test("a recording that fails is told on the call board of the order's city", async () => {
+  const { as, hq, set, talk, listed } = createWorld()
+  const told = (by = hq) => listed('inbox?boardKey=call', by)
+  const before = await told()
+  await set(VOICE, { recordingEnabled: true })
+  await talk()
+  expect(await told()).toEqual(before)
+  await set(VOICE, { recordingCos: { bucket: '', region: '', appId: 0 } })
+  const { id } = await talk()
+  expect(await told(as('chengdu'))).toMatchObject([
+    { id: `call-${id}`, orderId: ORDER, summary: expect.stringContaining('录制通道不全') },
+    ...before,
+  ])
+  expect(await told(as('chongqing'))).toEqual([])
+})
+
 test('the callback finishes a recording only with its token', async () => {
   const { backend, hq, talk, listed, fetch } = createWorld()
   backend.levers.setVoiceService({ real: true, recordingEnabled: true })
