@@ -56,6 +56,24 @@ test("a hospital's own item goes to its owner, and to no other", async () => {
   expect(await listed('orders', staff('hospital-wuhou'))).toHaveLength(1)
 })
 
+test('the nurse reads when and where, also after a change, until the visit is off', async () => {
+  const { backend, book, family, listed, move } = setUp()
+  const { id } = (await book(['吸痰护理'])).body
+  backend.levers.playOrder({ id, move: 'pay' })
+  const scheduledDate = localDate(Date.now() + 3 * DAY)
+  const body = { scheduledDate, scheduledTime: '15:00', elderCondition: '痰多' }
+  await family('POST', `/api/v1/orders/${id}/reschedule`, { body })
+  const { detail } = backend.transact((db) => db(serviceAddresses).find({ accountId: 1 })!)
+  const [work] = await listed('orders')
+  expect(work.visit).toEqual({
+    time: `${scheduledDate} 15:00`,
+    address: expect.objectContaining({ detail }),
+    note: '痰多',
+  })
+  await move(work.id, 'rejected')
+  expect((await listed('orders'))[0].visit).toBeUndefined()
+})
+
 test('a booking gets one work order with its highest risk, and is kept from the caregivers', async () => {
   const { backend, book, listed, staff, move } = setUp()
   const hall = async () => (await clientOf(backend)('GET', '/api/v1/caregiver/hall')).body

@@ -17,19 +17,22 @@ import type { Db } from '../core/store'
 import { fileAddress, storedFiles } from '../files/stored-files'
 import { uploadedFile } from '../files/uploaded-key'
 import { catchUp } from '../orders/family-order'
+import { serviceOrders } from '../orders/order-record'
 import { hasExpired, moveWorkOrder } from './work-order-moves'
 import {
   consents,
   evidenceRecords,
   medicalAssessments,
   prescriptions,
+  type WorkOrder,
   workOrders,
 } from './work-order-record'
 
 const PATH = '/api/v1/hospital/medical'
 
 const ARCHIVISTS = { codes: ['medical.record.view'] }
-const ORDER_READERS = { codes: ['medical.order.view', ...ARCHIVISTS.codes] }
+const NURSES = { codes: ['medical.order.view'] }
+const ORDER_READERS = { codes: [...NURSES.codes, ...ARCHIVISTS.codes] }
 const MOVING = { codes: ['medical.order.dispatch'], action: '医疗工单流转' }
 const ADDING = { ...ARCHIVISTS, action: '新增服务留痕' }
 
@@ -69,13 +72,32 @@ export const newestOf = ({ institutions, query }: Pick<Asked, 'institutions' | '
 const workOrderOf = ({ db, institutions, params }: Asked) =>
   institutions.own(db(workOrders).get(Number(params.id)))
 
+/** Where a family lives is the hospital's business only until the visit is over. */
+function visitOf(db: Db, { order_id, status }: WorkOrder): MedicalOrder['visit'] {
+  const order = db(serviceOrders).get(order_id)
+  if (!order || ['completed', 'cancelled', 'refunded', 'rejected'].includes(status)) return
+  const place = order.address_snapshot
+  return {
+    time: `${order.scheduled_date} ${order.scheduled_time}`,
+    address: place && pick(place, ['province', 'city', 'district', 'detail']),
+    note: [order.elder_condition, order.festival_note].filter(Boolean).join('；') || undefined,
+  }
+}
+
 export const medicalOrders: Area = {
   name: 'medical-orders',
   routes(api) {
     api.get(`${PATH}/orders`, ORDER_READERS, (call) => {
       catchUp(call.db, call.now)
       const { list } = call.db(workOrders).page(newestOf(call))
-      return { list: list.map((work): MedicalOrder => pick(work, ORDER)) }
+      return {
+        list: list.map(
+          (work): MedicalOrder => ({
+            ...pick(work, ORDER),
+            visit: call.may(NURSES) ? visitOf(call.db, work) : undefined,
+          }),
+        ),
+      }
     })
 
     api.patch(`${PATH}/orders/:id/status`, MOVING, (call) => {

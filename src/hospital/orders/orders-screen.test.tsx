@@ -14,6 +14,7 @@ const open = (booked: Booked) =>
 test('a rejection asks first, pays the family back and concludes the assessment', async () => {
   const backend = await open({})
   await see('风险：high')
+  await see(/^\d{4}-\d\d-\d\d 10:00$/)
   await press('现场评估驳回')
   await answer('取消')
   expect(backend.levers.records('medical_orders')).toMatchObject([{ status: 'pending_assessment' }])

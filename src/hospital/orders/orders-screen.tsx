@@ -1,4 +1,5 @@
 import { type Column, ConsolePage, Line, Table } from '@/console/kit'
+import { joinAddress } from '@/core/format/address'
 import { useAction } from '@/core/query/use-action'
 import { StatusPill } from '@/core/ui/status-pill'
 import { dayOf, entryFor } from '../shown'
@@ -41,34 +42,48 @@ const REJECTION = {
 const COLUMNS: Column<MedicalOrder>[] = [
   {
     title: '工单',
-    width: 220,
+    width: 210,
     main: true,
-    cell: ({ id, order_no, order_id }) => (
+    cell: ({ id, order_no, order_id, created_at }) => (
       <>
         <Line strong>{`医疗工单 #${id}`}</Line>
         <Line quiet>{`关联订单：${order_no || (order_id ?? '-')}`}</Line>
+        <Line quiet>{`创建：${dayOf(created_at)}`}</Line>
       </>
     ),
   },
   {
     title: '状态',
-    width: 130,
+    width: 120,
     cell: ({ status }) => (
       <StatusPill status={{ text: entryFor(STATUS_LABEL, status), tone: 'brand' }} />
     ),
   },
-  { title: '服务对象', width: 100, cell: ({ patient_id }) => `老人 #${patient_id ?? '-'}` },
   {
-    title: '项目',
+    title: '服务对象',
     width: 140,
-    cell: ({ risk_level, service_form }) => (
+    cell: ({ patient_id, risk_level, service_form }) => (
       <>
-        <Line>{`风险：${risk_level || '-'}`}</Line>
+        <Line>{`老人 #${patient_id ?? '-'}`}</Line>
+        <Line quiet>{`风险：${risk_level || '-'}`}</Line>
         <Line quiet>{`服务形式：${service_form || '-'}`}</Line>
       </>
     ),
   },
-  { title: '时间', width: 150, cell: ({ created_at }) => `创建：${dayOf(created_at)}` },
+  {
+    title: '上门安排',
+    width: 270,
+    cell: ({ visit }) =>
+      visit ? (
+        <>
+          <Line strong>{visit.time}</Line>
+          <Line>{joinAddress(visit.address)}</Line>
+          {visit.note ? <Line quiet>{`备注：${visit.note}`}</Line> : null}
+        </>
+      ) : (
+        '-'
+      ),
+  },
 ]
 
 type Move = { id: number; to: MedicalOrderStatus }

@@ -1,3 +1,5 @@
+import type { AddressRecord } from '@/core/format/address'
+
 export type MedicalOrderStatus =
   | 'pending_payment'
   | 'pending_assessment'
@@ -20,4 +22,6 @@ export interface MedicalOrder {
   risk_level?: string
   service_form?: string
   created_at?: string
+  /** As the family's order has them now, and only while the visit is still to be made. */
+  visit?: { time: string; address?: AddressRecord; note?: string }
 }
