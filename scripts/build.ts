@@ -68,9 +68,7 @@ async function build(flavor: Flavor, sources: string) {
   )
   if (!ok) throw new Stop(`${output}\n\nThe ${flavor} app could not be built.`)
 
-  const page = await readFile(join(folder, 'index.html'), 'utf8')
-  const consolePage = page.replace('<head>', '<head><meta name="app-host" content="console">')
-  await writeFile(join(folder, CONSOLE_PAGE), consolePage)
+  await writeConsolePage(folder)
   const buildInfo = { buildId: sources.slice(0, 8), builtAt: new Date().toISOString() }
   await writeFile(join(folder, 'build-info.json'), JSON.stringify(buildInfo))
   await listModules(folder)
@@ -82,14 +80,34 @@ async function build(flavor: Flavor, sources: string) {
   await rename(folder, webRoot(flavor))
 }
 
+/** What every page of a console needs, and the app would ask for only when it has started. */
+const CONSOLE_SCRIPTS = /[\\/](all-screens|glyphs)-\w+\.js$/
+
+async function writeConsolePage(folder: string) {
+  const ahead = (await filesIn(folder))
+    .filter((path) => CONSOLE_SCRIPTS.test(path))
+    .map(
+      (path) =>
+        `<link rel="preload" as="script" fetchpriority="low" href="${addressOf(folder, path)}">`,
+    )
+  const page = (await readFile(join(folder, 'index.html'), 'utf8'))
+    .replace('<head>', '<head><meta name="app-host" content="console">')
+    .replace('</body>', `${ahead.join('')}</body>`)
+  await writeFile(join(folder, CONSOLE_PAGE), page)
+}
+
+const addressOf = (folder: string, file: string) =>
+  `/${relative(folder, file).replaceAll('\\', '/')}`
+
 /** The source maps are made for this list alone, and are not served. */
 async function listModules(folder: string) {
   const list: Record<string, string[]> = {}
   for (const path of (await filesIn(folder)).filter((name) => name.endsWith('.map'))) {
     const { sources }: { sources: string[] } = JSON.parse(await readFile(path, 'utf8'))
     const file = path.replace(/\.map$/, '')
-    const address = `/${relative(folder, file).replaceAll('\\', '/')}`
-    list[address] = sources.flatMap((source) => source.match(/^\/?(src\/.*)/)?.[1] ?? [])
+    list[addressOf(folder, file)] = sources.flatMap(
+      (source) => source.match(/^\/?(src\/.*)/)?.[1] ?? [],
+    )
     await rm(path)
     const text = await readFile(file, 'utf8')
     await writeFile(file, text.replace(/\n\/\/# (sourceMappingURL|debugId)=.*/g, ''))
