@@ -128,3 +128,14 @@ journey('a company applies for a branch, with the photo of its licence', async (
   await see(page, '申请已提交，等待总部审核')
   assert.equal(filed(), before + 1)
 })
+
+journey('the browser asks before it closes a tab with an unsaved app name', async (walk) => {
+  const page = await walk.openConsole('/admin/brand', 'hq')
+  const closesFreely = "dispatchEvent(new Event('beforeunload', { cancelable: true }))"
+  const name = page.getByPlaceholder('请输入 APP 名称')
+  const stored = await name.inputValue()
+  await name.fill('晴禾到家')
+  await page.waitForFunction(`!${closesFreely}`)
+  await name.fill(stored)
+  await page.waitForFunction(closesFreely)
+})
