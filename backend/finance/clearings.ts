@@ -73,12 +73,13 @@ export function coveredSheets(db: Db, caregiver_id: number) {
   )
   const covered = new Set<number>()
   if (paid === 0) return covered
-  const earned = db(settlements)
+  const splits = db(settlements)
+  const earned = splits
     .list({ caregiver_id, settle_status: 'settled' })
     .map(({ id, order_id, created_at }) => ({
       sheet: id,
       created_at,
-      amount_cents: db(settlements).sum(({ caregiver_cents }) => caregiver_cents, { order_id }),
+      amount_cents: splits.sum(({ caregiver_cents }) => caregiver_cents, { order_id }),
     }))
   const credits = [...earned, ...db(adjustments).list({ caregiver_id })]
   for (const credit of credits.sort((a, b) => a.created_at.localeCompare(b.created_at))) {

@@ -70,11 +70,13 @@ export function sumsOf(
 }
 
 /** Completed orders without a split. A hospital's never gets one: it is settled by the month. */
-export const unsplitOrders = (db: Db, city_id: Where, range: Range = {}) =>
-  db(serviceOrders).list(
+export function unsplitOrders(db: Db, city_id: Where, range: Range = {}) {
+  const splits = db(settlements)
+  return db(serviceOrders).list(
     { city_id, status: 'completed' },
     (order) =>
       !isHospitals(order) &&
       isWithin(range, order.reported_at ?? order.created_at) &&
-      db(settlements).count({ order_id: order.id }) === 0,
+      splits.count({ order_id: order.id }) === 0,
   )
+}
