@@ -3,6 +3,8 @@ export interface Seen {
   largestPaint: number
   blocking: number
   tapped: number
+  /** For each key, how long it was until the next frame had been painted. */
+  keys: number[]
   /** The text that is waited for, and when it had been painted. */
   awaited: string
   shown?: number
@@ -12,11 +14,13 @@ declare global {
   var seen: Seen
   /** The element that shows a text now; screens that lie under others show none. */
   var showing: (text: string) => HTMLElement | undefined
+  /** Called within a frame: runs the first task after its layout and paint. */
+  var afterPaint: (task: () => void) => void
 }
 
-/** Runs in the page before the app, so it can use nothing of this module. */
+/** Runs in the page before the app, so it can use nothing of this module, and name no function. */
 export function watchPage(awaited: string) {
-  globalThis.seen = { largestPaint: 0, blocking: 0, tapped: 0, awaited }
+  globalThis.seen = { largestPaint: 0, blocking: 0, tapped: 0, keys: [], awaited }
   globalThis.showing = (text) => {
     const path = `//*[contains(text(), "${text}") or @aria-label = "${text}"]`
     const found = document.evaluate(path, document)
@@ -41,6 +45,24 @@ export function watchPage(awaited: string) {
     seen.tapped = event.timeStamp
   })
 
+  globalThis.afterPaint = (task) => void scheduler.postTask(task, { priority: 'user-blocking' })
+
+  // Fields keep their keys to themselves: they are caught on the way down.
+  addEventListener(
+    'keydown',
+    ({ timeStamp }) => {
+      addEventListener(
+        'input',
+        () =>
+          requestAnimationFrame(() =>
+            afterPaint(() => seen.keys.push(performance.now() - timeStamp)),
+          ),
+        { capture: true, once: true },
+      )
+    },
+    { capture: true },
+  )
+
   let frame = 0
   new MutationObserver(() => {
     if (!seen.awaited) return
@@ -48,13 +70,9 @@ export function watchPage(awaited: string) {
     frame = requestAnimationFrame(() => {
       if (!showing(seen.awaited)) return
       seen.awaited = ''
-      // The first task after this frame's layout and paint.
-      void scheduler.postTask(
-        () => {
-          seen.shown = performance.now()
-        },
-        { priority: 'user-blocking' },
-      )
+      afterPaint(() => {
+        seen.shown = performance.now()
+      })
     })
   }).observe(document, { attributes: true, characterData: true, childList: true, subtree: true })
 }
