@@ -8,7 +8,7 @@ interface BizRevenue {
   travelFee?: number
 }
 
-interface BizRevenueStats {
+export interface BizRevenueStats {
   /** "hq" for the whole country. */
   role: string
   biz?: BizRevenue[]
