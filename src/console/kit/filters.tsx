@@ -149,3 +149,31 @@ export function SearchField(props: SearchProps) {
     </View>
   )
 }
+
+type LiveSearchProps = {
+  placeholder: string
+  value: string
+  onChange: (text: string) => void
+  onSearch: () => void
+  busy?: boolean
+}
+
+/** Above a `useWholeList`: each key filters at once, and "搜索" reads the list again. */
+export function LiveSearch({ placeholder, value, onChange, onSearch, busy }: LiveSearchProps) {
+  return (
+    <View className="w-90 max-w-full flex-row gap-2">
+      <View className="flex-1">
+        <Input
+          label={placeholder}
+          placeholder={placeholder}
+          icon="magnifying-glass"
+          autoComplete="off"
+          value={value}
+          onChangeText={onChange}
+          onSubmitEditing={onSearch}
+        />
+      </View>
+      <Button label="搜索" kind="primary" busy={busy} onPress={onSearch} />
+    </View>
+  )
+}

@@ -22,13 +22,17 @@ function hold(start: string[], field: (bound: Bound) => ReactNode) {
   return () => seen.at(-1)
 }
 
-test('tags are split, trimmed, kept once and no more than allowed', async () => {
-  const tags = hold(['助浴'], (bound) => <TagsField label="标签" most={3} {...bound} />)
-  type('标签', ' 助餐，助浴,, 陪诊、理发')
+test('tags are trimmed and kept once, without the mark that they show', async () => {
+  const tags = hold(['助浴'], (bound) => (
+    <TagsField label="标签" placeholder="" mark="#" {...bound} />
+  ))
+  type('标签', ' 助餐 ')
   await pressReturn('标签')
-  expect([tags(), textIn('标签')]).toEqual([['助浴', '助餐', '陪诊'], ''])
-  await press('移除 助餐')
-  expect(tags()).toEqual(['助浴', '陪诊'])
+  type('标签', '助浴')
+  await press('添加')
+  expect([tags(), textIn('标签')]).toEqual([['助浴', '助餐'], ''])
+  await press('移除 #助浴')
+  expect(tags()).toEqual(['助餐'])
 })
 
 test('rows keep what was typed when they are moved and removed', async () => {

@@ -33,7 +33,7 @@ export {
   type Stat,
   StatTiles,
 } from './figures'
-export { asChoices, Chips, type Choice, FilterBar, SearchField } from './filters'
+export { asChoices, Chips, type Choice, FilterBar, LiveSearch, SearchField } from './filters'
 export { cardFacts, type IdCardInfo } from './id-card-facts'
 export { Lightbox, Thumbnails } from './lightbox'
 export { Composed, Inline, Line } from './line'
@@ -85,7 +85,7 @@ export { SubmitContext } from './submit'
 export { Table } from './table'
 export { TableCard } from './table-card'
 export { Tabs } from './tabs'
-export { RemovableTags } from './tags-field'
+export { RemovableTags, TagsField } from './tags-field'
 export { fmtMinutes, fmtSeconds, timeAs, timeText } from './times'
 export { useTypedFilters } from './typed-filters'
 export { useHighlight } from './use-highlight'

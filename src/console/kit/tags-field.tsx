@@ -3,43 +3,47 @@ import { View } from 'react-native'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
+import { Button } from './button'
 import { Control } from './control'
-import { Input, Labelled, type LabelProps, spokenName } from './field'
+import { Input, Labelled } from './field'
 
-type Props = LabelProps & {
+type Props = {
+  label: string
+  /** What its input is called, where the label says more than that. */
+  name?: string
+  placeholder: string
+  /** Shown before each word, and no part of it. */
+  mark?: string
   value: readonly string[]
   onChange: (tags: string[]) => void
-  placeholder?: string
-  /** How many there may be. */
-  most?: number
-  disabled?: boolean
 }
 
-/** Short words, each once. Enter adds what is typed, split at commas; so does leaving the field. */
-export function TagsField(props: Props) {
-  const { value, onChange, placeholder = '输入后按回车添加', most, disabled, error } = props
+/** Short words, each once. Enter or "添加" adds what is typed. */
+export function TagsField({ label, name = label, placeholder, mark = '', value, onChange }: Props) {
   const [text, setText] = useState('')
   function add() {
-    const typed = text.split(/[,，、]/).map((tag) => tag.trim())
-    if (typed.some(Boolean))
-      onChange([...new Set([...value, ...typed.filter(Boolean)])].slice(0, most))
+    if (text.trim()) onChange([...new Set([...value, text.trim()])])
     setText('')
   }
   return (
-    <Labelled {...props} beside={most ? `${value.length}/${most}` : undefined}>
-      <Input
-        label={spokenName(props)}
-        placeholder={placeholder}
-        error={error}
-        editable={!disabled && value.length < (most ?? Infinity)}
-        autoComplete="off"
-        value={text}
-        onChangeText={setText}
-        onSubmitEditing={add}
-        onBlur={add}
-      />
+    <Labelled label={label}>
+      <View className="flex-row gap-2">
+        <View className="flex-1">
+          <Input
+            label={name}
+            placeholder={placeholder}
+            value={text}
+            onChangeText={setText}
+            onSubmitEditing={add}
+          />
+        </View>
+        <Button label="添加" onPress={add} />
+      </View>
       {value.length > 0 && (
-        <RemovableTags value={value} onChange={(rest) => onChange(rest)} disabled={disabled} />
+        <RemovableTags
+          value={value.map((tag) => mark + tag)}
+          onChange={(rest) => onChange(rest.map((tag) => tag.slice(mark.length)))}
+        />
       )}
     </Labelled>
   )
@@ -51,7 +55,8 @@ export function RemovableTags({
   onChange,
   disabled,
   icon,
-}: Pick<Props, 'value' | 'disabled'> & {
+}: Pick<Props, 'value'> & {
+  disabled?: boolean
   icon?: IconName
   onChange: (rest: string[], removed: string) => void
 }) {

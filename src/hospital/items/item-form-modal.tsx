@@ -1,8 +1,5 @@
-import { useState } from 'react'
-import { View } from 'react-native'
 import {
   asChoices,
-  Button,
   ChipsField,
   ChoiceField,
   decimalOf,
@@ -10,12 +7,11 @@ import {
   Field,
   FormDialog,
   FormRow,
-  Input,
   Labelled,
   Notice,
   NumberField,
-  RemovableTags,
   SwitchField,
+  TagsField,
 } from '@/console/kit'
 import { failureText } from '@/core/api/api'
 import { showAlert } from '@/core/dialogs/dialog-bus'
@@ -149,7 +145,7 @@ export function ItemFormModal({
         choices={asChoices(ITEM_WORKER_TYPES)}
         {...form.choice('worker_type')}
       />
-      <Tools {...form.choice('tools')} />
+      <TagsField label="器械清单" placeholder="输入器械名称后点添加" {...form.choice('tools')} />
       <FormRow>
         <NumberField
           label="排序（数字越大越靠前）"
@@ -168,31 +164,5 @@ export function ItemFormModal({
         <SmartImage uri={cover_image.trim()} label="封面图" className="h-40 w-full rounded-md" />
       ) : null}
     </FormDialog>
-  )
-}
-
-function Tools({ value, onChange }: { value: string[]; onChange: (tools: string[]) => void }) {
-  const [text, setText] = useState('')
-  function add() {
-    if (!text.trim()) return
-    onChange([...new Set([...value, text.trim()])])
-    setText('')
-  }
-  return (
-    <Labelled label="器械清单">
-      <View className="flex-row gap-2">
-        <View className="flex-1">
-          <Input
-            label="器械清单"
-            placeholder="输入器械名称后点添加"
-            value={text}
-            onChangeText={setText}
-            onSubmitEditing={add}
-          />
-        </View>
-        <Button label="添加" onPress={add} />
-      </View>
-      {value.length > 0 ? <RemovableTags value={value} onChange={onChange} /> : null}
-    </Labelled>
   )
 }

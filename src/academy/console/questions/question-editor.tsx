@@ -11,7 +11,7 @@ import {
   Input,
   Labelled,
   Line,
-  RemovableTags,
+  TagsField,
   Toggle,
 } from '@/console/kit'
 import { type Form, inDialog, useForm } from '@/core/form/use-form'
@@ -92,7 +92,13 @@ export function QuestionEditor({ question, onClose }: Props) {
         placeholder="选填，用于护理员学习"
         {...form.text('explanation')}
       />
-      <KnowledgeTags {...form.choice('knowledge_tags')} />
+      <TagsField
+        label="关联知识点（可多选）"
+        name="关联知识点"
+        placeholder="输入知识点后点添加"
+        mark="#"
+        {...form.choice('knowledge_tags')}
+      />
       <Toggle label="必考题目" text="必考题目" {...form.choice('is_required')} />
       {isTreeOpen && (
         <CategoryWindow
@@ -160,41 +166,5 @@ function TickMark({ isOn }: { isOn: boolean }) {
     <View className={`h-4 w-4 items-center justify-center rounded border ${look}`}>
       {isOn ? <Icon name="check" tone="surface" size={10} /> : null}
     </View>
-  )
-}
-
-function KnowledgeTags({
-  value,
-  onChange,
-}: {
-  value: string[]
-  onChange: (tags: string[]) => void
-}) {
-  const [text, setText] = useState('')
-  function add() {
-    if (text.trim()) onChange([...new Set([...value, text.trim()])])
-    setText('')
-  }
-  return (
-    <Labelled label="关联知识点（可多选）">
-      <View className="flex-row gap-2">
-        <View className="flex-1">
-          <Input
-            label="关联知识点"
-            placeholder="输入知识点后点添加"
-            value={text}
-            onChangeText={setText}
-            onSubmitEditing={add}
-          />
-        </View>
-        <Button label="添加" onPress={add} />
-      </View>
-      {value.length > 0 && (
-        <RemovableTags
-          value={value.map((tag) => `#${tag}`)}
-          onChange={(rest) => onChange(rest.map((tag) => tag.slice(1)))}
-        />
-      )}
-    </Labelled>
   )
 }

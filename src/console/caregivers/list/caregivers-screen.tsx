@@ -1,12 +1,10 @@
 import { useState } from 'react'
-import { View } from 'react-native'
 import {
   type Action,
-  Button,
   Chips,
   ConsolePage,
   FilterBar,
-  Input,
+  LiveSearch,
   Table,
   useOpened,
   useWholeList,
@@ -53,27 +51,14 @@ export function AdminCaregiversScreen() {
     router.push(consolePath('/admin/finance'), { highlightWid })
   }
 
-  const { keyword, level, city } = list.filters
+  const { level, city } = list.filters
   const levels = rows.map((row) => row.current_level)
   const cities = rows.map((row) => row.city_name)
   const search = () => void query.refetch()
   return (
     <ConsolePage title="护工用户管理">
       <FilterBar>
-        <View className="w-90 max-w-full flex-row gap-2">
-          <View className="flex-1">
-            <Input
-              label={SEARCH}
-              placeholder={SEARCH}
-              icon="magnifying-glass"
-              autoComplete="off"
-              value={keyword}
-              onChangeText={list.filter('keyword').onChange}
-              onSubmitEditing={search}
-            />
-          </View>
-          <Button label="搜索" kind="primary" onPress={search} />
-        </View>
+        <LiveSearch placeholder={SEARCH} {...list.filter('keyword')} onSearch={search} />
         <Chips label="状态" choices={STATE_CHOICES} {...list.filter('state')} />
         <Chips
           label="资质"

@@ -1,6 +1,5 @@
 import { View } from 'react-native'
 import {
-  Button,
   Chips,
   type Column,
   ConsolePage,
@@ -8,8 +7,8 @@ import {
   FilterBar,
   IconButton,
   Inline,
-  Input,
   Line,
+  LiveSearch,
   Table,
   timeText,
   useOnline,
@@ -49,20 +48,7 @@ export function AdminUsersScreen() {
     <ConsolePage title="家属用户管理">
       <OnlineUsers query={online} />
       <FilterBar>
-        <View className="w-90 max-w-full flex-row gap-2">
-          <View className="flex-1">
-            <Input
-              label={SEARCH}
-              placeholder={SEARCH}
-              icon="magnifying-glass"
-              autoComplete="off"
-              value={search.value}
-              onChangeText={search.onChange}
-              onSubmitEditing={reload}
-            />
-          </View>
-          <Button label="搜索" kind="primary" busy={query.isRefetching} onPress={reload} />
-        </View>
+        <LiveSearch placeholder={SEARCH} {...search} busy={query.isRefetching} onSearch={reload} />
         <Chips label="状态" choices={STATUS_FILTERS} {...list.filter('status')} />
         <Chips label="归属" choices={ATTRIBUTION_FILTERS} {...list.filter('attribution')} />
         <View className="ml-auto">{list.all && <Line tone="muted">共 {list.total} 人</Line>}</View>
