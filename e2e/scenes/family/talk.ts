@@ -25,11 +25,11 @@ export const scenes: Scene[] = [
     stage: (levers) => levers.spoilAnswer('error'),
     steps: ask('怎么退款？', '重试'),
   },
-  { path: '/family/support', stage: (levers) => levers.addSampleTickets() },
+  { path: '/family/support', stage: (levers) => levers.addSampleTickets(undefined) },
   {
     path: '/family/support',
     note: 'list',
-    stage: (levers) => levers.addSampleTickets(),
+    stage: (levers) => levers.addSampleTickets(undefined),
     steps: tap('返回工单列表'),
   },
   { path: '/family/support?presetSubject=申请售后', note: 'filing' },
