@@ -160,7 +160,8 @@ function addWhatChengduLacks(db: Db) {
   for (const name of ['academy_tasks', 'announcements', 'video_courses']) copy(name, { city_id: 1 })
   copy('ad_slots', { city_id: 1, city_ids: [1] })
   copy('payment_accounts', { city_id: 1 })
-  copy('voice_calls', { city_id: 1, status: 'ended', isRecorded: true }, 'privacy_calls')
+  const { id: _, ...call } = db(collection<Stored>('voice_calls')).get(1)!
+  copy('voice_calls', { ...call, status: 'ended', isRecorded: true }, 'privacy_calls')
   const article = copy('articles', { city_id: 1 })
   copy('content_comments', { content_type: 'article', content_id: article.id })
 }
