@@ -14,6 +14,7 @@ import { RegionScopePicker, ScopeChip } from '../widgets/scope-picker'
 import type { Namespace } from './admission'
 import { CityBanner } from './city-banner'
 import { OpenPages } from './open-pages'
+import { ScriptsAhead } from './scripts-ahead'
 import { Sidebar } from './sidebar'
 import { useAdmission } from './use-admission'
 
@@ -62,6 +63,7 @@ export function Frame({ namespace, path, settled, isInherited }: Props) {
                 />
               </View>
             ) : null}
+            {isSettled ? null : <ScriptsAhead atOnce paths={[path]} />}
             <OpenPages isFrontOpen={admission === 'open'} />
           </View>
         </View>
