@@ -39,6 +39,7 @@ export const shown = (page: Page) =>
 export async function take(page: Page, step: Step) {
   if (step.group && (await page.evaluate((tap) => !showing(tap), step.tap))) {
     await take(page, { tap: step.group, shows: step.tap })
+    await page.waitForTimeout(GLANCE)
   }
   const { x, y, width, height } = await page.evaluate(({ tap, shows }) => {
     Object.assign(seen, { awaited: shows, shown: undefined })
