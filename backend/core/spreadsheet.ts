@@ -1,4 +1,7 @@
 import { createHash } from 'node:crypto'
+// Under the tests the global one is the phones' polyfill. It keeps the `queueMicrotask` of the first
+// test's fake clock, so that a stream of any later test would never deliver.
+import { ReadableStream } from 'node:stream/web'
 import { Answer, Refusal } from './answer'
 import { type Reader, readForm } from './body'
 
@@ -61,7 +64,7 @@ export class SpreadsheetAnswer extends Answer {
         stream.close()
       },
     })
-    return new Response(content, { headers: this.headers })
+    return new Response(content as BodyInit, { headers: this.headers })
   }
 }
 
