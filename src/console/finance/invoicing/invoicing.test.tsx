@@ -33,7 +33,8 @@ const samples = { now, before: ({ levers }: Backend) => levers.addInvoices(undef
 
 test('a paid and completed order is applied for, issued and exported', async () => {
   const { levers } = await renderConsole('/admin/finance/invoices', 'hq-finance', {
-    now,
+    // In UTC it is still April.
+    now: () => Date.parse('2026-05-01T07:30:00+08:00'),
     before({ levers }) {
       for (const move of ['pay', 'accept', 'arrive', 'start', 'end', 'complete'] as const) {
         levers.playOrder({ id: UNPAID, move })
@@ -58,6 +59,7 @@ test('a paid and completed order is applied for, issued and exported', async () 
   await press('回填发票号')
   await press('确认开票完成')
   await told('请填写发票号码')
+  expect(textIn('开票日期（YYYY-MM-DD）')).toBe('2026-05-01')
   type('发票号码', ' FP2026 ')
   await press('确认开票完成')
   await told('已回填发票号，开票完成')

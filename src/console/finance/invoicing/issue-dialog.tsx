@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { Field, FormDialog } from '@/console/kit'
 import { inDialog, useForm } from '@/core/form/use-form'
+import { chinaToday } from '@/core/format/china-time'
 import { useAction } from '@/core/query/use-action'
 import { issueInvoice } from './invoicing-requests'
 import type { OutputInvoice } from './invoicing-types'
@@ -10,7 +11,7 @@ type Props = { request: OutputInvoice; onClose: () => void }
 export function IssueDialog({ request, onClose }: Props) {
   const [start] = useState(() => ({
     number: request.invoice_no ?? '',
-    date: (request.invoice_date || new Date().toISOString()).slice(0, 10),
+    date: (request.invoice_date || chinaToday()).slice(0, 10),
   }))
   const form = useForm(start, ({ number }) => ({
     number: number.trim() ? undefined : '请填写发票号码',
