@@ -192,8 +192,10 @@ function ordersOf({ db, now }: Reader, accountId: number): FamilyUserDetail['ord
 function cardOf({ db, may }: Reader, accountId: number): IdCardInfo | undefined {
   const { idCardNo, card = {} } = db(realNames).get(accountId) ?? {}
   if (!idCardNo) return undefined
+  const birthDate = card.birthDate ?? birthDateOf(idCardNo)
   return {
-    birth_date: card.birthDate ?? birthDateOf(idCardNo),
+    // With the card's county, a whole date would fill in every digit that the number's mask hides.
+    birth_date: may(ADMINS) ? birthDate : birthDate && `${birthDate.slice(0, 4)}-**-**`,
     gender: card.gender ?? (Number(idCardNo[16]) % 2 ? '男' : '女'),
     nationality: card.nationality,
     authority: card.authority,

@@ -46,7 +46,9 @@ test('a city reads its own families alone, masked, and acts on none', async () =
     expect(text).not.toMatch(WHOLE_PHONE)
     expect(text).not.toMatch(/"lat"|\d{17}[\dX]/)
   }
+  expect((await manager(`/${own}`)).body.base.id_card_info.birth_date).toBe('1987-**-**')
   expect((await hq(`/${own}`)).body.base).toMatchObject({
+    id_card_info: { birth_date: '1987-06-15' },
     phone_full: CHENGDU,
     last_login_location: { lat: expect.any(Number), location_visible: true },
   })
