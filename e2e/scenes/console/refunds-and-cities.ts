@@ -21,7 +21,7 @@ export const scenes: Scene[] = [
   { ...FRAME, note: 'final-review', steps: tab('后台提现终审') },
   { ...DESK, empty: true },
   { ...DESK, note: 'detail', steps: openRefunded },
-  { path: '/branch/refunds', as: 'chongqing-finance', reads: false, dark: false },
+  { ...DESK, path: '/branch/refunds', as: 'chongqing-finance', reads: false, dark: false },
   { path: '/admin/finance/franchise-ledger', stage, empty: true },
   LEDGER,
   { ...LEDGER, note: 'entries', steps: tap('记账流水') },

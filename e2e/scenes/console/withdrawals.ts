@@ -24,6 +24,7 @@ export const scenes: Scene[] = [
   { path: '/admin/finance/records', stage, empty: true },
   ...['withdrawal-review', 'reconcile', 'records'].map((page) => ({
     path: `/branch/finance/${page}`,
+    stage,
     dark: false,
     reads: false,
   })),
