@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import {
   Chips,
   type Column,
@@ -11,6 +12,7 @@ import {
 import { fmtDateTime, fmtYuan } from '@/core/format/format'
 import type { StatusEntry } from '@/core/status/status'
 import { StatusPill } from '@/core/ui/status-pill'
+import { ChosenCity } from '../chosen-city'
 import { useFinanceList } from '../use-finance-list'
 import { exportWords } from './export-words'
 import { type FlowFilters, flowsExport, fundFlows } from './reconciliation-requests'
@@ -59,7 +61,11 @@ const NO_FILTER: FlowFilters = { source: 'all', from: '', to: '' }
 
 export function AdminFinanceRecordsScreen() {
   const list = useFinanceList(fundFlows, NO_FILTER)
-  const exporting = useExport({ ...flowsExport(list.filters), ...exportWords(list.total) })
+  const [typed, setTyped] = useState({ from: '', to: '' })
+  const exporting = useExport({
+    ...flowsExport({ ...list.filters, ...typed }),
+    ...exportWords(list.total),
+  })
   return (
     <ConsolePage
       title="资金流水"
@@ -67,8 +73,14 @@ export function AdminFinanceRecordsScreen() {
       actions={[exporting]}
     >
       <FilterBar>
-        <Chips label="来源" choices={CHOICES} {...list.filter('source')} />
-        <DateRange value={list.filters} onChange={list.setFilters} />
+        <Chips
+          label="来源"
+          choices={CHOICES}
+          value={list.filters.source}
+          onChange={(source) => list.setFilters({ source, ...typed })}
+        />
+        <DateRange value={list.filters} onChange={list.setFilters} onType={setTyped} />
+        <ChosenCity />
       </FilterBar>
       <Table label="资金流水" list={list} columns={COLUMNS} empty="暂无流水记录" numbered />
     </ConsolePage>

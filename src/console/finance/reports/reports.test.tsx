@@ -1,4 +1,15 @@
-import { choose, failRead, gone, press, retry, see, told, type } from '@test/gestures'
+import {
+  arriveAt,
+  choose,
+  failRead,
+  gone,
+  press,
+  retry,
+  SOON,
+  see,
+  told,
+  type,
+} from '@test/gestures'
 import { renderConsole } from '@test/render-app'
 import { router } from 'expo-router'
 import { act, screen } from 'expo-router/testing-library'
@@ -94,6 +105,19 @@ test('the summary follows the finance city, and never shows the one before', asy
   await see('已导出财务汇总')
   act(() => router.push('/admin/finance/statements'))
   await see('第 1 / 2 页（共 26 条）')
+  for (const page of ['reconcile', 'withdrawal-review', 'records'] as const) {
+    act(() => router.push(`/admin/finance/${page}`))
+    await arriveAt(`/admin/finance/${page}`)
+    await screen.findByRole('button', { name: '财务城市：重庆' }, SOON)
+  }
+
+  const sent = jest.spyOn(globalThis, 'fetch')
+  type('开始日期', '2026-04-20')
+  await press('导出')
+  await see(/^已导出 \d+ 条记录$/)
+  expect(sent.mock.calls.map(([address]) => address)).toContainEqual(
+    expect.stringMatching(/records\/export\?start=2026-04-20&.*cityId=2/),
+  )
 })
 
 test('a caregiver’s lines are opened from her row or the picker, and follow the range', async () => {

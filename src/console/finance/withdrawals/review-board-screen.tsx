@@ -11,6 +11,7 @@ import {
 import { useCan } from '@/console/shell'
 import { fmtDateTime, fmtYuan } from '@/core/format/format'
 import { StatusPill } from '@/core/ui/status-pill'
+import { ChosenCity } from '../chosen-city'
 import { useFinanceList } from '../use-finance-list'
 import { useVouchers } from './use-vouchers'
 import { WithdrawalDrawer } from './withdrawal-drawer'
@@ -89,6 +90,7 @@ export function AdminFinanceWithdrawalReviewScreen() {
     <ConsolePage
       title="提现审核工作台"
       subtitle="护理员提现审核状态总览（只读筛选，审核操作在「订单结算 · 资金管理」）"
+      beside={<ChosenCity />}
       actions={[exporting]}
     >
       <Tabs
