@@ -14,7 +14,13 @@ const open =
 export const scenes: Scene[] = [
   { path: '/admin/support', stage, empty: true },
   { path: '/admin/support', note: 'city', stage, steps: open('家政咨询', '补录到城市') },
-  { path: '/branch/support?ticket=5', stage, steps: tap('家政快捷问题配置', '更多操作：#6') },
+  { path: '/branch/support', stage },
+  {
+    path: '/branch/support?ticket=5',
+    note: 'menu',
+    stage,
+    steps: tap('家政快捷问题配置', '更多操作：#6'),
+  },
   { path: '/admin/hq-support?ticket=4', stage },
   { path: '/admin/message-center', stage, empty: true },
   { path: '/branch/message-center?board=cs', stage },
