@@ -9,6 +9,7 @@ import type { Namespace } from './admission'
 import { ConsoleState } from './console-state'
 import { Frame } from './frame'
 import { useFrontPage } from './open-pages'
+import { PageStack } from './page-stack'
 
 // Both admit every account: the frame leads it on to its own console.
 const LOGINS = {
@@ -29,7 +30,7 @@ export const BranchLayout = () => <ConsoleLayout namespace="branch" />
 /** The navigator stands outside all that comes and goes: without it the router forgets the path. */
 function ConsoleLayout({ namespace }: { namespace: Namespace }) {
   return (
-    <Navigator>
+    <Navigator router={PageStack}>
       <Gate namespace={namespace} />
     </Navigator>
   )
