@@ -17,7 +17,7 @@ interface ExportRecord extends Row {
   created_at: string
 }
 
-const exportLog = collection<ExportRecord>('finance_exports', ['city_id'])
+const exportLog = collection<ExportRecord>('finance_exports')
 
 export function logExport(
   { db, now, caller, cities }: Scene & { caller: Account; cities: Cities },
@@ -34,8 +34,11 @@ export function logExport(
   })
 }
 
-/** The newest hundred. */
+/** The newest hundred. Those of headquarters are hidden from it by no filter. */
 export const latestExports = (db: Db, cities: Cities) =>
   db(exportLog)
-    .page({ where: { city_id: cities.where }, limit: 100 })
+    .page({
+      fits: ({ city_id }) => (city_id ? cities.has(city_id) : cities.reaches(city_id)),
+      limit: 100,
+    })
     .list.map((one) => pick(one, ['id', 'action', 'admin_name', 'detail', 'created_at']))

@@ -82,6 +82,8 @@ export interface OrderRecord extends Row, Omit<Shown, Answered> {
   visits_done?: number
   /** Of a monthly package, from the end of its first visit on: see `planNextVisit`. */
   series?: {
+    /** Its first order: a family may buy the same package for both parents. */
+    first_id: number
     /** The day of the first visit, and how many were bought. */
     start: string
     total: number

@@ -17,11 +17,14 @@ async function buyMonth(price = 828) {
     changes: { monthly_price: price },
   })
   const visit = { firstDate: '2026-05-02', firstTime: '09:00', elderCondition: '高血压' }
-  const body = { packageId, elderId: 1, addressId: 1, agreedAgreement: true, mode: 'monthly' }
-  const first: number = (
-    await ask('POST', '/api/v1/orders/package', { body: { ...body, ...visit } })
-  ).body.id
-  play(first, 'pay')
+  async function buy(elderId: number): Promise<number> {
+    const body = { packageId, elderId, addressId: 1, agreedAgreement: true, mode: 'monthly' }
+    const { id } = (await ask('POST', '/api/v1/orders/package', { body: { ...body, ...visit } }))
+      .body
+    play(id, 'pay')
+    return id
+  }
+  const first = await buy(1)
 
   function serve(id: number, undone = false) {
     play(id, 'accept', 'arrive', 'start', 'end')
@@ -32,7 +35,7 @@ async function buyMonth(price = 828) {
     (backend.levers.records(name) as unknown as Record<string, number>[]).filter(
       ({ order_id = 0 }) => order_id >= first,
     )
-  return { ...world, first, serve, periods, ofSeries }
+  return { ...world, first, buy, serve, periods, ofSeries }
 }
 
 const itemCents = ({ items_snapshot = [] }: ServiceOrder) =>
@@ -63,6 +66,17 @@ test('all four visits are served, each earns its own share, and they add up to t
     13_455, 13_455, 13_456, 13_455,
   ])
   backend.levers.checkBooks(undefined)
+})
+
+test('the same package for both parents is two payments, however many visits were served', async () => {
+  const { backend, first, buy, serve } = await buyMonth()
+  const second = await buy(2)
+  const finance = clientOf(backend, { username: 'hq-finance' })
+  const running = async () =>
+    (await finance('GET', '/api/v1/admin/finance/biz-stats')).body.monthlyInProgress
+  expect(await running()).toEqual({ count: 2, amount: 1656 })
+  for (const id of [first, second]) serve(id)
+  expect(await running()).toEqual({ count: 2, amount: 1656 })
 })
 
 test('the next visit begins clean, in the future, and is offered to the same caregiver', async () => {

@@ -22,7 +22,12 @@ export function planNextVisit(db: Db, done: OrderRecord, now: number) {
   const rest = cents(done.total_amount ?? 0) - kept
   const prices = items_snapshot.map(({ finalPrice = 0 }) => cents(finalPrice))
   const shares = sharesOf(kept, prices)
-  const series = done.series ?? { start: scheduled_date, total: visits, brought_cents: 0 }
+  const series = done.series ?? {
+    first_id: done.id,
+    start: scheduled_date,
+    total: visits,
+    brought_cents: 0,
+  }
 
   db(serviceOrders).update(done.id, {
     ...priced(kept, 1),

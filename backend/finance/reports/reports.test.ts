@@ -71,7 +71,8 @@ test('a month’s files agree with the screens of that range, and are noted', as
   const pay = `employee-payouts?${period}`
   expect((await totalIn(pay, '应发')) - (await totalIn(pay, '扣款'))).toBe(cents(caregiver_amount))
   expect(await totalIn('reconciliation/export?month=2026-04', '金额')).toBe(40_000)
-  expect((await get('exports'))[0]).toMatchObject({
+  // Also while a city is chosen.
+  expect((await get('exports?cityId=2'))[0]).toMatchObject({
     action: 'export_reconciliation',
     detail: { count: 1, totalAmount: 400, masked: true },
   })

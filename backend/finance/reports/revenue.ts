@@ -94,12 +94,12 @@ const isRunningSeries = ({ status, series, package_times_total = 1 }: OrderRecor
   status !== 'completed' && (series !== undefined || package_times_total > 1)
 
 /** What was paid for all visits of a monthly package: its orders add up to that. */
-function seriesCents(db: Db, { accountId, package_id, series, total_amount = 0 }: OrderRecord) {
+function seriesCents(db: Db, { accountId, series, total_amount = 0 }: OrderRecord) {
   if (!series) return cents(total_amount)
   return db(serviceOrders).sum(
     (one) => cents(one.total_amount ?? 0),
     { accountId },
-    (one) => one.package_id === package_id && one.series?.start === series.start,
+    (one) => one.series?.first_id === series.first_id,
   )
 }
 
