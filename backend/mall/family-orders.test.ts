@@ -170,6 +170,8 @@ test('a parcel moves with the clock, and one review shows on each product unless
   expect((await shown(PADS)).list).toEqual([])
 
   const hq = clientOf(backend, { username: 'hq' })
+  const [notice] = (await hq('GET', '/api/v1/admin/inbox?boardKey=review')).body.items
+  expect([notice.title, notice.orderId]).toEqual(['评价含敏感词，待审核', undefined])
   await hq('POST', `/api/v1/admin/reviews/${id}/approve`)
   expect((await hq('GET', '/api/v1/admin/reviews?type=mall')).body.list[0].id).toBe(id)
   expect((await shown(WHEELCHAIR, 'mid')).list).toMatchObject([{ id, star: 3 }])

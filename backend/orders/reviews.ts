@@ -153,10 +153,12 @@ export const reviewedOrder = (db: Db, { review_type, order_id }: Review) =>
   review_type === 'service' ? db(serviceOrders).get(order_id) : undefined
 
 export function tellModerators(db: Db, review: Review, now: number) {
-  const { order_id: orderId, order_no, city_id, star, content } = review
+  const { order_no, city_id, star, content } = review
   const title =
     review.review_status === 'pending' ? '评价含敏感词，待审核' : `收到新的 ${star} 星评价`
   const summary = `订单 ${order_no}：${content.trim().slice(0, 40) || '未填写评语'}`
+  // Whoever opens the notice gets the service order of that id: an order of the mall has its own.
+  const orderId = reviewedOrder(db, review)?.id
   leaveInInbox(
     { db, now },
     { kind: 'notice', boardKey: 'review', title, summary, city_id, orderId },
