@@ -1,6 +1,4 @@
-import { useState } from 'react'
 import {
-  Button,
   Chips,
   type Column,
   Composed,
@@ -51,17 +49,10 @@ export function AdminOrderCancelRequestsScreen() {
     (asked) => cancelRequestList({ ...asked, cityId: isHq ? asked.cityId : 'all' }),
     NO_FILTERS,
   )
-  // Days that were typed but never applied go too.
-  const [resets, setResets] = useState(0)
   const opened = useOpened<OrderCancelRequest>()
   // A colleague may have decided meanwhile.
   const shown = list.rows?.find(({ id }) => id === opened.item?.id) ?? opened.item
   const pending = pendingCount(list.answer)
-
-  function reset() {
-    list.setFilters(NO_FILTERS)
-    setResets(resets + 1)
-  }
 
   return (
     <ConsolePage
@@ -80,10 +71,12 @@ export function AdminOrderCancelRequestsScreen() {
             {...list.filter('cityId')}
           />
         )}
-        <Inline>
-          <DateRange key={resets} value={list.filters} onChange={list.setFilters} />
-          <Button label="重置" onPress={reset} />
-        </Inline>
+        <DateRange
+          value={list.filters}
+          onChange={list.setFilters}
+          clearLabel="重置"
+          onClear={() => list.setFilters(NO_FILTERS)}
+        />
       </FilterBar>
       {list.query.error ? null : <FailureNotice query={cities} title="城市列表加载失败" />}
       <Table

@@ -1,5 +1,5 @@
 import { View } from 'react-native'
-import { Control, Inline, Line, Notice, Section } from '@/console/kit'
+import { Control, Inline, Line, Notice, Section, Thumbnails } from '@/console/kit'
 import { freshAddress } from '@/core/api/sign-anew'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { fmtDateTime } from '@/core/format/format'
@@ -85,11 +85,7 @@ export function CareLog({ order: { careLog: log } }: Props) {
       {photos.length > 0 ? (
         <View className="gap-2">
           <Line tone="muted">现场照片（{photos.length} 张，含时间/地点水印）</Line>
-          <View className="flex-row flex-wrap gap-2">
-            {photos.map((uri, at) => (
-              <SmartImage key={at} uri={uri} label="现场照片" className="h-32 w-32 rounded-md" />
-            ))}
-          </View>
+          <Thumbnails label="现场照片" uris={photos} width={128} />
         </View>
       ) : null}
       <FurtherRecordings urls={safeArray(log.recordings)} />
