@@ -7,7 +7,7 @@ import { detailParts, flagsOf, reviewLine, statusOf, titleOf, travelLine } from 
 const HOUSEKEEPING = 8
 
 export const ORDER_COLUMNS: Column<OrderRow>[] = [
-  { title: '订单号', width: 136, cell: (order) => order.order_no },
+  { title: '订单号', width: 132, cell: (order) => order.order_no },
   { title: '状态', width: 84, cell: (order) => <StatusPill status={statusOf(order)} /> },
   { title: '服务', width: 400, main: true, cell: (order) => <ServiceCell order={order} /> },
   {

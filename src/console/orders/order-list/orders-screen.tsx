@@ -78,7 +78,7 @@ export function AdminOrdersScreen() {
         empty="暂无符合条件的订单"
         failure="订单加载失败"
         count={(total) => `共 ${total} 条`}
-        actionsWidth={176}
+        actionsWidth={168}
         actions={(order) => {
           const gates = gatesOf(order, may)
           return [

@@ -15,7 +15,7 @@ import { freshAddress } from '@/core/api/sign-anew'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useForm } from '@/core/form/use-form'
 import { fmtDateTime } from '@/core/format/format'
-import { safeArray } from '@/core/format/safe'
+import { safeArray, safeNumber } from '@/core/format/safe'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Tag } from '@/core/ui/status-pill'
@@ -71,6 +71,9 @@ export function AlertDetail({ source, onClose }: { source: EvidenceSource; onClo
 
 const POINTS_SHOWN = 20
 
+/** Without the digits that say nothing: a sixth one is a hand's breadth. */
+const degrees = (value: number) => Number(safeNumber(value).toFixed(6))
+
 const minutesText = (minutes?: number) => (minutes ? `${minutes} 分钟` : '-')
 
 function Evidence({ data }: { data: QcAlertDetail }) {
@@ -99,7 +102,7 @@ function Evidence({ data }: { data: QcAlertDetail }) {
           {points.slice(0, POINTS_SHOWN).map(({ recorded_at, lat, lng, is_break }, at) => (
             <Line key={at} quiet tone={is_break ? 'danger' : 'ink'}>
               {recorded_at ? fmtDateTime(recorded_at) : `点${at + 1}`}
-              {`\u3000${lat}, ${lng}${is_break ? '（断点）' : ''}`}
+              {`\u3000${degrees(lat)}, ${degrees(lng)}${is_break ? '（断点）' : ''}`}
             </Line>
           ))}
         </View>

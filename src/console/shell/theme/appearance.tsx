@@ -81,7 +81,7 @@ function AppearanceDialog({ onClose }: { onClose: () => void }) {
 export function AdminAppearanceScreen() {
   const { picker, notice, resetAll } = useThemeEditor()
   return (
-    <ConsolePage title="外观设置" beside={notice}>
+    <ConsolePage title="外观设置" beside={notice} refreshLabel={false}>
       <View className="max-w-[880px] gap-4 rounded-lg border border-line bg-surface p-6">
         <Text className="text-caption text-muted">
           {
