@@ -10,10 +10,10 @@ import {
   renewForm,
 } from '@/console/kit'
 import { isAdministrator } from '@/console/shell'
-import { useForm } from '@/core/form/use-form'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useAuth } from '@/session/auth-context'
 import { ConfigCard, HqOnlyBadge } from '../config-card'
+import { useVisitForm } from '../use-visit-form'
 import { SearchStatsCard } from './search-stats-card'
 import { synonymsToSave, textsOf, weightsToSave, wordsToSave } from './search-tuning'
 
@@ -22,7 +22,7 @@ const updated = (label: string) => `${label}已更新，家属端搜索约 3 秒
 export function AdminSearchScreen() {
   const editable = isAdministrator(useAuth().profile)
   const store = useScreenQuery(configStore)
-  const form = useForm(textsOf(store.data?.configs ?? {}))
+  const form = useVisitForm(textsOf(store.data?.configs ?? {}))
   const { values } = form
   const page = { editable, onSaved: () => void renewForm(form, store, values) }
   const lines = { multiline: true, numberOfLines: 7, editable }

@@ -76,8 +76,13 @@ test('each card saves its own key, and drops the edits of the others', async () 
   await told('资质豁免白名单已更新')
   await waitFor(() => expect(textIn('资质豁免白名单')).toBe('6,7'), SOON)
 
+  // A switch that was not saved must not pass for the stored one.
+  await switchTo('信任客户端自报结果', false)
+  await see(/^安全：当前已关闭/)
   await press('位置服务', 'link')
   await arriveAt('/admin/location-settings')
+  await press('返回')
+  await see(/^警告：当前已开启/)
 }, 60_000)
 
 test('the basics cannot be saved before they are read, nor without a name or with odd hours', async () => {

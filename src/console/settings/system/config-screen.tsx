@@ -1,11 +1,11 @@
 import { ConsolePage, configStore, Grid, Lane, Lanes, Line, Loaded, renewForm } from '@/console/kit'
 import { isAdministrator } from '@/console/shell'
-import { useForm } from '@/core/form/use-form'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Text } from '@/core/ui/text'
 import { useAuth } from '@/session/auth-context'
 import { useEnvMode } from '@/session/use-env-mode'
 import { HqOnlyBadge } from '../config-card'
+import { useVisitForm } from '../use-visit-form'
 import { CityPayReadinessList, PayChannelOverviewCard } from './pay-cards'
 import { PlatformConfigPanel } from './platform-config-panel'
 import { type QuickLink, QuickLinkCard } from './quick-link-card'
@@ -60,7 +60,7 @@ export function AdminConfigScreen() {
   const editable = isAdministrator(useAuth().profile)
   const isProduction = useEnvMode() === 'prod'
   const store = useScreenQuery(configStore)
-  const form = useForm(switchesOf(store.data?.configs ?? {}))
+  const form = useVisitForm(switchesOf(store.data?.configs ?? {}))
   const onSaved = () => void renewForm(form, store, form.values)
   const card = { form, page: { editable, onSaved } }
 
