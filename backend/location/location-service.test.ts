@@ -27,6 +27,8 @@ test('the lookups obey the settings and the provider; opened cities need neither
     poiConclusion: 'exhausted',
   })
   backend.levers.failConnection({ service: 'geocoding' })
+  await hq('PUT', PATH, { body: { ...ON, key: 'a-better-key' } })
+  expect((await hq('GET', PATH)).body).toMatchObject({ quotaStatus: 'normal' })
 
   for (const body of [
     { enabled: false, poiEnabled: false },

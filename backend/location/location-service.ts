@@ -65,14 +65,15 @@ export const locationService: Area = {
     })
 
     api.put(PATH, { ...ADMINS, action: '保存位置服务配置' }, ({ db, body, note }) => {
+      const old = settingsOf(db).lockedKey
       const { enabled, poiEnabled, lockedKey } = db(saved).update(1, {
-        lockedKey: secrets.revise(settingsOf(db).lockedKey, body.key),
+        lockedKey: secrets.revise(old, body.key),
         enabled: switchField(body.enabled, '启用腾讯逆地理'),
         poiEnabled: switchField(body.poiEnabled, '启用地点检索'),
         quotaNotice: limitedText(body.quotaNotice, 500, '配额异常备注'),
       })
-      // "Normal" would stand beside a key that is gone.
-      if (!lockedKey) probe(db)
+      // A state says nothing of another key, nor of one that is gone.
+      if (lockedKey !== old) probe(db)
       note(`逆地理${enabled ? '开' : '关'}，地点检索${poiEnabled ? '开' : '关'}`)
       return { ok: true }
     })

@@ -4,10 +4,10 @@ import {
   CheckField,
   type Column,
   ConsolePage,
-  Inline,
   Line,
   Loaded,
   PlainTable,
+  SaveBar,
   Section,
 } from '@/console/kit'
 import type { ResetPreview } from './reset-types'
@@ -76,36 +76,43 @@ export function AdminDataCleanup() {
             const { before, preserved } = shown.preview
             const rows = rowsOf(shown.preview)
             return (
-              <Section title={`清空范围预览（共 ${rows.length} 类表，${preserved.length} 类保留）`}>
-                <PlainTable
-                  label="清空范围"
-                  rows={rows}
-                  columns={[
-                    NAME,
-                    counted('现有', ({ id }) => before[id]),
-                    counted('将清空行数', ({ id, fate }) => (fate === 'voided' ? 0 : before[id])),
-                  ]}
-                />
-                <View className="gap-1 border-t border-line pt-3">
-                  <Line strong>保留不动（影响 0 行）：</Line>
-                  <Line quiet>{preserved.map(tableLabel).join('、')}</Line>
-                </View>
-                <CheckField
-                  label="我已了解以上清空/作废范围，并确认后台超管与组织/目录/配置会被保留"
-                  value={isTicked}
-                  onChange={setTicked}
-                />
-                <Inline>
-                  <Button label="刷新预览" disabled={isBusy} {...previewAgain} />
-                  <Button
-                    kind="destructive"
-                    label="执行重置"
-                    busy={isBusy}
-                    disabled={!isTicked}
-                    onPress={handleExecute}
+              <>
+                <Section
+                  title={`清空范围预览（共 ${rows.length} 类表，${preserved.length} 类保留）`}
+                >
+                  <PlainTable
+                    label="清空范围"
+                    rows={rows}
+                    columns={[
+                      NAME,
+                      counted('现有', ({ id }) => before[id]),
+                      counted('将清空行数', ({ id, fate }) => (fate === 'voided' ? 0 : before[id])),
+                    ]}
                   />
-                </Inline>
-              </Section>
+                  <View className="gap-1 border-t border-line pt-3">
+                    <Line strong>保留不动（影响 0 行）：</Line>
+                    <Line quiet>{preserved.map(tableLabel).join('、')}</Line>
+                  </View>
+                </Section>
+                <SaveBar
+                  actions={[
+                    { label: '刷新预览', disabled: isBusy, ...previewAgain },
+                    {
+                      kind: 'destructive',
+                      label: '执行重置',
+                      busy: isBusy,
+                      disabled: !isTicked,
+                      onPress: handleExecute,
+                    },
+                  ]}
+                >
+                  <CheckField
+                    label="我已了解以上清空/作废范围，并确认后台超管与组织/目录/配置会被保留"
+                    value={isTicked}
+                    onChange={setTicked}
+                  />
+                </SaveBar>
+              </>
             )
           }}
         </Loaded>
