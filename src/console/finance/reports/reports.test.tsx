@@ -105,9 +105,14 @@ test('the summary follows the finance city, and never shows the one before', asy
   await see('已导出财务汇总')
   act(() => router.push('/admin/finance/statements'))
   await see('第 1 / 2 页（共 26 条）')
-  for (const page of ['reconcile', 'withdrawal-review', 'records'] as const) {
-    act(() => router.push(`/admin/finance/${page}`))
-    await arriveAt(`/admin/finance/${page}`)
+  for (const page of [
+    '/admin/payment',
+    '/admin/finance/reconcile',
+    '/admin/finance/withdrawal-review',
+    '/admin/finance/records',
+  ] as const) {
+    act(() => router.push(page))
+    await arriveAt(page)
     await screen.findByRole('button', { name: '财务城市：重庆' }, SOON)
   }
 

@@ -1,4 +1,5 @@
 import { View } from 'react-native'
+import { ChosenCity } from '@/console/finance/chosen-city'
 import {
   CardGrid,
   ConsolePage,
@@ -70,6 +71,7 @@ function Accounts({ isManager }: { isManager: boolean }) {
     <ConsolePage
       title={TITLE}
       subtitle="企业级安全管控：银行对公 / 企业微信 / 企业支付宝，核验留痕、添加即锁"
+      beside={<ChosenCity />}
       actions={[
         isManager && {
           label: '添加收款账户',
