@@ -62,6 +62,13 @@ test('a city’s manager sees her own families, and of them no ID number or coor
   expect(line('身份证号').queryByRole('button')).toBeNull()
   reveal('手机号')
   await see('13600002901')
+  await press('关闭')
+
+  await pressText('宁宁')
+  await see('账号权益')
+  expect(screen.queryByText(/^(封禁账号|重置登录密码)$/)).toBeNull()
+  await press('进入订单调度中心')
+  await arriveAt('/branch/orders')
 })
 
 test('a reveal shows the one field that was asked for, and goes with its drawer', async () => {

@@ -12,13 +12,16 @@ import {
   Table,
   timeText,
   useOnline,
+  useOpened,
   useWholeList,
 } from '@/console/kit'
+import { getApiNamespace } from '@/core/api/api'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { dialPhone } from '@/core/shell/open-external'
 import { Icon } from '@/core/ui/icon/icon'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
+import { UserDetailDrawer } from '../detail/user-detail-drawer'
 import { userList } from '../user-requests'
 import { UNNAMED } from '../user-texts'
 import type { OnlineFamilyUser, AdminFamilyUserRecord as User } from '../user-types'
@@ -43,6 +46,12 @@ export function AdminUsersScreen() {
   const onlineIds = new Set(online.data?.rows.map(({ id }) => id))
   const search = list.filter('search')
   const reload = () => void query.refetch()
+  const drawer = useOpened<User>()
+
+  function open(user: User) {
+    if (getApiNamespace() === 'branch') drawer.open(user)
+    else router.push('/admin/users/[id]', { id: user.id })
+  }
 
   return (
     <ConsolePage title="家属用户管理">
@@ -59,8 +68,9 @@ export function AdminUsersScreen() {
         columns={columnsOf(onlineIds)}
         empty="暂无用户数据"
         emptyIcon="users"
-        onRowPress={({ id }) => router.push('/admin/users/[id]', { id })}
+        onRowPress={open}
       />
+      {drawer.item && <UserDetailDrawer id={drawer.item.id} onClose={drawer.close} />}
     </ConsolePage>
   )
 }
