@@ -17,5 +17,6 @@ export function addSampleData(levers: ReturnType<typeof createBackend>['levers']
   levers.addRecheckCases(undefined)
   levers.addSampleTickets(undefined)
   levers.addFamilies(undefined)
+  levers.addReaders(undefined)
   levers.addOfficeWork(undefined)
 }

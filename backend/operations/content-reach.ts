@@ -41,7 +41,7 @@ export function articleReach(call: Counting, since = 0) {
       const { id, title, category, earlier_reads, created_at } = one
       const { clicks, reads, ...counts } = countsOf(call, asContent(one), since)
       const earlier = Date.parse(created_at) >= since ? earlier_reads : 0
-      const ctr = Math.min(100, percent(reads + earlier, clicks + earlier))
+      const ctr = Math.min(100, percent(reads, clicks))
       return { id, title, category, ...counts, reads: reads + earlier, ctr }
     })
     .sort((a, b) => b.reads - a.reads)

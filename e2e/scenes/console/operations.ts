@@ -6,6 +6,7 @@ const tab = (name: string) => (page: Page) => page.getByRole('tab', { name }).cl
 function stage(levers: Levers) {
   levers.addBusyDays(undefined)
   levers.addFamilies(undefined)
+  levers.addReaders(undefined)
 }
 
 const HUB = '/admin/data-hub'

@@ -19,7 +19,11 @@ async function revealPhone(page: Page) {
 export const scenes: Scene[] = [
   { ...LIST, empty: true },
   { ...LIST, note: 'online user', steps: revealPhone },
-  { ...LIST, path: '/branch/users', reads: false, dark: false },
+  {
+    ...LIST,
+    ...{ path: '/branch/users', note: 'account', reads: false, dark: false },
+    steps: (page) => page.getByText('宁宁').click(),
+  },
   DETAIL,
   { ...DETAIL, note: 'ban', steps: tap('封禁账号') },
 ]
