@@ -19,4 +19,7 @@ test('an account is read as the preset that it was opened with, though markers o
     ).toBeNull()
   }
   expect(matchSubBackend(account({ permissionCodes: { 'cs.chat': true } }))).toBeNull()
+
+  const deputy = { ...SUB_BACKENDS.at(-1)?.perms, 'staff.grant': false }
+  expect(matchSubBackend(account({ permissions: deputy }))?.key).toBe('manager')
 })

@@ -140,12 +140,18 @@ const MANAGER = preset({
 
 export const SUB_BACKENDS = [OPS, FINANCE, QC, CS, MEDICAL, MANAGER]
 
-/** A manager holds the markers of all the others, and customer service that of quality control. */
-const WIDEST_FIRST = [MANAGER, CS, OPS, FINANCE, QC, MEDICAL]
-
+/**
+ * The narrowest preset that grants all the markers which the account holds: a manager's holds those
+ * of all the others, customer service that of quality control. A manager who may not grant rights
+ * stays one, or the editor would show only a part of what he holds, and take away the rest.
+ */
 export function matchSubBackend({ account_type, permissions }: AdminAccount) {
   if (account_type !== 'region_staff') return null
-  return WIDEST_FIRST.find(({ marker }) => permissions?.[marker] === true) ?? null
+  const markers = SUB_BACKENDS.map(({ marker }) => marker).filter(
+    (code) => permissions?.[code] === true,
+  )
+  const fits = ({ perms }: SubBackendPreset) => markers.every((marker) => perms[marker])
+  return (markers.length > 0 && SUB_BACKENDS.find(fits)) || null
 }
 
 export const findSubAccount = (accounts: AdminAccount[], grant: AdminAccount, key: string) =>
