@@ -1,4 +1,5 @@
 import { addApplicants } from '../caregiver/desk/sample-applicants'
+import { SPECIMEN } from '../caregiver/qualify/sample-papers'
 import { articles } from '../content/article-record'
 import { contentComments } from '../content/interactions'
 import { accounts } from '../core/auth'
@@ -7,6 +8,7 @@ import { staffName } from '../core/guard'
 import type { Scene } from '../core/levers'
 import { operationLog } from '../core/operation-log'
 import { generatePeriod } from '../finance/cities/periods'
+import { hqCertificates } from '../grants/headquarters'
 import { addMallOrders } from '../mall/sample-orders'
 import { addBusyDays } from '../orders/desk/busy-days'
 import { serviceOrders } from '../orders/order-record'
@@ -20,6 +22,12 @@ const ARTICLE = {
   body: '- 上午十点以后再出门\n- 晒后背，不直晒眼睛\n- 每次二十分钟左右\n- 回家后喝一杯温水',
 }
 
+const HQ_CERTIFICATES = [
+  { title: '营业执照', certNo: '91510100MA6SAMPLE9' },
+  { title: '养老服务机构备案', certNo: '川养备2026001' },
+  { title: '增值电信业务经营许可证', certNo: '川B2-20260012' },
+]
+
 /** What the other samples leave out, so that both cities' consoles are filled. Once only. */
 export function addOfficeWork(scene: Scene) {
   const { db, now } = scene
@@ -31,6 +39,8 @@ export function addOfficeWork(scene: Scene) {
     const by = { accountId: staff.id, admin_name: staffName(staff) }
     db(operationLog).insert({ ...by, action, description, city_id: CHENGDU, at })
   }
+
+  for (const one of HQ_CERTIFICATES) db(hqCertificates).insert({ ...one, photoKey: SPECIMEN })
 
   const { id: _, ...model } = db(articles).find({ city_id: CHONGQING })!
   const written = localTime(now - 2 * DAY)

@@ -27,7 +27,7 @@ interface Certificate extends Row {
   photoKey: string
 }
 
-const certificates = collection<Certificate>('hq_certificates')
+export const hqCertificates = collection<Certificate>('hq_certificates')
 
 /** They are headquarters' own, and change nothing in a city that it inspects. */
 const OWN_AFFAIRS = { ...ACCOUNT_KEEPERS, whileInspecting: true } as const
@@ -70,7 +70,7 @@ export const headquarters: Area = {
       const { db, query, may } = call
       if (query.get('optionsOnly') === '1') return { workerTypeOptions: PROFESSIONS }
       if (!may(ACCOUNT_KEEPERS)) throw new Refusal(403, 'FORBIDDEN', '当前账号无权查看总部资质')
-      return db(certificates)
+      return db(hqCertificates)
         .list()
         .map(
           ({ id, title, certNo = '', photoKey }): HqQualification => ({
@@ -88,7 +88,7 @@ export const headquarters: Area = {
       ({ db, caller, body, note }) => {
         const title = limitedText(body.title, 60, '资质名称')
         if (!title) throw badField('请填写资质名称')
-        const { id } = db(certificates).insert({
+        const { id } = db(hqCertificates).insert({
           title,
           certNo: limitedText(body.certNo, 60, '证书编号') || undefined,
           photoKey: uploadedFile(db, caller.id, body.photoKey, 'image').key,
@@ -102,8 +102,8 @@ export const headquarters: Area = {
       '/api/v1/admin/qualifications/:id',
       { ...OWN_AFFAIRS, action: '删除总部资质' },
       ({ db, params, note }) => {
-        const { id, title } = own(db(certificates).get(Number(params.id)), () => true)
-        db(certificates).remove(id)
+        const { id, title } = own(db(hqCertificates).get(Number(params.id)), () => true)
+        db(hqCertificates).remove(id)
         note(`删除「${title}」`)
         return { ok: true }
       },
