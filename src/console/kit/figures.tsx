@@ -50,7 +50,7 @@ function Tile({ label, value, unit, note, foot, tone, icon, onPress }: Stat) {
   const look = `grow flex-row items-start gap-2 px-4 py-3 ${CARD}`
   const content = (
     <>
-      <View className="flex-1 gap-0.5">
+      <View className="flex-1 gap-0.5 web:break-keep">
         <Text className="text-caption text-muted">{label}</Text>
         <Text selectable className="text-headline font-semibold tabular-nums" style={{ color }}>
           {value}

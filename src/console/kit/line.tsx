@@ -29,7 +29,7 @@ export function Line({ quiet, strong, tone = quiet ? 'muted' : 'ink', lines, chi
     <Text
       selectable
       numberOfLines={lines}
-      className={`shrink tabular-nums ${quiet ? 'text-small' : 'text-caption'} ${TONES[tone]} ${
+      className={`max-w-full shrink tabular-nums ${quiet ? 'text-small' : 'text-caption'} ${TONES[tone]} ${
         strong ? 'font-semibold' : ''
       }`}
     >
