@@ -1,5 +1,5 @@
 import { View } from 'react-native'
-import { Button, Inline, Input, Loaded, Section } from '@/console/kit'
+import { Button, Inline, Input, Line, Loaded, Section } from '@/console/kit'
 import { inToast, useForm } from '@/core/form/use-form'
 import { maskPhone } from '@/core/format/phone-number'
 import { useAction } from '@/core/query/use-action'
@@ -41,9 +41,9 @@ export function HqPhone() {
   return (
     <Section
       title="总部账号安全"
-      note="总部账号注册需绑定真实手机号，收到运营商短信验证码即可绑定成功"
       beside={profile.data && <StatusPill status={badgeOf(profile.data.phone)} />}
     >
+      <Line quiet>总部账号注册需绑定真实手机号，收到运营商短信验证码即可绑定成功</Line>
       <Loaded query={profile} loading={<View className="h-8" />}>
         {() => (
           <Inline>

@@ -31,12 +31,12 @@ import {
   spreadOf,
 } from './attribution-rules'
 
-const figure = { width: 76, align: 'end' } as const
+const figure = { width: 68, align: 'end' } as const
 
 const COLUMNS: Column<CityAttributionEntity>[] = [
   {
     title: '实体',
-    width: 196,
+    width: 212,
     main: true,
     cell: ({ entity, remark }) => (
       <>
@@ -47,7 +47,7 @@ const COLUMNS: Column<CityAttributionEntity>[] = [
   },
   {
     title: '归属方式',
-    width: 188,
+    width: 176,
     cell: ({ strategy, has_city_column }) => (
       <Inline>
         {strategy === 'direct' ? (
@@ -65,7 +65,7 @@ const COLUMNS: Column<CityAttributionEntity>[] = [
   },
   {
     title: '存储',
-    width: 280,
+    width: 260,
     cell: ({ table, city_field }) => (
       <>
         <Line quiet>
