@@ -53,7 +53,7 @@ test('another city gets nothing of a ticket, and only headquarters rules or move
   expect(await stored(id)).toEqual(before)
 })
 
-test('a ticket goes from the city to a ruling, and is reopened at headquarters', async () => {
+test('a ticket goes from the city to a ruling, and back to headquarters when the city reopens it', async () => {
   const { hq, city, family, file, stored } = world()
   const id = await file()
   for (const [ask, step, status, then] of [
@@ -67,8 +67,8 @@ test('a ticket goes from the city to a ruling, and is reopened at headquarters',
     [hq, 'ruling', 200, 'closed hq 5'],
     [hq, 'ruling', 200, 'closed hq 5'],
     [hq, 'reply', 409, 'closed hq 5'],
-    [city, 'reopen', 403, 'closed hq 5'],
-    [hq, 'reopen', 200, 'pending hq 6'],
+    [city, 'reopen', 200, 'pending hq 6'],
+    [city, 'reply', 403, 'pending hq 6'],
   ] as const) {
     const answer = await ask('POST', `${TICKETS}/${id}/${step}`, BODY)
     const { status: now, handledBy, messageCount } = await stored(id)

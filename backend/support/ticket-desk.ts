@@ -110,7 +110,9 @@ export const ticketDesk: Area = {
           const ticket = deskTicket(call)
           const tier = call.may(HQ_DESK) ? 'hq' : 'city'
           const isRepeat = move === 'escalate' && ticket.status === 'escalated'
-          if (tier === 'city' && ticket.handledBy === 'hq' && !isRepeat) {
+          // Reopening only brings it back to whoever handles it.
+          const isForAll = isRepeat || move === 'reopen'
+          if (tier === 'city' && ticket.handledBy === 'hq' && !isForAll) {
             throw new Refusal(403, 'HANDLED_BY_HQ', '该工单由总部质控处理，城市客服仅可查看')
           }
           const text = 'text' in step ? neededText(call.body[step.text[0]], step.text[1]) : ''
