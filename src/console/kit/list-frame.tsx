@@ -30,6 +30,8 @@ export type ListFrameProps<Row> = {
   afterPages?: (total: number) => string
   /** The pager reads "第 1 / 3 页（共 41 条）", or counts in the unit that is given. */
   numbered?: boolean | string
+  /** Takes the place of the pager's page numbers, which it words itself. */
+  pagerText?: string
   /** The pager shows in any case, also under an empty list. */
   alwaysPaged?: boolean
   /** Without a card of its own, inside a pane that is one. */
@@ -98,6 +100,7 @@ export function ListFrame<Row>(props: Props<Row>) {
           {...list}
           turnTo={turnTo}
           text={count?.(list.total)}
+          numbers={props.pagerText}
           before={props.numbered ? '第 ' : undefined}
           after={
             props.numbered ? ` 页（共 ${list.total} ${unit}）` : props.afterPages?.(list.total)
@@ -110,21 +113,19 @@ export function ListFrame<Row>(props: Props<Row>) {
 
 type PaginationProps = Pick<List<unknown>, 'page' | 'pages' | 'turnTo'> & {
   text?: string
+  numbers?: string
   before?: string
   after?: string
 }
 
 /** Stays in sight at the foot of the window. A second press while a page loads asks for the same. */
-function Pagination({ page, pages, turnTo, text, before, after }: PaginationProps) {
+function Pagination(props: PaginationProps) {
+  const { page, pages, turnTo, text, before = '', after = '' } = props
   return (
     <View className="flex-row items-center gap-3 rounded-b-lg border-t border-line bg-surface px-4 py-2 web:sticky web:bottom-0">
       <View className="flex-1">{text ? <Line tone="muted">{text}</Line> : null}</View>
       <Button label="上一页" disabled={page <= 1} onPress={() => turnTo(page - 1)} />
-      <Line>
-        {before}
-        {page} / {pages}
-        {after}
-      </Line>
+      <Line>{props.numbers ?? `${before}${page} / ${pages}${after}`}</Line>
       <Button label="下一页" disabled={page >= pages} onPress={() => turnTo(page + 1)} />
     </View>
   )

@@ -31,10 +31,10 @@ const COLUMNS: Column<CallRow>[] = [
       </>
     ),
   },
-  { title: '订单', width: 190, cell: orderText },
+  { title: '订单', width: 206, cell: orderText },
   {
     title: '通话双方',
-    width: 280,
+    width: 262,
     main: true,
     cell: (call) => (
       <>
@@ -58,7 +58,7 @@ const COLUMNS: Column<CallRow>[] = [
   { title: '状态', width: 96, cell: ({ status }) => <StatusPill status={callStatusOf(status)} /> },
   {
     title: '录音',
-    width: 136,
+    width: 132,
     cell({ recording, recordingDuration }) {
       const { text, tone } = recordingStateOf(recording)
       return (
@@ -79,7 +79,7 @@ export function CallTable({ list }: { list: List<CallRow> }) {
       list={list}
       columns={COLUMNS}
       empty="暂无通话记录（筛选条件下无数据）"
-      actionsWidth={160}
+      actionsWidth={176}
       // The two channels' ids overlap.
       actions={(call) => buttonsOf(isPrivacy(call) ? -call.callId : call.callId, callAddress(call))}
       insteadOfActions={(call) => !call.recordingUrl && <NoRecording call={call} />}
