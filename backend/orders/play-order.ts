@@ -44,8 +44,9 @@ const PLAYED = {
   complete(step: Step, isAllDone: boolean) {
     const { db, order } = step
     const { id, items_snapshot } = order
-    db(serviceOrders).update(id, { media: photosOf(order), extra_recordings: [soundPath(12)] })
-    archiveRecording(db, order, soundPath(12), step.now)
+    const extra = soundPath(90)
+    db(serviceOrders).update(id, { media: photosOf(order), extra_recordings: [extra] })
+    archiveRecording(db, order, extra, step.now)
     const report = items_snapshot.map(({ name }, at) => ({
       name,
       completed: isAllDone || at < items_snapshot.length - 1,

@@ -1,5 +1,5 @@
 const RATE = 8000
-const TONE_SECONDS = 0.18
+export const TONE_SECONDS = 0.18
 /** A scale that sounds calm in any order. */
 const NOTES = [392, 440, 523.25, 587.33, 659.25]
 

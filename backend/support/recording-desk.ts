@@ -8,7 +8,8 @@ import { FileAnswer } from '../files/file-answer'
 import { storedFiles } from '../files/stored-files'
 import { serviceOrders } from '../orders/order-record'
 import { type ServiceRecording, serviceRecordings } from '../orders/service-recordings'
-import { soundAnswer } from '../speech/speech'
+import { TONE_SECONDS } from '../speech/sound'
+import { soundAnswer, tonesAt } from '../speech/speech'
 import { type Call, checkTicket, LISTENERS, offered, ticketFor } from './call-parties'
 import { voiceCalls, voiceItem } from './calls'
 import { privacyCalls, privacyItem } from './privacy-calls'
@@ -69,7 +70,7 @@ export const recordingDesk: Area = {
       const range = request.headers.get('range')
       const answer = stored
         ? new FileAnswer(blobs, stored, { range, download: false })
-        : soundAnswer(request, 60)
+        : soundAnswer(request, tonesAt(file))
       return offered(request, answer, `svc_${id}`)
     })
   },
@@ -88,13 +89,14 @@ function uploadItem(db: Db, recording: ServiceRecording): ServiceRecordingItem {
   const order = db(serviceOrders).get(order_id)
   const stored = db(storedFiles).find({ key: file })
   // Where its file does not tell, the service's own recording is as long as the service.
-  const served = order?.recording === file ? (order.duration_min ?? 0) * 60 : 0
+  const isWhole = order?.recording === file
+  const seconds = isWhole ? (order.duration_min ?? 0) * 60 : tonesAt(file) * TONE_SECONDS
   return {
     id,
     orderId: order_id,
     orderNo: order?.order_no,
     caregiverName,
-    durationSec: Math.round(stored?.seconds ?? served),
+    durationSec: Math.round(stored?.seconds ?? seconds),
     uploadedAt: localTime(at),
     // A path is a sample's sound, which comes with the platform.
     hasFile: stored !== undefined || file.startsWith('/'),

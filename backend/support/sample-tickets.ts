@@ -53,7 +53,10 @@ const FAMILIES = [
   { cityId: 2, phone: '13800000002' },
 ]
 
-/** A ticket of each status in both cities, and a guest's that has no city. Pulled again, it adds none. */
+/**
+ * A ticket of each status in both cities, a guest's that has no city, and a caregiver's complaint.
+ * Pulled again, it adds none.
+ */
 export function addSampleTickets({ db, now }: Scene) {
   if (db(supportTickets).find({ subject: SAMPLES[0]![0] })) return
   const file = (at: number, [subject, content, moves, more]: Sample) => {
@@ -83,5 +86,17 @@ export function addSampleTickets({ db, now }: Scene) {
     '联系人：吴先生\n联系电话：13900000031\n需求描述：想给父母请一位住家保姆',
     [],
     { source: 'housekeeping', userName: '吴先生', userPhone: '13900000031' },
+  ])
+  const caregiver = db(accounts).find({ role: 'caregiver', phone: '13800000101' })
+  if (!caregiver) return
+  file(now - 5 * HOUR, [
+    '被要求做订单以外的家务',
+    '预约的是助浴，到家后又要我擦窗、洗地毯。我婉拒后收到了差评，请帮忙核实。',
+    [],
+    {
+      ...{ category: 'complaint', role: 'caregiver', cityId: 1, caregiverId: caregiver.id },
+      caregiverName: caregiver.profile.realName,
+      caregiverPhone: caregiver.phone,
+    },
   ])
 }

@@ -88,8 +88,8 @@ test('each count is its tab’s list, and pinned tickets come first', async () =
   await city('POST', `${TICKETS}/3/pin`, BODY)
   await city('POST', `${TICKETS}/5/hide`, BODY)
   for (const [ask, query, all] of [
-    [city, '', 3],
-    [hq, '', 8],
+    [city, '', 4],
+    [hq, '', 9],
     [hq, 'mode=hq&cityId=2', 1],
   ] as const) {
     const { counts = {} }: DeskList = (await ask('GET', `${TICKETS}?${query}`)).body
@@ -100,7 +100,12 @@ test('each count is its tab’s list, and pinned tickets come first', async () =
       )
     }
   }
-  expect((await city('GET', TICKETS)).body.tickets).toMatchObject([{ id: 3 }, { id: 6 }, { id: 4 }])
+  expect((await city('GET', TICKETS)).body.tickets).toMatchObject([
+    { id: 3 },
+    { id: 6 },
+    { id: 14 },
+    { id: 4 },
+  ])
 })
 
 test('a word of the user brings a ticket back, unread for everybody', async () => {

@@ -102,7 +102,8 @@ export function addFamily(
   name: string,
   phone = `1370000${city + 1}00${at + 1}`,
 ) {
-  const family = db(accounts).insert({ role: 'family', phone, profile: {} })
+  const nickname = `${name.charAt(0)}${at % 2 ? '女士' : '先生'}`
+  const family = db(accounts).insert({ role: 'family', phone, profile: { nickname } })
   const home = sampleAddresses[city]!
   const detail = `${['锦华苑', '建新东苑'][city]}${at + 4}栋${at + 2}0${(at % 3) + 1}`
   const theirs = { accountId: family.id }
