@@ -105,7 +105,10 @@ export function caregiverCard(db: Db, { id, phone, profile }: Account) {
 export const caregiversNear = (db: Db, point: Point, metres: number) =>
   db(careWorkers)
     .list()
-    .filter(({ accountId }) => db(accounts).get(accountId)?.profile.status === 'approved')
+    .filter(({ accountId }) => {
+      const account = db(accounts).get(accountId)
+      return account?.profile.status === 'approved' && !account.deletedAt
+    })
     .map(({ accountId, ...from }) => ({ accountId, distance: distanceMeters(from, point) }))
     .filter(({ distance }) => distance <= metres)
     .sort((a, b) => a.distance - b.distance)

@@ -107,7 +107,8 @@ export const recheckDesk: Area = {
       db(accounts)
         .list(
           { role: 'caregiver' },
-          ({ id, profile }) => profile.status === 'approved' && cities.has(cityIdOf(db, id)),
+          ({ id, profile, deletedAt }) =>
+            profile.status === 'approved' && !deletedAt && cities.has(cityIdOf(db, id)),
         )
         .map(({ id, phone, profile }): LivenessDispatchCandidate => {
           const { orders, verifiedAt, task, isInReview } = recheckStateOf(db, id, now)

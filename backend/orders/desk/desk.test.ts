@@ -101,6 +101,21 @@ test.each([
   )
 })
 
+test('who has deleted her account is sent no orders and no re-checks', async () => {
+  const { backend, caregiver, schedule, play, get } = world()
+  for (const phone of [WANG, LI]) caregiver(phone)
+  const leave = { body: { confirm: '确认注销' } }
+  const li = clientOf(backend, { role: 'caregiver', phone: LI })
+  expect((await li('POST', '/api/v1/caregiver/account/deactivate', leave)).status).toBe(200)
+  await schedule({ push_count: 10 })
+  play(UNPAID, 'pay')
+  const asked = (await get('dispatch/pushes?page=1')).list.filter(
+    ({ order_id }: { order_id: number }) => order_id === UNPAID,
+  )
+  expect(asked).toMatchObject([{ caregiver_name: '赵敏华' }, { caregiver_name: '王秀兰' }])
+  expect(await get('liveness/caregivers')).toMatchObject([{ name: '王秀兰' }, { name: '赵敏华' }])
+})
+
 test('a new order is kept for the nearest until their time is over', async () => {
   const { caregiver, schedule, play, wait, get, read } = world()
   const [wang, li] = [caregiver(WANG), caregiver(LI)]
