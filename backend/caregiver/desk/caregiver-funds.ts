@@ -14,7 +14,7 @@ import { adjustBalance } from '../money/adjustments'
 import { balanceOf, incomeOf, settlements } from '../money/books'
 import { ledgerOf } from '../money/ledger'
 import { withdrawals } from '../money/withdrawal-record'
-import { centsOf, decideWithdrawal } from '../money/withdrawals'
+import { centsOf, decideWithdrawal, STAGE_NAMES } from '../money/withdrawals'
 import { requiredReason } from './account-actions'
 import { READERS } from './caregiver-rows'
 import { CAREGIVER_PATH, deskCaregiver, namedInLog } from './desk-caregiver'
@@ -148,7 +148,8 @@ export const withdrawalsOf = (db: Db, caregiver_id: number): FundWithdrawal[] =>
     .list({ caregiver_id })
     .reverse()
     .map((one) => ({
-      ...pick(one, ['id', 'status', 'reject_reason', 'created_at']),
+      ...pick(one, ['id', 'reject_reason', 'created_at']),
+      status: SHOWN_AS_IT_COMES.includes(one.status) ? STAGE_NAMES[one.status] : one.status,
       // These screens know no failed payout, and would show it as still under way.
       ...(one.status === 'failed' && {
         status: 'rejected',
@@ -156,3 +157,6 @@ export const withdrawalsOf = (db: Db, caregiver_id: number): FundWithdrawal[] =>
       }),
       amount: yuan(one.amount_cents),
     }))
+
+/** These screens have no words of their own for a request between its first review and its end. */
+const SHOWN_AS_IT_COMES = ['pending_rereview', 'pending_owner']

@@ -21,7 +21,7 @@ import { balanceOf } from '../money/books'
 import { ratingOf } from '../received-reviews'
 import { type CaregiverRecord, recordOf } from '../record'
 import { cityIdOf } from '../standing'
-import { ownCaregiver, placeOf } from './caregiver-rows'
+import { ownCaregiver, placeOf, REVIEWERS } from './caregiver-rows'
 
 /** This panel has codes of its own. */
 const STATUS_CODES: Record<string, string> = { approved: 'active', none: 'draft' }
@@ -41,7 +41,7 @@ export const onlineCaregivers: Area = {
   name: 'online-caregivers',
   routes(api) {
     api.get('/api/v1/admin/caregivers/:id/online-detail', RECORD_KEEPERS, (call) => {
-      const { db, now, params } = call
+      const { db, now, may, params } = call
       const account = ownCaregiver(call, params.id)
       const { id, createdAt, profile } = account
       const record = recordOf(db, id)
@@ -63,7 +63,7 @@ export const onlineCaregivers: Area = {
           last_login_city: last?.texts.city,
           device: last?.texts.userAgent,
           id_card_masked: record.idCardNo && maskedIdCardNo(record.idCardNo),
-          id_card_info: cardOf(record),
+          id_card_info: cardOf(record, may(REVIEWERS)),
         },
         orders: {
           order_count: takenBy(db, id),
@@ -91,10 +91,12 @@ const timesOf = (presence?: Presence) => ({
   last_seen_at: timeOf(presence?.seenAt),
 })
 
-function cardOf({ idCardNo, idCard }: CaregiverRecord): IdCardInfo {
+function cardOf({ idCardNo, idCard }: CaregiverRecord, mayReveal: boolean): IdCardInfo {
   const card = idCard?.details ?? {}
+  const birthDate = card.birthDate ?? (idCardNo && birthDateOf(idCardNo))
   return {
-    birth_date: card.birthDate ?? (idCardNo && birthDateOf(idCardNo)),
+    // With the card's county, a whole date would fill in every digit that the number's mask hides.
+    birth_date: mayReveal ? birthDate : birthDate && `${birthDate.slice(0, 4)}-**-**`,
     gender: card.gender,
     nationality: card.nationality,
     authority: card.authority,

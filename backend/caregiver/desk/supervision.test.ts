@@ -110,11 +110,19 @@ test('above the threshold an approval goes to the owner, and the amount stays fr
   const { backend, hq, wallet, withdraw } = createWorld()
   await hq('fund/adjust', { type: 'add', amount: 60_000, remark: '年终' })
   await hq(`fund/withdrawals/${await withdraw(50_000.01)}/review`, { approve: true })
-  expect((await hq('fund/withdrawals')).body[0].status).toBe('pending_owner')
+  expect((await hq('fund/withdrawals')).body[0].status).toBe('待老板终审')
   expect((await wallet()).frozen).toBe(50_000.01)
   expect(() => backend.levers.decideWithdrawal({ decision: 'pay' })).toThrow()
   backend.levers.decideWithdrawal({ decision: 'ownerApprove' })
   expect(await wallet()).toMatchObject({ frozen: 0, totalWithdrawn: 50_400.01 })
+})
+
+test('a whole birth date is only for those who may read her ID number', async () => {
+  const { desk } = createWorld()
+  const bornOn = async (username: string) =>
+    (await desk(username)('online-detail')).body.base.id_card_info.birth_date
+  expect(await bornOn('hq')).toMatch(/^\d{4}-\d\d-\d\d$/)
+  expect(await bornOn('chengdu-cs')).toMatch(/^\d{4}-\*\*-\*\*$/)
 })
 
 test('another city, another caregiver’s path, a missing right and an inspection change nothing', async () => {

@@ -95,7 +95,7 @@ const DECISIONS = {
 
 export type Decision = keyof typeof DECISIONS
 
-const STAGE_NAMES: Record<Stage, string> = {
+export const STAGE_NAMES: Record<Stage, string> = {
   pending: '待初审',
   pending_rereview: '待财务复审',
   pending_owner: '待老板终审',
