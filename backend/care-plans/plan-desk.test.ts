@@ -138,6 +138,19 @@ test('an elder is where her family is listed: without an address, where it logge
   expect(await reached()).toBe(200)
 })
 
+test('an elder leaves the desks with the account of her family', async () => {
+  const { backend, hq, wait } = createWorld()
+  const family = clientOf(backend, { role: 'family', phone: '13800000051' })
+  const found = async () => [
+    (await hq('GET', '/elders?keyword=何素珍')).body.rows.length,
+    (await hq('GET', `/elders/${IN_CHONGQING}`)).status,
+  ]
+  await family('POST', '/api/v1/family/account/deactivate', { body: { confirm: '确认注销' } })
+  expect(await found()).toEqual([1, 200])
+  wait(7 * 24 * 3600)
+  expect(await found()).toEqual([0, 404])
+})
+
 test('a conclusion takes real days in their order, and a record is decided once', async () => {
   const { hq } = createWorld()
   const [{ id, items_json: items }] = (await hq('GET', '/assessments?status=submitted')).body.rows

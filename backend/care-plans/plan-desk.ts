@@ -5,9 +5,9 @@ import { limitedText } from '../core/body'
 import { staffName } from '../core/guard'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
-import type { Cities } from '../core/scope'
 import type { Db } from '../core/store'
 import {
+  type AtDesk,
   deskElder,
   elderInLog,
   isListed,
@@ -130,7 +130,7 @@ export const planDesk: Area = {
   },
 }
 
-function deskPlan(call: { db: Db; cities: Cities; params: Record<string, string> }) {
+function deskPlan(call: AtDesk & { params: Record<string, string> }) {
   const plan = own(call.db(plans).get(Number(call.params.id)), () => true)
   return { plan, elder: deskElder(call, plan.elderId) }
 }

@@ -3,11 +3,11 @@ import { limitedText } from '../../core/body'
 import { staffName } from '../../core/guard'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
-import type { Cities } from '../../core/scope'
-import { ANY, type Db } from '../../core/store'
+import { ANY } from '../../core/store'
 import { ASSESSMENT_FIELDS, elderAssessments, itemsOf, scored } from '../assessments'
 import { elders } from '../elders'
 import {
+  type AtDesk,
   conclusionDays,
   deskElder,
   elderInLog,
@@ -76,7 +76,7 @@ export const assessmentDesk: Area = {
   },
 }
 
-function undecided(call: { db: Db; cities: Cities; params: Record<string, string> }) {
+function undecided(call: AtDesk & { params: Record<string, string> }) {
   const record = own(call.db(elderAssessments).get(Number(call.params.id)), () => true)
   const elder = deskElder(call, record.elder_id)
   if (record.status === 'completed' || record.status === 'rejected') {

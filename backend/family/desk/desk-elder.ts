@@ -1,4 +1,5 @@
 import type { Keeper } from '@/console/elders/archives/archive-types'
+import { isGone } from '../../auth/deleted-accounts'
 import { own, Refusal } from '../../core/answer'
 import { accounts } from '../../core/auth'
 import { isDay } from '../../core/clock'
@@ -11,22 +12,32 @@ import { type Elder, elders } from '../elders'
 /** Who works with elders, their assessments and their plans. */
 export const RECORD_KEEPERS = { codes: ['order.view', 'cs.chat', 'staff.view'] } as const
 
-type Asked = { db: Db; cities: Cities }
+export type AtDesk = { db: Db; now: number; cities: Cities }
+
+/** An elder leaves the desks with her family's account. */
+const hasLeft = ({ db, now }: AtDesk, { accountId }: Elder) => {
+  const family = db(accounts).get(accountId)
+  return !!family && isGone(family, now)
+}
 
 /** An elder belongs to the city of her family. */
 export const cityOfElder = (db: Db, { accountId }: Elder) => cityOfFamily(db, accountId).city_id
 
 /** An elder of the caller's cities. Any other is as good as none: 404. */
-export const deskElder = ({ db, cities }: Asked, id: unknown) =>
-  own(db(elders).get(Number(id)), (elder) => cities.reaches(cityOfElder(db, elder)))
+export const deskElder = (asked: AtDesk, id: unknown) =>
+  own(
+    asked.db(elders).get(Number(id)),
+    (elder) => !hasLeft(asked, elder) && asked.cities.reaches(cityOfElder(asked.db, elder)),
+  )
 
 /** Whether a list holds an elder: by its cities, and by her name, her family's phone or `more`. */
 export function isListed(
-  { db, cities, query }: Asked & { query: URLSearchParams },
+  asked: AtDesk & { query: URLSearchParams },
   elder: Elder | undefined,
   more?: string | null,
 ) {
-  if (!elder || !cities.has(cityOfElder(db, elder))) return false
+  const { db, cities, query } = asked
+  if (!elder || hasLeft(asked, elder) || !cities.has(cityOfElder(db, elder))) return false
   const keyword = (query.get('keyword') ?? '').trim().toUpperCase()
   if (!keyword) return true
   const texts = [elder.name, db(accounts).get(elder.accountId)?.phone, more]
