@@ -5,7 +5,7 @@ import { collection, type Db, type Row } from '../core/store'
 import { sendSms, worded } from './sms-sending'
 
 /** What a code is for: it opens nothing else. */
-export type SmsScene = 'login' | 'admin' | 'qr' | Purpose
+export type SmsScene = keyof typeof LOGINS | Purpose
 
 type Purpose = keyof typeof PURPOSES
 
@@ -21,7 +21,9 @@ interface SmsCode extends Row {
 
 const smsCodes = collection<SmsCode>('sms_codes')
 
-/** The codes of logins are worded by their template. */
+/** Their codes are worded by a template. */
+const LOGINS = { login: '登录', admin: '登录管理后台', qr: '扫码登录' }
+
 const PURPOSES = {
   reset: '重置登录密码',
   bind: '绑定手机号',
@@ -68,7 +70,7 @@ export function sendSmsCode(db: Db, { phone, scene, now }: Sending): string {
   const text = Object.hasOwn(PURPOSES, scene)
     ? `您正在${PURPOSES[scene as Purpose]}，验证码${code}，${VALID_MINUTES}分钟内有效。请勿告诉他人。`
     : worded(db, 'login', { code })
-  if (!sendSms({ db, now }, { phone, scene, text })) {
+  if (!sendSms({ db, now }, { phone, scene: { ...LOGINS, ...PURPOSES }[scene], text })) {
     throw new Refusal(400, 'SMS_NOT_SENT', '短信发送失败，请稍后重试')
   }
   const last = sameScene.at(-1)

@@ -24,12 +24,12 @@ test('the templates word the messages, and the log keeps neither text nor code',
   const refused = await hq('POST', '/api/v1/admin/accounts/grant-sms', { body: { phone } })
   expect([refused.body.code, backend.levers.smsOutbox().length]).toEqual(['SMS_NOT_SENT', 2])
   expect((await hq('GET', `${CONFIG}/sms-logs?page=1&phone=${phone}`)).body.items).toEqual([
-    expect.objectContaining({ status: 'failed', scene: 'grant' }),
+    expect.objectContaining({ status: 'failed', scene: '开通城市管理后台授权' }),
     {
       id: 1,
       phone: '139****0009',
       status: 'success',
-      scene: 'login',
+      scene: '登录',
       createdAt: '2026-03-05T08:30:00+08:00',
     },
   ])

@@ -39,6 +39,7 @@ const templatesOf = (db: Db) => (readSetting(db, TEMPLATES) as SmsTemplateSet) ?
 export const worded = (db: Db, name: keyof SmsTemplateSet, values: Record<string, string>) =>
   templatesOf(db)[name].replace(/\{(code|reason)\}/g, (_, key: string) => values[key] ?? '')
 
+/** The log shows `scene` as it is. */
 type Message = { phone: string; scene: string; text: string }
 
 /** Tells whether the gateway has taken it. */
@@ -55,7 +56,7 @@ export function sendSms({ db, now }: Scene, { phone, scene, text }: Message) {
 export function sendVerdictSms(scene: Scene, phone: string | undefined, reason?: string) {
   const text = worded(scene.db, reason ? 'reviewReject' : 'reviewPass', { reason: reason ?? '' })
   if (phone && text)
-    sendSms(scene, { phone, scene: reason ? 'review_reject' : 'review_pass', text })
+    sendSms(scene, { phone, scene: reason ? '审核驳回通知' : '审核通过通知', text })
 }
 
 /** No message reaches this number, until `fails` is false. */

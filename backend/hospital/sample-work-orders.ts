@@ -11,6 +11,7 @@ import { serviceAddresses } from '../family/addresses'
 import { type Elder, elders } from '../family/elders'
 import { sampleAddresses } from '../family/sample-addresses'
 import { sampleElders } from '../family/sample-elders'
+import { checkCharacter } from '../identity/id-number'
 import { careOrder } from '../orders/care-order'
 import { moveOrder, placeOrder } from '../orders/order-moves'
 import { confirmPayment, openPayment } from '../payments/payments'
@@ -191,11 +192,15 @@ function addFamily(db: Db, [phone, realName, elder]: (typeof FAMILIES)[number]) 
   const { id: accountId } = db(accounts).insert({ role: 'family', phone, profile })
   const contact = { contact_name: realName, contact_phone: phone }
   db(serviceAddresses).insert({ ...sampleAddresses[0]!, ...contact, accountId })
+  const isWoman = elder.endsWith('芬')
+  const digits = `51010419480312${phone.slice(-2)}${isWoman ? 2 : 1}`
   db(elders).insert({
     ...sampleElders[0]!,
     accountId,
     name: elder,
-    gender: elder.endsWith('芬') ? '女' : '男',
+    gender: isWoman ? '女' : '男',
+    id_card_no: digits + checkCharacter(digits),
+    emergency_contact: { name: realName, phone, relation: '子女' },
     created_at: '2025-03-02T10:20:00+08:00',
   })
 }

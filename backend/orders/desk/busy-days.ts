@@ -114,8 +114,9 @@ export function addFamily(
     contact_name: name,
     contact_phone: phone,
   })
-  const elder = { name, age: 74 + at * 3, gender: at % 2 ? '男' : '女', id_card_no: null }
-  db(elders).insert({ ...sampleElders[at % 2]!, ...theirs, ...elder, address: detail })
+  const elder = { name, age: 74 + at * 3, gender: at % 2 ? '男' : '女', address: detail }
+  const unknown = { id_card_no: null, emergency_contact: null }
+  db(elders).insert({ ...sampleElders[at % 2]!, ...theirs, ...elder, ...unknown })
   return family
 }
 

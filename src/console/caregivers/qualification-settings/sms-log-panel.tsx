@@ -44,7 +44,7 @@ const COLUMNS: Column<SmsLogEntry>[] = [
   },
   {
     title: '场景与时间',
-    width: 288,
+    width: 336,
     cell: ({ scene, createdAt }) => `${scene} · ${fmtSeconds(createdAt)}`,
   },
   {

@@ -3,6 +3,7 @@ import {
   Button,
   Chips,
   type Column,
+  Composed,
   Dialog,
   FilterBar,
   Inline,
@@ -45,7 +46,12 @@ const columnsOf = (
       <>
         <Line strong>{record.caregiver_name || '护理员'}</Line>
         <Line quiet>
-          {record.caregiver_phone} ｜ 完单 {record.completed_orders ?? '-'} 单后复检
+          <Composed
+            parts={[
+              record.caregiver_phone ?? '',
+              `完单 ${record.completed_orders ?? '-'} 单后复检`,
+            ]}
+          />
         </Line>
       </>
     ),

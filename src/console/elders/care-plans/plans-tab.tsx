@@ -27,7 +27,8 @@ import type { PlanDetail, PlanRow } from './plan-types'
 const COLUMNS: Column<PlanRow>[] = [
   {
     title: '计划',
-    width: 210,
+    width: 196,
+    main: true,
     cell: (plan) => (
       <>
         <Line strong>
@@ -40,24 +41,24 @@ const COLUMNS: Column<PlanRow>[] = [
       </>
     ),
   },
-  { title: '状态', width: 110, cell: ({ status }) => <StatusPill status={statusBadge(status)} /> },
-  { title: '计划次数/月', width: 92, align: 'end', cell: (plan) => plan.totalTimes },
+  { title: '状态', width: 106, cell: ({ status }) => <StatusPill status={statusBadge(status)} /> },
+  { title: '计划次数/月', width: 88, align: 'end', cell: (plan) => plan.totalTimes },
   {
     title: '计划时长/月',
-    width: 92,
+    width: 88,
     align: 'end',
     cell: (plan) => `${planHours(plan.totalHours)}h`,
   },
-  { title: '已执行次数', width: 84, align: 'end', cell: (plan) => plan.executedTimes },
+  { title: '已执行次数', width: 82, align: 'end', cell: (plan) => plan.executedTimes },
   {
     title: '已执行时长',
-    width: 84,
+    width: 82,
     align: 'end',
     cell: (plan) => `${planHours(plan.executedHours)}h`,
   },
   {
     title: '合规与签字',
-    width: 130,
+    width: 122,
     main: true,
     cell: ({ complianceOk, confirmedAt, confirmedBy }) => (
       <>
