@@ -1,4 +1,5 @@
 import type { ExpiringCert } from '@/console/caregivers/workbench/workbench-types'
+import { isGone } from '../../auth/deleted-accounts'
 import { Answer } from '../../core/answer'
 import { accounts } from '../../core/auth'
 import { localDate } from '../../core/clock'
@@ -27,7 +28,7 @@ export const caregiverList: Area = {
   routes(api) {
     // Without a page size it answers everybody.
     api.get('/api/v1/admin/caregivers', SEARCHERS, (call) => {
-      const { db, cities, query } = call
+      const { db, now, cities, query } = call
       const status = query.get('status') || 'all'
       const keyword = (query.get('keyword') ?? '').trim().toLowerCase()
       const size = Math.floor(Number(query.get('pageSize')))
@@ -37,6 +38,7 @@ export const caregiverList: Area = {
         where: { role: 'caregiver' },
         fits: (account) =>
           (status === 'all' || account.profile.status === status) &&
+          !isGone(account, now) &&
           [nameOf(account), account.phone].some((text) => text?.toLowerCase().includes(keyword)) &&
           cities.has(cityIdOf(db, account.id)),
         offset: (page - 1) * (limit ?? 0),

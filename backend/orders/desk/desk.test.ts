@@ -101,8 +101,8 @@ test.each([
   )
 })
 
-test('who has deleted her account is sent no orders and no re-checks', async () => {
-  const { backend, caregiver, schedule, play, get } = world()
+test('who has deleted her account gets no orders and no re-checks, and leaves the list in the end', async () => {
+  const { backend, caregiver, schedule, play, wait, get } = world()
   for (const phone of [WANG, LI]) caregiver(phone)
   const leave = { body: { confirm: '确认注销' } }
   const li = clientOf(backend, { role: 'caregiver', phone: LI })
@@ -114,6 +114,11 @@ test('who has deleted her account is sent no orders and no re-checks', async () 
   )
   expect(asked).toMatchObject([{ caregiver_name: '赵敏华' }, { caregiver_name: '王秀兰' }])
   expect(await get('liveness/caregivers')).toMatchObject([{ name: '王秀兰' }, { name: '赵敏华' }])
+
+  const listed = async () => JSON.stringify(await get('caregivers?status=approved'))
+  expect(await listed()).toMatch('李桂香')
+  wait(7 * 24 * 3600)
+  expect(await listed()).not.toMatch('李桂香')
 })
 
 test('a new order is kept for the nearest until their time is over', async () => {

@@ -54,7 +54,7 @@ const COLUMNS: Column<ElderAssessment>[] = [
   { title: '状态', width: 88, cell: ({ status }) => <StatusPill status={statusBadge(status)} /> },
   {
     title: '等级',
-    width: 200,
+    width: 156,
     cell: (record) => (
       <Inline>
         {record.disability_level == null ? null : <Tag {...levelBadge(record.disability_level)} />}
@@ -65,7 +65,7 @@ const COLUMNS: Column<ElderAssessment>[] = [
   { title: '评分', width: 96, cell: (record) => `总分 ${totalOf(record)}` },
   {
     title: '记录',
-    width: 220,
+    width: 264,
     main: true,
     cell: (record) => (
       <>
