@@ -1,4 +1,4 @@
-import { Children, type ReactNode, useState } from 'react'
+import { Children, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { View } from 'react-native'
 import { type Action, Buttons, type Maybe } from './button'
 import { ListFrame, type ListFrameProps } from './list-frame'
@@ -11,10 +11,14 @@ type GridProps = { least: number; most?: number; children: ReactNode }
 
 /** Its children in equal columns: as many as fit with `least` px each, and `most` at most. */
 export function Grid({ least, most = Infinity, children }: GridProps) {
+  const view = useRef<View>(null)
   const [width, setWidth] = useState(0)
+  // Else what scrolls to a row below it measures a page on which the tiles are still stacked.
+  useLayoutEffect(() => setWidth(view.current?.getBoundingClientRect?.().width ?? 0), [])
   const columns = Math.max(1, Math.min(most, Math.floor(width / (least + GAP))))
   return (
     <View
+      ref={view}
       // A page that is hidden measures 0, and is to come back as it was.
       onLayout={({ nativeEvent: { layout } }) => layout.width > 0 && setWidth(layout.width)}
       className={`-m-2 flex-row flex-wrap ${width ? '' : 'web:opacity-0'}`}
