@@ -4,14 +4,14 @@ import { bookIncome } from '../caregiver/money/income'
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import { localTime, MINUTE } from '../core/clock'
-import type { Db } from '../core/store'
+import { among, type Db } from '../core/store'
 import { distanceMeters, type Point } from '../location/geography'
 import { judgeArrival, judgeService, noteRecording } from '../quality/evidence'
 import { decideCancelRequest, openCancelRequest } from './cancel-requests'
 import { hasDeclined, offerOrder } from './dispatch'
-import { moveOrder } from './order-moves'
+import { AHEAD, moveOrder } from './order-moves'
 import { tellStaff } from './order-notices'
-import { type OrderRecord, placeOfOrder, serviceOrders } from './order-record'
+import { type OrderRecord, placeOfOrder, serviceOrders, visitTime } from './order-record'
 import { archiveRecording } from './service-recordings'
 import { planNextVisit } from './weekly-visits'
 
@@ -155,6 +155,18 @@ export function takeBackOrder({ db, now, order }: Omit<Step, 'caregiver'>, by: n
   const detail = order.caregiver && `原护理员 ${order.caregiver.name}`
   if (moveOrder(db, order, 'takeBack', { now, by, changes: NOBODY, detail })) {
     db(serviceOrders).update(order.id, offerOrder(db, order, now))
+  }
+}
+
+/** Who may not work until then hands her visits on: else an elder waits, and nobody hears of it. */
+export function takeBackVisits(
+  { db, now }: Pick<Step, 'db' | 'now'>,
+  caregiver_id: number,
+  until: number,
+  by: number,
+) {
+  for (const order of db(serviceOrders).list({ caregiver_id, status: among(AHEAD) })) {
+    if (visitTime(order) < until) takeBackOrder({ db, now, order }, by)
   }
 }
 

@@ -34,7 +34,7 @@ interface Rule {
 }
 
 /** Paid for and not begun. */
-const AHEAD = ['pending_dispatch', 'pending_visit', 'pending_service'] as const
+export const AHEAD = ['pending_dispatch', 'pending_visit', 'pending_service'] as const
 
 const isAssigned = ({ caregiver_id }: OrderRecord, by: number) => caregiver_id === by
 const VISIT = ['assign', 'accept', 'arrive', 'tellOfRecording']

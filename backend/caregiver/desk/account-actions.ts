@@ -6,6 +6,7 @@ import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { forgetPresence } from '../../device/presence'
 import { tell } from '../../notices/notices'
+import { takeBackVisits } from '../../orders/caregiver-moves'
 import { banOf, banText, dispatchBars, FOR_GOOD } from '../bars'
 import { adjustScore, scoreOf } from '../behavior-score'
 import { changeRecord, recordOf } from '../record'
@@ -16,6 +17,8 @@ interface Acting {
   now: number
   id: number
   body: Fields
+  /** The account that acts. */
+  by: number
 }
 
 /** Each tells what it has done: the caregiver and the operation log read the same words. */
@@ -34,9 +37,9 @@ export const caregiverAccountActions: Area = {
   routes(api) {
     for (const [path, action, act] of ACTIONS) {
       api.post(`${CAREGIVER_PATH}/${path}`, { codes: ['review.approve'], action }, (call) => {
-        const { db, now, body, note } = call
+        const { db, now, caller, body, note } = call
         const caregiver = deskCaregiver(call)
-        const content = act({ db, now, body, id: caregiver.id })
+        const content = act({ db, now, body, id: caregiver.id, by: caller.id })
         tell(db, caregiver.id, { type: 'system', title: '账号通知', content }, now)
         note(`${namedInLog(caregiver)}：${content}`)
         return { ok: true }
@@ -61,7 +64,7 @@ function resetLogin({ db, id }: Acting) {
   return '登录凭证已重置，需重新登录'
 }
 
-function ban({ db, now, id, body }: Acting) {
+function ban({ db, now, id, body, by }: Acting) {
   const until = endOfBan(body, now)
   const ban = { until, reason: requiredReason(body.reason, '封禁原因') }
   // A list that is behind must not shorten a colleague's ban unseen.
@@ -69,6 +72,7 @@ function ban({ db, now, id, body }: Acting) {
   if (running) throw new Refusal(409, 'BANNED_ALREADY', `该${banText(running)}`)
   changeRecord(db, id, { ban })
   logOut(db, id)
+  takeBackVisits({ db, now }, id, until, by)
   return banText(ban)
 }
 

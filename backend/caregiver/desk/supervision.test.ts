@@ -1,7 +1,11 @@
 import { SAMPLE_PASSWORD } from '../../auth/sample-accounts'
 import { clientOf } from '../../client'
 import { DAY } from '../../core/clock'
-import { createOrderWorld, WAITING_FOR_CAREGIVER as ORDER } from '../../orders/order-test-world'
+import {
+  createOrderWorld,
+  WAITING_FOR_CAREGIVER as ORDER,
+  WAITING_FOR_VISIT,
+} from '../../orders/order-test-world'
 
 const WANG = { role: 'caregiver', phone: '13800000101' } as const
 
@@ -45,6 +49,18 @@ test('a ban ends her logins and refuses new ones with its end and reason, until 
   wait(DAY / 1000)
   expect((await hq('full')).body.account.account_status).toBe('offline')
   expect((await logIn()).status).toBe(200)
+})
+
+test('a ban hands on the visits that fall into it, and no others', async () => {
+  const { hq, read, act } = createWorld()
+  const status = async () => (await read(WAITING_FOR_VISIT)).status
+  const later = { scheduledDate: '2026-05-08', scheduledTime: '10:00' }
+  await act(WAITING_FOR_VISIT, 'reschedule', later)
+  await hq('ban', { days: 1, reason: '旷工' })
+  expect(await status()).toBe('pending_visit')
+  await hq('unban', {})
+  await hq('ban', { days: 30, reason: '旷工' })
+  expect(await status()).toBe('pending_dispatch')
 })
 
 test('resuming lifts only the restriction, and names a cause that holds alone', async () => {
