@@ -4,6 +4,7 @@ import type { Scene } from '../core/levers'
 import { cityNameOf } from '../location/cities'
 import { moveTicket, type TicketMove } from './ticket-moves'
 import { addTicketMessage, supportTickets, type TicketRecord } from './ticket-record'
+import { fileTicket } from './tickets'
 
 type Sample = [
   subject: string,
@@ -53,9 +54,31 @@ const FAMILIES = [
   { cityId: 2, phone: '13800000002' },
 ]
 
+/** Of a product, and from the assistant. */
+const HANDED_ON: Sample[] = [
+  [
+    '折叠轮椅能带上飞机吗',
+    '下个月带父亲飞昆明，这款轻便折叠轮椅可以托运吗？',
+    [],
+    { source: 'mall_product', sourceId: 4 },
+  ],
+  [
+    '刚出院能安排夜间陪护吗',
+    '我：刚出院能安排夜间陪护吗\n客服：抱歉，这个问题我还答不上来，已经记下了。',
+    [],
+    { source: 'ai_chat' },
+  ],
+]
+
+const COMPLAINT = {
+  category: 'complaint',
+  subject: '被要求做订单以外的家务',
+  content: '预约的是助浴，到家后又要我擦窗、洗地毯。我婉拒后收到了差评，请帮忙核实。',
+}
+
 /**
- * A ticket of each status in both cities, a guest's that has no city, and a caregiver's complaint.
- * Pulled again, it adds none.
+ * A ticket of each status in both cities, a guest's that has no city, and one for each board that
+ * would be empty. Pulled again, it adds none.
  */
 export function addSampleTickets({ db, now }: Scene) {
   if (db(supportTickets).find({ subject: SAMPLES[0]![0] })) return
@@ -72,15 +95,17 @@ export function addSampleTickets({ db, now }: Scene) {
     }
   }
 
-  for (const { cityId, phone } of FAMILIES) {
+  const fileAll = ({ cityId, phone }: (typeof FAMILIES)[number], samples: Sample[]) => {
     const family = db(accounts).find({ role: 'family', phone })
-    if (!family) continue
+    if (!family) return
     const filer = { cityId, userId: family.id, userName: family.profile.realName, userPhone: phone }
-    for (const [at, [subject, content, moves, more]] of SAMPLES.entries()) {
-      const hoursAgo = (SAMPLES.length - 1 - at) * 9 + cityId
+    for (const [at, [subject, content, moves, more]] of samples.entries()) {
+      const hoursAgo = (samples.length - 1 - at) * 9 + cityId
       file(now - hoursAgo * HOUR, [subject, content, moves, { ...filer, ...more }])
     }
   }
+
+  for (const family of FAMILIES) fileAll(family, SAMPLES)
   file(now - 3 * HOUR, [
     '家政咨询',
     '联系人：吴先生\n联系电话：13900000031\n需求描述：想给父母请一位住家保姆',
@@ -88,15 +113,6 @@ export function addSampleTickets({ db, now }: Scene) {
     { source: 'housekeeping', userName: '吴先生', userPhone: '13900000031' },
   ])
   const caregiver = db(accounts).find({ role: 'caregiver', phone: '13800000101' })
-  if (!caregiver) return
-  file(now - 5 * HOUR, [
-    '被要求做订单以外的家务',
-    '预约的是助浴，到家后又要我擦窗、洗地毯。我婉拒后收到了差评，请帮忙核实。',
-    [],
-    {
-      ...{ category: 'complaint', role: 'caregiver', cityId: 1, caregiverId: caregiver.id },
-      caregiverName: caregiver.profile.realName,
-      caregiverPhone: caregiver.phone,
-    },
-  ])
+  if (caregiver) fileTicket(db, caregiver, COMPLAINT, now - 5 * HOUR)
+  fileAll(FAMILIES[1]!, HANDED_ON)
 }

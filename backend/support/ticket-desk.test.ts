@@ -89,7 +89,7 @@ test('each count is its tab’s list, and pinned tickets come first', async () =
   await city('POST', `${TICKETS}/5/hide`, BODY)
   for (const [ask, query, all] of [
     [city, '', 4],
-    [hq, '', 9],
+    [hq, '', 11],
     [hq, 'mode=hq&cityId=2', 1],
   ] as const) {
     const { counts = {} }: DeskList = (await ask('GET', `${TICKETS}?${query}`)).body

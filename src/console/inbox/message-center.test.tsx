@@ -3,7 +3,7 @@ import { renderConsole } from '@test/render-app'
 import { screen } from 'expo-router/testing-library'
 
 test('a message is archived, restored, and opened where it is worked', async () => {
-  const { levers } = await renderConsole('/branch/message-center?board=mall', 'chongqing-cs', {
+  const { levers } = await renderConsole('/branch/message-center?board=review', 'chongqing-cs', {
     before: ({ levers }) => levers.addSampleTickets(undefined),
   })
   await see('该板块暂无消息')
