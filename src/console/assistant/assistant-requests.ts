@@ -84,7 +84,7 @@ export const rollBackPrompt = ({ id }: AiPromptVersion) =>
 export const aiStats = (query: { days: number; provider: string; scene: string }) =>
   queryOptions({
     queryKey: ['assistant', 'stats', query],
-    queryFn: () => read<AiUsageStats>('/api/v1/admin/ai/stats', { query }),
+    queryFn: () => read<AiUsageStats>('/api/v1/admin/ai/stats', { query, needs: 'calls' }),
   })
 
 export const providerSwitches = queryOptions({
