@@ -30,7 +30,9 @@ export function setWithdrawRule({ db }: Scene, rule: { mode?: unknown; days?: un
   const areDays = days.every((day) => Number.isInteger(day) && day >= 1 && day <= last)
   const isFixed = mode === 'weekly' || mode === 'monthly_days'
   if (mode !== 'anytime' && !(isFixed && areDays && days.length >= 1 && days.length <= most)) {
-    throw new Refusal(400, 'BAD_RULE', '提现日期规则不正确')
+    const isTooMany = areDays && days.length > most
+    const text = isTooMany ? `提现日期最多选 ${most} 个，请先取消多余的日期` : '提现日期规则不正确'
+    throw new Refusal(400, 'BAD_RULE', text)
   }
   db(rules).put({ id: 1, mode, days })
   return { mode, days }

@@ -122,6 +122,7 @@ test('an entry is posted once per key, counts in its group and moves no share', 
   }
   for (const _ of [1, 2]) expect((await city(`${LEDGER}/entries`, entry)).status).toBe(200)
   expect((await city(`${LEDGER}/entries`, { ...entry, amount: 7 })).status).toBe(409)
+  expect((await city(`${LEDGER}/entries`, { ...entry, amount: 100.555 })).status).toBe(400)
   const after = await city.get(LEDGER)
   expect(after.metrics).toEqual(before.metrics)
   expect(after.groups.at(-1).total).toBe(-100.5)

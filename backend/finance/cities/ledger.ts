@@ -143,6 +143,7 @@ export function postEntry(db: Db, city_id: number, body: Fields, operator_name: 
   if (amount_cents === 0 || Math.abs(amount_cents) > MOST_CENTS) {
     throw badField('记账金额须在 0.01 元到 1 亿元之间')
   }
+  if (yuan(amount_cents) !== body.amount) throw badField('记账金额最多两位小数')
   const occur_date = trimmedText(body.occurDate)
   if (!isDay(occur_date)) throw badField('记账日期不存在')
   const entry = { city_id, source_type, amount_cents, occur_date }

@@ -107,6 +107,9 @@ test('a city gets nothing of another, whatever it names, and only headquarters s
   expect(batch.body.successCount).toBe(0)
   expect((await chongqing('withdraw-rule', { mode: 'anytime' }, 'PUT')).status).toBe(403)
   expect((await hq('withdraw-rule', { mode: 'weekly', days: [8] }, 'PUT')).status).toBe(400)
+  // What is left of a whole week, once the console's switch stands on the month.
+  const week = { mode: 'monthly_days', days: [1, 2, 3, 4, 5, 6, 7] }
+  expect((await hq('withdraw-rule', week, 'PUT')).body.error).toMatch('最多选 5 个')
 })
 
 test('a row of the backfill that is unknown, paid, changed or without a number fails alone', async () => {
