@@ -1,6 +1,7 @@
 import type { UseQueryResult } from '@tanstack/react-query'
 import { View } from 'react-native'
 import { Chips, FilterBar, Grid, IconButton, Line, StatTiles } from '@/console/kit'
+import { fmtYuan } from '@/core/format/format'
 import { safeArray } from '@/core/format/safe'
 import { Tag } from '@/core/ui/status-pill'
 import type { DataHubContent, Range } from './data-hub-requests'
@@ -125,7 +126,7 @@ function Rankings({ list, videos }: DataHubContent) {
           text: fmtNum(one.plays),
           tag:
             one.priceMode === 'paid' ? (
-              <Tag text={`¥${fmtNum(one.price)}`} tone="orange" />
+              <Tag text={fmtYuan(one.price)} tone="orange" />
             ) : (
               <Tag text="免费" tone="success" />
             ),
