@@ -26,7 +26,8 @@ const NEW = {
 
 test('a new item is filed by its block, gets tools by its name, and is sold once authorised', async () => {
   const { hq, item, get } = createWorld()
-  const { id } = (await hq('POST', '/catalog/items', { ...NEW, tools: [] })).body
+  const sent = { ...NEW, subType: '专科护理', tools: [] }
+  const { id } = (await hq('POST', '/catalog/items', sent)).body
   expect(item(NEW.name)).toMatchObject({
     category_id: 2,
     item_meta: { tab_key: 'medical' },
@@ -43,7 +44,8 @@ test('a new item is filed by its block, gets tools by its name, and is sold once
 
   await hq('PUT', `/catalog/items/${id}`, { bizBlock: 4 })
   expect(item(NEW.name)).toMatchObject({ category_id: 5, biz_group: 'reno' })
-  expect(item(NEW.name).item_meta).toEqual({})
+  const { item_meta, sub_type } = item(NEW.name)
+  expect([item_meta, sub_type]).toEqual([{}, undefined])
 })
 
 test('an edit keeps what it leaves out or blank, and logs each changed amount', async () => {

@@ -59,7 +59,9 @@ export const deskItemWrites: Area = {
       const changes = itemChanges(db, caller, body, before)
       const changed = { ...before, ...changes }
       const isMoved = changed.biz_block !== before.biz_block
-      const draft = withinBlock(isMoved ? { ...changed, ...filingOf(changed) } : changed)
+      // Sub-types belong to a block.
+      const moved = { ...changed, sub_type: changes.sub_type }
+      const draft = withinBlock(isMoved ? { ...moved, ...filingOf(moved) } : changed)
       // Whatever is wrong with an item, it can be taken off sale.
       if (Object.keys(changes).join() !== 'status' || changes.status === 'on') {
         refuseUnsoundItem(draft, changes)
