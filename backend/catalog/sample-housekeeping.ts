@@ -39,7 +39,7 @@ export const zoneSpecials: Record<string, Partial<ItemRecord>> = {
   '日常保洁（2小时）': inZone('cleaning', '保洁类', '保洁员', {
     badge: 'hot',
     gallery: pictures('service-cleaning', 'service-windows'),
-    content_items: ['客厅、卧室除尘', '地面清扫与湿拖', '厨卫台面擦拭', '垃圾分类带走'],
+    content_items: ['客厅与卧室除尘', '地面清扫与湿拖', '厨卫台面擦拭', '垃圾分类带走'],
     pricing_rules,
   }),
   '深度保洁（4小时）': inZone('cleaning', '保洁类', '保洁员', { pricing_rules }),
