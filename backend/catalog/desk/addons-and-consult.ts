@@ -3,6 +3,7 @@ import { own } from '../../core/answer'
 import { cents, yuan } from '../../core/money'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
+import type { Cities } from '../../core/scope'
 import { addonTemplates } from '../addons'
 import { businesses, type ConsultRecord } from '../consult-businesses'
 import { logPriceChanges } from '../price-log'
@@ -18,6 +19,12 @@ const enabled = ['enabled', (sent: unknown) => switchOf(sent, '启用状态')] a
 
 const amount = (label: string) => (sent: unknown) =>
   yuan(cents(numberOf(sent, `${label}需为不小于 0 的数字`)))
+
+/** A city that is among those chosen hears of no other: it could not name them. */
+function scopeWithin({ city_scope }: ConsultRecord, { reaches }: Cities) {
+  const within = city_scope.filter(reaches)
+  return within.length > 0 ? within : city_scope
+}
 
 /** What headquarters keeps beside the items: the surcharges and the referral businesses. */
 export const deskAddonsAndConsult: Area = {
@@ -37,8 +44,8 @@ export const deskAddonsAndConsult: Area = {
       db(businesses)
         .list()
         .map((business) => ({
-          ...pick(business, ['biz_key', 'title', 'enabled', 'city_scope']),
-          ...pick(business, ['tech_rate_cap', 'tech_floor_cap']),
+          ...pick(business, ['biz_key', 'title', 'enabled', 'tech_rate_cap', 'tech_floor_cap']),
+          city_scope: scopeWithin(business, cities),
           travel_routes: Object.fromEntries(
             Object.entries(business.travel_routes).filter(([id]) => cities.reaches(Number(id))),
           ),

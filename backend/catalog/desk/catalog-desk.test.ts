@@ -75,10 +75,13 @@ test('the deletion itself refuses what is booked or in a package', async () => {
 })
 
 test('families see a consult business in its cities only, and wrong values change nothing', async () => {
-  const { hq, get } = world()
+  const { as, hq, get } = world()
   const put = (path: string, body: object) => hq('PUT', `${API}/${path}`, { body })
   const isOffered = async (cityId: number) =>
     JSON.stringify(await get(`/catalog/consult-biz?cityId=${cityId}`)).includes('consult-legal')
+  await put('consult/consult-legal', { cityScope: [1, 2] })
+  const [legal] = (await as('chengdu')('GET', `${API}/consult`)).body
+  expect(legal).toMatchObject({ biz_key: 'consult-legal', city_scope: [1] })
   await put('consult/consult-legal', { cityScope: [2] })
   for (const wrong of [{ techRateCap: 101 }, { techFloorCap: null }, { enabled: 'no' }]) {
     expect((await put('consult/consult-legal', { cityScope: [], ...wrong })).status).toBe(400)
