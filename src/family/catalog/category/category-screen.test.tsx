@@ -35,6 +35,21 @@ test('a locked service says why it cannot join', async () => {
   expect(screen.queryByText(/^已选/)).toBeNull()
 })
 
+test('a consultation that no section lists leads to its request, for it has no checkout', async () => {
+  await renderApp('/family/category?categoryId=4', {
+    login: FAMILY,
+    before: ({ transact }) =>
+      transact((db) => {
+        const { id } = db(catalogItems).find({ name: '吞咽观察' })!
+        const consult = { category_id: 4, biz_block: 6, biz_group: 'consult', price: 0 }
+        db(catalogItems).update(id, consult)
+      }),
+  })
+  await press(/^吞咽观察/)
+  await see('咨询预约')
+  expect(screen).toHavePathname('/family/consult')
+})
+
 test('a guest is asked to log in before the checkout, and keeps what is ticked', async () => {
   await renderApp('/family/category?categoryId=6&section=c5-festival,c5-photo')
   expect(await screen.findByText('节日关怀')).toBeOnTheScreen()

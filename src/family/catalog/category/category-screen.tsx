@@ -144,7 +144,7 @@ export function FamilyCategoryScreen() {
           {isHomeServices ? null : (
             <UnclassifiedCard
               items={collectUnclassified(pageOf(params), items)}
-              onPress={({ id }) => router.push('/family/booking', { itemId: id })}
+              onPress={(item) => router.push(...serviceTarget(item))}
             />
           )}
           <Button
