@@ -27,6 +27,15 @@ export const consultBusinesses = queryOptions({
   queryFn: () => readList<ConsultBusiness>('/api/v1/admin/catalog/consult'),
 })
 
+/** The backend lists them as names or as records. */
+export const certTypeNames = queryOptions({
+  queryKey: ['console', 'cert-type-names'],
+  queryFn: async () =>
+    (await readList<string | { name?: string }>('/api/v1/admin/cert-types')).flatMap(
+      (entry) => (typeof entry === 'string' ? entry : entry?.name) || [],
+    ),
+})
+
 const put = (address: string, body: object) => write(address, { method: 'PUT', body })
 
 export async function toggleItemStatus({ id, status, force_off }: ItemRow) {

@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { path, read, readList, write } from '@/core/api/request'
-import { itemPath } from '../catalog-requests'
+import { certTypeNames, itemPath } from '../catalog-requests'
 import type { ItemTemplate } from '../catalog-types'
 import { type CityForm, cityBody } from './city-form'
 import type { ItemEditForm } from './item-form'
@@ -36,8 +36,7 @@ export const itemTemplates = queryOptions({
 const DEFAULT_CERT_TYPES = ['养老护理员证', '护士执业证', '康复治疗师证', '上岗证']
 
 export const certTypeOptions = queryOptions({
-  queryKey: ['console', 'catalog', 'cert-types'],
-  queryFn: () => readList<string>('/api/v1/admin/cert-types'),
+  ...certTypeNames,
   select: (names) => (names.length > 0 ? names : DEFAULT_CERT_TYPES),
 })
 

@@ -13,6 +13,7 @@ import {
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
+import { certTypeNames } from '../catalog-requests'
 import type { CatalogSnapshot } from '../catalog-types'
 import { CityChoice } from '../city-choice'
 import { ItemChoice } from './item-choice'
@@ -24,7 +25,7 @@ import {
   packageErrors,
   packageForm,
 } from './package-form'
-import { certTypeNames, savePackage } from './package-requests'
+import { savePackage } from './package-requests'
 import type { PackageRow } from './package-types'
 
 const named = (names: string[]) => [...new Set(names)].map((key) => ({ key, label: key }))

@@ -8,14 +8,6 @@ export const cityPackages = queryOptions({
   queryFn: () => readList<CityPackageRow>('/api/v1/admin/city-packages'),
 })
 
-export const certTypeNames = queryOptions({
-  queryKey: ['console', 'cert-type-names'],
-  queryFn: async () =>
-    (await readList<string | { name?: string }>('/api/v1/admin/cert-types')).flatMap(
-      (entry) => (typeof entry === 'string' ? entry : entry?.name) || [],
-    ),
-})
-
 const changePackage = (id: number, body: object) =>
   write(path`/api/v1/admin/catalog/packages/${id}`, { method: 'PUT', body })
 
