@@ -174,7 +174,7 @@ function saveOverride(call: Write, city: OpenedCity, item: ItemRecord) {
 
   const changes = {
     ...numbers,
-    ...('name' in body && { name: limitedText(body.name, 50, '本地名称') || null }),
+    ...('name' in body && { name: limitedText(body.name, 60, '本地名称') || null }),
     ...('description' in body && {
       description: limitedText(body.description, 2000, '本地描述') || null,
     }),
