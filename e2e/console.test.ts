@@ -82,6 +82,29 @@ journey('an inspection lasts over a click, the way back and a reload', async ({ 
   await page.waitForURL(({ pathname, search }) => pathname + search === '/admin/dashboard')
 })
 
+journey('a double click decides on one record, and leaves open what it opens', async (walk) => {
+  const { levers } = walk.backend
+  levers.addQualityCases(undefined)
+  const waiting = () =>
+    (levers.records('caregiver_certs') as { status?: string }[]).filter(
+      ({ status }) => status === 'pending',
+    ).length
+  const before = waiting()
+  const page = await walk.openConsole('/admin/quality', 'hq')
+  await page.getByRole('tab', { name: '资质审核' }).click()
+  const approvals = page.getByRole('button', { name: '通过', exact: true })
+  await approvals.first().click()
+  await approvals.nth(before - 1).waitFor({ state: 'detached' })
+  // The next certificate has come under the pointer.
+  await page.mouse.down({ clickCount: 2 })
+  await page.mouse.up({ clickCount: 2 })
+  await page.getByRole('tab', { name: '投诉' }).click()
+  const complaint = page.getByRole('row').nth(1)
+  await complaint.getByRole('cell').first().dblclick()
+  await tap(page, '关闭')
+  assert.equal(waiting(), before - 1)
+})
+
 journey("a theme is its account's own", async ({ openConsole, urls }) => {
   const page = await openConsole('/admin/dashboard', 'hq')
   await tap(page, '外观')
