@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react'
+import { getDialogState } from '@/core/dialogs/dialog-bus'
 import { inDialog } from '@/core/form/use-form'
 import { safeRender } from '@/core/format/format'
 import { useAction } from '@/core/query/use-action'
@@ -26,13 +27,14 @@ function Row({ label, desc, configKey, unit, isHq }: Props) {
   // The dialog that follows Enter takes the focus and gives it back: neither is a new edit.
   const isJudged = useRef(false)
 
-  function finish() {
+  async function finish() {
     if (!editable) return
     isJudged.current = true
     const value = parseNumber(text)
     if (!isPositive(text)) inDialog(`${label}需为大于 0 的数字`)
     else if (value === parseNumber(stored)) setTyped(undefined)
-    else void save.run({ key: configKey, value })
+    // What could not be saved still stands there: leaving it again is another try.
+    else isJudged.current = await save.run({ key: configKey, value })
   }
 
   return (
@@ -49,7 +51,7 @@ function Row({ label, desc, configKey, unit, isHq }: Props) {
           setTyped(next)
         }}
         onSubmitEditing={finish}
-        onBlur={() => isJudged.current || finish()}
+        onBlur={() => isJudged.current || getDialogState() || finish()}
       />
       <FailureNotice query={store} />
     </>

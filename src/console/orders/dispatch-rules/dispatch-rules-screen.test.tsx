@@ -101,10 +101,13 @@ test('a configuration key saves itself once for Enter and the blur that follows'
   await inLimit('blur')
   isQuiet()
 
-  backend.levers.planFault({ path: CONFIGS, method: 'PUT', status: 403, body: { error: '无权' } })
+  const refusal = { status: 403, body: { error: '无权' }, times: 2 }
+  backend.levers.planFault({ path: CONFIGS, method: 'PUT', ...refusal })
   await inLimit('changeText', '12')
-  await inLimit('blur')
-  await told('保存失败')
+  for (const _ of ['left', 'left again']) {
+    await inLimit('blur')
+    await told('保存失败')
+  }
   expect(limit().props.value).toBe('12')
   await inLimit('submitEditing')
   await inLimit('blur')
