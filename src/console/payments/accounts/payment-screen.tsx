@@ -71,7 +71,6 @@ function Accounts({ isManager }: { isManager: boolean }) {
     <ConsolePage
       title={TITLE}
       subtitle="企业级安全管控：银行对公 / 企业微信 / 企业支付宝，核验留痕、添加即锁"
-      beside={<ChosenCity />}
       actions={[
         isManager && {
           label: '添加收款账户',
@@ -81,6 +80,7 @@ function Accounts({ isManager }: { isManager: boolean }) {
         },
       ]}
     >
+      <ChosenCity />
       <CardGrid
         label="收款账户"
         list={list}

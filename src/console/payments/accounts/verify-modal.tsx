@@ -115,9 +115,15 @@ export function VerifyModal({ change, operatorPhone, onClose }: Props) {
         <>
           <View className="gap-1 rounded-md bg-muted-soft p-3">
             <Line strong>《收款账户确认书》</Line>
-            <Line quiet tone="ink">
-              {confirmationText(change, form.values)}
-            </Line>
+            {/* In a low window it scrolls by itself, or the pad would lie out of sight. */}
+            <View
+              tabIndex={0}
+              className="min-h-24 web:max-h-[calc(100vh-624px)] web:overflow-y-auto"
+            >
+              <Line quiet tone="ink">
+                {confirmationText(change, form.values)}
+              </Line>
+            </View>
           </View>
           <View className="gap-1">
             <Inline apart>
