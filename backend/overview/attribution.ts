@@ -83,7 +83,7 @@ const BY_OWNER = {
 const ENTITIES = [
   audited('orders', serviceOrders, {
     city: 'city_id',
-    remark: '下单时按服务地址或活动场次写入城市',
+    remark: '随服务地址或活动场次写入',
   }),
   audited('articles', articles, {
     where: { status: among(['draft', 'published', 'offline']) },
@@ -96,7 +96,7 @@ const ENTITIES = [
   audited('hk_items', catalogItems, {
     where: { biz_block: HOUSEKEEPING },
     city: { by: 'city_ids', of: (_, { city_ids }) => (city_ids.length > 1 ? null : city_ids[0]) },
-    remark: '只授权给一个城市的服务项归属该城市；未归属的为多城通用或尚未授权',
+    remark: '只授权给一城的归该城市；其余为多城通用或尚未授权',
   }),
   audited('hk_staff', hkStaff, { city: 'city_id', remark: '建档时写入展示她的城市' }),
   audited('mall_products', mallProducts, { city: 'city_id', remark: '未归属的商品为总部自建' }),
@@ -122,7 +122,7 @@ const ENTITIES = [
       of: (db, { order_id, mall_order_id }) =>
         mall_order_id ? db(mallOrders).get(mall_order_id)?.city_id : cityOfOrder(db, order_id),
     },
-    remark: '支付流水随服务订单或商城订单归属',
+    remark: '随服务订单或商城订单归属',
   }),
   audited('finance_settlements', settlements, {
     city: { by: 'order_id → service_orders', of: (db, { order_id }) => cityOfOrder(db, order_id) },
