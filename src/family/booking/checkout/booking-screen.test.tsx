@@ -36,6 +36,12 @@ test('a guest sees the price and is asked to log in for the order', async () => 
   expect(screen).toHavePathname('/family/booking')
 })
 
+test('a service that an agency only refers to leads on to its inquiry', async () => {
+  await renderApp(`/family/booking?itemId=${idOf('住家保姆介绍')}`, { login: FAMILY })
+  await see('问客服')
+  expect(screen).toHavePathname('/family/hk-item')
+})
+
 test('a whole booking: options, a second elder, the evening, and on to the payment', async () => {
   const bath = idOf('上门助浴')
   const backend = await renderApp(`/family/booking?itemIds=${bath},${idOf('足部护理')}`, {

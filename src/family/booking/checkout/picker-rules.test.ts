@@ -61,3 +61,8 @@ test('only the categories of a selection that admits nothing else are listed', (
   expect(pickerOf(catalog, [4]).categoriesOf(categories)).toEqual([{ id: 4 }])
   expect(pickerOf(catalog, [9]).categoriesOf(categories)).toEqual([{ id: 9 }])
 })
+
+test('an agency’s referral is never added to a paid order', () => {
+  const referral = { ...catalog[2]!, biz_block: 8, service_kind: 'agency' as const }
+  expect(pickerOf([referral], []).lockOf(referral)).toBe(consult)
+})

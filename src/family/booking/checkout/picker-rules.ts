@@ -57,6 +57,10 @@ const FIRST_TRIAL_NOTICE =
 const exclusiveGroup = (group: string | undefined) =>
   BOOKING_EXCLUSIVE_GROUPS.find((one) => one === group)
 
+/** A housekeeping service that an agency only refers to. */
+export const isReferral = ({ biz_block, service_kind }: CatalogItem) =>
+  Number(biz_block) === 8 && service_kind === 'agency'
+
 /** What can be chosen beside what is selected. */
 export function pickerOf(catalog: readonly CatalogItem[], itemIds: readonly number[]) {
   const selected = catalog.filter(({ id }) => itemIds.includes(id))
@@ -68,10 +72,11 @@ export function pickerOf(catalog: readonly CatalogItem[], itemIds: readonly numb
   const isNarrowed = isTrial || held !== undefined
 
   /** Nothing for an item that can be tapped. */
-  function lockOf({ id, biz_group: group }: CatalogItem): string | undefined {
+  function lockOf(item: CatalogItem): string | undefined {
+    const { id, biz_group: group } = item
     if (itemIds.includes(id)) return undefined
     if (isTrial) return FIRST_TRIAL_LOCK
-    if (group === 'consult') return BOOKING_LOCK_TEXT.consult
+    if (group === 'consult' || isReferral(item)) return BOOKING_LOCK_TEXT.consult
     if (held) {
       return group === held && COMBINING_GROUPS.includes(held) ? undefined : BOOKING_LOCK_TEXT[held]
     }
