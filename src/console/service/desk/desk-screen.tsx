@@ -31,6 +31,8 @@ const PANE = 'overflow-hidden rounded-lg border border-line bg-surface'
 
 /** What stands above the panes, and a margin below them. */
 const AROUND = { plain: 184, hq: 228 }
+/** The title and the tabs take a second line each. */
+const WRAPPED = 68
 
 export const AdminHqSupportScreen = () => <AdminSupportScreen hqOnly />
 
@@ -38,7 +40,8 @@ export const AdminHqSupportScreen = () => <AdminSupportScreen hqOnly />
 export function AdminSupportScreen({ hqOnly = false }: { hqOnly?: boolean }) {
   const { isReadonly } = useInspect()
   const isNarrow = useIsMobile()
-  const height = Math.max(480, useWindowDimensions().height - AROUND[hqOnly ? 'hq' : 'plain'])
+  const around = AROUND[hqOnly ? 'hq' : 'plain'] + (isNarrow ? WRAPPED : 0)
+  const height = Math.max(480, useWindowDimensions().height - around)
   const start: DeskFilters = { hqOnly, scope: hqOnly ? 'escalated' : 'all', cityId: 0 }
   const list = useList(deskTickets, start, { pageSize: 50 })
   const { isHq, counts, scope = start.scope } = list.answer ?? {}
