@@ -43,9 +43,9 @@ export const onlineCaregivers: Area = {
     api.get('/api/v1/admin/caregivers/:id/online-detail', RECORD_KEEPERS, (call) => {
       const { db, now, may, params } = call
       const account = ownCaregiver(call, params.id)
-      const { id, createdAt, profile } = account
+      const { id, createdAt, registerIp, lastLogin, profile } = account
       const record = recordOf(db, id)
-      const [first, last] = [lastPlaceOf(db, id, 'register'), lastPlaceOf(db, id, 'login')]
+      const [first, last] = [lastPlaceOf(db, id, 'register'), lastPlaceOf(db, id)]
       return {
         base: {
           ...whoIs(db, account, now),
@@ -56,10 +56,10 @@ export const onlineCaregivers: Area = {
           id_verified: profile.idVerified ?? false,
           face_check_status: FACE_CODES[record.faceStatus ?? 'none'],
           created_at: timeOf(createdAt ?? record.appliedAt),
-          register_ip: first?.ip,
+          register_ip: registerIp ?? first?.ip,
           register_city: first?.texts.city,
-          last_login: timeOf(last?.at),
-          last_login_ip: last?.ip,
+          last_login: timeOf(lastLogin?.at ?? last?.at),
+          last_login_ip: lastLogin?.ip ?? last?.ip,
           last_login_city: last?.texts.city,
           device: last?.texts.userAgent,
           id_card_masked: record.idCardNo && maskedIdCardNo(record.idCardNo),

@@ -27,7 +27,7 @@ import type { PlanDetail, PlanRow } from './plan-types'
 const COLUMNS: Column<PlanRow>[] = [
   {
     title: '计划',
-    width: 196,
+    width: 202,
     main: true,
     cell: (plan) => (
       <>
@@ -58,7 +58,7 @@ const COLUMNS: Column<PlanRow>[] = [
   },
   {
     title: '合规与签字',
-    width: 122,
+    width: 116,
     main: true,
     cell: ({ complianceOk, confirmedAt, confirmedBy }) => (
       <>
