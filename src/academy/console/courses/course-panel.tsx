@@ -29,7 +29,7 @@ const COLUMNS: Column<Course>[] = [
   { title: '封面', width: 140, cell: (course) => <CoverTile uri={course.cover_url} icon="book" /> },
   {
     title: '课程',
-    width: 360,
+    width: 340,
     main: true,
     cell: ({ title, category_name, chapter_count = 0, paper_id, paper_title }) => (
       <>

@@ -55,7 +55,7 @@ const COLUMNS: Column<ExamPaper>[] = [
   },
   {
     title: '规则',
-    width: 500,
+    width: 496,
     cell: (paper) => (
       <>
         <Line>{rulesLine(paper)}</Line>

@@ -46,7 +46,7 @@ const COLUMNS: Column<Article>[] = [
   },
   {
     title: '文章',
-    width: 240,
+    width: 234,
     main: true,
     cell: (article) => (
       <View className="max-w-full gap-0.5">
