@@ -40,6 +40,10 @@ test('without dimensions whole names are chosen', () => {
   ])
 })
 
+test('a SKU that is off sale can be reached through its values, but has no pieces', () => {
+  expect(currentSku(product, 4)).toMatchObject({ specName: 'XL / 30片', stock: 0 })
+})
+
 test('a product without SKUs is its own', () => {
   const plain = { ...product, skus: [], stock: 2 }
   expect(currentSku(plain)).toMatchObject({ id: null, specName: '默认', price: 39, stock: 2 })

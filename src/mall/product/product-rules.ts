@@ -3,14 +3,17 @@ import type { MallProduct, MallSku } from './mall-product'
 
 const JOINT = ' / '
 
+/** Of a SKU that is off sale nothing is left to buy, whatever lies in the store. */
+const sellable = (sku: MallSku): MallSku => (sku.status === 'on' ? sku : { ...sku, stock: 0 })
+
 const skusOf = ({ skus, price, stock }: MallProduct): [MallSku, ...MallSku[]] => {
-  const [first, ...others] = safeArray(skus)
+  const [first, ...others] = safeArray(skus).map(sellable)
   return first
     ? [first, ...others]
     : [{ id: null, specName: '默认', price, stock: safeNumber(stock), status: 'on' }]
 }
 
-const canBeBought = ({ status, stock }: MallSku) => status === 'on' && safeNumber(stock) > 0
+const canBeBought = ({ stock }: MallSku) => safeNumber(stock) > 0
 
 export const isSoldOut = (product: MallProduct) => !skusOf(product).some(canBeBought)
 
