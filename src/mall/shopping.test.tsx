@@ -197,6 +197,7 @@ describe('the cart', () => {
     await tick('全选')
     await press('删除选中')
     await gone('人体感应小夜灯')
+    await see('暂无相关商品')
     await press('清理失效')
     await gone('失效商品（1）')
     expect((await lin('GET', '/api/v1/mall/cart')).body).toHaveLength(2)

@@ -104,6 +104,9 @@ function Cart({ isTab }: { isTab: boolean }) {
             )
           }
         </QueryView>
+        {search && hasItems && shown.length === 0 ? (
+          <EmptyView icon="box-open" text="暂无相关商品" />
+        ) : null}
         {unusable.length > 0 && (
           <View className="flex-row items-center justify-between">
             <Text role="heading" className="font-semibold text-muted">
