@@ -139,6 +139,10 @@ test('an expired licence takes a product off sale until it is renewed', async ()
   const quals = [{ qualName: '医疗器械经营备案凭证', photoKeys: [SPECIMEN] }]
   await hq('PUT', `/products/${GLUCOSE}`, product({ name: '血糖仪', category: '健康监测', quals }))
   expect(await prices(GLUCOSE, '血糖仪', 1)).toEqual([10, 10, 10])
+
+  const expired = quals.map((qual) => ({ ...qual, validUntil: '2020-01-01' }))
+  const made = await hq('POST', '/products', product({ quals: expired }))
+  expect(made.body.message).toBe('资质「医疗器械经营备案凭证」已过期，更新后才能上架')
 })
 
 test("a save keeps the SKUs' ids and the cities' settings; a city's save is a copy", async () => {

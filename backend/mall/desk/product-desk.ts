@@ -46,8 +46,10 @@ export const mallProductDesk: Area = {
     })
 
     api.post(PRODUCTS, { ...EDITORS, action: '上架商品' }, (call) => {
-      const { id, city_id } = saveProduct(call)
-      return { id, message: city_id ? '已提交总部审核' : '商品已上架，全国可见' }
+      const product = saveProduct(call)
+      const { id, city_id } = product
+      const outcome = expiryOf(product, call.now) ?? '商品已上架，全国可见'
+      return { id, message: city_id ? '已提交总部审核' : outcome }
     })
 
     api.put(`${PRODUCTS}/:id`, { ...EDITORS, action: '保存商品' }, (call) => {
@@ -186,10 +188,15 @@ function logStep(
   db(productReviews).insert({ productId, action, actor, reason, created_at: localTime(now) })
 }
 
-function refuseExpired({ quals }: ProductRecord, now: number) {
+/** What keeps a product off the shelf, whoever approves it. */
+function expiryOf({ quals }: ProductRecord, now: number) {
   const expired = quals.find((qual) => hasExpired(qual, now))
-  if (expired)
-    throw new Refusal(409, 'QUAL_EXPIRED', `资质「${expired.name}」已过期，更新后才能上架`)
+  return expired && `资质「${expired.name}」已过期，更新后才能上架`
+}
+
+function refuseExpired(product: ProductRecord, now: number) {
+  const reason = expiryOf(product, now)
+  if (reason) throw new Refusal(409, 'QUAL_EXPIRED', reason)
 }
 
 function switchShelf({ db, caller, body, now, may, note }: Write, product: ProductRecord) {
