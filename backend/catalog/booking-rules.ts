@@ -54,6 +54,9 @@ function itemsToBook(db: Db, { itemIds }: Fields, onSale: CatalogItem[]): Catalo
     if (isConsultOnly(item)) {
       throw new Refusal(409, 'CONSULT_ONLY', '居间业务仅支持提交咨询预约，不支持支付下单')
     }
+    if (item.biz_form === 'activity') {
+      throw new Refusal(409, 'ACTIVITY_ONLY', `「${item.name}」按场次报名，请到活动页选择场次`)
+    }
     return item
   })
 }

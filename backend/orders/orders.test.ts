@@ -95,6 +95,7 @@ test('refuses what the app may have missed, and stores nothing of it', async () 
     [['足部护理'], { clientTotal: 87 }, 409, 'PRICE_CHANGED'],
     [['足部护理'], { clientTotal: 'x' }, 409, 'PRICE_CHANGED'],
     [['喂食喂水'], {}, 409, 'BELOW_MINIMUM'],
+    [['近郊集体出游'], {}, 409, 'ACTIVITY_ONLY'],
     [['上门助浴'], {}, 400, 'OPTION_MISSING'],
     [['吸痰护理'], {}, 400, 'CONSENT_MISSING'],
     [['吸痰护理'], { agreedMedical: true }, 400, 'DOCTORS_ORDER_MISSING'],

@@ -36,10 +36,26 @@ test('a guest sees the price and is asked to log in for the order', async () => 
   expect(screen).toHavePathname('/family/booking')
 })
 
-test('a service that an agency only refers to leads on to its inquiry', async () => {
-  await renderApp(`/family/booking?itemId=${idOf('住家保姆介绍')}`, { login: FAMILY })
-  await see('问客服')
-  expect(screen).toHavePathname('/family/hk-item')
+test.each([
+  ['住家保姆介绍', '问客服', '/family/hk-item'],
+  ['近郊集体出游', '活动简介', '/family/activity'],
+])('%s is no visit: it leads on to its own page', async (name, text, path) => {
+  await renderApp(`/family/booking?itemId=${idOf(name)}`, { login: FAMILY })
+  await see(text)
+  expect(screen).toHavePathname(path)
+})
+
+test('a price that cannot be had is no ¥0 for a guest, and comes with a retry', async () => {
+  await renderApp(`/family/booking?itemId=${idOf('足部护理')}`, {
+    before: ({ levers }) =>
+      levers.planFault({ path: '/api/v1/catalog/quote', status: 500, times: 2 }),
+  })
+  await see('费用计算失败：系统繁忙，请稍后重试')
+  expect(screen.queryByText('¥0')).toBeNull()
+  expect(screen.getByRole('button', { name: '提交并预付' })).toBeEnabled()
+  await retry()
+  await see('订单总额')
+  expect(screen.queryByText(/^费用计算失败/)).toBeNull()
 })
 
 test('a whole booking: options, a second elder, the evening, and on to the payment', async () => {

@@ -21,7 +21,7 @@ import { SpecCards } from './spec-cards'
 import { SpecSheet } from './spec-sheet'
 import { SubmitBar } from './submit-bar'
 import { useBooking } from './use-booking'
-import { useReferralDetour } from './use-referral-detour'
+import { useDetour } from './use-detour'
 import { useSubmit } from './use-submit'
 
 const TITLE = '预约上门服务'
@@ -29,7 +29,7 @@ const TITLE = '预约上门服务'
 /** From the chosen services to an order at the server's price. */
 export function FamilyBookingScreen() {
   const booking = useBooking()
-  useReferralDetour(booking)
+  useDetour(booking)
   const page = useRef<ScrollView>(null)
   const [specItemId, setSpecItemId] = useState<number | null>(null)
   const { isSubmitting, handleSubmit } = useSubmit(booking, {

@@ -1,7 +1,8 @@
 import { View } from 'react-native'
+import { apiErrorText } from '@/core/api/api'
 import { fmtYuan } from '@/core/format/format'
 import { Card } from '@/core/ui/card'
-import { Skeleton } from '@/core/ui/state-views'
+import { ErrorLine, Skeleton } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
 import { discountText, durationText } from './amounts'
 import { Hint } from './section'
@@ -9,19 +10,30 @@ import type { Booking } from './use-booking'
 
 /** What the booking costs, and why. */
 export function CostCard({ booking }: { booking: Booking }) {
-  const { quote, isQuoteAwaited, itemIds } = booking
+  const { quote, isQuoteAwaited, pricing, itemIds } = booking
   if (itemIds.length === 0) return null
   // The first price is a moment away: no alarm over an estimate meanwhile.
   const isComing = !quote && isQuoteAwaited
-  if (!quote && !isComing && !booking.isUnderMinimum) return null
+  if (!quote && !isComing && !pricing.error && !booking.isUnderMinimum) return null
   return (
     <Card className="gap-2.5">
       <Text className="font-bold">费用明细（下单即快照锁定）</Text>
-      {isComing ? <Coming /> : quote ? <Lines quote={quote} /> : <Estimate booking={booking} />}
-      {!isComing && booking.isUnderMinimum ? (
-        <Text className="text-danger">订单金额需满 ¥{booking.minimum}，请增加服务项目</Text>
-      ) : null}
+      {isComing ? <Coming /> : <Costs booking={booking} />}
     </Card>
+  )
+}
+
+function Costs({ booking }: { booking: Booking }) {
+  const { quote, pricing, isUnpriced, isUnderMinimum, minimum } = booking
+  return (
+    <>
+      {quote ? <Lines quote={quote} /> : isUnpriced ? null : <Estimate booking={booking} />}
+      {pricing.error ? (
+        <ErrorLine text={`费用计算失败：${apiErrorText(pricing.error)}`} onRetry={pricing.retry} />
+      ) : isUnderMinimum ? (
+        <Text className="text-danger">订单金额需满 ¥{minimum}，请增加服务项目</Text>
+      ) : null}
+    </>
   )
 }
 

@@ -1,5 +1,6 @@
 import type { StatusEntry } from '@/core/status/status'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
+import { isReferral } from '@/family/catalog/category/category-view'
 
 /** A selection that holds one of these admits only that group, or nothing more. First come first. */
 const BOOKING_EXCLUSIVE_GROUPS = [
@@ -56,10 +57,6 @@ const FIRST_TRIAL_NOTICE =
 
 const exclusiveGroup = (group: string | undefined) =>
   BOOKING_EXCLUSIVE_GROUPS.find((one) => one === group)
-
-/** A housekeeping service that an agency only refers to. */
-export const isReferral = ({ biz_block, service_kind }: CatalogItem) =>
-  Number(biz_block) === 8 && service_kind === 'agency'
 
 /** What can be chosen beside what is selected. */
 export function pickerOf(catalog: readonly CatalogItem[], itemIds: readonly number[]) {

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { View } from 'react-native'
 import { Alert } from '@/core/dialogs/dialog-bus'
+import { useSafeRouter } from '@/core/router/safe-router'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
 import { Chips } from '@/core/ui/chips'
@@ -8,6 +9,8 @@ import { Gradually } from '@/core/ui/gradually'
 import { Icon } from '@/core/ui/icon/icon'
 import { SkeletonCards } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
+import { isActivityForm } from '@/family/catalog/category/combination-rules'
 import { withItemToggled } from './booking-form'
 import { Hint, Section } from './section'
 import { ServiceRow } from './service-row'
@@ -62,12 +65,15 @@ function ServiceList({ booking }: { booking: Booking }) {
   const { form, setForm, change, picker, categories, isCatalogLoaded } = booking
   const listed = picker.categoriesOf(categories)
   const items = picker.itemsOf(form.categoryId)
+  const router = useSafeRouter()
+  /** A community activity is signed up for by its dates, not ordered home. */
+  const isElsewhere = (item: CatalogItem) => isActivityForm(item) && !form.itemIds.includes(item.id)
 
-  function toggleItem(id: number) {
-    const item = items.find((one) => one.id === id)
-    const lock = item && picker.lockOf(item)
+  function toggleItem(item: CatalogItem) {
+    const lock = picker.lockOf(item)
     if (lock) Alert.alert('不可同时选择', lock)
-    else setForm((last) => withItemToggled(last, id))
+    else if (isElsewhere(item)) router.push('/family/activity', { itemId: item.id })
+    else setForm((last) => withItemToggled(last, item.id))
   }
 
   if (!isCatalogLoaded) return <SkeletonCards count={1} />
@@ -93,8 +99,9 @@ function ServiceList({ booking }: { booking: Booking }) {
             key={item.id}
             item={item}
             isSelected={form.itemIds.includes(item.id)}
+            isElsewhere={isElsewhere(item)}
             lock={picker.lockOf(item)}
-            onPress={() => toggleItem(item.id)}
+            onPress={() => toggleItem(item)}
           />
         ))}
       </Gradually>

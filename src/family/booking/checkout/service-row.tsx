@@ -2,6 +2,7 @@ import { View } from 'react-native'
 import type { StatusEntry } from '@/core/status/status'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
+import { Chevron } from '@/core/ui/row'
 import { Tag } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
@@ -10,6 +11,8 @@ import { BOOKING_GROUP_BADGE } from './picker-rules'
 type Props = {
   item: CatalogItem
   isSelected: boolean
+  /** It has a page of its own, and no box to tick. */
+  isElsewhere: boolean
   /** Why it cannot be added now. */
   lock?: string
   onPress: () => void
@@ -17,20 +20,20 @@ type Props = {
 
 const MEDICAL: StatusEntry = { text: '医疗', tone: 'cyan' }
 
-export function ServiceRow({ item, isSelected, lock, onPress }: Props) {
+export function ServiceRow({ item, isSelected, isElsewhere, lock, onPress }: Props) {
   const badge = BOOKING_GROUP_BADGE[item.biz_group ?? '']
   const tags = [item.is_medical ? MEDICAL : undefined, badge].filter((tag) => tag !== undefined)
   return (
     <Press
-      role="checkbox"
+      role={isElsewhere ? 'button' : 'checkbox'}
       label={`${item.name}，¥${item.price}${lock ? `，${lock}` : ''}`}
-      aria-checked={isSelected}
+      aria-checked={isElsewhere ? undefined : isSelected}
       onPress={onPress}
       className={`flex-row gap-3 rounded-2xl border-[1.5px] bg-surface p-3.5 ${
         isSelected ? 'border-brand' : 'border-surface'
       } ${lock ? 'opacity-55' : ''}`}
     >
-      <Tick isSelected={isSelected} isLocked={lock !== undefined} />
+      {isElsewhere && !lock ? null : <Tick isSelected={isSelected} isLocked={lock !== undefined} />}
       <View className="min-w-0 flex-1 gap-1">
         <View className="flex-row flex-wrap items-center gap-1.5">
           <Text className="font-semibold">{item.name}</Text>
@@ -44,6 +47,7 @@ export function ServiceRow({ item, isSelected, lock, onPress }: Props) {
         {lock ? <Text className="text-danger">{lock}</Text> : null}
       </View>
       <Text className="font-semibold text-price">¥{item.price}</Text>
+      {isElsewhere && !lock ? <Chevron /> : null}
     </Press>
   )
 }

@@ -16,7 +16,7 @@ export function SubmitBar({ booking, isSubmitting, onSubmit }: Props) {
   return (
     <PriceBar
       text={`共${itemIds.length}项服务 · ${quote ? '应付' : '预估应付'}`}
-      price={`¥${fmtMoney(quote ? quote.totalAmount : estimate)}`}
+      price={booking.isUnpriced ? '—' : `¥${fmtMoney(quote ? quote.totalAmount : estimate)}`}
     >
       <Button
         label={isSubmitting ? '提交中…' : (obstacle ?? '提交并预付')}

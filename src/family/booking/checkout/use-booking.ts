@@ -57,7 +57,7 @@ export function useBooking() {
     chosen.set(update(settled(chosen.latest(), records)))
   const change = (changes: Partial<BookingForm>) => setForm((last) => ({ ...last, ...changes }))
 
-  const { quote, isAwaited, askAgain } = useQuote(
+  const { quote, isAwaited, askAgain, ...pricing } = useQuote(
     {
       itemIds: form.itemIds,
       elderCount: form.elderIds.length,
@@ -84,6 +84,8 @@ export function useBooking() {
     itemIds: form.itemIds,
     isCatalogLoaded: catalog.data !== undefined,
   }
+  // Before somebody is chosen to be served, the estimate is 0: no price at all.
+  const isUnpriced = !quote && pricing.error !== null && estimate === 0
 
   return {
     route,
@@ -102,8 +104,10 @@ export function useBooking() {
     needs: careNeedsOf(selected),
     remark: dishRemark(selected, form.specSelections, isOnRoute ? route.remark : ''),
     ...order,
-    isUnderMinimum: isUnderMinimum(order),
+    isUnpriced,
+    isUnderMinimum: !isUnpriced && isUnderMinimum(order),
     isQuoteAwaited: isAwaited,
+    pricing,
     askAgain,
     regionId: place.regionId,
     cityId: place.cityId ?? city?.city_id,

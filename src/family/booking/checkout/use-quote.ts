@@ -11,11 +11,13 @@ const PAUSE = 200
 export function useQuote(request: QuoteRequest, onQuote: (quote: CatalogQuote) => void) {
   const [quote, setQuote] = useState<CatalogQuote | null>(null)
   const [isAwaited, setIsAwaited] = useState(true)
+  const [error, setError] = useState<unknown>(null)
   const [round, setRound] = useState(0)
   // Compared by value: the same inputs are asked about once.
   const inputs = request.itemIds.length > 0 ? JSON.stringify(request) : null
   if (inputs === null && !isAwaited) {
     setQuote(null)
+    setError(null)
     setIsAwaited(true)
   }
 
@@ -24,9 +26,13 @@ export function useQuote(request: QuoteRequest, onQuote: (quote: CatalogQuote) =
     if (inputs === null) return
     let isCurrent = true
     const timer = setTimeout(async () => {
-      const answer = await fetchQuote(JSON.parse(inputs)).catch(() => null)
+      let failure: unknown = null
+      const answer = await fetchQuote(JSON.parse(inputs)).catch((reason) => {
+        failure = reason
+      })
       if (!isCurrent) return
       setIsAwaited(false)
+      setError(failure)
       if (!answer) return
       setQuote(answer)
       onQuote(answer)
@@ -41,6 +47,9 @@ export function useQuote(request: QuoteRequest, onQuote: (quote: CatalogQuote) =
     quote,
     /** No answer has come yet, not even a failure. */
     isAwaited,
+    /** Why there is no price for the booking as it stands now: the last one is of an earlier state. */
+    error,
+    retry: () => setRound((last) => last + 1),
     /** The price is no longer what it was. */
     askAgain() {
       setQuote(null)

@@ -85,13 +85,18 @@ export function tabLabel({ title, sectionKeys }: CategoryTab, sections: readonly
 export const headerDesc = (desc: string, count: number) =>
   desc ? desc.replace(/\d+项/, `${count}项`) : `共${count}项服务`
 
+/** A housekeeping service that an agency only refers to. */
+export const isReferral = ({ biz_block, service_kind }: CatalogItem) =>
+  Number(biz_block) === 8 && service_kind === 'agency'
+
 /** Where a service leads that cannot be ticked. */
 export function serviceTarget(item: CatalogItem): [path: Path, params: object] {
   if (item.biz_group === 'consult' || Number(item.biz_block) === 6) {
     return ['/family/consult', { key: 'consult-legal' }]
   }
-  const page = item.biz_form === 'activity' ? '/family/activity' : '/family/booking'
-  return [page, { itemId: item.id }]
+  const params = { itemId: item.id }
+  if (isReferral(item)) return ['/family/hk-item', params]
+  return [item.biz_form === 'activity' ? '/family/activity' : '/family/booking', params]
 }
 
 interface Provider {

@@ -21,7 +21,7 @@ type Ruled = Pick<CatalogItem, 'biz_block' | 'biz_group' | 'biz_form'>
 
 const blockOf = ({ biz_block }: Ruled) => Number(biz_block) || 0
 const groupOf = ({ biz_group }: Ruled) => biz_group || 'free'
-const isActivityForm = ({ biz_form }: Ruled) => biz_form === 'activity'
+export const isActivityForm = ({ biz_form }: Pick<Ruled, 'biz_form'>) => biz_form === 'activity'
 
 /** Whether an item may join others at all. */
 export const canCombine = (item: Ruled) =>

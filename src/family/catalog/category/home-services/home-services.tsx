@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { useSafeRouter } from '@/core/router/safe-router'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { useAuthGate } from '@/session/use-auth-gate'
-import { isOnSale } from '../category-view'
+import { isOnSale, isReferral, serviceTarget } from '../category-view'
 import { CookingBlock } from './cooking-block'
 import { cookingRemark, cookingSpecs } from './cooking-selection'
 import { HousekeepingBlock } from './housekeeping-block'
@@ -41,11 +41,11 @@ export function HomeServices({ tabKey, catalog, state: { cooking, ...panels } }:
     return (
       <HousekeepingBlock
         items={items}
-        onBook={({ id: itemId, service_kind }) =>
+        onBook={(item) =>
           // An agency's service is asked about on its own page, and never paid for.
-          service_kind === 'agency'
-            ? router.push('/family/hk-item', { itemId })
-            : book({ itemId, categoryId: 7 })
+          isReferral(item)
+            ? router.push(...serviceTarget(item))
+            : book({ itemId: item.id, categoryId: 7 })
         }
         {...panels}
       />

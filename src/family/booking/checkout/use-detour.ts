@@ -1,0 +1,19 @@
+import { useEffect, useEffectEvent } from 'react'
+import { useSafeRouter } from '@/core/router/safe-router'
+import { serviceTarget } from '@/family/catalog/category/category-view'
+import type { Booking } from './use-booking'
+
+/**
+ * The home, a link and an earlier order lead here with any service. One that no caregiver brings
+ * home is asked about or signed up for on a page of its own.
+ */
+export function useDetour({ route, picker }: Booking) {
+  const router = useSafeRouter()
+  const [only] = picker.selected
+  const isAsked = only && route.itemIds.join() === String(only.id)
+  const [page, params] = isAsked ? serviceTarget(only) : []
+  const leave = useEffectEvent(() => page && router.replace(page, params))
+  useEffect(() => {
+    if (page && page !== '/family/booking') leave()
+  }, [page])
+}
