@@ -35,6 +35,8 @@ test('a first withdrawal binds a card, is frozen, and is asked for again when it
   await choose('银行卡')
   type('账户名称', '工资卡')
   type('开户银行', '农业银行')
+  await press('确认绑定')
+  await told('请填写银行卡号')
   type('银行卡号', '6228000000001234')
   await press('确认绑定')
   await see('默认')

@@ -17,8 +17,11 @@ import { authFailure, authorisationLink, failedAs, notConfigured } from './payou
 
 type Binding = ReturnType<typeof useBinding>
 
-const errorsOf = (values: AccountValues) =>
-  values.type === 'bank_card' ? accountErrors(values) : { label: accountErrors(values).label }
+function errorsOf(values: AccountValues) {
+  const { label, accountNo, bankName } = accountErrors(values)
+  if (values.type !== 'bank_card') return { label }
+  return { label, accountNo: accountNo && '请填写银行卡号', bankName }
+}
 
 /** A bank card is typed; Alipay and WeChat are bound on their own page, and come with a reload. */
 export function useBinding(onBound: (id?: number) => void) {

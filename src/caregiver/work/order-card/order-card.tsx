@@ -95,7 +95,7 @@ function Line({ icon, text, aside, isWarning, children }: LineProps) {
         className={`flex-1 ${isWarning ? 'text-warning' : ''}`}
       >
         {text}
-        {aside ? <Text className="text-muted">{aside}</Text> : null}
+        {aside ? <Text className="text-muted web:whitespace-nowrap">{aside}</Text> : null}
       </Text>
       {children}
     </View>
