@@ -99,12 +99,14 @@ async function record(service: Service) {
 
 const WATCH_MS = 60_000
 
-/** A service may end elsewhere while no screen looks: the microphone must not stay open then. */
+/** A service may end or rest while no screen looks: the microphone must not stay open then. */
 function watchForEnd(service: Service) {
   const timer = setInterval(async () => {
     try {
       const order = await readOrder(service.orderId)
       if (isServiceOver(order)) await closeRecording(service, { hasEnded: !!order.end_time })
+      // Deciding may take days. A service that goes on afterwards is recorded on.
+      else if (order.status === 'refunding') await atMicrophone(() => stop(service))
     } catch (error) {
       if (isGone(error)) await closeRecording(service, { hasEnded: false })
     }

@@ -1,3 +1,4 @@
+import { clientOf } from '@backend/client'
 import type { OrderRecord } from '@backend/orders/order-record'
 import { pass, press, SOON, see } from '@test/gestures'
 import { microphone } from '@test/phone-audio'
@@ -347,6 +348,25 @@ describe('serving', () => {
     levers.playOrder({ id: 4, move: 'end' })
     await pass(61_000)
     expect(microphone.recorders).toEqual([])
+  })
+
+  test('nothing is recorded while a refund is being decided; a service that goes on is', async () => {
+    const levers = await open(tripOf(4), arrived)
+    await startService()
+    await hear('…')
+    const family = clientOf(backend, { role: 'family', phone: '13800000001' })
+    const asked = await family('POST', '/api/v1/orders/4/refund-request', {
+      body: { reason: '老人不舒服' },
+    })
+    expect(asked.status).toBe(200)
+    // With the phone in her pocket, the recording itself has to hear of it.
+    await act(async () => fireEvent.press(screen.getByTestId('cg-order-execute-back')))
+    await pass(61_000)
+    expect(microphone.recorders).toEqual([])
+
+    levers.decideRefund({ id: 4, approve: false, rejectReason: '服务已在进行' })
+    act(() => router.push(tripOf(4)))
+    await hear('…')
   })
 
   test('a failed completion keeps the entries; its retry neither ends nor settles twice', async () => {
