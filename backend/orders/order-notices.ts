@@ -71,7 +71,20 @@ const CAREGIVER_WORDS: Partial<
     visit(order) === visit(before)
       ? undefined
       : ['订单已改期', `${job(before)}已改到${visit(order)}，请按新时间上门`],
+  askForRefund: ofVisit((order) => [
+    '家属申请退款',
+    `家属对${job(order)}申请了退款，审核期间服务暂停，请先与家属确认`,
+  ]),
+  denyRefund: ofVisit((order) => [
+    '服务继续',
+    `${job(order)}的退款申请未通过，请继续服务，完工填报后结算收入`,
+  ]),
   sign: (order) => ['家属已签字', `家属已签字确认${job(order)}的服务记录`],
+}
+
+/** An activity's host does not hear of one guest's wishes. */
+function ofVisit(words: Words) {
+  return (order: OrderRecord) => (order.caregiver_id === undefined ? undefined : words(order))
 }
 
 function job(order: OrderRecord) {
