@@ -1,8 +1,14 @@
 import dayjs from 'dayjs'
 import { fmtMoney } from '@/core/format/format'
 import { safeArray } from '@/core/format/safe'
+import type { Path } from '@/core/router/route-table'
 import type { OrderReview } from '@/domain/orders/order-review'
-import type { OrderAddon, OrderCaregiver, ServiceOrder } from '@/domain/orders/service-order'
+import {
+  isForHome,
+  type OrderAddon,
+  type OrderCaregiver,
+  type ServiceOrder,
+} from '@/domain/orders/service-order'
 import { certTypeName, dedupeCerts } from './certificates'
 import { isActivity } from './order-timeline'
 
@@ -13,7 +19,8 @@ export function visitLines(order: ServiceOrder, today: string): string[] {
   const who = caregiver ? [`${order.provider_name ? '' : '护理员'}${caregiverName(caregiver)}`] : []
   if (status === 'in_service') return who.map((name) => `${name}正在服务`)
   if (!date || !AHEAD.includes(status)) return []
-  const when = `${dayText(date, today)} ${time.slice(0, 5)}`.trim()
+  // Some orders are booked for a band of hours: nobody should wait at the door from its start.
+  const when = `${dayText(date, today)} ${time.includes('-') ? time : time.slice(0, 5)}`.trim()
   if (status === 'pending_service') return [...who.map((name) => `${name}已到达`), `预约 ${when}`]
   return [`${when} 上门`, ...who]
 }
@@ -119,3 +126,16 @@ export const reviewRoute = (order: ServiceOrder) => ({
   orderNo: order.order_no,
   itemName: itemNames(order),
 })
+
+/** Where the same can be ordered again. */
+export function rebookRoute(order: ServiceOrder): [path: Path, params: object] {
+  const ids = safeArray(order.items_snapshot).flatMap(({ id }) => (id > 0 ? id : []))
+  const [itemId] = ids
+  if (itemId === undefined) return ['/family/booking', {}]
+  // These are not sold in the checkout of the care services.
+  if (isActivity(order)) return ['/family/activity', { itemId }]
+  if (isForHome(order, order.elder)) return ['/family/hk-item', { itemId }]
+  const { provider_org_id: providerOrgId, provider_name: providerName } = order
+  const hospital = providerName ? { providerOrgId, providerName } : {}
+  return ['/family/booking', { itemIds: ids.join(','), ...hospital }]
+}

@@ -5,7 +5,7 @@ import { BottomBar } from '@/core/ui/bottom-bar'
 import { Button } from '@/core/ui/button'
 import { aboutOrder } from '@/support/service-entry'
 import type { OrderActions } from '../order-actions/use-order-actions'
-import { reviewRoute } from './card-texts'
+import { rebookRoute, reviewRoute } from './card-texts'
 import { buttonsOf, type OrderStep, payAmount } from './order-buttons'
 import type { ShownOrder } from './use-order-detail'
 
@@ -48,11 +48,6 @@ function useWays({ order }: ShownOrder) {
     },
     support: () => router.push('/family/chat', aboutOrder(order)),
     review: () => router.push('/review-edit', reviewRoute(order)),
-    rebook() {
-      const ids = (order.items_snapshot ?? []).flatMap(({ id }) => (id > 0 ? id : []))
-      const { provider_org_id: providerOrgId, provider_name: providerName } = order
-      const hospital = providerName ? { providerOrgId, providerName } : {}
-      router.push('/family/booking', ids.length > 0 ? { itemIds: ids.join(','), ...hospital } : {})
-    },
+    rebook: () => router.push(...rebookRoute(order)),
   }
 }

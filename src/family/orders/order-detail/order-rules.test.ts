@@ -7,6 +7,7 @@ import {
   dispatchText,
   isPaid,
   ratingText,
+  rebookRoute,
   refundStatus,
   reviewStars,
   visitDates,
@@ -145,12 +146,27 @@ test.each<[Partial<ServiceOrder>, string[]]>([
   [{ status: 'pending_visit', scheduled_date: '2026-05-01' }, ['今天 09:00 上门', '护理员周敏']],
   [{ status: 'pending_visit', scheduled_date: '2026-05-02' }, ['明天 09:00 上门', '护理员周敏']],
   [{ status: 'pending_dispatch', caregiver: undefined }, ['5月9日 周六 09:00 上门']],
+  [
+    { status: 'pending_visit', scheduled_time: '09:00-12:00' },
+    ['5月9日 周六 09:00-12:00 上门', '护理员周敏'],
+  ],
   [{ status: 'pending_service' }, ['护理员周敏已到达', '预约 5月9日 周六 09:00']],
   [{ status: 'in_service' }, ['护理员周敏正在服务']],
   [{ status: 'completed' }, []],
 ])('of %p the family first reads %p', (fields, lines) => {
   const visit = { scheduled_date: '2026-05-09', scheduled_time: '09:00', caregiver }
   expect(visitLines(order({ ...visit, ...fields }), '2026-05-01')).toEqual(lines)
+})
+
+test.each<[Partial<ServiceOrder>, ReturnType<typeof rebookRoute>]>([
+  [{ elder: { name: '王奶奶' } }, ['/family/booking', { itemIds: '7,8' }]],
+  [{ elder: { name: '王奶奶' }, biz_block: 8 }, ['/family/booking', { itemIds: '7,8' }]],
+  [{ biz_block: 8 }, ['/family/hk-item', { itemId: 7 }]],
+  [{ order_type: 'activity' }, ['/family/activity', { itemId: 7 }]],
+  [{ items_snapshot: [] }, ['/family/booking', {}]],
+])('what was ordered as %p is ordered again where it is sold', (fields, route) => {
+  const items_snapshot = [7, 8].map((id) => ({ id, name: '' }))
+  expect(rebookRoute(order({ items_snapshot, ...fields }))).toEqual(route)
 })
 
 test('the caregiver, as old and new orders describe one', () => {

@@ -90,7 +90,7 @@ export function ServiceInfoCard({ order }: Props) {
       {start_time || end_time ? (
         <View className="gap-1">
           <Text>
-            服务器计时：{fmtDateTime(start_time)} ~{'\n'}
+            服务器计时：{fmtDateTime(start_time)} ~{end_time ? '\n' : ' '}
             {fmtDateTime(end_time)}
           </Text>
           <Text>实际服务时长：{fmtDurationMin(order.duration_min) || '-'}</Text>
