@@ -124,9 +124,9 @@ export const addCourseComment = (id: number, content: string) =>
 export const deleteCourseComment = (id: number, commentId: number) =>
   write(path`/api/v1/family/videos/${id}/comments/${commentId}`, { method: 'DELETE' })
 
+/** A course that is the family's already may answer without `paid`. */
 export const buyCourse = (id: number) =>
   write<PurchaseAnswer>(path`/api/v1/family/pay/video/${id}`, {
     body: { channel: 'wechat' },
     noRetry: true,
-    needs: 'paid',
   })

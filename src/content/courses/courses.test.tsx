@@ -31,7 +31,7 @@ async function shownPlayer() {
 }
 
 test('from the list to the end of a trial, which stops as often as it is started', async () => {
-  await renderApp('/family/video-list', {
+  const { levers } = await renderApp('/family/video-list', {
     login,
     before: (backend) => failRead(backend, '/api/v1/family/videos'),
   })
@@ -55,8 +55,14 @@ test('from the list to the end of a trial, which stops as often as it is started
   await see('请在收银台完成支付')
   await press('稍后再说')
   await choose('2. 每天的检查')
-  await see('点击解锁观看')
+  await press('点击解锁观看')
   expect(shownPlayers).toHaveLength(0)
+
+  // Bought on another phone meanwhile.
+  const body = { alreadyUnlocked: true }
+  levers.planFault({ method: 'POST', path: '/api/v1/family/pay/video/4', status: 200, body })
+  await press('立即购买 ¥19.90')
+  await see('解锁成功')
 })
 
 test('a purchase opens everything, and the video goes on where it stopped', async () => {

@@ -13,6 +13,7 @@ test.each([
   ['video', 'free', 50, '免费'],
   ['video', 'once', null, '免费'],
   ['video', 'once', 99, '¥99'],
+  ['video', 'subscription', 0, '会员专享'],
   ['video', 'trial', '12.50', '¥12.50'],
 ])('a row of %s, %s, %s is labelled %s', (content_type, price_mode, price, label) => {
   expect(priceLabel({ content_type, price_mode, price })).toBe(label)
