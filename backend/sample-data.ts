@@ -18,5 +18,6 @@ export function addSampleData(levers: ReturnType<typeof createBackend>['levers']
   levers.addSampleTickets(undefined)
   levers.addFamilies(undefined)
   levers.addReaders(undefined)
+  levers.addSignatures(undefined)
   levers.addOfficeWork(undefined)
 }

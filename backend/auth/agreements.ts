@@ -3,7 +3,7 @@ import type { AppRole } from '@/core/logins/saved-logins'
 import { cityIdOf } from '../caregiver/standing'
 import { own } from '../core/answer'
 import type { Account } from '../core/auth'
-import { localTime } from '../core/clock'
+import { DAY, localTime } from '../core/clock'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { senderOf } from '../core/sender'
@@ -14,6 +14,7 @@ import { cityNameOf, shortName } from '../location/cities'
 import { lastPlaceOf } from '../location/reports'
 import {
   type Agreement,
+  type AgreementVersion,
   agreementRecords,
   publishedOf,
   signatures,
@@ -79,21 +80,13 @@ export const agreements: Area = {
         db(versions).get(Number(body.versionId)),
         ({ agreementId, publishedAt }) => agreementId === agreement.id && publishedAt !== undefined,
       )
-      const earlier = db(signatures).list({ accountId: caller.id })
-      if (!earlier.some(({ versionId }) => versionId === version.id)) {
-        db(signatures).insert({
-          accountId: caller.id,
-          agreementId: agreement.id,
-          versionId: version.id,
-          isFirst: !earlier.some(({ agreementId }) => agreementId === agreement.id),
-          signedAt: now,
-          ...circumstances(db, caller.id, request),
-        })
-      }
+      const agent = request.headers.get('user-agent')?.slice(0, 200)
+      sign(db, caller.id, version, { at: now, ip: senderOf(request), agent })
       return { ok: true }
     })
   },
   seed(db, { now }) {
+    const at = now - 90 * DAY
     for (const { content, ...agreement } of firstAgreements) {
       const { id } = db(agreementRecords).insert({ ...agreement, category: 'agreement' })
       const version = db(versions).insert({
@@ -104,31 +97,42 @@ export const agreements: Area = {
         summary: '',
         content,
         editorName: '晴禾乐居',
-        createdAt: now,
-        publishedAt: now,
+        createdAt: at,
+        publishedAt: at,
       })
       db(agreementRecords).update(id, { currentVersionId: version.id })
     }
   },
 }
 
-/** Where and on what somebody signs, as far as that is known. */
-function circumstances(db: Db, accountId: number, request: Request) {
+/** `agent` is what the browser says of itself. A version is signed once. */
+export function sign(
+  db: Db,
+  accountId: number,
+  { id: versionId, agreementId }: AgreementVersion,
+  { at, ip, agent }: { at: number; ip?: string; agent?: string },
+) {
+  const earlier = db(signatures).list({ accountId })
+  if (earlier.some((one) => one.versionId === versionId)) return
   const cityId = cityIdOf(db, accountId)
   const city =
     lastPlaceOf(db, accountId, 'login')?.texts.city ??
     db(serviceAddresses).find({ accountId })?.city
-  const agent = request.headers.get('user-agent')?.slice(0, 200)
-  return {
-    ip: senderOf(request),
+  db(signatures).insert({
+    accountId,
+    agreementId,
+    versionId,
+    isFirst: !earlier.some((one) => one.agreementId === agreementId),
+    signedAt: at,
+    ip,
     cityId,
     region: cityNameOf(db, cityId) ?? (city ? shortName(city) : undefined),
     // A browser names its system in the first brackets.
     device: agent?.match(/\(([^)]+)\)/)?.[1] ?? agent,
-  }
+  })
 }
 
-const isFor =
+export const isFor =
   (role: Account['role']) =>
   ({ category, scope }: Agreement) =>
     category === 'agreement' && (scope === 'all' || scope === role)
