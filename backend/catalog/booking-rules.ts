@@ -8,15 +8,15 @@ import type { Db } from '../core/store'
 import { elders } from '../family/elders'
 import { openedCities } from '../location/cities'
 import { addonValues } from './addons'
-import { comboRulesOf } from './combo-rules'
+import { comboRulesOf, refuseForbiddenMix } from './combo-rules'
 import { catalogItems, itemsOnSale, termsAt } from './items'
 import { chosenLabels, type Price, priceOf } from './pricing'
 import { pricingRules } from './pricing-rules'
 
 /**
  * The items of a request and their price: the one way for quote and order, so that both always
- * agree. Refuses what the city does not sell. An order replaces the `cityId` and `regionId` that
- * it was sent by those of its address.
+ * agree. Refuses what the city does not sell, and what may not be mixed. An order replaces the
+ * `cityId` and `regionId` that it was sent by those of its address.
  */
 export function priceRequest(db: Db, body: Fields, elderCount: number) {
   const cityId = db(openedCities).get(Number(body.cityId))?.id
@@ -26,6 +26,7 @@ export function priceRequest(db: Db, body: Fields, elderCount: number) {
     ...item,
     terms: termsOf(db(catalogItems).get(item.id)!).terms,
   }))
+  refuseForbiddenMix(db, items)
   const specSelections = selectionsOf(body)
   refuseUnknownOptions(items, specSelections)
   const price = priceOf({

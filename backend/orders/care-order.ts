@@ -7,7 +7,6 @@ import {
   refuseUnpreparedCare,
   underPlan,
 } from '../catalog/booking-rules'
-import { refuseForbiddenMix } from '../catalog/combo-rules'
 import type { ItemSnapshot } from '../catalog/pricing'
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
@@ -44,7 +43,6 @@ export function careOrder({ db, now, caller, body }: Booking) {
 
   const place = { cityId: city.id, regionId: address.region_code }
   const { items, price } = priceRequest(db, { ...body, ...place }, elders.length)
-  refuseForbiddenMix(db, items)
   refuseUnpreparedCare(db, items, body)
   refuseMissingOptions(items, body)
   refuseChangedPrice(price, body.clientTotal)

@@ -45,6 +45,12 @@ test.each([
   expect(screen).toHavePathname(path)
 })
 
+test('what may not be mixed is told with the price, not at the end', async () => {
+  const itemIds = ['生命体征监测', '足部护理'].map((name) => idOf(name)).join()
+  await renderApp(`/family/booking?itemIds=${itemIds}`, { login: FAMILY })
+  await see(/^费用计算失败：专业医疗护理不可与其他类别的服务组合/)
+})
+
 test('a price that cannot be had is no ¥0 for a guest, and comes with a retry', async () => {
   await renderApp(`/family/booking?itemId=${idOf('足部护理')}`, {
     before: ({ levers }) =>
