@@ -123,12 +123,13 @@ export function completeOrder({ db, now, caregiver, order }: Step, report: Repor
   planNextVisit(db, completed, now)
 }
 
+/** Nobody has arrived yet, or it no longer counts. */
+export const NOT_ARRIVED = { arrived_at: undefined, whereabouts: undefined, notice_at: undefined }
+
 const NOBODY = {
+  ...NOT_ARRIVED,
   caregiver_id: undefined,
   caregiver: undefined,
-  arrived_at: undefined,
-  whereabouts: undefined,
-  notice_at: undefined,
   was_rejected: true,
 }
 

@@ -22,7 +22,11 @@ describe('what a family may do in which status, once or twice, and strangers nev
   test.each<[string, object, Partial<Record<OrderStatus, OrderStatus>>]>([
     ['cancel', {}, { pending_payment: 'cancelled', booked: 'refunded' }],
     ['cancel-request', { reason: 'casual', remark }, ahead],
-    ['reschedule', { scheduledDate: '2026-05-03', scheduledTime: '10:00' }, ahead],
+    [
+      'reschedule',
+      { scheduledDate: '2026-05-03', scheduledTime: '10:00' },
+      { ...ahead, pending_service: 'pending_visit' },
+    ],
     ['refund-request', { reason: '老人不适' }, { in_service: 'refunding' }],
     ['refund-confirm', {}, stay('completed')],
     ['care-log/sign', { signature: HANDWRITING, agreed: true }, stay('completed')],
@@ -119,6 +123,18 @@ test('an order that was given back once and taken again is not given back during
   const id = WAITING_FOR_VISIT
   play(id, 'giveBack', 'giveBack', 'accept', 'arrive', 'start')
   expect(() => play(id, 'giveBack')).toThrow('订单状态已更新')
+})
+
+test('a visit that is moved from the doorstep to another day begins anew there', async () => {
+  const { play, read, act } = createOrderWorld()
+  const id = WAITING_FOR_VISIT
+  play(id, 'arrive')
+  const { scheduled_date: scheduledDate, scheduled_time: scheduledTime } = await read(id)
+  await act(id, 'reschedule', { scheduledDate, scheduledTime, elderCondition: '怕冷' })
+  expect((await read(id)).status).toBe('pending_service')
+  await act(id, 'reschedule', { scheduledDate: '2026-05-09', scheduledTime: '10:00' })
+  expect(() => play(id, 'start')).toThrow('订单状态已更新')
+  expect(play(id, 'arrive', 'start')).toEqual(['pending_service', 'in_service'])
 })
 
 test('one review for an order; the same again is no second one', async () => {

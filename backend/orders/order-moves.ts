@@ -119,6 +119,14 @@ const MOVES = {
   endActivity: { from: ['in_service'], to: 'completed', event: 'completed' },
 
   reschedule: { from: AHEAD, trail: '家属改期', isNew: true },
+  /** Whoever has arrived already comes again. */
+  postpone: {
+    from: ['pending_service'],
+    to: 'pending_visit',
+    trail: '家属改期',
+    undoes: ['arrive', 'tellOfRecording'],
+    isNew: true,
+  },
   askToCancel: { from: AHEAD, trail: '家属申请取消', isNew: true },
   approveCancel: { from: AHEAD, to: 'cancelled', trail: '取消申请通过', cancelBy: 'family' },
   askForRefund: { from: ['in_service'], to: 'refunding', trail: '家属申请退款' },

@@ -17,6 +17,8 @@ const total = ({ total_amount = 0 }: OrderRecord) => moneyText(cents(total_amoun
 
 const caregiver = (order: OrderRecord) => order.caregiver?.name ?? '护理员'
 
+const rescheduled: Words = (order) => ['改期成功', `新的预约时间为${visit(order)}`]
+
 /** What the family hears of a move; of its own ones mostly nothing. */
 const WORDS: Partial<Record<OrderMove, Words>> = {
   pay: (order) =>
@@ -25,7 +27,11 @@ const WORDS: Partial<Record<OrderMove, Words>> = {
       : ['支付成功', `订单 ${order.order_no} 已支付`],
   accept: (order) => ['护理员已接单', `${caregiver(order)}将于${visit(order)}上门，请保持电话畅通`],
   arrive: (order) => ['护理员已到达', `${caregiver(order)}已到达服务地址，即将开始服务`],
-  start: (order) => ['服务已开始', `${caregiver(order)}正在为老人服务，全程录音留证`],
+  start: (order) => [
+    '服务已开始',
+    // A home that is cleaned has no elder.
+    `${caregiver(order)}正在为${order.elder ? '老人' : '您'}服务，全程录音留证`,
+  ],
   complete: () => ['服务已完成', '请核对本次服务记录并签字确认，也欢迎您评价本次服务'],
   sendNurse: (order) => [
     '医院已派单',
@@ -46,7 +52,8 @@ const WORDS: Partial<Record<OrderMove, Words>> = {
   ],
   reprice: (order) => ['订单金额已调整', `订单 ${order.order_no} 的金额已调整为 ${total(order)}`],
   beginActivity: (order) => ['活动已开始', `${order.session?.title ?? '活动'}已开始，祝您玩得开心`],
-  reschedule: (order) => ['改期成功', `新的预约时间为${visit(order)}`],
+  reschedule: rescheduled,
+  postpone: rescheduled,
 }
 
 export function tellFamily(db: Db, order: OrderRecord, move: OrderMove, now: number) {
@@ -68,9 +75,8 @@ const CAREGIVER_WORDS: Partial<
   reprice: (order) => ['订单金额已调整', `${job(order)}的金额已由平台调整，预计收入以订单页为准`],
   approveCancel: (order) => ['订单已取消', `${job(order)}已取消，无需上门`],
   reschedule: (order, before) =>
-    visit(order) === visit(before)
-      ? undefined
-      : ['订单已改期', `${job(before)}已改到${visit(order)}，请按新时间上门`],
+    visit(order) === visit(before) ? undefined : moved(order, before),
+  postpone: moved,
   askForRefund: ofVisit((order) => [
     '家属申请退款',
     `家属对${job(order)}申请了退款，审核期间服务暂停，请先与家属确认`,
@@ -85,6 +91,10 @@ const CAREGIVER_WORDS: Partial<
 /** An activity's host does not hear of one guest's wishes. */
 function ofVisit(words: Words) {
   return (order: OrderRecord) => (order.caregiver_id === undefined ? undefined : words(order))
+}
+
+function moved(order: OrderRecord, before: OrderRecord): ReturnType<Words> {
+  return ['订单已改期', `${job(before)}已改到${visit(order)}，请按新时间上门`]
 }
 
 function job(order: OrderRecord) {

@@ -4,9 +4,10 @@ import type { Fields } from '../core/body'
 import { HOUR, isMoment, timeAt } from '../core/clock'
 import type { Area } from '../core/platform'
 import { BANDS } from '../housekeeping/bands'
+import { NOT_ARRIVED } from './caregiver-moves'
 import { familyOrder } from './family-order'
 import { moveOrder } from './order-moves'
-import type { OrderRecord } from './order-record'
+import { isHospitals, type OrderRecord } from './order-record'
 import { conditionOf } from './served-people'
 import { refuseOutsideHours } from './service-hours'
 
@@ -28,11 +29,19 @@ export const rescheduling: Area = {
         tools_snapshot: toolsOf(order, body.tools),
         elder_condition: conditionOf(body.elderCondition) || order.elder_condition,
       }
-      moveOrder(db, order, 'reschedule', { now, by: caller.id, changes })
+      const step = { now, by: caller.id, changes }
+      // A hospital plans its nurses' ways itself.
+      const hasArrived = order.status === 'pending_service' && !isHospitals(order)
+      if (hasArrived && timeOf(visit) !== timeOf(order)) {
+        moveOrder(db, order, 'postpone', { ...step, changes: { ...changes, ...NOT_ARRIVED } })
+      } else moveOrder(db, order, 'reschedule', step)
       return { ok: true }
     })
   },
 }
+
+const timeOf = ({ scheduled_date, scheduled_time }: Partial<OrderRecord>) =>
+  `${scheduled_date} ${scheduled_time}`
 
 function visitOf(order: OrderRecord, { scheduledDate, scheduledTime }: Fields, now: number) {
   const [date, time] = [String(scheduledDate), String(scheduledTime)]
