@@ -4,7 +4,7 @@ import { localDate } from '../core/clock'
 import { pagingOf } from '../core/paging'
 import type { Area } from '../core/platform'
 import { senderOf } from '../core/sender'
-import { ANY } from '../core/store'
+import { ANY, among } from '../core/store'
 import { watchingPrescriptions } from '../hospital/alerts'
 import { openWorkOrder } from '../hospital/booking'
 import { careOrder } from './care-order'
@@ -14,6 +14,14 @@ import { type OrderStatus, placeOrder } from './order-moves'
 import { serviceOrders } from './order-record'
 import { seedOrders } from './sample-orders'
 import { refuseOutsideHours } from './service-hours'
+
+/** A sign-up that is paid reads "待接单" as well. */
+function statusesOf(filter: string) {
+  if (filter === 'all') return ANY
+  return filter === 'pending_dispatch'
+    ? among([filter, 'booked'] as const)
+    : (filter as OrderStatus)
+}
 
 export const OVER = ['completed', 'cancelled', 'refunding', 'refunded']
 
@@ -32,9 +40,9 @@ export const orders: Area = {
 
     api.get('/api/v1/orders', 'family', ({ db, caller, query, now }) => {
       catchUp(db, now)
-      const status = query.get('status') || 'all'
+      const status = statusesOf(query.get('status') || 'all')
       const { list, total } = db(serviceOrders).page({
-        where: { accountId: caller.id, status: status === 'all' ? ANY : (status as OrderStatus) },
+        where: { accountId: caller.id, status },
         fits: query.get('active') ? (order) => !OVER.includes(order.status) : undefined,
         ...pagingOf(query),
       })

@@ -120,6 +120,8 @@ describe('activities', () => {
     expect((await join(1, { elderId: 2 })).body.error).toBe('本场次已满员，请选择其他场次')
 
     backend.transact((db) => db(serviceOrders).update(last.body.id, { status: 'booked' }))
+    const { body: waiting } = await ask('GET', '/api/v1/orders?status=pending_dispatch')
+    expect(waiting.list[0].id).toBe(last.body.id)
     wait(29)
     expect(await left()).toBe(0)
     wait(1)
