@@ -5,7 +5,7 @@ import type {
 } from '@/domain/elders/service-address'
 import { own, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
-import { type Fields, textField } from '../core/body'
+import { type Fields, requiredText, textField } from '../core/body'
 import type { Area } from '../core/platform'
 import { holds } from '../core/repeats'
 import { collection, type Db, type Row } from '../core/store'
@@ -109,12 +109,12 @@ function fieldsOf(db: Db, body: Fields): Omit<FamilyAddress, 'id' | 'accountId'>
   const path = pathOf(textField(body, 'regionCode'))
   const district = path.at(-1)
   if (!district || district.children?.length) throw new Refusal(400, 'BAD_REGION', '请选择省市区县')
-  const detail = textField(body, 'detail').trim().slice(0, 200)
+  const detail = requiredText(body.detail, 200, '详细地址')
   const hasPoint = typeof body.lat === 'number' && typeof body.lng === 'number'
   const point = pointOfAddress(district.code, detail, hasPoint ? pointOfBody(body) : undefined)
   return {
-    contact_name: textField(body, 'contactName').trim().slice(0, 50),
-    contact_phone: textField(body, 'contactPhone').trim().slice(0, 30),
+    contact_name: requiredText(body.contactName, 50, '联系人'),
+    contact_phone: requiredText(body.contactPhone, 30, '联系电话'),
     detail,
     region_code: district.code,
     province: path[0]?.name ?? null,

@@ -2,7 +2,7 @@ import type { ElderRecord, EmergencyContact } from '@/domain/elders/elder-record
 import type { ElderSaveBody } from '@/family/account/elders/elder-form'
 import { own, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
-import { type Fields, textField } from '../core/body'
+import { type Fields, limitedText, requiredText } from '../core/body'
 import { localTime } from '../core/clock'
 import { maskedIdCardNo } from '../core/masks'
 import type { Area } from '../core/platform'
@@ -107,37 +107,36 @@ const TEXT_LIMIT = 500
 
 /** Everything that the form holds: what it leaves out is empty from now on. */
 function fieldsOf(body: Fields) {
-  const text = (name: keyof ElderSaveBody) => {
-    const value = body[name]
-    return typeof value === 'string' ? value.trim().slice(0, TEXT_LIMIT) : ''
-  }
+  const text = (name: keyof ElderSaveBody, label: string) =>
+    limitedText(body[name], TEXT_LIMIT, label)
   const age = Number(body.age)
   if (!(age >= 1 && age <= 120)) throw new Refusal(400, 'BAD_AGE', '年龄需为 1~120 的数字')
   const { barrierFree } = body
   return {
-    name: textField(body, 'name').trim().slice(0, TEXT_LIMIT),
+    name: requiredText(body.name, 50, '用户姓名'),
     age,
-    gender: text('gender'),
-    address: text('address'),
-    height_weight: text('heightWeight'),
-    medical_history: text('medicalHistory'),
-    allergy_history: text('allergyHistory'),
-    medications: text('medications'),
-    care_level: text('careLevel'),
-    mobility: text('mobility'),
-    diet_notes: text('dietNotes'),
-    toilet_care: text('toiletCare'),
-    care_taboos: text('careTaboos'),
-    special_care: text('specialCare'),
+    gender: text('gender', '性别'),
+    address: text('address', '居住地址'),
+    height_weight: text('heightWeight', '身高体重'),
+    medical_history: text('medicalHistory', '既往病史'),
+    allergy_history: text('allergyHistory', '过敏史'),
+    medications: text('medications', '用药情况'),
+    care_level: text('careLevel', '护理等级'),
+    mobility: text('mobility', '移动能力'),
+    diet_notes: text('dietNotes', '饮食情况'),
+    toilet_care: text('toiletCare', '如厕情况'),
+    care_taboos: text('careTaboos', '照护禁忌'),
+    special_care: text('specialCare', '特殊照护要求'),
     barrier_free: Array.isArray(barrierFree) ? barrierFree.slice(0, 20).map(String) : [],
     emergency_contact: contactOf(body.emergencyContact),
   }
 }
 
 function contactOf(value: unknown): EmergencyContact | null {
-  const { name, phone } = (value ?? {}) as Fields
-  if (typeof name !== 'string' || typeof phone !== 'string' || !name.trim()) return null
-  return { name: name.trim().slice(0, TEXT_LIMIT), phone: phone.trim().slice(0, 20) }
+  const contact = (value ?? {}) as Fields
+  const name = limitedText(contact.name, 50, '联系人姓名')
+  const phone = limitedText(contact.phone, 20, '联系人手机号')
+  return name && phone ? { name, phone } : null
 }
 
 function idCardNoOf({ idCardNo }: Fields): string | undefined {

@@ -56,6 +56,15 @@ test('a family sees its own elders only, and never a whole ID number', async () 
   ])
 })
 
+test('what a caregiver must know is kept whole or refused', async () => {
+  const ask = clientOf(createBackend(), newcomer)
+  const body = { ...mother, careTaboos: `${'翻身需右侧卧位。'.repeat(63)}青霉素过敏` }
+  expect(await ask('POST', '/api/v1/family/elders', { body })).toMatchObject({
+    status: 400,
+    body: { message: '照护禁忌不能超过500字' },
+  })
+})
+
 const home: AddressSaveBody = {
   contactName: '周玉珍',
   contactPhone: '13900001111',
