@@ -1,5 +1,5 @@
-import type { ComponentProps, ReactNode } from 'react'
-import { Keyboard, View } from 'react-native'
+import type { ComponentProps, ReactNode, Ref } from 'react'
+import { Keyboard, type ScrollView, View } from 'react-native'
 import { Button, IconButton } from './button'
 import { AvoidingScroll } from './keyboard-avoid'
 import { Sheet } from './sheet'
@@ -15,6 +15,8 @@ type Props = {
   onBack?: () => void
   submit: ComponentProps<typeof Button> & { busyLabel?: string }
   onClose: () => void
+  /** For a long form that leads to its errors itself. */
+  scroller?: Ref<ScrollView>
   children: ReactNode
 }
 
@@ -34,6 +36,7 @@ function Frame({
   submit: { busyLabel = '提交中…', ...submit },
   onBack,
   onClose,
+  scroller,
   children,
 }: Omit<Props, 'isChanged'>) {
   return (
@@ -47,7 +50,11 @@ function Frame({
         </View>
         <IconButton icon="xmark" label="关闭" tone="muted" onPress={onClose} />
       </View>
-      <AvoidingScroll className="shrink grow-0" contentContainerClassName="gap-4 px-5 py-4">
+      <AvoidingScroll
+        ref={scroller}
+        className="shrink grow-0"
+        contentContainerClassName="gap-4 px-5 py-4"
+      >
         {children}
       </AvoidingScroll>
       <View className="flex-row gap-3 border-t border-line px-5 pt-3">

@@ -1,4 +1,11 @@
-import { type ReactNode, type RefObject, useEffect, useRef } from 'react'
+import {
+  type ReactNode,
+  type Ref,
+  type RefObject,
+  useEffect,
+  useImperativeHandle,
+  useRef,
+} from 'react'
 import { Keyboard, ScrollView, type ScrollViewProps, TextInput, type View } from 'react-native'
 import { KeyboardAvoidingView } from 'react-native-keyboard-controller'
 
@@ -15,8 +22,9 @@ export function KeyboardAvoid({ children }: { children: ReactNode }) {
  * For content inside `KeyboardAvoid`. The keyboard leaves it less room and may push the focused
  * field out of it: this brings the field back. (`KeyboardScroll` would make room a second time.)
  */
-export function AvoidingScroll(props: ScrollViewProps) {
+export function AvoidingScroll({ ref, ...props }: ScrollViewProps & { ref?: Ref<ScrollView> }) {
   const scroll = useRef<ScrollView>(null)
+  useImperativeHandle(ref, () => scroll.current as ScrollView)
   const content = useRef<View>(null)
   useEffect(() => {
     const subscription = Keyboard.addListener('keyboardDidShow', () => {

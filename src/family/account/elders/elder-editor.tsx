@@ -1,5 +1,5 @@
-import { useState } from 'react'
-import { View } from 'react-native'
+import { useRef, useState } from 'react'
+import { type ScrollView, View } from 'react-native'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useAction } from '@/core/query/use-action'
 import { FormSheet } from '@/core/ui/form-sheet'
@@ -41,6 +41,9 @@ export function ElderEditor({ elder, onClose }: Props) {
   )
   const [capturing, setCapturing] = useState<IdCardSide | null>(null)
   const [groups, setGroups] = useState(CLOSED)
+  const scroller = useRef<ScrollView>(null)
+  const content = useRef<View>(null)
+  const sections = useRef<Partial<Record<keyof typeof CLOSED, View | null>>>({})
   const save = useAction(
     () => saveElder(elder?.id, elderSaveBody(state.form.latest(), photos.keys())),
     { failed: '保存失败', onDone: onClose },
@@ -57,15 +60,27 @@ export function ElderEditor({ elder, onClose }: Props) {
         contact: groups.contact || hasError(ERROR_GROUPS.contact),
       })
       const first = TYPED_KEYS.find((key) => errors[key])
-      void showAlert('提示', '请先完成必填项（标红星），其余字段可稍后补充').then(
-        () => first && state.form.focus(first),
-      )
+      void showAlert('提示', '请先完成必填项（标红星），其余字段可稍后补充').then(() => {
+        if (first) state.form.focus(first)
+        else showGroup(errors.gender ? 'basic' : 'health')
+      })
       return
     }
     void save.run()
   }
 
+  /** For a choice that is missing: it takes no focus, and its group may have opened out of sight. */
+  function showGroup(key: keyof typeof CLOSED) {
+    if (!content.current) return
+    sections.current[key]?.measureLayout(content.current, (_left, y) =>
+      scroller.current?.scrollTo({ y }),
+    )
+  }
+
   const group = (key: keyof typeof CLOSED) => ({
+    ref: (view: View | null) => {
+      sections.current[key] = view
+    },
     isOpen: groups[key],
     onToggle: () => setGroups({ ...groups, [key]: !groups[key] }),
   })
@@ -84,37 +99,40 @@ export function ElderEditor({ elder, onClose }: Props) {
         isChanged={state.form.isChanged || photos.isChanged}
         submit={{ label: '保存', busyLabel: '保存中…', busy: save.isBusy, onPress: handleSave }}
         onClose={onClose}
+        scroller={scroller}
       >
-        <View className="gap-3">
-          <IdCardUploader
-            label="身份证人像面（上传后自动识别填写）"
-            subtitle="支持拍照或从相册选择，识别成功后下方信息自动填写，可手动修改"
-            {...side('front')}
-          />
-          <IdCardUploader label="身份证国徽面" {...side('back')} />
+        <View ref={content} collapsable={false} className="gap-4">
+          <View className="gap-3">
+            <IdCardUploader
+              label="身份证人像面（上传后自动识别填写）"
+              subtitle="支持拍照或从相册选择，识别成功后下方信息自动填写，可手动修改"
+              {...side('front')}
+            />
+            <IdCardUploader label="身份证国徽面" {...side('back')} />
+          </View>
+          <View className="gap-1 rounded-xl bg-page p-3">
+            <Text className="text-caption font-semibold">用途说明</Text>
+            <Text className="text-caption text-muted">
+              健康档案为自愿填写，仅用于护理服务匹配与照护参考；病史、过敏史等敏感信息采用加密存储，仅在派单后向为您服务的护理人员按需展示。
+            </Text>
+          </View>
+          <GroupSection title="基础信息" badge="必填" {...group('basic')}>
+            <RecognitionBanner recognition={photos.recognition} onRetry={photos.retry} />
+            <BasicFields state={state} elder={elder} />
+          </GroupSection>
+          <GroupSection title="健康状况" badge="含必填" {...group('health')}>
+            <HealthFields state={state} />
+          </GroupSection>
+          <GroupSection title="照护要求" {...group('care')}>
+            <CareFields state={state} />
+          </GroupSection>
+          <GroupSection title="居家环境" {...group('home')}>
+            <HomeFields state={state} />
+          </GroupSection>
+          <GroupSection title="紧急联系" {...group('contact')}>
+            <ContactFields state={state} />
+          </GroupSection>
         </View>
-        <View className="gap-1 rounded-xl bg-page p-3">
-          <Text className="text-caption font-semibold">用途说明</Text>
-          <Text className="text-caption text-muted">
-            健康档案为自愿填写，仅用于护理服务匹配与照护参考；病史、过敏史等敏感信息采用加密存储，仅在派单后向为您服务的护理人员按需展示。
-          </Text>
-        </View>
-        <GroupSection title="基础信息" badge="必填" {...group('basic')}>
-          <RecognitionBanner recognition={photos.recognition} onRetry={photos.retry} />
-          <BasicFields state={state} elder={elder} />
-        </GroupSection>
-        <GroupSection title="健康状况" badge="含必填" {...group('health')}>
-          <HealthFields state={state} />
-        </GroupSection>
-        <GroupSection title="照护要求" {...group('care')}>
-          <CareFields state={state} />
-        </GroupSection>
-        <GroupSection title="居家环境" {...group('home')}>
-          <HomeFields state={state} />
-        </GroupSection>
-        <GroupSection title="紧急联系" {...group('contact')}>
-          <ContactFields state={state} />
-        </GroupSection>
       </FormSheet>
       <MediaCaptureModal
         visible={capturing !== null}

@@ -1,4 +1,4 @@
-import type { ComponentProps, ReactNode } from 'react'
+import type { ComponentProps, ReactNode, Ref } from 'react'
 import { View } from 'react-native'
 import { Chips, ToggleChips } from '@/core/ui/chips'
 import { Field } from '@/core/ui/field'
@@ -130,6 +130,7 @@ export const TagChips = ({ tags, ...chips }: TagChipsProps) => (
 )
 
 type GroupProps = {
+  ref?: Ref<View>
   title: string
   badge?: string
   isOpen: boolean
@@ -137,9 +138,9 @@ type GroupProps = {
   children: ReactNode
 }
 
-export function GroupSection({ title, badge, isOpen, onToggle, children }: GroupProps) {
+export function GroupSection({ ref, title, badge, isOpen, onToggle, children }: GroupProps) {
   return (
-    <View className="rounded-2xl border border-line">
+    <View ref={ref} collapsable={false} className="rounded-2xl border border-line">
       <Press
         label={badge ? `${title}，${badge}` : title}
         aria-expanded={isOpen}
