@@ -1,11 +1,12 @@
 import { View } from 'react-native'
 import { Lane, Lanes, Line, Loaded, Toggle } from '@/console/kit'
-import { catalogCities, isHqAccount, useDelegate, useInspect } from '@/console/shell'
+import { catalogCities, useDelegate, useInspect } from '@/console/shell'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Icon } from '@/core/ui/icon/icon'
 import { useAuth } from '@/session/auth-context'
 import { everyOf } from '../every-of'
+import { useIsNational } from '../use-is-national'
 import { type QuickEntrySetting, quickEntrySettings, toggleQuickEntry } from './activity-requests'
 
 const ENTRIES = [
@@ -61,7 +62,7 @@ function EntryCard({ entry, settings, cities }: CardProps) {
     failed: '操作失败',
   })
   // Whoever of headquarters flips a switch flips it for the whole country: it must not say "本城".
-  const isNational = isHqAccount(profile) && !delegateCityId
+  const isNational = useIsNational()
   const cityId = isNational ? 0 : Number(delegateCityId || profile?.org?.id)
 
   const records = settings.filter(({ entry_key }) => entry_key === entry.key)

@@ -120,7 +120,9 @@ export async function saveHomeBlocks(blocks: HomeBlocksConfig) {
     method: 'PUT',
     body: { blocks },
   })
-  return { saved: compositionOf({ blocks, source }), sync: await syncHotFlags(blocks) }
+  // The catalogue is the whole country's: a city's own home leaves its flags alone.
+  const sync = source === 'city' ? { synced: 0, failed: 0 } : await syncHotFlags(blocks)
+  return { saved: compositionOf({ blocks, source }), sync }
 }
 
 export const restoreGlobal = () => write(`${HOME_BLOCKS}/city`, { method: 'DELETE' })

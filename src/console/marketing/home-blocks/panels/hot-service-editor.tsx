@@ -3,6 +3,7 @@ import { View } from 'react-native'
 import { Button, CheckField, Line, moved, Notice, OrderButtons } from '@/console/kit'
 import { safeArray } from '@/core/format/safe'
 import { Tag } from '@/core/ui/status-pill'
+import { useIsNational } from '../../use-is-national'
 import { type HotItemRef, isSameRef, offersOf } from '../hot-items'
 import { EntryCard, type PanelProps, PickerList, TextField, ToggleRow } from './controls'
 
@@ -12,6 +13,7 @@ const KINDS = {
 } as const
 
 export function HotServiceEditor({ block, refData, onChange }: PanelProps<'quickEntries'>) {
+  const isNational = useIsNational()
   const lists = {
     offers: offersOf(refData),
     value: safeArray(block.hotItems),
@@ -37,15 +39,19 @@ export function HotServiceEditor({ block, refData, onChange }: PanelProps<'quick
           </Line>
           <Chosen {...lists} />
           <Picker {...lists} />
-          <ToggleRow
-            label="同步目录热门标记（is_hot）"
-            value={block.followDirectoryHot}
-            onChange={(followDirectoryHot) => onChange({ followDirectoryHot })}
-          />
-          <Line quiet>
-            开启时保存会把勾选清单回写「服务目录定价」的 is_hot
-            标记（勾选→热门，取消→非热门），两处保持一致；关闭时只影响首页、不动目录
-          </Line>
+          {isNational && (
+            <>
+              <ToggleRow
+                label="同步目录热门标记（is_hot）"
+                value={block.followDirectoryHot}
+                onChange={(followDirectoryHot) => onChange({ followDirectoryHot })}
+              />
+              <Line quiet>
+                开启时保存会把勾选清单回写「服务目录定价」的 is_hot
+                标记（勾选→热门，取消→非热门），两处保持一致；关闭时只影响首页、不动目录
+              </Line>
+            </>
+          )}
         </>
       )}
     </EntryCard>
