@@ -73,13 +73,16 @@ const ORDER_STATUSES = [
   ['done', '已完成'],
 ] as const
 
+/** The app takes a status that is not named for one that is off, once any is. */
+const ALL_ON = { pending: true, serving: true, done: true }
+
 export function MyOrdersPanel({ block: { statuses }, onChange }: PanelProps<'myOrders'>) {
   return ORDER_STATUSES.map(([status, label]) => (
     <ToggleRow
       key={status}
       label={label}
       value={statuses?.[status]}
-      onChange={(isOn) => onChange({ statuses: { ...statuses, [status]: isOn } })}
+      onChange={(isOn) => onChange({ statuses: { ...ALL_ON, ...statuses, [status]: isOn } })}
     />
   ))
 }
