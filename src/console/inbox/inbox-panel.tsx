@@ -62,10 +62,12 @@ export function InboxPanel({
   return (
     <View className="overflow-hidden rounded-lg border border-line bg-surface">
       <View className="min-h-12 flex-row items-center gap-3 pr-3 pl-4">
-        <Text role="heading" aria-level={2} className="shrink font-semibold">
-          {title}
-        </Text>
-        <Text className="flex-1 text-small text-muted">{subtitle()}</Text>
+        <View className="flex-1 flex-row flex-wrap items-center gap-x-3 py-2">
+          <Text role="heading" aria-level={2} className="font-semibold">
+            {title}
+          </Text>
+          <Text className="text-small text-muted">{subtitle()}</Text>
+        </View>
         <Button kind="text" label="查看全部" onPress={openCenter} />
       </View>
       {items.length === 0 ? (
