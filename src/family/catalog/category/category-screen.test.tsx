@@ -1,6 +1,8 @@
 import { catalogItems } from '@backend/catalog/items'
+import { orgs } from '@backend/core/orgs'
+import type { Platform } from '@backend/core/platform'
 import { saveSetting } from '@backend/core/settings'
-import { failRead, press, retry, see, tick } from '@test/gestures'
+import { failRead, press, retry, see, tick, told } from '@test/gestures'
 import { placePhone } from '@test/phone-position'
 import { renderApp } from '@test/render-app'
 import { router } from 'expo-router'
@@ -119,8 +121,8 @@ test('medical care that is switched off is not offered', async () => {
 })
 
 /** By way of a screen that knows where the family is served, as every way inside the app. */
-async function openMedicalPage() {
-  await renderApp('/family/addresses', { login: FAMILY })
+async function openMedicalPage(before?: (backend: Platform) => void) {
+  await renderApp('/family/addresses', { login: FAMILY, before })
   await screen.findByText('✓ 当前服务地址')
   act(() => router.push('/family/category?categoryId=2'))
 }
@@ -140,6 +142,31 @@ test('the nearest hospital is chosen by itself, another by hand, and goes to the
     providerDistance: expect.stringMatching(/^距您\d/),
     providerRegionId: '510104',
   })
+})
+
+test('a service that one hospital keeps for itself goes to that hospital', async () => {
+  placePhone({ latitude: 30.6541, longitude: 104.0812, accuracy: 10 })
+  await openMedicalPage(({ transact }) =>
+    transact((db) => {
+      const hospital = (name: string) => db(orgs).find({ name })!.id
+      const keep = (name: string, provider_org_id: number) => {
+        const { id, item_meta } = db(catalogItems).find({ name })!
+        db(catalogItems).update(id, { item_meta: { ...item_meta, provider_org_id } })
+      }
+      keep('伤口换药', hospital('武侯区人民医院'))
+      keep('压疮伤口护理', hospital('锦江区人民医院'))
+    }),
+  )
+  await screen.findByRole('radio', { name: /^锦江区人民医院/, checked: true })
+  await press('专科护理增值 10', 'radio')
+  await tickService('伤口换药')
+  await screen.findByRole('radio', { name: /^武侯区人民医院/, checked: true })
+  await press(/^锦江区人民医院/, 'radio')
+  await told('「伤口换药」为武侯区人民医院专属项目，请先取消选中该服务。')
+  await tickService('压疮伤口护理')
+  await told(/^所选服务为不同医院的专属项目/)
+  await press('立即预约')
+  await see(/^服务医院：武侯区人民医院/)
 })
 
 test('who cannot be located finds a hospital by the county', async () => {

@@ -28,6 +28,7 @@ import {
 import { CheckoutBar } from './checkout-bar'
 import { HomeServices, isHomeServicesTab, useHomeServices } from './home-services/home-services'
 import { MedicalHead } from './hospitals/medical-head'
+import { withOwner } from './hospitals/own-items'
 import { useHospitalPicker } from './hospitals/use-hospital-picker'
 import { ServiceSections } from './service-sections'
 import { UnclassifiedCard } from './unclassified-card'
@@ -45,7 +46,7 @@ export function FamilyCategoryScreen() {
   const { items = [], isNotOpen, errors, refreshing, loadCatalog } = catalog
   const ticked = useTicked(items)
   const isMedical = params.categoryId === MEDICAL_PAGE
-  const picker = useHospitalPicker(isMedical, place)
+  const picker = withOwner(useHospitalPicker(isMedical, place), ticked.selected)
   const homeServices = useHomeServices()
   const [tabKey, setTabKey] = useState(TAB_OF_CATEGORY[params.categoryId ?? 1])
   const list = useRef<ScrollView>(null)

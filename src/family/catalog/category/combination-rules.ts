@@ -17,7 +17,7 @@ export const MUTEX_GROUP_DESC = {
   block6: '康养生态服务仅支持提交咨询预约，不产生支付订单',
 } as const
 
-type Ruled = Pick<CatalogItem, 'biz_block' | 'biz_group' | 'biz_form'>
+type Ruled = Pick<CatalogItem, 'biz_block' | 'biz_group' | 'biz_form' | 'item_meta'>
 
 const blockOf = ({ biz_block }: Ruled) => Number(biz_block) || 0
 const groupOf = ({ biz_group }: Ruled) => biz_group || 'free'
@@ -34,8 +34,14 @@ export function lockReason(ticked: readonly Ruled[], item: Ruled): string | unde
   if (!canCombine(item)) return aloneReason(item)
   const isMedical = blockOf(item) === MEDICAL
   const isTickedMedical = ticked.some((one) => blockOf(one) === MEDICAL)
-  return ticked.length > 0 && isMedical !== isTickedMedical ? MUTEX_GROUP_DESC.medical : undefined
+  if (ticked.length > 0 && isMedical !== isTickedMedical) return MUTEX_GROUP_DESC.medical
+  const owners = new Set([...ticked, item].map(ownerOf).filter(Boolean))
+  return owners.size > 1 ? '所选服务为不同医院的专属项目，请分开下单' : undefined
 }
+
+/** The hospital that keeps an item for itself. */
+export const ownerOf = ({ item_meta }: Pick<Ruled, 'item_meta'>) =>
+  Number(item_meta?.provider_org_id) || undefined
 
 function aloneReason(item: Ruled): string {
   const group = groupOf(item)
