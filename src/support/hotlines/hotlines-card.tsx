@@ -47,7 +47,8 @@ export function HotlinesCard({ cityId: given }: Props) {
     )
   }
   const { city, hq, fallback } = data
-  const isHqOnly = given === null
+  // A caregiver's city comes with her onboarding: until then there is no address that she could add.
+  const isHqOnly = given === null || (isCaregivers && workCity.data === null)
   if (isHqOnly && hq.length + fallback.length === 0) return null
   return (
     <Card flush className="pb-1">
