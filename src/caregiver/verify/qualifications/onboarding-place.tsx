@@ -94,7 +94,11 @@ export function OnboardingPlace({ form, coverage, onRegion }: Props) {
           <Heading title="归属组织">
             <Tag text="直营模式" tone="brand" />
           </Heading>
-          <Text className="text-muted">{`直属晴禾乐居总部 · ${areaText ?? '选好片区后，护理员将作为公司内部员工直属晴禾乐居总部'}`}</Text>
+          <Text className="text-muted">
+            {areaText
+              ? `直属晴禾乐居总部 · ${areaText}`
+              : '选好片区后，护理员将作为公司内部员工直属晴禾乐居总部'}
+          </Text>
         </Card>
       )}
 
