@@ -64,6 +64,19 @@ test('refused three times, nothing is accepted', async () => {
   expect(taken()).toBe(0)
 })
 
+test('a session that has run out is begun anew, and the order is hers', async () => {
+  const { levers, taken } = await behindGate()
+  levers.failLiveness({ phone })
+  await faceCamera()
+  await see('未检测到完整动作，请正对镜头')
+  levers.advanceClock(31 * 60_000)
+  await press('重新核身')
+  await press('重新开始')
+  await faceCamera()
+  await see('接单成功')
+  expect([taken(), camera.opened]).toEqual([1, 2])
+})
+
 test('a cancelled camera leads back, and nothing is accepted', async () => {
   const { taken } = await behindGate()
   camera.next = ['cancel']

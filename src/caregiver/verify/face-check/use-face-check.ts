@@ -15,6 +15,7 @@ import {
 import { buildLivenessSpeechTexts, passedCount } from '@/identity/liveness/liveness-actions'
 import { PASSED_SHOWN_MS } from '@/identity/liveness/liveness-outcome'
 import {
+  isSessionOver,
   type LivenessSession,
   openLivenessSession,
   verifyLiveness,
@@ -39,7 +40,7 @@ type Step =
 
 /**
  * One face check, from the caregiver's record to the release of what waited for it. It records one
- * video, which every further attempt sends again. `onAbandon` leaves the screen.
+ * video, which every further attempt of its session sends again. `onAbandon` leaves the screen.
  */
 export function useFaceCheck(me: CaregiverMe, onAbandon: () => void) {
   const router = useSafeRouter()
@@ -88,6 +89,11 @@ export function useFaceCheck(me: CaregiverMe, onAbandon: () => void) {
       onDone: (result, { session }) =>
         setStep({ name: 'passed', count: passedCount(result, session) }),
       failed(error, uploaded) {
+        // No video passes under a session that has run out: that says nothing against her papers.
+        if (isSessionOver(error)) {
+          setStep({ name: 'no-session' })
+          return isShown.current ? failureText(error) : undefined
+        }
         failures.current += 1
         const isOver = failures.current >= MOST_FAILURES
         setStep(isOver ? { name: 'over' } : { name: 'refused', uploaded })

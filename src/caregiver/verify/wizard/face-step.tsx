@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { View } from 'react-native'
-import { ApiError, apiErrorText, failureText } from '@/core/api/api'
+import { apiErrorText, failureText } from '@/core/api/api'
 import { useAction } from '@/core/query/use-action'
 import { safeToast } from '@/core/toast/toast'
 import { Button } from '@/core/ui/button'
@@ -16,6 +16,7 @@ import {
 import { LivenessActionCaptureModal } from '@/identity/liveness/liveness-action-capture-modal'
 import { buildLivenessSpeechTexts } from '@/identity/liveness/liveness-actions'
 import {
+  isSessionOver,
   type LivenessProof,
   type LivenessSession,
   openLivenessSession,
@@ -47,8 +48,7 @@ export function useFaceStep(
     done: { title: '人脸核验通过', text: '实名认证与人脸核验均已完成', toast: true },
     failed(error) {
       // Nothing passes under a session that has run out: the button for a new one comes back.
-      const code = error instanceof ApiError && error.data?.code
-      if (code === 'LIVENESS_SESSION_EXPIRED') setSession(undefined)
+      if (isSessionOver(error)) setSession(undefined)
       return apiErrorText(error)
     },
     onDone: onPassed,
