@@ -66,13 +66,33 @@ export function FamilyMallProductScreen() {
   )
 }
 
-function Frame({ children, bar }: { children: ReactNode; bar?: ReactNode }) {
+type FrameProps = { name?: string; children: ReactNode; bar?: ReactNode }
+
+function Frame({ name, children, bar }: FrameProps) {
+  /** The pictures have left: over what follows them, the button would cover words. */
+  const [isPast, setPast] = useState(false)
   return (
     <Screen safeAreaEdges={['top', 'left', 'right']}>
+      {isPast && (
+        <View
+          aria-hidden
+          className="absolute inset-x-0 top-0 z-10 h-16 justify-center bg-page pr-4 pl-17"
+        >
+          <Text numberOfLines={1} className="text-title font-bold">
+            {name}
+          </Text>
+        </View>
+      )}
       <View className="absolute top-3 left-4 z-10">
         <BackButton fallback="/mall" />
       </View>
-      <ScrollView contentContainerClassName="pb-6">{children}</ScrollView>
+      <ScrollView
+        contentContainerClassName="pb-6"
+        scrollEventThrottle={32}
+        onScroll={({ nativeEvent }) => setPast(nativeEvent.contentOffset.y > 256)}
+      >
+        {children}
+      </ScrollView>
       {bar}
     </Screen>
   )
@@ -171,7 +191,7 @@ function ProductPage({ product, cityId }: { product: MallProduct; cityId: number
   )
 
   return (
-    <Frame bar={bar}>
+    <Frame name={product.name} bar={bar}>
       <Pictures product={product} />
       <View className="gap-3 px-4 pt-3">
         <PriceCard product={product} sku={sku} />
