@@ -1,5 +1,6 @@
 import { createBackend } from '@backend/backend'
 import { catalogItems } from '@backend/catalog/items'
+import { type PriceTier, priceTiers } from '@backend/catalog/tiers'
 import { serviceOrders } from '@backend/orders/order-record'
 import { failRead, press, retry, see, seeFailure } from '@test/gestures'
 import { renderApp } from '@test/render-app'
@@ -109,6 +110,23 @@ test('the price is that of the city of the chosen address', async () => {
   await press('提交并预付')
   await screen.findByText('下单成功')
   expect(newOrders(backend)).toMatchObject([{ total_amount: 158, city_id: 2 }])
+})
+
+test('the price is that of the county, also when the city’s counties cannot be read', async () => {
+  const itemId = idOf('足部护理')
+  const backend = await renderApp(`/family/booking?itemId=${itemId}`, {
+    login: FAMILY,
+    before(backend) {
+      failRead(backend, '/api/v1/catalog/counties', 99)
+      const tier = { itemId, regionId: 510104, enabled: true, price: 95 } as PriceTier
+      backend.transact((db) => db(priceTiers).insert(tier))
+    },
+  })
+  await waitFor(() => expect(screen.getAllByText('¥95').length).toBeGreaterThan(2))
+  await press(AGREEMENT, 'checkbox')
+  await press('提交并预付')
+  await see('下单成功')
+  expect(newOrders(backend)).toMatchObject([{ total_amount: 95 }])
 })
 
 test('a service that is no longer sold can be taken out, and the rest is ordered', async () => {

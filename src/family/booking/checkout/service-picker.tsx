@@ -66,6 +66,7 @@ function ServiceList({ booking }: { booking: Booking }) {
   const listed = picker.categoriesOf(categories)
   const items = picker.itemsOf(form.categoryId)
   const router = useSafeRouter()
+  const [firstCategoryId] = useState(form.categoryId)
   /** A community activity is signed up for by its dates, not ordered home. */
   const isElsewhere = (item: CatalogItem) => isActivityForm(item) && !form.itemIds.includes(item.id)
 
@@ -85,6 +86,7 @@ function ServiceList({ booking }: { booking: Booking }) {
           label="服务分类"
           choices={listed.map(({ id, name }) => ({ key: id, label: name }))}
           value={form.categoryId}
+          reveal={firstCategoryId}
           onChange={(categoryId) => change({ categoryId })}
         />
       </View>

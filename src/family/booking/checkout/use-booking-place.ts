@@ -18,5 +18,7 @@ export function useBookingPlace(address: ServiceAddress | undefined): Place {
   const { data: areas } = useScreenQuery({ ...serviceAreas, enabled: isElsewhere })
   const area = isElsewhere ? areas?.find(({ id }) => id === address.area_id) : undefined
   const county = Number(address?.region_code) || null
-  return area ? { cityId: area.city_id, regionId: county } : { cityId, regionId }
+  if (area) return { cityId: area.city_id, regionId: county }
+  // The order goes by the address's own code, also when the city's counties could not be read.
+  return { cityId, regionId: (!isElsewhere && cityId && county) || regionId }
 }

@@ -131,6 +131,7 @@ export function FamilyCategoryScreen() {
               scroll
               label="服务分组"
               value={tab.key}
+              reveal={TAB_OF_CATEGORY[params.categoryId ?? 1]}
               onChange={openTab}
               choices={page.tabs.map((one) => ({
                 key: one.key,
