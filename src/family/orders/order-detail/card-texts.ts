@@ -19,11 +19,13 @@ export function visitLines(order: ServiceOrder, today: string): string[] {
   const who = caregiver ? [`${order.provider_name ? '' : '护理员'}${caregiverName(caregiver)}`] : []
   if (status === 'in_service') return who.map((name) => `${name}正在服务`)
   if (!date || !AHEAD.includes(status)) return []
-  // Some orders are booked for a band of hours: nobody should wait at the door from its start.
-  const when = `${dayText(date, today)} ${time.includes('-') ? time : time.slice(0, 5)}`.trim()
+  const when = `${dayText(date, today)} ${hourText(time)}`.trim()
   if (status === 'pending_service') return [...who.map((name) => `${name}已到达`), `预约 ${when}`]
   return [`${when} 上门`, ...who]
 }
+
+/** "09:00", or the whole band: nobody should wait at the door from its first minute. */
+export const hourText = (time: string) => (time.includes('-') ? time : time.slice(0, 5))
 
 const AHEAD = ['pending_payment', 'pending_dispatch', 'pending_visit', 'pending_service']
 

@@ -234,4 +234,7 @@ test('the reminder names the elder, the day, the time and the service', () => {
   const one = order({ ...visit, items_snapshot, elder: { name: '王奶奶' } })
   expect(reminderText(one, '2025-03-01')).toBe('王奶奶，3月5日09:00上门服务，项目：助浴')
   expect(reminderText(order(visit), '2025-03-05')).toBe('老人，今日09:00上门服务，项目：养老服务')
+  expect(reminderText({ ...one, order_type: 'activity' }, '')).toContain('3月5日09:00参加活动，')
+  const cleaning = order({ ...visit, scheduled_time: '09:00-12:00', biz_block: 8 })
+  expect(reminderText(cleaning, '')).toBe('3月5日09:00至12:00上门服务，项目：养老服务')
 })

@@ -1,11 +1,15 @@
 import dayjs from 'dayjs'
 import { isForHome, type ServiceOrder } from '@/domain/orders/service-order'
+import { hourText } from './card-texts'
+import { isActivity } from './order-timeline'
 
-/** What is read aloud: whom the caregiver visits, when, and what for. `today` is "YYYY-MM-DD". */
+/** What is read aloud: who is served, when, and with what. `today` is "YYYY-MM-DD". */
 export function reminderText(order: ServiceOrder, today: string): string {
   const { elder, scheduled_date: date, scheduled_time: time = '', items_snapshot = [] } = order
   const day = !date || date === today ? '今日' : dayjs(date).format('M月D日')
   const item = items_snapshot[0]?.name || '养老服务'
   const whom = isForHome(order, elder) ? '' : `${elder?.name || '老人'}，`
-  return `${whom}${day}${time.slice(0, 5)}上门服务，项目：${item}`
+  // To an activity the elder goes: nobody comes.
+  const what = isActivity(order) ? '参加活动' : '上门服务'
+  return `${whom}${day}${hourText(time).replace('-', '至')}${what}，项目：${item}`
 }
