@@ -25,7 +25,10 @@ export const payment: Area = {
   routes(api) {
     api.get('/api/v1/pay/channel-status', 'public', ({ db, caller, now, query }) => {
       const channel = CHANNELS.find((one) => one === query.get('channel'))
-      const cityId = caller && cityOfNewestUnpaid(db, caller.id, now)
+      const named = db(serviceOrders).get(Number(query.get('orderId')))
+      const cityId =
+        caller &&
+        (named?.accountId === caller.id ? named.city_id : cityOfNewestUnpaid(db, caller.id, now))
       return { enabled: channel !== undefined && isOpen(db, channel, cityId) }
     })
 
@@ -41,7 +44,7 @@ export const payment: Area = {
   },
 }
 
-/** The pay screen names no order when it asks for its channels. */
+/** Only the pay screen of services names its order. */
 function cityOfNewestUnpaid(db: Db, accountId: number, now: number) {
   const unpaid = { accountId, status: 'pending_payment' } as const
   const service = db(serviceOrders).last(unpaid)

@@ -7,7 +7,7 @@ import { clientOf } from '../../client'
 import { localTime, MINUTE } from '../../core/clock'
 import { openSecrets } from '../../core/secrets'
 import { serviceOrders } from '../../orders/order-record'
-import { UNPAID } from '../../orders/order-test-world'
+import { UNPAID, WAITING_FOR_VISIT } from '../../orders/order-test-world'
 import { savedChannel } from './channel-record'
 
 const KEY = 'merchant-key-0123456789-wxyz'
@@ -33,8 +33,9 @@ function createWorld(dataDir?: string) {
     ...{ backend, family, desk },
     ...{ hq: desk('hq', 'admin'), chengdu: desk('chengdu-finance', 'branch') },
     pay: () => family('POST', '/api/v1/pay/wechat/create', { body: { orderId: UNPAID } }),
-    isOpen: async (who = family) =>
-      (await who('GET', '/api/v1/pay/channel-status?channel=wechat')).body.enabled,
+    isOpen: async (who = family, orderId = 0) =>
+      (await who('GET', `/api/v1/pay/channel-status?channel=wechat&orderId=${orderId}`)).body
+        .enabled,
   }
 }
 
@@ -100,7 +101,7 @@ test.each([
 })
 
 test("a payment obeys its order's city, and headquarters where that has saved nothing", async () => {
-  const { backend, hq, chengdu, pay, isOpen } = createWorld()
+  const { backend, family, hq, chengdu, pay, isOpen } = createWorld()
   await hq.save(false)
   expect([await isOpen(), (await pay()).status]).toEqual([false, 409])
   await chengdu.save(true)
@@ -113,6 +114,7 @@ test("a payment obeys its order's city, and headquarters where that has saved no
   const created_at = localTime(Date.now() + MINUTE)
   backend.transact((db) => db(serviceOrders).update(UNPAID, { city_id: 2, created_at }))
   expect([await isOpen(), (await pay()).status]).toEqual([true, 200])
+  expect(await isOpen(family, WAITING_FOR_VISIT)).toBe(false)
 
   // What is under way still arrives.
   await hq.save(false)

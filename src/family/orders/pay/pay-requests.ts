@@ -25,22 +25,29 @@ export const orderToPay = (id: number) =>
     },
   })
 
-const isChannelOpen = async (method: PayMethod) => {
-  const query = { channel: METHODS[method].channel }
+const isChannelOpen = async (method: PayMethod, orderId: number) => {
+  const query = { channel: METHODS[method].channel, orderId }
   return Boolean(
     (await read<{ enabled?: unknown }>('/api/v1/pay/channel-status', { query })).enabled,
   )
 }
 
-/** Without an answer both count as open: the server decides when it creates the payment. */
-export const payChannels = queryOptions({
-  ...ONCE,
-  queryKey: ['pay-channels'],
-  queryFn: async (): Promise<Record<PayMethod, boolean>> => {
-    const [wx, alipay] = await Promise.all([isChannelOpen('wx'), isChannelOpen('alipay')])
-    return { wx, alipay }
-  },
-})
+/**
+ * Each city opens its own. Without an answer both count as open: the server decides when it creates
+ * the payment.
+ */
+export const payChannels = (orderId: number) =>
+  queryOptions({
+    ...ONCE,
+    queryKey: ['pay-channels', orderId],
+    queryFn: async (): Promise<Record<PayMethod, boolean>> => {
+      const [wx, alipay] = await Promise.all([
+        isChannelOpen('wx', orderId),
+        isChannelOpen('alipay', orderId),
+      ])
+      return { wx, alipay }
+    },
+  })
 
 export const createPayment = (method: PayMethod, orderId: number) =>
   write<PayCreateResult>(path`/api/v1/pay/${METHODS[method].channel}/create`, {

@@ -33,7 +33,7 @@ export function useOrderPayment(orderId: number) {
   const router = useSafeRouter()
   const navigation = useNavigation()
   const query = useQuery(orderToPay(orderId))
-  const channels = useQuery(payChannels).data
+  const channels = useQuery(payChannels(orderId)).data
   const [method, setMethod] = useState<PayMethod>('wx')
   const [phase, setPhase] = useState(CHOOSING)
   /** The payment that the server is asked about. */
