@@ -39,9 +39,11 @@ export interface Target {
   summary?: string
   category?: string
   price?: number | null
+  /** "off" for what is not on sale. */
+  status?: string
 }
 
-type Listed = Pick<Target, 'summary' | 'category' | 'price'> & {
+type Listed = Omit<Target, 'id' | 'title' | 'picture'> & {
   id: number
   name?: string
   title?: string
@@ -54,8 +56,8 @@ const targets = (kind: string, address: string, options: Parameters<typeof readL
     queryKey: ['console', 'ads', 'targets', kind],
     queryFn: async () =>
       (await readList<Listed>(address, options)).map(
-        ({ id, name, title, image_url, cover_url, summary, category, price }): Target => ({
-          ...{ id: String(id), summary, category, price },
+        ({ id, name, title, image_url, cover_url, summary, category, price, status }): Target => ({
+          ...{ id: String(id), summary, category, price, status },
           title: name || title || '',
           picture: image_url || cover_url || '',
         }),

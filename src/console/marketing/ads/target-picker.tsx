@@ -61,6 +61,7 @@ function Rows({ kind, chosen, onPick, targets }: Props & { targets: Target[] }) 
               </Line>
               {isArticle ? <Line quiet>{target.category || '未分类'}</Line> : null}
             </View>
+            {target.status === 'off' ? <Line quiet>已下架</Line> : null}
             {isChosen ? <Line tone="brand">已选</Line> : null}
           </Control>
         )
