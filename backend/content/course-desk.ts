@@ -22,15 +22,9 @@ const LISTED = [
   'status',
   'price_mode',
   'price',
-] as const
-const EDITED = [
-  'rich_content',
-  'tags',
-  'allow_once',
-  'allow_sub',
   'trial_type',
-  'trial_value',
 ] as const
+const EDITED = ['rich_content', 'tags', 'allow_once', 'allow_sub', 'trial_value'] as const
 
 const isPublished = ({ status }: Pick<CourseRecord, 'status'>) => status === 'published'
 

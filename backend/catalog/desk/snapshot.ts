@@ -44,7 +44,7 @@ const packageCards = (db: Db, cityId?: number) =>
     .filter(({ authCityIds }) => cityId === undefined || authCityIds?.includes(cityId))
     .map((row) => ({
       ...pick(row, ['id', 'name', 'description', 'price', 'monthly_price', 'status']),
-      ...pick(row, ['is_hot', 'hot_weight', 'sort']),
+      ...pick(row, ['is_hot', 'hot_weight', 'sort', 'cover_image']),
     }))
 
 const FIELDS = [

@@ -133,7 +133,7 @@ export const packageRows = (db: Db): PackageRow[] =>
     .map((record) => ({
       ...pick(record, ['id', 'name', 'tag', 'description', 'notice', 'status', 'force_off']),
       ...pick(record, ['support_monthly', 'monthly_zone', 'is_hot', 'sort', 'category_id']),
-      ...pick(record, [...NUMBER_FIELDS, 'cert_types']),
+      ...pick(record, [...NUMBER_FIELDS, 'cert_types', 'cover_image']),
       items: record.item_ids.map((id) => ({ id })),
       authCityIds: record.city_ids,
       total_duration: record.item_ids.reduce(

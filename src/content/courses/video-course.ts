@@ -83,6 +83,7 @@ export interface VideoCourseRow
       | 'status'
       | 'price_mode'
       | 'price'
+      | 'trial_type'
     > {
   id: number
   /** "hq", or none, for a course that the viewer may not change. */

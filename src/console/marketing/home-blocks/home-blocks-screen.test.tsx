@@ -6,6 +6,7 @@ import {
   gone,
   press,
   retry,
+  SOON,
   see,
   switchTo,
   textIn,
@@ -88,6 +89,11 @@ test('a flag that could not be written is told, and the next save writes only th
   const changes = hotOnes().length + chosen.length
   const { id } = backend.transact((db) => db(catalogItems).find({ name: chosen[0] })!)
 
+  await press('添加精选内容/视频课程')
+  // The preview marks the one course that has a trial, as the app does.
+  const hidden = { includeHiddenElements: true }
+  await screen.findByText('试看后收费', hidden, SOON)
+  expect(screen.getAllByText('可试看', hidden)).toHaveLength(1)
   await press('配置优选套餐')
   await press('+ 选择服务/套餐（多选）')
   for (const name of chosen) await tick(name)
