@@ -5,6 +5,8 @@ export const scenes: Scene[] = [
   { path: '/family/category?categoryId=2', note: 'medical' },
   { path: '/family/category?categoryId=6', note: 'activities' },
   { path: '/family/booking?itemIds=24,28', empty: true },
+  { path: '/family/booking?categoryId=6', note: 'choosing' },
+  { path: '/family/booking?itemIds=24,48', note: 'not to be mixed' },
   { path: '/family/packages' },
   { path: '/family/package?id=1' },
   { path: '/family/activity?itemId=90' },

@@ -47,7 +47,11 @@ export function ServiceRow({ item, isSelected, isElsewhere, lock, onPress }: Pro
         {lock ? <Text className="text-danger">{lock}</Text> : null}
       </View>
       <Text className="font-semibold text-price">¥{item.price}</Text>
-      {isElsewhere && !lock ? <Chevron /> : null}
+      {isElsewhere && !lock ? (
+        <View className="self-center">
+          <Chevron />
+        </View>
+      ) : null}
     </Press>
   )
 }
