@@ -30,8 +30,11 @@ const ERROR_GROUPS = {
   contact: ['ecName', 'ecPhone'],
 } satisfies Partial<Record<keyof typeof CLOSED, (keyof ElderForm)[]>>
 
-/** In the order of the form. */
-const TYPED_KEYS = ['name', 'age', 'idCardNo', 'height', 'weight', 'ecName', 'ecPhone'] as const
+/** What can be wrong, in the order of the form. */
+const ERROR_ORDER = [
+  ...(['name', 'gender', 'age', 'idCardNo', 'height', 'weight'] as const),
+  ...(['medicalTags', 'careLevel', 'mobility', 'ecName', 'ecPhone'] as const),
+]
 
 export function ElderEditor({ elder, onClose }: Props) {
   const state = useElderForm(elder)
@@ -43,7 +46,6 @@ export function ElderEditor({ elder, onClose }: Props) {
   const [groups, setGroups] = useState(CLOSED)
   const scroller = useRef<ScrollView>(null)
   const content = useRef<View>(null)
-  const sections = useRef<Partial<Record<keyof typeof CLOSED, View | null>>>({})
   const save = useAction(
     () => saveElder(elder?.id, elderSaveBody(state.form.latest(), photos.keys())),
     { failed: '保存失败', onDone: onClose },
@@ -59,28 +61,24 @@ export function ElderEditor({ elder, onClose }: Props) {
         health: groups.health || hasError(ERROR_GROUPS.health),
         contact: groups.contact || hasError(ERROR_GROUPS.contact),
       })
-      const first = TYPED_KEYS.find((key) => errors[key])
-      void showAlert('提示', '请先完成必填项（标红星），其余字段可稍后补充').then(() => {
-        if (first) state.form.focus(first)
-        else showGroup(errors.gender ? 'basic' : 'health')
-      })
+      const first = ERROR_ORDER.find((key) => errors[key])
+      void showAlert('提示', '请先完成必填项（标红星），其余字段可稍后补充').then(
+        () => first && leadTo(first),
+      )
       return
     }
     void save.run()
   }
 
-  /** For a choice that is missing: it takes no focus, and its group may have opened out of sight. */
-  function showGroup(key: keyof typeof CLOSED) {
+  /** A choice takes no focus, and its group may have opened out of sight. */
+  function leadTo(key: keyof ElderForm) {
+    const choice = state.choiceAt(key)
+    if (!choice) return state.form.focus(key)
     if (!content.current) return
-    sections.current[key]?.measureLayout(content.current, (_left, y) =>
-      scroller.current?.scrollTo({ y }),
-    )
+    choice.measureLayout(content.current, (_left, y) => scroller.current?.scrollTo({ y }))
   }
 
   const group = (key: keyof typeof CLOSED) => ({
-    ref: (view: View | null) => {
-      sections.current[key] = view
-    },
     isOpen: groups[key],
     onToggle: () => setGroups({ ...groups, [key]: !groups[key] }),
   })

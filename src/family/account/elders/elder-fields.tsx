@@ -1,4 +1,4 @@
-import type { ComponentProps, ReactNode, Ref } from 'react'
+import type { ComponentProps, ReactNode } from 'react'
 import { View } from 'react-native'
 import { Chips, ToggleChips } from '@/core/ui/chips'
 import { Field } from '@/core/ui/field'
@@ -83,7 +83,7 @@ type ChoiceProps = Omit<LabelProps, 'source'> & {
 export function ElderChoice({ state, name, options, ...label }: ChoiceProps) {
   const value = state.form.values[name]
   return (
-    <View className="gap-0.5">
+    <View ref={state.placeChoice(name)} collapsable={false} className="gap-0.5">
       <FieldLabel {...label} source={state.form.values.sources[name]} />
       <Chips
         label={label.text}
@@ -130,7 +130,6 @@ export const TagChips = ({ tags, ...chips }: TagChipsProps) => (
 )
 
 type GroupProps = {
-  ref?: Ref<View>
   title: string
   badge?: string
   isOpen: boolean
@@ -138,9 +137,9 @@ type GroupProps = {
   children: ReactNode
 }
 
-export function GroupSection({ ref, title, badge, isOpen, onToggle, children }: GroupProps) {
+export function GroupSection({ title, badge, isOpen, onToggle, children }: GroupProps) {
   return (
-    <View ref={ref} collapsable={false} className="rounded-2xl border border-line">
+    <View className="rounded-2xl border border-line">
       <Press
         label={badge ? `${title}，${badge}` : title}
         aria-expanded={isOpen}

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import type { ReactNode, Ref } from 'react'
 import { View } from 'react-native'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { Button } from '@/core/ui/button'
@@ -122,7 +122,7 @@ function idCardTexts(elder: ElderRecord | undefined) {
 function Gender({ state }: Props) {
   const { values, errors } = state.form
   return (
-    <View className="gap-1.5">
+    <View ref={state.placeChoice('gender')} collapsable={false} className="gap-1.5">
       <FieldLabel text="性别" required source={values.sources.gender} />
       <View role="radiogroup" aria-label="性别" className="flex-row gap-3">
         {['男', '女'].map((gender) => {
@@ -152,7 +152,12 @@ export function HealthFields({ state }: Props) {
   const { medications } = state.form.values
   return (
     <>
-      <Tagged label="既往病史" required hint="多选，可选「其他」补充">
+      <Tagged
+        ref={state.placeChoice('medicalTags')}
+        label="既往病史"
+        required
+        hint="多选，可选「其他」补充"
+      >
         <ElderTags state={state} name="medicalTags" label="既往病史" tags={MEDICAL_TAGS} />
         <ElderTextField
           state={state}
@@ -217,11 +222,17 @@ export function HealthFields({ state }: Props) {
   )
 }
 
-type TaggedProps = { label: string; hint: string; required?: boolean; children: ReactNode }
+type TaggedProps = {
+  ref?: Ref<View>
+  label: string
+  hint: string
+  required?: boolean
+  children: ReactNode
+}
 
-function Tagged({ label, children, ...texts }: TaggedProps) {
+function Tagged({ ref, label, children, ...texts }: TaggedProps) {
   return (
-    <View className="gap-1.5">
+    <View ref={ref} collapsable={false} className="gap-1.5">
       <FieldLabel text={label} {...texts} />
       {children}
     </View>

@@ -1,4 +1,5 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
+import type { View } from 'react-native'
 import { useForm } from '@/core/form/use-form'
 import { useNewest } from '@/core/use-newest'
 import type { ElderRecord } from '@/domain/elders/elder-record'
@@ -24,6 +25,7 @@ export function useElderForm(elder: ElderRecord | undefined) {
   )
   const [regionLabel, setRegionLabel] = useState('')
   const regionLookup = useNewest()
+  const choices = useRef<{ [key in keyof ElderForm]?: View | null }>({})
 
   /** Takes what the user typed or chose, or found with the help of `source`. */
   function change(values: Partial<ElderForm>, source?: FieldSource) {
@@ -71,6 +73,11 @@ export function useElderForm(elder: ElderRecord | undefined) {
     regionLabel,
     change,
     fill,
+    /** The `ref` of a field that is chosen, not typed: an error has to be brought into sight. */
+    placeChoice: (key: keyof ElderForm) => (view: View | null) => {
+      choices.current[key] = view
+    },
+    choiceAt: (key: keyof ElderForm) => choices.current[key],
     /** Judges a field that the user leaves: by itself, for its partner may be typed next. */
     check: (key: CheckedKey) =>
       form.check(key, (values) => ({ [key]: elderFieldError(values, key, isEditing) })),
