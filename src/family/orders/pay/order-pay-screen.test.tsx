@@ -37,11 +37,14 @@ const paymentsOf = ({ transact }: Backend) =>
 
 afterEach(dismissActiveDialog)
 
-test('an order is paid at the cashier, and the result leads to it', async () => {
+test('an order is paid at the cashier, and the result tells what was paid', async () => {
   const backend = await open(UNPAID)
   await screen.findByText('居家助餐')
+  const changes = { total_amount: 80, prepaid_amount: 80 }
+  backend.levers.changeRecord({ name: 'service_orders', id: UNPAID, changes })
   await atCashier(backend, await payWithAlipay(), 'paid')
   await screen.findByText('支付成功', {}, { timeout: 8000 })
+  expect(screen.getAllByText('¥80.00')).toHaveLength(2)
   screen.getByText('支付宝支付')
   screen.getByText(/^PAY\d+$/)
   await press('查看订单')

@@ -10,6 +10,7 @@ import { useSafeRouter } from '@/core/router/safe-router'
 import { useNewest } from '@/core/use-newest'
 import type { PayCreateResult } from '@/domain/orders/payment'
 import { payAmount } from '../order-detail/order-buttons'
+import { orderById } from '../order-detail/order-detail-requests'
 import { HAS_PAY_APPS, payWithAlipay, payWithWechat } from './app-pay'
 import { type PayPage, preparePayPage } from './pay-page'
 import { rememberWebPayment } from './pay-progress'
@@ -41,7 +42,9 @@ export function useOrderPayment(orderId: number) {
   const [notice, setNotice] = useState<string>()
 
   const order = query.data?.order
-  const amount = order ? safeNumber(payAmount(order)) : 0
+  // The platform may change the price meanwhile: whoever asks about the order finds the new one.
+  const { data: latest = order } = useQuery({ ...orderById(orderId), enabled: false })
+  const amount = latest ? safeNumber(payAmount(latest)) : 0
   const reload = () => void query.refetch()
 
   /** The running attempt: what an earlier one still brings no longer counts. */
