@@ -24,6 +24,7 @@ test('a call rings on any screen until it is rejected, over or accepted', async 
   await press('接听')
   await arriveAt('/caregiver/order-chat')
   await see('接听后进房失败，请稍后重试')
+  expect(screen).toHavePathnameWithParams('/caregiver/order-chat?id=4')
   await press('关闭')
   await waitFor(() =>
     expect(backend.levers.records('voice_calls').slice(3)).toMatchObject(

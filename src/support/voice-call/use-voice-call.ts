@@ -1,4 +1,4 @@
-import { useIsFocused } from 'expo-router'
+import { useIsFocused, useNavigation } from 'expo-router'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { ApiError } from '@/core/api/api'
 import { showAlert } from '@/core/dialogs/dialog-bus'
@@ -186,6 +186,7 @@ export function useVoiceCall({ orderId, side, thread }: Options) {
 
   const accepted = useSafeSearchParams(ACCEPTED)
   const hasJoined = useRef(false)
+  const navigation = useNavigation()
   const joinAccepted = useEffectEvent(() => {
     if (hasJoined.current) return
     hasJoined.current = true
@@ -199,6 +200,8 @@ export function useVoiceCall({ orderId, side, thread }: Options) {
       real: accepted.joinReal,
       recordingEnabled: accepted.joinRecording,
     }
+    // The pass holds for one call: a page that is loaded again must not join it once more.
+    navigation.replaceParams({ id: String(orderId) } as never)
     joinRoom(pass, 'ringing').catch((error) => {
       console.warn('[trtc] 接听进房失败:', error)
       if (isWanted()) fail('接听后进房失败，请稍后重试')
