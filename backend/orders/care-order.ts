@@ -7,6 +7,7 @@ import {
   refuseUnpreparedCare,
   underPlan,
 } from '../catalog/booking-rules'
+import { HOUSEKEEPING } from '../catalog/housekeeping-zone'
 import type { ItemSnapshot } from '../catalog/pricing'
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
@@ -49,10 +50,12 @@ export function careOrder({ db, now, caller, body }: Booking) {
   refuseSmallOrder(db, price, items)
 
   const isMedical = items.some(({ is_medical }) => is_medical)
+  // With any care in it an order is a care order, whatever was ticked first.
+  const main = items.find(({ biz_block }) => biz_block !== HOUSEKEEPING) ?? items[0]
   const agreements = readSetting(db, 'booking_agreements') as Record<string, string> | undefined
   return underPlan(db, {
     order_mode: oneOf(['auto', 'pick', 'appointment'], body.orderMode),
-    biz_block: items[0]?.biz_block,
+    biz_block: main?.biz_block,
     city_id: city.id,
     ...scheduleOf(body, now),
 

@@ -113,6 +113,13 @@ test('refuses what the app may have missed, and stores nothing of it', async () 
   expect((await clientOf(backend)('GET', '/api/v1/orders')).status).toBe(401)
 })
 
+test('an order is one of housekeeping only when all of it is', async () => {
+  const { order } = createWorld()
+  const blockOf = async (...names: string[]) => (await order(names)).body.biz_block
+  expect(await blockOf('玻璃清洗', '足部护理')).toBe(1)
+  expect(await blockOf('玻璃清洗')).toBe(8)
+})
+
 test('the same request again is the same order, for a minute and until it is paid', async () => {
   const { backend, order, wait } = createWorld()
   const ids: number[] = []
