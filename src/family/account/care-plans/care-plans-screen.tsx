@@ -92,8 +92,8 @@ function PlanRow({ plan }: { plan: CarePlan }) {
         <StatusPill status={status} />
       </View>
       <View className="flex-row justify-between gap-2">
-        <Figure value={plan.totalTimes} unit=" 次/月" caption="计划总次数" />
-        <Figure value={planHours(plan.totalHours)} unit=" 小时" caption="计划总时长" />
+        <Figure whole value={plan.totalTimes} unit=" 次/月" caption="计划总次数" />
+        <Figure whole value={planHours(plan.totalHours)} unit=" 小时" caption="计划总时长" />
         <Figure
           value={plan.progressRate}
           unit=" %"
