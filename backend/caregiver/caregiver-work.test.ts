@@ -124,7 +124,6 @@ describe('taking an order', () => {
     [LI, {}, 403, 'FACE_GATE_REQUIRED'],
     [WANG, { ordersSinceRecheck: 5 }, 403, 'LIVENESS_RECHECK_REQUIRED'],
     [WANG, { workerTypes: ['月嫂'] }, 403, 'QUALIFICATION_MISSING'],
-    [WANG, { isOnline: false }, 409, 'OFFLINE'],
   ])('%s with %j is refused', async (phone, state, status, code) => {
     const { backend, caregiver, read } = createWorld()
     const { act } = caregiver(phone)
@@ -182,6 +181,17 @@ describe('taking an order', () => {
     expect((await wang.get('dispatches')).pending[0]).toMatchObject({ push_type: 'assigned' })
     expect((await zhao.act(OPEN, 'accept')).status).toBe(409)
     expect((await wang.act(OPEN, 'accept')).status).toBe(200)
+  })
+
+  test('offline she can take only what waits for her answer', async () => {
+    const { caregiver, play, wait } = createWorld()
+    const wang = caregiver(WANG, false)
+    play(UNPAID, 'pay')
+    expect(await wang.ids('dispatches', 'pending')).toEqual(expect.arrayContaining([OPEN, UNPAID]))
+    expect((await wang.act(OPEN, 'accept')).status).toBe(200)
+    wait(3600)
+    const refused = { status: 409, body: { code: 'OFFLINE' } }
+    expect(await wang.act(UNPAID, 'accept')).toMatchObject(refused)
   })
 
   test.each([

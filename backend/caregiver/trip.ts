@@ -21,7 +21,7 @@ import {
 } from '../orders/caregiver-moves'
 import { hasDeclined } from '../orders/dispatch'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
-import { expirePushes } from '../orders/pushes'
+import { expirePushes, waitingPushes } from '../orders/pushes'
 import { addTrackPoint } from '../orders/track'
 import { spokenAddress } from '../speech/speech'
 import { type EndForm, readEndForm } from './end-form'
@@ -154,7 +154,8 @@ function refuseAccept({ db, now, caregiver, order }: Step) {
   refuseUnfit(db, caregiver, now)
   // Whoever assigned it has chosen her on purpose.
   if (isAssigned) return
-  if (!recordOf(db, caregiver.id).isOnline) {
+  const isAsked = waitingPushes(db, order.id).some((push) => push.caregiver_id === caregiver.id)
+  if (!isAsked && !recordOf(db, caregiver.id).isOnline) {
     throw new Refusal(409, 'OFFLINE', '您当前处于离线状态，请先在「选单」页切换为在线')
   }
   const refusal = misfit(db, caregiver.id, order)
