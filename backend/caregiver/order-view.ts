@@ -4,7 +4,7 @@ import { HOUR, MINUTE } from '../core/clock'
 import { maskedPhone } from '../core/masks'
 import type { Db } from '../core/store'
 import { type Elder, elders } from '../family/elders'
-import { type OrderRecord, placeOfOrder, visitTime } from '../orders/order-record'
+import { latestVisitTime, type OrderRecord, placeOfOrder } from '../orders/order-record'
 import { estimatedIncome } from './money/income'
 import { isInTrip, misfit } from './order-fit'
 import { mayTakeOrders } from './standing'
@@ -163,7 +163,7 @@ function lateness(order: OrderRecord, now: number) {
   if (!isInTrip(order)) return undefined
   const minutes = order.items_snapshot.reduce((sum, { durationMin = 0 }) => sum + durationMin, 0)
   // "At once" is booked with whatever hour stood there, which may have passed.
-  const begin = Math.max(visitTime(order), Date.parse(order.created_at))
+  const begin = Math.max(latestVisitTime(order), Date.parse(order.created_at))
   const late = now - begin - minutes * MINUTE
   return { overtime: late > 2 * HOUR, overdue: late > 24 * HOUR }
 }

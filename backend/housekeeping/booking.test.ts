@@ -69,8 +69,11 @@ test('an order is charged its travel but no surcharge, and its caregiver is told
     estimatedIncome: 85.7,
     overtime: false,
   })
-  wait((11 * 24 + 4) * 3600)
+  // She may have come at the end of the band.
+  wait((11 * 24 + 6) * 3600)
   const later = clientOf(backend, { role: 'caregiver', phone: '13800000101' })
+  expect((await later('GET', path)).body).toMatchObject({ overtime: false })
+  wait(3 * 3600)
   expect((await later('GET', path)).body).toMatchObject({ overtime: true, overdue: false })
 })
 

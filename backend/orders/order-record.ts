@@ -2,7 +2,7 @@ import type { ElderRecord } from '@/domain/elders/elder-record'
 import type { ListedOrder, OrderItem, ServiceOrder } from '@/domain/orders/service-order'
 import type { Terms } from '../catalog/items'
 import type { ItemSnapshot } from '../catalog/pricing'
-import { DAY, localDate, timeAt } from '../core/clock'
+import { DAY, localDate, MINUTE, timeAt } from '../core/clock'
 import { cents } from '../core/money'
 import { collection, type Row } from '../core/store'
 import type { SharesSnapshot } from '../finance/snapshot'
@@ -146,6 +146,17 @@ export const visitCents = ({ total_amount = 0, package_times_total }: OrderRecor
 /** When the visit is to begin, in ms. Housekeeping is booked for a band: "09:00-12:00". */
 export const visitTime = ({ scheduled_date = '', scheduled_time = '' }: OrderRecord) =>
   timeAt(scheduled_date, scheduled_time.slice(0, 5))
+
+/** When it may begin at the latest: a housekeeper comes within the band. */
+export const latestVisitTime = ({ scheduled_date = '', scheduled_time = '' }: OrderRecord) =>
+  timeAt(scheduled_date, scheduled_time.slice(-5))
+
+/** So long may the platform look for somebody who comes "at once". */
+const SEARCH_TIME = 30 * MINUTE
+
+/** By when somebody has to have taken it. "At once" is booked with whatever hour stood there. */
+export const takenBy = (order: OrderRecord) =>
+  Math.max(visitTime(order), Date.parse(order.created_at) + SEARCH_TIME)
 
 export const weeksAfter = (date: string, weeks: number) =>
   localDate(timeAt(date, '00:00') + weeks * 7 * DAY)

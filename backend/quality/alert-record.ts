@@ -1,6 +1,6 @@
 import type { AlertAction, AlertType } from '@/console/quality/quality-types'
 import { collection, type Db, type Row } from '../core/store'
-import { isHospitals, type OrderRecord, visitTime } from '../orders/order-record'
+import { isHospitals, type OrderRecord, takenBy } from '../orders/order-record'
 
 export interface Alert extends Row {
   order_id: number
@@ -24,6 +24,6 @@ export function raiseAlert(db: Db, order: OrderRecord, type: AlertType, at: numb
 
 /** Nobody has accepted it by its time. Asked before each move too, which may end the waiting. */
 export function judgeWaiting(db: Db, order: OrderRecord, now: number) {
-  if (order.status !== 'pending_dispatch' || isHospitals(order) || !(visitTime(order) < now)) return
-  raiseAlert(db, order, 'dispatch_failed', visitTime(order))
+  if (order.status !== 'pending_dispatch' || isHospitals(order) || !(takenBy(order) < now)) return
+  raiseAlert(db, order, 'dispatch_failed', takenBy(order))
 }

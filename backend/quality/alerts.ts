@@ -17,7 +17,7 @@ import { fileAddress } from '../files/stored-files'
 import { judgeComplaint, orderComplaints } from '../orders/complaints'
 import { bookedMinutes, caregiverFacts } from '../orders/desk/desk-order'
 import { tellStaff } from '../orders/order-notices'
-import { type OrderRecord, serviceOrders, visitTime } from '../orders/order-record'
+import { type OrderRecord, serviceOrders, takenBy } from '../orders/order-record'
 import { type Alert, judgeWaiting, qcAlerts } from './alert-record'
 import { markedTrack, recordedOrders } from './evidence'
 import { QC_HANDLERS, QC_READERS } from './rules'
@@ -102,7 +102,7 @@ export const qualityAlerts: Area = {
 /** What has gone wrong by nothing but the passing of time. */
 export function raiseByClock(db: Db, now: number) {
   const isLate = (order: OrderRecord) =>
-    visitTime(order) < now && !db(qcAlerts).count({ order_id: order.id, type: 'dispatch_failed' })
+    takenBy(order) < now && !db(qcAlerts).count({ order_id: order.id, type: 'dispatch_failed' })
   for (const order of db(serviceOrders).list({ status: 'pending_dispatch' }, isLate)) {
     judgeWaiting(db, order, now)
   }

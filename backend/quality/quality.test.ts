@@ -127,6 +127,25 @@ test('the clock raises its alerts once, also where nobody looked in time', async
   expect(alertsOf(WAITING_FOR_CAREGIVER)).toHaveLength(1)
 })
 
+test('"at once" has half an hour to find somebody, whatever hour stood in the order', async () => {
+  const { backend, wait, get } = world()
+  backend.levers.changeRecord({
+    name: 'service_orders',
+    id: WAITING_FOR_CAREGIVER,
+    changes: {
+      ...{ scheduled_date: '2026-05-01', scheduled_time: '08:00' },
+      created_at: '2026-05-01T09:20:00+08:00',
+    },
+  })
+  const failed = async () => [
+    (await get('orders?status=exception')).total,
+    (await get('qc/alerts?type=dispatch_failed')).total,
+  ]
+  expect(await failed()).toEqual([0, 0])
+  wait(21 * 60)
+  expect(await failed()).toEqual([1, 1])
+})
+
 test('lists count from 0, and a city reads and decides only its own, once', async () => {
   const { backend, as, get } = world()
   backend.levers.addQualityCases(undefined)

@@ -9,15 +9,14 @@ import { cityNameOf } from '../../location/cities'
 import { OVERTIME } from '../dispatch-settings'
 import { catchUp } from '../family-order'
 import type { OrderStatus } from '../order-moves'
-import { type OrderRecord, serviceOrders, visitTime } from '../order-record'
+import { type OrderRecord, serviceOrders, takenBy } from '../order-record'
 import { reviewOfOrder } from '../reviews'
 import { bookedMinutes, ORDER_READERS, orderBasics } from './desk-order'
 
 /** It waits, although it was given back and nobody is named since, or its time has passed. */
 export const isOverdue = (order: OrderRecord, now: number) =>
   order.status === 'pending_dispatch' &&
-  ((order.made?.giveBack !== undefined && order.caregiver_id === undefined) ||
-    visitTime(order) < now)
+  ((order.made?.giveBack !== undefined && order.caregiver_id === undefined) || takenBy(order) < now)
 
 function isOvertime(db: Db, order: OrderRecord, now: number) {
   if (order.status !== 'in_service' || !order.start_time || order.end_time) return false
