@@ -5,7 +5,7 @@ import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 import { distanceMeters } from '../location/geography'
 import { lastPositionOf } from '../location/reports'
-import { type OrderRecord, placeOfOrder, serviceOrders } from '../orders/order-record'
+import { type OrderRecord, placeOfOrder, serviceOrders, visitMoment } from '../orders/order-record'
 import { workerOf } from './care-workers'
 
 /** Which orders a caregiver wants, under the account's id. What is empty restricts nothing. */
@@ -49,7 +49,7 @@ export function brokenRule(db: Db, accountId: number, order: OrderRecord): strin
   const rules = rulesOf(db, accountId)
   const misses = <Value>(wanted: Value[], fits: (value: Value) => unknown) =>
     wanted.length > 0 && !wanted.some(fits)
-  const slot = TIME_SLOTS[Math.floor(Number.parseInt(order.scheduled_time ?? '', 10) / 6)]
+  const slot = TIME_SLOTS[Math.floor(Number.parseInt(visitMoment(order).time, 10) / 6)]
   const km = (distanceTo(db, accountId, order) ?? 0) / 1000
 
   if (misses(rules.orderTypes, (kind) => KINDS[kind]?.(order))) return '接单类型'

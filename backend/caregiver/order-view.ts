@@ -162,8 +162,6 @@ function elderEntry(elder: Elder, sight: Sight): OrderElder {
 function lateness(order: OrderRecord, now: number) {
   if (!isInTrip(order)) return undefined
   const minutes = order.items_snapshot.reduce((sum, { durationMin = 0 }) => sum + durationMin, 0)
-  // "At once" is booked with whatever hour stood there, which may have passed.
-  const begin = Math.max(latestVisitTime(order), Date.parse(order.created_at))
-  const late = now - begin - minutes * MINUTE
+  const late = now - latestVisitTime(order) - minutes * MINUTE
   return { overtime: late > 2 * HOUR, overdue: late > 24 * HOUR }
 }

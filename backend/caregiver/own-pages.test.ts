@@ -6,16 +6,20 @@ import { isScheduled } from './schedule'
 
 const PATH = '/api/v1/caregiver'
 
-test.each([
+test.each<[string, string, boolean, string?]>([
   ['2026-05-03', '21:59', false],
   ['2026-05-03', '22:00', true],
   ['2026-05-04', '05:59', true],
   ['2026-05-04', '06:00', false],
   ['2026-05-03', '05:00', false],
-])("Sunday's night reaches into Monday: %s %s", (scheduled_date, scheduled_time, isCovered) => {
+  // At once, with the hour that stood there.
+  ['2026-05-03', '08:00', true, '2026-05-03T22:30:00+08:00'],
+])("Sunday's night reaches into Monday: %s %s", (date, time, isCovered, placed) => {
   const slots = [{ weekday: 0, start_time: '22:00', end_time: '06:00' }]
   const db = (() => ({ get: () => ({ slots }) })) as unknown as Db
-  expect(isScheduled(db, 1, { scheduled_date, scheduled_time } as OrderRecord)).toBe(isCovered)
+  const created_at = placed ?? '2026-05-01T09:00:00+08:00'
+  const order = { scheduled_date: date, scheduled_time: time, created_at }
+  expect(isScheduled(db, 1, order as OrderRecord)).toBe(isCovered)
 })
 
 test("a channel's ticket binds one account, which is its owner's alone", async () => {

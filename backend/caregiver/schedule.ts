@@ -2,7 +2,7 @@ import type { ScheduleSlot } from '@/caregiver/account/schedule/week'
 import { Refusal } from '../core/answer'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
-import type { OrderRecord } from '../orders/order-record'
+import { type OrderRecord, visitMoment } from '../orders/order-record'
 
 /** A caregiver's week, under the account's id. */
 const schedules = collection<Row & { slots: ScheduleSlot[] }>('caregiver_schedules')
@@ -11,9 +11,9 @@ const MOST_SLOTS = 70
 
 /** Whether the visit begins in one of her slots. Who has never saved a week is always there. */
 export function isScheduled(db: Db, accountId: number, order: OrderRecord) {
-  const [date, time] = [order.scheduled_date, order.scheduled_time?.slice(0, 5)]
+  const { date, time } = visitMoment(order)
   const saved = db(schedules).get(accountId)
-  if (!saved || !date || !time) return true
+  if (!saved || !date) return true
   const day = new Date(date).getUTCDay()
   return saved.slots.some(({ weekday, start_time: start, end_time: end }) =>
     start < end

@@ -2,7 +2,7 @@ import type { ElderRecord } from '@/domain/elders/elder-record'
 import type { ListedOrder, OrderItem, ServiceOrder } from '@/domain/orders/service-order'
 import type { Terms } from '../catalog/items'
 import type { ItemSnapshot } from '../catalog/pricing'
-import { DAY, localDate, MINUTE, timeAt } from '../core/clock'
+import { DAY, localDate, localTime, MINUTE, timeAt } from '../core/clock'
 import { cents } from '../core/money'
 import { collection, type Row } from '../core/store'
 import type { SharesSnapshot } from '../finance/snapshot'
@@ -143,13 +143,23 @@ export function placeOfOrder({ address_snapshot }: OrderRecord): Point | undefin
 export const visitCents = ({ total_amount = 0, package_times_total }: OrderRecord) =>
   Math.round(cents(total_amount) / (package_times_total || 1))
 
-/** When the visit is to begin, in ms. Housekeeping is booked for a band: "09:00-12:00". */
-export const visitTime = ({ scheduled_date = '', scheduled_time = '' }: OrderRecord) =>
-  timeAt(scheduled_date, scheduled_time.slice(0, 5))
+/**
+ * When the visit is to begin, in ms. Housekeeping is booked for a band: "09:00-12:00". The hour may
+ * have passed when it was booked: then "at once" is meant.
+ */
+export const visitTime = ({ scheduled_date = '', scheduled_time = '', created_at }: OrderRecord) =>
+  Math.max(timeAt(scheduled_date, scheduled_time.slice(0, 5)), Date.parse(created_at))
+
+/** The same as a day and a time of day; both are empty for what needs no visit. */
+export function visitMoment(order: OrderRecord) {
+  const begins = visitTime(order)
+  const text = Number.isNaN(begins) ? '' : localTime(begins)
+  return { date: text.slice(0, 10), time: text.slice(11, 16) }
+}
 
 /** When it may begin at the latest: a housekeeper comes within the band. */
-export const latestVisitTime = ({ scheduled_date = '', scheduled_time = '' }: OrderRecord) =>
-  timeAt(scheduled_date, scheduled_time.slice(-5))
+export const latestVisitTime = (order: OrderRecord) =>
+  Math.max(visitTime(order), timeAt(order.scheduled_date!, order.scheduled_time!.slice(-5)))
 
 /** So long may the platform look for somebody who comes "at once". */
 const SEARCH_TIME = 30 * MINUTE
