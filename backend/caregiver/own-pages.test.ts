@@ -6,18 +6,19 @@ import { isScheduled } from './schedule'
 
 const PATH = '/api/v1/caregiver'
 
-test.each<[string, string, boolean, string?]>([
-  ['2026-05-03', '21:59', false],
-  ['2026-05-03', '22:00', true],
-  ['2026-05-04', '05:59', true],
-  ['2026-05-04', '06:00', false],
-  ['2026-05-03', '05:00', false],
+const EARLIER = '2026-05-01T09:00:00+08:00'
+
+test.each([
+  ['2026-05-03', '21:59', EARLIER, false],
+  ['2026-05-03', '22:00', EARLIER, true],
+  ['2026-05-04', '05:59', EARLIER, true],
+  ['2026-05-04', '06:00', EARLIER, false],
+  ['2026-05-03', '05:00', EARLIER, false],
   // At once, with the hour that stood there.
-  ['2026-05-03', '08:00', true, '2026-05-03T22:30:00+08:00'],
-])("Sunday's night reaches into Monday: %s %s", (date, time, isCovered, placed) => {
+  ['2026-05-03', '08:00', '2026-05-03T22:30:00+08:00', true],
+])("Sunday's night reaches into Monday: %s %s, booked %s", (date, time, created_at, isCovered) => {
   const slots = [{ weekday: 0, start_time: '22:00', end_time: '06:00' }]
   const db = (() => ({ get: () => ({ slots }) })) as unknown as Db
-  const created_at = placed ?? '2026-05-01T09:00:00+08:00'
   const order = { scheduled_date: date, scheduled_time: time, created_at }
   expect(isScheduled(db, 1, order as OrderRecord)).toBe(isCovered)
 })
