@@ -64,6 +64,7 @@ export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
   const request = cancelRequestOf(db, order.id)
   return {
     ...pick(order, SHOWN),
+    visit_number: visitNumber(order),
     provider_name: hospitalOf(db, order),
     // It promises a visit: that is no news once the caregiver is there, and untrue when it is off.
     ...(['pending_dispatch', 'pending_visit'].includes(order.status) && {
@@ -85,6 +86,12 @@ export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
       },
     }),
   }
+}
+
+/** Each visit of a package that is done hands the others on to an order of their own. */
+function visitNumber({ series, status, visits_done = 0 }: OrderRecord) {
+  const number = status === 'completed' ? visits_done : visits_done + 1
+  return series && number > 1 ? number : undefined
 }
 
 const hospitalOf = (db: Db, { provider_org_id: id }: OrderRecord) =>

@@ -50,8 +50,10 @@ test('all four visits are served, each earns its own share, and they add up to t
     const id = first + used
     const status = 'pending_dispatch'
     expect(await periods()).toMatchObject([{ ...period, id, status, period_used: used }])
+    const { visit_number = 1 } = await read(id)
     serve(id)
     const order = await read(id)
+    expect([visit_number, order.visit_number ?? 1]).toEqual([used + 1, used + 1])
     expect(itemCents(order)).toBe(cents(order.total_amount))
     visits.push(`${order.scheduled_date} ${order.total_amount}`)
   }

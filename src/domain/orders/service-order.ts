@@ -71,6 +71,8 @@ export interface ServiceOrder extends ListedOrder {
   refund?: { amount: number; status: string; reason?: string }
 
   package_times_total?: number
+  /** Which visit of the package this order begins with, unless it is the first. */
+  visit_number?: number
   /** Of an activity that the family signed up for. */
   session?: {
     title?: string

@@ -14,6 +14,7 @@ type Props = { order: ServiceOrder }
 export function ScheduleCard({ order }: Props) {
   const dates = visitDates(order)
   if (dates.length === 0) return null
+  const { visit_number: first = 1 } = order
   return (
     <DetailCard title="包月套餐 · 服务排期">
       {dates.map((date, at) => (
@@ -24,10 +25,10 @@ export function ScheduleCard({ order }: Props) {
             }`}
           >
             <Text className={`text-caption ${at === 0 ? 'text-surface' : 'text-brand'}`}>
-              {at + 1}
+              {first + at}
             </Text>
           </View>
-          <Text>{`第${at + 1}次  ${date}  ${order.scheduled_time ?? ''}`}</Text>
+          <Text>{`第${first + at}次  ${date}  ${order.scheduled_time ?? ''}`}</Text>
         </View>
       ))}
       <Text className="text-caption text-muted">
