@@ -150,6 +150,12 @@ test("a block's link chooses its filter of the orders", async () => {
   await see('共 45 单')
 })
 
+test('what the hall calls "待服务" is what she has still to go to', async () => {
+  await renderApp('/hall', { login: as('13800000101') })
+  await press('待服务')
+  await see('共 1 单')
+})
+
 test('the profile leads to the reviews that families wrote', async () => {
   await renderApp('/caregiver/profile', { login: as('13800000101') })
   await see('已上岗')

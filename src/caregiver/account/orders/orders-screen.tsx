@@ -18,9 +18,12 @@ import { onCaregiverTabReselect } from '../../work/shell/tab-reselect'
 import { type OrderFilter, ownOrders } from './order-requests'
 import { OwnOrderCard } from './own-order-card'
 
-/** The hall's blocks have words of their own for three of the filters. */
+/**
+ * The hall's blocks have words of their own for three of the filters. An order waits for her visit
+ * for days, and between her arrival and the start for minutes.
+ */
 const LINKED = new Map<unknown, OrderFilter>([
-  ['pending', 'pending_service'],
+  ['pending', 'pending_visit'],
   ['serving', 'in_service'],
   ['done', 'completed'],
 ])
