@@ -50,13 +50,18 @@ test('a new time and a cancellation are told once; a mere wish to cancel is not'
   expect((await told(WANG)).slice(1)).toEqual([expect.stringMatching(/^订单已取消：5月9日15:00/)])
 })
 
-test('a service that rests for a refund, and goes on, is told to who serves', async () => {
+test.each([
+  [false, /^服务继续：.*请继续服务/],
+  [true, /^订单已退款：.*服务到此结束/],
+])('who serves hears of a refund, and of its end (approved: %p)', async (approve, end) => {
   const { backend, act, play, told } = createWorld()
   play(TAKEN, 'arrive', 'start')
   await act(TAKEN, 'refund-request', { reason: '老人不舒服' })
-  expect(await told(WANG)).toEqual([expect.stringMatching(/^家属申请退款/)])
-  backend.levers.decideRefund({ id: TAKEN, approve: false })
-  expect((await told(WANG)).slice(1)).toEqual([expect.stringMatching(/^服务继续：.*请继续服务/)])
+  backend.levers.decideRefund({ id: TAKEN, approve })
+  expect(await told(WANG)).toEqual([
+    expect.stringMatching(/^家属申请退款/),
+    expect.stringMatching(end),
+  ])
 })
 
 test.each([

@@ -85,6 +85,10 @@ const CAREGIVER_WORDS: Partial<
     '服务继续',
     `${job(order)}的退款申请未通过，请继续服务，完工填报后结算收入`,
   ]),
+  refund: (order, before) =>
+    before.status === 'refunding' && order.caregiver_id !== undefined
+      ? ['订单已退款', `${job(order)}已退款给家属，服务到此结束`]
+      : undefined,
   sign: (order) => ['家属已签字', `家属已签字确认${job(order)}的服务记录`],
 }
 
