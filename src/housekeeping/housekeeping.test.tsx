@@ -234,6 +234,21 @@ describe('the booking', () => {
     expect(ordersOf(backend)).toMatchObject([{ total_amount: 86, travel_mode: 'walk' }])
   })
 
+  test('the address on the form stays when the default one becomes bookable', async () => {
+    const nameDoor = ({ levers }: Backend, detail: string) =>
+      levers.changeRecord({ name: 'service_addresses', id: 1, changes: { detail } })
+    const backend = await fillIn((it) => nameDoor(it, '锦华苑'))
+    await press(/^服务地址：陈桂芳/)
+    await see('缺门牌号，下单前请补全')
+    await press('新增服务地址')
+    await arriveAt('/family/addresses')
+    nameDoor(backend, '锦华苑3号楼')
+    await press('返回')
+    await press(/^服务地址：/)
+    await gone('缺门牌号，下单前请补全')
+    expect(screen.getByRole('radio', { name: /^陈桂芳/ })).toBeChecked()
+  })
+
   test('failed reads neither take the form away nor let it order unseen', async () => {
     const backend = await fillIn(({ levers }) =>
       levers.planFault({ path: '/api/v1/catalog/quote', status: 500, times: 2 }),

@@ -1,4 +1,5 @@
 import { useNavigation } from 'expo-router'
+import { useState } from 'react'
 import { ApiError } from '@/core/api/api'
 import { confirmAsync, showAlert } from '@/core/dialogs/dialog-bus'
 import { useForm } from '@/core/form/use-form'
@@ -28,15 +29,18 @@ export type Booking = ReturnType<typeof useBooking>
 
 const WALK = 'walk'
 
-const UNCHOSEN = { addressId: 0, date: '', band: '', travelMode: WALK, remark: '', isAgreed: false }
+const UNCHOSEN = { date: '', band: '', travelMode: WALK, remark: '', isAgreed: false }
 
 /** The choices of a booking, what they cost, and the way to its order. */
 export function useBooking({ item, addresses, profileId }: BookingProps) {
   const router = useSafeRouter()
   const { realCityUnauthorized: isCityClosed } = useCurrentCity()
   const form = useForm(UNCHOSEN)
-  const { addressId, date, band, travelMode, remark, isAgreed } = form.values
+  const { date, band, travelMode, remark, isAgreed } = form.values
+  // What stands on the form stays there, also when another address has become the default one.
+  const [addressId, setAddressId] = useState<number>()
   const address = addresses.find(({ id }) => id === addressId) ?? addressToBook(addresses)
+  if (address?.id !== addressId) setAddressId(address?.id)
   const travel = useTravel(address, travelMode)
   const quote = useQuote(item, address, date, band)
   const service = quote.amount ?? fromPrice(item).amount
@@ -66,7 +70,8 @@ export function useBooking({ item, addresses, profileId }: BookingProps) {
     ...{ form, address, travel, quote, total, handleSubmit },
     /** Another address has other fees. */
     chooseAddress(id: number) {
-      form.set({ addressId: id, ...(id !== address?.id && { travelMode: WALK }) })
+      setAddressId(id)
+      if (id !== address?.id) form.set({ travelMode: WALK })
     },
     /** Nothing is ordered at a price that the family has not seen. */
     canSubmit: address !== undefined && quote.amount !== undefined,
