@@ -3,13 +3,14 @@ import { failureText } from '@/core/api/api'
 import { asText } from '@/core/router/params'
 import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
 import { Card } from '@/core/ui/card'
+import { keepTogether } from '@/core/ui/keep-together'
 import { Screen } from '@/core/ui/screen'
 import { EmptyView, ErrorView, SkeletonCards } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
 import { PageHeader } from '@/session/page-header'
 import type { HousekeepingItem } from '../housekeeping-item'
 import { blockItems } from '../housekeeping-requests'
-import { actionLabel, archiveLabel, dotted, isAgency, metaLine } from '../item-labels'
+import { actionLabel, archiveLabel, isAgency, metaLine } from '../item-labels'
 import { ItemCover, ItemGone, ItemName, ItemPrice } from '../item-parts'
 import { useLiveQuery } from '../use-live-query'
 
@@ -71,7 +72,9 @@ function ItemCard({ item }: { item: HousekeepingItem }) {
           </Text>
         ) : null}
         <Text className="text-caption text-muted">
-          {dotted(metaLine(item), archive && `建档·${archive}`)}
+          {archive
+            ? keepTogether([`${metaLine(item)} · `, `建档·${archive}`], false)
+            : metaLine(item)}
         </Text>
         <View className="mt-1 flex-row items-center justify-between">
           <ItemPrice item={item} />
