@@ -78,7 +78,10 @@ export const businessProfiles: Area = {
       accountId: address.accountId,
       type: 'housekeeping',
       address_id: address.id,
-      payload: { houseType: 'apartment', area: 86, hasElevator: 'no', timePreference: 'morning' },
+      payload: {
+        ...{ houseType: 'apartment', area: 86, floorCount: 5 },
+        ...{ hasElevator: 'no', timePreference: 'morning' },
+      },
       created_at: localTime(now),
     })
   },

@@ -45,6 +45,9 @@ test('the zone leaves out what is hidden, ungrouped or off sale, and its tag tel
     { key: 'housemaid' },
   ])
   expect((await guest('GET', '/api/v1/housekeeping/items?block=appliance')).body).toEqual([])
+  // What a housekeeper is booked for need not stand in the zone.
+  const { body: bookable } = await guest('GET', '/api/v1/housekeeping/items')
+  expect(names({ list: bookable })).toContain('玻璃清洗')
   for (const id of [itemId, idOf('上门助浴')]) {
     expect((await guest('GET', `/api/v1/housekeeping/items/${id}`)).status).toBe(404)
   }
@@ -65,7 +68,8 @@ test('an order is charged its travel but no surcharge, and its caregiver is told
   expect((await carer('POST', `${path}/accept`)).status).toBe(200)
   expect((await carer('GET', path)).body).toMatchObject({
     scheduled_time: '09:00-12:00',
-    elder_condition: '备注：家里有猫\n房屋类型：公寓\n房屋面积：86㎡\n电梯：无\n时段偏好：上午',
+    elder_condition:
+      '备注：家里有猫\n房屋类型：公寓\n房屋面积：86㎡\n所在楼层：5层\n电梯：无\n时段偏好：上午',
     estimatedIncome: 85.7,
     overtime: false,
   })

@@ -1,3 +1,4 @@
+import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import type { HousekeepingBlock } from '@/domain/catalog/housekeeping'
 import type { HousekeepingItem } from '@/housekeeping/housekeeping-item'
 import { HOUSEKEEPING, hkBlocks, shownBlocks, zoneItems } from '../catalog/housekeeping-zone'
@@ -15,6 +16,12 @@ export function housekeepingItemOnSale(db: Db, id: unknown) {
   return item
 }
 
+/** The line under its name is its description. */
+const withSubtitle = (item: CatalogItem): HousekeepingItem => ({
+  ...item,
+  subtitle: item.description,
+})
+
 /** What families and guests read of housekeeping. */
 export const housekeepingZone: Area = {
   name: 'housekeeping-zone',
@@ -29,15 +36,21 @@ export const housekeepingZone: Area = {
       )
     })
 
-    api.get('/api/v1/housekeeping/items', 'public', ({ db, query }) =>
-      zoneItems(db).filter(({ hk_block }) => hk_block === (query.get('block') ?? hk_block)),
-    )
+    // Without a block they come for a choice of what a housekeeper does, those in no block too.
+    api.get('/api/v1/housekeeping/items', 'public', ({ db, query }) => {
+      const block = query.get('block')
+      const items =
+        block === null
+          ? itemsOnSale(db).filter(({ biz_block }) => biz_block === HOUSEKEEPING)
+          : zoneItems(db).filter(({ hk_block }) => hk_block === block)
+      return items.map(withSubtitle)
+    })
 
     api.get('/api/v1/housekeeping/items/:id', 'public', ({ db, params }): HousekeepingItem => {
       const item = housekeepingItemOnSale(db, params.id)
       const provider = db(hkProviders).get(item.hk_provider_id ?? 0)
       return {
-        ...item,
+        ...withSubtitle(item),
         supports_monthly: item.support_monthly,
         block_name: db(hkBlocks).find({ key: item.hk_block ?? '', visible: true })?.name,
         provider_name: provider?.company_name,
