@@ -32,16 +32,16 @@ const priceText = ({ price_mode, price }: VideoCourseRow) =>
   `${PRICE_MODES[price_mode]?.label ?? price_mode}${price_mode === 'once' ? ` ¥${price}` : ''}`
 
 const COLUMNS: Column<VideoCourseRow>[] = [
-  { title: '课程', width: 212, main: true, cell: (row) => <CourseCell row={row} /> },
+  { title: '课程', width: 314, main: true, cell: (row) => <CourseCell row={row} /> },
   {
-    title: '来源',
-    width: 170,
-    cell: (row) => <Tag {...originOf({ source: isHq(row) ? 'hq' : 'city' })} />,
-  },
-  {
-    title: '状态',
-    width: 92,
-    cell: ({ status }) => <StatusPill status={COURSE_STATUS[status] ?? status} />,
+    title: '来源与状态',
+    width: 160,
+    cell: (row) => (
+      <View className="items-start gap-1">
+        <Tag {...originOf({ source: isHq(row) ? 'hq' : 'city' })} />
+        <StatusPill status={COURSE_STATUS[row.status] ?? row.status} />
+      </View>
+    ),
   },
   { title: '收费', width: 136, cell: priceText },
   {

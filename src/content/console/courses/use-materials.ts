@@ -35,7 +35,13 @@ export function useMaterials(form: Form<CourseForm>) {
     const onProgress = (progress: number) => change(item, { progress })
     uploadLocal(item.file_url, uploadName(item), item.mime_type, onProgress).then(
       ({ key, url }) =>
-        change(item, { file_key: key, file_url: url, uploading: false, replaced: undefined }),
+        change(item, {
+          file_key: key,
+          // The relay may answer without an address: then it is shown from here.
+          file_url: url || item.file_url,
+          uploading: false,
+          replaced: undefined,
+        }),
       (error: unknown) => {
         drop(item)
         void showAlert('上传失败', `${item.title}：${failureText(error, '请重试')}`)
