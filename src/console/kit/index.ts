@@ -58,6 +58,7 @@ export { PictureField, PicturesField, tellUploadFailed, usePictureUpload } from 
 export { type Column, PlainTable } from './plain-table'
 export { type Point, Popover } from './popover'
 export {
+  AppColors,
   PreviewImage,
   type PublishBlocker,
   PublishChecks,

@@ -1,9 +1,10 @@
 import { type ReactNode, useState } from 'react'
 import { ScrollView, View } from 'react-native'
+import { ScopedVariables } from 'uniwind'
 import { Icon } from '@/core/ui/icon/icon'
 import { SmartImage } from '@/core/ui/smart-image'
 import { Text } from '@/core/ui/text'
-import { palette } from '@/core/ui/theme'
+import { colors, palette } from '@/core/ui/theme'
 import { Button } from './button'
 import { CheckField } from './choices'
 import { Control } from './control'
@@ -28,6 +29,18 @@ export function useConfirmation(content: unknown) {
   }
 }
 
+const APP_COLORS = Object.fromEntries(
+  Object.entries({ ...colors, heading: colors.ink }).map(([token, color]) => [
+    `--color-${token}`,
+    color,
+  ]),
+)
+
+/** For a drawn phone: the app knows nothing of the console's theme. */
+export const AppColors = ({ children }: { children: ReactNode }) => (
+  <ScopedVariables variables={APP_COLORS}>{children}</ScopedVariables>
+)
+
 type PreviewProps = {
   title: string
   /** Stands beside the title. */
@@ -46,22 +59,26 @@ export function PublishPreview({ clock, checks, children, ...drawer }: PreviewPr
   return (
     <Drawer size="large" {...drawer}>
       <View className="flex-row flex-wrap items-start justify-center gap-6">
-        <View
-          className="h-195 w-97.5 max-w-full overflow-hidden rounded-4xl border-8 bg-surface"
-          style={{ borderColor: palette.bezel }}
-        >
+        <AppColors>
           <View
-            aria-hidden
-            className="h-7 items-center justify-center"
-            style={{ backgroundColor: palette.bezel }}
+            className="h-195 w-97.5 max-w-full overflow-hidden rounded-4xl border-8 bg-surface"
+            style={{ borderColor: palette.bezel }}
           >
-            {clock ? <Text className="absolute left-5 text-small text-white">{clock}</Text> : null}
-            <View className="h-1.5 w-20 rounded-full bg-white/25" />
+            <View
+              aria-hidden
+              className="h-7 items-center justify-center"
+              style={{ backgroundColor: palette.bezel }}
+            >
+              {clock ? (
+                <Text className="absolute left-5 text-small text-white">{clock}</Text>
+              ) : null}
+              <View className="h-1.5 w-20 rounded-full bg-white/25" />
+            </View>
+            <ScrollView role="region" aria-label="手机端效果" tabIndex={0} nestedScrollEnabled>
+              {children}
+            </ScrollView>
           </View>
-          <ScrollView role="region" aria-label="手机端效果" tabIndex={0} nestedScrollEnabled>
-            {children}
-          </ScrollView>
-        </View>
+        </AppColors>
         <View className="min-w-72 flex-1 gap-4">
           <Notice tone="warning" icon="eye">
             后台预览 · 不会同步到 APP，发布后才展示

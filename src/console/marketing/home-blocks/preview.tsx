@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { ScrollView, View } from 'react-native'
-import { Chips, FailureNotice, Line, Section, SelectBox } from '@/console/kit'
+import { AppColors, Chips, FailureNotice, Line, Section, SelectBox } from '@/console/kit'
 import { catalogCities } from '@/console/shell'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { lazyPart } from '@/core/ui/lazy-part'
@@ -68,7 +68,9 @@ export function Preview({ end, blocks, refData }: Props) {
       <FailureNotice query={articles} title="文章加载失败" />
       <FailureNotice query={videos} title="课程加载失败" />
       <View className="-mx-4 web:overflow-x-auto">
-        <PhonePreview end={end} page={blocks[end]} data={data} scale={zoom} cityName={cityName} />
+        <AppColors>
+          <PhonePreview end={end} page={blocks[end]} data={data} scale={zoom} cityName={cityName} />
+        </AppColors>
       </View>
       <View className="items-center">
         <Line quiet>预览模式 · 仅展示视觉效果，不可点击跳转</Line>

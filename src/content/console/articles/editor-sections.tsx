@@ -1,5 +1,6 @@
 import { View } from 'react-native'
 import {
+  AppColors,
   Button,
   ChoiceField,
   Control,
@@ -97,13 +98,15 @@ export function BodySection({ form, isVisual }: Props & { isVisual: boolean }) {
       }
     >
       {isVisual ? (
-        <View className="min-h-105 w-full max-w-107.5 self-center rounded-lg border border-line p-5">
-          {body.trim() ? (
-            <MarkdownView content={body} />
-          ) : (
-            <Line tone="muted">预览区 · 录入正文后即可实时查看 APP 端效果</Line>
-          )}
-        </View>
+        <AppColors>
+          <View className="min-h-105 w-full max-w-107.5 self-center rounded-lg border border-line bg-surface p-5">
+            {body.trim() ? (
+              <MarkdownView content={body} />
+            ) : (
+              <Line tone="muted">预览区 · 录入正文后即可实时查看 APP 端效果</Line>
+            )}
+          </View>
+        </AppColors>
       ) : (
         <>
           <View className="flex-row flex-wrap rounded-md bg-muted-soft px-1">
