@@ -17,7 +17,9 @@ export function visitLines(order: ServiceOrder, today: string): string[] {
   const { scheduled_date: date, scheduled_time: time = '', caregiver, status } = order
   if (isActivity(order)) return []
   const who = caregiver ? [`${order.provider_name ? '' : '护理员'}${caregiverName(caregiver)}`] : []
-  if (status === 'in_service') return who.map((name) => `${name}正在服务`)
+  if (status === 'in_service') {
+    return who.map((name) => name + (order.end_time ? '已结束服务' : '正在服务'))
+  }
   if (!date || !AHEAD.includes(status)) return []
   const when = `${dayText(date, today)} ${hourText(time)}`.trim()
   if (status === 'pending_service') return [...who.map((name) => `${name}已到达`), `预约 ${when}`]

@@ -152,6 +152,7 @@ test.each<[Partial<ServiceOrder>, string[]]>([
   ],
   [{ status: 'pending_service' }, ['护理员周敏已到达', '预约 5月9日 周六 09:00']],
   [{ status: 'in_service' }, ['护理员周敏正在服务']],
+  [{ status: 'in_service', end_time: '2026-05-09T10:30:00+08:00' }, ['护理员周敏已结束服务']],
   [{ status: 'completed' }, []],
 ])('of %p the family first reads %p', (fields, lines) => {
   const visit = { scheduled_date: '2026-05-09', scheduled_time: '09:00', caregiver }

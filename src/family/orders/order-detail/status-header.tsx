@@ -16,8 +16,8 @@ export function StatusHeader({ order }: { order: ServiceOrder }) {
   const { text, tone } = statusOf(order)
   const color = useColor(tone)
   const { status, items_snapshot: items = [], participant_count } = order
-  // Only the caregivers' app records a visit.
-  const isRunning = status === 'in_service' && !order.provider_name
+  // Only the caregivers' app records a visit, and only to its end: the report comes after that.
+  const isRunning = status === 'in_service' && !order.provider_name && !order.end_time
   const icon = isRedispatched(order) ? 'rotate' : isRunning ? 'microphone' : 'clipboard-check'
   return (
     <View className="gap-2 rounded-2xl p-4" style={{ backgroundColor: color }}>
