@@ -62,6 +62,15 @@ test('only the categories of a selection that admits nothing else are listed', (
   expect(pickerOf(catalog, [9]).categoriesOf(categories)).toEqual([{ id: 9 }])
 })
 
+test('a hospital’s own service is not added to an order for another one', () => {
+  const own = (id: number, provider_org_id?: number) =>
+    ({ ...catalog[3]!, id, item_meta: { provider_org_id } }) as CatalogItem
+  const services = [own(11, 3), own(12, 4), own(13)]
+  const locked = (itemIds: number[], hospital?: number) =>
+    services.filter(pickerOf(services, itemIds, hospital).lockOf).map(({ id }) => id)
+  expect([locked([13]), locked([11]), locked([13], 4)]).toEqual([[], [12], [11]])
+})
+
 test('an agency’s referral is never added to a paid order', () => {
   const referral = { ...catalog[2]!, biz_block: 8, service_kind: 'agency' as const }
   expect(pickerOf([referral], []).lockOf(referral)).toBe(consult)

@@ -1,6 +1,7 @@
 import type { StatusEntry } from '@/core/status/status'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { isReferral } from '@/family/catalog/category/category-view'
+import { OTHER_HOSPITAL, ownerOf } from '@/family/catalog/category/combination-rules'
 
 /** A selection that holds one of these admits only that group, or nothing more. First come first. */
 const BOOKING_EXCLUSIVE_GROUPS = [
@@ -58,8 +59,12 @@ const FIRST_TRIAL_NOTICE =
 const exclusiveGroup = (group: string | undefined) =>
   BOOKING_EXCLUSIVE_GROUPS.find((one) => one === group)
 
-/** What can be chosen beside what is selected. */
-export function pickerOf(catalog: readonly CatalogItem[], itemIds: readonly number[]) {
+/** What can be chosen beside what is selected, for the hospital that the family has chosen. */
+export function pickerOf(
+  catalog: readonly CatalogItem[],
+  itemIds: readonly number[],
+  chosenHospital?: number,
+) {
   const selected = catalog.filter(({ id }) => itemIds.includes(id))
   const trial = catalog.find(({ name }) => name === FIRST_TRIAL_NAME)
   const isTrial = trial !== undefined && itemIds.includes(trial.id)
@@ -67,6 +72,7 @@ export function pickerOf(catalog: readonly CatalogItem[], itemIds: readonly numb
     selected.some(({ biz_group }) => biz_group === group),
   )
   const isNarrowed = isTrial || held !== undefined
+  const hospital = chosenHospital ?? selected.map(ownerOf).find(Boolean)
 
   /** Nothing for an item that can be tapped. */
   function lockOf(item: CatalogItem): string | undefined {
@@ -74,6 +80,7 @@ export function pickerOf(catalog: readonly CatalogItem[], itemIds: readonly numb
     if (itemIds.includes(id)) return undefined
     if (isTrial) return FIRST_TRIAL_LOCK
     if (group === 'consult' || isReferral(item)) return BOOKING_LOCK_TEXT.consult
+    if (hospital && (ownerOf(item) ?? hospital) !== hospital) return OTHER_HOSPITAL
     if (held) {
       return group === held && COMBINING_GROUPS.includes(held) ? undefined : BOOKING_LOCK_TEXT[held]
     }

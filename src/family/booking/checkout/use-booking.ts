@@ -74,7 +74,7 @@ export function useBooking() {
   )
 
   const isOnRoute = route.itemIds.some((id) => form.itemIds.includes(id))
-  const picker = pickerOf(items, form.itemIds)
+  const picker = pickerOf(items, form.itemIds, route.providerOrgId)
   const { selected } = picker
   const estimate = estimateOf(selected, form.elderIds.length)
   const order = {

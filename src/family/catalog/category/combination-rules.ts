@@ -17,6 +17,9 @@ export const MUTEX_GROUP_DESC = {
   block6: '康养生态服务仅支持提交咨询预约，不产生支付订单',
 } as const
 
+/** No hospital does what another one keeps for itself. */
+export const OTHER_HOSPITAL = '所选服务为不同医院的专属项目，请分开下单'
+
 type Ruled = Pick<CatalogItem, 'biz_block' | 'biz_group' | 'biz_form' | 'item_meta'>
 
 const blockOf = ({ biz_block }: Ruled) => Number(biz_block) || 0
@@ -36,7 +39,7 @@ export function lockReason(ticked: readonly Ruled[], item: Ruled): string | unde
   const isTickedMedical = ticked.some((one) => blockOf(one) === MEDICAL)
   if (ticked.length > 0 && isMedical !== isTickedMedical) return MUTEX_GROUP_DESC.medical
   const owners = new Set([...ticked, item].map(ownerOf).filter(Boolean))
-  return owners.size > 1 ? '所选服务为不同医院的专属项目，请分开下单' : undefined
+  return owners.size > 1 ? OTHER_HOSPITAL : undefined
 }
 
 /** The hospital that keeps an item for itself. */
