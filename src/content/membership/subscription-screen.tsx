@@ -53,7 +53,8 @@ function Membership({
   onBought,
 }: VideoMembership & { onBought: () => void }) {
   const isMock = useScreenQuery(mockPayment).data === true
-  const [chosenKey, choose] = useState<string>()
+  // Kept from the first read on: a changed price must not move the choice to another plan.
+  const [chosenKey, choose] = useState(() => cheapestPlan(plans)?.plan)
   const [isConfirming, setConfirming] = useState(false)
   const chosen = plans.find(({ plan }) => plan === chosenKey) ?? cheapestPlan(plans)
   const purchase = usePurchase(buyMembership, {
