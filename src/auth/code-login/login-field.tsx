@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react'
 import { type TextInputProps, View } from 'react-native'
-import { codeDigits } from '@/core/format/phone-number'
+import { bareMobile, codeDigits } from '@/core/format/phone-number'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text, TextInput } from '@/core/ui/text'
 
@@ -33,14 +33,15 @@ export function LoginField({ mark, end, ...input }: Props) {
 
 type FieldProps = Omit<Props, 'mark' | 'onChangeText'> & { onChangeText: (text: string) => void }
 
-export const PhoneField = (props: FieldProps) => (
+export const PhoneField = ({ onChangeText, ...props }: FieldProps) => (
   <LoginField
     mark={<Text className="text-lead font-semibold">+86</Text>}
     aria-label="手机号"
     placeholder="请输入手机号"
     keyboardType="phone-pad"
     autoComplete="tel-national"
-    maxLength={11}
+    // No `maxLength`: the system would cut a pasted number before its blanks are gone.
+    onChangeText={(text) => onChangeText(bareMobile(text))}
     {...props}
   />
 )

@@ -1,4 +1,4 @@
-import { maskPhone } from './phone-number'
+import { bareMobile, codeDigits, maskPhone } from './phone-number'
 
 test.each([
   [' 13800000001 ', '138****0001'],
@@ -8,4 +8,18 @@ test.each([
   [undefined, ''],
 ])('%p is shown as %p', (phone, shown) => {
   expect(maskPhone(phone)).toBe(shown)
+})
+
+test.each([
+  ['+86 138 0000 0001', '13800000001'],
+  ['138-0000-0001', '13800000001'],
+  ['１３８０００００００１', '13800000001'],
+  ['138000000012', '13800000001'],
+  ['13a', '13a'],
+])('%p is taken as the number %p', (typed, phone) => {
+  expect(bareMobile(typed)).toBe(phone)
+})
+
+test('a code keeps its digits, however they are typed', () => {
+  expect(['12 34-56', '１２３４５６', '1234567'].map(codeDigits)).toEqual(Array(3).fill('123456'))
 })

@@ -1,8 +1,15 @@
 /** A mainland mobile number, with nothing around it. */
 export const isMobile = (phone: string) => /^1\d{10}$/.test(phone)
 
+/** A number as address books hand it over: of "+86 138 0013 8000" the eleven digits stay. */
+export const bareMobile = (text: string) =>
+  text
+    .normalize('NFKC')
+    .replace(/^\s*\+86|[\s-]/g, '')
+    .slice(0, 11)
+
 /** The six digits of an SMS code, whatever was typed or pasted between them. */
-export const codeDigits = (text: string) => text.replace(/\D/g, '').slice(0, 6)
+export const codeDigits = (text: string) => text.normalize('NFKC').replace(/\D/g, '').slice(0, 6)
 
 /** "13800000001" becomes "138****0001"; what is no mobile number stays as it is. */
 export const maskPhone = (text?: string | null): string =>
