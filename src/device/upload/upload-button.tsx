@@ -98,6 +98,8 @@ export function UploadButton({
       return
     }
     rest()
+    // Cancelled too late to be stopped: what is there now must not read as cancelled.
+    setError('')
     if (result.viaRelay) {
       setNotice('上传通道被拒绝（存储桶跨域未放行），已自动改用备用通道完成上传')
     }
