@@ -46,7 +46,7 @@ function ScanLogin({ qrToken }: { qrToken: string }) {
         <Card>
           <CurrentView qr={qr} />
         </Card>
-        <Text className="text-center text-muted">
+        <Text className="text-center text-caption text-muted">
           {
             '请确认本次登录为本人操作。扫码登录将绑定\n当前管理账号的实名信息，请勿泄露二维码或验证码。'
           }

@@ -16,7 +16,7 @@ const PICTURE = { width: 155, height: 38 }
 
 export function SmsCaptchaField({ svg, captcha, onCaptchaChange, onRefresh, loading }: Props) {
   return (
-    <View className="flex-row items-center gap-2">
+    <View className="flex-row items-center gap-1">
       <TextInput
         aria-label="图形验证码"
         placeholder="图形验证码"
