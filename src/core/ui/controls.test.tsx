@@ -73,7 +73,7 @@ test('a digits field keeps the digits of whatever is pasted', () => {
     return <Field label="手机号" value={phone} onChangeText={setPhone} digits maxLength={11} />
   }
   render(<Phone />)
-  type('手机号', '+138 0013-８０００ 12')
+  type('手机号', '+86 138 0013-８０００ 12')
   expect(screen.getByDisplayValue('13800138000')).toBeTruthy()
 })
 

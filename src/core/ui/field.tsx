@@ -95,7 +95,13 @@ export function Field({
   )
 }
 
-/** Chinese keyboards also write full-width digits. */
+/**
+ * Chinese keyboards also write full-width digits, and address books "+86" before a phone number,
+ * which would push its last two digits out.
+ */
 function onlyDigits(text: string, maxLength?: number) {
-  return text.normalize('NFKC').replace(/\D/g, '').slice(0, maxLength)
+  return text
+    .normalize('NFKC')
+    .replace(/^\s*\+86|\D/g, '')
+    .slice(0, maxLength)
 }
