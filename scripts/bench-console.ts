@@ -1,6 +1,14 @@
 import type { Browser, BrowserContext, Page } from 'playwright-core'
 import { watchPage } from './bench-page'
-import { type Figure, GLANCE, measureGrowth, medianOfRuns, shown, take } from './bench-steps'
+import {
+  type Figure,
+  GLANCE,
+  launchInterpreter,
+  measureGrowth,
+  medianOfRuns,
+  shown,
+  take,
+} from './bench-steps'
 import { scriptKilobytes } from './first-script'
 
 /** An office's line. */
@@ -89,17 +97,18 @@ async function measureVisits(browser: Browser, url: string, login: object): Prom
   return figures
 }
 
-async function measureMemory(browser: Browser, url: string, login: object) {
+async function measureMemory(url: string, login: object) {
+  const browser = await launchInterpreter()
   const computer = await newComputer(browser, url, login)
   const tab = await visit(computer, url)
   // While it watches the line, the browser keeps every answer.
   await tab.cdp.send('Network.disable')
   const figures = await measureGrowth(tab, WAY, 'menu clicks')
-  await computer.close()
+  await browser.close()
   return figures
 }
 
 export const measureConsole = async (browser: Browser, url: string, login: object) => [
   ...(await medianOfRuns(() => measureVisits(browser, url, login))),
-  ...(await measureMemory(browser, url, login)),
+  ...(await measureMemory(url, login)),
 ]

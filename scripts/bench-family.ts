@@ -1,6 +1,14 @@
 import type { Browser, BrowserContext, Page } from 'playwright-core'
 import { watchPage } from './bench-page'
-import { type Figure, GLANCE, measureGrowth, medianOfRuns, shown, take } from './bench-steps'
+import {
+  type Figure,
+  GLANCE,
+  launchInterpreter,
+  measureGrowth,
+  medianOfRuns,
+  shown,
+  take,
+} from './bench-steps'
 import { FIRST_SCRIPT_LIMIT, scriptKilobytes } from './first-script'
 
 /** A slow phone on a slow line. */
@@ -89,15 +97,16 @@ async function measureVisits(browser: Browser, url: string, login: object): Prom
   return figures
 }
 
-async function measureMemory(browser: Browser, url: string, login: object): Promise<Figure[]> {
+async function measureMemory(url: string, login: object): Promise<Figure[]> {
+  const browser = await launchInterpreter()
   const phone = await newPhone(browser)
   await logIn((await visit(phone, url, { slow: false })).page, login)
   const figures = await measureGrowth(await visit(phone, url, { slow: false }), WAY, 'navigations')
-  await phone.close()
+  await browser.close()
   return figures
 }
 
 export const measureFamily = async (browser: Browser, url: string, login: object) => [
   ...(await medianOfRuns(() => measureVisits(browser, url, login))),
-  ...(await measureMemory(browser, url, login)),
+  ...(await measureMemory(url, login)),
 ]

@@ -1,4 +1,5 @@
 import type { CDPSession, Page } from 'playwright-core'
+import { launchBrowser } from '../e2e/browser'
 import { Stop } from './command'
 
 /** A figure, and the target that it has to stay below. */
@@ -53,6 +54,13 @@ export async function take(page: Page, step: Step) {
   return page.evaluate(() => Number(seen.shown) - seen.tapped)
 }
 
+/**
+ * The engine compiles what runs often and keeps it, for hours ever more. Without its compilers,
+ * only what the pages leave behind is measured.
+ */
+export const launchInterpreter = () =>
+  launchBrowser(['--js-flags=--no-opt --no-maglev --no-sparkplug'])
+
 /** What stays in memory of a way that is walked again and again; `steps` names them. */
 export async function measureGrowth(
   { page, cdp }: { page: Page; cdp: CDPSession },
@@ -68,12 +76,12 @@ export async function measureGrowth(
     const { usedSize } = await cdp.send('Runtime.getHeapUsage')
     return { megabytes: usedSize / 1e6, ...(await cdp.send('Memory.getDOMCounters')) }
   }
-  // At first the engine fills its memory with faster code for what runs often.
+  // At first the app fills its caches.
   const before = await after(100)
   const then = await after(200)
   return [
     { name: `Memory after 100 ${steps}, MB`, value: before.megabytes },
-    // Room for what the engine does by itself, not for a screen that stays behind on each round.
+    // Room for what the engine and the router keep, not for a screen that stays behind on each round.
     { name: '200 more: growth, MB', value: then.megabytes - before.megabytes, below: 1 },
     { name: '200 more: growth, DOM nodes', value: then.nodes - before.nodes, below: 50 },
   ]
