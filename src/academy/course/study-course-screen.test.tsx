@@ -9,10 +9,11 @@ process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
 const login = { role: 'caregiver', phone: '13800000101' } as const
 const COURSE = '/caregiver/study-course?taskId=2'
 
+/** Her first press comes before the player's script. */
 async function playFilm() {
-  await press(/翻身操作示范/)
-  await waitFor(() => expect(shownPlayers).toHaveLength(1), SOON)
-  await press('播放')
+  fireEvent.press(await screen.findByLabelText(/翻身操作示范/, {}, SOON))
+  fireEvent.press(screen.getByLabelText('播放'))
+  await waitFor(() => expect(shownPlayers[0]?.playing).toBe(true), SOON)
   return shownPlayers[0]!
 }
 
@@ -73,7 +74,6 @@ test('a film pauses out of sight, goes on where it broke off, and says when it c
   backend.levers.clearFaults()
   await retry()
   const film = await playFilm()
-  expect(film.playing).toBe(true)
   act(() => jest.mocked(AppState.addEventListener).mock.lastCall?.[1]('inactive'))
   expect(film.playing).toBe(false)
 

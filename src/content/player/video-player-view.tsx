@@ -10,8 +10,9 @@ export interface PlaybackStatus {
   durationMillis: number
 }
 
-/** Without a video on the screen each of them does nothing. */
+/** Without a video on the screen each of them does nothing, … */
 export interface VideoPlayerHandle {
+  /** … but this one: the video then starts once it is there. */
   playAsync(): Promise<void>
   pauseAsync(): Promise<void>
   /** Enters it only. Neither this nor the next one fails. */
@@ -39,15 +40,29 @@ const PlatformVideo = lazyPart(async () => (await import('./platform-video')).Pl
 /** A video that fills its box, whole and without looping. It shows no text, also none for a failure. */
 export function VideoPlayerView({ ref, ...props }: VideoPlayerProps) {
   const video = useRef<VideoPlayerHandle>(null)
+  // The first tap may come before the library.
+  const isAwaited = useRef(false)
   useImperativeHandle(
     ref,
     () => ({
-      playAsync: async () => video.current?.playAsync(),
-      pauseAsync: async () => video.current?.pauseAsync(),
+      async playAsync() {
+        isAwaited.current = !video.current
+        await video.current?.playAsync()
+      },
+      async pauseAsync() {
+        isAwaited.current = false
+        await video.current?.pauseAsync()
+      },
       toggleFullscreen: () => video.current?.toggleFullscreen(),
       leaveFullscreen: () => video.current?.leaveFullscreen(),
     }),
     [],
   )
-  return <PlatformVideo key={props.uri} {...props} ref={video} />
+  function attach(shown: VideoPlayerHandle | null) {
+    video.current = shown
+    if (!shown || !isAwaited.current) return
+    isAwaited.current = false
+    shown.playAsync().catch(() => {})
+  }
+  return <PlatformVideo key={props.uri} {...props} ref={attach} />
 }
