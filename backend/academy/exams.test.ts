@@ -100,6 +100,8 @@ test('a task shows in its window, reaches later caregivers, and keeps progress w
   expect((await caregiver(PASSED)('GET', exam)).body.code).toBe('TASK_EXPIRED')
   expect((await caregiver(NEW)('POST', exam)).status).toBe(200)
 
+  const rebound = await hq('PUT', `${ADMIN}/study-tasks/${id}`, task({ paper_id: 2 }))
+  expect(rebound.body.message).toContain('不能更换绑定内容')
   await hq('PUT', `${ADMIN}/study-tasks/${id}`, task({ assign_tags: ['陪诊'] }))
   const { list } = (await hq('GET', `${ADMIN}/study-tasks/${id}/records`)).body
   expect(list).toHaveLength(2)

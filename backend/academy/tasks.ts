@@ -145,10 +145,15 @@ export const studyTaskDesk: Area = {
       const { db } = call
       const before = taskToChange(call, call.params.id)
       const task = db(studyTasks).update(before.id, taskIn(call, call.body, before))
+      const isRebound = task.course_id !== before.course_id || task.paper_id !== before.paper_id
       // Who is no longer meant loses the task, unless she has begun or is frozen because of it.
       for (const record of db(progressRecords).list({ taskId: task.id })) {
         const account = db(accounts).get(record.accountId)
         const hasBegun = record.startedAt !== undefined || Object.keys(record.chapters).length > 0
+        // A result of the old paper would count as one of the new.
+        if (hasBegun && isRebound) {
+          throw new Refusal(409, 'BEGUN', '已有护工开始该任务，不能更换绑定内容，请新建任务')
+        }
         const stays = hasBegun || record.frozen || (account && isInScope(db, task, account))
         if (!stays) db(progressRecords).remove(record.id)
       }
