@@ -85,7 +85,7 @@ const PAPERS = '/api/v1/admin/papers'
 export const examPapers = ({ keyword = '', mode = '' } = {}) =>
   queryOptions({
     queryKey: ['academy', 'papers', keyword, mode],
-    queryFn: () => readRows<ExamPaper>(PAPERS, { keyword, mode }),
+    queryFn: async () => ({ list: await readRows<ExamPaper>(PAPERS, { keyword, mode }) }),
   })
 
 export const readPaper = (id: number) => read<ExamPaper>(PAPERS + path`/${id}`, { needs: 'id' })

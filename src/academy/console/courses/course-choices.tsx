@@ -27,7 +27,7 @@ export function PaperField({ value, shown, onChange }: Props) {
         <PickerModal
           title="选择结业考试卷"
           query={query}
-          itemsOf={(papers) => papers}
+          itemsOf={({ list }) => list}
           selectedId={value}
           onSelect={onChange}
           onClose={() => setOpen(false)}

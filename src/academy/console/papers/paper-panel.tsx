@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { View } from 'react-native'
 import {
   Button,
@@ -12,8 +11,8 @@ import {
   Loading,
   SearchField,
   Table,
+  useList,
   useOpened,
-  useWholeList,
 } from '@/console/kit'
 import { failureText } from '@/core/api/api'
 import { useAction } from '@/core/query/use-action'
@@ -66,9 +65,7 @@ const COLUMNS: Column<ExamPaper>[] = [
 ]
 
 export function PaperPanel() {
-  const [mode, setMode] = useState('')
-  const [keyword, setKeyword] = useState('')
-  const list = useWholeList(useScreenQuery(examPapers({ keyword, mode })), (all) => all)
+  const list = useList(examPapers, { keyword: '', mode: '' })
   const editor = useOpened<Partial<ExamPaper>>()
   const preview = useOpened<ExamPaper>()
   const edit = useAction(readPaper, {
@@ -88,8 +85,8 @@ export function PaperPanel() {
   return (
     <>
       <FilterBar>
-        <SearchField placeholder="搜索试卷标题" value={keyword} onChange={setKeyword} />
-        <Chips label="组卷方式" choices={MODE_FILTERS} value={mode} onChange={setMode} />
+        <SearchField placeholder="搜索试卷标题" {...list.filter('keyword')} />
+        <Chips label="组卷方式" choices={MODE_FILTERS} {...list.filter('mode')} />
         <View className="ml-auto">
           <Button
             kind="primary"
