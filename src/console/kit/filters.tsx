@@ -86,7 +86,7 @@ type SearchProps = {
   onChange: (keyword: string) => void
   /** The words on its button. */
   button?: string
-  /** Typing alone searches nothing, and a cross in the box drops the keyword. */
+  /** Typing alone searches nothing. */
   onSubmitOnly?: boolean
   /** For buttons beside it that cannot wait for the pause. It gets the text trimmed. */
   onType?: (keyword: string) => void
@@ -94,7 +94,10 @@ type SearchProps = {
   wide?: boolean
 }
 
-/** Searches on Enter, on its button, and by itself after a pause in the typing. */
+/**
+ * Searches on Enter, on its button, and by itself after a pause in the typing. A cross in the box
+ * drops the keyword.
+ */
 export function SearchField(props: SearchProps) {
   const { placeholder, value, onChange, button = '查询', onSubmitOnly } = props
   const [text, setText] = useState(value)
@@ -115,6 +118,7 @@ export function SearchField(props: SearchProps) {
   }, [keyword, value, onSubmitOnly])
   function clear() {
     setText('')
+    props.onType?.('')
     onChange('')
   }
   return (
@@ -133,7 +137,7 @@ export function SearchField(props: SearchProps) {
           }}
           onSubmitEditing={search}
           suffix={
-            onSubmitOnly && text ? (
+            text ? (
               <Control
                 label="清空搜索"
                 onPress={clear}
