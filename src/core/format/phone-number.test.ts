@@ -1,4 +1,4 @@
-import { bareMobile, codeDigits, maskPhone } from './phone-number'
+import { bareMobile, codeDigits, maskPhone, plainPhone } from './phone-number'
 
 test.each([
   [' 13800000001 ', '138****0001'],
@@ -22,4 +22,12 @@ test.each([
 
 test('a code keeps its digits, however they are typed', () => {
   expect(['12 34-56', '１２３４５６', '1234567'].map(codeDigits)).toEqual(Array(3).fill('123456'))
+})
+
+test.each([
+  [' +86 138 0013 8000', '13800138000'],
+  ['028-85551234 ', '028-85551234'],
+  ['13800138000 转 12', '13800138000 转 12'],
+])('the contact number %p is saved as %p', (typed, saved) => {
+  expect(plainPhone(typed)).toBe(saved)
 })

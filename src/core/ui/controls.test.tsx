@@ -67,15 +67,23 @@ test.each<[Partial<Parameters<typeof ProfileRow>[0]>, string[]]>([
   expect(screen.getAllByText(/./).map((text) => text.props.children)).toEqual(texts)
 })
 
-test('a digits field keeps the digits of whatever is pasted', () => {
-  function Phone() {
-    const [phone, setPhone] = useState('')
-    return <Field label="手机号" value={phone} onChangeText={setPhone} digits maxLength={11} />
-  }
-  render(<Phone />)
-  type('手机号', '+86 138 0013-８０００ 12')
-  expect(screen.getByDisplayValue('13800138000')).toBeTruthy()
-})
+test.each([
+  [true, 11, '+86 138 0013-８０００ 12', '13800138000'],
+  ['orX', 18, '５１０１０４ 19480312 002X', '51010419480312002X'],
+] as const)(
+  'a field for digits (%p) keeps them of whatever is pasted',
+  (digits, most, typed, kept) => {
+    function Digits() {
+      const [text, setText] = useState('')
+      return (
+        <Field label="号码" value={text} onChangeText={setText} digits={digits} maxLength={most} />
+      )
+    }
+    render(<Digits />)
+    type('号码', typed)
+    expect(screen.getByDisplayValue(kept)).toBeTruthy()
+  },
+)
 
 test('a tick is set by its box and its text, not by a link in the text', () => {
   const changed = jest.fn()

@@ -12,8 +12,8 @@ type Props = Omit<TextInputProps, 'value' | 'onChangeText' | 'style' | 'classNam
   required?: boolean
   /** Stands beside the label. */
   tag?: ReactNode
-  /** Keeps digits only, whatever is typed or pasted. */
-  digits?: boolean
+  /** Keeps digits only, whatever is typed or pasted; of an ID card's number also the "X". */
+  digits?: boolean | 'orX'
   /** A unit, or a small button that belongs to the field. */
   suffix?: ReactNode
   /** The field takes the focus, and comes into view, each time this rises. `useForm` counts it. */
@@ -61,10 +61,10 @@ export function Field({
           aria-label={required ? `${label}，必填` : label}
           accessibilityHint={note}
           value={value}
-          onChangeText={(text) => onChangeText(digits ? onlyDigits(text, maxLength) : text)}
+          onChangeText={(text) => onChangeText(digits ? onlyDigits(text, digits, maxLength) : text)}
           // The system would cut a pasted "138 0013 8000" before its blanks are gone.
           maxLength={digits ? undefined : maxLength}
-          inputMode={digits ? 'numeric' : undefined}
+          inputMode={digits === true ? 'numeric' : undefined}
           multiline={multiline}
           editable={editable}
           className={`min-w-0 flex-1 self-stretch py-2.5 web:outline-none ${
@@ -99,9 +99,9 @@ export function Field({
  * Chinese keyboards also write full-width digits, and address books "+86" before a phone number,
  * which would push its last two digits out.
  */
-function onlyDigits(text: string, maxLength?: number) {
+function onlyDigits(text: string, kind: true | 'orX', maxLength?: number) {
   return text
     .normalize('NFKC')
-    .replace(/^\s*\+86|\D/g, '')
+    .replace(kind === 'orX' ? /[^\dX]/gi : /^\s*\+86|\D/g, '')
     .slice(0, maxLength)
 }

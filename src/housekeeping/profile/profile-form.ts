@@ -121,10 +121,10 @@ export function valuesOf({ address_id, payload }: BusinessProfile): ProfileValue
   }
 }
 
-/** Chinese keyboards also write full-width digits. */
+/** Chinese keyboards also write full-width digits, and "6楼" is an answer as well. */
 const answerTo = ({ key, number }: Question, answers: Answers) => {
   const text = (answers[key] ?? '').trim()
-  return number ? text.normalize('NFKC') : text
+  return number ? text.replace(/\s*(楼|层|㎡|平米|平方米|平)$/, '').normalize('NFKC') : text
 }
 
 export function profileErrors(

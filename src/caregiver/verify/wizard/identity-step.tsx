@@ -130,6 +130,7 @@ export function IdentityStep({
           required
           label="身份证号"
           placeholder="身份证号（18位）"
+          digits="orX"
           maxLength={18}
         />
         {whileFilled('birthDate', '出生日期')}

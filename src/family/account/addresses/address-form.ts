@@ -1,5 +1,6 @@
 import type { FormErrors } from '@/core/form/use-form'
 import { dedupRegionParts, type RegionParts, stripAddressRegionPrefix } from '@/core/format/address'
+import { plainPhone } from '@/core/format/phone-number'
 import { asNumber } from '@/core/router/params'
 import type { DivisionNode } from '@/device/places/region-requests'
 import type {
@@ -140,7 +141,7 @@ export function addressSaveBody(form: AddressForm): AddressSaveBody {
   const text = (value: string) => value.trim() || null
   return {
     contactName: form.contactName.trim(),
-    contactPhone: form.contactPhone.trim(),
+    contactPhone: plainPhone(form.contactPhone),
     detail: form.detail.trim().replace(/\s*\n\s*/g, ' '),
     regionCode: form.regionCode,
     province: text(form.province),

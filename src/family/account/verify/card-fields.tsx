@@ -22,6 +22,7 @@ export function CardFields({ card }: { card: IdCardForm }) {
         required
         placeholder="18位身份证号"
         autoCapitalize="characters"
+        digits="orX"
         maxLength={18}
         hint={regionLabel && `证件归属：${regionLabel}（由证件号自动计算）`}
       />
