@@ -94,7 +94,10 @@ journey("the browser's back button closes the top layer first", async ({ open, u
   await page
     .getByRole('button', { name: /^居家生活照料/ })
     .first()
-    .click()
+    .dblclick()
+  // Its second half is meant for no service of the page that has opened.
+  await page.getByRole('checkbox', { name: /^喂食喂水/ }).waitFor()
+  assert.equal(await page.getByRole('checkbox', { checked: true }).count(), 0)
   await page.getByRole('checkbox', { name: /^喂食喂水/ }).click()
   await page.getByRole('checkbox', { name: /^口腔清洁/ }).click()
   const category = page.url()

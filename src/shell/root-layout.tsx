@@ -5,6 +5,7 @@ import { Stack } from 'expo-router'
 import { NewOrderVoiceBridge } from '@/caregiver/work/announcer/new-order-voice-bridge'
 import { DialogHost } from '@/core/dialogs/dialog-host'
 import { ErrorBoundary } from '@/core/shell/error-boundary'
+import { useFirstAim } from '@/core/shell/use-first-aim'
 import { ToastHost } from '@/core/toast/toast-host'
 import { STACK_OPTIONS } from '@/core/ui/stack-options'
 import { IncomingCallWatcher } from '@/support/voice-call/incoming-call-watcher'
@@ -15,6 +16,7 @@ import { Provider } from './provider'
 import { PushLifecycleBridge } from './push-lifecycle-bridge'
 
 export function RootLayout() {
+  useFirstAim()
   return (
     <Provider>
       <ErrorBoundary name="root">

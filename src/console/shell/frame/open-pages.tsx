@@ -3,7 +3,6 @@ import { useState } from 'react'
 import { View } from 'react-native'
 import { asText } from '@/core/router/params'
 import { ErrorBoundary } from '@/core/shell/error-boundary'
-import { useFirstAim } from './use-first-aim'
 
 /** So many pages stay as they were left, for the way back: a list keeps its filter and its place. */
 const KEPT_PAGES = 3
@@ -26,7 +25,6 @@ export function useFrontPage(namespace: string) {
 
 /** Mounts only pages that have been admitted while they were in front. */
 export function OpenPages({ isFrontOpen }: { isFrontOpen: boolean }) {
-  useFirstAim()
   const { state, descriptors } = Navigator.useContext()
   const front = state.routes[state.index]?.key
   const near = state.routes

@@ -1,0 +1,34 @@
+import { useEffect } from 'react'
+
+/** Phones call two taps a double one even when a row lies between them. */
+const SAME_PLACE = 24
+
+/**
+ * Both halves of a double click or tap belong to what the first one met. After it a row may have
+ * made room for the next one, or a dialog or another screen may have opened under the finger: the
+ * second half would decide on a record that nobody has read, order what nobody has chosen, or close
+ * what has just been opened.
+ */
+export function useFirstAim() {
+  useEffect(() => {
+    // Phone apps have no page.
+    const page: Document | undefined = globalThis.document
+    let aim = { met: null as Element | null, x: 0, y: 0 }
+    function judge(event: MouseEvent) {
+      const { clientX: x, clientY: y } = event
+      const met = (event.target as Element).closest('[tabindex], a, button')
+      const isElsewhere = Math.hypot(x - aim.x, y - aim.y) > SAME_PLACE
+      if (event.detail <= 1 || isElsewhere) aim = { met, x, y }
+      else if (met !== aim.met) {
+        event.stopImmediatePropagation()
+        event.preventDefault()
+      }
+    }
+    // With the press, or the browser would mark the new screen's text.
+    const halves = ['mousedown', 'click'] as const
+    for (const half of halves) page?.addEventListener(half, judge, true)
+    return () => {
+      for (const half of halves) page?.removeEventListener(half, judge, true)
+    }
+  }, [])
+}
