@@ -28,7 +28,7 @@ async function refused(button: string, reason: string | RegExp) {
   await told(reason)
 }
 
-test('a question keeps the answers that were marked with a blank, on a leaf made for it', async () => {
+test('a question keeps the answers that were marked with a blank or retyped, on a leaf made for it', async () => {
   const backend = await open('题库管理', (it) => failRead(it, '/api/v1/admin/exam-questions'))
   await retry()
   await see('跌倒预防 ｜ 单选 ｜ 困难')
@@ -44,6 +44,7 @@ test('a question keeps the answers that were marked with a blank, on a leaf made
   await refused('保存', '请选择正确答案')
   await tick('正确答案：选项 A')
   await tick('正确答案：选项 B')
+  type('选项 B', '备餐之前')
 
   await press('选择 / 管理')
   await refused('新增一级分类', '请先输入分类名称')
@@ -56,8 +57,8 @@ test('a question keeps the answers that were marked with a blank, on a leaf made
   await press('保存')
   await see('手卫生 ｜ 多选 ｜ 中等')
   expect(backend.transact((db) => db(questions).last())).toMatchObject({
-    options: ['接触老人前', '备餐前'],
-    answers: ['接触老人前', '备餐前'],
+    options: ['接触老人前', '备餐之前'],
+    answers: ['接触老人前', '备餐之前'],
     knowledge_tags: ['洗手'],
   })
 })

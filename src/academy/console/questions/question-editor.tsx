@@ -29,6 +29,7 @@ import {
   questionBody,
   questionErrors,
   questionForm,
+  retypeOption,
   toggleAnswer,
 } from './question-rules'
 
@@ -115,8 +116,6 @@ export function QuestionEditor({ question, onClose }: Props) {
 
 function Options({ form }: { form: Form<QuestionForm> }) {
   const { options, type } = form.values
-  const change = (at: number, text: string) =>
-    form.set({ options: form.latest().options.map((old, i) => (i === at ? text : old)) })
   return (
     <Labelled label="选项（至少两项）">
       {options.map((option, at) => {
@@ -139,7 +138,7 @@ function Options({ form }: { form: Form<QuestionForm> }) {
                 label={name}
                 placeholder={name}
                 value={option}
-                onChangeText={(text) => change(at, text)}
+                onChangeText={(text) => form.set(retypeOption(form.latest(), at, text))}
               />
             </View>
             {options.length > 2 && (

@@ -35,6 +35,15 @@ export function toggleAnswer(form: QuestionForm, option: string) {
   return isMarked(form, text) ? others : [...others, text]
 }
 
+/** A right answer stays one while its text is corrected; an emptied option loses its mark. */
+export function retypeOption({ options, answers }: QuestionForm, at: number, text: string) {
+  const marked = answers.findIndex((answer) => answer.trim() === options[at]?.trim())
+  return {
+    options: options.with(at, text),
+    answers: marked < 0 ? answers : answers.with(marked, text).filter((one) => one.trim()),
+  }
+}
+
 export function questionBody(form: QuestionForm): Omit<ExamQuestion, 'id'> {
   const options = form.options.map((option) => option.trim()).filter(Boolean)
   return {
