@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react'
 import { View } from 'react-native'
+import { plainPhone } from '@/core/format/phone-number'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
 import { arrowKeys } from './arrow-keys'
@@ -88,7 +89,7 @@ type SearchProps = {
   button?: string
   /** Typing alone searches nothing. */
   onSubmitOnly?: boolean
-  /** For buttons beside it that cannot wait for the pause. It gets the text trimmed. */
+  /** For buttons beside it that cannot wait for the pause. It gets the keyword. */
   onType?: (keyword: string) => void
   /** For a long placeholder. */
   wide?: boolean
@@ -101,8 +102,7 @@ type SearchProps = {
 export function SearchField(props: SearchProps) {
   const { placeholder, value, onChange, button = '查询', onSubmitOnly } = props
   const [text, setText] = useState(value)
-  // A number that was copied from somewhere often brings a blank along.
-  const keyword = text.trim()
+  const keyword = plainPhone(text)
   // A keyword that was set or cleared from outside takes the place of what is typed.
   const [known, setKnown] = useState(value)
   if (value !== known) {
@@ -133,7 +133,7 @@ export function SearchField(props: SearchProps) {
           value={text}
           onChangeText={(typed) => {
             setText(typed)
-            props.onType?.(typed.trim())
+            props.onType?.(plainPhone(typed))
           }}
           onSubmitEditing={search}
           suffix={

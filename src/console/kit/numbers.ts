@@ -1,3 +1,5 @@
+/** "1,200.50": the commas of a copied amount. Others, as in "1,2", are a slip. */
+const GROUPED = /^[+-]?\d{1,3}(,\d{3})+(\.\d*)?$/
 const DECIMAL = /^[+-]?(\d+\.?\d*|\.\d+)$/
 
 /** Chinese keyboards also write full-width digits, and "。" for the point. */
@@ -10,12 +12,14 @@ export const digitsOf = (typed: string) => plainSigns(typed).replace(/\D/g, '')
 export const decimalOf = (typed: string) => plainSigns(typed).replace(/[^\d.]/g, '')
 
 /**
- * Reads what was typed for a number: null for nothing, NaN for what is none, such as "12o", "1e3"
+ * Reads what was typed for a number, or copied as "¥1,200.50": null for nothing, NaN for what is none, such as "12o", "1e3"
  * or "Infinity".
  */
 export function parseNumber(text: string) {
-  const plain = plainSigns(text).trim()
-  if (plain === '') return null
+  const typed = plainSigns(text).trim()
+  if (typed === '') return null
+  const amount = typed.replace(/^([+-]?)¥\s*/, '$1')
+  const plain = GROUPED.test(amount) ? amount.replaceAll(',', '') : amount
   return DECIMAL.test(plain) && Number.isFinite(Number(plain)) ? Number(plain) : Number.NaN
 }
 

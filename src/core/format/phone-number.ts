@@ -6,7 +6,7 @@ const bare = (text: string) => text.normalize('NFKC').replace(/^\s*\+86|[\s-]/g,
 /** A number as address books hand it over: of "+86 138 0013 8000" the eleven digits stay. */
 export const bareMobile = (text: string) => bare(text).slice(0, 11)
 
-/** Where a landline may stand as well: a mobile number becomes bare, anything else stays. */
+/** Where other texts may stand as well, as in a search: a mobile number becomes bare, anything else stays. */
 export const plainPhone = (text: string) => (isMobile(bare(text)) ? bare(text) : text.trim())
 
 /** The six digits of an SMS code, whatever was typed or pasted between them. */

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { fmtAmount, isPositive } from '@/console/kit'
+import { fmtAmount, isPositive, parseNumber } from '@/console/kit'
 import { type FormErrors, inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import type { AdminCaregiverRecord } from '../caregiver-record'
@@ -74,7 +74,7 @@ export function useFundWrites(caregiver: AdminCaregiverRecord) {
     submitAdjust: () =>
       form.submit(
         ({ type, amount, remark }) =>
-          adjust.run({ type, amount: Number(amount), remark: remark.trim() }),
+          adjust.run({ type, amount: parseNumber(amount) ?? 0, remark: remark.trim() }),
         inDialog,
       ),
     decide: decide.run,
