@@ -6,6 +6,7 @@ const PIECES = [
   /\d{1,2}:\d\d[-~–]\d{1,2}:\d\d/.source,
   /\d{1,2}小时\d{1,2}分钟/.source,
   `[A-Z]?\\d{1,4}(?:-\\d{1,4}){1,3}${UNIT}?`,
+  `\\d{1,5}(?:号楼|单元|[栋幢座])\\d{1,5}室?(?!\\d|${UNIT})`,
   `\\d{1,5}${UNIT}`,
 ]
 const UNBREAKABLE = new RegExp(`(${PIECES.join('|')})`)
