@@ -15,7 +15,7 @@ import { dispatchAttempts } from '../dispatch'
 import { moveOrder } from '../order-moves'
 import type { OrderRecord } from '../order-record'
 import { candidatesFor, failedChecks } from './candidates'
-import { caregiverIdOf, DISPATCHERS, deskOrder, ORDER_READERS } from './desk-order'
+import { caregiverFacts, caregiverIdOf, DISPATCHERS, deskOrder, ORDER_READERS } from './desk-order'
 
 const PATH = '/api/v1/admin/orders/:id'
 
@@ -40,6 +40,8 @@ export const deskOrderActions: Area = {
       note(`订单 ${order.order_no} 派给 ${name}`)
       if (caregiverIdOf(order) === caregiver_id) return { warnings: ['该订单此前已派给这位护理员'] }
 
+      // Two dispatchers may have the same order open.
+      const { caregiver_name: replaced } = caregiverFacts(db, order.host_id)
       const checks = failedChecks(candidate)
       const [admin_name, risks] = [staffName(caller), checks.join('；')]
       const attempt = { order_id: order.id, mode: 'manual', caregiver_id, at: now } as const
@@ -58,7 +60,11 @@ export const deskOrderActions: Area = {
       const result = override ? '强制派单' : '已派单'
       db(dispatchAttempts).insert({ ...attempt, result, reason: `操作人 ${admin_name}`, override })
       if (override) note(`订单 ${order.order_no} 强制派给 ${name}，突破校验：${risks}`)
-      return { warnings: candidate.rejected ? ['该护理员曾拒绝此单'] : [] } satisfies DispatchAnswer
+      const warnings = [
+        ...(replaced ? [`此前指派的护理员 ${replaced} 已被替换`] : []),
+        ...(candidate.rejected ? ['该护理员曾拒绝此单'] : []),
+      ]
+      return { warnings } satisfies DispatchAnswer
     })
 
     api.post(`${PATH}/reassign`, { ...DISPATCHERS, action: '调度改派' }, (call) => {
