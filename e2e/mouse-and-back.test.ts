@@ -139,8 +139,11 @@ journey("the browser's back button closes the top layer first", async ({ open, u
   await page.waitForURL(/\/family\/order-pay/)
   await back()
   await page.waitForURL(category)
-  await tap(page, '返回')
+  // One step, however often it is pressed, also where only the browser knows the way.
+  await page.reload()
+  await button(page, '返回').dblclick()
   await at('/')
+  await page.getByRole('tab', { name: '首页' }).waitFor()
 })
 
 journey('no line ends inside a door number', async ({ open, urls }) => {

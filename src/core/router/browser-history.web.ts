@@ -101,7 +101,9 @@ export function catchBackButton(handler: () => void) {
  * it, a checkout with its items for one. Goes back there; false when there is none.
  */
 export function backToEarlierPage() {
-  if (shown.place.depth <= 0) return false
-  history.go(-1)
+  const { depth } = shown.place
+  if (depth <= 0) return false
+  // The browser takes a moment: a second press means the same page.
+  if (ownGoal !== depth - 1) history.go(-1)
   return true
 }
