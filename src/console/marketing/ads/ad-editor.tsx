@@ -18,6 +18,7 @@ import {
   PublishChecks,
   Section,
   useConfirmation,
+  useLeaveQuestion,
   useLocate,
 } from '@/console/kit'
 import { getIpCity } from '@/console/shell'
@@ -71,6 +72,7 @@ function Editing({ opened, scope, cities, onClose }: Props & { opened: AdSlotFor
   const [start] = useState(opened)
   const form = useForm(start)
   const { values } = form
+  useLeaveQuestion(form.isChanged, '广告位尚未保存', () => undefined)
   const items = values.slot_items
   const nextKey = useRef(start.slot_items.length)
   const articles = useScreenQuery(AD_TARGETS.article)

@@ -8,6 +8,7 @@ import {
   Lanes,
   Locatable,
   useConfirmation,
+  useLeaveQuestion,
   useLocate,
 } from '@/console/kit'
 import { useInspect } from '@/console/shell'
@@ -45,6 +46,7 @@ export function ArticleEditor({ article, start, onClose }: Opened & { onClose: (
   const { isReadonly } = useInspect()
   const form = useForm(start)
   const { values } = form
+  useLeaveQuestion(form.isChanged, '文章尚未保存', () => undefined)
   const [isVisual, setVisual] = useState(false)
   const [isPreviewing, setPreviewing] = useState(false)
   const confirmation = useConfirmation(values)

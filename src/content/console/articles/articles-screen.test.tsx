@@ -50,6 +50,9 @@ test("a city's article reaches its own families, and leaves a mark when it goes"
     await renderApp(path, { backend, login: { role: 'family', phone } })
   }
   await writeNew()
+  // The frame keeps only the last pages: later the way back would lead to an empty editor.
+  await press('公告管理', 'link')
+  await told('文章尚未保存', '取消')
   await see(/（本城投放，锁定不可改）/)
   await press('上传封面大图')
   await coverArrives()
