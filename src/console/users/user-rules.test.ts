@@ -68,6 +68,12 @@ test.each([
   [{ status: 'banned' }, [2]],
   [{ attribution: 'assigned' }, [1]],
   [{ attribution: 'unassigned' }, [2]],
+  [{ search: '136-0000 2907' }, [1]],
 ])('the filter %j leaves %j', (filters, ids) =>
   expect(usersThatFit(USERS, { ...NO_FILTER, ...filters }).map(({ id }) => id)).toEqual(ids),
 )
+
+test('a whole phone number finds the family whose number is masked', () => {
+  const users = [{ phone: '136****2901' }, { phone: '136****2902' }, {}] as AdminFamilyUserRecord[]
+  expect(usersThatFit(users, { ...NO_FILTER, search: '13612342901' })).toEqual([users[0]])
+})

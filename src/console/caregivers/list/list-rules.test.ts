@@ -21,5 +21,6 @@ test('a search finds ids, phones and names in any case; phones are masked', () =
   ]
   const found = (keyword: string) => fitting(rows, { ...NO_FILTERS, keyword }).map(({ id }) => id)
   expect([found(' aMY '), found('138'), found('0101')]).toEqual([[138], [138, 2], [2]])
+  expect(found('138 0000-0101')).toEqual([2])
   expect(['13800000101', '028-1234', ''].map(listedPhone)).toEqual(['138****0101', '028-1234', '-'])
 })

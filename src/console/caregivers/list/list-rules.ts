@@ -1,6 +1,6 @@
 import { serverNow } from '@/core/api/server-clock'
 import { momentOf } from '@/core/format/format'
-import { maskPhone } from '@/core/format/phone-number'
+import { maskPhone, plainPhone } from '@/core/format/phone-number'
 import type { StatusEntry } from '@/core/status/status'
 import { type AdminCaregiverRecord, isWaiting } from '../caregiver-record'
 
@@ -37,7 +37,7 @@ export const listedPhone = (phone?: string) => maskPhone(phone) || '-'
 export const NO_FILTERS = { keyword: '', state: 'all', level: 'all', city: 'all' }
 
 export function fitting(rows: AdminCaregiverRecord[], filters: typeof NO_FILTERS) {
-  const keyword = filters.keyword.trim().toLowerCase()
+  const keyword = plainPhone(filters.keyword).toLowerCase()
   const is = (chosen: string, value?: string) => chosen === 'all' || chosen === value
   return rows.filter(
     (row) =>

@@ -1,3 +1,4 @@
+import { isMobile, maskPhone, plainPhone } from '@/core/format/phone-number'
 import type { AdminFamilyUserRecord } from '../user-types'
 
 export const STATUS_FILTERS = [
@@ -18,11 +19,14 @@ export function usersThatFit(
   users: AdminFamilyUserRecord[],
   { search, status, attribution }: typeof NO_FILTER,
 ) {
-  const wanted = search.trim().toLowerCase()
+  const wanted = plainPhone(search).toLowerCase()
+  // Most accounts are given masked numbers, but the caller says the whole one.
+  const masked = isMobile(wanted) && maskPhone(wanted)
   return users.filter(
     ({ account_status, city_id, phone, real_name, nickname }) =>
       ['all', account_status].includes(status) &&
       ['all', city_id == null ? 'unassigned' : 'assigned'].includes(attribution) &&
-      [phone, real_name, nickname].some((text) => (text ?? '').toLowerCase().includes(wanted)),
+      (phone === masked ||
+        [phone, real_name, nickname].some((text) => (text ?? '').toLowerCase().includes(wanted))),
   )
 }
