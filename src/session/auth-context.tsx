@@ -108,9 +108,9 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     if (closing.current || Date.now() - lastNoticeAt.current < NOTICE_GAP) return
     lastNoticeAt.current = Date.now()
     if (segments[0]?.toLowerCase() === 'scan-login') return
-    const role = latest.current?.role
+    const { role, token } = latest.current ?? {}
     // The removal comes first: whoever asks the store for this login from now on waits for it.
-    clearAuth(role)
+    clearAuth(role, token)
     const { path, routes } = LOGIN_PAGES[role ?? 'family']
     if (!routes.includes(segments.join('/'))) {
       try {

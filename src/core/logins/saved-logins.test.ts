@@ -65,6 +65,14 @@ test('each role has its own login, readable by other builds under its key', asyn
   expect([await readAnyAuthToken(), await readMetaRole()]).toEqual([null, null])
 })
 
+test('a refused login takes no newer one along, which another tab has saved', async () => {
+  await writeAuth('family', login('family', 'new'))
+  await clearAuth('family', 'old')
+  expect((await readAuthByRole('family'))?.token).toBe('new')
+  await clearAuth('family', 'new')
+  expect(await readAuthByRole('family')).toBeNull()
+})
+
 test('a login whose removal has begun is not read back', async () => {
   await writeAuth('family', login('family', 'F'))
   const removal = clearAuth('family')

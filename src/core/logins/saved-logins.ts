@@ -109,9 +109,13 @@ export const writeAuth = (role: Role, record: AuthRecord) =>
   }, undefined)
 
 /** Removes one role's login, or all of them. The console accounts stay listed. */
-export const clearAuth = (role?: Role) =>
+export const clearAuth = (role?: Role, refusedToken?: string) =>
   inTurn(async () => {
-    if (role) return removeLogin(role)
+    if (role) {
+      // Another tab may have logged in again since.
+      const saved = refusedToken && (await readRecord(AUTH_KEYS[role]))?.token
+      return saved && saved !== refusedToken ? undefined : removeLogin(role)
+    }
     await secureStore.remove(...ALL_AUTH_KEYS)
     await localStore.remove(AUTH_META_KEY)
   }, undefined)
