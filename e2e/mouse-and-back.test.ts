@@ -156,6 +156,6 @@ journey('no line ends inside a door number', async ({ open, urls }) => {
   })
   assert.deepEqual(lines, [
     ['3号楼', 1],
-    ['2单元', 1],
+    ['2单元501', 1],
   ])
 })
