@@ -12,8 +12,8 @@ export const digitsOf = (typed: string) => plainSigns(typed).replace(/\D/g, '')
 export const decimalOf = (typed: string) => plainSigns(typed).replace(/[^\d.]/g, '')
 
 /**
- * Reads what was typed for a number, or copied as "¥1,200.50": null for nothing, NaN for what is none, such as "12o", "1e3"
- * or "Infinity".
+ * Reads what was typed for a number, or copied as "¥1,200.50": null for nothing, NaN for what is
+ * none, such as "12o", "1e3" or "Infinity".
  */
 export function parseNumber(text: string) {
   const typed = plainSigns(text).trim()

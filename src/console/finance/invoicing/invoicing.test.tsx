@@ -120,7 +120,7 @@ test('an edit refuses an unreadable tax, keeps the tax number and asks for a new
   await gone('核验通过')
   await press('编辑')
   expect(textIn('开票方税号（统一社会信用代码）')).toBe('')
-  type('税额（元）', '1,200')
+  type('税额（元）', '1,2o0')
   await press('保存')
   await told('请填写正确的税额')
   type('税额（元）', '')
