@@ -162,3 +162,26 @@ journey('the browser asks before it closes a tab with an unsaved app name', asyn
   await name.fill(stored)
   await page.waitForFunction(closesFreely)
 })
+
+journey('the way back is right after a day in the menu', async ({ openConsole }) => {
+  const page = await openConsole('/admin/dashboard', 'hq')
+  const entry = (name: string) => menu(page).getByRole('link', { name })
+  await button(page, '订单与履约').click()
+  // More pages than the console keeps.
+  for (let round = 0; round < 12; round++) {
+    await entry('订单调度').click()
+    await arriveAt(page, '/admin/orders')
+    await entry('调度规则').click()
+    await arriveAt(page, '/admin/dispatch-rules')
+  }
+  await page.goBack()
+  await arriveAt(page, '/admin/orders')
+  await see(page, /^共 \d+ 条$/)
+  for (let step = 0; step < 22; step++) await page.goBack()
+  await arriveAt(page, '/admin/orders')
+  await page.goBack()
+  await arriveAt(page, '/admin/dashboard')
+  await see(page, '待办与告警')
+  await page.goForward()
+  await arriveAt(page, '/admin/orders')
+})

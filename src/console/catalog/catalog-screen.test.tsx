@@ -65,7 +65,7 @@ test('a failed read is no empty catalogue; block and search outlast the way to a
   await press('返回区块概览')
   await press(/^区块8 /)
   await see('暂无匹配「智能监护改造」的家政服务项')
-  await press('清除搜索')
+  await press('清空搜索')
   await see('玻璃清洗')
 })
 

@@ -1,12 +1,11 @@
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react'
 import { View } from 'react-native'
 import { plainPhone } from '@/core/format/phone-number'
-import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
 import { arrowKeys } from './arrow-keys'
 import { Button } from './button'
 import { Control } from './control'
-import { Input } from './field'
+import { SearchBox } from './quick-search'
 import { CARD } from './section'
 
 /** The card above a table. Its filters share lines as far as they fit. */
@@ -124,29 +123,15 @@ export function SearchField(props: SearchProps) {
   return (
     <View className={`max-w-full flex-row gap-2 ${props.wide ? 'w-108' : 'w-90'}`}>
       <View className="flex-1">
-        <Input
-          label={placeholder}
+        <SearchBox
           placeholder={placeholder}
-          icon="magnifying-glass"
-          enterKeyHint="search"
-          autoComplete="off"
           value={text}
-          onChangeText={(typed) => {
+          onChange={(typed) => {
             setText(typed)
             props.onType?.(plainPhone(typed))
           }}
-          onSubmitEditing={search}
-          suffix={
-            text ? (
-              <Control
-                label="清空搜索"
-                onPress={clear}
-                className="-mr-1 h-6 w-6 items-center justify-center rounded hover:bg-ink/10"
-              >
-                <Icon name="xmark" tone="muted" size={12} />
-              </Control>
-            ) : undefined
-          }
+          onClear={clear}
+          onSubmit={search}
         />
       </View>
       <Button label={button} kind="primary" onPress={search} />
@@ -167,14 +152,11 @@ export function LiveSearch({ placeholder, value, onChange, onSearch, busy }: Liv
   return (
     <View className="w-90 max-w-full flex-row gap-2">
       <View className="flex-1">
-        <Input
-          label={placeholder}
+        <SearchBox
           placeholder={placeholder}
-          icon="magnifying-glass"
-          autoComplete="off"
           value={value}
-          onChangeText={onChange}
-          onSubmitEditing={onSearch}
+          onChange={onChange}
+          onSubmit={onSearch}
         />
       </View>
       <Button label="搜索" kind="primary" busy={busy} onPress={onSearch} />

@@ -5,26 +5,40 @@ import { Input } from './field'
 
 type Props = { placeholder: string; value: string; onChange: (text: string) => void }
 
-/** Narrows rows that are at hand with each letter. What the backend searches takes `SearchField`. */
-export function QuickSearch({ placeholder, value, onChange }: Props) {
-  const clear = (
-    <Control label="清除搜索" onPress={() => onChange('')} className="rounded-full p-1.5">
-      <Icon name="circle-xmark" tone="muted" size={14} />
-    </Control>
-  )
+type BoxProps = Props & { onClear?: () => void; onSubmit?: () => void }
+
+/** The box of every search. Its cross empties it. */
+export function SearchBox(props: BoxProps) {
+  const { placeholder, value, onChange, onClear = () => onChange('') } = props
   return (
-    <View className="w-72 max-w-full">
-      <Input
-        label={placeholder}
-        placeholder={placeholder}
-        icon="magnifying-glass"
-        autoComplete="off"
-        value={value}
-        onChangeText={onChange}
-        // Inside a form, Enter would save it.
-        onSubmitEditing={undefined}
-        suffix={value ? clear : null}
-      />
-    </View>
+    <Input
+      label={placeholder}
+      placeholder={placeholder}
+      icon="magnifying-glass"
+      enterKeyHint="search"
+      autoComplete="off"
+      value={value}
+      onChangeText={onChange}
+      // Also where there is none: inside a form, Enter would save it.
+      onSubmitEditing={props.onSubmit}
+      suffix={
+        value ? (
+          <Control
+            label="清空搜索"
+            onPress={onClear}
+            className="-mr-1 h-6 w-6 items-center justify-center rounded hover:bg-ink/10"
+          >
+            <Icon name="xmark" tone="muted" size={12} />
+          </Control>
+        ) : undefined
+      }
+    />
   )
 }
+
+/** Narrows rows that are at hand with each letter. What the backend searches takes `SearchField`. */
+export const QuickSearch = (props: Props) => (
+  <View className="w-72 max-w-full">
+    <SearchBox {...props} />
+  </View>
+)

@@ -1,4 +1,4 @@
-import type { PublishBlocker } from '@/console/kit'
+import { isPositive, type PublishBlocker } from '@/console/kit'
 import { momentOf } from '@/core/format/format'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import type { Tone } from '@/core/ui/theme'
@@ -139,8 +139,6 @@ function itemLacks(item: AdSlotItem) {
 const issue = (key: string, label: string | false | undefined): PublishBlocker[] =>
   label ? [{ key, label }] : []
 
-export const isAboveZero = (text: string) => Number.isFinite(Number(text)) && Number(text) > 0
-
 export function buildBlockers(form: AdSlotForm) {
   const items = form.slot_items
   const endsEarly = momentOf(form.end_at.trim()) < momentOf(form.start_at.trim())
@@ -153,7 +151,7 @@ export function buildBlockers(form: AdSlotForm) {
       ),
     ),
     ...issue('items', items.length > MOST_ITEMS && '⑤ 内容项数超过上限 3'),
-    ...issue('basic', !isAboveZero(form.interval_seconds) && '⑥ 轮播间隔为空、为 0 或无效'),
+    ...issue('basic', !isPositive(form.interval_seconds) && '⑥ 轮播间隔为空、为 0 或无效'),
     ...issue('publish', endsEarly && '⑧ 生效时间结束早于开始'),
   ]
 }
@@ -163,7 +161,7 @@ export const buildWarnings = (form: AdSlotForm, sizes: Sizes) => [
     const warning = ratioWarning(sizes.get(image_url))
     return issue(`item-${at}`, warning && `内容项 ${at + 1} ${warning}`)
   }),
-  ...issue('basic', !isAboveZero(form.sort_weight) && '排序权重为 0（默认排序）'),
+  ...issue('basic', !isPositive(form.sort_weight) && '排序权重为 0（默认排序）'),
   ...issue('publish', !form.start_at && !form.end_at && '未设置生效时间（长期有效）'),
   ...issue('items', form.slot_items.length === 1 && '仅 1 项内容（不轮播）'),
 ]

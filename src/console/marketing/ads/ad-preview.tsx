@@ -1,6 +1,16 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import { View } from 'react-native'
-import { Control, Inline, Line, Notice, PreviewImage, PublishPreview, Toggle } from '@/console/kit'
+import {
+  Control,
+  Inline,
+  isPositive,
+  Line,
+  Notice,
+  PreviewImage,
+  PublishPreview,
+  parseNumber,
+  Toggle,
+} from '@/console/kit'
 import { Icon } from '@/core/ui/icon/icon'
 import { Tag } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
@@ -9,7 +19,6 @@ import { useColor } from '@/core/ui/use-color'
 import {
   AD_SUGGEST_RATIO,
   type AdPreviewItem,
-  isAboveZero,
   ratioWarning,
   type Size,
   type Sizes,
@@ -39,13 +48,15 @@ export function AdPreviewModal(props: Props) {
 
   useEffect(() => {
     if (!isPlaying || count < 2) return
-    const seconds = Math.max(1, Number(intervalSeconds) || 3)
+    const seconds = Math.max(1, parseNumber(intervalSeconds) || 3)
     const timer = setInterval(() => setWanted((at) => (at + 1) % count), seconds * 1000)
     return () => clearInterval(timer)
   }, [isPlaying, count, intervalSeconds])
 
   const warning = ratioWarning(props.sizes.get(item?.imageUrl ?? ''))
-  const interval = isAboveZero(intervalSeconds) ? Number(intervalSeconds) : intervalSeconds || '—'
+  const interval = isPositive(intervalSeconds)
+    ? parseNumber(intervalSeconds)
+    : intervalSeconds || '—'
   return (
     <PublishPreview
       title={props.slotName || '未命名广告位'}
