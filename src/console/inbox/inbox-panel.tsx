@@ -5,6 +5,7 @@ import { consolePath } from '@/console/shell'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
+import { Gradually } from '@/core/ui/gradually'
 import { Icon } from '@/core/ui/icon/icon'
 import { Spinner } from '@/core/ui/spinner'
 import { Text } from '@/core/ui/text'
@@ -15,14 +16,19 @@ import { useMessageCenter } from './use-message-center'
 
 const READ_ROWS = 3
 
-/** A board's unread items, then a few read ones: the card at the end of the page that works them. */
-export function InboxPanel({
-  boardKey,
-  title = '消息接收区',
-}: {
-  boardKey: string
-  title?: string
-}) {
+type Props = { boardKey: string; title?: string }
+
+/**
+ * A board's unread items, then a few read ones: the card at the end of the page that works them,
+ * whose own content comes first.
+ */
+export const InboxPanel = (props: Props) => (
+  <Gradually first={0} step={1}>
+    <Panel {...props} />
+  </Gradually>
+)
+
+function Panel({ boardKey, title = '消息接收区' }: Props) {
   const board = useScreenQuery(inboxBoard(boardKey, 'unreadFirst'))
   const router = useSafeRouter()
   const openCenter = useMessageCenter(boardKey)

@@ -1,4 +1,4 @@
-import { type ComponentType, lazy, type ReactNode, Suspense } from 'react'
+import { type ComponentType, type ReactNode, useLayoutEffect, useReducer, useState } from 'react'
 
 /**
  * The screens of an area that loads as one script, by their names: a route file is
@@ -7,7 +7,6 @@ import { type ComponentType, lazy, type ReactNode, Suspense } from 'react'
  */
 export function lazyScreens<Name extends string>(load: () => Promise<Record<Name, ComponentType>>) {
   let loaded: Record<Name, ComponentType> | undefined
-  // Once the script is there no screen waits: React holds back what has waited for up to 300 ms.
   return (name: Name): ComponentType =>
     loaded?.[name] ??
     lazyPart(async (): Promise<ComponentType> => {
@@ -16,31 +15,54 @@ export function lazyScreens<Name extends string>(load: () => Promise<Record<Name
     })
 }
 
+interface Attempt<Props> {
+  Part?: ComponentType<Props>
+  failure?: { error: unknown }
+  settled: Promise<void>
+}
+
 /**
  * A part of the app with a script of its own, which loads when it is first shown. If that fails,
- * the nearest error view takes its place, whose retry loads again: React's `lazy` alone would only
- * repeat the failure.
+ * the nearest error view takes its place, whose retry loads again.
+ *
+ * It is not React's `lazy`: `Suspense` holds back what was loaded until its placeholder has stood
+ * for 300 ms, and `lazy` would repeat a failure for ever.
  */
 export function lazyPart<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
   waiting?: ReactNode,
 ): ComponentType<Props> {
-  let Part = attempt()
+  let latest: Attempt<Props> | undefined
 
-  function attempt(): ComponentType<Props> {
-    return lazy(async () => {
-      try {
-        return { default: await load() }
-      } catch (error) {
-        Part = attempt()
-        throw error
-      }
-    })
+  function attempt() {
+    if (latest && !latest.failure) return latest
+    const started: Attempt<Props> = {
+      settled: load().then(
+        (Part) => {
+          started.Part = Part
+        },
+        (error) => {
+          started.failure = { error }
+        },
+      ),
+    }
+    latest = started
+    return started
   }
 
-  return (props) => (
-    <Suspense fallback={waiting}>
-      <Part {...props} />
-    </Suspense>
-  )
+  return (props) => {
+    const [{ Part, failure, settled }] = useState(attempt)
+    const [, redraw] = useReducer((count: number) => count + 1, 0)
+    const isWaiting = !Part && !failure
+    useLayoutEffect(() => {
+      let isShown = true
+      if (isWaiting) void settled.then(() => isShown && redraw())
+      return () => {
+        isShown = false
+      }
+    }, [isWaiting, settled])
+
+    if (failure) throw failure.error
+    return Part ? <Part {...props} /> : waiting
+  }
 }

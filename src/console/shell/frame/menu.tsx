@@ -139,7 +139,10 @@ type EntryProps = Pick<Props, 'onOpen'> & { item: NavItem; isActive: boolean; ba
 
 function Entry({ item, isActive, badge, onOpen }: EntryProps) {
   useEffect(() => {
-    if (isActive) revealActive()
+    if (!isActive) return
+    // At once, the browser would lay out the new page before that asks for its content.
+    const frame = requestAnimationFrame(revealActive)
+    return () => cancelAnimationFrame(frame)
   }, [isActive])
   return (
     <SidebarControl
