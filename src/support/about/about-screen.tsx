@@ -51,7 +51,7 @@ export function AboutPage() {
                 <Policies policies={policies} />
                 <Filing {...info} companyName={company} />
                 <Text className="pt-3 text-center text-caption text-muted">
-                  {`© ${info.copyrightYears || inChina().year()} ${company}`}
+                  {`© ${info.copyrightYears || inChina().year()} ${company} 版权所有`}
                 </Text>
               </>
             )
