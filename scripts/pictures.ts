@@ -12,6 +12,8 @@ import { buildWeb } from './build'
 import { main, Stop } from './command'
 
 const FOLDER = join('dist', 'pictures')
+const SHEET_WIDTH = 3300
+const SHEET_HEIGHT = 16_000
 const words = process.argv.slice(3)
 /** The failed states that pass for something else: an empty list, zeros, a load without end. */
 const silent: string[] = []
@@ -70,10 +72,35 @@ async function makeContactSheet(browser: Browser, app: App, views: View[]) {
       img { zoom: 0.5; margin-right: 8px; vertical-align: top }
     </style>${figures.join('\n')}`,
   )
-  const page = await browser.newPage({ viewport: { width: 3300, height: 500 } })
+  const page = await browser.newPage({ viewport: { width: SHEET_WIDTH, height: 500 } })
   await page.goto(pathToFileURL(resolve(sheet)).href)
-  await page.screenshot({ path: join(FOLDER, `${app}.jpg`), fullPage: true, quality: 85 })
-  console.log(`${views.length} views: ${sheet}, and as one picture ${app}.jpg beside it`)
+  const pictures = await photographSheet(page, app)
+  await page.close()
+  console.log(`${views.length} views: ${sheet}, and beside it as pictures: ${pictures.join(', ')}`)
+}
+
+/** Cut between the rows of views: browsers make no picture of any height. */
+async function photographSheet(page: Page, app: App) {
+  const rows = await page.evaluate(() => [
+    ...new Set([...document.querySelectorAll('a')].map((view) => view.offsetTop)),
+    document.documentElement.scrollHeight,
+  ])
+  const names: string[] = []
+  let y = 0
+  for (const [at, end] of rows.entries()) {
+    const next = rows[at + 1]
+    if (next !== undefined && next - y <= SHEET_HEIGHT) continue
+    const clip = { x: 0, y, width: SHEET_WIDTH, height: end - y }
+    names.push(`${app}-${names.length + 1}.jpg`)
+    await page.screenshot({
+      path: join(FOLDER, `${names.at(-1)}`),
+      fullPage: true,
+      clip,
+      quality: 85,
+    })
+    y = end
+  }
+  return names
 }
 
 async function makeReadmePicture(browser: Browser, view: View) {
