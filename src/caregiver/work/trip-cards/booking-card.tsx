@@ -8,8 +8,8 @@ import { PrivacyDialButton } from '@/support/calls/privacy-dial-button'
 import { PrivacyRecordsCard } from '@/support/calls/privacy-records-card'
 import type { CaregiverOrder } from '../caregiver-order'
 
-/** While the family may be contacted. */
-const CONTACT_OPEN_STATUSES = ['pending_dispatch', 'pending_visit', 'pending_service', 'in_service']
+/** While the family may be contacted: nobody who has not accepted the order reaches them. */
+const CONTACT_OPEN_STATUSES = ['pending_visit', 'pending_service', 'in_service']
 
 export function BookingCard({ order }: { order: CaregiverOrder }) {
   const router = useSafeRouter()
@@ -26,13 +26,15 @@ export function BookingCard({ order }: { order: CaregiverOrder }) {
       <Text selectable className="leading-7">
         {lines.filter(Boolean).join('\n')}
       </Text>
-      <PrivacyDialButton
-        orderId={id}
-        role="caregiver"
-        variant="caregiver"
-        closed={!isContactOpen}
-        onRecordChanged={() => setRecordChanges((count) => count + 1)}
-      />
+      {status === 'pending_dispatch' ? null : (
+        <PrivacyDialButton
+          orderId={id}
+          role="caregiver"
+          variant="caregiver"
+          closed={!isContactOpen}
+          onRecordChanged={() => setRecordChanges((count) => count + 1)}
+        />
+      )}
       {/* The calls of an order are told only to whoever has it. */}
       {order.caregiver_id != null && (
         <>

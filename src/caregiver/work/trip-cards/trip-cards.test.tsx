@@ -39,7 +39,7 @@ test('on her way she has the elder, the family and the chat', async () => {
 
 test('what the backend holds back is neither an empty line nor blamed on the family', async () => {
   await openTrip(OPEN)
-  expect(screen.queryByText(/联系人|家属电话|身份证|尚未完善/)).toBeNull()
+  expect(screen.queryByText(/联系人|家属电话|身份证|尚未完善|联系家属（|拨号/)).toBeNull()
   screen.unmount()
 
   await openTrip(HERS, ['arrive', 'start', 'end', 'complete'])
