@@ -55,11 +55,7 @@ export function lazyPart<Props extends object>(
     const [, redraw] = useReducer((count: number) => count + 1, 0)
     const isWaiting = !Part && !failure
     useLayoutEffect(() => {
-      let isShown = true
-      if (isWaiting) void settled.then(() => isShown && redraw())
-      return () => {
-        isShown = false
-      }
+      if (isWaiting) void settled.then(redraw)
     }, [isWaiting, settled])
 
     if (failure) throw failure.error
