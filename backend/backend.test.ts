@@ -54,7 +54,8 @@ test('what the apps ask for from their start answers the right callers', async (
 
 test('a token works until its logout or its last day; public paths ignore a stale one', async () => {
   const backend = createBackend()
-  const [first, second] = [clientOf(backend, family), clientOf(backend, family)]
+  const first = clientOf(backend, family)
+  const second = clientOf(backend, family)
   const session = '/api/v1/auth/session'
 
   expect((await first('POST', '/api/v1/auth/logout')).status).toBe(200)

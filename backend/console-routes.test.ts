@@ -43,7 +43,8 @@ test('every route of the consoles turns away whom it is not for, and that change
   // None of them has taken part in the first call.
   const family = as({ role: 'family', phone: '13800000061' })
   const caregiver = as({ role: 'caregiver', phone: '13800000102' })
-  const [hospital, city] = [as({ username: 'hospital-wuhou' }), as({ username: 'chongqing' })]
+  const hospital = as({ username: 'hospital-wuhou' })
+  const city = as({ username: 'chongqing' })
   const inspecting = as({ username: 'hq' }, { 'x-inspect-region': '1' })
   const entered = as({ username: 'hq' })
   const inspect = { region_id: 1, mode: 'inspect' }
@@ -51,7 +52,8 @@ test('every route of the consoles turns away whom it is not for, and that change
   const before = backend.everything()
 
   const admitted: string[] = []
-  const [exempt, open] = [new Set<string>(), new Set<string>()]
+  const exempt = new Set<string>()
+  const open = new Set<string>()
   for (const route of routes) {
     const { method, path, rule } = route
     const name = `${method} ${shortName(route)}`
@@ -86,7 +88,11 @@ test('every route of the consoles turns away whom it is not for, and that change
 }, 120_000)
 
 const BODIES = [
-  ...[undefined, {}, null, [], 'junk'],
+  undefined,
+  {},
+  null,
+  [],
+  'junk',
   ...[null, -1, 1, true, 'junk', [null], { junk: [] }].map(everyField),
 ]
 const QUERIES = ['', '?page=x&pageSize=-1&limit=x&status=%25&keyword=(&from=x&to=x&month=x&date=x']

@@ -10,11 +10,28 @@ const PHONES = { family: '13800000001', caregiver: '13800000101', admin: '138000
 
 /** What each order brings with it. */
 const BESIDE = [
-  ...['payments', 'refunds', 'cancel_requests', 'track_points', 'order_reviews', 'notices'],
-  ...['settlements', 'withdrawals', 'behavior_score_logs', 'stored_files', 'sessions'],
-  ...['kept_answers', 'elders', 'service_addresses', 'family_coupons'],
-  ...['mall_orders', 'mall_addresses', 'cart_entries'],
-  ...['content_interactions', 'content_comments', 'comment_likes', 'browse_history'],
+  'payments',
+  'refunds',
+  'cancel_requests',
+  'track_points',
+  'order_reviews',
+  'notices',
+  'settlements',
+  'withdrawals',
+  'behavior_score_logs',
+  'stored_files',
+  'sessions',
+  'kept_answers',
+  'elders',
+  'service_addresses',
+  'family_coupons',
+  'mall_orders',
+  'mall_addresses',
+  'cart_entries',
+  'content_interactions',
+  'content_comments',
+  'comment_likes',
+  'browse_history',
 ].map((name) => collection(name))
 
 /** The records that each request touches, beside so many orders of other people. */

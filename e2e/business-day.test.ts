@@ -23,7 +23,8 @@ const MIANYANG: Setting = {
 }
 
 /** What is left of the two shares of a city that headquarters runs, after the refund. */
-const [HERS, PLATFORMS] = [27.24, 14.66]
+const HERS = 27.24
+const PLATFORMS = 14.66
 
 const HQ = { username: 'hq', name: '何静' }
 const FINANCE = { username: 'hq-finance', name: '钱敏' }

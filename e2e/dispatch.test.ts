@@ -13,9 +13,13 @@ async function bookNursing(backend: Walk['backend']) {
   const { status, body } = await clientOf(backend, FAMILY)('POST', '/api/v1/orders', {
     body: {
       itemIds: [items.find(({ name }) => name === '压疮预防护理')!.id],
-      ...{ elderIds: [1], addressId: 1, elderCondition: '长期卧床' },
-      ...{ scheduledDate: localDate(Date.now() + 3 * DAY), scheduledTime: '10:00' },
-      ...{ agreedAgreement: true, agreedMedical: true },
+      elderIds: [1],
+      addressId: 1,
+      elderCondition: '长期卧床',
+      scheduledDate: localDate(Date.now() + 3 * DAY),
+      scheduledTime: '10:00',
+      agreedAgreement: true,
+      agreedMedical: true,
     },
   })
   assert.equal(status, 200, body.message)

@@ -119,7 +119,8 @@ function watchTraffic(page: Page) {
     const end = Date.now() + 60_000
     let before: Seen | undefined
     for (;;) {
-      const [wasIdle, askedBefore] = [open.size === 0, asked]
+      const wasIdle = open.size === 0
+      const askedBefore = asked
       const seen = await page.evaluate<Seen>(LOOK)
       const isCalm = wasIdle && asked === askedBefore && !seen.isLoading
       if (isCalm && seen.text && seen.text !== left && seen.text === before?.text) return seen

@@ -94,7 +94,10 @@ test('the plain map keeps the labels of near pins apart', async () => {
   await heard('ready')
   const markers = ['我的位置', '林国栋', '陈桂芳'].map((title, at) => ({
     ...MARKERS[at % 2],
-    ...{ id: title, title, lat: 29.56301, lng: 106.55156 + at / 1000 },
+    id: title,
+    title,
+    lat: 29.56301,
+    lng: 106.55156 + at / 1000,
   }))
   await command({ type: 'markers', markers })
   await map.getByText('陈桂芳').waitFor()

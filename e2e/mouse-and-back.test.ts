@@ -27,7 +27,9 @@ async function standsAt(page: Page, thing: Locator, from: number, to: number) {
 journey('a mouse and a keyboard reach all of a strip', async ({ open, urls }) => {
   const page = await open(`${urls.family}/orders`, FAMILY)
   const filters = page.getByRole('radiogroup', { name: '订单状态' }).getByRole('radio')
-  const [first, third, last] = [filters.first(), filters.nth(2), filters.last()]
+  const first = filters.first()
+  const third = filters.nth(2)
+  const last = filters.last()
 
   await drag(page, third, -150)
   await standsAt(page, first, -140, -120)

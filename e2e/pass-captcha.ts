@@ -11,7 +11,8 @@ export async function passCaptcha(page: Page, backend: Platform, missBy = 0) {
   const { gapX } = backend.levers.records('slider_captchas').at(-1) as unknown as { gapX: number }
   // The piece starts at 8 and goes 242 while the thumb goes 256, on a track of 300.
   const distance = (((gapX + missBy - 8) * 256) / 242) * (box.width / 300)
-  const [x, y] = [box.x + 22, box.y + 22]
+  const x = box.x + 22
+  const y = box.y + 22
   await page.mouse.move(x, y)
   await page.mouse.down()
   await page.mouse.move(x + distance, y, { steps: 8 })

@@ -19,10 +19,13 @@ function serveOrder(db: Db) {
   live({ db, now: Date.now() }, [-25, []], people, ['衣物清洗', '修剪指甲'])
   const { id, items_snapshot } = db(serviceOrders).last()!
   const order = db(serviceOrders).update(id, {
-    ...{ total_amount: 200, prepaid_amount: 200, travel_fee: 0 },
+    total_amount: 200,
+    prepaid_amount: 200,
+    travel_fee: 0,
     items_snapshot: items_snapshot.map((item, at) => ({ ...item, finalPrice: at ? 50 : 150 })),
   })
-  const [booked, begin] = [Date.parse(order.created_at) + MINUTE, visitTime(order)]
+  const booked = Date.parse(order.created_at) + MINUTE
+  const begin = visitTime(order)
   const times = [booked, booked, begin, begin, begin + HOUR, begin + HOUR]
   for (const [at, move] of DONE.entries()) {
     playOrder({ db, now: times[at]! }, { id, move, caregiver: CAREGIVER.phone, undone: true })

@@ -5,7 +5,8 @@ import { serviceOrders } from '@backend/orders/order-record'
 import { type Figure, median } from './bench-steps'
 import { Stop } from './command'
 
-const [FEW, MANY] = [100, 10_000]
+const FEW = 100
+const MANY = 10_000
 /** Enough orders that wait for a caregiver to fill a page, beside a past of any length. */
 const WAITING = 20
 const ASKED = 41
@@ -43,10 +44,12 @@ function platformWith(count: number) {
 }
 
 export async function measureBackend(): Promise<Figure[]> {
-  const [few, many] = [platformWith(FEW), platformWith(MANY)]
+  const few = platformWith(FEW)
+  const many = platformWith(MANY)
   /** In turns, so that whatever else the machine does meets both alike. */
   async function times(path: string) {
-    const [short, long]: [number[], number[]] = [[], []]
+    const short = []
+    const long = []
     for (let at = 0; at < ASKED; at++) {
       short.push(await few.time(path))
       long.push(await many.time(path))

@@ -44,7 +44,11 @@ afterAll(async () => {
 /** With the path exactly as given. */
 const open = (port: number, path: string, headers = {}, method = 'POST') =>
   request({
-    ...{ host: '127.0.0.1', port, path, method, agent: false },
+    host: '127.0.0.1',
+    port,
+    path,
+    method,
+    agent: false,
     headers: { authorization: `Bearer ${served.token}`, ...headers },
   })
 

@@ -4,8 +4,10 @@ import { DAY, MINUTE } from '../core/clock'
 import { createOrderWorld } from '../orders/order-test-world'
 
 const WANG = { role: 'caregiver', phone: '13800000101' } as const
-const [EXAM_TASK, COURSE_TASK] = [1, 2]
-const [FILM, ARTICLE] = [3, 2]
+const EXAM_TASK = 1
+const COURSE_TASK = 2
+const FILM = 3
+const ARTICLE = 2
 
 type Fields = Record<string, unknown>
 
@@ -59,7 +61,8 @@ test('a video is transcoded to its real length, and what is none fails', async (
 
 test("she may renew the address of her chapters' files only, and loses a chapter that is off the shelf", async () => {
   const { backend, upload, changeResource, detail } = createWorld()
-  const [shown, other] = [await upload('a', 'image/png'), await upload('b', 'image/png')]
+  const shown = await upload('a', 'image/png')
+  const other = await upload('b', 'image/png')
   await changeResource(ARTICLE, { images: [shown] })
   const renew = async (key: string) =>
     (await clientOf(backend, WANG)('GET', `/api/v1/admin/files/refresh?key=${key}`)).status

@@ -37,8 +37,17 @@ const courseDetail = (call: Reading, course: CourseRecord): CourseDetail => ({
   ...pick(course, ['description', 'category_id']),
   cover_key: course.cover,
   chapters: allChaptersOf(call.db, course.id).map((chapter) => ({
-    ...pick(chapter, ['id', 'title', 'content_type', 'resource_id', 'no_seek', 'sort_order']),
-    ...pick(chapter, ['quiz_category_id', 'quiz_count', 'quiz_difficulty']),
+    ...pick(chapter, [
+      'id',
+      'title',
+      'content_type',
+      'resource_id',
+      'no_seek',
+      'sort_order',
+      'quiz_category_id',
+      'quiz_count',
+      'quiz_difficulty',
+    ]),
     resource_title: call.db(studyResources).get(chapter.resource_id ?? 0)?.title,
     quiz_category_name: categoryNameOf(call.db, chapter.quiz_category_id),
   })),
@@ -70,7 +79,9 @@ function chapterIn(db: Db, sent: Fields): Omit<ChapterRecord, 'id' | 'course_id'
   const count = Math.max(0, Math.trunc(Number(sent.quiz_count)) || 0)
   const difficulty = difficultyIn(sent.quiz_difficulty) ?? 'medium'
   const common = {
-    ...{ title, quiz_count: count, quiz_difficulty: difficulty },
+    title,
+    quiz_count: count,
+    quiz_difficulty: difficulty,
     no_seek: sent.content_type === 'video' && sent.no_seek === true,
   }
   if (sent.content_type === 'quiz') {

@@ -25,8 +25,15 @@ interface ExamRecord extends Row {
 const examRecords = collection<ExamRecord>('caregiver_exams', ['accountId', 'qualification_type'])
 
 const examRow = (exam: ExamRecord): CaregiverExamRecord => ({
-  ...pick(exam, ['id', 'title', 'qualification_type', 'status', 'score']),
-  ...pick(exam, ['pass_score', 'time_limit_min']),
+  ...pick(exam, [
+    'id',
+    'title',
+    'qualification_type',
+    'status',
+    'score',
+    'pass_score',
+    'time_limit_min',
+  ]),
   exam_title: exam.title,
   classroom: CLASSROOMS[exam.qualification_type],
   passed: (exam.score ?? 0) >= exam.pass_score,
@@ -92,8 +99,14 @@ export const examRecordsArea: Area = {
       const account = db(accounts).find({ role: 'caregiver', phone })
       if (!account) continue
       db(examRecords).insert({
-        ...{ accountId: account.id, title, status, score, createdAt: now - days * DAY },
-        ...{ qualification_type: 'nursing_aide', pass_score: 80, time_limit_min: 45 },
+        accountId: account.id,
+        title,
+        status,
+        score,
+        createdAt: now - days * DAY,
+        qualification_type: 'nursing_aide',
+        pass_score: 80,
+        time_limit_min: 45,
       })
     }
   },

@@ -7,7 +7,9 @@ import { questions, trainingCertificates } from './records'
 
 const ADMIN = '/api/v1/admin'
 const STUDY = '/api/v1/caregiver/study'
-const [NEW, FAILED, PASSED] = ['13800000101', '13800000103', '13800000104']
+const NEW = '13800000101'
+const FAILED = '13800000103'
+const PASSED = '13800000104'
 /** The sample exam of five questions, 15 minutes and two attempts. */
 const EXAM = `${STUDY}/tasks/1/exam`
 
@@ -117,7 +119,8 @@ test('a task shows in its window, reaches later caregivers, and keeps progress w
 
 test('a city reads the content, and reaches its own caregivers only', async () => {
   const { staff, titlesOf } = setUp()
-  const [chongqing, chengdu] = [staff('chongqing'), staff('chengdu')]
+  const chongqing = staff('chongqing')
+  const chengdu = staff('chengdu')
   const BRANCH = '/api/v1/branch'
   const [question] = (await chongqing('GET', `${BRANCH}/exam-questions`)).body
   const saved = await chongqing('PUT', `${BRANCH}/exam-questions/${question.id}`, {
@@ -140,7 +143,10 @@ test('a city reads the content, and reaches its own caregivers only', async () =
 })
 
 const PAPER = {
-  ...{ title: '卷', pass_score: 80, time_limit_min: 30, retry_times: 1 },
+  title: '卷',
+  pass_score: 80,
+  time_limit_min: 30,
+  retry_times: 1,
   questions: [{ question_id: 1, sort_order: 0 }],
 }
 const RANDOM = { ...PAPER, mode: 'random', random_category_id: 2 }

@@ -60,8 +60,18 @@ function paperIn(db: Db, body: Fields): Omit<PaperRecord, 'id'> {
 const modeOf = ({ draw }: PaperRecord) => (draw ? 'random' : 'fixed')
 
 const paperRow = (db: Db, paper: PaperRecord): ExamPaper => ({
-  ...pick(paper, ['id', 'title', 'description', 'category_id', 'pass_score', 'time_limit_min']),
-  ...pick(paper, ['retry_times', 'shuffle_questions', 'shuffle_options', 'is_active']),
+  ...pick(paper, [
+    'id',
+    'title',
+    'description',
+    'category_id',
+    'pass_score',
+    'time_limit_min',
+    'retry_times',
+    'shuffle_questions',
+    'shuffle_options',
+    'is_active',
+  ]),
   mode: modeOf(paper),
   category_name: categoryNameOf(db, paper.category_id),
   question_count: paper.questionIds.length,

@@ -55,8 +55,19 @@ export function questionIn(db: Db, body: Fields): Omit<QuestionRecord, 'id'> {
 }
 
 export const questionRow = (db: Db, question: QuestionRecord): ExamQuestion => ({
-  ...pick(question, ['id', 'category_id', 'qualification_type', 'type', 'content', 'options']),
-  ...pick(question, ['answers', 'explanation', 'is_required', 'difficulty', 'knowledge_tags']),
+  ...pick(question, [
+    'id',
+    'category_id',
+    'qualification_type',
+    'type',
+    'content',
+    'options',
+    'answers',
+    'explanation',
+    'is_required',
+    'difficulty',
+    'knowledge_tags',
+  ]),
   category: categoryNameOf(db, question.category_id) ?? '通用',
 })
 

@@ -39,8 +39,16 @@ function resourceRow(asked: Asked, resource: ResourceRecord): StudyResource {
   const isDone = transcode_status === 'done'
   const file_url = addressOf(asked, resource.file)
   return {
-    ...pick(resource, ['id', 'title', 'type', 'category_id', 'knowledge_tags', 'content']),
-    ...pick(resource, ['no_seek', 'is_published']),
+    ...pick(resource, [
+      'id',
+      'title',
+      'type',
+      'category_id',
+      'knowledge_tags',
+      'content',
+      'no_seek',
+      'is_published',
+    ]),
     cover_url: addressOf(asked, resource.cover),
     images: resource.images.map((image) => fileAddress(asked, image)),
     file_url,
@@ -70,7 +78,11 @@ function resourceIn(call: Writing, before?: ResourceRecord): Omit<ResourceRecord
   const begun =
     type === 'video' ? { until: now + TRANSCODING_MS, seconds: upload?.seconds } : undefined
   return {
-    ...{ title, type, file, content, images },
+    title,
+    type,
+    file,
+    content,
+    images,
     category_id: leafId(db, body.category_id),
     knowledge_tags: [...new Set(textsIn(body.knowledge_tags))],
     cover: body.cover_key ? keyOf(body.cover_key) : null,

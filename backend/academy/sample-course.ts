@@ -21,19 +21,33 @@ export const sampleCourse: Area = {
       fields: Pick<ResourceRecord, 'title' | 'type'> & Partial<ResourceRecord>,
     ) =>
       db(studyResources).insert({
-        ...{ category_id, knowledge_tags: [], cover: null, file: null, content: null, images: [] },
-        ...{ duration: null, no_seek: false, is_published: true },
+        category_id,
+        knowledge_tags: [],
+        cover: null,
+        file: null,
+        content: null,
+        images: [],
+        duration: null,
+        no_seek: false,
+        is_published: true,
         ...fields,
       }).id
     addResource({ title: '居家照护要点手册', type: 'pdf', file: '/sample/course-notes.pdf' })
     const article = addResource({
-      ...{ title: '受压部位的皮肤观察', type: 'article', knowledge_tags: ['皮肤观察'] },
-      ...{ cover: '/sample/article-bed.webp', content: SKIN_CHECK },
+      title: '受压部位的皮肤观察',
+      type: 'article',
+      knowledge_tags: ['皮肤观察'],
+      cover: '/sample/article-bed.webp',
+      content: SKIN_CHECK,
     })
     const film = addResource({
-      ...{ title: '卧床老人翻身示范', type: 'video', knowledge_tags: ['压疮预防', '翻身'] },
-      ...{ cover: '/sample/course.webp', file: '/sample/course-turning-clip.mp4' },
-      ...{ no_seek: true, transcode: { until: 0, seconds: 8 } },
+      title: '卧床老人翻身示范',
+      type: 'video',
+      knowledge_tags: ['压疮预防', '翻身'],
+      cover: '/sample/course.webp',
+      file: '/sample/course-turning-clip.mp4',
+      no_seek: true,
+      transcode: { until: 0, seconds: 8 },
     })
 
     const course = db(studyCourses).insert({
@@ -52,15 +66,25 @@ export const sampleCourse: Area = {
     ] as const
     for (const [sort_order, chapter] of chapters.entries()) {
       db(studyChapters).insert({
-        ...{ course_id: course.id, sort_order, resource_id: null, no_seek: false },
-        ...{ quiz_category_id: null, quiz_count: 3, quiz_difficulty: 'medium' },
+        course_id: course.id,
+        sort_order,
+        resource_id: null,
+        no_seek: false,
+        quiz_category_id: null,
+        quiz_count: 3,
+        quiz_difficulty: 'medium',
         ...chapter,
       })
     }
 
     db(studyTasks).insert({
-      ...{ title: '压疮预防专项培训', course_id: course.id, paper_id: null },
-      ...{ assign_scope: 'all', assign_city_ids: [], assign_levels: [], assign_tags: [] },
+      title: '压疮预防专项培训',
+      course_id: course.id,
+      paper_id: null,
+      assign_scope: 'all',
+      assign_city_ids: [],
+      assign_levels: [],
+      assign_tags: [],
       startAt: timeAt(localDate(now - 3 * DAY), '09:00'),
       endAt: timeAt(localDate(now + 90 * DAY), '18:00'),
       status: 'published',

@@ -17,7 +17,11 @@ function fillBank(db: Db) {
         const options = marked.split('|')
         const answers = options.filter((one) => one.startsWith('*')).map((one) => one.slice(1))
         db(questions).insert({
-          ...{ category_id, content, answers, explanation, difficulty },
+          category_id,
+          content,
+          answers,
+          explanation,
+          difficulty,
           qualification_type: 'nursing_aide',
           type: answers.length > 1 ? 'multiple' : 'single',
           options: options.map((one) => one.replace('*', '')),
@@ -48,8 +52,11 @@ export const sampleExams: Area = {
     fillBank(db)
     const leaf = (name: string) => db(categories).find({ name })!.id
     const rules = {
-      ...{ pass_score: 80, retry_times: 1, is_active: true },
-      ...{ shuffle_questions: true, shuffle_options: true },
+      pass_score: 80,
+      retry_times: 1,
+      is_active: true,
+      shuffle_questions: true,
+      shuffle_options: true,
     }
     const firstAid = db(papers).insert({
       ...rules,
@@ -71,8 +78,13 @@ export const sampleExams: Area = {
       draw: { category_id: leaf('压疮预防'), count: 5, difficulty: null },
     })
     const task = db(studyTasks).insert({
-      ...{ title: '居家急救安全考核', course_id: null, paper_id: firstAid.id },
-      ...{ assign_scope: 'all', assign_city_ids: [], assign_levels: [], assign_tags: [] },
+      title: '居家急救安全考核',
+      course_id: null,
+      paper_id: firstAid.id,
+      assign_scope: 'all',
+      assign_city_ids: [],
+      assign_levels: [],
+      assign_tags: [],
       startAt: timeAt(localDate(now - 7 * DAY), '09:00'),
       endAt: timeAt(localDate(now + 60 * DAY), '18:00'),
       status: 'published',

@@ -86,8 +86,18 @@ function taskRow(call: AtDesk, task: TaskRecord): StudyTask {
   const members = membersOf(call, task)
   const completed = members.filter((one) => progressOf(call.db, task, one).status === 'completed')
   return {
-    ...pick(task, ['id', 'title', 'course_id', 'paper_id', 'status', 'is_active']),
-    ...pick(task, ['assign_scope', 'assign_city_ids', 'assign_levels', 'assign_tags']),
+    ...pick(task, [
+      'id',
+      'title',
+      'course_id',
+      'paper_id',
+      'status',
+      'is_active',
+      'assign_scope',
+      'assign_city_ids',
+      'assign_levels',
+      'assign_tags',
+    ]),
     ...targetOf(call.db, task),
     start_at: task.startAt ? localTime(task.startAt) : null,
     end_at: task.endAt ? localTime(task.endAt) : null,

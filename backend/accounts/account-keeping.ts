@@ -71,7 +71,11 @@ export const accountKeeping: Area = {
       if (seat.role !== 'hq_admin' && !trimmedText(phone))
         throw badField('非超管岗位必须绑定登录手机号')
       const account = createConsoleAccount(db, now, {
-        ...{ username, password, name, phone, ...seat },
+        username,
+        password,
+        name,
+        phone,
+        ...seat,
         permissions: permissions === undefined ? presetOf(seat) : grantsOf(permissions, GRANT_KEYS),
         // A sub-backend is opened with a password to log in with.
         allowPassword: regionId !== undefined,

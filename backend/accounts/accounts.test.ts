@@ -31,7 +31,8 @@ function world() {
 
 test('strangers keep no accounts, and a master only its own staff', async () => {
   const { as, hq, at, row } = world()
-  const [chengdu, chongqing] = [as('chengdu'), as('chongqing')]
+  const chengdu = as('chengdu')
+  const chongqing = as('chongqing')
   const { id: adminId } = await row('chengdu-dispatch')
   for (const ask of [chengdu, as('hq-ops')]) {
     for (const [method, path] of [
@@ -244,7 +245,8 @@ test('a binding address works once and expires, and one WeChat belongs to one ac
     (await as()('POST', pathname, { ticket: searchParams.get('ticket'), userId })).status
   const opens = async (url: URL) => (await backend.fetch(new Request(url))).status
 
-  const [first, second] = [await address('hq-cs'), await address('hq-ops')]
+  const first = await address('hq-cs')
+  const second = await address('hq-ops')
   expect([await opens(first), await agree(first), await agree(first), await opens(first)]).toEqual([
     200, 200, 400, 410,
   ])

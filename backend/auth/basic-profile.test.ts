@@ -23,7 +23,9 @@ test('people name themselves, and show pictures of their own only', async () => 
   expect((await save({ nickname: '长'.repeat(31) })).status).toBe(400)
   expect((await save({ avatarKey })).status).toBe(404)
   expect((await family('GET', '/api/v1/family/me')).body).toMatchObject({
-    ...{ nickname: '小雯', phone: '13800000001', id_verified: true },
+    nickname: '小雯',
+    phone: '13800000001',
+    id_verified: true,
   })
   const own = await other('PUT', '/api/v1/family/basic-profile', { body: { avatarKey } })
   expect((await backend.fetch(new Request(own.body.avatarUrl))).status).toBe(200)

@@ -50,7 +50,8 @@ async function computer({ backend }: ReturnType<typeof authWorld>) {
 
 test('a phone logs the computer in that shows the code, once', async () => {
   const world = authWorld()
-  const [phone, stranger] = [clientOf(world.backend, hq), clientOf(world.backend, chengdu)]
+  const phone = clientOf(world.backend, hq)
+  const stranger = clientOf(world.backend, chengdu)
   const { qrToken, status } = await computer(world)
   const tell = async (step: string, ask = phone) =>
     (await ask('POST', `/api/v1/auth/qr/${step}`, { body: { qrToken } })).status
@@ -101,7 +102,10 @@ test('an account with an identity on record finishes a QR login with a code, in 
   await confirm(first)
   await confirm(first)
   expect(await first.status()).toEqual({
-    ...{ status: 'code_required', phoneMask: '138****0204', needCard: true, needOnboard: false },
+    status: 'code_required',
+    phoneMask: '138****0204',
+    needCard: true,
+    needOnboard: false,
   })
 
   // No second code goes out within a minute.

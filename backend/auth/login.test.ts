@@ -40,7 +40,8 @@ test('a login whose answer was lost is repeated with the same code', async () =>
       body: { phone, code, role: 'family' },
       headers: { 'idempotency-key': key },
     })
-  const [first, repeat] = [await logIn('one'), await logIn('one')]
+  const first = await logIn('one')
+  const repeat = await logIn('one')
   expect(repeat.body.profile).toEqual(first.body.profile)
   expect((await ask('GET', SESSION, bearer(repeat))).status).toBe(200)
   expect((await logIn('other')).status).toBe(400)
@@ -49,7 +50,8 @@ test('a login whose answer was lost is repeated with the same code', async () =>
 test('a deleted account can be restored for 7 days, then its number is free', async () => {
   const { backend, ask, codeFor, later } = authWorld()
   const login = { role: 'family', phone: '13800000001' } as const
-  const [own, other] = [clientOf(backend, login), clientOf(backend, login)]
+  const own = clientOf(backend, login)
+  const other = clientOf(backend, login)
   const logIn = (code: string) => ask('POST', '/api/v1/auth/login', { body: { ...login, code } })
   const restore = (code: string, confirm = '确认恢复') =>
     ask('POST', '/api/v1/auth/reactivate', { body: { ...login, code, confirm } })

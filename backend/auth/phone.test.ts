@@ -12,7 +12,9 @@ test('an account takes a free number, and moves to another one', async () => {
   })
   const own = (method: string, path: string, body?: object) =>
     ask(method, `/api/v1/auth/${path}`, { body, ...bearer(login) })
-  const [taken, first, second] = ['13800000002', '13900000001', '13900000002']
+  const taken = '13800000002'
+  const first = '13900000001'
+  const second = '13900000002'
   expect((await own('GET', 'phone-status')).body).toEqual({ bound: false })
 
   const bind = (phone: string) => own('POST', 'bind-phone', { phone, code: codeFor(phone, 'bind') })

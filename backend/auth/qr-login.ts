@@ -34,7 +34,8 @@ export const qrLogin: Area = {
       for (const { id } of db(qrLogins).list(({ expiresAt }) => expiresAt <= now)) {
         db(qrLogins).remove(id)
       }
-      const [qrToken, browser] = [newSecret(), newSecret()]
+      const qrToken = newSecret()
+      const browser = newSecret()
       const { id } = db(qrLogins).insert({
         tokenHash: hash(qrToken),
         browserHash: hash(browser),

@@ -13,7 +13,8 @@ export function addSignatures({ db, now }: Scene) {
     .list(({ role }) => role === 'family' || role === 'caregiver')
     .map((account) => ({
       ...account,
-      ...{ at: now - account.id * 5 * HOUR, ip: `198.51.100.${account.id % 250}` },
+      at: now - account.id * 5 * HOUR,
+      ip: `198.51.100.${account.id % 250}`,
       ...account.lastLogin,
     }))
     .sort((a, b) => a.at - b.at)

@@ -51,7 +51,9 @@ export function drawSliderPuzzle(scene = drawLandscape()) {
 /** Hills under a quiet sky, with a few trees and a house: no two are alike. */
 export function drawLandscape(name = oneOf(SCENE_NAMES)) {
   const { sky, sun, hills } = MOODS[SCENE_NAMES.indexOf(name)]!
-  const [far, middle, near] = [hill(62, 88), hill(84, 108), hill(112, 132)]
+  const far = hill(62, 88)
+  const middle = hill(84, 108)
+  const near = hill(112, 132)
   const sunAt = `cx="${between(30, 270)}" cy="${between(22, 46)}"`
   return [
     `<defs><linearGradient id="sky" x1="0" y1="0" x2="0" y2="1">`,

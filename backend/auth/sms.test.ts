@@ -46,7 +46,9 @@ test('every way to a code takes either captcha, once', async () => {
       expect(await post(path, { ...body, ...proof })).toMatchObject(refused)
       backend.levers.advanceClock(MINUTE)
     }
-    const [unsolved, old, wrong] = [await slider(40), await picture(), await picture()]
+    const unsolved = await slider(40)
+    const old = await picture()
+    const wrong = await picture()
     for (const proof of [{}, unsolved, { ...wrong, captcha: '1111' }, wrong]) {
       expect(await post(path, { ...body, ...proof })).toMatchObject(refused)
     }

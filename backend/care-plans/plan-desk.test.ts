@@ -2,7 +2,9 @@ import { clientOf } from '../client'
 import { createOrderWorld } from '../orders/order-test-world'
 
 const WALKS = { serviceName: '陪同散步', freqPerWeek: 3, durationMinutes: 60 }
-const [FATHER, MOTHER, IN_CHONGQING] = [1, 2, 3]
+const FATHER = 1
+const MOTHER = 2
+const IN_CHONGQING = 3
 const DAYS = { assessmentDate: '2026-05-01', assessmentExpiry: '2027-05-01' }
 
 function createWorld() {
@@ -17,8 +19,14 @@ function createWorld() {
   const book = (name: string, elderIds: number[], scheduledDate = '2026-05-08') =>
     ask('POST', '/api/v1/orders', {
       body: {
-        ...{ itemIds: [idOf(name)], elderIds, addressId: 1, elderCondition: '长期卧床' },
-        ...{ scheduledDate, scheduledTime: '10:00', agreedAgreement: true, agreedMedical: true },
+        itemIds: [idOf(name)],
+        elderIds,
+        addressId: 1,
+        elderCondition: '长期卧床',
+        scheduledDate,
+        scheduledTime: '10:00',
+        agreedAgreement: true,
+        agreedMedical: true,
       },
     })
   return { ...world, as, hq: as('hq'), idOf, book }
@@ -86,13 +94,14 @@ test('a package with a flagged item needs the plan too', async () => {
   const order = (elderId: number) =>
     ask('POST', '/api/v1/orders/package', {
       body: {
-        ...{ packageId: pack!.id, elderId, addressId: 1, elderCondition: '长期卧床' },
-        ...{
-          firstDate: '2026-05-08',
-          firstTime: '10:00',
-          agreedAgreement: true,
-          agreedMedical: true,
-        },
+        packageId: pack!.id,
+        elderId,
+        addressId: 1,
+        elderCondition: '长期卧床',
+        firstDate: '2026-05-08',
+        firstTime: '10:00',
+        agreedAgreement: true,
+        agreedMedical: true,
       },
     })
   expect((await order(MOTHER)).body.code).toBe('PLAN_REQUIRED')

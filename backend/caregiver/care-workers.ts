@@ -23,17 +23,26 @@ const careWorkers = collection<CareWorker>('care_workers', ['accountId'])
 /** By their phones. */
 const SAMPLES: Record<string, Omit<CareWorker, 'id' | 'accountId'> & { certs: string[] }> = {
   13800000101: {
-    ...{ rating: 4.9, title: '高级养老护理员', lat: 30.6456, lng: 104.0907 },
+    rating: 4.9,
+    title: '高级养老护理员',
+    lat: 30.6456,
+    lng: 104.0907,
     tags: ['助浴', '失能照护', '会做川菜'],
     certs: ['养老护理员证', '健康证'],
   },
   13800000103: {
-    ...{ rating: 4.7, title: '养老护理员', lat: 30.6702, lng: 104.0581 },
+    rating: 4.7,
+    title: '养老护理员',
+    lat: 30.6702,
+    lng: 104.0581,
     tags: ['陪诊', '居室清洁'],
     certs: ['养老护理员证', '健康证', '上岗证'],
   },
   13800000104: {
-    ...{ rating: 4.8, title: '主管护师', lat: 30.6329, lng: 104.0553 },
+    rating: 4.8,
+    title: '主管护师',
+    lat: 30.6329,
+    lng: 104.0553,
     tags: ['伤口护理', '术后康复'],
     certs: ['护士执业证', '康复治疗师证', '养老护理员证', '健康证', '上岗证'],
   },

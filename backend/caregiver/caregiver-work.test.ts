@@ -8,7 +8,10 @@ import {
   UNPAID,
 } from '../orders/order-test-world'
 
-const [WANG, CHEN, LI, ZHAO] = ['13800000101', '13800000102', '13800000103', '13800000104']
+const WANG = '13800000101'
+const CHEN = '13800000102'
+const LI = '13800000103'
+const ZHAO = '13800000104'
 const HOME = { lat: 30.6541, lng: 104.0812 }
 const north = (metres: number) => ({
   ...HOME,
@@ -91,7 +94,8 @@ describe('who sees what', () => {
 
   test('the whole record is hers from the accept to the end of the service', async () => {
     const { caregiver, play } = createWorld()
-    const [wang, zhao] = [caregiver(WANG), caregiver(ZHAO)]
+    const wang = caregiver(WANG)
+    const zhao = caregiver(ZHAO)
     const look = async () => seen(await wang.get(`orders/${OPEN}`))
     expect(await look()).toEqual(['place', 'health'])
     play(OPEN, 'accept')
@@ -108,7 +112,8 @@ describe('who sees what', () => {
 describe('taking an order', () => {
   test('the first accept wins, and may be repeated', async () => {
     const { caregiver, read } = createWorld()
-    const [wang, zhao] = [caregiver(WANG), caregiver(ZHAO)]
+    const wang = caregiver(WANG)
+    const zhao = caregiver(ZHAO)
     const [first, second] = await Promise.all([wang.act(OPEN, 'accept'), zhao.act(OPEN, 'accept')])
     expect([first.status, second.status]).toEqual([200, 409])
     expect(second.body.message).toBe('手慢了，该订单已被其他护理员接走')
@@ -176,7 +181,8 @@ describe('taking an order', () => {
 
   test('an assigned order is hers alone to confirm, online or not', async () => {
     const { caregiver, play } = createWorld()
-    const [wang, zhao] = [caregiver(WANG, false), caregiver(ZHAO)]
+    const wang = caregiver(WANG, false)
+    const zhao = caregiver(ZHAO)
     play(OPEN, 'assign')
     expect((await wang.get('dispatches')).pending[0]).toMatchObject({ push_type: 'assigned' })
     expect((await zhao.act(OPEN, 'accept')).status).toBe(409)
@@ -199,7 +205,8 @@ describe('taking an order', () => {
     [TAKEN, 'cancel', true],
   ])('order %s leaves her pools with a %s and goes to the others', async (id, action, rejected) => {
     const { caregiver, read } = createWorld()
-    const [wang, zhao] = [caregiver(WANG), caregiver(ZHAO)]
+    const wang = caregiver(WANG)
+    const zhao = caregiver(ZHAO)
     for (let time = 0; time < 2; time++) {
       expect((await wang.act(id, action, { reason: '时间冲突' })).status).toBe(200)
     }

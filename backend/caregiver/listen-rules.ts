@@ -14,8 +14,12 @@ type Rules = Row & ListenRules
 const savedRules = collection<Rules>('listen_rules')
 
 const NO_RULES = {
-  ...{ orderTypes: [], timeSlots: [], areas: [] },
-  ...{ maxDistanceKm: null, dailyLimit: null, minAmount: null },
+  orderTypes: [],
+  timeSlots: [],
+  areas: [],
+  maxDistanceKm: null,
+  dailyLimit: null,
+  minAmount: null,
 }
 
 const rulesOf = (db: Db, id: number): Rules => db(savedRules).get(id) ?? { ...NO_RULES, id }

@@ -97,7 +97,12 @@ function addressView(order: OrderRecord, sight: Sight): CaregiverOrder['address_
     return { province, city, detail: district, ...around }
   }
   return {
-    ...{ province, city, district, areaName: area_name, detail, ...place },
+    province,
+    city,
+    district,
+    areaName: area_name,
+    detail,
+    ...place,
     ...(sight.contacts && { contactName: contact_name, contactPhone: maskedPhone(contact_phone) }),
   }
 }

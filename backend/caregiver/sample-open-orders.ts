@@ -48,12 +48,18 @@ export const openOrders: Area = {
       const contact = { contact_name: elder.name, contact_phone: phone }
       const home = db(serviceAddresses).insert({
         ...sampleAddresses[0]!,
-        ...{ ...address, ...contact, accountId },
+        ...address,
+        ...contact,
+        accountId,
       })
       const served = db(elders).insert({
         ...sampleElders[1]!,
-        ...{ ...elder, ...health, address: address.detail, accountId },
-        ...{ medications: '', allergy_history: '' },
+        ...elder,
+        ...health,
+        address: address.detail,
+        accountId,
+        medications: '',
+        allergy_history: '',
       })
       const items = booking.items.map((name) => own(db(catalogItems).find({ name }), Boolean))
       const body = {

@@ -129,11 +129,15 @@ test('packages carry the prices of the city and say when a part of them is gone'
   const weekly = async (query: string) =>
     (await get(`/catalog/packages${query}`)).list.find(({ name }: Named) => name.includes('每周'))
   expect(await weekly('?cityId=1')).toMatchObject({
-    ...{ price: 228, monthly_price: 828, times: 4, total_duration: 180 },
+    price: 228,
+    monthly_price: 828,
+    times: 4,
+    total_duration: 180,
     items: [{ name: '上门助浴', available: true }, {}, {}],
   })
   expect(await weekly('?cityId=2')).toMatchObject({
-    ...{ price: 218, local_name: '山城安心照护套餐' },
+    price: 218,
+    local_name: '山城安心照护套餐',
     items: [{ name: '上门助浴', price: 148 }, {}, {}],
   })
   backend.transact((db) => db(catalogItems).update(idOf('上门助浴'), { status: 'off' }))

@@ -55,7 +55,8 @@ export const medicalProviders: Area = {
 }
 
 function pointOf(query: URLSearchParams): Point | undefined {
-  const [lat, lng] = [Number(query.get('lat')), Number(query.get('lng'))]
+  const lat = Number(query.get('lat'))
+  const lng = Number(query.get('lng'))
   return lat && lng ? { lat, lng } : undefined
 }
 

@@ -69,8 +69,20 @@ export function packagesOnSale(db: Db, cityId?: number, countyId?: number): Serv
       if (force_off || !isSold) return []
       const items = item_ids.flatMap((id) => onSale.get(id) ?? db(catalogItems).get(id) ?? [])
       return {
-        ...pick(record, ['id', 'name', 'tag', 'description', 'notice', 'times', 'cover_image']),
-        ...pick(record, ['support_monthly', 'monthly_price', 'is_hot', 'hot_weight', 'sort']),
+        ...pick(record, [
+          'id',
+          'name',
+          'tag',
+          'description',
+          'notice',
+          'times',
+          'cover_image',
+          'support_monthly',
+          'monthly_price',
+          'is_hot',
+          'hot_weight',
+          'sort',
+        ]),
         monthly_zone: record.support_monthly && record.monthly_zone,
         local_name: own?.local_name,
         price: own?.price ?? record.price,

@@ -60,7 +60,8 @@ export function logPriceChanges(
 ) {
   for (const field of fields) {
     const valueIn = (record?: object) => (record as Record<string, Value>)?.[field] ?? null
-    const [oldValue, newValue] = [valueIn(before), valueIn(after)]
+    const oldValue = valueIn(before)
+    const newValue = valueIn(after)
     if (oldValue === newValue) continue
     db(priceLog).insert({
       targetType: place ? 'city_config' : 'hq_item',

@@ -143,7 +143,8 @@ export function chosenLabels({ key }: ItemSpec, selection?: SpecSelections[strin
 /** Splits an amount in cents by weight, so that the shares make up all of it. */
 export function sharesOf(total: number, weights: number[]): number[] {
   const allWeights = added(weights)
-  let [weightSoFar, given] = [0, 0]
+  let weightSoFar = 0
+  let given = 0
   return weights.map((weight) => {
     weightSoFar += weight
     const share = Math.round((total * weightSoFar) / allWeights) - given

@@ -11,7 +11,12 @@ export const sampleBlocks = [
   ['laundry', '洗衣熨烫', 'shirt', '洗烫 · 收纳'],
   ['first_clean', '开荒保洁', 'bucket', '新居 · 装修后'],
 ].map(([key = '', name = '', icon = '', subtitle = ''], at) => ({
-  ...{ key, name, icon, subtitle, sort: at + 1, visible: true },
+  key,
+  name,
+  icon,
+  subtitle,
+  sort: at + 1,
+  visible: true,
 }))
 
 export const sampleSubcategories = ['保洁类', '整理类', '家电清洗', '居间服务']
@@ -22,16 +27,22 @@ const inZone = (
   worker_type: string,
   more: Partial<ItemRecord> = {},
 ): Partial<ItemRecord> => ({
-  ...{ hk_block, sub_type, worker_type },
-  ...{ service_kind: 'instant', pricing_unit: 'per_time', archive_type: 'housekeeping' },
+  hk_block,
+  sub_type,
+  worker_type,
+  service_kind: 'instant',
+  pricing_unit: 'per_time',
+  archive_type: 'housekeeping',
   ...more,
 })
 
 const pictures = (...names: string[]) => names.map((name) => `/sample/${name}.webp`)
 
 const pricing_rules = {
-  ...{ holidayPercent: 20, floorNoElevatorAmount: 5 },
-  ...{ remoteThresholdKm: 15, remoteAmount: 30 },
+  holidayPercent: 20,
+  floorNoElevatorAmount: 5,
+  remoteThresholdKm: 15,
+  remoteAmount: 30,
 }
 
 /** Where the housekeeping items of the price list stand in the zone. */
@@ -50,23 +61,31 @@ export const zoneSpecials: Record<string, Partial<ItemRecord>> = {
   空调清洗: inZone('appliance', '家电清洗', '清洗师傅'),
   油烟机清洗: inZone('appliance', '家电清洗', '清洗师傅'),
   '钟点保姆（2小时）': inZone('housemaid', undefined, '保姆', {
-    ...{ pricing_unit: 'per_hour', start_price: 45 },
+    pricing_unit: 'per_hour',
+    start_price: 45,
     gallery: pictures('article-meal'),
   }),
   住家保姆介绍: inZone('housemaid', '居间服务', '保姆', {
-    ...{ service_kind: 'agency', badge: 'free_consult', archive_type: 'none' },
+    service_kind: 'agency',
+    badge: 'free_consult',
+    archive_type: 'none',
     content_items: ['管家电话了解需求', '推荐认证人选', '陪同面试', '协助签约'],
   }),
   产后上门照护: inZone('maternity', undefined, '母婴护理员', { archive_type: 'maternity' }),
   长者钟点陪护: inZone('elder_care', undefined, '护理员', {
-    ...{ archive_type: 'elder_care', pricing_unit: 'per_hour', start_price: 40 },
+    archive_type: 'elder_care',
+    pricing_unit: 'per_hour',
+    start_price: 40,
   }),
   水电小修: inZone('repair', undefined, '维修师傅', { archive_type: 'repair_move' }),
   同城小件搬家: inZone('moving', undefined, '搬运师傅', {
-    ...{ archive_type: 'repair_move', pricing_rules },
+    archive_type: 'repair_move',
+    pricing_rules,
   }),
   新居开荒保洁: inZone('first_clean', '保洁类', '保洁员', {
-    ...{ pricing_unit: 'per_sqm', start_price: 8, badge: 'new' },
+    pricing_unit: 'per_sqm',
+    start_price: 8,
+    badge: 'new',
   }),
 }
 

@@ -16,7 +16,9 @@ const monthly = (monthly_price: number, times: number) => ({
 
 const cool = { is_hot: false, hot_weight: 100 }
 const hot = (hot_weight: number) => ({
-  ...{ is_hot: true, hot_weight, cover_image: '/sample/package.webp' },
+  is_hot: true,
+  hot_weight,
+  cover_image: '/sample/package.webp',
 })
 
 export const samplePackages: SamplePackage[] = [
@@ -25,7 +27,9 @@ export const samplePackages: SamplePackage[] = [
     tag: '引流体验',
     description: '第一次请人上门，从理发、修甲和一次居室清洁开始。',
     price: 149,
-    ...{ ...once, ...hot(2), sort: 1 },
+    ...once,
+    ...hot(2),
+    sort: 1,
     items: ['上门理发', '修剪指甲', '日常居室清洁'],
   },
   {
@@ -34,7 +38,9 @@ export const samplePackages: SamplePackage[] = [
     description: '每周一次上门助浴、修甲和被褥换洗，老人清爽，子女放心。',
     notice: '助浴前一小时请勿进食过饱；浴室请提前开好暖风。',
     price: 228,
-    ...{ ...monthly(828, 4), ...hot(1), sort: 2 },
+    ...monthly(828, 4),
+    ...hot(1),
+    sort: 2,
     items: ['上门助浴', '修剪指甲', '被褥换洗晾晒'],
   },
   {
@@ -43,7 +49,9 @@ export const samplePackages: SamplePackage[] = [
     description: '擦浴、翻身叩背、失禁护理和口腔清洁一次完成，预防压疮与肺部感染。',
     notice: '长护险待遇以当地医保部门的评估结果为准。',
     price: 168,
-    ...{ ...monthly(628, 4), ...cool, sort: 3 },
+    ...monthly(628, 4),
+    ...cool,
+    sort: 3,
     items: ['床上擦浴', '翻身叩背', '失禁护理', '口腔清洁'],
   },
   {
@@ -52,7 +60,9 @@ export const samplePackages: SamplePackage[] = [
     description: '护送回家、用药核对、居家风险评估，让第一晚睡得安稳。',
     notice: '请准备好出院小结和出院带药。',
     price: 328,
-    ...{ ...once, ...cool, sort: 4 },
+    ...once,
+    ...cool,
+    sort: 4,
     items: ['出院首日居家安顿', '照护风险评估'],
   },
   {
@@ -60,7 +70,9 @@ export const samplePackages: SamplePackage[] = [
     tag: '医疗专项',
     description: '每周测量血压、血糖和血氧，整理药品并反馈给家属。',
     price: 108,
-    ...{ ...monthly(388, 4), ...cool, sort: 5 },
+    ...monthly(388, 4),
+    ...cool,
+    sort: 5,
     items: ['生命体征监测', '血糖血氧监测', '药品整理'],
   },
   {
@@ -68,7 +80,9 @@ export const samplePackages: SamplePackage[] = [
     tag: '节日定制',
     description: '采购节日食材、上门慰问，并把老人的笑脸拍给远方的您。',
     price: 148,
-    ...{ ...once, ...cool, sort: 6 },
+    ...once,
+    ...cool,
+    sort: 6,
     items: ['节日礼品食材采购', '上门节日慰问'],
   },
 ]

@@ -3,7 +3,9 @@ import type { ItemRecord } from './items'
 import { zoneSpecials } from './sample-housekeeping'
 
 const hot = (hot_weight: number, picture: string) => ({
-  ...{ is_hot: true, hot_weight, cover_image: `/sample/service-${picture}.webp` },
+  is_hot: true,
+  hot_weight,
+  cover_image: `/sample/service-${picture}.webp`,
 })
 
 const monthly = (monthly_price: number, monthly_times: number) => ({

@@ -78,8 +78,12 @@ test('a company’s filing waits, cannot log in, and keeps no secret readable', 
   const login = { username: 'mianyang', password: 'Fucheng88' }
   const legalPersonIdCard = '510703198001011234'
   const filing = {
-    ...{ ...login, companyName: '绵阳安康养老', city: '绵阳市', licenseNo: '91510700MA0000000X' },
-    ...{ legalPersonName: '文安', legalPersonIdCard },
+    ...login,
+    companyName: '绵阳安康养老',
+    city: '绵阳市',
+    licenseNo: '91510700MA0000000X',
+    legalPersonName: '文安',
+    legalPersonIdCard,
   }
   const file = async (changes = {}) =>
     (await postForm('/auth/branch-register', { ...filing, ...changes })).status

@@ -53,7 +53,10 @@ const openTickets = (db: Db) =>
       const word = ticket.category === 'complaint' ? '投诉' : (TICKET_WORDS[boardKey] ?? '咨询')
       const filer = ticket.userName || ticket.caregiverName
       return {
-        ...{ ...ticketNews(ticket), kind: 'ticket', boardKey, sourceId: ticket.id },
+        ...ticketNews(ticket),
+        kind: 'ticket',
+        boardKey,
+        sourceId: ticket.id,
         title: [word, filer, ticket.subject].filter(Boolean).join(' · '),
         summary: ticket.lastMessage,
         city_id: ticket.cityId ?? undefined,
@@ -65,7 +68,10 @@ const openTickets = (db: Db) =>
 /** Each certificate that waits, and each application that has none waiting. */
 function waitingQualifications(db: Db) {
   const itemOf = (account: Account, key: string, what: string, at?: number): Item & News => ({
-    ...{ key, kind: 'qualification', boardKey: 'qualification', sourceId: account.id },
+    key,
+    kind: 'qualification',
+    boardKey: 'qualification',
+    sourceId: account.id,
     title: `护工资质 · ${what}待审核`,
     summary: `${nameOf(account) || '护理员'} 提交了${what}`,
     city_id: cityIdOf(db, account.id),

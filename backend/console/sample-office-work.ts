@@ -14,7 +14,8 @@ import { addBusyDays } from '../orders/desk/busy-days'
 import { serviceOrders } from '../orders/order-record'
 import { callAbout, voiceCalls } from '../support/calls'
 
-const [CHENGDU, CHONGQING] = [1, 2]
+const CHENGDU = 1
+const CHONGQING = 2
 
 const ARTICLE = {
   title: '成都入冬：陪老人晒太阳的四个提醒',
@@ -45,13 +46,22 @@ export function addOfficeWork(scene: Scene) {
   const { id: _, ...model } = db(articles).find({ city_id: CHONGQING })!
   const written = localTime(now - 2 * DAY)
   const article = db(articles).insert({
-    ...{ ...model, ...ARTICLE, city_id: CHENGDU, earlier_reads: 238 },
-    ...{ created_at: written, updated_at: written },
+    ...model,
+    ...ARTICLE,
+    city_id: CHENGDU,
+    earlier_reads: 238,
+    created_at: written,
+    updated_at: written,
   })
   log('chengdu', '新建文章', ARTICLE.title, now - 2 * DAY)
   db(contentComments).insert({
-    ...{ content_type: 'article', content_id: article.id, root_id: 0, status: 'pending' },
-    ...{ accountId: family('13700001002').id, content: '隔着玻璃晒有用吗？', at: now - 3 * HOUR },
+    content_type: 'article',
+    content_id: article.id,
+    root_id: 0,
+    status: 'pending',
+    accountId: family('13700001002').id,
+    content: '隔着玻璃晒有用吗？',
+    at: now - 3 * HOUR,
   })
 
   const month = localDate(now).slice(0, 7)
@@ -65,7 +75,9 @@ export function addOfficeWork(scene: Scene) {
   db(voiceCalls).insert({
     ...callAbout(db, visit, 'caregiver'),
     startedAt: Date.parse(visit.arrived_at!) - 8 * MINUTE,
-    ...{ status: 'completed', duration: 26, recording: 'done' },
+    status: 'completed',
+    duration: 26,
+    recording: 'done',
   })
 
   addApplicants(scene, undefined)

@@ -27,9 +27,18 @@ test('only administrators write the switches and read the statistics, and no key
   const ops = clientOf(backend, { username: 'hq-ops' })
   const { configs } = (await ops('GET', '/api/v1/admin/configs')).body
   for (const key of [
-    ...['site_filing', 'social_login', 'notification_policy', 'face_verify_trust_client'],
-    ...['outbound_call', 'travel_fee_enabled', 'medical_service_enabled', 'cert_exempt_whitelist'],
-    ...['search_hot_words', 'search_synonyms', 'search_weights', 'search_blocked_words'],
+    'site_filing',
+    'social_login',
+    'notification_policy',
+    'face_verify_trust_client',
+    'outbound_call',
+    'travel_fee_enabled',
+    'medical_service_enabled',
+    'cert_exempt_whitelist',
+    'search_hot_words',
+    'search_synonyms',
+    'search_weights',
+    'search_blocked_words',
   ]) {
     const byOps = await ops('PUT', '/api/v1/admin/configs', { body: { key, value: configs[key] } })
     const answers = [

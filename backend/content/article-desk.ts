@@ -85,9 +85,23 @@ export const articleDesk: Area = {
       })
       const rows = list.map(
         (one): Article => ({
-          ...pick(one, ['id', 'title', 'subtitle', 'summary', 'cover_url', 'category', 'body']),
-          ...pick(one, ['author', 'status', 'is_original', 'city_id', 'sort_weight']),
-          ...pick(one, ['publish_at', 'created_at', 'updated_at']),
+          ...pick(one, [
+            'id',
+            'title',
+            'subtitle',
+            'summary',
+            'cover_url',
+            'category',
+            'body',
+            'author',
+            'status',
+            'is_original',
+            'city_id',
+            'sort_weight',
+            'publish_at',
+            'created_at',
+            'updated_at',
+          ]),
           read_count: readCount(db, one),
           click_count: one.earlier_reads + countOf(db, asContent(one), 'click'),
           source: scope.sourceOf(one),

@@ -7,7 +7,8 @@ import { REVIEW_MODE } from './interactions'
 
 const LIN = { role: 'family', phone: '13800000001' } as const
 const TANG = { role: 'family', phone: '13800000051' } as const
-const [HQ, CHENGDU] = [{ username: 'hq' }, { username: 'chengdu' }]
+const HQ = { username: 'hq' }
+const CHENGDU = { username: 'chengdu' }
 const ARTICLE = { title: '新文章', body: '正文', status: 'published' }
 
 function open() {
@@ -68,7 +69,8 @@ test('a city writes into its own city, by weight, and a scheduled article waits'
 
 test("pictures outlast their upload's address, and a family's upload cannot be published", async () => {
   const { backend, ask, data, upload, wait } = open()
-  const [cover_url, inBody] = [await upload(HQ), await upload(HQ)]
+  const cover_url = await upload(HQ)
+  const inBody = await upload(HQ)
   const stolen = { ...ARTICLE, body: `![](${await upload(LIN)})` }
   expect((await ask(HQ, 'POST /admin/articles', stolen)).status).toBeGreaterThanOrEqual(400)
   wait(HOUR)
@@ -88,7 +90,10 @@ test('counters follow the records, and what is gone stays in favourites and hist
   }
   await ask(undefined, 'POST /articles/3/read', { duration: 10, scroll_percent: 100 })
   expect(await data(LIN, 'GET /articles/3')).toMatchObject({
-    ...{ like_count: 1, favorite_count: 1, is_liked: false, read_count: 2948 },
+    like_count: 1,
+    favorite_count: 1,
+    is_liked: false,
+    read_count: 2948,
   })
   await ask(HQ, 'DELETE /admin/articles/3')
   for (const route of ['GET /articles/favorites?page=1', 'GET /family/history?page=1']) {
@@ -116,7 +121,8 @@ test('comments: who sees which, how they are counted, and what is refused', asyn
   await say('回复的回复', 2)
   await ask(TANG, 'DELETE /articles/comments/1')
   expect((await thread(undefined, 'hot')).list[0]).toMatchObject({
-    ...{ is_deleted: true, content: '' },
+    is_deleted: true,
+    content: '',
     replies: [{ reply_to_nick: '小唐' }, { content: '回复的回复', reply_to_nick: '晓雯' }],
   })
 

@@ -63,8 +63,18 @@ export const articleReading: Area = {
       noteOpened(call, content, article.title)
       return {
         data: {
-          ...pick(article, ['id', 'title', 'subtitle', 'summary', 'cover_url', 'author']),
-          ...pick(article, ['created_at', 'category', 'is_original', 'body']),
+          ...pick(article, [
+            'id',
+            'title',
+            'subtitle',
+            'summary',
+            'cover_url',
+            'author',
+            'created_at',
+            'category',
+            'is_original',
+            'body',
+          ]),
           read_count: readCount(db, article),
           is_liked: !!markOf(call, content, 'like'),
           like_count: countOf(db, content, 'like'),

@@ -24,7 +24,9 @@ function world() {
 
 test('a course keeps keys: its pictures last, and its film is signed at each read', async () => {
   const { backend, upload, statusAt, hq } = world()
-  const [cover, picture, film] = [await upload(HQ), await upload(HQ), await upload(HQ, 'video/mp4')]
+  const cover = await upload(HQ)
+  const picture = await upload(HQ)
+  const film = await upload(HQ, 'video/mp4')
   backend.levers.advanceClock(11 * MINUTE)
   const body = {
     title: '翻身',

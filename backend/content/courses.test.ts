@@ -8,7 +8,10 @@ import { payChannels } from '../payments/channels/channel-record'
 import { type CourseRecord, videoCourses } from './course-record'
 import { browseHistory, REVIEW_MODE } from './interactions'
 
-const [FREE, ONCE, MEMBERS, TRIAL] = [1, 2, 3, 4]
+const FREE = 1
+const ONCE = 2
+const MEMBERS = 3
+const TRIAL = 4
 const VIDEOS = '/api/v1/family/videos'
 
 function createWorld() {
@@ -18,13 +21,19 @@ function createWorld() {
     (phone: string): ReturnType<typeof clientOf> =>
     (...request) =>
       clientOf(backend, { role: 'family', phone })(...request)
-  const [family, other, guest] = [as('13800000001'), as('13800000002'), clientOf(backend)]
+  const family = as('13800000001')
+  const other = as('13800000002')
+  const guest = clientOf(backend)
   const orders = () =>
     backend.transact((db) =>
       db(serviceOrders).list(({ order_type = '' }) => /video|subscription/.test(order_type)),
     )
   return {
-    ...{ backend, family, other, guest, orders },
+    backend,
+    family,
+    other,
+    guest,
+    orders,
     wait: (ms: number) => (now += ms),
     view: async (id: number, who = family) => (await who('GET', `${VIDEOS}/${id}`)).body.data,
     buy: (what: number | string) =>
@@ -116,7 +125,8 @@ test('a locked file has no address anywhere; an open one outlasts ten minutes', 
     const request = new Request('http://localhost/api/v1/upload', { method: 'POST', headers, body })
     return (await (await backend.fetch(request)).json()).key as string
   }
-  const [trial, locked] = [await upload(), await upload()]
+  const trial = await upload()
+  const locked = await upload()
   const [main, clip] = change(TRIAL, {}).items
   change(TRIAL, {
     items: [

@@ -146,7 +146,11 @@ function rowOf(db: Db, entry: Entry, target_title: string): InteractionRecord {
   const type = 'kind' in entry ? (entry.kind as InteractionRecord['type']) : 'comment'
   const account = db(accounts).get(accountId)
   return {
-    ...{ id: `${type}-${id}`, rawId: id, type, status, target_title },
+    id: `${type}-${id}`,
+    rawId: id,
+    type,
+    status,
+    target_title,
     user_nick: account ? nickOf(db, accountId) : '游客',
     user_role: account ? (account.role === 'caregiver' ? '护理员' : '家属') : '未登录',
     phone_mask: maskedPhone(account?.phone) || '-',

@@ -22,7 +22,10 @@ const SAMPLES: Sample[] = [
   {
     title: '卧床老人怎样预防压疮：翻身、减压和皮肤检查',
     summary: '每两小时翻一次身还不够，这三个部位最容易被忽略。',
-    ...{ picture: 'bed', category: '照护知识', earlier_reads: 3860, daysAgo: 40 },
+    picture: 'bed',
+    category: '照护知识',
+    earlier_reads: 3860,
+    daysAgo: 40,
     body: `压疮大多从一小块**按下去不褪色的红印**开始。发现得早，处理起来并不难。
 ## 每天看三个部位
 1. 尾骶部：半躺时受力最大
@@ -37,7 +40,10 @@ const SAMPLES: Sample[] = [
     title: '浴室里的六处改动，让父母少摔一跤',
     subtitle: '一个周末就能做完',
     summary: '扶手装多高、地垫选哪种，照着做就行。',
-    ...{ picture: 'bathroom', category: '居家安全', earlier_reads: 5214, daysAgo: 31 },
+    picture: 'bathroom',
+    category: '居家安全',
+    earlier_reads: 5214,
+    daysAgo: 31,
     is_original: true,
     body: `地面湿滑、空间狭小，还要起身和转身，浴室是家里**最容易跌倒**的地方。
 ## 六处改动
@@ -54,7 +60,10 @@ const SAMPLES: Sample[] = [
   {
     title: '老人吃饭总呛咳，先从坐姿和食物软硬改起',
     summary: '吞咽困难的早期信号，以及什么时候该去医院。',
-    ...{ picture: 'meal', category: '照护知识', earlier_reads: 2947, daysAgo: 22 },
+    picture: 'meal',
+    category: '照护知识',
+    earlier_reads: 2947,
+    daysAgo: 22,
     body: `喝水就咳、饭后声音发哑、一顿饭越吃越久，都可能是吞咽困难的信号。
 ## 在家先做三件事
 - 坐直，下巴微收，饭后再坐半小时
@@ -65,7 +74,10 @@ const SAMPLES: Sample[] = [
   {
     title: '申请长护险评估要准备什么',
     summary: '从提出申请到护理员上门，一篇看懂流程。',
-    ...{ picture: 'insurance', category: '政策解读', earlier_reads: 7351, daysAgo: 15 },
+    picture: 'insurance',
+    category: '政策解读',
+    earlier_reads: 7351,
+    daysAgo: 15,
     body: `## 准备材料
 - 老人的身份证和社保卡
 - 近期的病历、出院记录和检查报告
@@ -79,7 +91,10 @@ const SAMPLES: Sample[] = [
   {
     title: '出院第一周，家属最该盯住的五件事',
     summary: '用药、伤口、饮食、活动和复诊，列成一张表。',
-    ...{ picture: 'discharge', category: '院后照护', earlier_reads: 1682, daysAgo: 8 },
+    picture: 'discharge',
+    category: '院后照护',
+    earlier_reads: 1682,
+    daysAgo: 8,
     body: `把出院小结贴在冰箱上，每天对照一遍。
 1. **用药**：按出院医嘱服用，家里原有的药先问医生
 2. **伤口**：看有没有红肿、渗液
@@ -92,7 +107,10 @@ const SAMPLES: Sample[] = [
     title: '教爸妈认出这四种新骗局',
     subtitle: '记住一句话：转账之前，先给孩子打电话',
     summary: '冒充客服、高息理财、免费体检、假冒亲人，话术都在这里。',
-    ...{ picture: 'fraud', category: '防骗提醒', earlier_reads: 4409, daysAgo: 3 },
+    picture: 'fraud',
+    category: '防骗提醒',
+    earlier_reads: 4409,
+    daysAgo: 3,
     is_original: true,
     body: `骗局换了花样，路数没变：先让人**着急**或**心动**，再让人转账。
 ### 冒充客服
@@ -108,14 +126,20 @@ const SAMPLES: Sample[] = [
   {
     title: '冬天给老人洗澡，水温和时间怎么定',
     summary: '',
-    ...{ picture: 'bathroom', category: '照护知识', earlier_reads: 0, daysAgo: 2 },
+    picture: 'bathroom',
+    category: '照护知识',
+    earlier_reads: 0,
+    daysAgo: 2,
     status: 'draft',
     body: '先把浴室暖起来，水温不超过 40 度，十五分钟内洗完。',
   },
   {
     title: '山城出行：带轮椅老人坐轻轨的五个提醒',
     summary: '坡多梯多，出门前先查好有直梯的出入口。',
-    ...{ picture: 'discharge', category: '居家安全', earlier_reads: 612, daysAgo: 1 },
+    picture: 'discharge',
+    category: '居家安全',
+    earlier_reads: 612,
+    daysAgo: 1,
     city_id: CHONGQING,
     body: `- 提前查好有直梯的出入口
 - 避开早晚高峰
@@ -130,8 +154,15 @@ export function seedArticles(db: Db, { now }: { now: number }) {
     const created_at = localTime(now - daysAgo * DAY)
     db(articles).put({
       id: at + 1,
-      ...{ subtitle: '', author: '晴禾乐居', status: 'published', is_original: false },
-      ...{ city_id: null, sort_weight: 0, publish_at: null, created_at, updated_at: created_at },
+      subtitle: '',
+      author: '晴禾乐居',
+      status: 'published',
+      is_original: false,
+      city_id: null,
+      sort_weight: 0,
+      publish_at: null,
+      created_at,
+      updated_at: created_at,
       cover_url: `/sample/article-${picture}.webp`,
       ...sample,
     })

@@ -68,7 +68,8 @@ test('codes, roles and cities decide, under either prefix and whatever is sent',
     }
   }
 
-  const [hq, chengdu] = [as('hq'), as('chengdu')]
+  const hq = as('hq')
+  const chengdu = as('chengdu')
   expect(await citiesListed(hq)).toEqual(['成都', '重庆'])
   for (const query of ['region_id=2', 'cityId=2', `province=${encodeURIComponent('重庆市')}`]) {
     expect([await citiesListed(hq, query), await citiesListed(chengdu, query)]).toEqual([
@@ -104,7 +105,10 @@ test('headquarters enters a city with one login, and in an inspection changes no
 
   expect(await post('delegate-enter', { region_id: 1, mode: 'inspect' })).toBe(200)
   expect((await hq('GET', '/api/v1/admin/delegate-status')).body).toEqual({
-    ...{ delegating: true, city_id: 1, city_name: '成都', mode: 'inspect' },
+    delegating: true,
+    city_id: 1,
+    city_name: '成都',
+    mode: 'inspect',
   })
   expect(await citiesListed(hq)).toEqual(['成都'])
   expect(await citiesListed(as('hq'))).toEqual(['成都', '重庆'])
@@ -121,7 +125,12 @@ test('headquarters enters a city with one login, and in an inspection changes no
   await post('orders/5/cancel', CANCEL.body, once)
 
   expect(log().map(({ action }) => action)).toEqual([
-    ...['进入城市后台', '越权访问', '退出城市后台', '进入城市后台', '退出城市后台', '取消订单'],
+    '进入城市后台',
+    '越权访问',
+    '退出城市后台',
+    '进入城市后台',
+    '退出城市后台',
+    '取消订单',
   ])
   expect(log()[1]).toMatchObject({ admin_name: '何静', description: '试图打开 /branch/config' })
 })

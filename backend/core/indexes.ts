@@ -119,7 +119,8 @@ function move({ fields, ids }: Buckets, id: number, before?: Row, after?: Row) {
 
 /** Where an id stands, or would stand, among rising ones. */
 function placeOf(ids: number[], id: number) {
-  let [low, high] = [0, ids.length]
+  let low = 0
+  let high = ids.length
   while (low < high) {
     const middle = (low + high) >> 1
     if (ids[middle]! < id) low = middle + 1

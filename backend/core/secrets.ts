@@ -4,7 +4,8 @@ import { join } from 'node:path'
 import { Refusal } from './answer'
 
 const MASK = '****'
-const [IV_BYTES, TAG_BYTES] = [12, 16]
+const IV_BYTES = 12
+const TAG_BYTES = 16
 
 export type Secrets = ReturnType<typeof openSecrets>
 

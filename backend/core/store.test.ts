@@ -34,7 +34,9 @@ test('indexes say what a walk would, after changes, rollbacks and a restart', ()
   }
   const compare = (db: Db) => {
     const all = ids.flatMap((id) => db(jobs).get(id) ?? [])
-    const [city, other, status] = [draw(CITIES), draw(CITIES), draw(STATUSES)]
+    const city = draw(CITIES)
+    const other = draw(CITIES)
+    const status = draw(STATUSES)
     expect(db(jobs).list()).toEqual(all)
     expect(db(jobs).list({ city, status })).toEqual(
       all.filter((job) => job.city === city && job.status === status),

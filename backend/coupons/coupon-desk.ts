@@ -20,8 +20,18 @@ export const couponDesk: Area = {
         .list()
         .reverse()
         .map((template) => ({
-          ...pick(template, ['id', 'title', 'amount', 'minAmount', 'scope', 'status']),
-          ...pick(template, ['totalQty', 'perUserLimit', 'validDays', 'expireAt']),
+          ...pick(template, [
+            'id',
+            'title',
+            'amount',
+            'minAmount',
+            'scope',
+            'status',
+            'totalQty',
+            'perUserLimit',
+            'validDays',
+            'expireAt',
+          ]),
           receivedQty: db(familyCoupons).count({ templateId: template.id }),
           usedQty: db(familyCoupons).count({ templateId: template.id, status: 'used' }),
           editable: mayChange(cities, template),
@@ -30,7 +40,11 @@ export const couponDesk: Area = {
 
     api.post(TEMPLATES, { ...ISSUERS, action: '新建优惠券' }, ({ db, body, cities, note }) => {
       const { id, title } = db(couponTemplates).insert({
-        ...{ minAmount: 0, scope: 'all', totalQty: 0, perUserLimit: 1, validDays: null },
+        minAmount: 0,
+        scope: 'all',
+        totalQty: 0,
+        perUserLimit: 1,
+        validDays: null,
         ...changesOf(body),
         title: titleOf(body.title),
         amount: amountOf(body.amount),

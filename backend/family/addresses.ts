@@ -68,7 +68,8 @@ export const addresses: Area = {
 
     // Without a position nothing speaks for one district of a city rather than another.
     api.get('/api/v1/regions/default-by-city', 'public', ({ db, query }): DefaultRegion => {
-      const [lat, lng] = [Number(query.get('lat') ?? Number.NaN), Number(query.get('lng'))]
+      const lat = Number(query.get('lat') ?? Number.NaN)
+      const lng = Number(query.get('lng'))
       if (Number.isNaN(lat)) return { ok: false }
       const point = pointOfBody({ lat, lng })
       const district = districtAt(point)

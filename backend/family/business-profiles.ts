@@ -79,8 +79,11 @@ export const businessProfiles: Area = {
       type: 'housekeeping',
       address_id: address.id,
       payload: {
-        ...{ houseType: 'apartment', area: 86, floorCount: 5 },
-        ...{ hasElevator: 'no', timePreference: 'morning' },
+        houseType: 'apartment',
+        area: 86,
+        floorCount: 5,
+        hasElevator: 'no',
+        timePreference: 'morning',
       },
       created_at: localTime(now),
     })

@@ -21,7 +21,8 @@ const mother: ElderSaveBody = {
 
 test('a family sees its own elders only, and never a whole ID number', async () => {
   const backend = createBackend()
-  const [own, other] = [clientOf(backend, newcomer), clientOf(backend, family)]
+  const own = clientOf(backend, newcomer)
+  const other = clientOf(backend, family)
   const elders = '/api/v1/family/elders'
   expect((await own('GET', elders)).body).toEqual([])
   expect((await other('GET', elders)).body).toHaveLength(2)
@@ -80,11 +81,9 @@ const home: AddressSaveBody = {
   parking: null,
 }
 
-const [AT_JINHUA, AT_LIANGUI, IN_WUHOU] = [
-  { lat: 30.6541, lng: 104.0812 },
-  { lat: 30.6402, lng: 104.1021 },
-  { lat: 30.6324, lng: 104.0609 },
-]
+const AT_JINHUA = { lat: 30.6541, lng: 104.0812 }
+const AT_LIANGUI = { lat: 30.6402, lng: 104.1021 }
+const IN_WUHOU = { lat: 30.6324, lng: 104.0609 }
 
 test.each<[string, Partial<AddressSaveBody>, object]>([
   ['a point inside the district stays', { ...AT_JINHUA }, AT_JINHUA],
@@ -106,7 +105,8 @@ test.each<[string, Partial<AddressSaveBody>, object]>([
 
 test('addresses are changed and deleted by their own family only', async () => {
   const backend = createBackend()
-  const [own, other] = [clientOf(backend, family), clientOf(backend, newcomer)]
+  const own = clientOf(backend, family)
+  const other = clientOf(backend, newcomer)
   const path = '/api/v1/family/addresses/1'
   expect((await other('PUT', path, { body: home })).status).toBe(404)
   expect((await other('DELETE', path)).status).toBe(404)

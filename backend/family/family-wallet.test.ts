@@ -34,7 +34,10 @@ test('pay methods are kept masked, with one default; invoice headers need what t
   const path = '/api/v1/family/pay-methods'
   const add = async (body: object) => (await other('POST', path, { body })).body.id
   const card = await add({
-    ...{ type: 'bank_card', label: '工资卡', accountNo: '6222020200112233', bankName: '工商银行' },
+    type: 'bank_card',
+    label: '工资卡',
+    accountNo: '6222020200112233',
+    bankName: '工商银行',
   })
   const wechat = await add({
     type: 'wechat',

@@ -64,7 +64,9 @@ test('counters, level and points follow the orders', async () => {
   await ask('POST', '/api/v1/reviews', { body: { ...REVIEW, orderId: WAITING_FOR_VISIT } })
   expect(await get('/me')).toMatchObject({ activeOrderCount: 2 })
   expect(await get('/member')).toMatchObject({
-    ...{ level: { key: 'silver' }, doneOrders: 3, points: points + 15 },
+    level: { key: 'silver' },
+    doneOrders: 3,
+    points: points + 15,
     benefits: [{ unlocked: true }, { unlocked: true }, { unlocked: false }],
   })
 })

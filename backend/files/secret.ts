@@ -8,6 +8,7 @@ export const seal = (...parts: (string | number)[]) =>
   createHmac('sha256', SECRET).update(JSON.stringify(parts)).digest('base64url')
 
 export function isSame(given: string | null | undefined, expected: string) {
-  const [a, b] = [Buffer.from(given ?? ''), Buffer.from(expected)]
+  const a = Buffer.from(given ?? '')
+  const b = Buffer.from(expected)
   return a.length === b.length && timingSafeEqual(a, b)
 }

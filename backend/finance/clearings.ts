@@ -111,9 +111,21 @@ function sheetsOf({ db, now, cities, query }: Asked, statusOf: StatusOf, paging:
 }
 
 const sheetOf = (db: Db, one: SettlementRecord, statusOf: StatusOf): Clearing => ({
-  ...pick(one, ['id', 'clearing_no', 'order_id', 'order_no', 'service_time', 'created_at']),
-  ...pick(one, ['total_cents', 'hq_cents', 'franchisee_cents', 'caregiver_cents', 'travel_cents']),
-  ...pick(one, ['profit_ratio', 'remark']),
+  ...pick(one, [
+    'id',
+    'clearing_no',
+    'order_id',
+    'order_no',
+    'service_time',
+    'created_at',
+    'total_cents',
+    'hq_cents',
+    'franchisee_cents',
+    'caregiver_cents',
+    'travel_cents',
+    'profit_ratio',
+    'remark',
+  ]),
   settle_status: statusOf(one),
   commission_rate: one.commission_rate ?? null,
   city_name: cityNameOf(db, one.city_id),
@@ -121,8 +133,20 @@ const sheetOf = (db: Db, one: SettlementRecord, statusOf: StatusOf): Clearing =>
 })
 
 const HEAD = [
-  ...['清分单号', '订单号', '状态', '订单总额', '总部金额', '加盟商金额', '护理员金额'],
-  ...['其中出行补贴', '抽佣比例（%）', '城市', '护理员', '服务时间', '结算时间', '备注'],
+  '清分单号',
+  '订单号',
+  '状态',
+  '订单总额',
+  '总部金额',
+  '加盟商金额',
+  '护理员金额',
+  '其中出行补贴',
+  '抽佣比例（%）',
+  '城市',
+  '护理员',
+  '服务时间',
+  '结算时间',
+  '备注',
 ]
 
 const STATUS_WORDS: Record<string, string> = {
@@ -133,13 +157,22 @@ const STATUS_WORDS: Record<string, string> = {
 
 const amountsOf = (split: ReturnType<typeof sumOf>) =>
   [
-    ...[split.total_cents, split.hq_cents, split.franchisee_cents],
-    ...[split.caregiver_cents, split.travel_cents],
+    split.total_cents,
+    split.hq_cents,
+    split.franchisee_cents,
+    split.caregiver_cents,
+    split.travel_cents,
   ].map(yuan)
 
 const cellsOf = (one: Clearing) => [
-  ...[one.clearing_no, one.order_no, STATUS_WORDS[one.settle_status]],
+  one.clearing_no,
+  one.order_no,
+  STATUS_WORDS[one.settle_status],
   ...amountsOf(one),
-  ...[one.commission_rate, one.city_name, one.caregiver_name],
-  ...[minuteOf(one.service_time), minuteOf(one.created_at), one.remark],
+  one.commission_rate,
+  one.city_name,
+  one.caregiver_name,
+  minuteOf(one.service_time),
+  minuteOf(one.created_at),
+  one.remark,
 ]

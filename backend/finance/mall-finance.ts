@@ -47,8 +47,16 @@ export const mallFinance: Area = {
 }
 
 const rowOf = (db: Db, order: MallOrderRecord) => ({
-  ...pick(order, ['id', 'order_no', 'status', 'total_amount', 'created_at']),
-  ...pick(order, ['commission_amount', 'commission_rate_snapshot', 'franchisee_amount']),
+  ...pick(order, [
+    'id',
+    'order_no',
+    'status',
+    'total_amount',
+    'created_at',
+    'commission_amount',
+    'commission_rate_snapshot',
+    'franchisee_amount',
+  ]),
   city_name: cityNameOf(db, order.city_id),
   items_snapshot: order.items_snapshot.map((line) =>
     pick(line, ['name', 'quantity', 'commissionRate']),

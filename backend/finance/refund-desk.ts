@@ -67,8 +67,19 @@ const refundsOf = ({ db, cities }: Asked, status?: string | null) =>
 function answerOf(db: Db, refund: RefundRecord): Refund {
   const order = orderOf(db, refund)
   return {
-    ...pick(refund, ['id', 'order_id', 'mall_order_id', 'amount', 'type', 'reason', 'status']),
-    ...pick(refund, ['reject_reason', 'handler', 'handled_at', 'created_at']),
+    ...pick(refund, [
+      'id',
+      'order_id',
+      'mall_order_id',
+      'amount',
+      'type',
+      'reason',
+      'status',
+      'reject_reason',
+      'handler',
+      'handled_at',
+      'created_at',
+    ]),
     [refund.order_id ? 'order_no' : 'mall_order_no']: order?.order_no,
     user_phone: db(accounts).get(order?.accountId ?? 0)?.phone,
     reversal: reversalOf(db, refund),
@@ -76,8 +87,20 @@ function answerOf(db: Db, refund: RefundRecord): Refund {
 }
 
 const HEAD = [
-  ...['类型', '订单号', '用户手机号', '退款金额', '状态', '退款原因', '驳回原因'],
-  ...['提交时间', '处理人', '处理时间', '原结算单', '总部回退', '加盟商回退', '护理员回退'],
+  '类型',
+  '订单号',
+  '用户手机号',
+  '退款金额',
+  '状态',
+  '退款原因',
+  '驳回原因',
+  '提交时间',
+  '处理人',
+  '处理时间',
+  '原结算单',
+  '总部回退',
+  '加盟商回退',
+  '护理员回退',
 ]
 
 const STATUS_WORDS: Record<string, string> = {
@@ -90,9 +113,16 @@ const STATUS_WORDS: Record<string, string> = {
 function cellsOf({ reversal, ...one }: Refund) {
   const { hq_cents, franchisee_cents, caregiver_cents } = reversal?.reversed ?? {}
   return [
-    ...[one.order_id ? '服务退款' : '商城退款', one.order_no ?? one.mall_order_no, one.user_phone],
-    ...[one.amount, STATUS_WORDS[one.status], one.reason, one.reject_reason],
-    ...[minuteOf(one.created_at), one.handler, minuteOf(one.handled_at)],
+    one.order_id ? '服务退款' : '商城退款',
+    one.order_no ?? one.mall_order_no,
+    one.user_phone,
+    one.amount,
+    STATUS_WORDS[one.status],
+    one.reason,
+    one.reject_reason,
+    minuteOf(one.created_at),
+    one.handler,
+    minuteOf(one.handled_at),
     reversal?.original_clearing_no,
     ...[hq_cents, franchisee_cents, caregiver_cents].map((part) => part && yuan(part)),
   ]

@@ -180,8 +180,17 @@ export const financeRules: Area = {
 }
 
 const TYPES: Record<BusinessType, true> = {
-  ...{ service: true, appointment: true, housekeeping: true, hk: true, package: true, combo: true },
-  ...{ activity: true, medical: true, mall: true, paid_content: true, consult: true },
+  service: true,
+  appointment: true,
+  housekeeping: true,
+  hk: true,
+  package: true,
+  combo: true,
+  activity: true,
+  medical: true,
+  mall: true,
+  paid_content: true,
+  consult: true,
 }
 
 const MINUTES = {
@@ -198,7 +207,8 @@ function numberOf(sent: unknown, label: string, range = AMOUNT) {
 const amountOf = (sent: unknown, label: string) => yuan(cents(numberOf(sent, label)))
 
 function sentRules(body: Fields, night: Fields): PricingRules {
-  const [start, end] = [trimmedText(night.start), trimmedText(night.end)]
+  const start = trimmedText(night.start)
+  const end = trimmedText(night.end)
   if (![start, end].every((time) => /^([01]\d|2[0-3]):[0-5]\d$/.test(time))) {
     throw new Refusal(400, 'BAD_VALUE', '夜间加价时段需为 HH:mm 格式，如 22:00')
   }

@@ -6,7 +6,8 @@ import { serviceOrders } from '../orders/order-record'
 import { createOrderWorld } from '../orders/order-test-world'
 import { drawableFrom, sharesSnapshot } from './snapshot'
 
-const [DIRECT, FRANCHISE] = [1, 2]
+const DIRECT = 1
+const FRANCHISE = 2
 const AREA = 50010501
 /** ¥68, of the first category. */
 const BATH = 13
@@ -25,16 +26,26 @@ function createDesk() {
 }
 
 const tier = (hq: number, caregiver: number, more: Partial<TierRule> = {}): TierRule => ({
-  ...{ id: `${hq}`, model: 'franchisee', categoryId: null, regionId: null },
-  ...{ minAmount: null, maxAmount: null, ...more },
-  ...{ hq: hq / 100, franchisee: (100 - hq - caregiver) / 100, caregiver: caregiver / 100 },
+  id: `${hq}`,
+  model: 'franchisee',
+  categoryId: null,
+  regionId: null,
+  minAmount: null,
+  maxAmount: null,
+  ...more,
+  hq: hq / 100,
+  franchisee: (100 - hq - caregiver) / 100,
+  caregiver: caregiver / 100,
 })
 const tiers = (...rows: TierRule[]) => ({ tiered_profit_rules: rows })
 const commission = (byCategory: object, byDistrict = {}) => ({
   platform_commission_rules: { byCategory, byDistrict },
 })
 const cycle = (scopeType: string, scopeValue: number, code: string) => ({
-  ...{ id: code, scopeType, scopeValue, cycle: code },
+  id: code,
+  scopeType,
+  scopeValue,
+  cycle: code,
 })
 const rates = { rate: 8, regionRates: { service: 9, appointment: 10, activity: 5 } }
 
@@ -104,7 +115,9 @@ test.each<Case>([
   if (ofCity) await hq('PUT', `${RATES}/${FRANCHISE}`, { body: ofCity })
   const shares = backend.transact((db) =>
     sharesSnapshot(db, {
-      ...{ city_id: FRANCHISE, total_amount: 200, address_snapshot: { area_id: AREA } as never },
+      city_id: FRANCHISE,
+      total_amount: 200,
+      address_snapshot: { area_id: AREA } as never,
       items_snapshot: [{ id: BATH, name: '床上擦浴' }],
       ...order,
     }),
@@ -187,7 +200,9 @@ test('finance reads the rules, a city only its own, and neither saves any', asyn
   expect(ofCity).toMatchObject({ tiered_profit_rules: [{ id: '1' }], settlement_cycle_rules: [] })
   expect(ofCity.platform_commission_rules.byDistrict).toEqual({})
   expect((await as('chengdu-finance')('GET', `${RATES}?cityId=${FRANCHISE}`)).body).toEqual({
-    ...{ globalRate: 15, platformRate: null, regionRates: {} },
+    globalRate: 15,
+    platformRate: null,
+    regionRates: {},
   })
   for (const name of ['hq-finance', 'chongqing']) {
     expect((await save('tiered_profit_rules', [], as(name))).status).toBe(403)

@@ -45,7 +45,10 @@ export function sharesSnapshot(db: Db, order: Placed): SharesSnapshot {
   const hq =
     rate === undefined ? pointsOf(ratio.hq) : Math.min(pointsOf(rate / 100), WHOLE - caregiver)
   return {
-    ...{ isFranchise, hq, franchisee: WHOLE - hq - caregiver, caregiver },
+    isFranchise,
+    hq,
+    franchisee: WHOLE - hq - caregiver,
+    caregiver,
     commission_rate: rate === undefined ? undefined : hq / 100,
     cycle: cycleFor(db, order, categoryId),
   }

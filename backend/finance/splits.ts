@@ -15,7 +15,9 @@ function divide(shared: number, travel_cents: number, weights: number[]): Split 
     : []
   return {
     total_cents: shared + travel_cents,
-    ...{ hq_cents, franchisee_cents, travel_cents },
+    hq_cents,
+    franchisee_cents,
+    travel_cents,
     caregiver_cents: caregiver + travel_cents,
   }
 }
@@ -33,7 +35,10 @@ export function bookSplit(db: Db, order: OrderRecord, now: number) {
   const { id: order_id, order_no, order_type, city_id, caregiver_id, shares } = order
   if (db(settlements).find({ order_id })) return undefined
   return write(db, {
-    ...{ order_id, order_no, city_id, caregiver_id },
+    order_id,
+    order_no,
+    city_id,
+    caregiver_id,
     settle_status: 'settled',
     biz: order_type === 'package' || order_type === 'activity' ? order_type : 'service',
     ...splitOf(order),

@@ -40,8 +40,14 @@ export const directGrant: Area = {
         const { org, region } = openCity(db, { divisionCode, operator: company.companyName, now })
         const { username, password, name } = body
         const master = createConsoleAccount(db, now, {
-          ...{ username, password, name, phone },
-          ...{ role: 'city_manager', org, region, isMaster: true },
+          username,
+          password,
+          name,
+          phone,
+          role: 'city_manager',
+          org,
+          region,
+          isMaster: true,
         })
         db(registrations).put({
           ...company,

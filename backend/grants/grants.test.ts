@@ -5,9 +5,15 @@ import { clientOf } from '../client'
 const ACCOUNTS = '/api/v1/admin/accounts'
 
 const GRANT = {
-  ...{ grantType: 'city', cityCode: '510700', phone: '13900001111' },
-  ...{ username: 'mianyang', password: ' secret12 ', name: '文绵' },
-  ...{ companyName: '绵阳安心养老', licenseNo: '91510700X', legalPersonName: '文法人' },
+  grantType: 'city',
+  cityCode: '510700',
+  phone: '13900001111',
+  username: 'mianyang',
+  password: ' secret12 ',
+  name: '文绵',
+  companyName: '绵阳安心养老',
+  licenseNo: '91510700X',
+  legalPersonName: '文法人',
   legalPersonIdCard: '51079919800101001x',
 }
 
@@ -21,7 +27,11 @@ function world() {
   const listed = async (name: string) =>
     (await ask('GET', ACCOUNTS)).body.find(({ username }: Listed) => username === name)
   return {
-    ...{ backend, ask, post, lastCode, listed },
+    backend,
+    ask,
+    post,
+    lastCode,
+    listed,
     async grant(changes = {}) {
       await post('grant-sms', { phone: GRANT.phone })
       return post('direct-grant', { ...GRANT, code: lastCode(), ...changes })

@@ -55,7 +55,9 @@ export function watchingPrescriptions<Result>(
       .map((id) => db(catalogItems).get(Number(id))?.item_meta?.provider_org_id)
     const named = db(orgs).get(Number(owners.find(Boolean) ?? body.providerOrgId))
     raise(db, now, `${patient_id} ${localDate(now)}`, {
-      ...{ type: 'no_prescription_attempt', level: 'medium', patient_id },
+      type: 'no_prescription_attempt',
+      level: 'medium',
+      patient_id,
       provider_org_id: named?.provider && named.id,
     })
     return error.answer
@@ -74,7 +76,8 @@ const RULES: (Pick<Alert, 'type' | 'level'> & {
   brokenAt(works: WorkOrder[], now: number): WorkOrder[]
 })[] = [
   {
-    ...{ type: 'high_freq_suction', level: 'high' },
+    type: 'high_freq_suction',
+    level: 'high',
     brokenAt(works, now) {
       const suctions = works.filter(
         (work) =>
@@ -88,7 +91,8 @@ const RULES: (Pick<Alert, 'type' | 'level'> & {
     },
   },
   {
-    ...{ type: 'nurse_overload', level: 'medium' },
+    type: 'nurse_overload',
+    level: 'medium',
     brokenAt: (works) =>
       groupsOf(
         works.filter(({ risk_level, reached }) => risk_level === 'high' && reached.checked_in),
@@ -101,7 +105,8 @@ const RULES: (Pick<Alert, 'type' | 'level'> & {
       ),
   },
   {
-    ...{ type: 'service_timeout', level: 'medium' },
+    type: 'service_timeout',
+    level: 'medium',
     brokenAt: (works, now) =>
       works.filter(({ status, reached }) => {
         const end = status === 'in_service' ? now : reached.completed
@@ -109,7 +114,8 @@ const RULES: (Pick<Alert, 'type' | 'level'> & {
       }),
   },
   {
-    ...{ type: 'rejection_rate', level: 'low' },
+    type: 'rejection_rate',
+    level: 'low',
     brokenAt(works) {
       const rejected = works.filter(({ status }) => status === 'rejected')
       const isOdd =

@@ -53,7 +53,12 @@ export function openWorkOrder({ db, now, caller, ip }: Placed, order: OrderRecor
   const risk_level = RISKS.find((risk) => metas.some((meta) => meta.risk_level === risk)) ?? 'low'
   const riskiest = metas.find((meta) => meta.risk_level === risk_level) ?? metas[0]
   const work = db(workOrders).insert({
-    ...{ provider_org_id, city_id, order_id, order_no, created_at, risk_level },
+    provider_org_id,
+    city_id,
+    order_id,
+    order_no,
+    created_at,
+    risk_level,
     patient_id: order.elder_ids?.[0],
     status: 'pending_payment',
     reached: { pending_payment: now },

@@ -61,7 +61,12 @@ export const hospitalCerts: Area = {
         for (const { id, status } of earlier)
           if (status !== 'approved') db(institutionCerts).remove(id)
         const { id } = db(institutionCerts).insert({
-          ...{ orgId, city_id: cityId, certType, validUntil, photoKey, status: 'pending' },
+          orgId,
+          city_id: cityId,
+          certType,
+          validUntil,
+          photoKey,
+          status: 'pending',
           certNo: limitedText(body.cert_no, 64, '证号') || undefined,
           coveredDepts: namesOf(body.covered_depts ?? [], 50, '诊疗科目'),
         })

@@ -56,7 +56,8 @@ export function medicalFigures({ db, now, cities }: { db: Db; now: number; citie
   const quality = qualityCounters(db, works, now)
   const owed = (status: Settlement['status']) =>
     db(medicalSettlements).sum((one) => one.payable_cents, { city_id: cities.where, status })
-  const [settled, pending] = [owed('settled'), owed('pending')]
+  const settled = owed('settled')
+  const pending = owed('pending')
   const onSale = withQualifiedOwner(db, itemsOnSale(db, cities.only), now)
   return {
     quality,

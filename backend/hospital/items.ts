@@ -30,8 +30,17 @@ function isVisible(item: ItemRecord, institutions: Institutions) {
 }
 
 const itemRow = (item: ItemRecord): MedicalItem => ({
-  ...pick(item, ['id', 'name', 'price', 'duration_min', 'cert_types', 'worker_type']),
-  ...pick(item, ['sort', 'cover_image', 'item_meta']),
+  ...pick(item, [
+    'id',
+    'name',
+    'price',
+    'duration_min',
+    'cert_types',
+    'worker_type',
+    'sort',
+    'cover_image',
+    'item_meta',
+  ]),
   source: ownerOf(item) ? 'hospital' : 'hq',
   service_code: `YL${String(item.id).padStart(5, '0')}`,
   status: item.force_off ? 'off' : item.status,
@@ -94,7 +103,10 @@ function sentItem({ db, caller, body }: Sent, provider_org_id: number) {
     throw badField('按合规要求不得配置上门输液项目')
   }
   return {
-    ...{ name, price, duration_min, tools },
+    name,
+    price,
+    duration_min,
+    tools,
     biz_group: meta.tab_key,
     description: meta.description,
     item_meta: { ...meta, provider_org_id },
@@ -111,7 +123,10 @@ export function addOwnItem(
 ) {
   return call.db(catalogItems).insert({
     ...sentItem(call, hospital.id),
-    ...{ category_id: 2, biz_block: 2, is_medical: true, status: 'on' },
+    category_id: 2,
+    biz_block: 2,
+    is_medical: true,
+    status: 'on',
     city_ids: hospital.cityId ? [hospital.cityId] : [],
     created_at: localTime(call.now),
   })

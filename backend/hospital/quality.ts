@@ -49,7 +49,8 @@ export const medicalQuality: Area = {
       rows: groupsOf(worksOf(call), (work) => work.provider_org_id).map(
         (works): MedicalRejectionStat => {
           const providerOrgId = works[0].provider_org_id
-          const [rejected, total] = [countIn(works, 'rejected'), works.length]
+          const rejected = countIn(works, 'rejected')
+          const total = works.length
           const orgName = call.db(orgs).get(providerOrgId)?.name
           return { providerOrgId, orgName, rejected, total, rate: rejected / total }
         },
@@ -82,7 +83,10 @@ export const medicalQuality: Area = {
       const ofPatient = workWith('patient_id', body.patientId, '患者ID')
       const work = workWith('id', body.medicalOrderId, '关联工单ID')
       const { id } = db(incidents).insert({
-        ...{ type, description, status: 'open', created_at: localTime(now) },
+        type,
+        description,
+        status: 'open',
+        created_at: localTime(now),
         provider_org_id: (work ?? ofPatient)?.provider_org_id ?? institutions.only,
         patient_id: ofPatient?.patient_id,
         medical_order_id: work?.id,

@@ -35,16 +35,35 @@ const DIMENSIONS = new Map<string, (work: WorkOrder, db: Db) => Group>([
 ])
 
 const STATUSES: Record<MedicalOrderStatus, string> = {
-  ...{ pending_payment: '待支付', pending_assessment: '待医生评估', pending_dispatch: '待派单' },
-  ...{ dispatched: '已派单', checked_in: '上门签到', in_service: '服务中', completed: '服务完成' },
-  ...{ refunded: '已退款', cancelled: '已取消', rejected: '已驳回' },
+  pending_payment: '待支付',
+  pending_assessment: '待医生评估',
+  pending_dispatch: '待派单',
+  dispatched: '已派单',
+  checked_in: '上门签到',
+  in_service: '服务中',
+  completed: '服务完成',
+  refunded: '已退款',
+  cancelled: '已取消',
+  rejected: '已驳回',
 }
 
 const RISKS = { high: '高风险', medium: '中风险', low: '低风险' }
 
 const HEAD = [
-  ...['工单号', '订单号', '机构', '患者', '身份证号', '联系电话', '服务项目', '风险等级'],
-  ...['长护险', '执行护士', '状态', '实收金额', '创建时间', '完成时间'],
+  '工单号',
+  '订单号',
+  '机构',
+  '患者',
+  '身份证号',
+  '联系电话',
+  '服务项目',
+  '风险等级',
+  '长护险',
+  '执行护士',
+  '状态',
+  '实收金额',
+  '创建时间',
+  '完成时间',
 ]
 
 const maskedName = (name = '') => name && `${[...name][0]}**`
@@ -54,13 +73,20 @@ function ledgerRow(db: Db, work: WorkOrder) {
   const idCardNo = db(elders).get(work.patient_id ?? 0)?.id_card_no
   const { completed } = work.reached
   return [
-    ...[work.id, work.order_no, db(orgs).get(work.provider_org_id)?.name],
+    work.id,
+    work.order_no,
+    db(orgs).get(work.provider_org_id)?.name,
     maskedName(order?.elder?.name),
     idCardNo && maskedIdCardNo(idCardNo),
     maskedPhone(db(accounts).get(order?.accountId ?? 0)?.phone),
-    ...[work.item_names.join('、'), RISKS[work.risk_level], work.long_term_care ? '是' : '否'],
-    ...[maskedName(work.nurse_name), STATUSES[work.status], yuan(keptCents(db, work)).toFixed(2)],
-    ...[minuteOf(work.created_at), completed && minuteOf(localTime(completed))],
+    work.item_names.join('、'),
+    RISKS[work.risk_level],
+    work.long_term_care ? '是' : '否',
+    maskedName(work.nurse_name),
+    STATUSES[work.status],
+    yuan(keptCents(db, work)).toFixed(2),
+    minuteOf(work.created_at),
+    completed && minuteOf(localTime(completed)),
   ]
 }
 
@@ -73,10 +99,13 @@ export const medicalReports: Area = {
       if (!groupOf) throw badField('请选择统计维度')
       const groups = groupsOf(worksOf(call), (work) => groupOf(work, db).key)
       const rows = groups.map((works): MedicalReportRow => {
-        const [completed, rejected] = [countIn(works, 'completed'), countIn(works, 'rejected')]
+        const completed = countIn(works, 'completed')
+        const rejected = countIn(works, 'rejected')
         return {
           ...groupOf(works[0], db),
-          ...{ orderCount: works.length, completed, rejected },
+          orderCount: works.length,
+          completed,
+          rejected,
           revenue: yuan(revenueCents(db, works)),
           completionRate: completed / works.length,
           rejectionRate: rejected / works.length,

@@ -24,8 +24,14 @@ export function addHospitalDeskWork({ db, now }: Scene) {
   for (const [username, name, price, description] of ITEMS) {
     const caller = db(accounts).find({ role: 'admin', username })!
     const body = {
-      ...{ name, price, description, duration_min: 60, tab_key: 'medical' },
-      ...{ service_form: 'onsite', risk_level: 'low', order_required: 'none' },
+      name,
+      price,
+      description,
+      duration_min: 60,
+      tab_key: 'medical',
+      service_form: 'onsite',
+      risk_level: 'low',
+      order_required: 'none',
     }
     addOwnItem({ db, now, caller, body }, db(orgs).get(Number(caller.profile.org?.id))!)
   }
@@ -46,8 +52,13 @@ export function addHospitalDeskWork({ db, now }: Scene) {
     const work = db(workOrders).last({ provider_org_id, status: 'completed' })!
     const at = localTime(work.reached.completed!)
     db(incidents).insert({
-      ...{ provider_org_id, medical_order_id: work.id, patient_id: work.patient_id },
-      ...{ type: 'skin_injury', status: 'open', occurred_at: at, created_at: at },
+      provider_org_id,
+      medical_order_id: work.id,
+      patient_id: work.patient_id,
+      type: 'skin_injury',
+      status: 'open',
+      occurred_at: at,
+      created_at: at,
       description: '揭除敷料时局部皮肤轻微破损，已消毒处理并告知家属',
       reporter: work.nurse_name ?? '',
     })

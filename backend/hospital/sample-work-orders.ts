@@ -83,7 +83,8 @@ export function addMedicalOrder({ db, now }: Scene, booked: Booked = {}) {
   confirmPayment(db, openPayment(db, order, 'wechat', placedAt).id, placedAt + MINUTE)
   if (status === 'rejected') move('rejected', soon)
   if (status === 'refunded') {
-    const [step, reason] = [{ now: soon }, '老人已住院，家属取消预约']
+    const step = { now: soon }
+    const reason = '老人已住院，家属取消预约'
     payBack(db, moveOrder(db, order, 'approveCancel', step)!, { ...step, reason })
   }
   const times = [soon, soon, soon + 10 * MINUTE, at - 5 * MINUTE, at, at + 40 * MINUTE]
@@ -103,7 +104,10 @@ function signPlan({ db, now }: Scene, elder: Elder, day: string, item: string, s
   const { id, version } = issuePlan({ db, now, elder, by: '罗成' }, day.slice(0, 7), { items })
   db(plans).update(id, { status: 'confirmed' })
   db(signOffs).insert({
-    ...{ planId: id, version, confirmedByName: signer, confirmedAt: localTime(now) },
+    planId: id,
+    version,
+    confirmedByName: signer,
+    confirmedAt: localTime(now),
     file: '/sample/signature.png',
   })
 }
@@ -167,7 +171,8 @@ export function addMedicalOrders({ db, now }: Scene) {
   ] as const) {
     for (const hospital of [3, 4] as const) {
       for (const [item, status, day, time, family] of samples[hospital]) {
-        const [phone, at] = [FAMILIES[family]![0], timeAt(from, time) + day * DAY]
+        const phone = FAMILIES[family]![0]
+        const at = timeAt(from, time) + day * DAY
         const { id, reached, nurse_name } = addMedicalOrder(
           { db, now },
           { item, status, hospital, phone, at },

@@ -77,8 +77,11 @@ export function settleMonth(
     const commission_cents = Math.round(kept * rate)
     const { id: settlement_id } = db(medicalSettlements).insert({
       ...pick(works[0], ['provider_org_id', 'city_id', 'nurse_id']),
-      ...{ settlement_cycle: cycle, order_count: works.length, status: 'pending' },
-      ...{ commission_cents, payable_cents: kept - commission_cents },
+      settlement_cycle: cycle,
+      order_count: works.length,
+      status: 'pending',
+      commission_cents,
+      payable_cents: kept - commission_cents,
     })
     for (const { id } of works) db(workOrders).update(id, { settlement_id })
   }

@@ -21,9 +21,17 @@ function setUp() {
 }
 
 const ITEM = {
-  ...{ name: '气切护理', price: 220, duration_min: 45, tab_key: 'medical', service_form: 'onsite' },
-  ...{ risk_level: 'high', order_required: 'must', tools: ['一次性留置针套件'] },
-  ...{ description: '气切口消毒', contraindication: '活动性出血', consent_note: '可能呛咳' },
+  name: '气切护理',
+  price: 220,
+  duration_min: 45,
+  tab_key: 'medical',
+  service_form: 'onsite',
+  risk_level: 'high',
+  order_required: 'must',
+  tools: ['一次性留置针套件'],
+  description: '气切口消毒',
+  contraindication: '活动性出血',
+  consent_note: '可能呛咳',
 }
 
 test.each([
@@ -102,7 +110,9 @@ test("a booking without its doctor's order is refused, and leaves one alert", as
     itemIds: [db(catalogItems).find({ name: '吸痰护理' })!.id],
     elderIds: [db(elders).find({ accountId: 1 })!.id],
     addressId: db(serviceAddresses).find({ accountId: 1 })!.id,
-    ...{ agreedAgreement: true, agreedMedical: true, providerOrgId: 3 },
+    agreedAgreement: true,
+    agreedMedical: true,
+    providerOrgId: 3,
   }))
   for (const _ of [1, 2]) {
     expect((await family('POST', '/api/v1/orders', { body })).body.code).toBe(
@@ -162,8 +172,12 @@ test("a settlement takes the month's completed work once, less refunds, and the 
   levers.addMedicalOrder({ status: 'in_service' })
   backend.transact((db) =>
     db(refunds).insert({
-      ...{ order_id, amount: 17.99, type: 'incomplete_items', status: 'approved' },
-      ...{ reason: '部分未完成', created_at: '2026-05-20T12:00:00+08:00' },
+      order_id,
+      amount: 17.99,
+      type: 'incomplete_items',
+      status: 'approved',
+      reason: '部分未完成',
+      created_at: '2026-05-20T12:00:00+08:00',
     }),
   )
   const generate = async (cycle: string, ask = own) =>

@@ -18,16 +18,26 @@ function setUp() {
   const listed = async (what: string, as = hospital) =>
     (await as('GET', `${PATH}/${what}`)).body.list
   return {
-    ...{ backend, staff, family, hospital, itemOf, listed },
+    backend,
+    staff,
+    family,
+    hospital,
+    itemOf,
+    listed,
     book: (names: string[], more: object = {}) =>
       family('POST', '/api/v1/orders', {
         body: backend.transact((db) => ({
           itemIds: names.map((name) => itemOf(name).id),
           elderIds: [db(elders).find({ accountId: 1 })!.id],
           addressId: db(serviceAddresses).find({ accountId: 1 })!.id,
-          ...{ scheduledDate: localDate(Date.now() + DAY), scheduledTime: '10:00' },
-          ...{ agreedAgreement: true, agreedMedical: true, elderCondition: '卧床' },
-          ...{ providerOrgId: 3, medicalOrder: { doctorName: '陈医生' }, ...more },
+          scheduledDate: localDate(Date.now() + DAY),
+          scheduledTime: '10:00',
+          agreedAgreement: true,
+          agreedMedical: true,
+          elderCondition: '卧床',
+          providerOrgId: 3,
+          medicalOrder: { doctorName: '陈医生' },
+          ...more,
         })),
       }),
     move: (id: number, status: string, as = hospital) =>
@@ -143,8 +153,14 @@ test("each step moves the family's order, and she can then review it", async () 
   }
   expect(backend.levers.records('medical_orders')).toMatchObject([{ nurse_name: '周敏' }])
   const body = {
-    ...{ reviewType: 'service', orderId: order_id, caregiverStar: 5, content: '很专业' },
-    ...{ responseSpeed: 5, serviceQuality: 5, afterSale: 5, priceTransparency: 5 },
+    reviewType: 'service',
+    orderId: order_id,
+    caregiverStar: 5,
+    content: '很专业',
+    responseSpeed: 5,
+    serviceQuality: 5,
+    afterSale: 5,
+    priceTransparency: 5,
   }
   expect((await family('POST', '/api/v1/reviews', { body })).status).toBe(200)
 })
@@ -163,7 +179,8 @@ test('a refund request holds the work order, and the refund ends it', async () =
 test('either side calls an unpaid order off for both', async () => {
   const { backend, move, family, listed, statusOf } = setUp()
   const add = () => backend.levers.addMedicalOrder({ status: 'pending_payment' })
-  const [first, second] = [add(), add()]
+  const first = add()
+  const second = add()
   await move(first.id, 'cancelled')
   expect(await statusOf(first.order_id)).toBe('cancelled')
   await move(second.id, 'pending_assessment')

@@ -140,7 +140,9 @@ export const medicalOrders: Area = {
       const { id } =
         db(evidenceRecords).find({ medical_order_id, file_url: file.key }) ??
         db(evidenceRecords).insert({
-          ...{ medical_order_id, record_type, file_url: file.key },
+          medical_order_id,
+          record_type,
+          file_url: file.key,
           remark: limitedText(body.remark, 200, '备注') || undefined,
           operator: staffName(caller),
           created_at: localTime(now),

@@ -15,7 +15,9 @@ function world() {
   const wish = { itemId, addressId: 1, scheduledDate: '2026-05-12', scheduledTime: '09:00-12:00' }
   return {
     ...all,
-    ...{ itemId, idOf, guest: clientOf(all.backend) },
+    itemId,
+    idOf,
+    guest: clientOf(all.backend),
     change: (name: string, id: number, changes: Record<string, unknown>) =>
       levers.changeRecord({ name, id, changes }),
     order: (more: object = {}, ask = all.ask) =>
@@ -184,8 +186,12 @@ test('an agency’s service is paid for by neither checkout', async () => {
   const { order, ask, change, itemId } = world()
   change('catalog_items', itemId, { service_kind: 'agency' })
   const body = {
-    ...{ itemIds: [itemId], elderIds: [1], addressId: 1, agreedAgreement: true },
-    ...{ scheduledDate: '2026-05-12', scheduledTime: '10:00' },
+    itemIds: [itemId],
+    elderIds: [1],
+    addressId: 1,
+    agreedAgreement: true,
+    scheduledDate: '2026-05-12',
+    scheduledTime: '10:00',
   }
   expect((await ask('POST', '/api/v1/orders', { body })).body.code).toBe('CONSULT_ONLY')
   expect((await order()).body.code).toBe('CONSULT_ONLY')

@@ -58,8 +58,12 @@ function housekeepingOrder({ db, now, caller, body }: Booking) {
   const { items, price } = priceRequest(
     db,
     {
-      ...{ itemIds: [item.id], cityId: city.id, regionId: address.region_code },
-      ...{ caregiverCount: 1, scheduledDate: date, scheduledTime: band.slice(0, 5) },
+      itemIds: [item.id],
+      cityId: city.id,
+      regionId: address.region_code,
+      caregiverCount: 1,
+      scheduledDate: date,
+      scheduledTime: band.slice(0, 5),
     },
     1,
   )
@@ -97,7 +101,8 @@ function housekeepingOrder({ db, now, caller, body }: Booking) {
 }
 
 function bandOf({ scheduledDate, scheduledTime }: Fields, now: number) {
-  const [date, band] = [trimmedText(scheduledDate), trimmedText(scheduledTime)]
+  const date = trimmedText(scheduledDate)
+  const band = trimmedText(scheduledTime)
   const end = band.slice(-5)
   if (!BANDS.includes(band) || !isMoment(date, end)) {
     throw new Refusal(400, 'BAD_TIME', '请选择上门日期和时段')

@@ -40,7 +40,11 @@ export const housekeepingInquiries: Area = {
       const city = family && cityServing(db, family)
       const { id } = db(supportTickets).insert({
         ...asked,
-        ...{ category: 'consult', status: 'pending', role: 'family', userName, userPhone },
+        category: 'consult',
+        status: 'pending',
+        role: 'family',
+        userName,
+        userPhone,
         subject: item ? `家政咨询：${item.name}` : '家政咨询',
         sourceId: item?.id,
         handledBy: city ? 'city' : 'hq',

@@ -11,8 +11,10 @@ export function addRecheckCases(scene: Scene) {
   const { db, now } = scene
   addBusyDays(scene)
   const of = (phone: string) => ({ accountId: caregiverWith(db, phone).id })
-  const [zhou, yang] = [of('13800000121'), of('13800000122')]
-  const [tan, ran] = [of('13800000131'), of('13800000132')]
+  const zhou = of('13800000121')
+  const yang = of('13800000122')
+  const tan = of('13800000131')
+  const ran = of('13800000132')
   if (db(rechecks).find(zhou)) return
 
   const judged = (at: number) => ({ ...VIDEO, orders: 5, at, reviewedAt: at, reviewedBy: '严正' })

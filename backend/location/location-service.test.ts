@@ -9,7 +9,8 @@ const ON = { enabled: true, poiEnabled: true }
 
 test('the lookups obey the settings and the provider; opened cities need neither', async () => {
   const backend = createBackend()
-  const [hq, guest] = [clientOf(backend, { username: 'hq' }), clientOf(backend)]
+  const hq = clientOf(backend, { username: 'hq' })
+  const guest = clientOf(backend)
   const search = async () => (await guest('GET', '/api/v1/location/poi?keyword=x')).body.code
   const sources = () =>
     Promise.all(

@@ -59,8 +59,15 @@ export const locationService: Area = {
       const settings = settingsOf(db)
       return {
         key: secrets.echo(settings.lockedKey),
-        ...pick(settings, ['enabled', 'quotaNotice', 'quotaStatus', 'quotaRawError']),
-        ...pick(settings, ['poiEnabled', 'poiQuotaStatus', 'poiQuotaRawError']),
+        ...pick(settings, [
+          'enabled',
+          'quotaNotice',
+          'quotaStatus',
+          'quotaRawError',
+          'poiEnabled',
+          'poiQuotaStatus',
+          'poiQuotaRawError',
+        ]),
       }
     })
 
@@ -97,7 +104,8 @@ export const locationService: Area = {
 }
 
 function probe(db: Db): LocationProbeResult {
-  const [geocoding, places] = [stateOf(db, 'geocoding'), stateOf(db, 'places')]
+  const geocoding = stateOf(db, 'geocoding')
+  const places = stateOf(db, 'places')
   db(saved).update(1, {
     quotaStatus: geocoding.state,
     quotaRawError: geocoding.error,

@@ -7,10 +7,8 @@ const family = { role: 'family', phone: '13800000001' } as const
 
 test('every sample place lies in its own district, and distances are those of the earth', () => {
   expect(places.filter((place) => districtAt(place)?.code !== place.district)).toEqual([])
-  const [chengdu, chongqing] = [
-    { lat: 30.6562, lng: 104.0781 },
-    { lat: 29.5571, lng: 106.5773 },
-  ]
+  const chengdu = { lat: 30.6562, lng: 104.0781 }
+  const chongqing = { lat: 29.5571, lng: 106.5773 }
   expect(distanceMeters(chengdu, chongqing) / 1000).toBeCloseTo(269, -1)
 })
 
@@ -110,7 +108,8 @@ test('the division tree, its paths, and what the service areas refer to', async 
   ])
   expect(await get('regions/path?code=1')).toEqual({ ok: false, label: '', path: [] })
 
-  const [areas, addresses] = [await get('catalog/areas'), await get('family/addresses')]
+  const areas = await get('catalog/areas')
+  const addresses = await get('family/addresses')
   expect(addresses).toHaveLength(2)
   for (const { area_id, area_name, district } of addresses) {
     const area = areas.find(({ id }: { id: number }) => id === area_id)

@@ -195,7 +195,8 @@ function addressAt(db: Db, point: Point) {
 export const pointOfBody = ({ lat, lng }: Fields) => pointOf(lat, lng)
 
 function pointOfQuery(query: URLSearchParams): Point | undefined {
-  const [lat, lng] = [query.get('lat'), query.get('lng')]
+  const lat = query.get('lat')
+  const lng = query.get('lng')
   return lat && lng ? pointOf(Number(lat), Number(lng)) : undefined
 }
 

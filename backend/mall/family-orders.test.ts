@@ -6,14 +6,23 @@ import { refunds } from '../payments/refunds'
 import { mallOrders } from './order-record'
 import { mallProducts } from './product-record'
 
-const [WHEELCHAIR, PADS, TRIAL, LAST_CHAIR, LIGHT] = [4, 5, 6, 8, 13]
+const WHEELCHAIR = 4
+const PADS = 5
+const TRIAL = 6
+const LAST_CHAIR = 8
+const LIGHT = 13
 const ADDRESS = {
-  ...{ receiverName: '陈静', receiverPhone: '13900000000', detail: '解放碑1号' },
-  ...{ province: '重庆市', city: '重庆市', district: '渝中区' },
+  receiverName: '陈静',
+  receiverPhone: '13900000000',
+  detail: '解放碑1号',
+  province: '重庆市',
+  city: '重庆市',
+  district: '渝中区',
 }
 
 const item = (productId: number, quantity: unknown = 1) => ({
-  ...{ productId, quantity },
+  productId,
+  quantity,
   skuId: productId === PADS ? null : 1,
 })
 
@@ -28,7 +37,11 @@ async function createShop() {
     const addressId = (await post('/mall/addresses', ADDRESS)).body.id
     const order = (body: object) => post('/mall/orders', { addressId, ...body })
     return {
-      ...{ client, get, post, order, addressId },
+      client,
+      get,
+      post,
+      order,
+      addressId,
       buy: (...items: object[]) => order({ items }),
       statusOf: async (id: number) => (await get(`/mall/orders/${id}`)).body.status,
       cashier: async (id: number) => {
@@ -40,7 +53,8 @@ async function createShop() {
     }
   }
   return {
-    ...{ backend, guest },
+    backend,
+    guest,
     lin: await familyOf('13800000001'),
     other: await familyOf('13800000002'),
     stockOf: async (id: number) => (await guest('GET', `/api/v1/mall/products/${id}`)).body.stock,
@@ -130,7 +144,8 @@ test('an order is paid once and asks for one refund; money for an expired one go
   const refundsOf = (mall_order_id: number) =>
     backend.transact((db) => db(refunds).list({ mall_order_id }))
   const paid = (await lin.buy(item(LIGHT))).body.id
-  const [first, second] = [await lin.cashier(paid), await lin.cashier(paid)]
+  const first = await lin.cashier(paid)
+  const second = await lin.cashier(paid)
   await first('delayed')
   await second('paid')
   const late = (await lin.buy(item(LIGHT))).body.id

@@ -147,10 +147,21 @@ function takeWishes(db: Db, accountId: number, { cartIds, items }: Fields): Wish
 }
 
 const forFamily = (order: MallOrderRecord, now: number): MallOrder => ({
-  ...pick(order, ['id', 'order_no', 'status', 'remark', 'created_at']),
-  ...pick(order, ['total_amount', 'freight_amount', 'discount_amount']),
-  ...pick(order, ['receiver_name', 'receiver_phone', 'receiver_address']),
-  ...pick(order, ['tracking_company', 'tracking_no']),
+  ...pick(order, [
+    'id',
+    'order_no',
+    'status',
+    'remark',
+    'created_at',
+    'total_amount',
+    'freight_amount',
+    'discount_amount',
+    'receiver_name',
+    'receiver_phone',
+    'receiver_address',
+    'tracking_company',
+    'tracking_no',
+  ]),
   logistics: { traces: tracesOf(order, now) },
   items_snapshot: order.items_snapshot.map((line) =>
     pick(line, ['name', 'spec', 'price', 'quantity', 'imageUrl', 'lineTotal']),

@@ -48,8 +48,13 @@ export function takeMallPayment(db: Db, { mall_order_id, amount }: Payment, now:
   }
   const at = localTime(now)
   db(refunds).insert({
-    ...{ mall_order_id, amount, type: 'full', reason: '订单已取消，款项原路退回' },
-    ...{ status: 'approved', created_at: at, handled_at: at },
+    mall_order_id,
+    amount,
+    type: 'full',
+    reason: '订单已取消，款项原路退回',
+    status: 'approved',
+    created_at: at,
+    handled_at: at,
   })
   const content = `商城订单 ${order.order_no} 已取消，${moneyText(cents(amount))} 已原路退回，请留意到账`
   tell(db, order.accountId, { type: 'order', title: '退款成功', content }, now)
@@ -58,7 +63,10 @@ export function takeMallPayment(db: Db, { mall_order_id, amount }: Payment, now:
 /** The family wants its money back: the mall's desk decides. */
 export function askForRefund(db: Db, order: MallOrderRecord, now: number) {
   const { id: refund_id } = db(refunds).insert({
-    ...{ mall_order_id: order.id, amount: order.total_amount, type: 'full', status: 'pending' },
+    mall_order_id: order.id,
+    amount: order.total_amount,
+    type: 'full',
+    status: 'pending',
     reason: order.status === 'shipped' ? '退款退货' : '仅退款',
     created_at: localTime(now),
   })

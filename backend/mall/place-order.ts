@@ -39,9 +39,14 @@ export function placeOrder(db: Db, purchase: Purchase, market: Market) {
     sums.freight += cents(product.freight ?? 0)
     sums.commission += (line * commissionRate(db, product, market.cityId)) / 100
     return {
-      ...{ productId, skuId: skuId ?? undefined, quantity },
-      ...{ name: product.name, spec: unit.specName, imageUrl: product.pictures[0] },
-      ...{ price: unit.price, lineTotal: yuan(line) },
+      productId,
+      skuId: skuId ?? undefined,
+      quantity,
+      name: product.name,
+      spec: unit.specName,
+      imageUrl: product.pictures[0],
+      price: unit.price,
+      lineTotal: yuan(line),
       commissionRate: isFranchise ? product.commission_rate : undefined,
     }
   })
@@ -53,7 +58,10 @@ export function placeOrder(db: Db, purchase: Purchase, market: Market) {
   const rate = goods && Math.round((sums.commission / goods) * 10_000) / 100
   const { province, city, district, detail } = address
   const { id } = db(mallOrders).insert({
-    ...{ accountId, remark, items_snapshot, city_id: market.cityId },
+    accountId,
+    remark,
+    items_snapshot,
+    city_id: market.cityId,
     order_no: '',
     status: 'pending_payment',
     created_at: localTime(market.now),

@@ -48,7 +48,8 @@ export function addMallOrders({ db, now }: Scene, family: Account, home: Home) {
   })
   if (goods.length === 0) return
   const address = db(shippingAddresses).insert({
-    ...{ accountId: family.id, is_default: true },
+    accountId: family.id,
+    is_default: true,
     contact_phone: family.phone!,
     ...home,
   })

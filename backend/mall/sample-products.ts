@@ -78,11 +78,17 @@ export const seedProducts: Area['seed'] = (db, { scenario, now }) => {
     const { licenceDays = 700, ...own } = more
     const created = now - (SAMPLES.length - at) * 3 * DAY
     const product = db(mallProducts).insert({
-      ...{ name, category, description, sales },
+      name,
+      category,
+      description,
+      sales,
       pictures: [`/sample/product-${picture}.webp`],
       plain: Array.isArray(units) ? undefined : units,
       skus: (Array.isArray(units) ? units : []).map(([specName, price, stock, before], index) => ({
-        ...{ id: index + 1, specName, price, stock },
+        id: index + 1,
+        specName,
+        price,
+        stock,
         originalPrice: before,
         status: 'on',
       })),
@@ -106,7 +112,10 @@ export const seedProducts: Area['seed'] = (db, { scenario, now }) => {
     db(productReviews).insert({ productId, action: 'submit', actor: '罗成', created_at })
     if (review_status === 'pending') continue
     db(productReviews).insert({
-      ...{ productId, reason, actor: '方圆', created_at: localTime(created + DAY) },
+      productId,
+      reason,
+      actor: '方圆',
+      created_at: localTime(created + DAY),
       action: review_status === 'approved' ? 'approve' : 'reject',
     })
   }

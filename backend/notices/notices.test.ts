@@ -8,7 +8,8 @@ import {
   WAITING_FOR_VISIT as TAKEN,
 } from '../orders/order-test-world'
 
-const [WANG, ZHAO] = ['13800000101', '13800000104']
+const WANG = '13800000101'
+const ZHAO = '13800000104'
 
 function createWorld() {
   const world = createOrderWorld()

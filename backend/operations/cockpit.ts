@@ -43,7 +43,8 @@ export const cockpit: Area = {
       raiseByClock(db, now)
       const day = localDate(now)
       const trades = tradesOf(db, cities.where)
-      const [ever, today] = [totalsOf(trades), totalsOf(paidIn(trades, day))]
+      const ever = totalsOf(trades)
+      const today = totalsOf(paidIn(trades, day))
       const { newUsers, newCaregivers } = newcomersIn(call, day)
       const trend = trendOf(trades, lastDays(now, 30))
       return {

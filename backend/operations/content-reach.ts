@@ -66,7 +66,15 @@ export function contentReach(call: Counting, from: { day: string; at: number }):
       const { id, title, price, status, price_mode } = course
       const sales = byCourse.get(id)?.length ?? 0
       return {
-        ...{ id, title, price, status, likes, favorites, comments, sales, plays: clicks },
+        id,
+        title,
+        price,
+        status,
+        likes,
+        favorites,
+        comments,
+        sales,
+        plays: clicks,
         priceMode: price > 0 ? 'paid' : price_mode,
         convertRate: Math.min(100, percent(sales, clicks)),
       }

@@ -53,7 +53,8 @@ const since = (trades: Trade[], from: { day: string }) =>
   trades.filter(({ day }) => day >= from.day)
 
 function summaryOf(call: Counting): DataHubSummary {
-  const [week, month] = [startOf(call, 7), startOf(call, 30)]
+  const week = startOf(call, 7)
+  const month = startOf(call, 30)
   const reachSince = (at: number) => {
     const read = articleReach(call, at)
     const all = [...read, ...courseReach(call, at)]
@@ -65,11 +66,14 @@ function summaryOf(call: Counting): DataHubSummary {
       favorites: sumOf(all, 'favorites'),
     }
   }
-  const [ever, ofMonth, ofWeek] = [reachSince(0), reachSince(month.at), reachSince(week.at)]
+  const ever = reachSince(0)
+  const ofMonth = reachSince(month.at)
+  const ofWeek = reachSince(week.at)
   const written = articlesOf(call)
   const live = written.filter((one) => isLive(one, call.now))
   const trades = tradesOf(call.db, call.cities.where)
-  const [total, recent] = [totalsOf(trades), totalsOf(since(trades, month))]
+  const total = totalsOf(trades)
+  const recent = totalsOf(since(trades, month))
   return {
     content: {
       publishedArticles: live.length,

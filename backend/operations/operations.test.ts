@@ -115,7 +115,8 @@ test('the data hub gives a city its own families under masks, and headquarters�
   const { as, hq } = world()
   const users = async (who: string, query = '') =>
     (await as(who)(`data-hub/users?page=1&pageSize=100&${query}`)).body.data
-  const [all, own] = [await users('hq'), await users('chengdu')]
+  const all = await users('hq')
+  const own = await users('chengdu')
   expect(own.total).toBeGreaterThan(0)
   expect(new Set(own.users.map(({ cityName }: { cityName: string }) => cityName))).toEqual(
     new Set(['成都']),

@@ -64,7 +64,8 @@ export function statisticsFile(report: StatisticsReport, wanted: Wanted) {
 function tablesOf(report: StatisticsReport, { type, scope, now }: Wanted): Table[] {
   const { base = {}, prev = {}, trend = [], domain = {} } = report
   const figures = BASE.map(([key, label, unit]) => {
-    const [is, was] = [base[key], prev[key]]
+    const is = base[key]
+    const was = prev[key]
     const change = was ? Math.round((((is ?? 0) - was) / was) * 10_000) / 100 : '—'
     return [label, is ?? '—', was ?? '—', unit, change]
   })

@@ -93,7 +93,8 @@ const withOptions = ({ options, ...item }: ItemSnapshot): OrderItem =>
       }
 
 function scheduleOf(body: Fields, now: number) {
-  const [date, time] = [trimmedText(body.scheduledDate), trimmedText(body.scheduledTime)]
+  const date = trimmedText(body.scheduledDate)
+  const time = trimmedText(body.scheduledTime)
   if (!isMoment(date, time)) {
     throw new Refusal(400, 'BAD_TIME', '请选择上门时间')
   }

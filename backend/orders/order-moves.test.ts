@@ -152,7 +152,10 @@ test('one review for an order; the same again is no second one', async () => {
   expect([(await review()).status, (await review()).status]).toEqual([200, 200])
   expect((await review({ content: '其实一般' })).status).toBe(409)
   expect((await ask('GET', path)).body.review).toMatchObject({
-    ...{ star: 4, caregiver_star: 4, platform_star: 5, caregiver_content: '很细心' },
+    star: 4,
+    caregiver_star: 4,
+    platform_star: 5,
+    caregiver_content: '很细心',
   })
   expect(await waiting()).toBe(before - 1)
 })
@@ -169,7 +172,9 @@ test('staff refuse a cancellation with their reason, and the next one can be gra
   const rejectReason = '护理员已在途中'
   await decideCancel(backend, { approve: false, rejectReason })
   expect((await ask('GET', '/api/v1/orders')).body.list[1]).toMatchObject({
-    ...{ id, cancel_request_status: 'rejected', cancel_request_reject_reason: rejectReason },
+    id,
+    cancel_request_status: 'rejected',
+    cancel_request_reject_reason: rejectReason,
   })
 
   // A service that begins answers the question itself.

@@ -59,6 +59,13 @@ export const HANDWRITING =
   'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
 
 export const REVIEW = {
-  ...{ reviewType: 'service', caregiverStar: 4, tags: ['准时上门'], content: '很细心', images: [] },
-  ...{ responseSpeed: 4, serviceQuality: 4, afterSale: 5, priceTransparency: 5 },
+  reviewType: 'service',
+  caregiverStar: 4,
+  tags: ['准时上门'],
+  content: '很细心',
+  images: [],
+  responseSpeed: 4,
+  serviceQuality: 4,
+  afterSale: 5,
+  priceTransparency: 5,
 }

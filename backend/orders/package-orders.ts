@@ -119,7 +119,8 @@ const nameOf = (tool: string | { name: string }) => (typeof tool === 'string' ? 
 
 /** The earliest is tomorrow, in China. */
 function firstVisitOf(body: Fields, now: number) {
-  const [date, time] = [textField(body, 'firstDate'), textField(body, 'firstTime')]
+  const date = textField(body, 'firstDate')
+  const time = textField(body, 'firstTime')
   if (!isMoment(date, time)) {
     throw new Refusal(400, 'BAD_TIME', '请选择首次上门时间')
   }

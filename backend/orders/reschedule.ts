@@ -44,7 +44,8 @@ const timeOf = ({ scheduled_date, scheduled_time }: Partial<OrderRecord>) =>
   `${scheduled_date} ${scheduled_time}`
 
 function visitOf(order: OrderRecord, { scheduledDate, scheduledTime }: Fields, now: number) {
-  const [date, time] = [String(scheduledDate), String(scheduledTime)]
+  const date = String(scheduledDate)
+  const time = String(scheduledTime)
   // An order that was booked for a band moves to a band.
   const hasBand = BANDS.includes(order.scheduled_time ?? '')
   const start = hasBand ? time.slice(0, 5) : time

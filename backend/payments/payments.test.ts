@@ -127,7 +127,9 @@ test('an activity begins and ends by itself', async () => {
     return (await read(id)).status
   }
   expect([await statusAt(-1), await statusAt(1), await statusAt(600)]).toEqual([
-    ...['booked', 'in_service', 'completed'],
+    'booked',
+    'in_service',
+    'completed',
   ])
 })
 
@@ -139,11 +141,13 @@ test('refunds of an order are never more than was paid for it', async () => {
   await act(id, 'refund-request', { reason: '老人不舒服' })
   await act(id, 'refund-request', { reason: '老人不舒服' })
   expect(await read(id)).toMatchObject({
-    ...{ status: 'refunding', refund: { amount: paid, status: 'pending' } },
+    status: 'refunding',
+    refund: { amount: paid, status: 'pending' },
   })
   backend.levers.decideRefund({ id, approve: false, rejectReason: '服务已过半' })
   expect(await read(id)).toMatchObject({
-    ...{ status: 'in_service', refund: { status: 'rejected', reason: '服务已过半' } },
+    status: 'in_service',
+    refund: { status: 'rejected', reason: '服务已过半' },
   })
 
   play(id, 'end')

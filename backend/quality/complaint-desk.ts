@@ -54,7 +54,9 @@ export const complaintDesk: Area = {
       const acceptedRemark = remarkOf(body.acceptedRemark, '受理备注')
       judgeComplaint(db, complaint, now)
       db(orderComplaints).update(complaint.id, {
-        ...{ status: 'accepted', acceptedRemark, acceptedAt: localTime(now) },
+        status: 'accepted',
+        acceptedRemark,
+        acceptedAt: localTime(now),
         handledByName: staffName(caller),
       })
       tellFamily(db, complaint, '投诉已受理', acceptedRemark, now)
@@ -70,7 +72,10 @@ export const complaintDesk: Area = {
       const resultType = RESULTS.find((one) => one === body.resultType)
       if (!resultType) throw new Refusal(400, 'RESULT_MISSING', '请选择结果类型')
       db(orderComplaints).update(complaint.id, {
-        ...{ status: 'resolved', resultType, resolvedRemark, resolvedAt: localTime(now) },
+        status: 'resolved',
+        resultType,
+        resolvedRemark,
+        resolvedAt: localTime(now),
         handledByName: staffName(caller),
       })
       tellFamily(db, complaint, '投诉已结案', resolvedRemark, now)

@@ -18,7 +18,8 @@ function raiseAll(db: Db, order: OrderRecord, now: number, found: { [T in AlertT
 }
 
 export function judgeArrival(db: Db, order: OrderRecord, now: number) {
-  const [place, arrival = 'manual'] = [placeOfOrder(order), order.whereabouts?.arrival]
+  const place = placeOfOrder(order)
+  const arrival = order.whereabouts?.arrival ?? 'manual'
   const distance = place && arrival !== 'manual' ? distanceMeters(arrival, place) : 0
   raiseAll(db, order, now, {
     arrive_manual: arrival === 'manual',
@@ -65,7 +66,9 @@ function silence({ start_time, end_time }: OrderRecord, lastHeard: string | unde
 export function markedTrack(db: Db, order: OrderRecord) {
   const longest = thresholdsOf(db).gps_break_min * MINUTE
   return trackOf(db, order.id).map(({ created_at, lat, lng }, at, all) => ({
-    ...{ recorded_at: created_at, lat, lng },
+    recorded_at: created_at,
+    lat,
+    lng,
     is_break: silence(order, all[at - 1]?.created_at, Date.parse(created_at)) > longest,
   }))
 }

@@ -49,8 +49,10 @@ function serve({ backend }: ReturnType<typeof world>, visit: Visit) {
     if (hasPlace === false) db(serviceOrders).update(id, { address_snapshot: { detail: '无名巷' } })
     const start = Date.parse('2026-05-02T09:00:00+08:00')
     const step = (minutes: number) => ({
-      ...{ db, now: start + minutes * MINUTE },
-      ...{ caregiver: caregiverWith(db, WANG), order: db(serviceOrders).get(id)! },
+      db,
+      now: start + minutes * MINUTE,
+      caregiver: caregiverWith(db, WANG),
+      order: db(serviceOrders).get(id)!,
     })
     // On the way, hours before.
     addTrackPoint(db, id, place, step(-180).now)
@@ -133,7 +135,8 @@ test('"at once" has half an hour to find somebody, whatever hour stood in the or
     name: 'service_orders',
     id: WAITING_FOR_CAREGIVER,
     changes: {
-      ...{ scheduled_date: '2026-05-01', scheduled_time: '08:00' },
+      scheduled_date: '2026-05-01',
+      scheduled_time: '08:00',
       created_at: '2026-05-01T09:20:00+08:00',
     },
   })

@@ -45,17 +45,26 @@ export function addQualityCases(scene: Scene) {
     playComplaint(scene, { ...WAITING, order_id: hasty, contactPhone, createdAt: ago(52) })
     playComplaint(scene, {
       ...ANSWERED,
-      ...{ order_id: visit(scene, people, -50, 'astray'), contactPhone, status: 'accepted' },
-      ...{ createdAt: ago(26), acceptedAt: ago(23) },
+      order_id: visit(scene, people, -50, 'astray'),
+      contactPhone,
+      status: 'accepted',
+      createdAt: ago(26),
+      acceptedAt: ago(23),
       ...(city === 1 && {
-        ...{ status: 'resolved', resultType: 'compensation', resolvedAt: ago(2) },
+        status: 'resolved',
+        resultType: 'compensation',
+        resolvedAt: ago(2),
         resolvedRemark: '情况属实，已向家属致歉并补做一次服务。',
       }),
     })
     db(certificates).insert({
       accountId: caregiverWith(db, people.caregiver).id,
-      ...{ certType: '上岗证', certNo: `SG2025${city + 1}018`, photoKey: SPECIMEN },
-      ...{ status: 'pending', validUntil: localDate(now + 700 * DAY), createdAt: ago(3 + city) },
+      certType: '上岗证',
+      certNo: `SG2025${city + 1}018`,
+      photoKey: SPECIMEN,
+      status: 'pending',
+      validUntil: localDate(now + 700 * DAY),
+      createdAt: ago(3 + city),
     })
   }
 }

@@ -56,9 +56,14 @@ export const regionInstances: Area = {
         })
         if (trimmedText(body.masterUsername)) {
           createConsoleAccount(db, now, {
-            ...{ username: body.masterUsername, password: body.masterPassword },
-            ...{ name: body.masterName, phone: body.masterPhone },
-            ...{ role: 'city_manager', org, region, isMaster: true },
+            username: body.masterUsername,
+            password: body.masterPassword,
+            name: body.masterName,
+            phone: body.masterPhone,
+            role: 'city_manager',
+            org,
+            region,
+            isMaster: true,
           })
         }
         note(`新建「${region.name}」（${region.city}）`)

@@ -71,8 +71,12 @@ export function foundCity(db: Db, { id, code, isFranchise, districts }: Founding
         (place) => place.district === district && place.township === area.township,
       )!
       db(orgs).insert({
-        ...{ ...within, name: area.name, level: 'area', parentId },
-        ...{ areaId: area.id, position: { lat, lng } },
+        ...within,
+        name: area.name,
+        level: 'area',
+        parentId,
+        areaId: area.id,
+        position: { lat, lng },
       })
     }
   }
@@ -101,7 +105,11 @@ function followInstance(db: Db, cityId: number) {
   const operating = db(regions).find({ cityId, isEnabled: true })
   if (operating) {
     db(openedCities).put({
-      ...{ id: cityId, code, name: shortName(name), orgName: operating.operator, isFranchise },
+      id: cityId,
+      code,
+      name: shortName(name),
+      orgName: operating.operator,
+      isFranchise,
       districts: db(orgs)
         .list({ cityId, level: 'district' })
         .flatMap((district) => district.code ?? []),

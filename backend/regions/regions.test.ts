@@ -19,13 +19,15 @@ function world() {
     const ask = clientOf(backend, login)
     return (method: string, path: string, body?: object) => ask(method, `/api/v1/${path}`, { body })
   }
-  const [hq, family] = [
-    client({ username: 'hq' }),
-    client({ role: 'family', phone: '13800000001' }),
-  ]
+  const hq = client({ username: 'hq' })
+  const family = client({ role: 'family', phone: '13800000001' })
   const get = async (path: string) => (await family('GET', path)).body
   return {
-    ...{ backend, client, hq, family, get },
+    backend,
+    client,
+    hq,
+    family,
+    get,
     cities: async () => (await get('auth/cities')).map(({ name }: { name: string }) => name),
     authorise: (id: number, action: string) =>
       hq('PUT', `admin/regions/${id}/authorization`, { action }),
@@ -34,7 +36,10 @@ function world() {
 }
 
 const addressIn = (regionCode: string) => ({
-  ...{ regionCode, detail: '涪江花园2栋', contactName: '林国栋', contactPhone: '13900001111' },
+  regionCode,
+  detail: '涪江花园2栋',
+  contactName: '林国栋',
+  contactPhone: '13900001111',
 })
 
 test('a new instance opens its city to the apps and its master, or leaves nothing behind', async () => {

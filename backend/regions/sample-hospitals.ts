@@ -2,7 +2,9 @@ import type { Org } from '../core/orgs'
 
 export const sampleHospitals: Omit<Org, 'level' | 'parentId'>[] = [
   {
-    ...{ id: 3, cityId: 1, code: '510104' },
+    id: 3,
+    cityId: 1,
+    code: '510104',
     name: '锦江区人民医院',
     hospitalLevel: '二甲',
     address: '锦江区书院西街66号',
@@ -10,7 +12,9 @@ export const sampleHospitals: Omit<Org, 'level' | 'parentId'>[] = [
     provider: { canDispatch: true },
   },
   {
-    ...{ id: 4, cityId: 1, code: '510107' },
+    id: 4,
+    cityId: 1,
+    code: '510107',
     name: '武侯区人民医院',
     hospitalLevel: '三甲',
     address: '武侯区洗面桥街16号',
@@ -18,7 +22,9 @@ export const sampleHospitals: Omit<Org, 'level' | 'parentId'>[] = [
     provider: { canDispatch: true },
   },
   {
-    ...{ id: 5, cityId: 1, code: '510105' },
+    id: 5,
+    cityId: 1,
+    code: '510105',
     name: '青羊区中医医院',
     hospitalLevel: '二甲',
     address: '青羊区青华路31号',
@@ -26,7 +32,9 @@ export const sampleHospitals: Omit<Org, 'level' | 'parentId'>[] = [
     provider: { canDispatch: false },
   },
   {
-    ...{ id: 6, cityId: 1, code: '510108' },
+    id: 6,
+    cityId: 1,
+    code: '510108',
     name: '成华区第二人民医院',
     hospitalLevel: '综合',
     address: '成华区双桥路180号',
@@ -34,7 +42,9 @@ export const sampleHospitals: Omit<Org, 'level' | 'parentId'>[] = [
     provider: { canDispatch: true },
   },
   {
-    ...{ id: 7, cityId: 2, code: '500105' },
+    id: 7,
+    cityId: 2,
+    code: '500105',
     name: '江北区中医医院',
     hospitalLevel: '三甲',
     address: '江北区建新南路5号',
@@ -42,7 +52,9 @@ export const sampleHospitals: Omit<Org, 'level' | 'parentId'>[] = [
     provider: { canDispatch: true },
   },
   {
-    ...{ id: 8, cityId: 2, code: '500103' },
+    id: 8,
+    cityId: 2,
+    code: '500103',
     name: '渝中区人民医院',
     hospitalLevel: '二甲',
     address: '渝中区长江支路40号',

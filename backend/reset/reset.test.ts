@@ -82,7 +82,8 @@ test('settings and console logins stand, money is void, and the sample family bo
     .filter((name) => name !== 'operation_log')
   const homes = () =>
     backend.levers.records('service_addresses').map((one) => ({ ...one, id: 0, accountId: 0 }))
-  const [settings, firstHomes] = [stored(kept), homes()]
+  const settings = stored(kept)
+  const firstHomes = homes()
 
   // The second one meets what the first has marked.
   for (const body of ['', { dryRun: 'true' }]) {
@@ -110,8 +111,10 @@ test('settings and console logins stand, money is void, and the sample family bo
     itemIds: [item.id],
     elderIds: [backend.levers.records('elders')[0]!.id],
     addressId: backend.levers.records('service_addresses')[0]!.id,
-    ...{ scheduledDate: localDate(Date.now() + 3 * DAY), scheduledTime: '11:00' },
-    ...{ agreedAgreement: true, elderCondition: '高血压' },
+    scheduledDate: localDate(Date.now() + 3 * DAY),
+    scheduledTime: '11:00',
+    agreedAgreement: true,
+    elderCondition: '高血压',
     tools: (item.tools ?? []).map((name) => ({ name })),
   }
   const placed = await family('POST', '/api/v1/orders', { body: booking })
@@ -137,9 +140,17 @@ test('after the reset of a busy platform the books agree, and no read breaks on 
   const { backend, reset } = world()
   const { levers } = backend
   for (const add of [
-    ...[levers.addTwoMonths, levers.addWithdrawals, levers.addInvoices, levers.addDrawings],
-    ...[levers.addCareer, levers.addQualityCases, levers.addMedicalOrders, levers.addApplicants],
-    ...[levers.addRecheckCases, levers.addSampleTickets, levers.addFamilies],
+    levers.addTwoMonths,
+    levers.addWithdrawals,
+    levers.addInvoices,
+    levers.addDrawings,
+    levers.addCareer,
+    levers.addQualityCases,
+    levers.addMedicalOrders,
+    levers.addApplicants,
+    levers.addRecheckCases,
+    levers.addSampleTickets,
+    levers.addFamilies,
   ]) {
     add(undefined)
   }

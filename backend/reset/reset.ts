@@ -69,7 +69,9 @@ function clear(db: Db, now: number) {
     records: rowsOf(db, table).list(within(db, table)),
   }))
   for (const { table, records } of chosen) {
-    const [rows, marked, mark] = [rowsOf(db, table), markedOf(db, table), MARKS[table.fate]]
+    const rows = rowsOf(db, table)
+    const marked = markedOf(db, table)
+    const mark = MARKS[table.fate]
     for (const record of records.reverse()) {
       if (mark) marked.insert({ ...record, [mark]: localTime(now) })
       rows.remove(record.id)

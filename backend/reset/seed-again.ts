@@ -23,8 +23,16 @@ type Seed = NonNullable<Area['seed']>
 
 /** Their seeds write nothing that a reset preserves or voids. */
 const PEOPLE = [
-  ...[deletion, familyVerification, familyElders, addresses, secondFamily, assessments],
-  ...[businessProfiles, careWorkersArea, standing, examRecordsArea],
+  deletion,
+  familyVerification,
+  familyElders,
+  addresses,
+  secondFamily,
+  assessments,
+  businessProfiles,
+  careWorkersArea,
+  standing,
+  examRecordsArea,
 ]
 
 /** It follows the catalogue and the settings as they stand now, which may refuse it. */

@@ -45,8 +45,14 @@ export const callSettings: Area = {
     api.get(VOICE, SETTERS, ({ db }): VoiceCallConfig => {
       const { locked, ...saved } = voiceServiceOf(db)
       return {
-        ...pick(saved, ['enabled', 'recordingEnabled', 'sdkAppId', 'recordingCos']),
-        ...pick(saved, ['roomExpireSec', 'devMockRoomId']),
+        ...pick(saved, [
+          'enabled',
+          'recordingEnabled',
+          'sdkAppId',
+          'recordingCos',
+          'roomExpireSec',
+          'devMockRoomId',
+        ]),
         secretKey: secrets.echo(locked.secretKey),
         apiSecretId: secrets.echo(locked.apiSecretId),
         apiSecretKey: secrets.echo(locked.apiSecretKey),
@@ -86,8 +92,15 @@ export const callSettings: Area = {
     api.get(PRIVACY, SETTERS, ({ db }): PrivacyNumberConfig => {
       const { locked, ...saved } = privacySettingsOf(db)
       return {
-        ...pick(saved, ['enabled', 'provider', 'app_endpoint', 'area_code']),
-        ...pick(saved, ['record_enabled', 'cos_bucket', 'cos_dir']),
+        ...pick(saved, [
+          'enabled',
+          'provider',
+          'app_endpoint',
+          'area_code',
+          'record_enabled',
+          'cos_bucket',
+          'cos_dir',
+        ]),
         app_key: secrets.echo(locked.app_key),
         app_secret: secrets.echo(locked.app_secret),
         effectiveProvider: 'mock',

@@ -208,7 +208,11 @@ function reportFailure(scene: Scene, call: VoiceCall) {
   const { id, orderId, city_id, recording, failReason } = call
   if (recording !== 'failed') return
   leaveInInbox(scene, {
-    ...{ key: `call-${id}`, kind: 'notice', boardKey: 'call', city_id, orderId },
+    key: `call-${id}`,
+    kind: 'notice',
+    boardKey: 'call',
+    city_id,
+    orderId,
     title: `通话 #${id} 录制失败`,
     summary: `订单 ${scene.db(serviceOrders).get(orderId)?.order_no ?? orderId}：${failReason}`,
   })
@@ -242,7 +246,8 @@ export function lastRoomOf(db: Db, orderId: number) {
 
 function passOf(db: Db, call: VoiceCall, side: CallSide) {
   const { real = false, recordingEnabled, sdkAppId } = voiceServiceOf(db)
-  const [roomId, userId] = [roomOf(call), identityOf(call, side)]
+  const roomId = roomOf(call)
+  const userId = identityOf(call, side)
   const userSig = seal('voice-room', roomId, userId)
   const pass = { callSessionId: call.id, sdkAppId, roomId, userId, userSig }
   return { ...pass, real, recordingEnabled } satisfies RoomPass

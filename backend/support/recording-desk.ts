@@ -30,7 +30,8 @@ export const recordingDesk: Area = {
           numberOf(db, orderId).replace(/\D/g, '') === digits)
       const { offset = 0, limit = Number.POSITIVE_INFINITY } = pagingOf(query)
       const search = { where: { city_id: cities.where }, fits, limit: offset + limit } as const
-      const [voice, privacy] = [db(voiceCalls).page(search), db(privacyCalls).page(search)]
+      const voice = db(voiceCalls).page(search)
+      const privacy = db(privacyCalls).page(search)
       const items = [...voice.list, ...privacy.list]
         .sort((a, b) => b.startedAt - a.startedAt)
         .slice(offset, offset + limit)
@@ -80,7 +81,8 @@ const numberOf = (db: Db, orderId: number) => db(serviceOrders).get(orderId)?.or
 
 /** Both ends count. */
 function isInDays(query: URLSearchParams, at: number) {
-  const [from, to] = [query.get('from'), query.get('to')]
+  const from = query.get('from')
+  const to = query.get('to')
   return (!from || localDate(at) >= from) && (!to || localDate(at) <= to)
 }
 

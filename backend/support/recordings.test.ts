@@ -9,7 +9,8 @@ function createWorld() {
   const world = createOrderWorld()
   const { backend, ask, wait } = world
   const as = (username: string) => clientOf(backend, { username })
-  const [hq, nurse] = [as('hq'), clientOf(backend, NURSE)]
+  const hq = as('hq')
+  const nurse = clientOf(backend, NURSE)
   const set = async (path: string, changes: object) =>
     hq('PUT', path, { body: { ...(await hq('GET', path)).body, ...changes } })
   const listed = async (path: string, by = hq) =>

@@ -84,8 +84,15 @@ export function addSampleTickets({ db, now }: Scene) {
   if (db(supportTickets).find({ subject: SAMPLES[0]![0] })) return
   const file = (at: number, [subject, content, moves, more]: Sample) => {
     const { id } = db(supportTickets).insert({
-      ...{ category: 'consult', status: 'pending', role: 'family', cityId: null, messageCount: 0 },
-      ...{ subject, content, createdAt: localTime(at), ...more },
+      category: 'consult',
+      status: 'pending',
+      role: 'family',
+      cityId: null,
+      messageCount: 0,
+      subject,
+      content,
+      createdAt: localTime(at),
+      ...more,
       cityName: cityNameOf(db, more?.cityId) ?? '',
       handledBy: more?.cityId && more.category !== 'complaint' ? 'city' : 'hq',
     })

@@ -50,10 +50,18 @@ test('by its number a stranger gets nothing of a chat, call, ticket or conversat
     [colleague, '/caregiver/orders/4/messages'],
   ] as const) {
     for (const route of [
-      ...[`GET ${chat}`, `POST ${chat}`, 'POST /call/start', 'POST /call/answer', 'POST /call/end'],
-      ...['GET /support/tickets/1', 'POST /support/tickets/1/messages'],
-      ...['POST /support/tickets/1/feedback', 'POST /ai/chat', 'POST /ai/feedback'],
-      ...[`GET /ai/conversations/${conversationId}`, `DELETE /ai/conversations/${conversationId}`],
+      `GET ${chat}`,
+      `POST ${chat}`,
+      'POST /call/start',
+      'POST /call/answer',
+      'POST /call/end',
+      'GET /support/tickets/1',
+      'POST /support/tickets/1/messages',
+      'POST /support/tickets/1/feedback',
+      'POST /ai/chat',
+      'POST /ai/feedback',
+      `GET /ai/conversations/${conversationId}`,
+      `DELETE /ai/conversations/${conversationId}`,
     ]) {
       const [method, path] = route.split(' ') as [string, string]
       const { status } = await ask(

@@ -147,7 +147,9 @@ export const ticketDesk: Area = {
       const isForCity =
         ticket.category === 'consult' && !ticket.escalated && ticket.ruling === undefined
       call.db(supportTickets).update(ticket.id, {
-        ...{ cityId: city.id, cityName: city.name, handledBy: isForCity ? 'city' : 'hq' },
+        cityId: city.id,
+        cityName: city.name,
+        handledBy: isForCity ? 'city' : 'hq',
         ...(ticket.cityId !== city.id && withNews(ticket)),
       })
       call.note(`工单 #${ticket.id} → ${city.name}`)

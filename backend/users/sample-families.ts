@@ -25,7 +25,9 @@ const DEVICES = [
   'Mozilla/5.0 (iPhone; CPU iPhone OS 16_6 like Mac OS X) Version/16.6 Mobile/15E148 Safari/604.1',
 ]
 
-const [WITH_CARD, BANNED, UNASSIGNED] = [0, 3, 4]
+const WITH_CARD = 0
+const BANNED = 3
+const UNASSIGNED = 4
 /** The platform does not work there. */
 const MIANYANG = '510703'
 

@@ -97,7 +97,10 @@ export async function takeTheSteps(walk: Walk, caregiver: Page, steps: Step[], m
 
   const order = () => backend.levers.records('service_orders').at(-1) as OrderRecord
   const road: Road = {
-    ...{ ...walk, family, caregiver, order },
+    ...walk,
+    family,
+    caregiver,
+    order,
     announced: (text) => until(text, () => log.some((line) => line.includes(text))),
     async payAtTheCashier() {
       if (order().status !== 'pending_payment') return

@@ -99,7 +99,8 @@ function layoutFindings(least: number) {
     if (!last || scrollerOf(last, 'overflowY') !== scrollerOf(stop, 'overflowY')) continue
     // A pager that sticks to the window's foot stands above the rows that are scrolled out of sight.
     if (stop.parentElement && getComputedStyle(stop.parentElement).position === 'sticky') continue
-    const [from, to] = [boxOf(last), boxOf(stop)]
+    const from = boxOf(last)
+    const to = boxOf(stop)
     const goesUp = to.bottom <= from.top && to.left < from.right
     const goesLeft = to.right <= from.left && Math.abs(to.top - from.top) < 4
     if (goesUp || goesLeft)

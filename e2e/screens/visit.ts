@@ -127,7 +127,9 @@ function watchRequests(page: Page, isHeld: (url: string) => boolean) {
   const text = () => page.locator('#root').innerText()
   return async () => {
     for (let turn = 0; turn < 100; turn++) {
-      const [wasIdle, askedBefore, before] = [open.size === 0, asked, await text()]
+      const wasIdle = open.size === 0
+      const askedBefore = asked
+      const before = await text()
       // Timed in the page: on a busy machine its own work comes first.
       await page.evaluate(
         'new Promise((go) => setTimeout(() => requestIdleCallback(go, { timeout: 500 }), 350))',

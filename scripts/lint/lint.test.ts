@@ -62,6 +62,21 @@ test('only the kit asks the backend without a check and writes without a guard',
   expect(refused(raw, 'src/core/sample.ts')).toEqual([])
 })
 
+test('literals are written out, not packed into one another', () => {
+  const packed = [
+    'save({ ...{ id, name }, at })',
+    `say([...['a', 'b'], ...more])`,
+    'draw(<View {...{ id, name }} />)',
+  ]
+  const spread = [
+    'save({ ...record, ...(name ? { name } : {}) })',
+    'say([...names, ...(more ? [more] : [])])',
+    'draw(<View {...props} />)',
+  ]
+  expect(refused([...packed, ...spread])).toEqual(packed)
+  expect(refused(packed, 'backend/sample.test.ts')).toEqual(packed)
+})
+
 const IMPORT = /^(?:import|export) \{ (.+) \} from ["'](\..+)["']/gm
 const REQUIRE = /^var (\w+) = require\("(.+)"\)/gm
 

@@ -74,7 +74,8 @@ test.each([
 })
 
 test('a press reaches the listener in place', () => {
-  const [first, second] = [jest.fn(), jest.fn()]
+  const first = jest.fn()
+  const second = jest.fn()
   const removeFirst = startPushListening(first)
   const removeSecond = startPushListening(second)
   removeFirst()

@@ -20,7 +20,8 @@ export const addressToBook = (addresses: ServiceAddress[]) =>
 
 /** What the form of a new address begins with, for a place that was picked nearby. */
 export function prefillOf({ lat, lng, ...place }: PickedPlace) {
-  const [name, address] = [place.name.trim(), place.address.trim()]
+  const name = place.name.trim()
+  const address = place.address.trim()
   const detail = address.includes(name) ? address : `${name} ${address}`.trim()
   return { prefill: '1', lat, lng, detail: detail || undefined }
 }

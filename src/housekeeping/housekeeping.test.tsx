@@ -63,7 +63,9 @@ describe('the zone', () => {
     await pressTwice('提交')
     await told('提交成功')
     expect(backend.levers.records('support_tickets').at(-1)).toMatchObject({
-      ...{ userName: '周女士', userPhone: '13911112222', handledBy: 'hq' },
+      userName: '周女士',
+      userPhone: '13911112222',
+      handledBy: 'hq',
     })
   })
 

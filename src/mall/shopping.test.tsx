@@ -27,7 +27,9 @@ import { storedJson } from '@/core/storage/stored-json'
 
 const LIN = { role: 'family', phone: '13800000001' } as const
 const NEWCOMER = { role: 'family', phone: '13800000002' } as const
-const [LAST_CHAIR, LIGHT, BELL] = [8, 13, 14]
+const LAST_CHAIR = 8
+const LIGHT = 13
+const BELL = 14
 const SUBMIT = '提交订单（30分钟内支付）'
 
 const opened = jest.spyOn(Linking, 'openURL')
@@ -299,8 +301,12 @@ describe('the checkout', () => {
   test('takes the address that was picked on their own page', async () => {
     const { open, lin } = createShop()
     const body = {
-      ...{ receiverName: '林建国', receiverPhone: '13900000000', detail: '成都市锦江区春熙路1号' },
-      ...{ province: '四川省', city: '成都市', district: '锦江区' },
+      receiverName: '林建国',
+      receiverPhone: '13900000000',
+      detail: '成都市锦江区春熙路1号',
+      province: '四川省',
+      city: '成都市',
+      district: '锦江区',
     }
     await lin('POST', '/api/v1/mall/addresses', { body })
     await open(`/family/mall-product?id=${LIGHT}`)

@@ -70,10 +70,25 @@ function fullRecord(asked: Asked, account: Account): AdminCaregiverFull {
   const presence = row.is_online ? 'normal' : 'offline'
   return {
     base: {
-      ...pick(row, ['id', 'name', 'phone_full', 'city_name', 'area_name', 'org_name']),
-      ...pick(row, ['enterprise_name', 'qualification_types', 'id_verified', 'face_check_status']),
-      ...pick(papers, ['id_card_masked', 'id_card_front_url', 'id_card_back_url']),
-      ...pick(papers, ['face_photo_url', 'liveness_video_url']),
+      ...pick(row, [
+        'id',
+        'name',
+        'phone_full',
+        'city_name',
+        'area_name',
+        'org_name',
+        'enterprise_name',
+        'qualification_types',
+        'id_verified',
+        'face_check_status',
+      ]),
+      ...pick(papers, [
+        'id_card_masked',
+        'id_card_front_url',
+        'id_card_back_url',
+        'face_photo_url',
+        'liveness_video_url',
+      ]),
       org_type: db(orgs).get(cityIdOf(db, id) ?? 0)?.isFranchise ? 'franchise' : 'direct',
       created_at: account.createdAt ? localTime(account.createdAt) : row.created_at,
       faceGate: {

@@ -85,8 +85,16 @@ export const caregiverFunds: Area = {
         .list({ caregiver_id: deskCaregiver(call).id })
         .reverse()
         .map((verdict) => ({
-          ...pick(verdict, ['id', 'conclusion', 'period_type', 'period_value', 'order_count']),
-          ...pick(verdict, ['admin_name', 'reason', 'created_at']),
+          ...pick(verdict, [
+            'id',
+            'conclusion',
+            'period_type',
+            'period_value',
+            'order_count',
+            'admin_name',
+            'reason',
+            'created_at',
+          ]),
           settle_amount: yuan(verdict.amount_cents),
         })),
     }))

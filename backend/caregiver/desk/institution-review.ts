@@ -76,7 +76,11 @@ export const institutionReview: Area = {
     for (const { id: orgId, cityId, code } of db(orgs).list({ level: 'hospital' })) {
       const file = (certType: string, prefix: string, more: Partial<InstitutionCert>) =>
         db(institutionCerts).insert({
-          ...{ orgId, city_id: cityId, certType, photoKey: SPECIMEN, status: 'approved' },
+          orgId,
+          city_id: cityId,
+          certType,
+          photoKey: SPECIMEN,
+          status: 'approved',
           certNo: `${prefix}2024${code}`,
           ...more,
         })

@@ -45,7 +45,8 @@ export const onlineCaregivers: Area = {
       const account = ownCaregiver(call, params.id)
       const { id, createdAt, registerIp, lastLogin, profile } = account
       const record = recordOf(db, id)
-      const [first, last] = [lastPlaceOf(db, id, 'register'), lastPlaceOf(db, id)]
+      const first = lastPlaceOf(db, id, 'register')
+      const last = lastPlaceOf(db, id)
       return {
         base: {
           ...whoIs(db, account, now),

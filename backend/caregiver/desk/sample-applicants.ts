@@ -61,7 +61,8 @@ export function addApplicants({ db, now }: Scene, _: undefined) {
     if (status === 'approved') takeOn(db, id)
     if (cardStatus === 'pending') continue
     // The rejection did not reach his phone, so that the SMS log shows a failure too.
-    const [decided, phone] = [{ db, now: appliedAt + HOUR }, phoneOf(at)]
+    const decided = { db, now: appliedAt + HOUR }
+    const phone = phoneOf(at)
     failSms(decided, { phone, fails: status === 'rejected' })
     sendVerdictSms(decided, phone, rejectReason)
     failSms(decided, { phone, fails: false })

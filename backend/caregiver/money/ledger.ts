@@ -24,7 +24,9 @@ export function ledgerOf(db: Db, caregiver_id: number): CaregiverFundRecord[] {
         id: `manual-${id}`,
         record_type: amount_cents > 0 ? 'manual_add' : 'manual_deduct',
         cents: amount_cents,
-        ...{ admin_name, remark, created_at },
+        admin_name,
+        remark,
+        created_at,
       })),
     ...db(withdrawals).list({ caregiver_id }).flatMap(entriesOf),
   ]

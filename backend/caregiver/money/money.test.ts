@@ -54,7 +54,9 @@ test('an order earns what was promised, once; a refund takes back the share of t
   wait(86_400)
   await refund(true)
   expect(await books()).toMatchObject({
-    ...{ available: 98, totalIncome: 98, serviceCount: 1 },
+    available: 98,
+    totalIncome: 98,
+    serviceCount: 1,
     settlements: [{ caregiver_amount: -52, travel_fee: 0, order_total: 220 }, earned],
   })
   const figures = backend.transact((db) => [
@@ -114,7 +116,8 @@ test('what a refund has taken back is not paid out', async () => {
 test('a key stands for one request, also when the day has been closed since', async () => {
   const { backend, books, bind, withdraw, serve } = createWorld()
   serve()
-  const [card, other] = [(await bind()).body.id, (await bind()).body.id]
+  const card = (await bind()).body.id
+  const other = (await bind()).body.id
   const first = await withdraw(card, 150)
   backend.levers.setWithdrawRule({ mode: 'weekly', days: [1] })
   expect(await withdraw(card, 150)).toEqual(first)

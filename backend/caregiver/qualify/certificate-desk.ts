@@ -95,7 +95,8 @@ function rulesIn(db: Db, { rules }: Fields): WorkerCertRule[] {
   if (!Array.isArray(rules)) throw badField('参数 rules 缺失或格式不正确')
   const seen = new Set<string>()
   return rules.map((sent: Fields | null) => {
-    const [workerType, certType] = [String(sent?.workerType), String(sent?.certType)]
+    const workerType = String(sent?.workerType)
+    const certType = String(sent?.certType)
     if (!PROFESSIONS.includes(workerType) || !isKnownCert(db, certType)) {
       throw new Refusal(400, 'BAD_CERT_RULE', '职业或证件类型不存在，请刷新后重试')
     }

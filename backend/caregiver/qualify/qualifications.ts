@@ -66,14 +66,12 @@ export const qualifications: Area = {
         if (status !== 'approved') db(certificates).remove(id)
       }
       const { id } = db(certificates).insert({
-        ...{
-          accountId,
-          certType,
-          certNo,
-          validUntil,
-          status: 'pending',
-          createdAt: localTime(now),
-        },
+        accountId,
+        certType,
+        certNo,
+        validUntil,
+        status: 'pending',
+        createdAt: localTime(now),
         photoKey: uploadedFile(db, accountId, body.photoKey, 'image').key,
         details: textsOf(body, ['certName', 'name', 'issuer', 'validFrom']),
         manualReviewRequired: body.manualReviewRequired === true,

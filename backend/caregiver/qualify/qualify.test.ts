@@ -5,7 +5,10 @@ import { storedFiles } from '../../files/stored-files'
 import { caregiverWith, recordOf } from '../record'
 import { certificates } from './certificates'
 
-const [WANG, CHEN, NEW, SUN] = ['13800000101', '13800000102', '13800000111', '13800000112']
+const WANG = '13800000101'
+const CHEN = '13800000102'
+const NEW = '13800000111'
+const SUN = '13800000112'
 const person = { name: '刘春梅', idCardNo: '510104197605180028' }
 
 function createWorld() {
@@ -45,7 +48,8 @@ function createWorld() {
 
 test('a code is its phone’s, a number one account’s, and a verified name stays', async () => {
   const { as } = createWorld()
-  const [liu, chen] = [as(NEW), as(CHEN)]
+  const liu = as(NEW)
+  const chen = as(CHEN)
   const code = liu.code()
   const verify = (who: typeof liu, more: object) =>
     who.ask('POST', 'verify-identity', { ...person, ...more })

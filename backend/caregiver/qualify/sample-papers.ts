@@ -40,7 +40,10 @@ export function fileSamplePapers(db: Db, accountId: number, home: Point, certs: 
   })
   return certs.map((certType, at) =>
     db(certificates).insert({
-      ...{ accountId, certType, photoKey: SPECIMEN, status: 'approved' },
+      accountId,
+      certType,
+      photoKey: SPECIMEN,
+      status: 'approved',
       certNo: `SC2023${accountId * 1000 + at}`,
       validUntil: '2035-12-31',
       createdAt: '2025-03-10T09:20:00+08:00',

@@ -43,7 +43,8 @@ export const deskAdSlots: Area = {
   routes(api) {
     // Editors take the first record: that of the caller's own level.
     api.get(ADS, READERS, (call) => {
-      const [code, review] = [call.query.get('slot'), call.query.get('review')]
+      const code = call.query.get('slot')
+      const review = call.query.get('review')
       const rank = (slot: AdSlot) => {
         const isNational = cityIdsOf(slot).length === 0
         if (call.cities.only === undefined) return Number(!isNational)
@@ -173,7 +174,9 @@ function ofCity(db: Db, opened: Opened, city_id: number): Opened {
   const mine = db(adSlots).find({ slot_code, city_id }, (slot) => sourceOf(slot) === 'city')
   return {
     ...(mine ?? { ...opened, id: undefined }),
-    ...{ city_id, city_ids: [city_id], source: 'city' },
+    city_id,
+    city_ids: [city_id],
+    source: 'city',
     review_status: db(orgs).get(city_id)?.isFranchise ? 'pending' : 'approved',
     review_reject_reason: undefined,
   }
@@ -197,7 +200,10 @@ function ofHq({ db, body }: Write, opened: Opened): Opened {
 /** A record has one item in the inbox: its latest news. */
 const tell = (scene: Scene, slot: AdSlot, news: string, summary: string) =>
   leaveInInbox(scene, {
-    ...{ key: `ad-${slot.id}`, kind: 'notice', boardKey: 'content', summary },
+    key: `ad-${slot.id}`,
+    kind: 'notice',
+    boardKey: 'content',
+    summary,
     title: `广告「${slot.title}」${news}`,
     city_id: slot.city_id ?? undefined,
   })
@@ -222,8 +228,16 @@ function headOf(call: Call, slot: AdSlot) {
       its ? [its.coverUrl, ...(its.richBlocks ?? []).map(({ src }) => src)] : image_url,
     )
   return {
-    ...pick(slot, ['id', 'slot_code', 'title', 'interval_seconds', 'city_id', 'status']),
-    ...pick(slot, ['review_status', 'review_reject_reason']),
+    ...pick(slot, [
+      'id',
+      'slot_code',
+      'title',
+      'interval_seconds',
+      'city_id',
+      'status',
+      'review_status',
+      'review_reject_reason',
+    ]),
     content_type: slot.content_type ?? 'image',
     image_url: pictures.find(Boolean) ?? '',
     jump_type: jumpTypeOf(slot.items),

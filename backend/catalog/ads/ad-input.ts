@@ -97,7 +97,8 @@ function customOf(sent: Fields, picture: Picture): CustomAd {
   const mainTitle = limitedText(sent.mainTitle, 30, '自定义内容主标题')
   if (!mainTitle) throw badField('自定义内容未填写主标题')
   const jumpType = choiceOf(['none', 'internal', 'external'], '跳转方式')(sent.jumpType ?? 'none')
-  const [startAt, endAt] = [momentOf(sent.startAt, '00:00'), momentOf(sent.endAt, '23:59')]
+  const startAt = momentOf(sent.startAt, '00:00')
+  const endAt = momentOf(sent.endAt, '23:59')
   checkWindow(startAt, endAt)
   return {
     mainTitle,

@@ -5,7 +5,11 @@ export const sampleFranchiseAd: Omit<AdSlot, 'id'> = {
   slot_code: 'family_home_mid_2',
   title: '山城长者助餐月',
   interval_seconds: 3,
-  ...{ city_id: 2, city_ids: [2], source: 'city', status: 'on', review_status: 'pending' },
+  city_id: 2,
+  city_ids: [2],
+  source: 'city',
+  status: 'on',
+  review_status: 'pending',
   items: [
     {
       item_type: 'image_ad',

@@ -51,7 +51,11 @@ export const deskHomeBlocks: Area = {
 /** Headquarters learns which cities its own home pages no longer reach. One item for each city. */
 const tell = (scene: Scene, city_id: number, news: string, summary: string) =>
   leaveInInbox(scene, {
-    ...{ key: `home-${city_id}`, kind: 'notice', boardKey: 'marketing', summary, city_id },
+    key: `home-${city_id}`,
+    kind: 'notice',
+    boardKey: 'marketing',
+    summary,
+    city_id,
     title: `${cityNameOf(scene.db, city_id)}首页${news}`,
   })
 

@@ -50,7 +50,8 @@ test('a new item is filed by its block, gets tools by its name, and is sold once
 
 test('an edit keeps what it leaves out or blank, and logs each changed amount', async () => {
   const { backend, hq, item } = createWorld()
-  const [wound, bath] = [item('伤口换药'), item('上门助浴')]
+  const wound = item('伤口换药')
+  const bath = item('上门助浴')
   const itemMeta = { description: '新的简介', contraindication: ' ', consent_note: '' }
   await hq('PUT', `/catalog/items/${wound.id}`, { itemMeta, bizBlock: 2 })
   expect(item('伤口换药')).toEqual({
@@ -70,7 +71,9 @@ test('an edit keeps what it leaves out or blank, and logs each changed amount', 
 test('the checks of the form are repeated, and only editors of headquarters write', async () => {
   const { as, hq, item } = createWorld()
   const activity = (date: string) => ({
-    ...{ bizBlock: 7, activitySubtype: 'community', session: { date, location: '活动中心' } },
+    bizBlock: 7,
+    activitySubtype: 'community',
+    session: { date, location: '活动中心' },
   })
   const unsound = [
     { name: ' ' },

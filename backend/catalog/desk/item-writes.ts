@@ -41,8 +41,14 @@ export const deskItemWrites: Area = {
         .list({ biz_block })
         .map(({ sort = 0 }) => sort)
       const draft = withinBlock({
-        ...{ name: '', price: 0, duration_min: 60, biz_block, sort: Math.max(0, ...sorts) + 10 },
-        ...{ status: 'on', city_ids: [], created_at: localTime(now) },
+        name: '',
+        price: 0,
+        duration_min: 60,
+        biz_block,
+        sort: Math.max(0, ...sorts) + 10,
+        status: 'on',
+        city_ids: [],
+        created_at: localTime(now),
         ...changes,
         ...filingOf({ ...changes, biz_block }, isActivity),
       })
@@ -112,8 +118,16 @@ function addFirstSession(db: Db, now: number, { id, name }: ItemRecord, sent: Fi
   const total_slots = numberOf(sent.totalSlots ?? 20, '名额上限需为大于 0 的整数', slots)
   for (const city of db(openedCities).list()) {
     db(activitySessions).insert({
-      ...{ itemId: id, cityId: city.id, title: name, session_date, session_time, location },
-      ...{ total_slots, booked_slots: 0, status: 'open', isShared: true },
+      itemId: id,
+      cityId: city.id,
+      title: name,
+      session_date,
+      session_time,
+      location,
+      total_slots,
+      booked_slots: 0,
+      status: 'open',
+      isShared: true,
     })
   }
 }

@@ -5,8 +5,15 @@ type Shared = { group?: string; isMedical?: boolean; supportMonthly?: boolean }
 
 const kind = (bizBlock: number, subType: string, cert: string, shared: Shared, rows: Rows) =>
   rows.map(([name, price, durationMin]) => ({
-    ...{ bizBlock, subType, name, price, durationMin, certTypes: cert ? [cert] : [] },
-    ...{ isMedical: false, supportMonthly: false, ...shared },
+    bizBlock,
+    subType,
+    name,
+    price,
+    durationMin,
+    certTypes: cert ? [cert] : [],
+    isMedical: false,
+    supportMonthly: false,
+    ...shared,
   }))
 
 /** The library of standard services. `group` is the section in which families find them. */

@@ -43,8 +43,18 @@ const packageCards = (db: Db, cityId?: number) =>
   packageRows(db)
     .filter(({ authCityIds }) => cityId === undefined || authCityIds?.includes(cityId))
     .map((row) => ({
-      ...pick(row, ['id', 'name', 'description', 'price', 'monthly_price', 'status']),
-      ...pick(row, ['is_hot', 'hot_weight', 'sort', 'cover_image']),
+      ...pick(row, [
+        'id',
+        'name',
+        'description',
+        'price',
+        'monthly_price',
+        'status',
+        'is_hot',
+        'hot_weight',
+        'sort',
+        'cover_image',
+      ]),
     }))
 
 const FIELDS = [

@@ -64,7 +64,8 @@ export const cityPrices: Area = {
     )
 
     api.put('/api/v1/admin/city-services/:id', { ...CITY_EDITORS, action: '城市定价' }, (call) => {
-      const [city, item] = [editingCity(call), deskItem(call)]
+      const city = editingCity(call)
+      const item = deskItem(call)
       if (!item.city_ids.includes(city.id)) {
         throw new Refusal(403, 'NOT_AUTHORIZED', '本城未获该服务项授权，请联系总部开通')
       }
@@ -81,8 +82,11 @@ export const cityPrices: Area = {
         addons: db(addonTemplates)
           .list()
           .map(({ code, name, type, value }) => ({
-            ...{ code, name, type },
-            ...{ base_value: value, city_value: null },
+            code,
+            name,
+            type,
+            base_value: value,
+            city_value: null,
           })),
       } satisfies CityPricingSheet
     })
@@ -102,8 +106,18 @@ export const cityPrices: Area = {
         .page({ where: { city_id: cities.where, targetType }, limit: NEWEST_LOGS })
         .list.map(
           (entry): PriceChangeLog => ({
-            ...pick(entry, ['id', 'targetType', 'targetId', 'itemName', 'cityName', 'field']),
-            ...pick(entry, ['oldValue', 'newValue', 'operatorName', 'reason']),
+            ...pick(entry, [
+              'id',
+              'targetType',
+              'targetId',
+              'itemName',
+              'cityName',
+              'field',
+              'oldValue',
+              'newValue',
+              'operatorName',
+              'reason',
+            ]),
             createdAt: localTime(entry.at),
           }),
         )
@@ -162,7 +176,8 @@ function saveOverride(call: Write, city: OpenedCity, item: ItemRecord) {
   const numbers = sentNumbers(body, NUMBERS)
   refuseOutside(numbers.price, terms)
   for (const [field, capField, unit] of CAPS) {
-    const [value, cap] = [numbers[field], item[capField]]
+    const value = numbers[field]
+    const cap = item[capField]
     if (value != null && cap != null && value > cap) {
       throw new Refusal(400, 'ABOVE_CAP', `${NUMBERS[field][0]}不得超过总部上限 ${cap}${unit}`)
     }

@@ -48,8 +48,12 @@ const NUMBER_FIELDS = NUMBERS.map(([, field]) => field)
 const BLANK = {
   ...Object.fromEntries(NUMBERS.map(([, field, , , empty]) => [field, empty])),
   ...Object.fromEntries(SWITCHES.map(([, field]) => [field, false])),
-  ...{ name: '', tag: '日常照护', description: '', status: 'on' },
-  ...{ item_ids: [] as number[], city_ids: [] as number[] },
+  name: '',
+  tag: '日常照护',
+  description: '',
+  status: 'on',
+  item_ids: [] as number[],
+  city_ids: [] as number[],
 } as Omit<PackageRecord, 'id'>
 
 /** Headquarters defines the packages; a city sets its price and takes them off sale. */
@@ -103,7 +107,8 @@ export const packageDesk: Area = {
 
     api.put('/api/v1/admin/city-packages/:id', { ...CITY_EDITORS, action: '本城套餐' }, (call) => {
       const { db, body } = call
-      const [city, target] = [editingCity(call), packageOf(call)]
+      const city = editingCity(call)
+      const target = packageOf(call)
       if (!target.city_ids.includes(city.id)) {
         throw new Refusal(403, 'NOT_AUTHORIZED', '本城未获该套餐授权，请联系总部开通')
       }
@@ -131,9 +136,23 @@ export const packageRows = (db: Db): PackageRow[] =>
   db(servicePackages)
     .list()
     .map((record) => ({
-      ...pick(record, ['id', 'name', 'tag', 'description', 'notice', 'status', 'force_off']),
-      ...pick(record, ['support_monthly', 'monthly_zone', 'is_hot', 'sort', 'category_id']),
-      ...pick(record, [...NUMBER_FIELDS, 'cert_types', 'cover_image']),
+      ...pick(record, [
+        'id',
+        'name',
+        'tag',
+        'description',
+        'notice',
+        'status',
+        'force_off',
+        'support_monthly',
+        'monthly_zone',
+        'is_hot',
+        'sort',
+        'category_id',
+        ...NUMBER_FIELDS,
+        'cert_types',
+        'cover_image',
+      ]),
       items: record.item_ids.map((id) => ({ id })),
       authCityIds: record.city_ids,
       total_duration: record.item_ids.reduce(

@@ -7,7 +7,10 @@ import { catalogItems } from '../items'
 
 type Named = { id: number; name: string; price: number }
 
-const [SICHUAN, CHENGDU, JINJIANG, QINGYANG] = [510000, 510100, 510104, 510105]
+const SICHUAN = 510000
+const CHENGDU = 510100
+const JINJIANG = 510104
+const QINGYANG = 510105
 
 async function createWorld() {
   const backend = createBackend({ now: () => Date.parse('2026-05-06T09:30:00+08:00') })
@@ -22,11 +25,20 @@ async function createWorld() {
   const bath = idOf('上门助浴')
   // Its options are not what is tested here.
   backend.transact((db) => db(catalogItems).update(bath, { specs: [] }))
-  const [[elder], [home, chongqing]] = [await get('/family/elders'), await get('/family/addresses')]
+  const [elder] = await get('/family/elders')
+  const [home, chongqing] = await get('/family/addresses')
   const visit = { addressId: home.id, agreedAgreement: true, elderCondition: 'self_care' }
   const hq = staff('hq')
   return {
-    ...{ backend, family, staff, hq, chengdu: staff('chengdu'), get, idOf, bath, chongqing },
+    backend,
+    family,
+    staff,
+    hq,
+    chengdu: staff('chengdu'),
+    get,
+    idOf,
+    bath,
+    chongqing,
     visit: { ...visit, elderId: elder.id },
     bathIn: async (query: string) =>
       (await get(`/catalog/items?${query}`)).list.find(({ id }: Named) => id === bath),

@@ -56,7 +56,8 @@ export const tierPrices: Area = {
     })
 
     api.put(`${PATH}/region-config`, WRITERS, (call) => {
-      const [item, division] = [deskItem(call), divisionOf(call.body)]
+      const item = deskItem(call)
+      const division = divisionOf(call.body)
       const stored = call.db(priceTiers).find({ itemId: item.id, regionId: Number(division.code) })
       setTiers(call, item, [division], configOf({ ...stored, ...call.body }, item))
       call.note(`${division.name}「${item.name}」`)
@@ -65,7 +66,8 @@ export const tierPrices: Area = {
 
     api.post(`${PATH}/region-batch`, WRITERS, (call) => {
       const { action, payload } = call.body
-      const [item, division] = [deskItem(call), divisionOf(call.body)]
+      const item = deskItem(call)
+      const division = divisionOf(call.body)
       if (action !== 'apply' && action !== 'reset')
         throw new Refusal(400, 'BAD_ACTION', '未知的操作')
       if (!division.children?.length) throw new Refusal(400, 'NO_CHILDREN', '最细层级节点无下级')

@@ -24,7 +24,8 @@ export const assessmentDesk: Area = {
   routes(api) {
     api.get(PATH, RECORD_KEEPERS, (call) => {
       const { db, query } = call
-      const [status, level] = [query.get('status'), query.get('level')]
+      const status = query.get('status')
+      const level = query.get('level')
       const { list } = db(elderAssessments).page({
         where: { elder_id: query.get('elderId') ? Number(query.get('elderId')) : ANY },
         fits: (record) =>

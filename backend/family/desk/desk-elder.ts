@@ -59,7 +59,8 @@ export const elderInLog = ({ id, name }: Elder) => `老人 ${name}（档案 #${i
 
 /** The two days of a conclusion; null for one that is left empty. */
 export function conclusionDays(sentDate: unknown, sentExpiry: unknown) {
-  const [date, expiry] = [dayOf(sentDate, '评估日期'), dayOf(sentExpiry, '有效期')]
+  const date = dayOf(sentDate, '评估日期')
+  const expiry = dayOf(sentExpiry, '有效期')
   if (date && expiry && expiry <= date) {
     throw new Refusal(400, 'BAD_DATE', '有效期必须晚于评估日期')
   }

@@ -28,7 +28,8 @@ export const elderArchives: Area = {
   name: 'elder-archives',
   routes(api) {
     api.get(PATH, RECORD_KEEPERS, (call) => {
-      const [idCard, level] = [call.query.get('idCardFilter'), call.query.get('disabilityLevel')]
+      const idCard = call.query.get('idCardFilter')
+      const level = call.query.get('disabilityLevel')
       const { list } = call.db(elders).page({
         fits: (elder) =>
           idCard !== (elder.id_card_no ? 'missing' : 'has') &&
@@ -47,9 +48,19 @@ export const elderArchives: Area = {
       const orders = db(serviceOrders).list({ accountId }, (one) => !!one.elder_ids?.includes(id))
       const archive: ElderArchive = {
         ...elderRow(db, elder),
-        ...pick(elder, ['height_weight', 'mobility', 'toilet_care', 'medical_history']),
-        ...pick(elder, ['allergy_history', 'medications', 'care_taboos', 'diet_notes']),
-        ...pick(elder, ['special_care', 'emergency_contact', 'barrier_free']),
+        ...pick(elder, [
+          'height_weight',
+          'mobility',
+          'toilet_care',
+          'medical_history',
+          'allergy_history',
+          'medications',
+          'care_taboos',
+          'diet_notes',
+          'special_care',
+          'emergency_contact',
+          'barrier_free',
+        ]),
         can_view_full_id_card: isWhole,
         id_card_no: isWhole ? elder.id_card_no : undefined,
         user_phone: db(accounts).get(accountId)?.phone,
@@ -88,8 +99,17 @@ export const elderArchives: Area = {
 }
 
 const elderRow = (db: Db, elder: Elder): ElderRow => ({
-  ...pick(elder, ['id', 'name', 'age', 'gender', 'care_level', 'created_at']),
-  ...pick(elder, ['disability_level', 'assessment_date', 'assessment_expiry']),
+  ...pick(elder, [
+    'id',
+    'name',
+    'age',
+    'gender',
+    'care_level',
+    'created_at',
+    'disability_level',
+    'assessment_date',
+    'assessment_expiry',
+  ]),
   ...keeperOf(db, elder),
   has_id_card: !!elder.id_card_no,
   id_card_masked: elder.id_card_no && maskedIdCardNo(elder.id_card_no),

@@ -127,7 +127,8 @@ const required = (value: unknown, label: string) => requiredText(value, 200, lab
 
 function ledgerOf(call: Asked) {
   const { db, now, query } = call
-  const [city, range] = [cityOf(call), periodOf(query)]
+  const city = cityOf(call)
+  const range = periodOf(query)
   catchUp(db, now)
   return {
     metrics: metricsOf(db, city, range),
@@ -157,7 +158,9 @@ export function postEntry(db: Db, city_id: number, body: Fields, operator_name: 
   const remark = limitedText(body.remark, 200, '备注')
   return db(ledgerEntries).insert({
     ...entry,
-    ...{ remark, operator_name, idempotency_key },
+    remark,
+    operator_name,
+    idempotency_key,
     status: 'posted',
   })
 }
@@ -168,8 +171,16 @@ const entriesOf = (db: Db, city_id: number, range: Range) =>
     .sort((a, b) => b.occur_date.localeCompare(a.occur_date) || b.id - a.id)
 
 const entryOf = (one: EntryRecord): LedgerEntry => ({
-  ...pick(one, ['id', 'source_type', 'status', 'occur_date', 'operator_name', 'remark']),
-  ...pick(one, ['idempotency_key', 'void_reason']),
+  ...pick(one, [
+    'id',
+    'source_type',
+    'status',
+    'occur_date',
+    'operator_name',
+    'remark',
+    'idempotency_key',
+    'void_reason',
+  ]),
   amount: yuan(Math.abs(one.amount_cents)),
   direction: one.amount_cents < 0 ? 'expense' : 'income',
 })
@@ -187,12 +198,18 @@ function statementOf(call: Asked) {
       [`${label} · 小计`, total],
     ]),
     ...periods.map((one) => [
-      ...[`结算单 ${one.period}`, one.amount, statusWordOf(one.status)],
-      ...[minuteOf(one.paid_at ?? one.generated_at), one.proof_no ?? one.void_reason],
+      `结算单 ${one.period}`,
+      one.amount,
+      statusWordOf(one.status),
+      minuteOf(one.paid_at ?? one.generated_at),
+      one.proof_no ?? one.void_reason,
     ]),
     ...entriesOf(db, cityOf(call), periodOf(query)).map((one) => [
-      ...[`记账流水 · ${SOURCE_NAMES[one.source_type]}`, yuan(one.amount_cents)],
-      ...[one.status === 'voided' ? '已冲正' : '已入账', one.occur_date, one.remark],
+      `记账流水 · ${SOURCE_NAMES[one.source_type]}`,
+      yuan(one.amount_cents),
+      one.status === 'voided' ? '已冲正' : '已入账',
+      one.occur_date,
+      one.remark,
     ]),
   ]
   return new SpreadsheetAnswer({ name: '加盟商对账单', rows })

@@ -26,7 +26,10 @@ export function generatePeriod({ db, now }: Scene, city_id: number, period: stri
   const known = db(periodSettlements).last({ city_id, period }, ({ status }) => status !== 'voided')
   if (known) return { id: known.id, duplicated: true }
   const { id } = db(periodSettlements).insert({
-    ...{ city_id, period, generated_by_name: by, generated_at: localTime(now) },
+    city_id,
+    period,
+    generated_by_name: by,
+    generated_at: localTime(now),
     status: 'pending',
     amount_cents: 0,
   })
@@ -75,9 +78,20 @@ export const periodsOf = (scene: Scene, city_id: number, range: Range): PeriodSe
     .list({ city_id }, ({ period }) => isWithin(range, `${period}-01`))
     .sort((a, b) => b.period.localeCompare(a.period) || b.id - a.id)
     .map((one) => ({
-      ...pick(one, ['id', 'city_id', 'period', 'status', 'proof_no', 'void_reason']),
-      ...pick(one, ['generated_by_name', 'generated_at', 'confirmed_by_name', 'confirmed_at']),
-      ...pick(one, ['paid_by_name', 'paid_at']),
+      ...pick(one, [
+        'id',
+        'city_id',
+        'period',
+        'status',
+        'proof_no',
+        'void_reason',
+        'generated_by_name',
+        'generated_at',
+        'confirmed_by_name',
+        'confirmed_at',
+        'paid_by_name',
+        'paid_at',
+      ]),
       amount:
         one.status === 'voided'
           ? undefined

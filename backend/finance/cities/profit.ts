@@ -90,8 +90,13 @@ export function askForProfit(
   refuseDisabled(account)
   refuseAbove(availableOf(scene, city_id ?? ANY), amount_cents)
   return scene.db(profitWithdrawals).insert({
-    ...{ city_id, amount_cents, owner_id: owner.id, owner_username: owner.username },
-    ...{ account_id: account.id, account_type: account.type, account_label: account.label },
+    city_id,
+    amount_cents,
+    owner_id: owner.id,
+    owner_username: owner.username,
+    account_id: account.id,
+    account_type: account.type,
+    account_label: account.label,
     account_no: details.accountNo && maskedAccount(details.accountNo),
     status: 'pending',
     created_at: localTime(scene.now),
@@ -111,8 +116,15 @@ export function decideProfit(scene: Scene, asked: ProfitWithdrawal, approve: boo
 }
 
 const answerOf = (db: Db, one: ProfitWithdrawal): FranchiseeWithdrawal => ({
-  ...pick(one, ['id', 'status', 'created_at', 'owner_username']),
-  ...pick(one, ['account_type', 'account_label', 'account_no']),
+  ...pick(one, [
+    'id',
+    'status',
+    'created_at',
+    'owner_username',
+    'account_type',
+    'account_label',
+    'account_no',
+  ]),
   amount: yuan(one.amount_cents),
   city_name: cityNameOf(db, one.city_id),
 })

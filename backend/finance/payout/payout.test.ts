@@ -33,7 +33,8 @@ function createWorld() {
 
 test('each node is taken in turn, by whose right it is, and a large amount waits for the owner', async () => {
   const { backend, as, hq, first } = createWorld()
-  const [finance, cashier] = [as('hq-finance'), as('cashier')]
+  const finance = as('hq-finance')
+  const cashier = as('cashier')
   const yes = { approve: true }
   const paid = { channelOrderNo: 'A1' }
   const { id } = await first('status=pending')

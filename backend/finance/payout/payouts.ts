@@ -26,7 +26,9 @@ import {
 } from './withdrawal-rows'
 
 /** The columns by which the list is read again. Those between them may be moved or deleted. */
-const [ID, AMOUNT, NUMBER] = ['提现单号', '金额（元）', '转账流水号']
+const ID = '提现单号'
+const AMOUNT = '金额（元）'
+const NUMBER = '转账流水号'
 
 const HEAD = [ID, '护理员', '手机号', '城市', '收款渠道', '开户行', '收款账号', AMOUNT, NUMBER]
 
@@ -66,8 +68,13 @@ export const payouts: Area = {
       const rows = waiting.map((one) => {
         const { caregiver_name, caregiver_phone } = caregiverOf(db, one.caregiver_id)
         return [
-          ...[one.id, caregiver_name, caregiver_phone, cityNameOf(db, one.city_id)],
-          ...[CHANNELS[one.account_type], one.account_bank_name, one.account_no_masked],
+          one.id,
+          caregiver_name,
+          caregiver_phone,
+          cityNameOf(db, one.city_id),
+          CHANNELS[one.account_type],
+          one.account_bank_name,
+          one.account_no_masked,
           yuan(one.amount_cents),
         ]
       })

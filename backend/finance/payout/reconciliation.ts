@@ -34,8 +34,13 @@ export const reconciliation: Area = {
     api.get(`${RECONCILE}/export`, FINANCE_READERS, (call) => {
       const head = ['护理员', '手机号', '结算单数', '应得（结算）', '已打款', '差异', '状态']
       const rows = differencesOf(call).map((one) => [
-        ...[one.caregiver_name, one.caregiver_phone, one.settle_count],
-        ...[one.should_receive, one.paid, one.diff, one.status],
+        one.caregiver_name,
+        one.caregiver_phone,
+        one.settle_count,
+        one.should_receive,
+        one.paid,
+        one.diff,
+        one.status,
       ])
       return new SpreadsheetAnswer({ name: '对账差异', rows: [head, ...rows] })
     })
@@ -45,8 +50,12 @@ export const reconciliation: Area = {
     api.get(`${RECORDS}/export`, FINANCE_READERS, (call) => {
       const head = ['时间', '来源', '类型', '金额（元）', '单号', '说明']
       const rows = flowsOf(call).map((one) => [
-        ...[minuteOf(one.created_at), SOURCES[one.source].label, one.flow_type],
-        ...[one.amount, one.ref_no, one.remark],
+        minuteOf(one.created_at),
+        SOURCES[one.source].label,
+        one.flow_type,
+        one.amount,
+        one.ref_no,
+        one.remark,
       ])
       return new SpreadsheetAnswer({ name: '资金流水', rows: [head, ...rows] })
     })
@@ -84,7 +93,9 @@ const fromSplits =
     return db(settlements)
       .list({ ...where, settle_status }, fits)
       .map(({ id, total_cents, clearing_no, order_no, created_at }) => ({
-        ...{ id, flow_type, created_at },
+        id,
+        flow_type,
+        created_at,
         amount: yuan(total_cents),
         remark: `订单 ${order_no}`,
         ref_no: clearing_no,

@@ -73,7 +73,10 @@ export function addWithdrawals({ db, now }: Scene) {
         moveWithdrawal(
           { db, now: askedAt + (2 * step + 1) * HOUR },
           {
-            ...{ id, decision, reason: REASONS[decision], by: STAFF[decision] ?? '钱敏' },
+            id,
+            decision,
+            reason: REASONS[decision],
+            by: STAFF[decision] ?? '钱敏',
             proof: {
               channel_order_no: `${localDate(askedAt).replaceAll('-', '')}${48_210_000 + id}`,
             },

@@ -48,9 +48,20 @@ export function withdrawalRow(asked: Asked, one: WithdrawalRecord): Withdrawal {
   const { db, may } = asked
   const { id, caregiver_id, moves, paid_at, proof_key } = one
   return {
-    ...pick(one, ['id', 'caregiver_id', 'status', 'reject_reason', 'channel_order_no']),
-    ...pick(one, ['account_type', 'account_label', 'account_bank_name', 'account_no_masked']),
-    ...pick(one, ['handled_at', 'paid_at', 'created_at']),
+    ...pick(one, [
+      'id',
+      'caregiver_id',
+      'status',
+      'reject_reason',
+      'channel_order_no',
+      'account_type',
+      'account_label',
+      'account_bank_name',
+      'account_no_masked',
+      'handled_at',
+      'paid_at',
+      'created_at',
+    ]),
     ...caregiverOf(db, caregiver_id),
     amount: yuan(one.amount_cents),
     canReview: may(paid_at ? VOUCHER_MAKERS : APPROVERS),

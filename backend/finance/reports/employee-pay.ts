@@ -29,7 +29,8 @@ function lineOf(db: Db, one: SettlementRecord): EmployeeSettlementLine {
     const addon = order?.addons_snapshot?.find((one) => 'code' in one && one.code === code)
     return isSplit ? Math.round(cents(addon?.amount ?? 0) * one.profit_ratio.caregiver) : 0
   }
-  const [night_cents, holiday_cents] = [herShareOf('night'), herShareOf('holiday')]
+  const night_cents = herShareOf('night')
+  const holiday_cents = herShareOf('holiday')
   return {
     ...pick(one, ['settle_status', 'order_id', 'order_no', 'service_time']),
     settlement_id: one.id,

@@ -54,29 +54,58 @@ const STATUS_WORDS: Record<string, string> = {
 
 export function paySheet(db: Db, caregivers: Account[], range: Range) {
   const head = [
-    ...['护理员', '手机号', '城市', '机构', '状态', '本期单量', '总时长(分)'],
-    ...['应发', '扣款', '代扣代缴', '实发', '卡号', '开户行'],
+    '护理员',
+    '手机号',
+    '城市',
+    '机构',
+    '状态',
+    '本期单量',
+    '总时长(分)',
+    '应发',
+    '扣款',
+    '代扣代缴',
+    '实发',
+    '卡号',
+    '开户行',
   ]
   const rows = caregivers
     .map((account) => payRowOf(db, account, range))
     .map((one) => [
-      ...[one.name, one.phone_masked, one.city_name, one.org_name],
-      ...[STATUS_WORDS[one.payout_status], one.service_count, one.total_duration_min],
+      one.name,
+      one.phone_masked,
+      one.city_name,
+      one.org_name,
+      STATUS_WORDS[one.payout_status],
+      one.service_count,
+      one.total_duration_min,
       ...[one.gross_cents, one.deduct_cents, one.tax_social_cents, one.net_cents].map(yuan),
-      ...[one.bank_masked, one.bank_name],
+      one.bank_masked,
+      one.bank_name,
     ])
   return { name: '员工结算清单', rows: withTotals(head, rows) }
 }
 
 export function linesSheet(db: Db, caregivers: Account[], range: Range) {
   const head = [
-    ...['护理员', '订单号', '服务项目', '服务时间', '时长(分)', '订单原价'],
-    ...['基础服务费', '夜间加价', '节假日加价', '退款扣回', '实得'],
+    '护理员',
+    '订单号',
+    '服务项目',
+    '服务时间',
+    '时长(分)',
+    '订单原价',
+    '基础服务费',
+    '夜间加价',
+    '节假日加价',
+    '退款扣回',
+    '实得',
   ]
   const rows = caregivers.flatMap((account) => {
     const { caregiver, orders } = payOf(db, account, range)
     return orders.map(({ surcharges, deductions, ...line }) => [
-      ...[caregiver.name, line.order_no, line.service_name, minuteOf(line.service_time)],
+      caregiver.name,
+      line.order_no,
+      line.service_name,
+      minuteOf(line.service_time),
       line.duration_min,
       // An order's price is added up once, not again with its refund.
       line.settle_status === 'reversed' ? null : yuan(line.order_total_cents),

@@ -32,8 +32,11 @@ const SHARES = ['结算总额', '总部', '加盟商', '护理员', '其中出�
 
 const sharesOf = (split: ReturnType<typeof sumOf>) =>
   [
-    ...[split.total_cents, split.hq_cents, split.franchisee_cents],
-    ...[split.caregiver_cents, split.travel_cents],
+    split.total_cents,
+    split.hq_cents,
+    split.franchisee_cents,
+    split.caregiver_cents,
+    split.travel_cents,
   ].map(yuan)
 
 /** The cities that have sold or split anything in the range. */
@@ -64,9 +67,13 @@ export const monthlyFiles: Area = {
       )
       const head = ['提现单', '护理员', '城市', '收款账号', '金额', '转账单号', '打款时间']
       const rows = paid.map((one) => [
-        ...[`#${one.id}`, caregiverOf(db, one.caregiver_id).caregiver_name],
-        ...[cityNameOf(db, one.city_id), one.account_no_masked, yuan(one.amount_cents)],
-        ...[one.channel_order_no, minuteOf(one.paid_at)],
+        `#${one.id}`,
+        caregiverOf(db, one.caregiver_id).caregiver_name,
+        cityNameOf(db, one.city_id),
+        one.account_no_masked,
+        yuan(one.amount_cents),
+        one.channel_order_no,
+        minuteOf(one.paid_at),
       ])
       const splits = activeCities(call, month).map(({ name, sums }) => [name, ...sharesOf(sums)])
       const totalAmount = totalOf(paid, ({ amount_cents }) => amount_cents)
@@ -86,8 +93,12 @@ export const monthlyFiles: Area = {
       if (records.length === 0) throw nothingTo('该月份无可导出的结算数据')
       const head = ['城市', '清分单号', '订单号', '结算时间', ...SHARES, '备注']
       const rows = records.map((one) => [
-        ...[cityNameOf(db, one.city_id), one.clearing_no, one.order_no, minuteOf(one.created_at)],
-        ...[...sharesOf(one), one.remark],
+        cityNameOf(db, one.city_id),
+        one.clearing_no,
+        one.order_no,
+        minuteOf(one.created_at),
+        ...sharesOf(one),
+        one.remark,
       ])
       const totalAmount = yuan(sumOf(records).franchisee_cents)
       logExport(call, 'export_franchisee_statement', { count: rows.length, totalAmount })
@@ -109,8 +120,13 @@ export const monthlyFiles: Area = {
       const month = monthOf(call)
       const head = ['业务', '订单数', '营收总额', '总部佣金', '加盟商收益', '护理员', '其中出行费']
       const rows = revenueOf(db, cities.where, month).map((line) => [
-        ...[LINES[line.biz], line.orderCount, line.totalAmount, line.hqAmount],
-        ...[line.franchiseeAmount, line.caregiverAmount, line.travelFee],
+        LINES[line.biz],
+        line.orderCount,
+        line.totalAmount,
+        line.hqAmount,
+        line.franchiseeAmount,
+        line.caregiverAmount,
+        line.travelFee,
       ])
       const lines = [sumsOf(db, cities.where, month), mallSumsOf(db, cities.where, month)]
       const totalAmount = totalOf(lines, ({ total_cents }) => total_cents)
@@ -123,7 +139,9 @@ export const monthlyFiles: Area = {
       if (active.length === 0) throw nothingTo('该月份无可导出的抽佣数据')
       const head = ['城市', '结算单数', ...SHARES, '商城实付', '商城抽佣', '总部抽佣合计']
       const rows = active.map(({ name, sums, mall }) => [
-        ...[name, sums.split_count, ...sharesOf(sums)],
+        name,
+        sums.split_count,
+        ...sharesOf(sums),
         ...[mall.total_cents, mall.hq_cents, sums.hq_cents + mall.hq_cents].map(yuan),
       ])
       const totalAmount = totalOf(active, ({ sums, mall }) => sums.hq_cents + mall.hq_cents)

@@ -118,10 +118,17 @@ test('a city gets nothing of another, whatever it names', async () => {
   const { caregiver_id, name } = (await get('employee-settlements?cityId=1')).list[0]
   const foreign = (await get('orders?cityId=1')).map((one: { order_no: string }) => one.order_no)
   for (const path of [
-    ...['orders/export?', 'statements/export?', 'employee-settlements/export?'],
-    ...['city-commission-summary?month=2026-04&', 'employee-payouts?period=2026-04&'],
-    ...['reconciliation/export?month=2026-04&', 'summary/export?'],
-    ...['refunds/export?', 'records/export?', 'reconcile/export?', 'clearings/export?'],
+    'orders/export?',
+    'statements/export?',
+    'employee-settlements/export?',
+    'city-commission-summary?month=2026-04&',
+    'employee-payouts?period=2026-04&',
+    'reconciliation/export?month=2026-04&',
+    'summary/export?',
+    'refunds/export?',
+    'records/export?',
+    'reconcile/export?',
+    'clearings/export?',
   ]) {
     const cells = (await sheet(path, other)).flat()
     expect(cells.filter((cell) => [name, '成都', ...foreign].includes(cell))).toEqual([])
@@ -155,10 +162,15 @@ test('surcharges are her share of them, and only verified certificates lower the
       ['verified', '2026-03'],
     ] as const) {
       db(taxCertificates).insert({
-        ...{ caregiver_id, verify_status: status, period, city_id: 2, amount_cents: 1234 },
+        caregiver_id,
+        verify_status: status,
+        period,
+        city_id: 2,
+        amount_cents: 1234,
         certificate_type: 'income_tax',
         certificate_no: period + status,
-        ...{ remark: '', created_at: '2026-05-01' },
+        remark: '',
+        created_at: '2026-05-01',
       })
     }
   })

@@ -63,9 +63,18 @@ export const revenue: Area = {
 
     api.get(`${FINANCE}/orders/export`, FINANCE_READERS, (call) => {
       const rows = reconciledOrders(call).map((one) => [
-        ...[one.order_no, STATES[stateOf(one)], one.city_name, one.family_phone],
-        ...[minuteOf(one.created_at), one.total_amount, one.settle_hq, one.settle_franchisee],
-        ...[one.settle_caregiver, one.settle_travel_fee, one.prepaid_amount, one.final_amount],
+        one.order_no,
+        STATES[stateOf(one)],
+        one.city_name,
+        one.family_phone,
+        minuteOf(one.created_at),
+        one.total_amount,
+        one.settle_hq,
+        one.settle_franchisee,
+        one.settle_caregiver,
+        one.settle_travel_fee,
+        one.prepaid_amount,
+        one.final_amount,
       ])
       return new SpreadsheetAnswer({ name: '订单结算', rows: withTotals(HEAD, rows) })
     })
@@ -109,8 +118,18 @@ const stateOf = ({ settle_status, status }: OrderSettlementRow) =>
   settle_status === 'settled' ? 'settled' : status === 'refunded' ? 'refunded' : 'pending'
 
 const HEAD = [
-  ...['订单号', '状态', '城市', '家属手机号', '下单时间', '总额', '平台', '城市分成'],
-  ...['护理员', '出行费', '预付', '尾款'],
+  '订单号',
+  '状态',
+  '城市',
+  '家属手机号',
+  '下单时间',
+  '总额',
+  '平台',
+  '城市分成',
+  '护理员',
+  '出行费',
+  '预付',
+  '尾款',
 ]
 
 function reconciledOrders(asked: Asked) {

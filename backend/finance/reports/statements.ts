@@ -61,13 +61,27 @@ const rowOf = (db: Db, one: SettlementRecord): Settlement => ({
 })
 
 const HEAD = [
-  ...['订单号', '状态', '护理员', '结算时间', '订单总额', '平台收入', '护理员收入'],
-  ...['平台收入中：总部', '平台收入中：加盟商', '备注'],
+  '订单号',
+  '状态',
+  '护理员',
+  '结算时间',
+  '订单总额',
+  '平台收入',
+  '护理员收入',
+  '平台收入中：总部',
+  '平台收入中：加盟商',
+  '备注',
 ]
 
 const cellsOf = (one: Settlement) => [
-  ...[one.order_no, one.status === 'reversed' ? '退款冲正' : '已结算', one.caregiver_name],
-  ...[minuteOf(one.created_at), one.total_amount],
+  one.order_no,
+  one.status === 'reversed' ? '退款冲正' : '已结算',
+  one.caregiver_name,
+  minuteOf(one.created_at),
+  one.total_amount,
   yuan(cents(one.hq_amount) + cents(one.franchisee_amount ?? 0)),
-  ...[one.caregiver_amount, one.hq_amount, one.franchisee_amount, one.remark],
+  one.caregiver_amount,
+  one.hq_amount,
+  one.franchisee_amount,
+  one.remark,
 ]

@@ -32,8 +32,15 @@ export const housekeepers: Area = {
           const required = [...new Set(hers.flatMap(({ cert_types }) => cert_types ?? []))]
           const done = required.filter((cert) => worker.certs.includes(cert))
           return {
-            ...pick(worker, ['id', 'name', 'phone', 'provider_id', 'service_blocks']),
-            ...pick(worker, ['certs', 'accept_orders']),
+            ...pick(worker, [
+              'id',
+              'name',
+              'phone',
+              'provider_id',
+              'service_blocks',
+              'certs',
+              'accept_orders',
+            ]),
             provider_code: provider?.code,
             provider_name: provider?.company_name,
             certRequired: required,

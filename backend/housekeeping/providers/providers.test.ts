@@ -5,7 +5,9 @@ import { showFace } from '../../identity/test-media'
 import { createOrderWorld, WAITING_FOR_CAREGIVER } from '../../orders/order-test-world'
 
 const HK = '/api/v1/admin/hk'
-const [WANG, LI, ZHAO] = ['13800000101', '13800000103', '13800000104']
+const WANG = '13800000101'
+const LI = '13800000103'
+const ZHAO = '13800000104'
 const PENDING = 3
 const COMPANY = { companyName: '青城家政', contactName: '余青', contactPhone: '02885550100' }
 
@@ -23,8 +25,12 @@ function createWorld() {
   const order = (name: string, more = {}) =>
     world.ask('POST', '/api/v1/orders/housekeeping', {
       body: {
-        ...{ itemId: itemId(name), addressId: 1, agreedAgreement: true },
-        ...{ scheduledDate: '2026-05-06', scheduledTime: '09:00-12:00', ...more },
+        itemId: itemId(name),
+        addressId: 1,
+        agreedAgreement: true,
+        scheduledDate: '2026-05-06',
+        scheduledTime: '09:00-12:00',
+        ...more,
       },
     })
   async function paidOrder(name: string): Promise<number> {
@@ -90,7 +96,8 @@ test('only the four roles of headquarters write; a city reads', async () => {
 
 test('binding takes an item over; a suspended provider keeps what it has and gets nothing new', async () => {
   const { hq, itemId } = createWorld()
-  const [laundry, windows] = [itemId('衣物洗烫'), itemId('玻璃清洗')]
+  const laundry = itemId('衣物洗烫')
+  const windows = itemId('玻璃清洗')
   const bind = (id: number, itemIds: number[]) => hq('PUT', `/providers/${id}/items`, { itemIds })
   await bind(2, [laundry])
   expect((await hq('GET', '/providers')).body).toMatchObject([{ item_count: 0 }, { item_count: 1 }])

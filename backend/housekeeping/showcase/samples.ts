@@ -4,7 +4,12 @@ type Sample = Pick<StaffRecord, 'name' | 'city_id'> & Partial<StaffRecord> & { b
 
 export const sampleStaff: Sample[] = [
   {
-    ...{ name: '刘素芳', city_id: 1, years: 9, rating: 4.9, ordersDone: 326, sort: 1 },
+    name: '刘素芳',
+    city_id: 1,
+    years: 9,
+    rating: 4.9,
+    ordersDone: 326,
+    sort: 1,
     avatar: '/sample/housekeeper-1.webp',
     photos: ['/sample/housekeeper-1.webp', '/sample/service-cleaning.webp'],
     serviceItems: ['日常保洁', '深度保洁', '擦窗', '收纳整理'],
@@ -14,7 +19,12 @@ export const sampleStaff: Sample[] = [
     books: '日常保洁（2小时）',
   },
   {
-    ...{ name: '唐小蓉', city_id: 1, years: 5, rating: 4.8, ordersDone: 152, sort: 2 },
+    name: '唐小蓉',
+    city_id: 1,
+    years: 5,
+    rating: 4.8,
+    ordersDone: 152,
+    sort: 2,
     avatar: '/sample/housekeeper-2.webp',
     serviceItems: ['油烟机清洗', '空调清洗'],
     serviceArea: '青羊区、金牛区',
@@ -23,7 +33,10 @@ export const sampleStaff: Sample[] = [
     books: '油烟机清洗',
   },
   {
-    ...{ name: '吴碧华', city_id: 1, years: 12, sort: 3 },
+    name: '吴碧华',
+    city_id: 1,
+    years: 12,
+    sort: 3,
     avatar: '/sample/housekeeper-3.webp',
     serviceItems: ['住家保姆', '家常菜'],
     serviceArea: '成都主城区',
@@ -31,7 +44,12 @@ export const sampleStaff: Sample[] = [
   },
   { name: '曾玉琼', city_id: 1, serviceItems: ['日常保洁'], status: 'off', sort: 4 },
   {
-    ...{ name: '向红英', city_id: 2, years: 7, rating: 4.7, ordersDone: 208, sort: 1 },
+    name: '向红英',
+    city_id: 2,
+    years: 7,
+    rating: 4.7,
+    ordersDone: 208,
+    sort: 1,
     serviceItems: ['深度保洁', '日常保洁'],
     serviceArea: '渝中区、江北区',
     certs: ['家政服务员证', '健康证'],

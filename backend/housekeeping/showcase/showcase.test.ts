@@ -3,7 +3,9 @@ import { clientOf } from '../../client'
 
 const DESK = '/api/v1/branch/hk/staff'
 const SHOWCASE = '/api/v1/housekeeping/staff'
-const [LIU, WITHDRAWN, IN_CHONGQING] = [1, 4, 5]
+const LIU = 1
+const WITHDRAWN = 4
+const IN_CHONGQING = 5
 
 function createWorld() {
   const backend = createBackend({})

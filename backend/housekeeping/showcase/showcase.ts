@@ -78,8 +78,17 @@ export const housekeepingShowcase: Area = {
 type Asked = { db: Db; request: Request; now: number }
 
 const profileOf = (asked: Asked, staff: StaffRecord): HousekeepingStaffProfile => ({
-  ...pick(staff, ['id', 'name', 'serviceItems', 'serviceArea', 'intro', 'years', 'certs']),
-  ...pick(staff, ['rating', 'ordersDone']),
+  ...pick(staff, [
+    'id',
+    'name',
+    'serviceItems',
+    'serviceArea',
+    'intro',
+    'years',
+    'certs',
+    'rating',
+    'ordersDone',
+  ]),
   cityId: staff.city_id,
   cityName: cityNameOf(asked.db, staff.city_id),
   avatar: staff.avatar && fileAddress(asked, staff.avatar),

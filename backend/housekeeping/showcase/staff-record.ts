@@ -22,6 +22,16 @@ export interface StaffRecord extends Row {
 export const hkStaff = collection<StaffRecord>('hk_staff', ['city_id'])
 
 export const BLANK_STAFF: Omit<StaffRecord, 'id' | 'name' | 'city_id'> = {
-  ...{ avatar: null, photos: [], serviceItems: [], serviceArea: '', intro: '', years: 0 },
-  ...{ certs: [], rating: null, ordersDone: null, status: 'on', sort: 0, hkItemId: null },
+  avatar: null,
+  photos: [],
+  serviceItems: [],
+  serviceArea: '',
+  intro: '',
+  years: 0,
+  certs: [],
+  rating: null,
+  ordersDone: null,
+  status: 'on',
+  sort: 0,
+  hkItemId: null,
 }

@@ -30,8 +30,11 @@ export const mallCitySales: Area = {
           .map((city) => {
             const { authorized, saleEnabled, price = null } = citySaleOf(product, city.id)
             return {
-              ...{ city_id: city.id, city_name: city.name },
-              ...{ authorized, sale_enabled: saleEnabled, city_price: price },
+              city_id: city.id,
+              city_name: city.name,
+              authorized,
+              sale_enabled: saleEnabled,
+              city_price: price,
               mall_commission_rate: cityMallRate(db, city.id),
             }
           }),

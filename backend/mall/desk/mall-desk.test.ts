@@ -8,7 +8,10 @@ import { storedFiles } from '../../files/stored-files'
 import { moveStock } from '../sale'
 
 /** Of the sample products. */
-const [CANE, DIAPERS, GLUCOSE, PENDING] = [1, 2, 9, 24]
+const CANE = 1
+const DIAPERS = 2
+const GLUCOSE = 9
+const PENDING = 24
 
 function setUp() {
   const backend = createBackend()
@@ -20,7 +23,11 @@ function setUp() {
   const hq = as('hq')
   const shop = under('/api/v1')
   return {
-    ...{ backend, as, hq, chengdu: as('chengdu'), chongqing: as('chongqing') },
+    backend,
+    as,
+    hq,
+    chengdu: as('chengdu'),
+    chongqing: as('chongqing'),
     family: under('/api/v1/mall', { role: 'family', phone: '13800000001' }),
     stranger: under('/api/v1/mall', { role: 'family', phone: '13800000002' }),
     row: async (id: number): Promise<AdminMallProduct> =>
@@ -88,7 +95,8 @@ test('a withdrawn right to publish stops every way onto the shelf, and an accoun
       db(accounts).update(id, { permissions: { ...permissions, ...changes } })
     }
   })
-  const [ops, chengdu] = [as('hq-ops'), as('chengdu')]
+  const ops = as('hq-ops')
+  const chengdu = as('chengdu')
   const refused = [
     await ops('PUT', `/products/${CANE}`, { status: 'off' }),
     await ops('POST', '/products', product()),
@@ -227,7 +235,8 @@ test('goods are shipped once, and a refund gives stock and money back once', asy
     for (const approve of answers) statuses.push((await chengdu('POST', path, { approve })).status)
     return [...statuses, (await family('GET', `/orders/${id}`)).body.status]
   }
-  const [stockBefore, refundsBefore] = [await stock(), told('退款成功').length]
+  const stockBefore = await stock()
+  const refundsBefore = told('退款成功').length
   expect(await decide(false, true)).toEqual([200, 409, 'shipped'])
   expect(await decide(true, true)).toEqual([200, 200, 'refunded'])
   expect(await stock()).toBe(stockBefore + items_snapshot[0]!.quantity)

@@ -85,8 +85,17 @@ export const mallOrderDesk: Area = {
 }
 
 const orderRow = (db: Db, order: MallOrderRecord): MallOrderRow => ({
-  ...pick(order, ['id', 'order_no', 'status', 'total_amount', 'tracking_no', 'refund_id']),
-  ...pick(order, ['receiver_name', 'receiver_phone', 'receiver_address']),
+  ...pick(order, [
+    'id',
+    'order_no',
+    'status',
+    'total_amount',
+    'tracking_no',
+    'refund_id',
+    'receiver_name',
+    'receiver_phone',
+    'receiver_address',
+  ]),
   ...(order.commission_rate_snapshot !== undefined &&
     pick(order, ['commission_amount', 'commission_rate_snapshot', 'franchisee_amount'])),
   user_phone: db(accounts).get(order.accountId)?.phone,

@@ -111,8 +111,17 @@ function productRow(call: Call, product: ProductRecord): AdminMallProduct {
     expiring: !hasExpired(qual, now) && hasExpired(qual, now + WARNING + DAY),
   }))
   return {
-    ...pick(product, ['id', 'name', 'category', 'description', 'sales', 'created_at']),
-    ...pick(product, ['review_status', 'review_reject_reason', 'submitted_by']),
+    ...pick(product, [
+      'id',
+      'name',
+      'category',
+      'description',
+      'sales',
+      'created_at',
+      'review_status',
+      'review_reject_reason',
+      'submitted_by',
+    ]),
     ...productFacts(product),
     image_url: product.pictures[0],
     price: priceOf(product),
@@ -150,7 +159,10 @@ function saveProduct(call: Write, stored?: ProductRecord) {
         city_id,
         submitted_by: db(openedCities).get(city_id ?? 0)?.orgName ?? cityNameOf(db, city_id),
         dimensionNames: stored?.dimensionNames ?? [],
-        ...{ sales: 0, citySales: {}, isOnShelf: false, review_status: 'pending' },
+        sales: 0,
+        citySales: {},
+        isOnShelf: false,
+        review_status: 'pending',
         created_at: localTime(now),
       })
 

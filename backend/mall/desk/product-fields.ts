@@ -67,7 +67,9 @@ export function productFields(save: Save, stored: ProductRecord | undefined, isO
     ...Object.fromEntries(
       PRODUCT_TEXTS.map((field) => [field, optionalText(body[keyOf(field)], '商品属性')]),
     ),
-    ...{ name, category, quals },
+    name,
+    category,
+    quals,
     description: limitedText(body.description, 500, '商品描述'),
     pictures: listOf(body.imageUrls ?? [body.imageUrl], MOST_PICTURES, '商品图片')
       .map((address) => shownPicture(db, caller, address))

@@ -35,7 +35,8 @@ export const deskCancelReview: Area = {
   name: 'desk-cancel-review',
   routes(api) {
     api.get(PATH, ORDER_READERS, ({ db, cities, query }): CancelRequestList => {
-      const [from, to] = [dayOf(query.get('from')), dayOf(query.get('to'))]
+      const from = dayOf(query.get('from'))
+      const to = dayOf(query.get('to'))
       const isInRange = ({ applied_at }: CancelRequest) =>
         applied_at >= from && (!to || applied_at.slice(0, 10) <= to)
       const fits = from || to ? isInRange : undefined
@@ -82,8 +83,18 @@ function rowOf(db: Db, request: CancelRequest): OrderCancelRequest {
   const order = db(serviceOrders).get(request.order_id)!
   const family = db(accounts).get(order.accountId)
   return {
-    ...pick(request, ['id', 'order_id', 'city_id', 'status', 'remark', 'contact_phone']),
-    ...pick(request, ['applied_at', 'reject_reason', 'handled_by_name', 'handled_at']),
+    ...pick(request, [
+      'id',
+      'order_id',
+      'city_id',
+      'status',
+      'remark',
+      'contact_phone',
+      'applied_at',
+      'reject_reason',
+      'handled_by_name',
+      'handled_at',
+    ]),
     ...pick(order, ['order_no', 'scheduled_date', 'scheduled_time', 'total_amount']),
     // Only visits are asked about, be they of a package.
     order_type: order.biz_block === HOUSEKEEPING ? 'housekeeping' : 'home_care',

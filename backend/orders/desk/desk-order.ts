@@ -35,8 +35,17 @@ export function caregiverFacts(db: Db, id: number | undefined) {
 
 /** What a row of the list and the detail have in common. */
 export const orderBasics = (db: Db, order: OrderRecord): OrderRow => ({
-  ...pick(order, ['id', 'order_no', 'status', 'session_id', 'scheduled_date', 'scheduled_time']),
-  ...pick(order, ['total_amount', 'travel_fee', 'travel_mode']),
+  ...pick(order, [
+    'id',
+    'order_no',
+    'status',
+    'session_id',
+    'scheduled_date',
+    'scheduled_time',
+    'total_amount',
+    'travel_fee',
+    'travel_mode',
+  ]),
   elder_name: order.elder?.name,
   user_phone: db(accounts).get(order.accountId)?.phone,
   caregiver_name: caregiverFacts(db, caregiverIdOf(order)).caregiver_name,

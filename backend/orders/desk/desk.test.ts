@@ -6,7 +6,9 @@ import {
   WAITING_FOR_VISIT,
 } from '../order-test-world'
 
-const [WANG, LI, ZHAO] = ['13800000101', '13800000103', '13800000104']
+const WANG = '13800000101'
+const LI = '13800000103'
+const ZHAO = '13800000104'
 
 function world() {
   const orders = createOrderWorld()
@@ -68,9 +70,14 @@ test('the list pages, searches and finds what needs a hand, in both cities', asy
 test('the detail tells the whole chain, and its split adds up', async () => {
   const detail = await world().get('orders/1')
   expect(detail).toMatchObject({
-    ...{ caregiver_name: '王秀兰', total_amount: 168, recordingDurationSec: 92 * 60 },
-    ...{ tech_fee: 58.8, caregiver_payout: 109.2, city_income: 0 },
-    ...{ careLog: { status: 'signed' }, review: { caregiver_star: 5 } },
+    caregiver_name: '王秀兰',
+    total_amount: 168,
+    recordingDurationSec: 92 * 60,
+    tech_fee: 58.8,
+    caregiver_payout: 109.2,
+    city_income: 0,
+    careLog: { status: 'signed' },
+    review: { caregiver_star: 5 },
     elders_snapshot: [{ name: '林国栋' }],
   })
   expect(detail.events.map(({ event }: { event: string }) => event).join()).toBe(
@@ -123,7 +130,8 @@ test('who has deleted her account gets no orders and no re-checks, and leaves th
 
 test('a new order is kept for the nearest until their time is over', async () => {
   const { caregiver, schedule, play, wait, get, read } = world()
-  const [wang, li] = [caregiver(WANG), caregiver(LI)]
+  const wang = caregiver(WANG)
+  const li = caregiver(LI)
   expect((await schedule({ push_count: 11 })).status).toBe(400)
   await schedule({})
   play(UNPAID, 'pay')
@@ -180,7 +188,8 @@ test('a risky dispatch asks first and is logged; every other refusal is no 409',
     changes: { cert_types: ['护士执业证'] },
   })
   play(UNPAID, 'pay')
-  const [wang, zhao] = [caregiver(WANG), caregiver(ZHAO)]
+  const wang = caregiver(WANG)
+  const zhao = caregiver(ZHAO)
   expect(await wang.hall()).not.toContain(UNPAID)
   const candidates = await get(`orders/${UNPAID}/candidates`)
   const risky = candidates.find(({ name }: { name: string }) => name === '王秀兰')
@@ -199,11 +208,9 @@ test('a risky dispatch asks first and is logged; every other refusal is no 409',
     expect.objectContaining({ id: UNPAID, push_type: 'assigned' }),
   )
   expect(await get(`orders/${UNPAID}`)).toMatchObject({
-    ...{
-      status: 'pending_dispatch',
-      caregiver_name: '王秀兰',
-      overrides: [{ admin_name: '何静' }],
-    },
+    status: 'pending_dispatch',
+    caregiver_name: '王秀兰',
+    overrides: [{ admin_name: '何静' }],
     dispatchLogs: [{ result: '已被接' }, { result: '风险拦截' }, { result: '强制派单' }],
   })
 

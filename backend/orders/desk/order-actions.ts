@@ -43,7 +43,8 @@ export const deskOrderActions: Area = {
       // Two dispatchers may have the same order open.
       const { caregiver_name: replaced } = caregiverFacts(db, order.host_id)
       const checks = failedChecks(candidate)
-      const [admin_name, risks] = [staffName(caller), checks.join('；')]
+      const admin_name = staffName(caller)
+      const risks = checks.join('；')
       const attempt = { order_id: order.id, mode: 'manual', caregiver_id, at: now } as const
       if (checks.length > 0 && body.confirmOverride !== true) {
         db(dispatchAttempts).insert({ ...attempt, result: '风险拦截', reason: risks })
@@ -91,7 +92,8 @@ export const deskOrderActions: Area = {
     api.post(`${PATH}/reprice`, { ...REPRICERS, action: '订单调价' }, (call) => {
       const { db, now, caller, body, note } = call
       const order = deskOrder(call)
-      const [before, after] = [cents(order.total_amount ?? 0), amountOf(body.newAmount)]
+      const before = cents(order.total_amount ?? 0)
+      const after = amountOf(body.newAmount)
       const reason = reasonOf(body.reason, '调价原因')
       const isPaid = order.status === 'pending_dispatch'
       if (!isPaid && order.status !== 'pending_payment') {

@@ -41,9 +41,17 @@ const PUSH_RESULTS: Record<Push['result'], string> = {
 }
 
 const AS_STORED = [
-  ...['address_snapshot', 'start_time', 'end_time', 'duration_min', 'arrived_at'],
-  ...['insurance_liability_no', 'insurance_accident_no', 'elders_snapshot'],
-  ...['cancel_by', 'cancel_reason', 'cancelled_at'],
+  'address_snapshot',
+  'start_time',
+  'end_time',
+  'duration_min',
+  'arrived_at',
+  'insurance_liability_no',
+  'insurance_accident_no',
+  'elders_snapshot',
+  'cancel_by',
+  'cancel_reason',
+  'cancelled_at',
 ] as const satisfies (keyof OrderDetail)[]
 
 export const deskOrderDetail: Area = {
@@ -138,8 +146,15 @@ function reviewOf(db: Db, { id }: OrderRecord) {
   const review = reviewOfOrder(db, id)
   return (
     review && {
-      ...pick(review, ['caregiver_star', 'platform_star', 'is_anonymous', 'created_at']),
-      ...pick(review, ['content', 'platform_content', 'review_status']),
+      ...pick(review, [
+        'caregiver_star',
+        'platform_star',
+        'is_anonymous',
+        'created_at',
+        'content',
+        'platform_content',
+        'review_status',
+      ]),
       caregiver_content: review.content,
     }
   )

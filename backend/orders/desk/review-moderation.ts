@@ -40,7 +40,8 @@ export const reviewModeration: Area = {
   routes(api) {
     api.get(PATH, READERS, (call) => {
       const { db, cities, query } = call
-      const [level, status] = [query.get('level'), query.get('status')]
+      const level = query.get('level')
+      const status = query.get('status')
       const keyword = query.get('keyword')?.trim().toUpperCase()
       const review_type = query.get('type') === 'service' ? 'service' : 'mall'
       const { list } = db(orderReviews).page({
@@ -133,9 +134,21 @@ function forStaff(call: Asked, review: Review): ModeratedReview {
   const addresses = (files: string[] = []) => files.map((file) => fileAddress(call, file))
   const order = reviewedOrder(call.db, review)
   return {
-    ...pick(review, ['id', 'review_type', 'order_no', 'is_anonymous', 'created_at']),
-    ...pick(review, ['star', 'content', 'tags', 'reply', 'append_content']),
-    ...pick(review, ['review_status', 'is_top', 'is_hidden']),
+    ...pick(review, [
+      'id',
+      'review_type',
+      'order_no',
+      'is_anonymous',
+      'created_at',
+      'star',
+      'content',
+      'tags',
+      'reply',
+      'append_content',
+      'review_status',
+      'is_top',
+      'is_hidden',
+    ]),
     user_name: review.is_anonymous ? undefined : review.user_name,
     level: levelOf(review),
     images: addresses(review.images),

@@ -32,8 +32,14 @@ export function addSampleReviews(db: Db, families: Account[], city: number) {
     const now = Date.parse(order.reported_at!) + 50 * MINUTE
     const platform_star = Math.max(star, 3)
     const said = {
-      ...{ star, caregiver_star: star, user_name, is_anonymous: !user_name, content, tags },
-      ...{ platform_star, platform_content: star === 5 ? '下单方便，进度一目了然。' : '' },
+      star,
+      caregiver_star: star,
+      user_name,
+      is_anonymous: !user_name,
+      content,
+      tags,
+      platform_star,
+      platform_content: star === 5 ? '下单方便，进度一目了然。' : '',
       images: photo ? [`/sample/${photo}.webp`] : [],
       scores: {
         responseSpeed: platform_star,

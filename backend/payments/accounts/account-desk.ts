@@ -217,7 +217,9 @@ const spendCode = (call: Changing) =>
   spendSmsCode(call.db, { ...codeOf(call), code: trimmedText(call.body.smsCode) })
 
 const witnessOf = ({ db, now, caller, request }: Changing, secrets: Secrets): Witness => ({
-  ...{ db, now, secrets },
+  db,
+  now,
+  secrets,
   operator_name: staffName(caller),
   ip_address: senderOf(request),
 })

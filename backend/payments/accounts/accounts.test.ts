@@ -4,12 +4,23 @@ import { payments } from '../payment-record'
 import { collectionAccounts } from './account-record'
 
 const PATH = '/api/v1/admin/payment-accounts'
-const [DEFAULT, WECOM, ALIPAY, DISABLED, OLDER, CHONGQING] = [1, 2, 3, 4, 5, 6]
+const DEFAULT = 1
+const WECOM = 2
+const ALIPAY = 3
+const DISABLED = 4
+const OLDER = 5
+const CHONGQING = 6
 const ID_CARD = '51019919880101302X'
 const CORPORATE = {
-  ...{ type: 'corporate', label: '新户', companyName: '晴禾', creditCode: '91510104MA6C8QH21X' },
-  ...{ bankName: '工商银行', accountNo: '440220800910001', bankLinkNo: '102651020806' },
-  ...{ legalPersonName: '何静', legalPersonIdCard: ID_CARD },
+  type: 'corporate',
+  label: '新户',
+  companyName: '晴禾',
+  creditCode: '91510104MA6C8QH21X',
+  bankName: '工商银行',
+  accountNo: '440220800910001',
+  bankLinkNo: '102651020806',
+  legalPersonName: '何静',
+  legalPersonIdCard: ID_CARD,
 }
 
 function createWorld() {
@@ -34,7 +45,9 @@ function createWorld() {
       return { smsCode, signatureKey: await upload() }
     }
     return {
-      ...{ ask, upload, proof },
+      ask,
+      upload,
+      proof,
       get: async (path = '') => (await ask('GET', PATH + path)).body,
       post: (path: string, body?: object) => ask('POST', PATH + path, { body }),
       put: (id: number, body: object) => ask('PUT', `${PATH}/${id}`, { body }),
@@ -116,7 +129,8 @@ test('an edit replaces the details, keeps the picture, and is a version of what 
 
 test('who sees and changes which account', async () => {
   const { hq, as } = createWorld()
-  const [finance, chongqing] = [as('hq-finance'), as('chongqing')]
+  const finance = as('hq-finance')
+  const chongqing = as('chongqing')
   expect((await hq.get()).rows[0]).toHaveProperty('legal_person_id_card')
   const { rows } = await finance.get()
   expect(rows).toHaveLength(6)
@@ -126,7 +140,8 @@ test('who sees and changes which account', async () => {
   const { id } = (await chongqing.post('', { ...CORPORATE, ...(await chongqing.proof()) })).body
   expect((await chongqing.get()).rows).toMatchObject([{ id: CHONGQING }, { id }])
   expect((await as('chengdu').get()).rows).toEqual([])
-  const [proof, hqProof] = [await chongqing.proof(), await hq.proof()]
+  const proof = await chongqing.proof()
+  const hqProof = await hq.proof()
   const answers = [
     await chongqing.post(`/${ALIPAY}/disable`, proof),
     await as('chengdu').ask('GET', `${PATH}/${id}/confirmations`),

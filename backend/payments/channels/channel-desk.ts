@@ -58,8 +58,13 @@ export const channelDesk: Area = {
           ]),
         )
         const record = {
-          ...{ city_id, channel, enabled, sandbox, values },
-          ...{ updatedByName: staffName(caller), updatedAt: localTime(now) },
+          city_id,
+          channel,
+          enabled,
+          sandbox,
+          values,
+          updatedByName: staffName(caller),
+          updatedAt: localTime(now),
         }
         if (old) db(payChannels).update(old.id, record)
         else db(payChannels).insert(record)

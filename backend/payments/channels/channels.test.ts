@@ -30,8 +30,11 @@ function createWorld(dataDir?: string) {
     }
   }
   return {
-    ...{ backend, family, desk },
-    ...{ hq: desk('hq', 'admin'), chengdu: desk('chengdu-finance', 'branch') },
+    backend,
+    family,
+    desk,
+    hq: desk('hq', 'admin'),
+    chengdu: desk('chengdu-finance', 'branch'),
     pay: () => family('POST', '/api/v1/pay/wechat/create', { body: { orderId: UNPAID } }),
     isOpen: async (who = family, orderId = 0) =>
       (await who('GET', `/api/v1/pay/channel-status?channel=wechat&orderId=${orderId}`)).body

@@ -113,15 +113,31 @@ const rowOf = (request: InvoiceRequest): OutputInvoice => ({
 })
 
 const HEAD = [
-  ...['来源', '单号', '收款方', '城市', '金额（元）', '发票抬头', '税号'],
-  ...['状态', '发票号码', '开票日期', '申请时间'],
+  '来源',
+  '单号',
+  '收款方',
+  '城市',
+  '金额（元）',
+  '发票抬头',
+  '税号',
+  '状态',
+  '发票号码',
+  '开票日期',
+  '申请时间',
 ]
 
 const STATUS_WORDS = { pending: '待开', issued: '已开', void: '作废' }
 
 const cellsOf = (db: Db, one: InvoiceRequest) => [
-  ...[one.source === 'order' ? '服务费' : '护理提现', one.ref_no || `#${one.ref_id}`, one.payee],
-  ...[cityNameOf(db, one.city_id), yuan(one.amount_cents), one.invoice_title],
-  ...[maskedAccount(one.tax_no), STATUS_WORDS[one.status], one.invoice_no, one.invoice_date],
+  one.source === 'order' ? '服务费' : '护理提现',
+  one.ref_no || `#${one.ref_id}`,
+  one.payee,
+  cityNameOf(db, one.city_id),
+  yuan(one.amount_cents),
+  one.invoice_title,
+  maskedAccount(one.tax_no),
+  STATUS_WORDS[one.status],
+  one.invoice_no,
+  one.invoice_date,
   minuteOf(one.created_at),
 ]

@@ -17,7 +17,8 @@ function createWorld({ isEmpty = false } = {}) {
     const headers = { authorization: `Bearer ${backend.levers.signIn({ username }).token}` }
     const post = (path: string, body: object) => ask('POST', API + path, { body })
     return {
-      ...{ ask, post },
+      ask,
+      post,
       put: (path: string, body: object) => ask('PUT', API + path, { body }),
       list: async (path: string): Promise<Row[]> => (await ask('GET', API + path)).body.list,
       apply: async (...items: unknown[]) =>

@@ -80,8 +80,10 @@ export function registerArea<Paper extends Registered, Row extends RegisterRow>(
           const row = rowOf(call.db, paper)
           return [
             ...Object.values(columns).map((cell) => cell(row)),
-            ...[cityNameOf(call.db, paper.city_id) ?? '总部', STATUS_WORDS[paper.verify_status]],
-            ...[paper.remark, minuteOf(paper.created_at)],
+            cityNameOf(call.db, paper.city_id) ?? '总部',
+            STATUS_WORDS[paper.verify_status],
+            paper.remark,
+            minuteOf(paper.created_at),
           ]
         })
         return exportOf(

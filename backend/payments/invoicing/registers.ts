@@ -52,8 +52,14 @@ export const inputInvoiceRegister = registerArea<InputInvoiceRecord, InputInvoic
     )
   },
   rowOf: (_, paper) => ({
-    ...pick(paper, ['supplier_type', 'supplier_name', 'invoice_no', 'invoice_code']),
-    ...pick(paper, ['category', 'invoice_date']),
+    ...pick(paper, [
+      'supplier_type',
+      'supplier_name',
+      'invoice_no',
+      'invoice_code',
+      'category',
+      'invoice_date',
+    ]),
     supplier_tax_no_masked: maskedAccount(paper.supplier_tax_no),
     tax_amount: yuan(paper.tax_cents),
   }),
@@ -83,7 +89,8 @@ export const taxCertificateRegister = registerArea<TaxCertificateRecord, TaxCert
     const period = trimmedText(body.period)
     if (!isDay(`${period}-01`)) throw badField('所属期无效，请按 YYYY-MM 填写真实月份')
     return {
-      ...{ caregiver_id, period },
+      caregiver_id,
+      period,
       city_id: isSame ? before.city_id : cityIdOf(db, caregiver_id),
       certificate_type: keyIn(KINDS, body.certificate_type, '凭证类型'),
       amount_cents: centsIn(body.amount, 1, '代扣代缴金额'),

@@ -48,8 +48,14 @@ export function addInvoices({ db, now }: Scene) {
     const [city_id, supplier_type, supplier_name, supplier_tax_no, amount, verify_status] = supplier
     const isStaff = supplier_type === 'staff'
     db(inputInvoices).insert({
-      ...{ city_id, supplier_type, supplier_name, supplier_tax_no, verify_status },
-      ...{ invoice_date, created_at, remark: '' },
+      city_id,
+      supplier_type,
+      supplier_name,
+      supplier_tax_no,
+      verify_status,
+      invoice_date,
+      created_at,
+      remark: '',
       invoice_no: String(40_317_265 + at * 1371),
       invoice_code: isStaff ? '' : '050002400111',
       amount_cents: amount * 100,
@@ -65,7 +71,12 @@ export function addInvoices({ db, now }: Scene) {
     const caregiver_id = caregiverWith(db, phone).id
     const isRejected = verify_status === 'rejected'
     db(taxCertificates).insert({
-      ...{ caregiver_id, certificate_type, period, amount_cents, verify_status, created_at },
+      caregiver_id,
+      certificate_type,
+      period,
+      amount_cents,
+      verify_status,
+      created_at,
       city_id: cityIdOf(db, caregiver_id),
       certificate_no: isRejected ? '' : `3510${period.replace('-', '')}00${4821 + at}`,
       remark: isRejected ? '缺少税务机关盖章，待补交' : '',

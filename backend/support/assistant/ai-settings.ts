@@ -48,8 +48,17 @@ export const aiSettings: Area = {
     api.get(PATH, ADMINS, ({ db }): AiAssistantConfig => {
       const settings = aiSettingsOf(db)
       return {
-        ...pick(settings, ['provider', 'model', 'baseUrl', 'enabled', 'retentionDays']),
-        ...pick(settings, ['temperature', 'maxTokens', 'topK', 'timeoutMs']),
+        ...pick(settings, [
+          'provider',
+          'model',
+          'baseUrl',
+          'enabled',
+          'retentionDays',
+          'temperature',
+          'maxTokens',
+          'topK',
+          'timeoutMs',
+        ]),
         keyMasked: secrets.echo(settings.lockedKey),
         providers: PROVIDERS.map((provider) => pick(provider, ['id', 'label', 'defaultModel'])),
       }

@@ -46,7 +46,8 @@ function world() {
 test('a conversation is its city’s, the settings are the administrators’', async () => {
   const { staff, chat } = world()
   const { id } = await chat('我要退款')
-  const [own, other] = [staff('chengdu', 'branch'), staff('chongqing', 'branch')]
+  const own = staff('chengdu', 'branch')
+  const other = staff('chongqing', 'branch')
   for (const refused of [
     await other('GET', `/ai/conversations/${id}`),
     await other('POST', `/ai/conversations/${id}/transfer`),
@@ -149,7 +150,8 @@ test('a rebuild follows the offer, and keeps what staff decided', async () => {
     return entry(NAME)
   }
   const total = async () => (await hq('GET', '/knowledge?page=1')).body.total
-  const [before, { id }] = [await total(), await entry(NAME)]
+  const before = await total()
+  const { id } = await entry(NAME)
   await hq('PUT', `/knowledge/${id}`, { title: NAME, keywords: NAME, content: ' 两人上门' })
 
   expect(await rebuiltAfter({ price: 321 })).toMatchObject({ id, price: 321, content: ' 两人上门' })

@@ -25,8 +25,14 @@ export const knowledgeDesk: Area = {
         ...pagingOf(query),
       })
       const shown = (entry: KnowledgeEntry): Shown => ({
-        ...pick(entry, ['id', 'title', 'subtitle', 'keywords', 'content', 'source_type', 'status']),
         ...pick(entry, [
+          'id',
+          'title',
+          'subtitle',
+          'keywords',
+          'content',
+          'source_type',
+          'status',
           'price',
           'cert_type',
           'category',

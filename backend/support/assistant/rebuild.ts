@@ -25,7 +25,8 @@ export function rebuildKnowledge({ db, now }: Scene) {
   const synced = entries.list(({ source_type, source_id }) => !!source_id && source_type !== 'faq')
   const left = new Map(synced.map((entry) => [keyOf(entry), entry]))
   const stamp = { updated_at: localTime(now), updated_by: '系统同步' }
-  let [indexed, skipped] = [0, 0]
+  let indexed = 0
+  let skipped = 0
 
   for (const source of sourcesOf({ db, now })) {
     const old = left.get(keyOf(source))

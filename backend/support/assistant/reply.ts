@@ -28,7 +28,8 @@ function pairsOf(text: string) {
 
 /** How much of the shorter of two texts is in the other, from 0 to 1. */
 function likeness(a: string, b: string) {
-  const [ours, theirs] = [pairsOf(a), pairsOf(b)]
+  const ours = pairsOf(a)
+  const theirs = pairsOf(b)
   const shared = [...ours].filter((pair) => theirs.has(pair)).length
   return shared && shared / Math.min(ours.size, theirs.size)
 }

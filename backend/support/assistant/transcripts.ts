@@ -40,12 +40,10 @@ export const aiTranscripts: Area = {
     api.get(`${PATH}/sessions`, WORKBENCH, ({ db, now, cities, query }) => {
       forgetExpired(db, now)
       const asked = (name: string) => trimmedText(query.get(name)).toLowerCase()
-      const [keyword, role, from, to] = [
-        asked('q'),
-        asked('role'),
-        asked('dateFrom'),
-        asked('dateTo'),
-      ]
+      const keyword = asked('q')
+      const role = asked('role')
+      const from = asked('dateFrom')
+      const to = asked('dateTo')
       if ([from, to].some((day) => day && !isDay(day))) throw badField('日期请按 YYYY-MM-DD 填写')
       const holds = (text: string) => text.toLowerCase().includes(keyword)
       const { list, total } = db(conversations).page({
@@ -81,8 +79,18 @@ export const aiTranscripts: Area = {
         title,
         ...userOf(call.db, accountId),
         messages: said.map((one) => ({
-          ...pick(one, ['id', 'role', 'content', 'createdAt', 'citations', 'options']),
-          ...pick(one, ['provider', 'tokensIn', 'tokensOut', 'latencyMs']),
+          ...pick(one, [
+            'id',
+            'role',
+            'content',
+            'createdAt',
+            'citations',
+            'options',
+            'provider',
+            'tokensIn',
+            'tokensOut',
+            'latencyMs',
+          ]),
           scene,
         })),
       }

@@ -69,8 +69,17 @@ export const aiUnanswered: Area = {
         ...pagingOf(query),
       })
       const shown = (one: Pooled): UnansweredQuestion => ({
-        ...pick(one, ['id', 'question', 'count', 'reason', 'status', 'lastSeen', 'hits']),
-        ...pick(one, ['handledBy', 'handledAt']),
+        ...pick(one, [
+          'id',
+          'question',
+          'count',
+          'reason',
+          'status',
+          'lastSeen',
+          'hits',
+          'handledBy',
+          'handledAt',
+        ]),
         faqId: db(faqEntries).get(one.faqId ?? 0)?.id,
       })
       return { list: list.map(shown), total }

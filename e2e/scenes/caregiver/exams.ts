@@ -2,7 +2,8 @@ import { type Scene, tap } from '../../screens/scene'
 
 const CENTRE = { path: '/caregiver/learning' }
 const EXAM = { path: '/caregiver/study-exam?taskId=1' }
-const [FAILED, PASSED] = ['13800000103', '13800000104']
+const FAILED = '13800000103'
+const PASSED = '13800000104'
 
 export const scenes: Scene[] = [
   CENTRE,

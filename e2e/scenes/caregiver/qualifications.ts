@@ -2,7 +2,8 @@ import { type Scene, tap } from '../../screens/scene'
 
 const path = '/caregiver/qualifications'
 const wizard = '/caregiver/verify-wizard'
-const [NEWCOMER, REJECTED] = ['13800000111', '13800000112']
+const NEWCOMER = '13800000111'
+const REJECTED = '13800000112'
 
 export const scenes: Scene[] = [
   { path },

@@ -7,7 +7,10 @@ const openTab = (name: string) => (page: Page) => page.getByRole('tab', { name }
 
 const tab = (name: string, note: string): Scene => ({
   path: '/admin/finance',
-  ...{ note, stage, reads: false, dark: false },
+  note,
+  stage,
+  reads: false,
+  dark: false,
   steps: openTab(name),
 })
 

@@ -10,8 +10,18 @@ const scene = (path: string, more: Partial<Scene> = {}): Scene => ({
 })
 
 const SKELETONS = [
-  ...['providers', 'staff', 'cert-audit', 'risk-rules', 'ltc-catalog', 'agreements'],
-  ...['patients', 'order-detail', 'refunds', 'ltc-ledger', 'archive', 'archive-destroy'],
+  'providers',
+  'staff',
+  'cert-audit',
+  'risk-rules',
+  'ltc-catalog',
+  'agreements',
+  'patients',
+  'order-detail',
+  'refunds',
+  'ltc-ledger',
+  'archive',
+  'archive-destroy',
 ]
 
 export const scenes: Scene[] = [

@@ -21,7 +21,10 @@ export const scenes: Scene[] = [
   { ...LIST, note: 'online user', steps: revealPhone },
   {
     ...LIST,
-    ...{ path: '/branch/users', note: 'account', reads: false, dark: false },
+    path: '/branch/users',
+    note: 'account',
+    reads: false,
+    dark: false,
     steps: (page) => page.getByText('宁宁').click(),
   },
   DETAIL,

@@ -14,7 +14,8 @@ export function CaptchaPicture({ svg, width, height }: PictureProps) {
 
 /** The edge of the piece, in a box that reaches `OUTLINE_SPACE` beyond it. */
 export function PieceOutline({ outline, width, height, scale, glowing }: OutlineProps) {
-  const [w, h] = [width + 2 * OUTLINE_SPACE, height + 2 * OUTLINE_SPACE]
+  const w = width + 2 * OUTLINE_SPACE
+  const h = height + 2 * OUTLINE_SPACE
   return (
     <Svg
       width={w * scale}

@@ -19,7 +19,8 @@ export function CaptchaPicture({ svg, width, height }: PictureProps) {
 }
 
 export function PieceOutline({ outline, width, height, scale, glowing }: OutlineProps) {
-  const [w, h] = [width + 2 * OUTLINE_SPACE, height + 2 * OUTLINE_SPACE]
+  const w = width + 2 * OUTLINE_SPACE
+  const h = height + 2 * OUTLINE_SPACE
   return (
     <svg
       width={w * scale}

@@ -12,7 +12,9 @@ const answer = { type: 'qingheleju-auth', channel: 'alipay', code: 'good' }
 function browser({ blocked = false } = {}) {
   const listeners = new Set<Listener>()
   const page = {
-    ...{ closed: false, close: jest.fn(), location: { replace: jest.fn() } },
+    closed: false,
+    close: jest.fn(),
+    location: { replace: jest.fn() },
     document: { write: jest.fn() },
   }
   const assign = jest.fn()

@@ -20,7 +20,8 @@ export const isPackage = ({ order_type, package_id }: CaregiverOrder) =>
 
 /** Where the elder lives; some addresses are on no map. */
 export function placeOf({ address_snapshot }: CaregiverOrder) {
-  const [lat, lng] = [degrees(address_snapshot?.lat), degrees(address_snapshot?.lng)]
+  const lat = degrees(address_snapshot?.lat)
+  const lng = degrees(address_snapshot?.lng)
   return Number.isFinite(lat) && Number.isFinite(lng) ? { lat, lng } : undefined
 }
 

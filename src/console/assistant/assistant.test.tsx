@@ -45,7 +45,8 @@ const pressFirst = async (name: string) => {
 }
 
 test('what the assistant could not answer is taught in the pool, and cited from then on', async () => {
-  const [QUESTION, TAUGHT] = ['除夕夜加价么', '除夕不加价。']
+  const QUESTION = '除夕夜加价么'
+  const TAUGHT = '除夕不加价。'
   const backend = await askInApp(undefined, QUESTION, /答不上来/)
   await askInApp(backend, QUESTION, /答不上来/)
 

@@ -106,7 +106,8 @@ test('the open archive does not write its old conclusion over a new one', async 
   await clientOf(backend, { username: 'hq' })('POST', '/api/v1/admin/assessments/4/formal', {
     body: {
       items: ASSESS_ITEMS.map(({ key }) => ({ key, score: 15 })),
-      ...{ assessmentDate: '2026-06-01', expiryDate: '2027-06-01' },
+      assessmentDate: '2026-06-01',
+      expiryDate: '2027-06-01',
     },
   })
 

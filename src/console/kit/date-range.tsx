@@ -50,7 +50,8 @@ export function DateRange(props: Props) {
   }
 
   function apply(typed: Range, then = onChange) {
-    const [first, last] = [dayOf(typed.from), dayOf(typed.to)]
+    const first = dayOf(typed.from)
+    const last = dayOf(typed.to)
     if (first === null || last === null) return setError('日期格式应为 YYYY-MM-DD')
     if (last && first > last) return setError('开始日期不能晚于结束日期')
     setError('')

@@ -27,7 +27,8 @@ const ROWS = ['成都', '重庆', '成都'].map((city, at) => ({ id: at + 1, cit
 const CITIES = ['全部', '成都', '重庆'].map((key) => ({ key, label: key }))
 
 test('a whole list pages and filters, and a batch takes only the ticks in sight', async () => {
-  const [batch, opened] = [jest.fn(), jest.fn()]
+  const batch = jest.fn()
+  const opened = jest.fn()
   show(() => {
     const list = useWholeList(
       { data: ROWS, error: null, refetch() {} },

@@ -54,7 +54,8 @@ test('a visit checked in by hand and not recorded raises alerts, which are handl
   await her('POST', '/api/v1/caregiver/orders/4/arrive', { body: { source: 'manual' } })
   backend.levers.playOrder({ id: 4, move: 'start' })
   backend.transact((db) => {
-    const [order, caregiver] = [db(serviceOrders).get(4)!, caregiverWith(db, '13800000101')]
+    const order = db(serviceOrders).get(4)!
+    const caregiver = caregiverWith(db, '13800000101')
     endService({ db, now: Date.now(), order, caregiver }, 'manual')
   })
   await press('刷新')

@@ -52,7 +52,11 @@ test('a card tells where each of its fields comes from, also an empty one', () =
   const ocr_fields = { birthDate: 'computed', gender: 'ocr' } as const
   const facts = cardFacts({ birth_date: '1985-03-12', valid_from: '2020-01-01', ocr_fields })
   expect(facts.map(({ value }) => value)).toEqual([
-    ...['1985-03-12（由证件号自动计算）', '-（自动识别）', '-', '-', '2020-01-01~长期'],
+    '1985-03-12（由证件号自动计算）',
+    '-（自动识别）',
+    '-',
+    '-',
+    '2020-01-01~长期',
   ])
 })
 

@@ -76,7 +76,8 @@ test('a refused login takes no newer one along, which another tab has saved', as
 test('a login whose removal has begun is not read back', async () => {
   await writeAuth('family', login('family', 'F'))
   const removal = clearAuth('family')
-  const [byRole, any] = [readAuthByRole('family'), readAnyAuthToken()]
+  const byRole = readAuthByRole('family')
+  const any = readAnyAuthToken()
   await removal
   expect([await byRole, await any]).toEqual([null, null])
 })

@@ -21,7 +21,8 @@ test('a value of any length comes back whole, and nothing of it stays after a re
 
 test('a save that breaks off at any point leaves the old value or the new one', async () => {
   const write = setItem.getMockImplementation()!
-  const [before, after] = [long('before'), long('after')]
+  const before = long('before')
+  const after = long('after')
   const seen = new Set<string | null>()
   for (let writes = 0; !seen.has(after); writes++) {
     await secureStore.set('key', before)

@@ -74,8 +74,19 @@ export const palette = {
   adAccent: '#f43f5e',
   /** What the editor of a composed ad offers. */
   adSwatches: [
-    ...['#111827', '#FFFFFF', '#F43F5E', '#EF4444', '#F97316', '#F59E0B', '#10B981'],
-    ...['#14B8A6', '#3B82F6', '#6366F1', '#8B5CF6', '#EC4899', '#6B7280'],
+    '#111827',
+    '#FFFFFF',
+    '#F43F5E',
+    '#EF4444',
+    '#F97316',
+    '#F59E0B',
+    '#10B981',
+    '#14B8A6',
+    '#3B82F6',
+    '#6366F1',
+    '#8B5CF6',
+    '#EC4899',
+    '#6B7280',
   ],
   /** The hospitals' console, in place of the apps' green. */
   hospital: {

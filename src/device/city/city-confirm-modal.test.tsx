@@ -25,7 +25,13 @@ function openModal(props: Partial<ComponentProps<typeof CityConfirmModal>>) {
     index: () => (
       <QueryClientProvider client={queryClient}>
         <OverlayHost>
-          <CityConfirmModal visible onClose={() => {}} {...{ ...actions, onConfirm, ...props }} />
+          <CityConfirmModal
+            visible
+            onClose={() => {}}
+            {...actions}
+            onConfirm={onConfirm}
+            {...props}
+          />
         </OverlayHost>
       </QueryClientProvider>
     ),

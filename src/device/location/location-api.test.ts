@@ -121,9 +121,17 @@ test('an answer that is no city, or no list of cities, fails', async () => {
 test('distances are measured and written', () => {
   expect(haversineKm('30.67', 104.06, 30.57, '104.06')).toBeCloseTo(11.12, 2)
   expect([null, '', undefined, 'x'].map((lat) => haversineKm(lat, 104, 30, 104))).toEqual([
-    ...[null, null, null, null],
+    null,
+    null,
+    null,
+    null,
   ])
   expect([-5, Number.NaN, 0, 999.6, 1000, 12_345].map(formatDistance)).toEqual([
-    ...['--', '--', '0 m', '1000 m', '1.0 km', '12.3 km'],
+    '--',
+    '--',
+    '0 m',
+    '1000 m',
+    '1.0 km',
+    '12.3 km',
   ])
 })

@@ -89,7 +89,11 @@ test('services follow their care group, then the sort, then the id, ahead of fix
   ]
   const [section] = buildLiveSections(page(1), items)
   expect(section?.items.map((entry) => 'name' in entry && entry.name)).toEqual([
-    ...['喂食喂水', '吞咽观察', '餐后清洁', '洗脸梳头', '别的'],
+    '喂食喂水',
+    '吞咽观察',
+    '餐后清洁',
+    '洗脸梳头',
+    '别的',
   ])
 
   const aid = item({ name: '辅具租赁指导', category_id: 5, biz_block: 4, biz_group: 'asset' })

@@ -37,23 +37,38 @@ export const HOME_BUSINESS_ROUTES: Readonly<Record<string, BusinessRoute>> = {
   'cat-4': { label: '康养生态服务', icon: 'hand-holding-heart', tone: 'navy', ...category(4) },
   mall: { label: '适老商城', icon: 'cart-shopping', tone: 'pink', route: '/mall' },
   packages: {
-    ...{ label: '优选组合套餐', icon: 'box-open', tone: 'orange' },
+    label: '优选组合套餐',
+    icon: 'box-open',
+    tone: 'orange',
     route: '/family/packages',
   },
   activity: {
-    ...{ label: '社区活动', icon: 'people-group', tone: 'info' },
+    label: '社区活动',
+    icon: 'people-group',
+    tone: 'info',
     ...category(6, 'c5-activity'),
   },
   festival: {
-    ...{ label: '节日关怀', icon: 'champagne-glasses', tone: 'violet' },
+    label: '节日关怀',
+    icon: 'champagne-glasses',
+    tone: 'violet',
     ...category(6, 'c5-festival,c5-photo'),
   },
 }
 
 /** What an ad may open inside the app. */
 const INTERNAL_ROUTE_PREFIXES = [
-  ...['/family/', '/mall', '/caregiver/', '/admin', '/branch', '/login', '/register', '/profile'],
-  ...['/orders', '/notifications', '/cart'],
+  '/family/',
+  '/mall',
+  '/caregiver/',
+  '/admin',
+  '/branch',
+  '/login',
+  '/register',
+  '/profile',
+  '/orders',
+  '/notifications',
+  '/cart',
 ]
 
 const isWebPage = (address: string) => /^https?:\/\//i.test(address)

@@ -8,10 +8,7 @@ test.each<[string, unknown, string[]]>([
   [
     'the older form, which cannot leave a section out',
     { blockOrder: ['quickEntries'] },
-    [
-      ...['quickEntries', 'serviceGrid', 'comboBanner', 'experienceAds', 'mallBanner'],
-      'articleSection',
-    ],
+    ['quickEntries', 'serviceGrid', 'comboBanner', 'experienceAds', 'mallBanner', 'articleSection'],
   ],
   [
     'blocks in an order of their own',

@@ -3,8 +3,16 @@ import type { ServiceCity } from '@/device/city/service-city'
 import { cityLabelOf, cityNoticesOf, homeCityOf } from './home-city'
 
 const city = (fields: Partial<CurrentCity> = {}): CurrentCity => ({
-  ...{ city_id: 1, city_name: '成都市', area_id: null, area_name: null, precise: true },
-  ...{ manual: false, supported: true, degraded: false, orgName: null, confirmedAt: 0 },
+  city_id: 1,
+  city_name: '成都市',
+  area_id: null,
+  area_name: null,
+  precise: true,
+  manual: false,
+  supported: true,
+  degraded: false,
+  orgName: null,
+  confirmedAt: 0,
   ...fields,
 })
 
@@ -12,13 +20,23 @@ type Case = { service?: Partial<ServiceCity>; current?: Partial<CurrentCityState
 
 const known = ({ service, current }: Case) => ({
   service: {
-    ...{ cityId: null, regionId: null, cityName: null, orgName: null, addressId: null },
+    cityId: null,
+    regionId: null,
+    cityName: null,
+    orgName: null,
+    addressId: null,
     reason: 'no_address' as const,
     ...service,
   },
   current: {
-    ...{ city: city(), status: 'ok' as const, loading: false, dialogMode: null },
-    ...{ detectedName: null, failReason: null, realCityUnauthorized: false, autoSuggest: true },
+    city: city(),
+    status: 'ok' as const,
+    loading: false,
+    dialogMode: null,
+    detectedName: null,
+    failReason: null,
+    realCityUnauthorized: false,
+    autoSuggest: true,
     ...current,
   },
 })

@@ -7,8 +7,15 @@ import { quickEntriesOf } from './sections/quick-entry-cards'
 
 const item = (id: number, fields: Partial<CatalogItem> = {}) =>
   ({
-    ...{ id, name: `服务${id}`, category_id: 1, biz_block: 1, biz_group: 'ltci' },
-    ...{ status: 'on', price: 30, duration_min: 30, is_hot: true },
+    id,
+    name: `服务${id}`,
+    category_id: 1,
+    biz_block: 1,
+    biz_group: 'ltci',
+    status: 'on',
+    price: 30,
+    duration_min: 30,
+    is_hot: true,
     ...fields,
   }) as CatalogItem
 
@@ -31,7 +38,11 @@ test('the hottest of the catalogue, lightest first, unless somebody picked them'
   ]
   const packages = { list: [pack(1, { hot_weight: 1 }), pack(2)] }
   expect(hotIds({ items: { list: items }, packages })).toEqual([
-    ...['package 1', 'service 3', 'service 2', 'package 2', 'service 1'],
+    'package 1',
+    'service 3',
+    'service 2',
+    'package 2',
+    'service 1',
   ])
 
   const hotItems = [
@@ -51,7 +62,8 @@ test('a city that is not served says so, whichever list tells it', () => {
     hasItems: true,
   })
   expect(home({ items: { cityStatus: 'not_open' } })).toMatchObject({
-    ...{ notOpen: '该城市暂未开通服务', hasItems: false },
+    notOpen: '该城市暂未开通服务',
+    hasItems: false,
   })
 })
 

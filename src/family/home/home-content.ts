@@ -106,7 +106,10 @@ function readCategories(answer: unknown, counts: Record<string, number>): HomeCa
   const categories = safeArray<HomeCategory>(answer)
   if (categories.length > 0) return categories.filter((one) => one?.id && one.name).sort(bySort)
   return HOME_GRIDS.map(({ key, title, icon }) => ({
-    ...{ id: key, name: title, icon, sort: key },
+    id: key,
+    name: title,
+    icon,
+    sort: key,
     items_count: counts[key] ?? 0,
   }))
 }

@@ -48,7 +48,8 @@ export function FamilyHkBookingScreen() {
   )
 
   const { item, addresses } = records.data ?? {}
-  if (ready && item && addresses) return <BookingForm {...{ header, item, addresses, profileId }} />
+  if (ready && item && addresses)
+    return <BookingForm header={header} item={item} addresses={addresses} profileId={profileId} />
   return (
     <Screen>
       {header}

@@ -67,7 +67,12 @@ export function useBooking({ item, addresses, profileId }: BookingProps) {
   }
 
   return {
-    ...{ form, address, travel, quote, total, handleSubmit },
+    form,
+    address,
+    travel,
+    quote,
+    total,
+    handleSubmit,
     /** Another address has other fees. */
     chooseAddress(id: number) {
       setAddressId(id)

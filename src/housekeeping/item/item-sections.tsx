@@ -86,7 +86,8 @@ export function Summary({ item }: Props) {
 }
 
 export function Details({ item }: Props) {
-  const [tools, contents] = [textsOf(item.tools), textsOf(item.content_items)]
+  const tools = textsOf(item.tools)
+  const contents = textsOf(item.content_items)
   const surcharges = surchargeRows(item)
   const provider = providerLine(item)
   return (

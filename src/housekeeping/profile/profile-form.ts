@@ -31,21 +31,28 @@ const AREA = {
 
 const HOUSE: Question[] = [
   {
-    ...{ key: 'houseType', label: '房屋类型', missing: '请选择房屋类型' },
+    key: 'houseType',
+    label: '房屋类型',
+    missing: '请选择房屋类型',
     options: { apartment: '公寓', townhouse: '洋房', villa: '别墅', self_built: '自建房' },
   },
   { key: 'area', ...AREA, missing: '请填写房屋面积' },
   {
-    ...{ key: 'floorCount', label: '所在楼层', placeholder: '如 6', missing: '请填写所在楼层' },
+    key: 'floorCount',
+    label: '所在楼层',
+    placeholder: '如 6',
+    missing: '请填写所在楼层',
     number: { pattern: /^-?\d{1,3}$/, inputMode: 'numeric', refusal: '请填写所在楼层' },
   },
   { key: 'hasElevator', label: '是否有电梯', options: { yes: '有电梯', no: '无电梯' } },
   {
-    ...{ key: 'renovationAge', label: '装修年限' },
+    key: 'renovationAge',
+    label: '装修年限',
     options: { lt1: '1 年内', lt3: '1-3 年', gt3: '3 年以上' },
   },
   {
-    ...{ key: 'kitchenGrease', label: '厨房油污程度' },
+    key: 'kitchenGrease',
+    label: '厨房油污程度',
     options: { light: '轻度', medium: '中度', heavy: '重度' },
   },
   { key: 'hasPet', label: '是否有宠物', options: { yes: '有', no: '无' } },
@@ -54,7 +61,9 @@ const HOUSE: Question[] = [
 const maternity = (date: string): Question[] => [
   { key: 'momName', label: '宝妈姓名', placeholder: '如 王芳', missing: '请填写宝妈姓名' },
   {
-    ...{ key: 'babyStage', label: '宝宝情况', missing: '请选择宝宝情况' },
+    key: 'babyStage',
+    label: '宝宝情况',
+    missing: '请选择宝宝情况',
     options: { pregnant: '孕期（待产）', born: '已生产' },
   },
   { key: 'babyDate', label: date, placeholder: '如 2025-06-18', missing: `请填写${date}` },
@@ -74,7 +83,9 @@ const maternity = (date: string): Question[] => [
 
 const JOB: Question[] = [
   {
-    ...{ key: 'description', label: '故障 / 搬运描述', missing: '请填写故障或搬运描述' },
+    key: 'description',
+    label: '故障 / 搬运描述',
+    missing: '请填写故障或搬运描述',
     placeholder: '如 马桶堵塞漏水，需上门维修；或 3 公里内搬家，两柜一床一洗衣机',
     multiline: true,
   },
@@ -84,7 +95,8 @@ const JOB: Question[] = [
 /** Asked in every type of profile. */
 export const WISHES: Question[] = [
   {
-    ...{ key: 'timePreference', label: '服务时段偏好' },
+    key: 'timePreference',
+    label: '服务时段偏好',
     options: {
       morning: '上午',
       noon: '中午',
@@ -94,7 +106,9 @@ export const WISHES: Question[] = [
     },
   },
   {
-    ...{ key: 'specialNeeds', label: '特殊要求', multiline: true },
+    key: 'specialNeeds',
+    label: '特殊要求',
+    multiline: true,
     placeholder: '如 家有婴儿需静音作业 / 不使用刺激性清洁剂',
   },
 ]

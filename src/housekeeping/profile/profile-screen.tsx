@@ -39,7 +39,15 @@ export function FamilyHkProfileScreen() {
   const records = isEditing ? allOf({ addresses, saved }) : allOf({ addresses })
   if (ready && records.data && saved.data !== null) {
     const profile = saved.data
-    return <ProfileForm {...{ header, type, itemId, profile }} addresses={records.data.addresses} />
+    return (
+      <ProfileForm
+        header={header}
+        type={type}
+        itemId={itemId}
+        profile={profile}
+        addresses={records.data.addresses}
+      />
+    )
   }
   return (
     <Screen>
@@ -124,7 +132,11 @@ function QuestionRow({ question, value, onChange }: RowProps) {
   if (!options) {
     return (
       <Field
-        {...{ label, required, placeholder, multiline, value }}
+        label={label}
+        required={required}
+        placeholder={placeholder}
+        multiline={multiline}
+        value={value}
         inputMode={number?.inputMode}
         maxLength={500}
         onChangeText={onChange}

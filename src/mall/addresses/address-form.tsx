@@ -65,7 +65,9 @@ export function AddressForm({ at, address, onSaved, onClose }: Props) {
         isChanged={form.isChanged}
         onClose={onClose}
         submit={{
-          ...{ label: '保存', busyLabel: '保存中…', busy: save.isBusy },
+          label: '保存',
+          busyLabel: '保存中…',
+          busy: save.isBusy,
           onPress: () => form.submit(save.run, inDialog),
         }}
       >

@@ -30,8 +30,10 @@ export function CartRow({ item, isUsable, mark }: Props) {
   })
   const remove = useAction(() => deleteItems([item]), {
     confirm: {
-      ...{ title: '删除商品', text: `确定将【${title}】该商品移出购物车吗？` },
-      ...{ yes: '删除', danger: true },
+      title: '删除商品',
+      text: `确定将【${title}】该商品移出购物车吗？`,
+      yes: '删除',
+      danger: true,
     },
     failed: () => '删除失败，请重试',
   })

@@ -28,9 +28,13 @@ export const asItems = (value: unknown) =>
   })
 
 export const lineOfEntry = (entry: CartItem): CheckoutLine => ({
-  ...{ productId: entry.product_id, name: entry.name, imageUrl: entry.image_url },
-  ...{ price: safeNumber(entry.price), freight: safeNumber(entry.freight) },
-  ...{ spec: entry.spec ?? '', quantity: entry.quantity },
+  productId: entry.product_id,
+  name: entry.name,
+  imageUrl: entry.image_url,
+  price: safeNumber(entry.price),
+  freight: safeNumber(entry.freight),
+  spec: entry.spec ?? '',
+  quantity: entry.quantity,
 })
 
 const skuOfItem = ({ skuId, spec }: WantedItem, { skus }: MallProduct) =>
@@ -41,9 +45,13 @@ const skuOfItem = ({ skuId, spec }: WantedItem, { skus }: MallProduct) =>
 export function lineOfItem(item: WantedItem, product: MallProduct): CheckoutLine {
   const sku = skuOfItem(item, product)
   return {
-    ...{ productId: item.productId, name: product.name, imageUrl: product.image_url },
-    ...{ price: safeNumber(sku?.price ?? product.price), freight: safeNumber(product.freight) },
-    ...{ spec: sku?.specName ?? item.spec, quantity: item.quantity },
+    productId: item.productId,
+    name: product.name,
+    imageUrl: product.image_url,
+    price: safeNumber(sku?.price ?? product.price),
+    freight: safeNumber(product.freight),
+    spec: sku?.specName ?? item.spec,
+    quantity: item.quantity,
   }
 }
 

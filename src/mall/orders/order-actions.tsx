@@ -43,7 +43,10 @@ export function useOrderButtons(order: MallOrder) {
       label: readOnly ? '查看评价' : '去评价',
       onPress: () =>
         router.push('/review-edit', {
-          ...{ type: 'mall', orderId: order.id, orderNo: order.order_no, readOnly },
+          type: 'mall',
+          orderId: order.id,
+          orderNo: order.order_no,
+          readOnly,
           itemName: order.items_snapshot[0]?.name ?? '',
         }),
     }),

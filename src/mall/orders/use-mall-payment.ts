@@ -132,8 +132,12 @@ export function useMallPayment({
       if (!watched || !navigation.isFocused()) return end()
       const { order, channel, answer } = watched
       const result: PayResultParams = {
-        ...{ orderId: order.id, orderNo: order.order_no, amount: order.total_amount },
-        ...{ method: channel, orderType: 'mall', paidAt: new Date(serverNow()).toISOString() },
+        orderId: order.id,
+        orderNo: order.order_no,
+        amount: order.total_amount,
+        method: channel,
+        orderType: 'mall',
+        paidAt: new Date(serverNow()).toISOString(),
         ...(answer && receipt?.(answer)),
       }
       router.replace('/family/pay-result', result)

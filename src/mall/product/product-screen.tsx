@@ -160,9 +160,13 @@ function ProductPage({ product, cityId }: { product: MallProduct; cityId: number
 
   const askAbout = () =>
     router.push('/family/chat', {
-      ...{ contextType: 'mall', contextId: product.id, contextTitle: product.name },
-      ...{ coverUrl: picturesOf(product)[0] ?? '', price: sku.price ?? product.price },
-      ...{ prefill: '这个商品怎么样？', convScene: 'mall' },
+      contextType: 'mall',
+      contextId: product.id,
+      contextTitle: product.name,
+      coverUrl: picturesOf(product)[0] ?? '',
+      price: sku.price ?? product.price,
+      prefill: '这个商品怎么样？',
+      convScene: 'mall',
     })
 
   const bar = (
@@ -209,7 +213,9 @@ function ProductPage({ product, cityId }: { product: MallProduct; cityId: number
       </View>
       {isChoosing && (
         <SkuSheet
-          {...{ product, sku, quantity }}
+          product={product}
+          sku={sku}
+          quantity={quantity}
           onChoose={({ id }, pieces) => setChoice({ skuId: id, quantity: pieces })}
           onConfirm={(way) => guarded(() => confirm(way))()}
           onClose={() => setChoosing(false)}

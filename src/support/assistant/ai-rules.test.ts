@@ -57,7 +57,8 @@ test('events are read from any pieces, also from half a character', async () => 
     },
   })
   globalThis.fetch = async () => new Response(body)
-  const [onText, onConversation] = [jest.fn(), jest.fn()]
+  const onText = jest.fn()
+  const onConversation = jest.fn()
   const ending = await streamAnswer(
     { role: 'family', messages: [], conversationContextType: 'chat' },
     { token: null, abort: new AbortController(), onText, onConversation },

@@ -6,7 +6,9 @@ import { maskX, startText, talkTime } from './call-texts'
 
 const PATH = '/api/v1/call/privacy'
 const DIAL = '一键拨号（隐私号）'
-const [COMPLETED, ACCEPTED, OPEN] = [1, 4, 5]
+const COMPLETED = 1
+const ACCEPTED = 4
+const OPEN = 5
 
 type Before = NonNullable<Parameters<typeof renderApp>[1]>['before']
 
@@ -89,8 +91,13 @@ test.each([
 
 test('five of seven voice calls are listed; a recording that fails leaves no mark', async () => {
   const records = [1, 2, 3, 4, 5, 6, 7].map((id) => ({
-    ...{ id: String(id), status: 'constructor', callerType: 'family', calleeType: 'other' },
-    ...{ callerName: '甲', calleeName: '乙', hasRecording: true },
+    id: String(id),
+    status: 'constructor',
+    callerType: 'family',
+    calleeType: 'other',
+    callerName: '甲',
+    calleeName: '乙',
+    hasRecording: true,
     recording: id === 1 ? 'done' : 'pending_file',
   }))
   const warn = jest.spyOn(console, 'warn').mockImplementation(() => {})

@@ -61,7 +61,8 @@ function Mark({ state }: Pick<VoiceCall, 'state'>) {
 const REMINDED = ['已向对方发送接听提醒（对方 30 秒内未接听将记为未接来电）']
 
 function statusOf(call: VoiceCall): { title: string; tone?: string; notes: string[] } {
-  const [room, time] = [call.room || '…', fmtElapsed(call.elapsed)]
+  const room = call.room || '…'
+  const time = fmtElapsed(call.elapsed)
   switch (call.state) {
     case 'connecting':
       return { title: `正在接通房间 ${room}，请稍候`, notes: REMINDED }

@@ -68,6 +68,7 @@ export const workStateText = ({ status }: CaregiverMe) =>
   status && (WORK_STATES.get(status) ?? status)
 
 export function placeLabel(place: Pick<PickedPlace, 'name' | 'address'>) {
-  const [name, address] = [place.name.trim(), place.address.trim()]
+  const name = place.name.trim()
+  const address = place.address.trim()
   return address.includes(name) ? address : `${name} ${address}`.trim()
 }

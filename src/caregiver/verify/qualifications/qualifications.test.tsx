@@ -25,7 +25,8 @@ jest.mock('expo-image-picker', () => require('@test/phone-camera').imagePicker)
 
 process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
 
-const [NEW, SUN] = ['13800000111', '13800000112']
+const NEW = '13800000111'
+const SUN = '13800000112'
 const OCR = '/api/v1/caregiver/id-card/ocr'
 
 type Before = NonNullable<Parameters<typeof renderApp>[1]>['before']

@@ -51,7 +51,8 @@ export function CgAppointmentsScreen() {
       query={query}
     >
       {(pool) => {
-        const [mine, available] = [safeArray(pool.mine), safeArray(pool.available)]
+        const mine = safeArray(pool.mine)
+        const available = safeArray(pool.available)
         if (mine.length + available.length === 0) {
           return <EmptyView text="暂无预约单" hint="家属发布未来日期的预约单后会显示在这里" />
         }

@@ -7,7 +7,11 @@ test('older answers give their figures too', () => {
     { id: 2, caregiver_amount: -30 },
   ]
   expect(figuresOf({ balance: '88.5', frozen: 'n/a', serviceCount: -1, settlements })).toEqual({
-    ...{ available: 88.5, frozen: 0, withdrawn: 0, income: 120, served: 0 },
+    available: 88.5,
+    frozen: 0,
+    withdrawn: 0,
+    income: 120,
+    served: 0,
   })
   expect(figuresOf({ available: 0, balance: 50 }).available).toBe(0)
 })

@@ -28,7 +28,8 @@ export function grabList(orders: CaregiverOrder[], type: string, by: SortKey, ow
 
 /** The district is said once: a guest's address is nothing else, and many begin with it. */
 export function grabAddress({ address_snapshot }: CaregiverOrder) {
-  const [district, detail] = [address_snapshot?.district ?? '', address_snapshot?.detail ?? '']
+  const district = address_snapshot?.district ?? ''
+  const detail = address_snapshot?.detail ?? ''
   return detail.includes(district) ? detail : district + detail
 }
 

@@ -6,7 +6,10 @@ const recordsOf = (order: Partial<CaregiverOrder>) =>
 
 test('one elder: the age of the order holds, the ID number is masked, empty rows are left out', () => {
   const elder = {
-    ...{ age: 70, id_card_no: '510104194503124314', medications: '降压药', mobility: '' },
+    age: 70,
+    id_card_no: '510104194503124314',
+    medications: '降压药',
+    mobility: '',
     emergency_contact: { name: '林晓雯', relation: '女儿' },
   }
   expect(recordsOf({ elder, elder_age: 81 })).toEqual([

@@ -1,15 +1,26 @@
 import { emptyGrant, GRANT_TYPES, grantObstacle, regionStatus } from './grant-form'
 
 const place = (provinceName: string, cityName: string) => ({
-  ...{ provinceCode: '1', provinceName, cityCode: cityName && '2', cityName },
-  ...{ districtCode: '', districtName: '' },
+  provinceCode: '1',
+  provinceName,
+  cityCode: cityName && '2',
+  cityName,
+  districtCode: '',
+  districtName: '',
 })
 
 const SOUND = {
   ...emptyGrant(GRANT_TYPES[0]),
-  ...{ region: place('四川省', '绵阳市'), username: ' mian_1 ', password: 'secret', name: '文' },
-  ...{ phone: '13900001111', code: '123456', companyName: '安心', licenseNo: '1' },
-  ...{ legalPersonName: '文', legalPersonIdCard: '51079919800101001x' },
+  region: place('四川省', '绵阳市'),
+  username: ' mian_1 ',
+  password: 'secret',
+  name: '文',
+  phone: '13900001111',
+  code: '123456',
+  companyName: '安心',
+  licenseNo: '1',
+  legalPersonName: '文',
+  legalPersonIdCard: '51079919800101001x',
 }
 
 test.each([

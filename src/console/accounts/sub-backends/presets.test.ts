@@ -2,8 +2,14 @@ import type { AdminAccount } from '../admin-account'
 import { findSubAccount, matchSubBackend, SUB_BACKENDS } from './presets'
 
 const account = (fields: Partial<AdminAccount>): AdminAccount => ({
-  ...{ id: 1, username: 'one', name: '某人', role: 'city_ops', status: 'active' },
-  ...{ account_type: 'region_staff', region_id: 1, ...fields },
+  id: 1,
+  username: 'one',
+  name: '某人',
+  role: 'city_ops',
+  status: 'active',
+  account_type: 'region_staff',
+  region_id: 1,
+  ...fields,
 })
 
 test('an account is read as the preset that it was opened with, though markers overlap', () => {

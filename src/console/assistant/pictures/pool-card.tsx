@@ -22,7 +22,8 @@ export function PoolCard() {
 
 function Pool({ pool }: { pool: CaptchaAssetPool }) {
   const { total, latestGeneratedAt, batch } = pool
-  const [scenes, assets] = [safeArray(pool.scenes), safeArray(pool.assets)]
+  const scenes = safeArray(pool.scenes)
+  const assets = safeArray(pool.assets)
   const failures = safeArray(batch?.result?.failures)
   const [count, setCount] = useState('4')
   const start = useAction(triggerGenerate, {

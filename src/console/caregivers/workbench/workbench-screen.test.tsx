@@ -20,7 +20,8 @@ import { act, fireEvent, screen, waitFor, within } from 'expo-router/testing-lib
 type Backend = ReturnType<typeof createBackend>
 
 const LIST = '/api/v1/admin/caregivers'
-const [TAN, HE] = ['13800000176', '13800000177']
+const TAN = '13800000176'
+const HE = '13800000177'
 
 const open = (path = '/admin/review', as = 'hq', before?: (backend: Backend) => void) =>
   renderConsole(path, as, {

@@ -4,8 +4,14 @@ import type { CityPricingSheet } from './city-pricing-types'
 import { cityState } from './pricing-edits'
 
 const SERVICE_HEAD = [
-  ...['服务名称', '类目', '本地售价', '本地技术服务费费率%', '本地保底'],
-  ...['本地履约模板(基/超/夜/节/耗)', '本地状态', '全局状态'],
+  '服务名称',
+  '类目',
+  '本地售价',
+  '本地技术服务费费率%',
+  '本地保底',
+  '本地履约模板(基/超/夜/节/耗)',
+  '本地状态',
+  '全局状态',
 ]
 
 /** A name that a spreadsheet would run. The lone dash of a missing value is none. */

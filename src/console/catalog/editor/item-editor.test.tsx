@@ -83,7 +83,9 @@ test('a new item is filled from a template, and created once with its tools and 
   const [item, ...twins] = itemsNamed(backend, '术后拆线')
   expect(twins).toEqual([])
   expect(item).toMatchObject({
-    ...{ biz_block: 2, is_medical: true, city_ids: [] },
+    biz_block: 2,
+    is_medical: true,
+    city_ids: [],
     tools: ['换药包', '无菌纱布', '碘伏棉签', '医用手套', '拆线剪'],
   })
   backend.levers.setClock(Date.now() + 3_600_000)
@@ -140,7 +142,9 @@ test('a copy of a housekeeping item is a new one, with its own provider, block a
 
 test("a city sets its own values within headquarters' caps, and clears them with a blank", async () => {
   await renderConsole('/branch/catalog', 'chengdu')
-  const [price, rate, discount] = ['本城售价（元）', '本城技术服务费比例（%）', '本城多人折扣（%）']
+  const price = '本城售价（元）'
+  const rate = '本城技术服务费比例（%）'
+  const discount = '本城多人折扣（%）'
   await open(1, '居家助餐')
   expect(screen.queryByText('归类（必选，自动归入对应分类）')).toBeNull()
   await see('总部上限 20%')

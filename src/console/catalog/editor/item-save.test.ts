@@ -7,7 +7,9 @@ import {
 import { itemBody, itemErrors } from './item-save'
 
 const formOf = (changes: Partial<ItemEditForm>) => ({
-  ...{ ...EMPTY_ITEM_FORM, name: '日常照护', price: '96' },
+  ...EMPTY_ITEM_FORM,
+  name: '日常照护',
+  price: '96',
   ...changes,
 })
 
@@ -48,7 +50,9 @@ test('a body holds only what its block and its switches allow', () => {
   expect(sent({ bizBlock: 8, ruleFloor: '5', contentItems: '除尘、 拖地;擦窗' })).toMatchObject({
     pricingRules: { holidayPercent: 0, floorNoElevatorAmount: 5, remoteAmount: 0 },
     contentItems: ['除尘', '拖地', '擦窗'],
-    ...{ hkBlock: null, hkProviderId: 0, startPrice: null },
+    hkBlock: null,
+    hkProviderId: 0,
+    startPrice: null,
   })
 
   const activity = { bizBlock: 7, sessionTime: ' ', sessionSlots: '0' }
@@ -58,11 +62,18 @@ test('a body holds only what its block and its switches allow', () => {
 
 test('a template brings no price or monthly plan into block 6, and an agency its mode', () => {
   const template = {
-    ...{ id: 1, bizBlock: 6, subType: '居间推荐', name: '保姆推荐', price: 200 },
-    ...{ isMedical: false, supportMonthly: true },
+    id: 1,
+    bizBlock: 6,
+    subType: '居间推荐',
+    name: '保姆推荐',
+    price: 200,
+    isMedical: false,
+    supportMonthly: true,
   }
   expect(applyTemplate(formOf({ bizBlock: 6 }), template)).toMatchObject({
-    ...{ price: '', supportMonthly: false, durationMin: '60' },
+    price: '',
+    supportMonthly: false,
+    durationMin: '60',
   })
   expect(applyTemplate(formOf({ bizBlock: 8 }), template).serviceKind).toBe('agency')
 })

@@ -84,7 +84,8 @@ export function HousekeepingTab({ view, onView, blockToEdit }: Props) {
       </Inline>
       <Loaded query={snapshot}>
         {({ items: all, hkBlocks = [] }) => {
-          const [items, blocks] = [zoneItems(all), bySort(hkBlocks)]
+          const items = zoneItems(all)
+          const blocks = bySort(hkBlocks)
           return (
             <>
               <Inline apart>

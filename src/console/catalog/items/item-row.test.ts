@@ -2,7 +2,12 @@ import type { CityItemRow, ItemRow } from '../catalog-types'
 import { capsOf, countsOf, isOff, matching, tagsOf, termsOf } from './item-row'
 
 const row = (changes: Partial<CityItemRow> = {}): ItemRow => ({
-  ...{ id: 1, name: '助浴', category_id: 1, biz_block: 1, price: 100, duration_min: 60 },
+  id: 1,
+  name: '助浴',
+  category_id: 1,
+  biz_block: 1,
+  price: 100,
+  duration_min: 60,
   status: 'on',
   ...changes,
 })

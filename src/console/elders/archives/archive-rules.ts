@@ -33,7 +33,8 @@ export const isOver = ({ assessment_expiry }: ElderRow) => isExpiryExpired(dayOf
 
 /** Of a row; "" without any date. */
 export function assessedLine(elder: ElderRow) {
-  const [date, expiry] = [dayOf(elder.assessment_date), dayOf(elder.assessment_expiry)]
+  const date = dayOf(elder.assessment_date)
+  const expiry = dayOf(elder.assessment_expiry)
   if (!date && !expiry) return ''
   return `${date} 评估${expiry && ` · 至 ${expiry}`}${isOver(elder) ? '（已过期）' : ''}`
 }
@@ -44,7 +45,8 @@ export function currentConclusion({
   assessment_expiry,
 }: ElderRow) {
   const level = disability_level == null ? '待评估' : (disabilityFullText(disability_level) ?? '')
-  const [date, expiry] = [dayOf(assessment_date), dayOf(assessment_expiry)]
+  const date = dayOf(assessment_date)
+  const expiry = dayOf(assessment_expiry)
   return `${level}${date && `（${date} 评估${expiry && ` · 有效期至 ${expiry}`}）`}`
 }
 

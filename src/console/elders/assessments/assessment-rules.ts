@@ -56,7 +56,8 @@ export const totalOf = ({ total_score }: ElderAssessment) =>
 /** Of a completed record; "" for any other. */
 export function datesLine(record: ElderAssessment) {
   if (record.status !== 'completed') return ''
-  const [date, expiry] = [dayOf(record.assessment_date), dayOf(record.expiry_date)]
+  const date = dayOf(record.assessment_date)
+  const expiry = dayOf(record.expiry_date)
   const over = isExpired(record) ? '（已过期，请重新评估）' : ''
   return `${date && `${date} 评估`}${expiry && ` · 有效期至 ${expiry}`}${over}`
 }

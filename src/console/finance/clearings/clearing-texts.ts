@@ -29,7 +29,8 @@ const percent = (fraction?: number | null) =>
 
 export function ratioText(ratio: Clearing['profit_ratio']) {
   if (!ratio) return '—'
-  const [hq, caregiver] = [`总部${percent(ratio.hq)}%`, `护理员${percent(ratio.caregiver)}%`]
+  const hq = `总部${percent(ratio.hq)}%`
+  const caregiver = `护理员${percent(ratio.caregiver)}%`
   return typeof ratio.franchisee === 'number'
     ? `${hq} / 城市${percent(ratio.franchisee)}% / ${caregiver}`
     : `直营两方 ${hq} / ${caregiver}`

@@ -68,7 +68,8 @@ export function FinanceFranchiseLedgerScreen() {
 }
 
 function CityActions({ city, period }: { city: number; period: string }) {
-  const [maySettle, mayPost] = [useCan('finance.settle'), useCan('finance.balance_adjust')]
+  const maySettle = useCan('finance.settle')
+  const mayPost = useCan('finance.balance_adjust')
   const blockIfReadonly = useBlockIfReadonly()
   const entry = useForm(EMPTY_ENTRY, entryErrors)
   const [isPosting, setPosting] = useState(false)

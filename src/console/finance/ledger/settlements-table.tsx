@@ -59,7 +59,8 @@ type Props = { query: Loadable<CityLedger>; onEntries: () => void }
 export function SettlementsTable({ query, onEntries }: Props) {
   // The page above tells of a failure.
   const list = useWholeList({ ...query, error: null }, ({ settlements }) => settlements ?? [])
-  const [maySettle, mayPay] = [useCan('finance.settle'), useCan('finance.payout')]
+  const maySettle = useCan('finance.settle')
+  const mayPay = useCan('finance.payout')
   const blockIfReadonly = useBlockIfReadonly()
   const prompted = useOpened<Prompted>()
   const confirm = useAction((one: PeriodSettlement) => moveSettlement(one, 'confirm'), {

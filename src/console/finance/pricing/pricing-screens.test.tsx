@@ -114,7 +114,8 @@ test('tiers, cycles, rates and caps are saved each by their own panel', async ()
   await pressReturn('起步价（元）')
   await told('动态定价规则已更新，新订单即时生效')
   expect((await hq('GET', '/api/v1/admin/config/pricing')).body).toMatchObject({
-    ...{ materialCapEnabled: false, materialFeeCapByCategory: { 7: 80 } },
+    materialCapEnabled: false,
+    materialFeeCapByCategory: { 7: 80 },
   })
   await press('前往设置 →')
   await arriveAt('/admin/city-platform-rates')

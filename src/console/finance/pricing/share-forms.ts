@@ -83,8 +83,13 @@ export type TierRow = Pick<TierRule, 'id' | 'model' | 'categoryId' | 'regionId'>
   Shares & { minAmount: string; maxAmount: string }
 
 export const newTier = (): TierRow => ({
-  ...{ id: freshId(), model: 'franchisee', categoryId: null, regionId: null },
-  ...{ minAmount: '', maxAmount: '', ...DEFAULT_SHARES.franchisee },
+  id: freshId(),
+  model: 'franchisee',
+  categoryId: null,
+  regionId: null,
+  minAmount: '',
+  maxAmount: '',
+  ...DEFAULT_SHARES.franchisee,
 })
 
 export const formOfTiers = (stored?: Partial<TierRule>[]) => ({
@@ -109,7 +114,9 @@ export const tiersBody = (rows: TierRow[]) =>
     for (const party of partiesOf(row.model)) read(row[party], PARTY_NAMES[party])
     checkSum(row, row.model)
     return {
-      ...{ ...row, minAmount, maxAmount },
+      ...row,
+      minAmount,
+      maxAmount,
       hq: fractionOf(row.hq),
       franchisee: fractionOf(row.franchisee),
       caregiver: fractionOf(row.caregiver),

@@ -75,7 +75,9 @@ export function WithdrawalsTable({ withdrawals, highlighted }: Props) {
 
   function actionsOf(one: Withdrawal) {
     const step = (label: string, onPress: () => void, kind: 'text' | 'danger' = 'text') => ({
-      ...{ label, onPress, kind },
+      label,
+      onPress,
+      kind,
       disabled: decisions.isBusy,
     })
     switch (stateOf(one)) {
@@ -164,7 +166,8 @@ export function WithdrawalsTable({ withdrawals, highlighted }: Props) {
         actionsWidth={272}
         actions={actionsOf}
         insteadOfActions={(one) => {
-          const [hint, [action]] = [hintOf(one), actionsOf(one)]
+          const hint = hintOf(one)
+          const [action] = actionsOf(one)
           return hint && action ? (
             <View className="-mr-2 flex-row items-center gap-1">
               <Line quiet>{hint}</Line>
@@ -194,7 +197,8 @@ function Applicant({ withdrawal }: { withdrawal: Withdrawal }) {
 }
 
 function notesOf(one: Withdrawal, view: ReturnType<typeof useVouchers>['view'], hasTicks: boolean) {
-  const [traces, reason] = [tracesOf(one), reasonOf(one)]
+  const traces = tracesOf(one)
+  const reason = reasonOf(one)
   const paper = one.transfer_proof_url ? 'transfer_proof_url' : 'voucher_url'
   if (!(one.has_active_complaint || traces.length > 0 || reason || one[paper])) return null
   return (

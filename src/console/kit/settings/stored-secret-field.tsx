@@ -37,7 +37,8 @@ function typedInto(mask: string, text: string) {
   // Typed over all of it: a new key may well end as the old one did.
   if (!text.includes(mask.charAt(0))) return text
   const most = Math.min(mask.length, text.length)
-  let [head, tail] = [0, 0]
+  let head = 0
+  let tail = 0
   while (head < most && text[head] === mask[head]) head++
   while (head + tail < most && text.at(-1 - tail) === mask.at(-1 - tail)) tail++
   return text.slice(head, text.length - tail)

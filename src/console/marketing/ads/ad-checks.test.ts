@@ -22,11 +22,18 @@ test('blockers come in their order, each with the part that mends it', () => {
   const form = formWith(
     [{ item_type: 'article', target_id: '1' }, custom({ jumpType: 'external' })],
     {
-      ...{ title: ' ', interval_seconds: '0', start_at: '2026-05-02 00:00', end_at: '2026-05-01' },
+      title: ' ',
+      interval_seconds: '0',
+      start_at: '2026-05-02 00:00',
+      end_at: '2026-05-01',
     },
   )
   expect(buildBlockers(form).map(({ key, label }) => `${key} ${label[0]}`)).toEqual([
-    ...['basic ①', 'item-1 ④', 'item-1 ④', 'basic ⑥', 'publish ⑧'],
+    'basic ①',
+    'item-1 ④',
+    'item-1 ④',
+    'basic ⑥',
+    'publish ⑧',
   ])
 })
 

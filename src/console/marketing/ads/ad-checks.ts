@@ -17,7 +17,8 @@ export type Materials = { article: Target[]; product: Target[] }
 const divisorOf = (a: number, b: number): number => (b === 0 ? a : divisorOf(b, a % b))
 
 function reduceRatio(width: number, height: number) {
-  const [a, b] = [Math.max(1, Math.round(width)), Math.max(1, Math.round(height))]
+  const a = Math.max(1, Math.round(width))
+  const b = Math.max(1, Math.round(height))
   return `${a / divisorOf(a, b)}:${b / divisorOf(a, b)}`
 }
 
@@ -77,7 +78,10 @@ function previewOf(item: AdSlotItem, materials: Materials): Omit<AdPreviewItem, 
   if (type === 'article' || type === 'product') {
     const target = targetIn(materials[type], item)
     return {
-      ...{ type, hasMaterial, imageUrl: target?.picture, title: target?.title },
+      type,
+      hasMaterial,
+      imageUrl: target?.picture,
+      title: target?.title,
       ...(type === 'article' ? { summary: target?.summary } : { price: `${target?.price ?? ''}` }),
       jumpLabel: named(PAGES[type], target?.title),
     }
@@ -99,7 +103,9 @@ function previewOf(item: AdSlotItem, materials: Materials): Omit<AdPreviewItem, 
     const { mainTitle, coverUrl, jumpType, jumpTarget } = customOf(item)
     const jumps = { internal: `内部页面：${jumpTarget}`, external: `外部链接：${jumpTarget}` }
     return {
-      ...{ type: 'image_ad', hasMaterial: !isBlank(mainTitle), imageUrl: coverUrl },
+      type: 'image_ad',
+      hasMaterial: !isBlank(mainTitle),
+      imageUrl: coverUrl,
       title: mainTitle,
       jumpLabel: jumpType === 'internal' || jumpType === 'external' ? jumps[jumpType] : '不跳转',
     }

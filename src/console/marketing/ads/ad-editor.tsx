@@ -201,7 +201,9 @@ function Editing({ opened, scope, cities, onClose }: Props & { opened: AdSlotFor
               {items.map((item, at) => (
                 <Locatable key={item.key} name={`item-${at}`} located={located}>
                   <ItemEditor
-                    {...{ item, at, materials }}
+                    item={item}
+                    at={at}
+                    materials={materials}
                     total={items.length}
                     isFetching={ogFetch.isBusy}
                     onChange={(how) => updateItem(item.key, how)}

@@ -30,15 +30,29 @@ export function formOf(slot_code: string, ad: Partial<AdSlot>, workingCity?: num
 
 export const newItem = (key: number): FormItem => ({
   key,
-  ...{ item_type: 'article', target_id: '', title: '', image_url: '', link_url: '' },
+  item_type: 'article',
+  target_id: '',
+  title: '',
+  image_url: '',
+  link_url: '',
 })
 
 export const customOf = ({ custom_data }: AdSlotItem): Required<CustomAd> => ({
-  ...{ mainTitle: '', subtitle: '', coverUrl: '', buttonText: '', richBlocks: [], badgeText: '' },
+  mainTitle: '',
+  subtitle: '',
+  coverUrl: '',
+  buttonText: '',
+  richBlocks: [],
+  badgeText: '',
   badgeColor: palette.adAccent.toUpperCase(),
   textColor: palette.adText,
   bgColor: palette.white.toUpperCase(),
-  ...{ textAlign: 'left', jumpType: 'none', jumpTarget: '', startAt: '', endAt: '', status: 'on' },
+  textAlign: 'left',
+  jumpType: 'none',
+  jumpTarget: '',
+  startAt: '',
+  endAt: '',
+  status: 'on',
   ...custom_data,
 })
 
@@ -60,8 +74,13 @@ export const hasUploadingBlock = ({ slot_items }: AdSlotForm) =>
 
 /** What the confirmation in the preview holds for. Custom content is not part of it. */
 export const previewFingerprint = (form: AdSlotForm) => [
-  ...[form.title, form.slot_code, form.interval_seconds, form.sort_weight],
-  ...[form.city_ids, form.start_at, form.end_at],
+  form.title,
+  form.slot_code,
+  form.interval_seconds,
+  form.sort_weight,
+  form.city_ids,
+  form.start_at,
+  form.end_at,
   form.slot_items.map((one) => [
     one.item_type,
     one.target_id,

@@ -57,7 +57,11 @@ const targets = (kind: string, address: string, options: Parameters<typeof readL
     queryFn: async () =>
       (await readList<Listed>(address, options)).map(
         ({ id, name, title, image_url, cover_url, summary, category, price, status }): Target => ({
-          ...{ id: String(id), summary, category, price, status },
+          id: String(id),
+          summary,
+          category,
+          price,
+          status,
           title: name || title || '',
           picture: image_url || cover_url || '',
         }),

@@ -69,8 +69,16 @@ export const AD_JUMP_TYPES = [
 
 /** Those that the family's home can open, with the look that it gives them. */
 export const AD_BIZ_TARGETS = [
-  ...['cat-1', 'cat-2', 'cat-3', 'cat-4', 'cat-5', 'cat-6'],
-  ...['mall', 'packages', 'activity', 'festival'],
+  'cat-1',
+  'cat-2',
+  'cat-3',
+  'cat-4',
+  'cat-5',
+  'cat-6',
+  'mall',
+  'packages',
+  'activity',
+  'festival',
 ].map((key) => ({ key, ...HOME_BUSINESS_ROUTES[key]! }))
 
 export const cityIdsOf = ({ city_ids, city_id }: Partial<AdSlot>) =>

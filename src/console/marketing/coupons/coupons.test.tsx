@@ -33,8 +33,13 @@ test.each([
 test('empty fields have their meanings, and never less than nothing remains', () => {
   const empty = { ...SOUND, minAmount: '', totalQty: '', perUserLimit: '', validDays: '' }
   expect(couponBody(empty)).toEqual({
-    ...{ title: '重阳券', amount: 20, minAmount: 0, scope: 'service' },
-    ...{ totalQty: 0, perUserLimit: 1, validDays: null },
+    title: '重阳券',
+    amount: 20,
+    minAmount: 0,
+    scope: 'service',
+    totalQty: 0,
+    perUserLimit: 1,
+    validDays: null,
   })
   expect(remainLabel({ totalQty: 100, receivedQty: 120 })).toBe('0 / 100')
 })

@@ -118,7 +118,8 @@ function RegionTiles({ regionId }: { regionId: number }) {
   const query = useQuery(inspectedRegion(regionId))
   if (query.error && !query.data) return <FailureNotice query={query} title="城市数据加载失败" />
   const row = query.data ?? {}
-  const [stars, reviews] = [asNum(row.avg_star), asNum(row.review_count)]
+  const stars = asNum(row.avg_star)
+  const reviews = asNum(row.review_count)
   return (
     <StatTiles
       stats={[

@@ -94,7 +94,8 @@ function Totals({ totals, videos, asOf }: DataHubContent & { asOf: string }) {
 const top = ({ length }: unknown[]) => `TOP ${Math.min(50, length)}`
 
 function Rankings({ list, videos }: DataHubContent) {
-  const [articles, courses] = [safeArray(list), safeArray(videos?.list)]
+  const articles = safeArray(list)
+  const courses = safeArray(videos?.list)
   return (
     <Grid least={440} most={2}>
       <Ranking

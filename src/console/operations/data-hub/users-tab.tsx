@@ -80,7 +80,13 @@ export function UsersTab({ list, keyword, onKeyword }: Props) {
     .map(({ id, name, user_count }) => ({ key: String(id), label: `${name}(${user_count})` }))
   const text = (placeholder: string, value: string, onChangeText: (text: string) => void) => (
     <View className="w-48">
-      <Input {...{ placeholder, value, onChangeText }} label={placeholder} autoComplete="off" />
+      <Input
+        placeholder={placeholder}
+        value={value}
+        onChangeText={onChangeText}
+        label={placeholder}
+        autoComplete="off"
+      />
     </View>
   )
   function reset() {

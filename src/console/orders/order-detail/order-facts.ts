@@ -135,7 +135,8 @@ const place = (lat: unknown, lng: unknown) =>
 
 export function trackLines(order: Partial<OrderDetail>) {
   const points = safeArray(order.tracks)
-  const [first, last] = [points[0], points.at(-1)]
+  const first = points[0]
+  const last = points.at(-1)
   const track =
     first && last
       ? [

@@ -53,7 +53,8 @@ export const setDefaultAccount = (id: Id, smsCode: string) =>
   write(`${addressOf(id)}/set-default`, { body: { smsCode } })
 
 async function uploadSignature(document: string) {
-  const [name, type] = [`signature-${Date.now()}.svg`, 'image/svg+xml']
+  const name = `signature-${Date.now()}.svg`
+  const type = 'image/svg+xml'
   const uri = writeLocalFile(name, new TextEncoder().encode(document), type)
   const formData = new FormData()
   formData.append('file', await createFormDataFile(uri, name, type))

@@ -48,7 +48,9 @@ export function RegionCascader({
       {isOpen && (
         <CascaderDialog
           key={[maxLevel, value?.provinceCode, value?.cityCode, value?.districtCode].join()}
-          {...{ title, value, maxLevel }}
+          title={title}
+          value={value}
+          maxLevel={maxLevel}
           onComplete={(chosen) => {
             onChange(chosen)
             setOpen(false)

@@ -15,7 +15,10 @@ const CHONGQING = {
 test.each(CHONGQING.children)('$name of a municipality is the municipality', (placeholder) => {
   const form = { ...instanceFormOf(undefined, []), division: regionValue(CHONGQING, placeholder) }
   expect(createBody(form)).toMatchObject({
-    ...{ city: '重庆市', cityCode: '500000', orgRootId: 0, autoCreateOrgRoot: true },
+    city: '重庆市',
+    cityCode: '500000',
+    orgRootId: 0,
+    autoCreateOrgRoot: true,
   })
 })
 

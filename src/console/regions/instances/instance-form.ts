@@ -77,6 +77,9 @@ export function createBody(form: InstanceForm) {
     // A sound form is without a root only where the city has no node yet.
     autoCreateOrgRoot: !rootId,
     cityCode: cityOf(division).code,
-    ...{ masterUsername, masterPassword, masterName, masterPhone },
+    masterUsername,
+    masterPassword,
+    masterName,
+    masterPhone,
   }
 }

@@ -51,8 +51,13 @@ test('revoking 重庆 puts out its master and its families; restoring brings bac
     before: (backend) =>
       backend.transact((db) => {
         const { id } = createConsoleAccount(db, 0, {
-          ...{ username: 'cq_ops', password: 'secret1', name: '', phone: '', role: 'city_ops' },
-          ...{ org: db(orgs).get(2)!, region: db(regions).get(2) },
+          username: 'cq_ops',
+          password: 'secret1',
+          name: '',
+          phone: '',
+          role: 'city_ops',
+          org: db(orgs).get(2)!,
+          region: db(regions).get(2),
         })
         disableAccount(db, id)
       }),

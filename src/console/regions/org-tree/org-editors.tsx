@@ -52,7 +52,9 @@ export function OrgGeoModal({ node, onClose }: Props) {
     <FormDialog
       title={`服务地址与坐标 · ${node.name}`}
       size="medium"
-      {...{ form, submit, onClose }}
+      form={form}
+      submit={submit}
+      onClose={onClose}
     >
       <Labelled label="地址解析（推荐：填省市区 + 详细地址，服务端统一解析坐标）">
         <View className="gap-2">
@@ -93,7 +95,7 @@ export function OrgCenterModal({ node, onClose }: Props) {
     saveOrgCenter(node.id, positionOf(values)),
   )
   return (
-    <FormDialog title={`片区中心坐标 · ${node.name}`} {...{ form, submit, onClose }}>
+    <FormDialog title={`片区中心坐标 · ${node.name}`} form={form} submit={submit} onClose={onClose}>
       <PositionFields
         label="中心坐标（经度/纬度，留空 = 未配置）"
         hint="该坐标用于定位精确到片区（须按腾讯位置服务查得的真实中心点填写）"

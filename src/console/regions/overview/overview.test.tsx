@@ -29,7 +29,8 @@ const figure = (name: string) =>
 test('a paid order raises its city’s card, and headquarters takes the city over', async () => {
   const backend = await renderConsole(PATH)
   await only('罗成')
-  const [orders, gmv] = [figure('订单'), figure('GMV')]
+  const orders = figure('订单')
+  const gmv = figure('GMV')
   backend.levers.playOrder({ id: UNPAID, move: 'pay' })
   const family = clientOf(backend, { role: 'family', phone: '13800000001' })
   const { total_amount } = (await family('GET', `/api/v1/orders/${UNPAID}`)).body

@@ -95,7 +95,9 @@ export function AdminSupportScreen({ hqOnly = false }: { hqOnly?: boolean }) {
                   {tickets.map((ticket) => (
                     <TicketRow
                       key={ticket.id}
-                      {...{ ticket, scope, actions }}
+                      ticket={ticket}
+                      scope={scope}
+                      actions={actions}
                       isOpen={ticket.id === openId}
                       isOpening={ticket.id === thread.opening}
                       onOpen={() => thread.open(ticket.id)}
@@ -121,7 +123,9 @@ export function AdminSupportScreen({ hqOnly = false }: { hqOnly?: boolean }) {
             ) : null}
             <ThreadPane
               key={openId}
-              {...{ id: openId, isHq, actions }}
+              id={openId}
+              isHq={isHq}
+              actions={actions}
               onPickCity={() => picker.open(openId)}
             />
           </View>

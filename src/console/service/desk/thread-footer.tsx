@@ -30,7 +30,8 @@ function Composer({ ticket, isHq, actions }: Required<Props>) {
   const { id } = ticket
   const reply = useTicketDraft(actions.draftOf(id, 'reply'))
   const ruling = useTicketDraft(actions.draftOf(id, 'ruling'), ticket.ruling ?? '')
-  const [content, verdict] = [reply.value.trim(), ruling.value.trim()]
+  const content = reply.value.trim()
+  const verdict = ruling.value.trim()
   const send = actions.buttonFor({ id, step: 'reply', body: { content } })
   const rule = actions.buttonFor({ id, step: 'ruling', body: { ruling: verdict } })
   const isProcessed = ticket.status === 'processed'

@@ -27,7 +27,8 @@ export function OcrUsageCard() {
 function Usage({ usage, days }: { usage: OcrUsageReport; days: number }) {
   if (!usage.totals) return <Line tone="muted">暂无数据</Line>
   const { total, successRate, avgLatencyMs } = usage.totals
-  const [failCodes, daily] = [safeArray(usage.failCodes), safeArray(usage.daily)]
+  const failCodes = safeArray(usage.failCodes)
+  const daily = safeArray(usage.daily)
   const rate = typeof successRate === 'number' ? `${(successRate * 100).toFixed(1)}%` : '—'
   return (
     <>

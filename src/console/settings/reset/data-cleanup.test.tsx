@@ -44,8 +44,11 @@ test('an unknown table goes by its name, a missing count is a dash, and a voided
   const { levers } = await renderConsole('/admin/data-cleanup')
   await see(PREVIEW)
   const body = {
-    ...{ physicalDeleted: ['constructor_notes'], softDeleted: ['elders'], voided: ['refunds'] },
-    ...{ preserved: ['regions', 'constructor'], before: { elders: 12345, refunds: 77 } },
+    physicalDeleted: ['constructor_notes'],
+    softDeleted: ['elders'],
+    voided: ['refunds'],
+    preserved: ['regions', 'constructor'],
+    before: { elders: 12345, refunds: 77 },
   }
   levers.planFault({ path, status: 200, body })
   await press('刷新预览')

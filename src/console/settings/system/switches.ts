@@ -10,11 +10,9 @@ const isOff = (value: unknown) => isAnyOf([false, 'false', 0, '0'], value)
 /** The stored keys as the page shows them. Each has a default and a reading of its own. */
 export function switchesOf(configs: Record<string, unknown>) {
   const group = (key: string) => (configs[key] ?? {}) as Record<string, unknown>
-  const [filing, social, policy] = [
-    group('site_filing'),
-    group('social_login'),
-    group('notification_policy'),
-  ]
+  const filing = group('site_filing')
+  const social = group('social_login')
+  const policy = group('notification_policy')
   const whitelist = configs.cert_exempt_whitelist
   return {
     showFiling: Boolean(filing.show),

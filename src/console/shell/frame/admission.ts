@@ -59,7 +59,8 @@ export function admissionOf(visit: Visit): Admission {
 }
 
 function otherConsole({ namespace, profile, hasEntered, isInspecting }: Visit) {
-  const [isHq, isCity] = [isHqAccount(profile), isCityAccount(profile)]
+  const isHq = isHqAccount(profile)
+  const isCity = isCityAccount(profile)
   if (namespace === 'admin') {
     if (isHq) return hasEntered ? BRANCH_DEFAULT_HOME : undefined
     if (isCity) return BRANCH_DEFAULT_HOME

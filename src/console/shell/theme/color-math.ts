@@ -53,7 +53,8 @@ const LEAST_GAP = 0.18
 
 export function clampForeground(color: string, background: string) {
   if (!isValidColor(color) || !isValidColor(background)) return color
-  const [own, ground] = [luminance(color), luminance(background)]
+  const own = luminance(color)
+  const ground = luminance(background)
   if (Math.abs(own - ground) >= LEAST_GAP) return color.trim()
   if (own < 0.02) return PALE_INK
   return scaled(color, ground >= 0.5 ? ground - LEAST_GAP : ground + LEAST_GAP)
@@ -70,7 +71,8 @@ export function mix(color: string, other: string, share: number) {
 }
 
 export function contrast(one: string, other: string) {
-  const [a, b] = [luminance(one) + 0.05, luminance(other) + 0.05]
+  const a = luminance(one) + 0.05
+  const b = luminance(other) + 0.05
   return Math.max(a / b, b / a)
 }
 

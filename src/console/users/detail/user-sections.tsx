@@ -91,7 +91,8 @@ export function Orders({
   )
 }
 
-const [HIGHEST, LOWEST] = [60, 2]
+const HIGHEST = 60
+const LOWEST = 2
 
 function Trend({ days }: { days: { count: number }[] }) {
   const top = Math.max(1, ...days.map(({ count }) => count))

@@ -67,7 +67,14 @@ export function duplicate(article: Article) {
   const { subtitle, summary, cover_url, body, category, author, is_original, city_id } = article
   return saveArticle(undefined, {
     title: `${article.title}（副本）`,
-    ...{ subtitle, summary, cover_url, body, category, author, is_original, city_id },
+    subtitle,
+    summary,
+    cover_url,
+    body,
+    category,
+    author,
+    is_original,
+    city_id,
     sort_weight: article.sort_weight ?? 0,
     status: 'draft',
   })

@@ -6,12 +6,20 @@ afterEach(() => jest.useRealTimers())
 
 const link = { type: 'page', value: 'learning', label: '' }
 const notice = (fields: Partial<HomeNotice>): HomeNotice => ({
-  ...{ id: 'n', text: '今天', link: null, enabled: true, startAt: '', endAt: '' },
+  id: 'n',
+  text: '今天',
+  link: null,
+  enabled: true,
+  startAt: '',
+  endAt: '',
   ...fields,
 })
 const textsOf = (items: unknown, text?: string) =>
   getActiveNotices({
-    ...{ type: 'noticeBar', key: 'noticeBar', text, link },
+    type: 'noticeBar',
+    key: 'noticeBar',
+    text,
+    link,
     items: items as HomeNotice[],
   }).map((each) => each.text)
 

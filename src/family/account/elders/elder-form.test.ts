@@ -124,10 +124,19 @@ test('a record tells how complete it is', () => {
     text: '已填 3/16 项 · 待补充：护理等级、移动能力、既往病史 等',
   })
   const full = {
-    ...{ care_level: '自理', mobility: '轮椅', medical_history: '无', allergy_history: '无' },
-    ...{ medications: '钙片', diet_notes: '正常', toilet_care: '独立', height_weight: '1cm/1kg' },
-    ...{ emergency_contact: { name: '李阿姨' }, id_card_no: '330***********4528' },
-    ...{ care_taboos: '无', special_care: '无', barrier_free: ['无'] },
+    care_level: '自理',
+    mobility: '轮椅',
+    medical_history: '无',
+    allergy_history: '无',
+    medications: '钙片',
+    diet_notes: '正常',
+    toilet_care: '独立',
+    height_weight: '1cm/1kg',
+    emergency_contact: { name: '李阿姨' },
+    id_card_no: '330***********4528',
+    care_taboos: '无',
+    special_care: '无',
+    barrier_free: ['无'],
   }
   expect(elderCompleteness(full)).toEqual({ isComplete: true, text: '已完善 16/16 项' })
   expect(elderCompleteness({ ...full, barrier_free: [] }).text).toBe(

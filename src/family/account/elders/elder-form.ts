@@ -54,8 +54,14 @@ export const EMPTY_ELDER_FORM: Readonly<ElderForm> = {
 export const NONE = '无'
 
 export const MEDICAL_TAGS = [
-  ...['高血压', '糖尿病', '心脏病', '中风'],
-  ...['骨折', '老年痴呆', '慢阻肺', '肿瘤'],
+  '高血压',
+  '糖尿病',
+  '心脏病',
+  '中风',
+  '骨折',
+  '老年痴呆',
+  '慢阻肺',
+  '肿瘤',
 ]
 export const ALLERGY_TAGS = ['药物过敏', '食物过敏']
 export const MEDICATION_TAGS = ['降压药', '降糖药', '抗凝药', '心脏病药', '安眠药', '钙片']
@@ -160,8 +166,10 @@ export function elderSaveBody(form: ElderForm, photos: PhotoKeys = {}): ElderSav
         .filter(Boolean)
         .join('、'),
     )
-  const [height, weight] = [form.height.trim(), form.weight.trim()]
-  const [name, phone] = [form.ecName.trim(), form.ecPhone.trim()]
+  const height = form.height.trim()
+  const weight = form.weight.trim()
+  const name = form.ecName.trim()
+  const phone = form.ecPhone.trim()
   return {
     name: form.name.trim(),
     age: Number(form.age),

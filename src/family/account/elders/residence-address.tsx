@@ -93,7 +93,8 @@ export function ResidenceAddress({ address, source, onChange }: Props) {
 }
 
 function placeText({ name, address }: PickedPlace) {
-  const [title, street] = [name.trim(), address.trim()]
+  const title = name.trim()
+  const street = address.trim()
   return street.includes(title) ? street : `${title} ${street}`.trim()
 }
 

@@ -35,7 +35,8 @@ test('a family verifies its real name; opened again, the page says so', async ()
   await see('请先上传身份证正反面')
   await readCard()
   await see(/^证件归属：/)
-  const [name, number] = [textIn(/真实姓名/), textIn(/身份证号/)]
+  const name = textIn(/真实姓名/)
+  const number = textIn(/身份证号/)
 
   type(/身份证号/, '510105195202082763')
   await press('下一步：手机确认')

@@ -130,7 +130,8 @@ test('the price is that of the county, also when the city’s counties cannot be
 })
 
 test('a service that is no longer sold can be taken out, and the rest is ordered', async () => {
-  const [foot, gone] = [idOf('足部护理'), idOf('读书读报')]
+  const foot = idOf('足部护理')
+  const gone = idOf('读书读报')
   const backend = await renderApp(`/family/booking?itemIds=${foot},${gone}`, {
     login: FAMILY,
     before: ({ levers }) =>

@@ -43,7 +43,8 @@ export function useSubmit(booking: Booking, { openSpecs, showAgreements }: Guide
   )
 
   async function handleSubmit() {
-    const [elders, addresses] = [booking.elders.data, booking.addresses.data]
+    const elders = booking.elders.data
+    const addresses = booking.addresses.data
     if (!(await guardTrade('预约服务')) || !elders || !addresses) return
     const problem = firstProblem({
       ...booking,

@@ -63,6 +63,7 @@ test('only medical services carry badges, in one order and without unknown value
   const meta = { service_form: 'onsite', order_required: 'must', risk_level: 'odd' } as object
   expect(badgesOf(meta)).toEqual([])
   expect(badgesOf({ ...meta, tab_key: 'solo' }).map(({ text }) => text)).toEqual([
-    ...['必须医嘱', '上门'],
+    '必须医嘱',
+    '上门',
   ])
 })

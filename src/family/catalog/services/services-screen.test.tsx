@@ -30,7 +30,9 @@ test('services are grouped by category and found by name and block', () => {
 })
 
 test('only services of one form are ticked together', () => {
-  const [care, visit, other] = [item(1), item(2, { biz_form: 'a' }), item(3, { biz_form: 'b' })]
+  const care = item(1)
+  const visit = item(2, { biz_form: 'a' })
+  const other = item(3, { biz_form: 'b' })
   const after = (...taps: CatalogItem[]) => taps.reduce<Selection>(toggled, { ids: [] }).ids
   expect(after(care, visit, care)).toEqual([2])
   expect(after(visit, other, care)).toEqual([2])

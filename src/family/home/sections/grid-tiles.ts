@@ -53,7 +53,12 @@ export function gridTiles(
       : entries
           .filter(({ enabled }) => enabled)
           .map(({ key, title = '', subtitle, icon, color, sort }) => ({
-            ...{ key: String(key), title, subtitle, icon, colors: color, sort },
+            key: String(key),
+            title,
+            subtitle,
+            icon,
+            colors: color,
+            sort,
           }))
 
   return tiles.sort(bySort).map(({ key, title, subtitle, icon, colors }) => {

@@ -15,7 +15,9 @@ jest.mock('react-native-svg/lib/commonjs/fabric/NativeSvgViewModule', () => ({
 const login = { role: 'family', phone: '13800000001' } as const
 const DETAIL = '/family/order-detail?id='
 /** Sample orders: one signed, one done and not signed, one to come. */
-const [SIGNED, UNSIGNED, AHEAD] = [1, 3, 5]
+const SIGNED = 1
+const UNSIGNED = 3
+const AHEAD = 5
 
 const at = (locationX: number, locationY: number) => ({
   nativeEvent: { locationX, locationY, touches: [], changedTouches: [] },

@@ -224,7 +224,10 @@ test('small texts of the cards', () => {
     '+¥0',
   ])
   expect(['pending', 'approved', 'rejected', 'odd'].map(refundStatus)).toEqual([
-    ...['平台审核中', '已退款', '已驳回', '已驳回'],
+    '平台审核中',
+    '已退款',
+    '已驳回',
+    '已驳回',
   ])
   expect(reviewStars({ caregiver_star: 0, star: 4 })).toBe(4)
 })

@@ -39,8 +39,11 @@ test.each<[string, object, string[]]>([
   [
     'an activity',
     {
-      ...{ order_type: 'activity', status: 'booked', participant_count: 2 },
-      ...{ session_title: '踏青', session_location: '人民公园' },
+      order_type: 'activity',
+      status: 'booked',
+      participant_count: 2,
+      session_title: '踏青',
+      session_location: '人民公园',
     },
     ['待接单', '文娱活动', '上门助浴', '踏青 ｜ 人民公园 ｜ 2人'],
   ],
@@ -62,8 +65,11 @@ test.each<[string, object, string[]]>([
   [
     'a refused wish to cancel',
     {
-      ...{ status: 'pending_visit', caregiver_name: '刘敏', caregiver_rating: 4.9 },
-      ...{ cancel_request_status: 'rejected', cancel_request_reject_reason: '护理员已出发' },
+      status: 'pending_visit',
+      caregiver_name: '刘敏',
+      caregiver_rating: 4.9,
+      cancel_request_status: 'rejected',
+      cancel_request_reject_reason: '护理员已出发',
     },
     ['待上门', '上门助浴', '护理员 刘敏（评分 4.9）', '取消申请已驳回：护理员已出发'],
   ],
@@ -84,7 +90,10 @@ test.each<[string, object, string[]]>([
   ],
 ])('the card of %s', (_, fields, texts) => {
   const order = {
-    ...{ id: 1, order_no: 'QH1', status: 'pending_payment', items_snapshot: items('上门助浴') },
+    id: 1,
+    order_no: 'QH1',
+    status: 'pending_payment',
+    items_snapshot: items('上门助浴'),
     ...fields,
   } as ServiceOrder
   const said = [
@@ -101,17 +110,29 @@ test.each<[string, object, string[]]>([
 
 test('a service of a period counts what is left of it', () => {
   const full = periodicCard({
-    ...{ period_item_name: '每周助浴', period_status: 'upcoming', items_snapshot: items('助浴') },
-    ...{ period_start: '2026-05-02T00:00:00+08:00', period_end: '2026-05-23' },
-    ...{ period_total: 4, period_used: 1 },
+    period_item_name: '每周助浴',
+    period_status: 'upcoming',
+    items_snapshot: items('助浴'),
+    period_start: '2026-05-02T00:00:00+08:00',
+    period_end: '2026-05-23',
+    period_total: 4,
+    period_used: 1,
   })
   expect(full).toMatchObject({
-    ...{ name: '每周助浴', services: '助浴', period: '2026-05-02 至 2026-05-23' },
-    ...{ left: 3, total: 4, status: { text: '即将生效' } },
+    name: '每周助浴',
+    services: '助浴',
+    period: '2026-05-02 至 2026-05-23',
+    left: 3,
+    total: 4,
+    status: { text: '即将生效' },
   })
   const scarce = { scheduled_date: '2026-05-02', package_times_total: 2, period_used: 3 }
   expect(periodicCard(scarce)).toMatchObject({
-    ...{ name: '包月服务', services: '包月服务', period: '2026-05-02 起' },
-    ...{ left: 0, total: 2, status: { text: '生效中' } },
+    name: '包月服务',
+    services: '包月服务',
+    period: '2026-05-02 起',
+    left: 0,
+    total: 2,
+    status: { text: '生效中' },
   })
 })

@@ -34,7 +34,9 @@ type Props = {
 
 export function OrderCard({ order, isReviewed, onOpen, onReview }: Props) {
   const isWanted = isSignUpOpen(order)
-  const [title, status, badge] = [titleOf(order), statusPill(order), typeBadge(order)]
+  const title = titleOf(order)
+  const status = statusPill(order)
+  const badge = typeBadge(order)
   const detail = detailLine(order)
   const notes = notesOf(order)
   const said = [title, status.text, detail?.text, forWhom(order), amountText(order)]

@@ -6,12 +6,10 @@ import { screen, waitFor } from '@testing-library/react-native'
 const login = { role: 'family', phone: '13800000001' } as const
 const ORDERS = '/api/v1/orders'
 const order = (id: number, more = {}) => ({
-  ...{
-    id,
-    order_no: `QH${id}`,
-    status: 'pending_visit',
-    items_snapshot: [{ id: 1, name: '助浴' }],
-  },
+  id,
+  order_no: `QH${id}`,
+  status: 'pending_visit',
+  items_snapshot: [{ id: 1, name: '助浴' }],
   ...more,
 })
 const orders = (from: number, to: number) =>
@@ -116,7 +114,9 @@ test('consult requests have their own part', async () => {
     login,
     before({ levers }) {
       const ticket = {
-        ...{ category: 'consult', handledBy: 'hq', messageCount: 2 },
+        category: 'consult',
+        handledBy: 'hq',
+        messageCount: 2,
         createdAt: '2026-05-02T09:00:00+08:00',
       }
       const tickets = [

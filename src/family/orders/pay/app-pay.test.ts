@@ -13,14 +13,19 @@ import { FLAVOR_FEATURES } from '@/core/flavor'
 import { payWithAlipay, payWithWechat } from './app-pay'
 
 const PREPAY = {
-  ...{ partnerId: '1900', prepayId: 'wx20', nonceStr: '', timeStamp: '', package: '' },
+  partnerId: '1900',
+  prepayId: 'wx20',
+  nonceStr: '',
+  timeStamp: '',
+  package: '',
   sign: 'ABC',
 }
 const UNDONE = '微信支付未完成，请重试'
 
 test('WeChat is registered once, after a failure again, and before it is looked for', async () => {
   expect(await payWithWechat({ ...PREPAY, sign: '' })).toEqual({
-    ...{ ok: false, msg: '微信支付参数缺失，请重试' },
+    ok: false,
+    msg: '微信支付参数缺失，请重试',
   })
   expect(mockWechat.registerApp).not.toHaveBeenCalled()
 
@@ -30,7 +35,8 @@ test('WeChat is registered once, after a failure again, and before it is looked 
   mockWechat.isWechatInstalled.mockResolvedValue({ success: false })
   for (const _ of [1, 2]) {
     expect(await payWithWechat(PREPAY)).toEqual({
-      ...{ ok: false, msg: '未检测到微信客户端，请先安装微信' },
+      ok: false,
+      msg: '未检测到微信客户端，请先安装微信',
     })
   }
   expect(mockWechat.registerApp).toHaveBeenCalledTimes(2)

@@ -8,7 +8,10 @@ function browser(page: object | null) {
 }
 
 const newPage = () => ({
-  ...{ closed: false, opener: window, close: jest.fn(), location: { replace: jest.fn() } },
+  closed: false,
+  opener: window,
+  close: jest.fn(),
+  location: { replace: jest.fn() },
   document: { write: jest.fn() },
 })
 const ADDRESS = 'https://pay.example/h5?id=1'

@@ -52,7 +52,9 @@ export function readPayResult(params: Checked) {
   const paid = `订单已支付，${OUTCOMES.get(params.orderType) ?? '正在为您安排服务'}`
   const orderId = params.orderId ?? ''
   return {
-    ...{ isMall, isPaid, orderId },
+    isMall,
+    isPaid,
+    orderId,
     isService: !OUTCOMES.has(params.orderType),
     title: isPaid ? '支付成功' : '支付未完成',
     subtitle: isPaid ? paid : '您可以返回订单重新发起支付',
@@ -66,7 +68,8 @@ export function readPayResult(params: Checked) {
 
 const money = (amount = 0) =>
   amount.toLocaleString('zh-CN', {
-    ...{ minimumFractionDigits: 2, maximumFractionDigits: 2 },
+    minimumFractionDigits: 2,
+    maximumFractionDigits: 2,
   })
 
 function time(text: string): string {

@@ -29,7 +29,12 @@ export const METHODS: Record<PayMethod, MethodLook> = {
 }
 
 const PAID = [
-  ...['paid', 'pending_dispatch', 'pending_visit', 'pending_service', 'in_service', 'completed'],
+  'paid',
+  'pending_dispatch',
+  'pending_visit',
+  'pending_service',
+  'in_service',
+  'completed',
   'booked',
 ]
 const ENDED = ['cancelled', 'refunding', 'refunded']

@@ -125,7 +125,12 @@ export function useOrderPayment(orderId: number) {
     const type = order?.order_type
     const orderType = type === 'video' || type === 'subscription' ? type : 'service'
     const result: PayResultParams = {
-      ...{ orderId, orderNo, amount, method, orderType, status: 'success' },
+      orderId,
+      orderNo,
+      amount,
+      method,
+      orderType,
+      status: 'success',
       paidAt: new Date(serverNow()).toISOString(),
     }
     router.replace('/family/pay-result', result)
@@ -141,7 +146,14 @@ export function useOrderPayment(orderId: number) {
   })
 
   return {
-    ...{ query, order, amount, method, setMethod, phase, pay, reload },
+    query,
+    order,
+    amount,
+    method,
+    setMethod,
+    phase,
+    pay,
+    reload,
     isCreating: creation.isBusy,
     notice: notice ?? (query.data?.wasLeft ? '上次支付未完成，请重新发起支付' : ''),
     isClosed: (one: PayMethod) => channels?.[one] === false,

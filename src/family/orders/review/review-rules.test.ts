@@ -40,8 +40,13 @@ test('only the tags of the final stars are sent, and a mall review says nothing 
   const form = { ...EMPTY_REVIEW, star: 5, tags: ['态度差', '准时上门', '包装好'] }
   expect(reviewBody('service', 7, form).tags).toEqual(['准时上门'])
   expect(reviewBody('mall', 7, { ...form, images: ['/a.jpg'] })).toEqual({
-    ...{ reviewType: 'mall', orderId: 7, star: 5, tags: ['包装好'], content: '' },
-    ...{ images: ['/a.jpg'], isAnonymous: false },
+    reviewType: 'mall',
+    orderId: 7,
+    star: 5,
+    tags: ['包装好'],
+    content: '',
+    images: ['/a.jpg'],
+    isAnonymous: false,
   })
   expect(tagsFor('mall', 0)).toContain('质量差')
 })

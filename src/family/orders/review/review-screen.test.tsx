@@ -28,7 +28,8 @@ const mockPicture = Buffer.from(
 )
 
 const login = { role: 'family', phone: '13800000001' } as const
-const [REVIEWED, UNREVIEWED] = [1, 3]
+const REVIEWED = 1
+const UNREVIEWED = 3
 const SCORES = ['响应速度', '服务专业性', '售后保障', '价格透明度']
 
 const pick = (...uris: string[]) =>

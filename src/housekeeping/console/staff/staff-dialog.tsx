@@ -51,8 +51,11 @@ export function StaffDialog({ staff, onClose }: Props) {
       title={staff.id ? '编辑家政服务人员' : '新增家政服务人员'}
       form={form}
       submit={{
-        ...{ label: '保存', busyLabel: '保存中…', onPress: handleSave },
-        ...{ busy: save.isBusy, disabled: isUploading },
+        label: '保存',
+        busyLabel: '保存中…',
+        onPress: handleSave,
+        busy: save.isBusy,
+        disabled: isUploading,
       }}
       onClose={onClose}
     >

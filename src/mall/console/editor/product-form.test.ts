@@ -4,18 +4,24 @@ import { buildQualForms, switchCategory } from './quals'
 import { emptySku, generateSkus, type SkuRow } from './skus'
 
 const category = (name: string, ...quals: string[]): MallCategory => ({
-  ...{ id: 1, name, sort: 0 },
+  id: 1,
+  name,
+  sort: 0,
   required_quals: quals.map((qual) => ({ name: qual, required: true })),
 })
 const CATEGORIES = [category('辅具'), category('食品', '许可证', '质检'), category('器械', '质检')]
 
 const row = (specName: string, more: Partial<SkuRow> = {}) => ({
   ...emptySku(specName),
-  ...{ price: '10', stock: '0', ...more },
+  price: '10',
+  stock: '0',
+  ...more,
 })
 const form = (more: Partial<ProductForm>) => ({
   ...formOfProduct(undefined, CATEGORIES),
-  ...{ name: '拐杖', skus: [row('大')], ...more },
+  name: '拐杖',
+  skus: [row('大')],
+  ...more,
 })
 
 test.each<[Partial<ProductForm>, string | undefined]>([
@@ -40,7 +46,10 @@ test.each<[Partial<ProductForm>, string | undefined]>([
 test('a row that is off sale counts for the stock, but not for the price', () => {
   const skus = [row('大', { stock: '3' }), row('', { price: '', stock: '4', status: 'off' })]
   expect(productBody(form({ skus, tags: ' 新品, 热销，、适老 ', brand: ' ' }))).toMatchObject({
-    ...{ price: 10, stock: 7, tags: ['新品', '热销', '适老'], brand: undefined },
+    price: 10,
+    stock: 7,
+    tags: ['新品', '热销', '适老'],
+    brand: undefined,
     skus: [{ specName: '大' }, { specName: '规格2', price: 0, sort: 1 }],
   })
 })

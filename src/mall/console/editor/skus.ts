@@ -15,7 +15,12 @@ export type SkuRow = {
 }
 
 export const emptySku = (specName = ''): SkuRow => ({
-  ...{ specName, price: '', stock: '', skuCode: '', barcode: '', originalPrice: '' },
+  specName,
+  price: '',
+  stock: '',
+  skuCode: '',
+  barcode: '',
+  originalPrice: '',
   status: 'on',
 })
 

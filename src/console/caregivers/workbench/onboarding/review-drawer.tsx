@@ -172,7 +172,8 @@ function BanDialog({ id, who, onClose }: Props & { who: string }) {
   )
 
   function handleBan() {
-    const [days, reason] = [banDaysOf(form.values.days), form.values.reason.trim()]
+    const days = banDaysOf(form.values.days)
+    const reason = form.values.reason.trim()
     if (!days) return showAlert('请输入有效的封禁天数')
     return reason ? ban.run({ days, reason }) : showAlert('请填写封禁原因')
   }

@@ -122,7 +122,11 @@ export function CarouselPanel({ block, onChange, ...place }: PanelProps<'carouse
 
 const newNotice = (): HomeNotice => ({
   id: `n${Date.now()}${Math.floor(Math.random() * 1000)}`,
-  ...{ text: '', link: null, enabled: true, startAt: '', endAt: '' },
+  text: '',
+  link: null,
+  enabled: true,
+  startAt: '',
+  endAt: '',
 })
 
 export function NoticeBarPanel({ block, onChange, ...place }: PanelProps<'noticeBar'>) {

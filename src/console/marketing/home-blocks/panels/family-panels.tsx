@@ -17,8 +17,10 @@ export function ServiceGridPanel({ block, refData, onChange }: PanelProps<'servi
         choices={refData.items}
         value={block.items}
         entryOf={({ id, name, icon, color }) => ({
-          ...{ id, name },
-          ...{ icon: icon || 'star', color: color || colors.brand },
+          id,
+          name,
+          icon: icon || 'star',
+          color: color || colors.brand,
         })}
         onChange={(items) => onChange({ items })}
       />

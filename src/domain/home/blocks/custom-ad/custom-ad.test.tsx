@@ -43,7 +43,10 @@ test('rich text draws what it knows, the rest as a paragraph, and no picture of 
 test('an ad is one button; the small one has no text body and no call to action', () => {
   const onPress = jest.fn()
   const data = {
-    ...{ mainTitle: '助浴首单', badgeText: '新客', buttonText: '立即预约', textColor: '#123456' },
+    mainTitle: '助浴首单',
+    badgeText: '新客',
+    buttonText: '立即预约',
+    textColor: '#123456',
     richBlocks: [{ kind: 'p', text: '正文' }] as RichBlock[],
   }
   const { rerender } = render(<CustomAdCard data={data} onPress={onPress} />)
