@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { View } from 'react-native'
 import { fmtYuan } from '@/core/format/format'
 import { safeNumber } from '@/core/format/safe'
-import { Line } from '@/core/ui/detail-card'
+import { NamedValue } from '@/core/ui/detail-card'
 import { Icon } from '@/core/ui/icon/icon'
 import { SmartImage } from '@/core/ui/smart-image'
 import { Text, TextInput } from '@/core/ui/text'
@@ -37,20 +37,20 @@ type Sums = { goods: Money; freight: Money; discount?: Money; total: Money }
 export function Amounts({ goods, freight, discount, total }: Sums) {
   return (
     <>
-      <Line name="商品总价">
+      <NamedValue name="商品总价">
         <Text>{fmtYuan(goods)}</Text>
-      </Line>
-      <Line name="运费">
+      </NamedValue>
+      <NamedValue name="运费">
         <Text>{freightText(freight)}</Text>
-      </Line>
+      </NamedValue>
       {safeNumber(discount) > 0 && (
-        <Line name="优惠金额">
+        <NamedValue name="优惠金额">
           <Text>-{fmtYuan(discount)}</Text>
-        </Line>
+        </NamedValue>
       )}
-      <Line name="实付金额">
+      <NamedValue name="实付金额">
         <Text className="text-lead font-bold text-price">{fmtYuan(total)}</Text>
-      </Line>
+      </NamedValue>
     </>
   )
 }

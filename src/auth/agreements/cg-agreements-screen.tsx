@@ -33,7 +33,11 @@ function Agreements() {
       <QueryView query={query}>
         {(lists) => (
           <View className="gap-6 px-4 pt-5">
-            <Section title="当前生效协议" emptyText="暂无生效协议" count={lists.effective.length}>
+            <AgreementList
+              title="当前生效协议"
+              emptyText="暂无生效协议"
+              count={lists.effective.length}
+            >
               {lists.effective.map((agreement) => {
                 const { agreementId } = agreement
                 const isOpen = agreementId === openId
@@ -46,8 +50,12 @@ function Agreements() {
                   />
                 )
               })}
-            </Section>
-            <Section title="历史签署记录" emptyText="暂无签署记录" count={lists.signed.length}>
+            </AgreementList>
+            <AgreementList
+              title="历史签署记录"
+              emptyText="暂无签署记录"
+              count={lists.signed.length}
+            >
               <Rows>
                 {lists.signed.map(({ id, name, versionNo, signedAt }) => (
                   <Row
@@ -58,7 +66,7 @@ function Agreements() {
                   />
                 ))}
               </Rows>
-            </Section>
+            </AgreementList>
           </View>
         )}
       </QueryView>
@@ -94,9 +102,9 @@ function Header() {
   )
 }
 
-type SectionProps = { title: string; emptyText: string; count: number; children: ReactNode }
+type AgreementListProps = { title: string; emptyText: string; count: number; children: ReactNode }
 
-function Section({ title, emptyText, count, children }: SectionProps) {
+function AgreementList({ title, emptyText, count, children }: AgreementListProps) {
   return (
     <View className="gap-3">
       <Text role="heading" className="text-lead font-bold">

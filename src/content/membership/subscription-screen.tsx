@@ -85,7 +85,7 @@ function Membership({
       <Heading>会员权益</Heading>
       <Card className="gap-4">
         {MEMBERSHIP_BENEFITS.map((benefit) => (
-          <Line key={benefit.title} {...benefit} />
+          <IconRow key={benefit.title} {...benefit} />
         ))}
       </Card>
 
@@ -167,9 +167,9 @@ const Heading = ({ children }: { children: string }) => (
   </Text>
 )
 
-type LineProps = { icon: IconName; title: string; text: string; children?: ReactNode }
+type IconRowProps = { icon: IconName; title: string; text: string; children?: ReactNode }
 
-const Line = ({ icon, title, text, children }: LineProps) => (
+const IconRow = ({ icon, title, text, children }: IconRowProps) => (
   <View className="flex-row items-center gap-3">
     <View className="size-10 items-center justify-center rounded-full bg-brand-soft">
       <Icon name={icon} tone="brand" size={16} />
@@ -183,12 +183,12 @@ const Line = ({ icon, title, text, children }: LineProps) => (
 )
 
 const Period = ({ planLabel, startDate, endDate, amount, status }: MembershipPeriod) => (
-  <Line icon="crown" title={planLabel} text={`${dayOf(startDate)} → ${dayOf(endDate)}`}>
+  <IconRow icon="crown" title={planLabel} text={`${dayOf(startDate)} → ${dayOf(endDate)}`}>
     <View className="items-end">
       <Text className="font-semibold text-price">{priceText(amount)}</Text>
       <Text className={`text-caption ${status === 'active' ? 'text-success' : 'text-muted'}`}>
         {status === 'active' ? '生效中' : '已到期'}
       </Text>
     </View>
-  </Line>
+  </IconRow>
 )

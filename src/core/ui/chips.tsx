@@ -6,7 +6,7 @@ import { Text } from './text'
 
 type Key = string | number
 
-type Line<K extends Key> = {
+type ChipsProps<K extends Key> = {
   choices: readonly { key: K; label: string }[]
   /** What is being chosen, for screen readers. */
   label: string
@@ -21,7 +21,7 @@ export function Chips<K extends Key>({
   value,
   onChange,
   ...line
-}: Line<K> & { value: K | null; onChange: (key: K) => void }) {
+}: ChipsProps<K> & { value: K | null; onChange: (key: K) => void }) {
   return <ChipLine {...line} chip="radio" isOn={(key) => key === value} onPress={onChange} />
 }
 
@@ -30,7 +30,7 @@ export function MultiChips<K extends Key>({
   values,
   onChange,
   ...line
-}: Line<K> & { values: readonly K[]; onChange: (keys: K[]) => void }) {
+}: ChipsProps<K> & { values: readonly K[]; onChange: (keys: K[]) => void }) {
   const toggle = (key: K) =>
     onChange(line.choices.map((one) => one.key).filter((k) => values.includes(k) !== (k === key)))
   return <ToggleChips {...line} values={values} onToggle={toggle} />
@@ -41,13 +41,13 @@ export function ToggleChips<K extends Key>({
   values,
   onToggle,
   ...line
-}: Line<K> & { values: readonly K[]; onToggle: (key: K) => void }) {
+}: ChipsProps<K> & { values: readonly K[]; onToggle: (key: K) => void }) {
   return (
     <ChipLine {...line} chip="checkbox" isOn={(key) => values.includes(key)} onPress={onToggle} />
   )
 }
 
-type ChipLineProps<K extends Key> = Line<K> & {
+type ChipLineProps<K extends Key> = ChipsProps<K> & {
   chip: 'radio' | 'checkbox'
   isOn: (key: K) => boolean
   onPress: (key: K) => void

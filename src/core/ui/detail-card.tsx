@@ -25,7 +25,7 @@ export function DetailCard({ icon, title, badge, children }: Props) {
 }
 
 /** A name on the left, and what it comes to on the right. */
-export function Line({ name, children }: { name: string; children: ReactNode }) {
+export function NamedValue({ name, children }: { name: string; children: ReactNode }) {
   return (
     <View className="flex-row items-start justify-between gap-3">
       <Text className="shrink text-muted">{name}</Text>

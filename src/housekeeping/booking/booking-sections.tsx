@@ -5,7 +5,7 @@ import { fmtYuan } from '@/core/format/format'
 import { QueryView } from '@/core/query/query-view'
 import { Card } from '@/core/ui/card'
 import { ChoiceBox } from '@/core/ui/choice-box'
-import { Line } from '@/core/ui/detail-card'
+import { NamedValue } from '@/core/ui/detail-card'
 import { Icon } from '@/core/ui/icon/icon'
 import { ErrorLine, Skeleton } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
@@ -125,9 +125,9 @@ export function CostCard({ item, booking }: { item: HousekeepingItem; booking: B
   const price = quote.amount === undefined ? fmtYuan(amount) + suffix : fmtYuan(quote.amount)
   return (
     <Card className="gap-2">
-      <Line name={item.name || '服务费用'}>
+      <NamedValue name={item.name || '服务费用'}>
         <Text className="font-semibold">{quote.isRunning ? '计算中…' : price}</Text>
-      </Line>
+      </NamedValue>
       {surchargeHints(item, address).map((text) => (
         <View key={text} className="flex-row justify-between gap-3">
           <Text className="shrink text-caption text-muted">· {text}</Text>
@@ -135,9 +135,9 @@ export function CostCard({ item, booking }: { item: HousekeepingItem; booking: B
         </View>
       ))}
       {travel.fee > 0 && (
-        <Line name={`· 出行费（${travel.label}）`}>
+        <NamedValue name={`· 出行费（${travel.label}）`}>
           <Text>{fmtYuan(travel.fee)}</Text>
-        </Line>
+        </NamedValue>
       )}
       <View className="flex-row items-center justify-between border-t border-line pt-2">
         <Text className="font-bold">合计</Text>

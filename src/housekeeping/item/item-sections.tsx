@@ -3,7 +3,7 @@ import { useWindowDimensions, View } from 'react-native'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { Card } from '@/core/ui/card'
 import { Carousel } from '@/core/ui/carousel'
-import { DetailCard, Line } from '@/core/ui/detail-card'
+import { DetailCard, NamedValue } from '@/core/ui/detail-card'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
@@ -118,9 +118,9 @@ export function Details({ item }: Props) {
       {surcharges.length > 0 && (
         <DetailCard title="加价规则">
           {surcharges.map(({ name, text }) => (
-            <Line key={name} name={name}>
+            <NamedValue key={name} name={name}>
               <Text className="font-semibold">{text}</Text>
-            </Line>
+            </NamedValue>
           ))}
           <Text className="text-caption text-muted">
             加价规则由平台统一定价，结算时按实际上门情况核算

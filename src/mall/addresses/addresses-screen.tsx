@@ -55,7 +55,7 @@ export function FamilyMallAddressesScreen() {
                   </EmptyView>
                 )}
                 {addresses.map((address) => (
-                  <AddressCard
+                  <SavedAddressCard
                     key={address.id}
                     address={address}
                     onPick={isSelecting ? () => pick(address.id) : undefined}
@@ -81,7 +81,7 @@ export function FamilyMallAddressesScreen() {
 
 type CardProps = { address: MallAddress; onPick?: () => void; onEdit: () => void }
 
-function AddressCard({ address, onPick, onEdit }: CardProps) {
+function SavedAddressCard({ address, onPick, onEdit }: CardProps) {
   const setDefault = useAction(
     () => saveAddress({ ...draftOf(address), isDefault: true }, address.id),
     { failed: '操作失败' },

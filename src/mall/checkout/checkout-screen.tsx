@@ -28,9 +28,9 @@ import { mallAddresses, takePickedAddress } from '../addresses/address-requests'
 import type { MallOrder } from '../mall-order'
 import { Amounts, GoodsLine } from '../mall-parts'
 import { useMallPayment } from '../orders/use-mall-payment'
-import { AddressCard } from './address-card'
 import { checkoutLines, createOrder, type OrderBody, type Purchase } from './checkout-requests'
 import { amountsOf, asItems, type CheckoutLine } from './checkout-rules'
+import { DeliveryAddressCard } from './delivery-address-card'
 
 const PARAMS = { mode: asText, cartIds: asIds, items: asItems }
 
@@ -129,7 +129,7 @@ export function FamilyMallCheckoutScreen() {
                 </View>
               </DetailCard>
             ) : (
-              <AddressCard
+              <DeliveryAddressCard
                 addresses={known}
                 chosen={address}
                 onChoose={choose}

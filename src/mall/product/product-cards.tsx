@@ -8,7 +8,7 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Card } from '@/core/ui/card'
 import { Carousel } from '@/core/ui/carousel'
 import { Chips } from '@/core/ui/chips'
-import { DetailCard, Line } from '@/core/ui/detail-card'
+import { DetailCard, NamedValue } from '@/core/ui/detail-card'
 import { Icon } from '@/core/ui/icon/icon'
 import { ShownStars } from '@/core/ui/shown-stars'
 import { SmartImage } from '@/core/ui/smart-image'
@@ -109,9 +109,9 @@ export function ProductFacts({ product }: Props) {
       {parameters.length > 0 && (
         <DetailCard icon="list-ul" title="商品参数">
           {parameters.map(([name, value]) => (
-            <Line key={name} name={name}>
+            <NamedValue key={name} name={name}>
               <Text className="flex-1 text-right">{value}</Text>
-            </Line>
+            </NamedValue>
           ))}
         </DetailCard>
       )}

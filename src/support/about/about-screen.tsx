@@ -5,7 +5,7 @@ import { inChina } from '@/core/format/china-time'
 import { allOf, QueryView } from '@/core/query/query-view'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { openExternal } from '@/core/shell/open-external'
-import { DetailCard, Line } from '@/core/ui/detail-card'
+import { DetailCard, NamedValue } from '@/core/ui/detail-card'
 import { Icon } from '@/core/ui/icon/icon'
 import { Screen } from '@/core/ui/screen'
 import { SettingsRow, SettingsSection } from '@/core/ui/settings-rows'
@@ -148,11 +148,11 @@ function Filing(info: Info) {
     <DetailCard title="备案信息">
       {rows.map(([name, value]) =>
         value ? (
-          <Line key={name} name={name}>
+          <NamedValue key={name} name={name}>
             <Text selectable className="flex-1 text-right">
               {value}
             </Text>
-          </Line>
+          </NamedValue>
         ) : null,
       )}
     </DetailCard>

@@ -99,12 +99,18 @@ function Group({ title, lines, children }: GroupProps) {
       </View>
       {lines.length === 0
         ? children
-        : lines.map((line, at) => <Line key={line.id} line={line} isFirst={at === 0} />)}
+        : lines.map((line, at) => <PhoneLine key={line.id} line={line} isFirst={at === 0} />)}
     </View>
   )
 }
 
-function Line({ line: { phone, label }, isFirst }: { line: SupportPhoneLine; isFirst: boolean }) {
+function PhoneLine({
+  line: { phone, label },
+  isFirst,
+}: {
+  line: SupportPhoneLine
+  isFirst: boolean
+}) {
   const number = phone.replace(/[^\d+]/g, '')
   async function copy() {
     if (await copyToClipboard(number)) safeToast('success', '号码已复制')

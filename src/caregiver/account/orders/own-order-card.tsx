@@ -40,13 +40,13 @@ export function OwnOrderCard({ order }: { order: CaregiverOrder }) {
       </View>
       <Text className="text-lead font-bold">{title}</Text>
       <Elders order={order} />
-      <Line icon="clock">
+      <IconLine icon="clock">
         <Text>{scheduleText(order)}</Text>
-      </Line>
+      </IconLine>
       {address ? (
-        <Line icon="location-dot">
+        <IconLine icon="location-dot">
           <Text numberOfLines={1}>{address}</Text>
-        </Line>
+        </IconLine>
       ) : null}
       <View className="mt-1.5 flex-row items-center gap-1 border-line border-t pt-2.5">
         <View className="flex-1">
@@ -64,39 +64,39 @@ function Elders({ order }: { order: CaregiverOrder }) {
   const lines = elderLines(order)
   if (!lines) {
     return order.elder_id ? (
-      <Line icon="user-slash" tone="warning">
+      <IconLine icon="user-slash" tone="warning">
         <Text className="text-warning">家属尚未完善老人档案</Text>
-      </Line>
+      </IconLine>
     ) : null
   }
   const { who, notes, level } = lines
   return (
     <>
-      <Line icon="user">
+      <IconLine icon="user">
         <Text numberOfLines={1}>{who}</Text>
-      </Line>
+      </IconLine>
       {notes ? (
-        <Line icon="heart-pulse" tone="danger">
+        <IconLine icon="heart-pulse" tone="danger">
           <Text numberOfLines={2}>{notes}</Text>
-        </Line>
+        </IconLine>
       ) : null}
       {level ? (
-        <Line icon="shield-halved">
+        <IconLine icon="shield-halved">
           <StatusPill status={level.badge} />
           {level.dates ? (
             <Text className={`text-caption ${level.isExpired ? 'text-danger' : 'text-muted'}`}>
               {level.dates}
             </Text>
           ) : null}
-        </Line>
+        </IconLine>
       ) : null}
     </>
   )
 }
 
-type LineProps = { icon: IconName; tone?: ColorToken; children: ReactNode }
+type IconLineProps = { icon: IconName; tone?: ColorToken; children: ReactNode }
 
-function Line({ icon, tone = 'muted', children }: LineProps) {
+function IconLine({ icon, tone = 'muted', children }: IconLineProps) {
   return (
     <View className="flex-row gap-2">
       <View className="h-6 w-4 items-center justify-center">

@@ -46,13 +46,13 @@ export function OrderCard({ order, texts, frame, head, note, distance, ...button
           {texts.number ? <Text className="text-caption text-muted">{texts.number}</Text> : null}
         </View>
         {note ? <Text className="text-caption text-muted">{note}</Text> : null}
-        <Line icon="clock" text={texts.time} aside={texts.duration} />
-        <Line icon="user" text={texts.elder} />
-        <Line icon="triangle-exclamation" text={texts.warning} isWarning />
-        <Line icon="location-dot" text={texts.address}>
+        <IconLine icon="clock" text={texts.time} aside={texts.duration} />
+        <IconLine icon="user" text={texts.elder} />
+        <IconLine icon="triangle-exclamation" text={texts.warning} isWarning />
+        <IconLine icon="location-dot" text={texts.address}>
           {distance}
-        </Line>
-        <Line icon="toolbox" text={texts.tools} />
+        </IconLine>
+        <IconLine icon="toolbox" text={texts.tools} />
 
         <View className="mt-1.5 gap-2 border-line border-t pt-3">
           <View className="flex-row items-end gap-3">
@@ -75,7 +75,7 @@ export function OrderCard({ order, texts, frame, head, note, distance, ...button
   )
 }
 
-type LineProps = {
+type IconLineProps = {
   icon: IconName
   text?: string
   aside?: string
@@ -83,7 +83,7 @@ type LineProps = {
   children?: ReactNode
 }
 
-function Line({ icon, text, aside, isWarning, children }: LineProps) {
+function IconLine({ icon, text, aside, isWarning, children }: IconLineProps) {
   if (!text && !children) return null
   return (
     <View className="flex-row items-start gap-2">

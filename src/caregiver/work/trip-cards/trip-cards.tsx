@@ -1,16 +1,16 @@
 import { View } from 'react-native'
 import { OrderServiceEntry } from '@/support/service-entry'
 import type { CaregiverOrder } from '../caregiver-order'
-import { AddressCard } from './address-card'
 import { BookingCard } from './booking-card'
 import { HealthCard } from './health-card'
+import { ServicePlaceCard } from './service-place-card'
 import { ItemsCard, OvertimeCard, ToolsCard } from './work-cards'
 
 /** All that a caregiver needs to know to reach the elder and to serve. */
 export function TripCards({ order }: { order: CaregiverOrder }) {
   return (
     <View className="gap-3">
-      <AddressCard order={order} />
+      <ServicePlaceCard order={order} />
       <HealthCard order={order} />
       <ToolsCard order={order} />
       <ItemsCard order={order} />

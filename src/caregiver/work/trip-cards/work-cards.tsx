@@ -2,7 +2,7 @@ import { View } from 'react-native'
 import { fmtDurationMin, fmtMoney } from '@/core/format/format'
 import { travelModeLabel } from '@/core/status/travel-mode'
 import { Card } from '@/core/ui/card'
-import { DetailCard, Line } from '@/core/ui/detail-card'
+import { DetailCard, NamedValue } from '@/core/ui/detail-card'
 import { Icon } from '@/core/ui/icon/icon'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
@@ -57,9 +57,9 @@ export function ItemsCard({ order }: Props) {
         )
       })}
       {Number(travel_fee) > 0 ? (
-        <Line name={`出行补贴：${travelModeLabel(travel_mode)}`}>
+        <NamedValue name={`出行补贴：${travelModeLabel(travel_mode)}`}>
           <Text>¥{fmtMoney(travel_fee)}</Text>
-        </Line>
+        </NamedValue>
       ) : null}
       <View className="flex-row items-center justify-between gap-3 border-t border-line pt-2.5">
         <Text className="shrink text-muted">本单预估收入（履约池结算）</Text>

@@ -15,7 +15,7 @@ import {
   deleteCourseComment,
   type VideoCourseComment,
 } from '../course-requests'
-import { Section } from './course-material'
+import { CourseSection } from './course-material'
 import { fmtCommentTime } from './course-rules'
 
 export function CourseComments({ courseId }: { courseId: number }) {
@@ -39,7 +39,7 @@ export function CourseComments({ courseId }: { courseId: number }) {
   })
 
   return (
-    <Section title={query.data ? `评论（${query.data.length}）` : '评论'}>
+    <CourseSection title={query.data ? `评论（${query.data.length}）` : '评论'}>
       <View className="flex-row items-center gap-2">
         <TextInput
           aria-label="评论"
@@ -73,7 +73,7 @@ export function CourseComments({ courseId }: { courseId: number }) {
           )
         }
       </QueryView>
-    </Section>
+    </CourseSection>
   )
 }
 

@@ -11,7 +11,7 @@ import type { CourseMedia } from '../course-requests'
 import { FILE_SIGNS, fileKindOf, fmtDuration } from '../video-course'
 import { fmtSize, videoTitle } from './course-rules'
 
-export const Section = ({ title, children }: { title: string; children: ReactNode }) => (
+export const CourseSection = ({ title, children }: { title: string; children: ReactNode }) => (
   <View className="gap-2.5">
     <Text role="heading" className="text-lead font-bold">
       {title}
@@ -26,7 +26,7 @@ type ListProps = { videos: CourseMedia[]; currentId?: number; onChoose: (id: num
 
 export function VideoList({ videos, currentId, onChoose }: ListProps) {
   return (
-    <Section title="课程视频">
+    <CourseSection title="课程视频">
       {videos.map((video, at) => {
         const isCurrent = video.id === currentId
         const facts = dotted(fmtSize(video.size_bytes), fmtDuration(video.duration_sec))
@@ -53,7 +53,7 @@ export function VideoList({ videos, currentId, onChoose }: ListProps) {
           </Press>
         )
       })}
-    </Section>
+    </CourseSection>
   )
 }
 
@@ -68,7 +68,7 @@ export function CourseImages({ items, onLocked }: Props) {
   const images = items.filter(({ kind }) => kind === 'image')
   if (images.length === 0) return null
   return (
-    <Section title="课程图片">
+    <CourseSection title="课程图片">
       {images.map((image) => (
         <Press
           key={image.id}
@@ -89,7 +89,7 @@ export function CourseImages({ items, onLocked }: Props) {
           ) : null}
         </Press>
       ))}
-    </Section>
+    </CourseSection>
   )
 }
 
@@ -97,7 +97,7 @@ export function Attachments({ items, onLocked }: Props) {
   const files = items.filter(({ kind }) => kind === 'file')
   if (files.length === 0) return null
   return (
-    <Section title="课件附件">
+    <CourseSection title="课件附件">
       {files.map((file) => (
         <View
           key={file.id}
@@ -125,6 +125,6 @@ export function Attachments({ items, onLocked }: Props) {
           )}
         </View>
       ))}
-    </Section>
+    </CourseSection>
   )
 }

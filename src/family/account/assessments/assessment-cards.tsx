@@ -3,7 +3,7 @@ import { View } from 'react-native'
 import { fmtDate } from '@/core/format/format'
 import type { StatusEntry } from '@/core/status/status'
 import { Card } from '@/core/ui/card'
-import { DetailCard, Line } from '@/core/ui/detail-card'
+import { DetailCard, NamedValue } from '@/core/ui/detail-card'
 import { Icon } from '@/core/ui/icon/icon'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
@@ -28,15 +28,15 @@ export function ConclusionCard({ conclusion }: { conclusion?: ElderAssessment })
     <DetailCard title="正式评估结论" badge={levelBadge(conclusion?.disability_level, ' · ')}>
       {conclusion ? (
         <>
-          <Line name="评估日期">
+          <NamedValue name="评估日期">
             <Text>{dayOf(conclusion.assessment_date)}</Text>
-          </Line>
-          <Line name="有效期至">
+          </NamedValue>
+          <NamedValue name="有效期至">
             <Text className={`flex-1 text-right ${isExpired ? 'text-danger' : ''}`}>
               {dayOf(conclusion.expiry_date)}
               {isExpired ? '（已过期，请重新评估）' : ''}
             </Text>
-          </Line>
+          </NamedValue>
         </>
       ) : (
         <Text className="text-muted">

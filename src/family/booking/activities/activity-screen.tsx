@@ -12,7 +12,7 @@ import { EmptyView, SkeletonCards } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
 import { fmtPrice } from '@/family/catalog/category/service-row-text'
 import { PageHeader } from '@/session/page-header'
-import { Section } from '../checkout/section'
+import { BookingSection } from '../checkout/booking-section'
 import { durationText, introductionOf } from './activity-rules'
 import { SessionChoice } from './session-choice'
 import { SignUpForm } from './sign-up-form'
@@ -60,7 +60,7 @@ export function FamilyActivityScreen() {
           {({ sessions: { sessions: list } }) => (
             <>
               <Introduction signUp={signUp} />
-              <Section title={`选择场次（${list.length}）`}>
+              <BookingSection title={`选择场次（${list.length}）`}>
                 {list.length === 0 ? (
                   <EmptyView
                     icon="calendar"
@@ -79,7 +79,7 @@ export function FamilyActivityScreen() {
                     />
                   ))}
                 </View>
-              </Section>
+              </BookingSection>
               {session ? (
                 <View key={session.id} onLayout={showForm}>
                   <SignUpForm signUp={signUp} session={session} />
@@ -115,7 +115,7 @@ function Introduction({ signUp: { item, needsTravelAgreement } }: { signUp: Sign
     })
   }
   return (
-    <Section title="活动简介">
+    <BookingSection title="活动简介">
       <Card className="gap-3">
         <Text>{introductionOf(item?.name)}</Text>
         {tags.length > 0 ? (
@@ -135,6 +135,6 @@ function Introduction({ signUp: { item, needsTravelAgreement } }: { signUp: Sign
           onPress={askService}
         />
       </Card>
-    </Section>
+    </BookingSection>
   )
 }

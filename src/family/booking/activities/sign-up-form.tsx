@@ -10,7 +10,7 @@ import { Stepper } from '@/core/ui/stepper'
 import { Text } from '@/core/ui/text'
 import type { ElderRecord } from '@/domain/elders/elder-record'
 import { NO_TEXT_YET } from '../checkout/booking-agreements'
-import { Hint, Section } from '../checkout/section'
+import { BookingSection, Hint } from '../checkout/booking-section'
 import { ElderChips } from '../elder-chips'
 import { TallSheet } from '../tall-sheet'
 import type { ActivitySession } from './activity-requests'
@@ -23,7 +23,7 @@ export function SignUpForm({ signUp, session }: Props) {
   const { form, change, fee, isSubmitting } = signUp
   const amount = `¥${fee.toFixed(2)}`
   return (
-    <Section title="报名信息">
+    <BookingSection title="报名信息">
       <Card className="gap-4">
         <View className="gap-1">
           <Text className="font-semibold">参与老人（必选）</Text>
@@ -65,7 +65,7 @@ export function SignUpForm({ signUp, session }: Props) {
           onPress={signUp.signUp}
         />
       </Card>
-    </Section>
+    </BookingSection>
   )
 }
 

@@ -1,8 +1,8 @@
 import { QueryView } from '@/core/query/query-view'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { AddressChoice } from '../address-choice'
+import { BookingSection } from './booking-section'
 import { EmptyRecord, RecordSkeleton } from './empty-record'
-import { Section } from './section'
 import type { Booking } from './use-booking'
 
 /** Where the caregiver comes to. */
@@ -11,7 +11,7 @@ export function AddressSection({ booking }: { booking: Booking }) {
   const router = useSafeRouter()
   const manage = () => router.push('/family/addresses')
   return (
-    <Section title="服务地址" action={{ label: '管理地址', onPress: manage }}>
+    <BookingSection title="服务地址" action={{ label: '管理地址', onPress: manage }}>
       <QueryView inline query={booking.addresses} loading={<RecordSkeleton />}>
         {(addresses) =>
           addresses.length === 0 ? (
@@ -31,6 +31,6 @@ export function AddressSection({ booking }: { booking: Booking }) {
           )
         }
       </QueryView>
-    </Section>
+    </BookingSection>
   )
 }

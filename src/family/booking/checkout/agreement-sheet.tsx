@@ -8,7 +8,7 @@ import {
   type BookingAgreements,
   NO_TEXT_YET,
 } from './booking-agreements'
-import { Hint } from './section'
+import { Hint } from './booking-section'
 
 type Props = {
   kind: AgreementKind

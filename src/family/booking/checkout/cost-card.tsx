@@ -5,7 +5,7 @@ import { Card } from '@/core/ui/card'
 import { ErrorLine, Skeleton } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
 import { discountText, durationText } from './amounts'
-import { Hint } from './section'
+import { Hint } from './booking-section'
 import type { Booking } from './use-booking'
 
 /** What the booking costs, and why. */
@@ -27,7 +27,7 @@ function Costs({ booking }: { booking: Booking }) {
   const { quote, pricing, isUnpriced, isUnderMinimum, minimum } = booking
   return (
     <>
-      {quote ? <Lines quote={quote} /> : isUnpriced ? null : <Estimate booking={booking} />}
+      {quote ? <CostLines quote={quote} /> : isUnpriced ? null : <Estimate booking={booking} />}
       {pricing.error ? (
         <ErrorLine text={`费用计算失败：${apiErrorText(pricing.error)}`} onRetry={pricing.retry} />
       ) : isUnderMinimum ? (
@@ -38,31 +38,34 @@ function Costs({ booking }: { booking: Booking }) {
 }
 
 const Estimate = ({ booking }: { booking: Booking }) => (
-  <Line label="当前所选服务小计（预估，以最终试算为准）" value={fmtYuan(booking.estimate)} />
+  <CostLine label="当前所选服务小计（预估，以最终试算为准）" value={fmtYuan(booking.estimate)} />
 )
 
-function Lines({ quote }: { quote: NonNullable<Booking['quote']> }) {
+function CostLines({ quote }: { quote: NonNullable<Booking['quote']> }) {
   return (
     <>
-      <Line label={`单项原价 × ${quote.elderCount}人`} value={fmtYuan(quote.baseAmount)} />
+      <CostLine label={`单项原价 × ${quote.elderCount}人`} value={fmtYuan(quote.baseAmount)} />
       {quote.discountAmount > 0 ? (
-        <Line
+        <CostLine
           label={`多人服务折扣（${discountText(quote.discountRate)}折）`}
           value={`-${fmtYuan(quote.discountAmount)}`}
           tone="text-danger"
         />
       ) : null}
-      <Line label={`护理员护理费（${quote.caregiverCount}名）`} value={fmtYuan(quote.nursingFee)} />
+      <CostLine
+        label={`护理员护理费（${quote.caregiverCount}名）`}
+        value={fmtYuan(quote.nursingFee)}
+      />
       {quote.caregiverAdjusted ? (
         <Hint>
           {quote.caregiverNote || `护理员数量已按规则自动调整为 ${quote.caregiverCount} 名`}
         </Hint>
       ) : null}
-      <Line label="预估总时长" value={durationText(quote.durationMin)} />
+      <CostLine label="预估总时长" value={durationText(quote.durationMin)} />
       <View className="h-px bg-line" />
-      <Line isTotal label="订单总额" value={fmtYuan(quote.totalAmount)} />
-      <Line label="本次预付（含服务费、护理费）" value={fmtYuan(quote.prepaidAmount)} />
-      <Line label="服务完成后结算尾款" value={fmtYuan(quote.balanceAmount)} />
+      <CostLine isTotal label="订单总额" value={fmtYuan(quote.totalAmount)} />
+      <CostLine label="本次预付（含服务费、护理费）" value={fmtYuan(quote.prepaidAmount)} />
+      <CostLine label="服务完成后结算尾款" value={fmtYuan(quote.balanceAmount)} />
     </>
   )
 }
@@ -75,9 +78,9 @@ const Coming = () => (
   </View>
 )
 
-type LineProps = { label: string; value: string; tone?: string; isTotal?: boolean }
+type CostLineProps = { label: string; value: string; tone?: string; isTotal?: boolean }
 
-function Line({ label, value, tone = '', isTotal = false }: LineProps) {
+function CostLine({ label, value, tone = '', isTotal = false }: CostLineProps) {
   return (
     <View className="flex-row items-baseline justify-between gap-3">
       <Text className={`shrink ${isTotal ? 'font-semibold' : 'text-muted'}`}>{label}</Text>

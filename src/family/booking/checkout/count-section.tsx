@@ -4,7 +4,7 @@ import { IconButton } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
 import { Text } from '@/core/ui/text'
 import { caregiverRange, MAX_ELDERS, withElders } from './booking-form'
-import { Hint } from './section'
+import { Hint } from './booking-section'
 import type { Booking } from './use-booking'
 
 /** For how many, and by how many: both have their price. */

@@ -8,9 +8,9 @@ import { Strip } from '@/core/ui/strip'
 import { Text } from '@/core/ui/text'
 import type { ElderRecord } from '@/domain/elders/elder-record'
 import { eldersOf, MAX_ELDERS, withElders } from './booking-form'
+import { BookingSection } from './booking-section'
 import { EmptyRecord, RecordSkeleton } from './empty-record'
 import { NoteCard } from './note-card'
-import { Section } from './section'
 import type { Booking } from './use-booking'
 
 /** Who is cared for, and what the caregiver has to know about them. */
@@ -44,7 +44,7 @@ export function ElderSection({ booking }: { booking: Booking }) {
   }
 
   return (
-    <Section
+    <BookingSection
       title="服务老人"
       note={elders.length > 0 ? `（已选${form.elderIds.length}/${MAX_ELDERS}位）` : undefined}
       action={{ label: '管理档案', onPress: manage }}
@@ -86,7 +86,7 @@ export function ElderSection({ booking }: { booking: Booking }) {
           note="备注将同步给上门护理员，按要求准备礼品与慰问安排"
         />
       ) : null}
-    </Section>
+    </BookingSection>
   )
 }
 

@@ -1,8 +1,8 @@
 import { View } from 'react-native'
 import { Card } from '@/core/ui/card'
 import { Text, TextInput } from '@/core/ui/text'
+import { Hint } from './booking-section'
 import type { MedicalOrder } from './order-request'
-import { Hint } from './section'
 import type { Booking } from './use-booking'
 
 const FIELDS: [keyof MedicalOrder, string][] = [

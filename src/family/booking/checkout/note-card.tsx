@@ -1,7 +1,7 @@
 import { View } from 'react-native'
 import { Card } from '@/core/ui/card'
 import { Text, TextInput } from '@/core/ui/text'
-import { Hint } from './section'
+import { Hint } from './booking-section'
 
 type Props = {
   title: string

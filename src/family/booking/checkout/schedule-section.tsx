@@ -3,8 +3,8 @@ import { ChoiceBox } from '@/core/ui/choice-box'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
+import { BookingSection, Hint } from './booking-section'
 import { bookableDays, isSlotDisabled, type Schedule, withFutureSlot } from './schedule'
-import { Hint, Section } from './section'
 import { TimeChoice } from './time-choice'
 import type { Booking } from './use-booking'
 
@@ -19,7 +19,7 @@ export function ModeSection({ booking: { form, setForm } }: { booking: Booking }
   const handleModeChange = (orderMode: Schedule['orderMode']) =>
     setForm((last) => withFutureSlot({ ...last, orderMode }))
   return (
-    <Section title="下单方式">
+    <BookingSection title="下单方式">
       <View role="radiogroup" aria-label="下单方式" className="flex-row gap-2">
         {MODES.map(({ mode, icon, title, text }) => {
           const isChosen = form.orderMode === mode
@@ -45,12 +45,12 @@ export function ModeSection({ booking: { form, setForm } }: { booking: Booking }
       {form.orderMode === 'appointment' ? (
         <Hint>预约单可选择当天及以后日期，支付后由护理员提前报名，按时上门服务</Hint>
       ) : null}
-    </Section>
+    </BookingSection>
   )
 }
 
 export const TimeSection = ({ booking: { form, setForm, change } }: { booking: Booking }) => (
-  <Section title="预约时间">
+  <BookingSection title="预约时间">
     <TimeChoice
       days={bookableDays()}
       date={form.scheduledDate}
@@ -59,5 +59,5 @@ export const TimeSection = ({ booking: { form, setForm, change } }: { booking: B
       onDate={(scheduledDate) => setForm((last) => withFutureSlot({ ...last, scheduledDate }))}
       onTime={(scheduledTime) => change({ scheduledTime })}
     />
-  </Section>
+  </BookingSection>
 )

@@ -2,8 +2,8 @@ import { View } from 'react-native'
 import { Card } from '@/core/ui/card'
 import { Text } from '@/core/ui/text'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
+import { Hint } from './booking-section'
 import { toolsOf } from './care-needs'
-import { Hint } from './section'
 
 /** What the caregiver will do, bring and know. */
 export function ServiceDetails({ items }: { items: readonly CatalogItem[] }) {

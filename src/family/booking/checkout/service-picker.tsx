@@ -12,7 +12,7 @@ import { Text } from '@/core/ui/text'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { isActivityForm } from '@/family/catalog/category/combination-rules'
 import { withItemToggled } from './booking-form'
-import { Hint, Section } from './section'
+import { BookingSection, Hint } from './booking-section'
 import { ServiceRow } from './service-row'
 import type { Booking } from './use-booking'
 
@@ -25,7 +25,7 @@ export function ServicePicker({ booking }: { booking: Booking }) {
   const title = picker.isTrial ? '选择服务' : '选择服务（可多选）'
 
   return (
-    <Section
+    <BookingSection
       title={isExpanded ? title : `已选服务（${count}项）`}
       action={
         count > 0
@@ -38,7 +38,7 @@ export function ServicePicker({ booking }: { booking: Booking }) {
       ) : null}
       <GoneServices booking={booking} />
       {isExpanded ? <ServiceList booking={booking} /> : <SelectedServices booking={booking} />}
-    </Section>
+    </BookingSection>
   )
 }
 

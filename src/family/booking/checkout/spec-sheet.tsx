@@ -5,7 +5,7 @@ import { Chips, MultiChips } from '@/core/ui/chips'
 import { Text } from '@/core/ui/text'
 import type { ItemSpec } from '@/domain/catalog/catalog-item'
 import { TallSheet } from '../tall-sheet'
-import { Hint } from './section'
+import { Hint } from './booking-section'
 import { chosenLabels, inOrderOfChoice, specsOf } from './spec-rules'
 import type { Booking } from './use-booking'
 

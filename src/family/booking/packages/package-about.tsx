@@ -5,7 +5,7 @@ import { ChoiceBox } from '@/core/ui/choice-box'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
 import type { PackageItem, ServicePackage } from '@/domain/catalog/service-package'
-import { Hint, Section } from '../checkout/section'
+import { BookingSection, Hint } from '../checkout/booking-section'
 import { PackageBadges } from './package-badges'
 import type { Mode, Plan } from './package-plan'
 import { minutesOf } from './package-texts'
@@ -42,7 +42,7 @@ export function ModeChoice({ plan, onChange }: ModeProps) {
     },
   ] as const
   return (
-    <Section title="订购方式">
+    <BookingSection title="订购方式">
       <View role="radiogroup" aria-label="订购方式" className="flex-row gap-2.5">
         {choices.map(({ mode, title, text }) => {
           const isChosen = plan.isMonthly === (mode === 'monthly')
@@ -61,14 +61,14 @@ export function ModeChoice({ plan, onChange }: ModeProps) {
         })}
       </View>
       {plan.isMonthly ? <Hint>包月一次性支付，按每次工单服务完成逐次分润结算</Hint> : null}
-    </Section>
+    </BookingSection>
   )
 }
 
 export function PackageItems({ pack, plan }: Props) {
   const { itemsSum, singlesTotal, visits, saving } = plan
   return (
-    <Section title="套餐包含服务">
+    <BookingSection title="套餐包含服务">
       <Card className="gap-3.5">
         {pack.items.map((item) => (
           <ItemRow key={item.id} item={item} />
@@ -85,7 +85,7 @@ export function PackageItems({ pack, plan }: Props) {
           </Text>
         ) : null}
       </Card>
-    </Section>
+    </BookingSection>
   )
 }
 

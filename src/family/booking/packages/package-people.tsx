@@ -1,8 +1,8 @@
 import { QueryView } from '@/core/query/query-view'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { AddressChoice } from '../address-choice'
+import { BookingSection } from '../checkout/booking-section'
 import { EmptyRecord, RecordSkeleton } from '../checkout/empty-record'
-import { Section } from '../checkout/section'
 import { ElderChips } from '../elder-chips'
 import type { PackageOrder } from './use-package-order'
 
@@ -12,7 +12,7 @@ type Props = { order: PackageOrder }
 export function PackageElder({ order }: Props) {
   const router = useSafeRouter()
   return (
-    <Section title="服务老人">
+    <BookingSection title="服务老人">
       <QueryView inline query={order.elders} loading={<RecordSkeleton />}>
         {(elders) =>
           elders.length === 0 ? (
@@ -31,7 +31,7 @@ export function PackageElder({ order }: Props) {
           )
         }
       </QueryView>
-    </Section>
+    </BookingSection>
   )
 }
 
@@ -39,7 +39,7 @@ export function PackageElder({ order }: Props) {
 export function PackageAddress({ order }: Props) {
   const router = useSafeRouter()
   return (
-    <Section title="服务地址">
+    <BookingSection title="服务地址">
       <QueryView inline query={order.addresses} loading={<RecordSkeleton />}>
         {(addresses) =>
           addresses.length === 0 ? (
@@ -57,6 +57,6 @@ export function PackageAddress({ order }: Props) {
           )
         }
       </QueryView>
-    </Section>
+    </BookingSection>
   )
 }

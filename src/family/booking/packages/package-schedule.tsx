@@ -1,7 +1,7 @@
 import { nextDays } from '@/core/status/time-slots'
 import { Card } from '@/core/ui/card'
 import { Text } from '@/core/ui/text'
-import { Hint, Section } from '../checkout/section'
+import { BookingSection, Hint } from '../checkout/booking-section'
 import { TimeChoice } from '../checkout/time-choice'
 import { buildSchedule } from './package-plan'
 import type { PackageOrder } from './use-package-order'
@@ -9,7 +9,7 @@ import type { PackageOrder } from './use-package-order'
 type Props = { order: Pick<PackageOrder, 'form' | 'change'> }
 
 export const FirstVisit = ({ order: { form, change } }: Props) => (
-  <Section title="首次上门时间">
+  <BookingSection title="首次上门时间">
     <TimeChoice
       days={nextDays(7)}
       date={form.firstDate}
@@ -17,12 +17,12 @@ export const FirstVisit = ({ order: { form, change } }: Props) => (
       onDate={(firstDate) => change({ firstDate })}
       onTime={(firstTime) => change({ firstTime })}
     />
-  </Section>
+  </BookingSection>
 )
 
 /** All visits of a monthly plan. */
 export const VisitPlan = ({ order: { form }, visits }: Props & { visits: number }) => (
-  <Section title={`服务排期（每周 ${form.firstTime}）`}>
+  <BookingSection title={`服务排期（每周 ${form.firstTime}）`}>
     <Card className="gap-2.5">
       {buildSchedule(form.firstDate, visits).map((date, index) => (
         <Text key={date}>
@@ -34,5 +34,5 @@ export const VisitPlan = ({ order: { form }, visits }: Props & { visits: number 
       ))}
       <Hint>支付成功后由系统匹配护理员，后续按排期每周按时上门服务</Hint>
     </Card>
-  </Section>
+  </BookingSection>
 )

@@ -12,7 +12,7 @@ import { EmptyView, ErrorView, SkeletonCards } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
 import { PageHeader } from '@/session/page-header'
 import { Agreements } from '../checkout/agreements'
-import { Section } from '../checkout/section'
+import { BookingSection } from '../checkout/booking-section'
 import { PriceBar } from '../price-bar'
 import { ModeChoice, PackageCard, PackageItems } from './package-about'
 import { PackageAddress, PackageElder } from './package-people'
@@ -70,11 +70,11 @@ function Content({ order }: { order: PackageOrder }) {
         <ModeChoice plan={plan} onChange={(mode) => change({ mode })} />
       ) : null}
       {pack.notice ? (
-        <Section title="重要须知">
+        <BookingSection title="重要须知">
           <Card>
             <Text>{pack.notice}</Text>
           </Card>
-        </Section>
+        </BookingSection>
       ) : null}
       <PackageItems pack={pack} plan={plan} />
       <PackageElder order={order} />

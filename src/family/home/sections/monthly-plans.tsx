@@ -4,7 +4,7 @@ import { Press } from '@/core/ui/press'
 import { Chevron } from '@/core/ui/row'
 import { Text } from '@/core/ui/text'
 import type { HomeContent } from '../home-content'
-import { Section } from './section'
+import { HomeSection } from './home-section'
 
 type Props = {
   monthly: HomeContent['monthly']
@@ -18,7 +18,7 @@ const perPeriod = (times?: number | null) => (times ? `/期（共${times}次）`
 export function MonthlyPlans({ monthly: { packages, items }, onOpenPackage, onOpenItem }: Props) {
   if (packages.length + items.length === 0) return null
   return (
-    <Section title="包月套餐 · 更省心">
+    <HomeSection title="包月套餐 · 更省心">
       <View className="rounded-2xl bg-surface px-4">
         {packages.map(({ id, name, description, times, monthly_price, price }, index) => (
           <Row
@@ -46,7 +46,7 @@ export function MonthlyPlans({ monthly: { packages, items }, onOpenPackage, onOp
           />
         ))}
       </View>
-    </Section>
+    </HomeSection>
   )
 }
 

@@ -9,9 +9,9 @@ import { safeColor } from '@/domain/home/blocks/custom-ad/custom-ad'
 import { adLinkDestination } from '@/domain/home/home-links'
 import type { HomeContent, HotEntry } from '../home-content'
 import type { HomeLinks } from '../use-home-links'
+import { HomeSection } from './home-section'
 import { HotStrip } from './hot-strip'
 import { quickEntriesOf } from './quick-entry-cards'
-import { Section } from './section'
 
 type Props = { home: HomeContent; links: HomeLinks }
 
@@ -30,7 +30,7 @@ export function QuickEntries({ home, links: { router, follow } }: Props) {
   const entries = quickEntriesOf(block, home)
   return (
     <View>
-      <Section
+      <HomeSection
         title={block.title || '优选套餐'}
         action={{ label: '全部服务', onPress: () => router.push('/family/services') }}
       >
@@ -71,7 +71,7 @@ export function QuickEntries({ home, links: { router, follow } }: Props) {
             )}
           </View>
         ) : null}
-      </Section>
+      </HomeSection>
       {hot && <HotStrip title={block.hotTitle || '热门服务'} entries={hot} onOpen={openHot} />}
     </View>
   )

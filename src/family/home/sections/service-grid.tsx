@@ -8,7 +8,7 @@ import { useTone } from '@/core/ui/use-tone'
 import { safeColor } from '@/domain/home/blocks/custom-ad/custom-ad'
 import type { HomeContent } from '../home-content'
 import { type GridTile, gridLayout, gridTiles, inRows } from './grid-tiles'
-import { Section } from './section'
+import { HomeSection } from './home-section'
 
 type Props = {
   home: HomeContent
@@ -27,7 +27,7 @@ export function ServiceGrid({ home, onOpen, onRetry }: Props) {
   const isMissing = !home.hasItems && !home.isLoading
   const isOutdated = home.hasItems && home.itemsFailed
   return (
-    <Section title={block.title || '养老服务'} action={isOutdated ? retry : undefined}>
+    <HomeSection title={block.title || '养老服务'} action={isOutdated ? retry : undefined}>
       {isMissing ? (
         <NoTiles {...layout} onRetry={onRetry} />
       ) : (
@@ -44,7 +44,7 @@ export function ServiceGrid({ home, onOpen, onRetry }: Props) {
           ))}
         </View>
       )}
-    </Section>
+    </HomeSection>
   )
 }
 

@@ -1,7 +1,7 @@
 import { View } from 'react-native'
 import { fmtMoney } from '@/core/format/format'
 import { travelModeLabel } from '@/core/status/travel-mode'
-import { DetailCard, Line } from '@/core/ui/detail-card'
+import { DetailCard, NamedValue } from '@/core/ui/detail-card'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import type { OrderItem, ServiceOrder } from '@/domain/orders/service-order'
@@ -50,14 +50,14 @@ export function AmountCard({ order }: Props) {
       ))}
       <View className="gap-2 border-t border-line pt-3">
         {addons.map((addon, at) => (
-          <Line key={at} name={addon.name}>
+          <NamedValue key={at} name={addon.name}>
             <Text className="text-price">{addonText(addon)}</Text>
-          </Line>
+          </NamedValue>
         ))}
         {travel_fee > 0 ? (
-          <Line name={`护工出行：${travelModeLabel(order.travel_mode)}`}>
+          <NamedValue name={`护工出行：${travelModeLabel(order.travel_mode)}`}>
             <Text className="text-price">+¥{fmtMoney(travel_fee)}</Text>
-          </Line>
+          </NamedValue>
         ) : null}
         <View className="flex-row items-center justify-between gap-3">
           <Text className="font-semibold">订单总额</Text>
@@ -67,19 +67,19 @@ export function AmountCard({ order }: Props) {
           <Text className="text-warning">测试环境 · 模拟支付，非真实扣款</Text>
         ) : null}
         {prepaid_amount > 0 && isPaid(order) ? (
-          <Line name="已预付金额">
+          <NamedValue name="已预付金额">
             <Text className="text-price">¥{fmtMoney(prepaid_amount)}</Text>
-          </Line>
+          </NamedValue>
         ) : null}
         {balance_amount > 0 ? (
-          <Line name="待结算尾款">
+          <NamedValue name="待结算尾款">
             <Text className="text-price">¥{fmtMoney(balance_amount)}</Text>
-          </Line>
+          </NamedValue>
         ) : null}
         {undone > 0 ? (
-          <Line name="未完成项退款">
+          <NamedValue name="未完成项退款">
             <Text className="text-price">-¥{fmtMoney(undone)}</Text>
-          </Line>
+          </NamedValue>
         ) : null}
       </View>
     </DetailCard>

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { View } from 'react-native'
 import { joinAddress } from '@/core/format/address'
 import { fmtDateTime, fmtDurationMin } from '@/core/format/format'
-import { DetailCard, Line } from '@/core/ui/detail-card'
+import { DetailCard, NamedValue } from '@/core/ui/detail-card'
 import { Icon } from '@/core/ui/icon/icon'
 import { SmartImage } from '@/core/ui/smart-image'
 import { Text } from '@/core/ui/text'
@@ -110,12 +110,12 @@ export function InsuranceCard({ order }: Props) {
   if (!order.insurance_liability_no) return null
   return (
     <DetailCard title="双保险凭证（支付成功自动生成）">
-      <Line name="平台责任险">
+      <NamedValue name="平台责任险">
         <Text>{order.insurance_liability_no}</Text>
-      </Line>
-      <Line name="护理员意外险">
+      </NamedValue>
+      <NamedValue name="护理员意外险">
         <Text>{order.insurance_accident_no}</Text>
-      </Line>
+      </NamedValue>
     </DetailCard>
   )
 }

@@ -73,13 +73,13 @@ export function titleOf(order: ServiceOrder): string {
   return first?.label ? `${first.label} · 视频会员` : '视频会员订阅'
 }
 
-interface Line {
+interface CardLine {
   icon: IconName
   text: string
 }
 
 /** Where an activity is, or how often somebody comes for a package. */
-export function detailLine(order: ServiceOrder): Line | undefined {
+export function detailLine(order: ServiceOrder): CardLine | undefined {
   const { session_title, session_location, participant_count, package_times_total } = order
   if (isActivity(order) && session_location) {
     const people = participant_count ? `${participant_count}人` : ''
@@ -104,7 +104,7 @@ export function forWhom(order: ServiceOrder): string {
 export const amountText = ({ total_amount }: ServiceOrder) => `¥${fmtMoney(total_amount)}`
 
 /** Who comes, and how a wish to cancel stands. */
-export function notesOf(order: ServiceOrder): (Line & { tone?: Tone })[] {
+export function notesOf(order: ServiceOrder): (CardLine & { tone?: Tone })[] {
   if (isVirtual(order)) return []
   const { caregiver_name: name, caregiver_rating: rating, cancel_request_status: request } = order
   const reason = order.cancel_request_reject_reason

@@ -29,10 +29,10 @@ export function PayResultScreen() {
         <Verdict result={result} />
         {result.isMockPaid ? <MockWarning /> : null}
         <Card className="gap-3">
-          <Line name="订单号" value={result.orderNo} />
-          <Line name="支付方式" value={result.channel} />
-          <Line name="支付金额" value={result.amount} isPrice />
-          <Line name="支付时间" value={result.paidAt} />
+          <ResultLine name="订单号" value={result.orderNo} />
+          <ResultLine name="支付方式" value={result.channel} />
+          <ResultLine name="支付金额" value={result.amount} isPrice />
+          <ResultLine name="支付时间" value={result.paidAt} />
         </Card>
         {isService && isVerified === false ? (
           <Press
@@ -83,7 +83,15 @@ const MockWarning = () => (
   </View>
 )
 
-const Line = ({ name, value, isPrice }: { name: string; value: string; isPrice?: boolean }) => (
+const ResultLine = ({
+  name,
+  value,
+  isPrice,
+}: {
+  name: string
+  value: string
+  isPrice?: boolean
+}) => (
   <View className="flex-row justify-between gap-4">
     <Text className="text-muted">{name}</Text>
     <Text className={`shrink text-right ${isPrice ? 'text-price' : ''}`}>{value}</Text>

@@ -12,7 +12,7 @@ type Props = {
 }
 
 /** One question of the booking, with its answers below. */
-export function Section({ title, note, action, children }: Props) {
+export function BookingSection({ title, note, action, children }: Props) {
   return (
     <View className="gap-1">
       <View className="min-h-11 flex-row items-center justify-between gap-3">

@@ -12,7 +12,7 @@ type Props = {
 }
 
 /** One part of the home under its heading. */
-export function Section({ title, action, children }: Props) {
+export function HomeSection({ title, action, children }: Props) {
   return (
     <View className="px-4 pt-2">
       <View className="h-11 flex-row items-center justify-between">

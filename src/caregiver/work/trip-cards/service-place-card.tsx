@@ -7,7 +7,7 @@ import type { CaregiverOrder } from '../caregiver-order'
 import { openNavigation } from './open-navigation'
 import { useOrderBroadcast } from './use-order-broadcast'
 
-export function AddressCard({ order }: { order: CaregiverOrder }) {
+export function ServicePlaceCard({ order }: { order: CaregiverOrder }) {
   const { isBroadcasting, playOrderBroadcast } = useOrderBroadcast(order)
   const address = order.address_snapshot
   const contact = [address?.contactName, address?.contactPhone].filter(Boolean).join(' ')

@@ -16,7 +16,7 @@ type Props = {
   onManage: () => void
 }
 
-export function AddressCard({ addresses, chosen, onChoose, onManage }: Props) {
+export function DeliveryAddressCard({ addresses, chosen, onChoose, onManage }: Props) {
   const [isUnfolded, setUnfolded] = useState(false)
   const [isAdding, setAdding] = useState(false)
   const add = () => setAdding(true)
