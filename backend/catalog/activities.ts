@@ -70,7 +70,7 @@ const HOLD_MS = 30 * MINUTE
 const GIVEN_BACK = ['cancelled', 'refunding', 'refunded']
 
 /** Its places are no longer held: they were not paid for in time. */
-export const isHoldOver = ({ status, created_at }: OrderRecord, now: number) =>
+export const isSeatHoldOver = ({ status, created_at }: OrderRecord, now: number) =>
   status === 'pending_payment' && now - Date.parse(created_at) >= HOLD_MS
 
 /** A session as it is now, with the places that are left. */
@@ -81,7 +81,7 @@ export function sessionAt(db: Db, session: ActivitySession, now: number) {
   const ordered = db(serviceOrders).sum(
     ({ participant_count = 1 }) => participant_count,
     { session_id: among(rows.map(({ id }) => id)) },
-    (order) => !GIVEN_BACK.includes(order.status) && !isHoldOver(order, now),
+    (order) => !GIVEN_BACK.includes(order.status) && !isSeatHoldOver(order, now),
   )
   const booked_slots = Math.min(session.total_slots, session.booked_slots + ordered)
   return {

@@ -11,7 +11,7 @@ import { countSales, moveStock } from './sale'
 /** So long an unpaid order holds its goods. */
 const HOLD = 30 * MINUTE
 
-export const isOverdue = ({ status, created_at }: MallOrderRecord, now: number) =>
+export const isStockHoldOver = ({ status, created_at }: MallOrderRecord, now: number) =>
   status === 'pending_payment' && now >= Date.parse(created_at) + HOLD
 
 /** Ends an order without a sale. Its goods can be bought again, and nobody earns from it. */
@@ -41,7 +41,7 @@ export function markPaid(db: Db, { id, items_snapshot }: MallOrderRecord) {
 /** The money for an order has come. If that no longer waits for it, it goes back. */
 export function takeMallPayment(db: Db, { mall_order_id, amount }: Payment, now: number) {
   const order = db(mallOrders).get(mall_order_id!)!
-  if (isOverdue(order, now)) closeOrder(db, order, 'cancelled')
+  if (isStockHoldOver(order, now)) closeOrder(db, order, 'cancelled')
   else if (order.status === 'pending_payment') {
     markPaid(db, order)
     return tellDesk(db, order, '新的商城订单待发货', now)

@@ -9,7 +9,7 @@ import type { Area } from '../core/platform'
 import { among } from '../core/store'
 import { cityNameOf } from '../location/cities'
 import { orderComplaints } from '../orders/complaints'
-import { isOverdue } from '../orders/desk/order-list'
+import { needsDispatcher } from '../orders/desk/order-list'
 import { catchUp } from '../orders/family-order'
 import type { OrderStatus } from '../orders/order-moves'
 import { type OrderRecord, serviceOrders, visitTime } from '../orders/order-record'
@@ -92,7 +92,7 @@ function todosOf(call: Counting): Todos {
   const waiting = (fits: (order: OrderRecord) => boolean) =>
     db(serviceOrders).count(
       { city_id: cities.where, status: 'pending_dispatch' },
-      (order) => isOverdue(order, now) && fits(order),
+      (order) => needsDispatcher(order, now) && fits(order),
     )
   const warned = lastWarnedDay(db, now)
   const expiring = db(certificates).list(

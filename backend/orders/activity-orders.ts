@@ -1,4 +1,4 @@
-import { activitySessions, isHoldOver, sessionAt } from '../catalog/activities'
+import { activitySessions, isSeatHoldOver, sessionAt } from '../catalog/activities'
 import { itemsOnSale } from '../catalog/items'
 import { Refusal } from '../core/answer'
 import { cents, yuan } from '../core/money'
@@ -81,7 +81,7 @@ function sessionToJoin(db: Db, now: number, itemId: unknown, sessionId: unknown)
   receiveLatePayments(db, now)
   // Who pays late must not get a place that somebody else is about to take.
   for (const order of db(serviceOrders).list({ session_id: found.id })) {
-    if (isHoldOver(order, now)) moveOrder(db, order, 'cancel', { now })
+    if (isSeatHoldOver(order, now)) moveOrder(db, order, 'cancel', { now })
   }
   const session = sessionAt(db, found, now)
   if (session.status !== 'open') {

@@ -164,9 +164,13 @@ export const latestVisitTime = (order: OrderRecord) =>
 /** So long may the platform look for somebody who comes "at once". */
 const SEARCH_TIME = 30 * MINUTE
 
-/** By when somebody has to have taken it. "At once" is booked with whatever hour stood there. */
-export const takenBy = (order: OrderRecord) =>
+/** By when a caregiver has to accept. "At once" is booked with whatever hour stood there. */
+export const acceptDeadline = (order: OrderRecord) =>
   Math.max(visitTime(order), Date.parse(order.created_at) + SEARCH_TIME)
+
+/** Paid for, but no caregiver has accepted in time. A hospital's order waits for none. */
+export const isLeftWaiting = (order: OrderRecord, now: number) =>
+  order.status === 'pending_dispatch' && !isHospitals(order) && acceptDeadline(order) < now
 
 export const weeksAfter = (date: string, weeks: number) =>
   localDate(timeAt(date, '00:00') + weeks * 7 * DAY)

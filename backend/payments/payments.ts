@@ -1,12 +1,12 @@
 import type { PayChannel, PayCreateResult } from '@/domain/orders/payment'
-import { activitySessions, isHoldOver, sessionAt } from '../catalog/activities'
+import { activitySessions, isSeatHoldOver, sessionAt } from '../catalog/activities'
 import { videoCourses } from '../content/course-record'
 import { Answer, own, Refusal } from '../core/answer'
 import { HOUR, localDate, localTime } from '../core/clock'
 import { cents } from '../core/money'
 import type { Area } from '../core/platform'
 import { among, type Db } from '../core/store'
-import { isOverdue, takeMallPayment } from '../mall/order-moves'
+import { isStockHoldOver, takeMallPayment } from '../mall/order-moves'
 import { mallOrders } from '../mall/order-record'
 import { isProduction } from '../meta/env'
 import { offerOrder } from '../orders/dispatch'
@@ -48,7 +48,7 @@ export const payment: Area = {
 function cityOfNewestUnpaid(db: Db, accountId: number, now: number) {
   const unpaid = { accountId, status: 'pending_payment' } as const
   const service = db(serviceOrders).last(unpaid)
-  const goods = db(mallOrders).last(unpaid, (order) => !isOverdue(order, now))
+  const goods = db(mallOrders).last(unpaid, (order) => !isStockHoldOver(order, now))
   return (goods && goods.created_at > (service?.created_at ?? '') ? goods : service)?.city_id
 }
 
@@ -172,7 +172,7 @@ export function receiveLatePayments(db: Db, now: number) {
 
 /** Who pays for an activity late may find its places taken. */
 function hasSeats(db: Db, order: OrderRecord, now: number): boolean {
-  if (order.session_id === undefined || !isHoldOver(order, now)) return true
+  if (order.session_id === undefined || !isSeatHoldOver(order, now)) return true
   const session = sessionAt(db, db(activitySessions).get(order.session_id)!, now)
   return session.status === 'open' && session.remaining_slots >= (order.participant_count ?? 1)
 }

@@ -1,6 +1,6 @@
 import type { AlertAction, AlertType } from '@/console/quality/quality-types'
 import { collection, type Db, type Row } from '../core/store'
-import { isHospitals, type OrderRecord, takenBy } from '../orders/order-record'
+import { acceptDeadline, isLeftWaiting, type OrderRecord } from '../orders/order-record'
 
 export interface Alert extends Row {
   order_id: number
@@ -22,8 +22,7 @@ export function raiseAlert(db: Db, order: OrderRecord, type: AlertType, at: numb
   db(qcAlerts).insert({ order_id, city_id, caregiver_id, type, status: 'open', at })
 }
 
-/** Nobody has accepted it by its time. Asked before each move too, which may end the waiting. */
-export function judgeWaiting(db: Db, order: OrderRecord, now: number) {
-  if (order.status !== 'pending_dispatch' || isHospitals(order) || !(takenBy(order) < now)) return
-  raiseAlert(db, order, 'dispatch_failed', takenBy(order))
+/** For an order that nobody took in time. Called before each move too, which may end the waiting. */
+export function raiseWaitingAlert(db: Db, order: OrderRecord, now: number) {
+  if (isLeftWaiting(order, now)) raiseAlert(db, order, 'dispatch_failed', acceptDeadline(order))
 }

@@ -17,8 +17,8 @@ import { fileAddress } from '../files/stored-files'
 import { judgeComplaint, orderComplaints } from '../orders/complaints'
 import { bookedMinutes, caregiverFacts } from '../orders/desk/desk-order'
 import { tellStaff } from '../orders/order-notices'
-import { type OrderRecord, serviceOrders, takenBy } from '../orders/order-record'
-import { type Alert, judgeWaiting, qcAlerts } from './alert-record'
+import { type OrderRecord, serviceOrders } from '../orders/order-record'
+import { type Alert, qcAlerts, raiseWaitingAlert } from './alert-record'
 import { markedTrack, recordedOrders } from './evidence'
 import { QC_HANDLERS, QC_READERS } from './rules'
 
@@ -101,11 +101,8 @@ export const qualityAlerts: Area = {
 
 /** What has gone wrong by nothing but the passing of time. */
 export function raiseByClock(db: Db, now: number) {
-  const isLate = (order: OrderRecord) =>
-    takenBy(order) < now && !db(qcAlerts).count({ order_id: order.id, type: 'dispatch_failed' })
-  for (const order of db(serviceOrders).list({ status: 'pending_dispatch' }, isLate)) {
-    judgeWaiting(db, order, now)
-  }
+  const waiting = db(serviceOrders).list({ status: 'pending_dispatch' })
+  for (const order of waiting) raiseWaitingAlert(db, order, now)
   for (const complaint of db(orderComplaints).list({ status: 'submitted' })) {
     judgeComplaint(db, complaint, now)
   }

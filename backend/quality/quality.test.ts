@@ -129,7 +129,10 @@ test('the clock raises its alerts once, also where nobody looked in time', async
   expect(alertsOf(WAITING_FOR_CAREGIVER)).toHaveLength(1)
 })
 
-test('"at once" has half an hour to find somebody, whatever hour stood in the order', async () => {
+test.each([
+  ['"at once" has half an hour to find somebody, whatever hour stood in the order', {}, 1],
+  ['a hospital’s order waits for no caregiver, and for no dispatcher', { provider_org_id: 3 }, 0],
+])('%s', async (_, facts, found) => {
   const { backend, wait, get } = world()
   backend.levers.changeRecord({
     name: 'service_orders',
@@ -138,15 +141,17 @@ test('"at once" has half an hour to find somebody, whatever hour stood in the or
       scheduled_date: '2026-05-01',
       scheduled_time: '08:00',
       created_at: '2026-05-01T09:20:00+08:00',
+      ...facts,
     },
   })
   const failed = async () => [
     (await get('orders?status=exception')).total,
+    (await get('dashboard')).todos.rejectedOrders,
     (await get('qc/alerts?type=dispatch_failed')).total,
   ]
-  expect(await failed()).toEqual([0, 0])
+  expect(await failed()).toEqual([0, 0, 0])
   wait(21 * 60)
-  expect(await failed()).toEqual([1, 1])
+  expect(await failed()).toEqual([found, found, found])
 })
 
 test('lists count from 0, and a city reads and decides only its own, once', async () => {

@@ -34,7 +34,7 @@ export const onlineCaregiverRows = ({ db, now, cities }: { db: Db; now: number; 
     if (account?.role !== 'caregiver' || !cities.has(cityIdOf(db, account.id))) return []
     const { city_name: city, area_name } = placeOf(db, account.id)
     const who = { id: account.id, ...whoIs(db, account, now), ...timesOf(presence) }
-    return [{ ...who, city, area_name, service_count: takenBy(db, account.id) }]
+    return [{ ...who, city, area_name, service_count: acceptedCount(db, account.id) }]
   })
 
 export const onlineCaregivers: Area = {
@@ -67,7 +67,7 @@ export const onlineCaregivers: Area = {
           id_card_info: cardOf(record, may(REVIEWERS)),
         },
         orders: {
-          order_count: takenBy(db, id),
+          order_count: acceptedCount(db, id),
           done_count: db(serviceOrders).count({ caregiver_id: id, status: 'completed' }),
           total_income: yuan(balanceOf(db, id).income),
         },
@@ -82,7 +82,7 @@ function whoIs(db: Db, { id, phone, profile }: Account, now: number) {
   return { name, nickname, phone_masked: maskedPhone(phone), status: code }
 }
 
-const takenBy = (db: Db, caregiver_id: number) =>
+const acceptedCount = (db: Db, caregiver_id: number) =>
   db(serviceOrders).count({ caregiver_id }, ({ status }) => status !== 'pending_dispatch')
 
 const timeOf = (time?: number) => (time === undefined ? undefined : localTime(time))

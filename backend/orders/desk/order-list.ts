@@ -1,4 +1,5 @@
 import type { OrderRow } from '@/console/orders/order-types'
+import { isOpen } from '../../caregiver/order-fit'
 import { readConfigs } from '../../console/configs'
 import { accounts } from '../../core/auth'
 import { MINUTE } from '../../core/clock'
@@ -9,14 +10,13 @@ import { cityNameOf } from '../../location/cities'
 import { OVERTIME } from '../dispatch-settings'
 import { catchUp } from '../family-order'
 import type { OrderStatus } from '../order-moves'
-import { type OrderRecord, serviceOrders, takenBy } from '../order-record'
+import { isLeftWaiting, type OrderRecord, serviceOrders } from '../order-record'
 import { reviewOfOrder } from '../reviews'
 import { bookedMinutes, ORDER_READERS, orderBasics } from './desk-order'
 
-/** It waits, although it was given back and nobody is named since, or its time has passed. */
-export const isOverdue = (order: OrderRecord, now: number) =>
-  order.status === 'pending_dispatch' &&
-  ((order.made?.giveBack !== undefined && order.caregiver_id === undefined) || takenBy(order) < now)
+/** Whether staff should step in: it was given back and nobody is named since, or waits too long. */
+export const needsDispatcher = (order: OrderRecord, now: number) =>
+  (isOpen(order) && order.made?.giveBack !== undefined) || isLeftWaiting(order, now)
 
 function isOvertime(db: Db, order: OrderRecord, now: number) {
   if (order.status !== 'in_service' || !order.start_time || order.end_time) return false
@@ -54,7 +54,7 @@ function rowOf(db: Db, order: OrderRecord, now: number): OrderRow {
     review_platform_star: review?.platform_star,
     review_anonymous: review?.is_anonymous,
     review_content: review?.content,
-    overdue: isOverdue(order, now),
+    overdue: needsDispatcher(order, now),
     overtime: isOvertime(db, order, now),
     reject_count: order.declined?.length ?? 0,
   }
@@ -70,7 +70,7 @@ export const deskOrderList: Area = {
       const status = wanted === 'exception' ? 'pending_dispatch' : (wanted as OrderStatus | 'all')
       const keyword = query.get('keyword')?.trim().toUpperCase()
       const tests = [
-        ...(wanted === 'exception' ? [(order: OrderRecord) => isOverdue(order, now)] : []),
+        ...(wanted === 'exception' ? [(order: OrderRecord) => needsDispatcher(order, now)] : []),
         ...(keyword ? [matcher(db, keyword)] : []),
       ]
       const { list, total } = db(serviceOrders).page({
