@@ -1,6 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native'
-import { ApiError } from '@/core/api/api'
+import { ApiError, NoAnswer } from '@/core/api/api'
 import { dismissActiveDialog, getDialogState, showAlert } from '@/core/dialogs/dialog-bus'
+import { mountToastDisplay } from '@/core/toast/toast'
 import { queryClient } from './query-client'
 import { useAction } from './use-action'
 
@@ -37,6 +38,41 @@ test('a second press does nothing; after a failure the screen is read again and 
   expect(onDone.mock.calls).toEqual([['好', 3]])
   expect(result.current.isBusy).toBe(false)
 })
+
+test.each([
+  [
+    '保存失败',
+    { title: '保存失败', content: '税号有误' },
+    { title: '保存失败', content: '请重试' },
+  ],
+  [
+    { title: '保存失败', otherwise: '仅总部可操作' },
+    { title: '保存失败', content: '税号有误' },
+    { title: '保存失败', content: '仅总部可操作' },
+  ],
+  [
+    { title: '保存失败', otherwise: '请稍后重试', toast: true },
+    { text1: '保存失败', text2: '税号有误' },
+    { text1: '保存失败', text2: '请稍后重试' },
+  ],
+  [{ otherwise: '保存失败' }, { text1: '税号有误' }, { text1: '保存失败' }],
+  [{ title: '保存失败', text: '文件过大' }, { content: '文件过大' }, { content: '文件过大' }],
+] as const)(
+  '%j gives the reason, and its own words where there is none',
+  async (failed, refused, unanswered) => {
+    const shown: unknown[] = []
+    const unmount = mountToastDisplay((toast) => shown.push(toast))
+    const { calls, press } = setUp({ failed })
+    for (const error of [new ApiError(400, { error: '税号有误' }), new NoAnswer()]) {
+      await press(1)
+      await act(async () => calls.at(-1)?.reject(error))
+      if (getDialogState()) shown.push(getDialogState())
+      dismissActiveDialog()
+    }
+    unmount()
+    expect(shown).toMatchObject([refused, unanswered])
+  },
+)
 
 test('it runs only after a yes, and a question that was replaced blocks nothing', async () => {
   const { calls, press } = setUp({ confirm: { title: '删除', yes: '删除', danger: true } })

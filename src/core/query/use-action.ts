@@ -7,6 +7,9 @@ import { reloadShown } from './query-client'
 /** A text alone is a toast. A title with its text is a dialog, unless it says otherwise. */
 type Message = string | { title: string; text?: string; toast?: boolean }
 
+/** Gives the backend's reason, or `otherwise` where it has none. Without a title it is a toast. */
+type Reason = { title?: string; otherwise: string; toast?: boolean }
+
 type Question = string | { title: string; text?: string; yes?: string; no?: string; danger?: true }
 
 // biome-ignore lint/suspicious/noConfusingVoidType: a function that has told the user itself gives nothing
@@ -18,10 +21,10 @@ type Options<Input, Result> = {
   /** Told after a success, also to a user who has left the screen. */
   done?: Worded<[Result, Input], Message>
   /**
-   * A text is the title of a dialog that gives the backend's reason; a function words the failure
-   * or deals with it. Without either, a toast tells.
+   * A text alone is short for `{ title: text, otherwise: '请重试' }`. A function tells failures apart,
+   * or deals with them itself. Without either, a toast words the failure by its kind.
    */
-  failed?: Worded<[unknown, Input], Message>
+  failed?: Worded<[unknown, Input], Message | Reason>
   /** Closes, resets or leads on. Only while the component is there: who has left stays where he is. */
   onDone?: (result: Result, input: Input) => void
   /** False for what changes nothing that a screen shows, such as sending a code. */
@@ -90,7 +93,7 @@ async function settle<Input, Result>(work: (input: Input) => Promise<Result>, in
   }
 }
 
-const worded = <Args extends unknown[], Words extends Message | Question>(
+const worded = <Args extends unknown[], Words extends Message | Reason | Question>(
   words: Worded<Args, Words> | undefined,
   ...args: Args
 ) => (typeof words === 'function' ? words(...args) : words) || undefined
@@ -101,8 +104,13 @@ function failureMessage<Input>(
   input: Input,
 ) {
   if (failed === undefined) return apiErrorText(error)
-  if (typeof failed === 'string') return { title: failed, text: failureText(error, '请重试') }
-  return worded(failed, error, input)
+  const words =
+    typeof failed === 'string'
+      ? { title: failed, otherwise: '请重试' }
+      : worded(failed, error, input)
+  if (typeof words !== 'object' || !('otherwise' in words)) return words
+  const text = failureText(error, words.otherwise)
+  return words.title === undefined ? text : { title: words.title, text, toast: words.toast }
 }
 
 function tell(type: 'success' | 'error', message: Message | undefined) {
