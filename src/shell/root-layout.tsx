@@ -1,5 +1,4 @@
 import '../global.css'
-import '@/core/dialogs/prompt-hook'
 import '@/core/shell/root-settings'
 import { Stack } from 'expo-router'
 import { NewOrderVoiceBridge } from '@/caregiver/work/announcer/new-order-voice-bridge'

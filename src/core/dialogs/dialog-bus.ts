@@ -7,13 +7,12 @@
 export type DialogAction = {
   text: string
   style?: 'default' | 'cancel' | 'destructive'
-  /** A prompt's button gets the entered text. */
-  onPress?: (text?: string) => void
+  onPress?: () => void
 }
 
 export type DialogState = {
   visible: boolean
-  type: 'confirm' | 'alert' | 'actions' | 'prompt'
+  type: 'confirm' | 'alert' | 'actions'
   title: string
   content?: string
   confirmText: string
@@ -23,24 +22,6 @@ export type DialogState = {
   /** Closed without a choice: back key, Escape, change of path. */
   onDismiss?: () => void
   actions?: DialogAction[]
-  defaultValue?: string
-  placeholder?: string
-  keyboardType?: string
-  promptButtons?: DialogAction[]
-  onSubmit?: (text: string) => void
-}
-
-export type PromptOptions = {
-  title: string
-  content?: string
-  submitText?: string
-  cancelText?: string
-  defaultValue?: string
-  placeholder?: string
-  keyboardType?: string
-  buttons?: DialogAction[]
-  onSubmit?: (text: string) => void
-  onCancel?: () => void
 }
 
 type Listener = (state: DialogState | null) => void
@@ -56,7 +37,7 @@ function change(state: DialogState | null) {
   for (const listener of [...listeners]) listener(state)
 }
 
-type Closing = <A extends unknown[]>(then?: (...args: A) => void) => (...args: A) => void
+type Closing = (then?: () => void) => () => void
 
 /**
  * `closing` makes a handler that first closes the dialog, so that the caller's own handler may open
@@ -65,17 +46,13 @@ type Closing = <A extends unknown[]>(then?: (...args: A) => void) => (...args: A
 function open(describe: (closing: Closing) => Omit<DialogState, 'visible'>) {
   const state: DialogState = {
     visible: true,
-    ...describe((then) => (...args) => {
+    ...describe((then) => () => {
       if (current !== state) return
       change(null)
-      then?.(...args)
+      then?.()
     }),
   }
   change(state)
-}
-
-function closingActions(closing: Closing, actions: DialogAction[]) {
-  return actions.map((action) => ({ ...action, onPress: closing(action.onPress) }))
 }
 
 export function getDialogState() {
@@ -90,9 +67,8 @@ export function subscribeDialog(listener: Listener) {
   }
 }
 
-/** A prompt stays: what somebody is typing must not vanish. */
 export function dismissActiveDialog() {
-  if (!current?.visible || current.type === 'prompt') return
+  if (!current?.visible) return
   if (current.onDismiss) current.onDismiss()
   else change(null)
 }
@@ -138,25 +114,8 @@ export function showActions(title: string, content: string | undefined, actions:
     content,
     confirmText: CONFIRM,
     cancelText: CANCEL,
-    actions: closingActions(closing, actions),
+    actions: actions.map((action) => ({ ...action, onPress: closing(action.onPress) })),
     onDismiss: closing(),
-  }))
-}
-
-export function showPrompt(options: PromptOptions) {
-  open((closing) => ({
-    type: 'prompt',
-    title: options.title,
-    content: options.content,
-    confirmText: options.submitText ?? CONFIRM,
-    cancelText: options.cancelText ?? CANCEL,
-    defaultValue: options.defaultValue,
-    placeholder: options.placeholder,
-    keyboardType: options.keyboardType,
-    promptButtons: options.buttons && closingActions(closing, options.buttons),
-    onSubmit: closing(options.onSubmit),
-    onCancel: closing(options.onCancel),
-    onDismiss: closing(options.onCancel),
   }))
 }
 
@@ -176,33 +135,8 @@ export const Alert = {
       entries.map(({ text, style, onPress }) => ({
         text: text ?? 'OK',
         style,
-        onPress: () => onPress?.(),
+        onPress,
       })),
     )
-  },
-
-  prompt(
-    title: string,
-    message?: string,
-    callbackOrButtons?: ((text: string) => void) | AlertButton[],
-    _type?: string,
-    defaultValue?: string,
-    keyboardType?: string,
-  ) {
-    showPrompt({
-      title,
-      content: message,
-      defaultValue,
-      keyboardType: keyboardType === 'numeric' ? 'numeric' : 'default',
-      ...(typeof callbackOrButtons === 'function'
-        ? { onSubmit: callbackOrButtons }
-        : {
-            buttons: callbackOrButtons?.map(({ text, style, onPress }) => ({
-              text: text ?? CONFIRM,
-              style,
-              onPress,
-            })),
-          }),
-    })
   },
 }

@@ -1,19 +1,11 @@
 import { press } from '@test/gestures'
-import './prompt-hook'
 import { router, Stack } from 'expo-router'
 import { act, fireEvent, renderRouter, screen } from 'expo-router/testing-library'
-import { Alert as PlatformAlert, Text } from 'react-native'
+import { Text } from 'react-native'
 import { OverlayHost } from '../overlay/overlay-host'
 import { safeToast } from '../toast/toast'
 import { ToastHost } from '../toast/toast-host'
-import {
-  Alert,
-  confirmAsync,
-  getDialogState,
-  showActions,
-  showAlert,
-  showPrompt,
-} from './dialog-bus'
+import { Alert, confirmAsync, getDialogState, showActions, showAlert } from './dialog-bus'
 import { DialogHost } from './dialog-host'
 
 const Page = () => <Text>page</Text>
@@ -99,32 +91,6 @@ test('an action may open the next dialog; a dismissal runs none', async () => {
   expect(getDialogState()).toBeNull()
 })
 
-test('a prompt survives a change of path and hands over what was typed', async () => {
-  open()
-  const onSubmit = jest.fn()
-  const onCancel = jest.fn()
-  const prompt = {
-    title: '备注',
-    defaultValue: '请按',
-    keyboardType: 'numeric',
-    onSubmit,
-    onCancel,
-  }
-  ask(() => showPrompt(prompt))
-  goTo('/other')
-  const field = screen.getByPlaceholderText('请输入')
-  expect(field.props).toMatchObject({ value: '请按', keyboardType: 'numeric' })
-  fireEvent.changeText(field, ' 请按门铃 ')
-  expect(labels()).toEqual([undefined, undefined])
-  await press('确定')
-  expect(onSubmit).toHaveBeenCalledWith(' 请按门铃 ')
-
-  ask(() => showPrompt(prompt))
-  expect(screen.getByPlaceholderText('请输入').props.value).toBe('请按')
-  dismiss()
-  expect(onCancel).toHaveBeenCalledTimes(1)
-})
-
 describe('the Alert shim', () => {
   test('shows every button in order, and "OK" where there is none', async () => {
     open()
@@ -142,38 +108,6 @@ describe('the Alert shim', () => {
     ask(() => Alert.alert('好了', undefined, []))
     expect(labels()).toEqual(['dialog-btn-OK'])
   })
-
-  test('prompts with a callback or with buttons of its own', async () => {
-    open()
-    const answer = jest.fn()
-    ask(() => Alert.prompt('昵称', '', answer))
-    await press('取消')
-    expect(answer).not.toHaveBeenCalled()
-    ask(() => Alert.prompt('昵称', '', answer))
-    await press('确定')
-    expect(answer).toHaveBeenCalledWith('')
-
-    ask(() => Alert.prompt('昵称', '', [{ text: '保存', onPress: answer }, {}], 'secure', '小李'))
-    expect(labels()).toEqual(['dialog-btn-保存', 'dialog-btn-确定'])
-    await press('保存')
-    expect(answer).toHaveBeenLastCalledWith('小李')
-  })
-})
-
-test("the platform's own prompt becomes a dialog with the usual pair of buttons", async () => {
-  open()
-  const cancel = jest.fn()
-  const submit = jest.fn()
-  const buttons = [
-    { text: 'No', style: 'cancel' as const, onPress: cancel },
-    { text: 'Yes', onPress: submit },
-  ]
-  ask(() => PlatformAlert.prompt('金额', '', buttons, 'plain-text', '12', 'numeric'))
-  await press('确定')
-  expect(submit).toHaveBeenCalledWith('12')
-  ask(() => PlatformAlert.prompt('金额', '', buttons))
-  await press('取消')
-  expect(cancel).toHaveBeenCalledWith('')
 })
 
 describe('toasts', () => {

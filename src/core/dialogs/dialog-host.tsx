@@ -6,7 +6,7 @@ import { Overlay } from '../overlay/overlay-host'
 import { KeyboardAvoid } from '../ui/keyboard-avoid'
 import { useIsDesk } from '../ui/phone-column'
 import { Press } from '../ui/press'
-import { Text, TextInput } from '../ui/text'
+import { Text } from '../ui/text'
 import { palette } from '../ui/theme'
 import {
   type DialogAction,
@@ -59,7 +59,7 @@ const LOOKS = {
 
 function Dialog({ dialog }: { dialog: DialogState }) {
   const look = LOOKS[useIsDesk() ? 'desk' : 'phone']
-  const { type, title, content } = dialog
+  const { title, content } = dialog
   return (
     <Overlay
       layer="dialog"
@@ -81,7 +81,7 @@ function Dialog({ dialog }: { dialog: DialogState }) {
                   </ScrollView>
                 ) : null}
               </View>
-              {type === 'prompt' ? <Prompt dialog={dialog} /> : <Choices dialog={dialog} />}
+              <Choices dialog={dialog} />
             </View>
           </View>
         </KeyboardAvoid>
@@ -98,40 +98,6 @@ function Choices({ dialog }: { dialog: DialogState }) {
   return <Buttons actions={type === 'confirm' ? [cancel, confirm] : [confirm]} />
 }
 
-function Prompt({ dialog }: { dialog: DialogState }) {
-  const { promptButtons, confirmText, cancelText, onSubmit, onCancel, onDismiss } = dialog
-  const [text, setText] = useState(dialog.defaultValue ?? '')
-  return (
-    <View className="gap-5">
-      <TextInput
-        autoFocus
-        accessibilityLabel={dialog.title}
-        value={text}
-        onChangeText={setText}
-        placeholder={dialog.placeholder ?? '请输入'}
-        keyboardType={dialog.keyboardType === 'numeric' ? 'numeric' : 'default'}
-        className="h-12 rounded-xl border border-brand px-3 web:outline-none"
-      />
-      {promptButtons?.length ? (
-        <Buttons
-          actions={promptButtons.map((button) => ({
-            ...button,
-            onPress: () => button.onPress?.(text),
-          }))}
-        />
-      ) : (
-        <Buttons
-          named={false}
-          actions={[
-            { text: cancelText, style: 'cancel', onPress: onCancel ?? onDismiss },
-            { text: confirmText, onPress: () => onSubmit?.(text) },
-          ]}
-        />
-      )}
-    </View>
-  )
-}
-
 const BUTTON_LOOK = {
   destructive: { box: 'bg-danger', label: 'text-surface' },
   cancel: { box: 'bg-muted-soft', label: 'text-ink' },
@@ -139,7 +105,7 @@ const BUTTON_LOOK = {
 }
 
 /** Always one row, also for three and more. */
-function Buttons({ actions, named = true }: { actions: DialogAction[]; named?: boolean }) {
+function Buttons({ actions }: { actions: DialogAction[] }) {
   const isDesk = useIsDesk()
   const look = LOOKS[isDesk ? 'desk' : 'phone']
   return (
@@ -148,8 +114,8 @@ function Buttons({ actions, named = true }: { actions: DialogAction[]; named?: b
         <Press
           // Two buttons may have the same label.
           key={`${index} ${text}`}
-          testID={named ? `dialog-btn-${text}` : undefined}
-          onPress={() => onPress?.()}
+          testID={`dialog-btn-${text}`}
+          onPress={onPress}
           reach={isDesk ? 0 : undefined}
           className={`items-center justify-center ${look.button} ${BUTTON_LOOK[style].box}`}
         >
