@@ -1,5 +1,5 @@
 import type { QuestionCategory } from '@/academy/console/academy-types'
-import { own, Refusal } from '../core/answer'
+import { ownOr404, Refusal } from '../core/answer'
 import { type Fields, limitedText } from '../core/body'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
@@ -43,7 +43,7 @@ function nameIn(db: Db, body: Fields, parent_id: number | null, ownId?: number) 
   return name
 }
 
-const categoryWith = (db: Db, id: unknown) => own(db(categories).get(Number(id)), () => true)
+const categoryWith = (db: Db, id: unknown) => ownOr404(db(categories).get(Number(id)), () => true)
 
 export const academyCategories: Area = {
   name: 'academy-categories',

@@ -1,5 +1,5 @@
 import type { CaregiverStudyChapter } from '@/academy/study-types'
-import { own, Refusal } from '../core/answer'
+import { ownOr404, Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
@@ -63,7 +63,7 @@ const isQuiz = ({ content_type }: ChapterRecord) => content_type === 'quiz'
 function herChapter(call: InApp, taskId: unknown, fits: (chapter: ChapterRecord) => boolean) {
   const { task, record } = herTask(call, taskId)
   const found = chaptersIn(call.db, task).find(({ id }) => id === Number(call.params.id))
-  return { task, record, chapter: own(found, fits) }
+  return { task, record, chapter: ownOr404(found, fits) }
 }
 
 const complete = ({ db, now }: InApp, record: ProgressRecord, id: number, quizScore?: number) =>
@@ -87,7 +87,7 @@ export const chapterStudy: Area = {
       const found = herTasks(call)
         .flatMap(({ task }) => chaptersIn(db, task))
         .find(({ id }) => id === Number(call.params.id))
-      const { id, quiz_category_id, quiz_count, quiz_difficulty } = own(found, isQuiz)
+      const { id, quiz_category_id, quiz_count, quiz_difficulty } = ownOr404(found, isQuiz)
       const hers = { accountId: caller.id, chapterId: id }
       const last = db(quizDraws).find(hers)
       if (last && !last.isAnswered) return { questions: delivered(last.questions) }

@@ -1,5 +1,5 @@
 import type { Course, CourseDetail } from '@/academy/console/courses/course-types'
-import { badField, own, Refusal } from '../core/answer'
+import { badField, ownOr404, Refusal } from '../core/answer'
 import type { Caller } from '../core/auth'
 import { type Fields, limitedText } from '../core/body'
 import { pick } from '../core/pick'
@@ -113,7 +113,7 @@ function setChapters(db: Db, course_id: number, sent: unknown) {
   for (const id of left) db(studyChapters).remove(id)
 }
 
-const courseWith = (db: Db, id: unknown) => own(db(studyCourses).get(Number(id)), () => true)
+const courseWith = (db: Db, id: unknown) => ownOr404(db(studyCourses).get(Number(id)), () => true)
 
 export const academyCourses: Area = {
   name: 'academy-courses',

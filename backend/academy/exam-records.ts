@@ -1,7 +1,7 @@
 import type { CaregiverExamRecord } from '@/academy/study-types'
 import { nameOf, ownCaregiver, READERS } from '../caregiver/desk/caregiver-rows'
 import { cityIdOf } from '../caregiver/standing'
-import { badField, own, Refusal } from '../core/answer'
+import { badField, ownOr404, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
 import { DAY, localTime } from '../core/clock'
 import { maskedPhone } from '../core/masks'
@@ -81,7 +81,7 @@ export const examRecordsArea: Area = {
       '/api/v1/admin/caregiver-exams/:id/score',
       { ...TEACHERS, action: '考试人工评分' },
       ({ db, cities, params, body: { score }, note }) => {
-        const exam = own(db(examRecords).get(Number(params.id)), ({ accountId }) =>
+        const exam = ownOr404(db(examRecords).get(Number(params.id)), ({ accountId }) =>
           cities.reaches(cityIdOf(db, accountId)),
         )
         if (typeof score !== 'number' || score < 0 || score > 100) {

@@ -1,5 +1,5 @@
 import type { LearningModule } from '@/academy/console/modules/module-requests'
-import { own, Refusal } from '../core/answer'
+import { ownOr404, Refusal } from '../core/answer'
 import { type Fields, limitedText, textField } from '../core/body'
 import type { Area } from '../core/platform'
 import { collection, type Db } from '../core/store'
@@ -9,7 +9,7 @@ const modules = collection<LearningModule>('learning_modules')
 
 const MODULES = '/api/v1/admin/learning-modules'
 
-const moduleAt = (db: Db, id: unknown) => own(db(modules).get(Number(id)), () => true)
+const moduleAt = (db: Db, id: unknown) => ownOr404(db(modules).get(Number(id)), () => true)
 
 function moduleOf(body: Fields): Omit<LearningModule, 'id'> {
   if (!limitedText(body.title, 100, '标题'))

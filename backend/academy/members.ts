@@ -3,7 +3,7 @@ import { scoreOf } from '../caregiver/behavior-score'
 import { workerOf } from '../caregiver/care-workers'
 import { nameOf } from '../caregiver/desk/caregiver-rows'
 import { cityIdOf } from '../caregiver/standing'
-import { own, Refusal } from '../core/answer'
+import { ownOr404, Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
 import { maskedPhone } from '../core/masks'
 import type { Cities } from '../core/scope'
@@ -85,7 +85,7 @@ export const tasksAtDesk = ({ db, cities }: AtDesk) =>
 
 /** The task that a console names. Another city's is as good as none: 404. */
 export const taskAtDesk = ({ db, cities }: AtDesk, id: unknown) =>
-  own(db(studyTasks).get(Number(id)), (task) => concerns(task, cities.reaches))
+  ownOr404(db(studyTasks).get(Number(id)), (task) => concerns(task, cities.reaches))
 
 /** The tasks that show in her app, the newest first, each with her record. */
 export function herTasks({ db, now, caller }: InApp) {
@@ -102,7 +102,7 @@ export function herTasks({ db, now, caller }: InApp) {
 
 /** One of them, or 404. */
 export const herTask = (call: InApp, id: unknown) =>
-  own(
+  ownOr404(
     herTasks(call).find(({ task }) => task.id === Number(id)),
     () => true,
   )

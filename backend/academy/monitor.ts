@@ -5,7 +5,7 @@ import type {
 } from '@/academy/console/monitor/monitor-types'
 import { nameOf } from '../caregiver/desk/caregiver-rows'
 import { cityIdOf } from '../caregiver/standing'
-import { own } from '../core/answer'
+import { ownOr404 } from '../core/answer'
 import { accounts } from '../core/auth'
 import { localDate, localTime, minuteOf } from '../core/clock'
 import { pick } from '../core/pick'
@@ -166,8 +166,9 @@ export const studyMonitor: Area = {
     })
 
     api.get(`${PATH}/certificates/:id/download`, TEACHERS, ({ db, cities, params }) => {
-      const certificate = own(db(trainingCertificates).get(Number(params.id)), ({ accountId }) =>
-        cities.reaches(cityIdOf(db, accountId)),
+      const certificate = ownOr404(
+        db(trainingCertificates).get(Number(params.id)),
+        ({ accountId }) => cities.reaches(cityIdOf(db, accountId)),
       )
       const rows = [
         ['晴禾乐居', '培训合格证'],

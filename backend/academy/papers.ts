@@ -1,5 +1,5 @@
 import type { ExamPaper } from '@/academy/console/academy-types'
-import { badField, own, Refusal } from '../core/answer'
+import { badField, ownOr404, Refusal } from '../core/answer'
 import { type Fields, limitedText } from '../core/body'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
@@ -86,7 +86,7 @@ const withQuestions = (db: Db, paper: PaperRecord) => ({
   questions: questionsOf(db, paper).map((question) => questionRow(db, question)),
 })
 
-const paperWith = (db: Db, id: unknown) => own(db(papers).get(Number(id)), () => true)
+const paperWith = (db: Db, id: unknown) => ownOr404(db(papers).get(Number(id)), () => true)
 
 export const examPapers: Area = {
   name: 'academy-papers',

@@ -1,5 +1,5 @@
 import type { Difficulty, ExamQuestion } from '@/academy/console/academy-types'
-import { badField, own, Refusal } from '../core/answer'
+import { badField, ownOr404, Refusal } from '../core/answer'
 import { type Fields, limitedText, trimmedText } from '../core/body'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
@@ -85,7 +85,7 @@ function refuseStarved(db: Db, { category_id }: QuestionRecord) {
   if (user) throw new Refusal(409, 'IN_USE', `${user}从该分类抽题，剩余题目将不足，请先补充题目`)
 }
 
-const questionWith = (db: Db, id: unknown) => own(db(questions).get(Number(id)), () => true)
+const questionWith = (db: Db, id: unknown) => ownOr404(db(questions).get(Number(id)), () => true)
 
 export const questionBank: Area = {
   name: 'academy-questions',

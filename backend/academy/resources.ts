@@ -1,5 +1,5 @@
 import type { StudyResource } from '@/academy/console/resources/resource-types'
-import { badField, own, Refusal } from '../core/answer'
+import { badField, ownOr404, Refusal } from '../core/answer'
 import type { Caller } from '../core/auth'
 import { type Fields, limitedText } from '../core/body'
 import { pick } from '../core/pick'
@@ -98,7 +98,8 @@ function refuseUsed(db: Db, resource_id: number, what: string) {
   if (course) throw new Refusal(409, 'IN_USE', `课程「${course.title}」正在使用该资源，无法${what}`)
 }
 
-const resourceWith = (db: Db, id: unknown) => own(db(studyResources).get(Number(id)), () => true)
+const resourceWith = (db: Db, id: unknown) =>
+  ownOr404(db(studyResources).get(Number(id)), () => true)
 
 export const resourceLibrary: Area = {
   name: 'academy-resources',

@@ -1,4 +1,4 @@
-import { badField, own, Refusal } from '../core/answer'
+import { badField, ownOr404, Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
 import { ADMINS, type Granted, isAdmin, staffName } from '../core/guard'
 import type { Grants } from '../core/permissions'
@@ -17,7 +17,7 @@ export function assertAdministrator({ may }: Granted) {
 /** The console account that one of headquarters is about to change. */
 export function accountToChange(call: Granted & { db: Db }, id: unknown) {
   const { db, cities } = call
-  const account = own(
+  const account = ownOr404(
     db(accounts).get(Number(id)),
     (one) => one.role === 'admin' && cities.reaches(cityOfAccount(db, one)),
   )

@@ -1,4 +1,4 @@
-import { badField, own } from '../core/answer'
+import { badField, ownOr404 } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
 import { trimmedText } from '../core/body'
 import { orgs } from '../core/orgs'
@@ -16,7 +16,7 @@ const POSITIONS = ['city_ops', 'city_finance', 'city_qc', 'city_cs', 'city_medic
 const isStaff = ({ profile }: Account) => profile.accountType === 'region_staff'
 
 const staffOf = (db: Db, master: Account, id: string | undefined) =>
-  own(db(accounts).get(Number(id)), (one) => isStaff(one) && one.regionId === master.regionId)
+  ownOr404(db(accounts).get(Number(id)), (one) => isStaff(one) && one.regionId === master.regionId)
 
 /** A city's master keeps the staff of its own instance. */
 export const branchStaff: Area = {

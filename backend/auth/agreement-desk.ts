@@ -2,7 +2,7 @@ import type {
   Agreement as ListedAgreement,
   AgreementVersion as ListedVersion,
 } from '@/content/console/agreements/agreement-types'
-import { own, Refusal } from '../core/answer'
+import { ownOr404, Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import { type Fields, limitedText } from '../core/body'
 import { localTime, MINUTE } from '../core/clock'
@@ -147,10 +147,13 @@ export const agreementDesk: Area = {
 }
 
 const agreementOf = ({ db, params }: Call) =>
-  own(db(agreementRecords).get(Number(params.id)), () => true)
+  ownOr404(db(agreementRecords).get(Number(params.id)), () => true)
 
 const versionOf = ({ db, params }: Call) =>
-  own(db(versions).get(Number(params.versionId)), (one) => one.agreementId === Number(params.id))
+  ownOr404(
+    db(versions).get(Number(params.versionId)),
+    (one) => one.agreementId === Number(params.id),
+  )
 
 const holderOf = ({ lock }: Agreement, now: number) => (lock && now < lock.until ? lock : undefined)
 

@@ -1,7 +1,7 @@
 import type { LoginAgreement } from '@/auth/login-flow'
 import type { AppRole } from '@/core/logins/saved-logins'
 import { cityIdOf } from '../caregiver/standing'
-import { own } from '../core/answer'
+import { ownOr404 } from '../core/answer'
 import type { Account } from '../core/auth'
 import { DAY, localTime } from '../core/clock'
 import { pick } from '../core/pick'
@@ -75,8 +75,11 @@ export const agreements: Area = {
 
     // Signed is what was shown: a newer version may have come out since.
     api.post('/api/v1/agreements/sign', roles, ({ db, now, caller, body, request }) => {
-      const agreement = own(db(agreementRecords).get(Number(body.agreementId)), isFor(caller.role))
-      const version = own(
+      const agreement = ownOr404(
+        db(agreementRecords).get(Number(body.agreementId)),
+        isFor(caller.role),
+      )
+      const version = ownOr404(
         db(versions).get(Number(body.versionId)),
         ({ agreementId, publishedAt }) => agreementId === agreement.id && publishedAt !== undefined,
       )

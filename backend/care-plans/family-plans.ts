@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { CarePlanDetail } from '@/domain/care-plans/care-plan'
-import { own, Refusal } from '../core/answer'
+import { ownOr404, Refusal } from '../core/answer'
 import { localTime } from '../core/clock'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
@@ -19,7 +19,7 @@ const readings = collection<Row & { planId: number; accountId: number; version: 
 
 /** A draft is the platform's own. */
 const ownPlan = (db: Db, accountId: number, id?: string) =>
-  own(
+  ownOr404(
     db(plans).get(Number(id)),
     ({ elderId, status }) => status !== 'draft' && db(elders).get(elderId)?.accountId === accountId,
   )

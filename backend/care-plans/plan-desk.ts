@@ -1,6 +1,6 @@
 import type { PlanDetail, PlanRequiredItem, PlanRow } from '@/console/elders/care-plans/plan-types'
 import { catalogItems, itemsOnSale } from '../catalog/items'
-import { badField, own, Refusal } from '../core/answer'
+import { badField, ownOr404, Refusal } from '../core/answer'
 import { limitedText } from '../core/body'
 import { staffName } from '../core/guard'
 import { pick } from '../core/pick'
@@ -118,7 +118,10 @@ export const planDesk: Area = {
 
     api.put(`${PATH}/plan-required/:id`, { ...RULE_MAKERS, action: '修改目录标记' }, (call) => {
       const { db, params, body, note } = call
-      const { id, name } = own(db(catalogItems).get(Number(params.id)), (one) => !one.is_deleted)
+      const { id, name } = ownOr404(
+        db(catalogItems).get(Number(params.id)),
+        (one) => !one.is_deleted,
+      )
       const required = body.planRequired
       if (typeof required !== 'boolean') {
         throw badField('参数 planRequired 缺失或格式不正确')
@@ -131,7 +134,7 @@ export const planDesk: Area = {
 }
 
 function deskPlan(call: AtDesk & { params: Record<string, string> }) {
-  const plan = own(call.db(plans).get(Number(call.params.id)), () => true)
+  const plan = ownOr404(call.db(plans).get(Number(call.params.id)), () => true)
   return { plan, elder: deskElder(call, plan.elderId) }
 }
 

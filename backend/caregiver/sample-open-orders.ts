@@ -1,5 +1,5 @@
 import { catalogItems } from '../catalog/items'
-import { own } from '../core/answer'
+import { ownOr404 } from '../core/answer'
 import { accounts } from '../core/auth'
 import { DAY, localDate, MINUTE } from '../core/clock'
 import type { Area } from '../core/platform'
@@ -61,7 +61,7 @@ export const openOrders: Area = {
         medications: '',
         allergy_history: '',
       })
-      const items = booking.items.map((name) => own(db(catalogItems).find({ name }), Boolean))
+      const items = booking.items.map((name) => ownOr404(db(catalogItems).find({ name }), Boolean))
       const body = {
         itemIds: items.map(({ id }) => id),
         elderIds: [served.id],

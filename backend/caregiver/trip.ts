@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { own, Refusal } from '../core/answer'
+import { ownOr404, Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import { type Fields, textField } from '../core/body'
 import { localTime } from '../core/clock'
@@ -48,7 +48,7 @@ const wasOffered: Rule = ({ push_ids }) => push_ids !== undefined
 
 function stepOf({ db, now, caller, params }: Asked, rule = isHers): Step {
   expirePushes(db, now)
-  const order = own(db(serviceOrders).get(Number(params.id)), (one) => rule(one, caller.id))
+  const order = ownOr404(db(serviceOrders).get(Number(params.id)), (one) => rule(one, caller.id))
   return { db, now, caregiver: caller, order }
 }
 

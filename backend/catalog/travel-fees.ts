@@ -1,5 +1,5 @@
 import type { TravelFeeConfig, TravelPoints } from '@/console/catalog/travel-fees/travel-fee-types'
-import { own, Refusal } from '../core/answer'
+import { ownOr404, Refusal } from '../core/answer'
 import { SWITCH } from '../core/config-keys'
 import type { Area } from '../core/platform'
 import { readSetting, saveSetting } from '../core/settings'
@@ -51,7 +51,7 @@ export const travelFees: Area = {
   configKeys: { travel_fee_enabled: { default: true, shape: SWITCH } },
   routes(api) {
     api.get('/api/v1/family/travel-fees', 'family', ({ db, caller, query }) => {
-      const address = own(
+      const address = ownOr404(
         db(serviceAddresses).get(Number(query.get('addressId'))),
         ({ accountId }) => accountId === caller.id,
       )
@@ -79,7 +79,7 @@ export const travelFees: Area = {
         const cityId = Number(body.cityId)
         if (!cities.reaches(cityId))
           throw new Refusal(403, 'FORBIDDEN', '无权修改其他城市的出行费用')
-        const city = own(db(openedCities).get(cityId), () => true)
+        const city = ownOr404(db(openedCities).get(cityId), () => true)
         const points = sentNumbers(body, {
           publicTransitFee: ['公共交通费', AMOUNT],
           taxiFee: ['打车费', AMOUNT],

@@ -2,7 +2,7 @@ import { nameOf } from '../caregiver/desk/caregiver-rows'
 import { certificates } from '../caregiver/qualify/certificates'
 import { isWaiting, recordOf } from '../caregiver/record'
 import { cityIdOf } from '../caregiver/standing'
-import { own } from '../core/answer'
+import { ownOr404 } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
 import { localTime } from '../core/clock'
 import { ANY_STAFF, type Granted } from '../core/guard'
@@ -192,7 +192,7 @@ export const inbox: Area = {
       api.post(`/api/v1/admin/inbox/${step}`, { ...ANY_STAFF, ...rights, action }, (call) => {
         const { db, caller, cities, body, may, note } = call
         const key = String(body.messageId)
-        const item = own(
+        const item = ownOr404(
           db(inboxItems).find({ key }) ?? waitingRecords(db).find((one) => one.key === key),
           ({ boardKey, city_id }) => may(BOARDS[boardKey]) && cities.reaches(city_id),
         )

@@ -1,5 +1,5 @@
 import type { ArticleComment } from '@/content/articles/comments/comment-requests'
-import { own } from '../core/answer'
+import { ownOr404 } from '../core/answer'
 import type { Account } from '../core/auth'
 import { localTime } from '../core/clock'
 import { pagingOf } from '../core/paging'
@@ -37,7 +37,10 @@ function viewOf(db: Db, comment: ContentComment, reader?: Account): ArticleComme
 }
 
 const commentOf = (db: Db, id: unknown, fits: (comment: ContentComment) => boolean) =>
-  own(db(contentComments).get(Number(id)), (one) => one.content_type === 'article' && fits(one))
+  ownOr404(
+    db(contentComments).get(Number(id)),
+    (one) => one.content_type === 'article' && fits(one),
+  )
 
 const isPublished = ({ status }: ContentComment) => status === 'published'
 

@@ -1,4 +1,4 @@
-import { own, Refusal } from '../core/answer'
+import { ownOr404, Refusal } from '../core/answer'
 import { ADMINS, type Granted, type Rights } from '../core/guard'
 import { orgs } from '../core/orgs'
 import type { Db, Row } from '../core/store'
@@ -24,7 +24,7 @@ export function contentScope({ db, cities, may }: Granted & { db: Db }) {
 
   /** By its id: the caller's own or a nationwide one. Another city's is 404. */
   const visible = <Entry extends Scoped>(entry: Entry | undefined) =>
-    own(entry, (found) => found.city_id === null || mayEdit(found))
+    ownOr404(entry, (found) => found.city_id === null || mayEdit(found))
 
   /** The city of what is written; `stored` is the entry that is changed. */
   function cityFor(sent: unknown, stored?: Scoped): number | null {

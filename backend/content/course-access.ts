@@ -1,5 +1,5 @@
 import type { SavedCourseItem } from '@/content/courses/video-course'
-import { own } from '../core/answer'
+import { ownOr404 } from '../core/answer'
 import type { Caller } from '../core/auth'
 import { localTime } from '../core/clock'
 import { among, type Db } from '../core/store'
@@ -21,7 +21,7 @@ export const isOnOffer = ({ status, audience }: CourseRecord) =>
 
 /** The course of a request's path, or 404. */
 export const offeredCourse = ({ db, params }: { db: Db; params: Record<string, string> }) =>
-  own(db(videoCourses).get(Number(params.id)), isOnOffer)
+  ownOr404(db(videoCourses).get(Number(params.id)), isOnOffer)
 
 export const isSoldSingly = ({ price_mode, allow_once, price }: CourseRecord) =>
   price > 0 && (price_mode === 'once' || (price_mode === 'trial' && allow_once))

@@ -1,6 +1,6 @@
 import type { VideoCourseComment } from '@/content/courses/course-requests'
 import type { CourseCounters } from '@/content/courses/video-course'
-import { own, Refusal } from '../core/answer'
+import { ownOr404, Refusal } from '../core/answer'
 import { localTime } from '../core/clock'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
@@ -76,7 +76,7 @@ export const courseReactions: Area = {
     })
 
     api.delete(`${PATH}/comments/:commentId`, 'family', ({ db, caller, params }) => {
-      const { id } = own(
+      const { id } = ownOr404(
         db(contentComments).get(Number(params.commentId)),
         ({ accountId, content_type, content_id }) =>
           accountId === caller.id && content_type === 'video' && content_id === Number(params.id),

@@ -1,5 +1,5 @@
 import type { BrowseHistoryItem, FavoriteArticle } from '@/content/library/library-requests'
-import { own } from '../core/answer'
+import { ownOr404 } from '../core/answer'
 import { localTime } from '../core/clock'
 import { pagingOf } from '../core/paging'
 import { pick } from '../core/pick'
@@ -82,7 +82,7 @@ export const library: Area = {
 
     api.delete('/api/v1/family/history/:id', 'family', ({ db, caller, params }) => {
       const entry = db(browseHistory).get(Number(params.id))
-      db(browseHistory).remove(own(entry, ({ accountId }) => accountId === caller.id).id)
+      db(browseHistory).remove(ownOr404(entry, ({ accountId }) => accountId === caller.id).id)
     })
 
     api.delete('/api/v1/family/history', 'family', ({ db, caller }) => {

@@ -1,6 +1,6 @@
 import type { InteractionRecord } from '@/console/marketing/comments/comment-requests'
 import { choiceOf } from '../catalog/desk/sent-values'
-import { own, Refusal } from '../core/answer'
+import { ownOr404, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
 import { limitedText, trimmedText } from '../core/body'
 import { HOUR, localTime } from '../core/clock'
@@ -93,10 +93,10 @@ export const moderation: Area = {
       const type = choiceOf(TYPES, '类型')(query.get('type'))
       const id = Number(params.id?.replace(`${type}-`, ''))
       if (type === 'comment') {
-        own(db(contentComments).get(id), (one) => isModerated(call, one))
+        ownOr404(db(contentComments).get(id), (one) => isModerated(call, one))
         db(contentComments).update(id, { status: 'deleted' })
       } else {
-        own(db(interactions).get(id), (one) => one.kind === type && isModerated(call, one))
+        ownOr404(db(interactions).get(id), (one) => one.kind === type && isModerated(call, one))
         db(interactions).update(id, { status: 'deleted' })
       }
       return { ok: true }
@@ -135,7 +135,9 @@ const isModerated = ({ db, cities }: Call, { content_type, content_id }: Content
   content_type === 'article' && cities.reaches(db(articles).get(content_id)?.city_id)
 
 function judge(call: Call, id: string | undefined, verdict: Partial<ContentComment>) {
-  const comment = own(call.db(contentComments).get(Number(id)), (one) => isModerated(call, one))
+  const comment = ownOr404(call.db(contentComments).get(Number(id)), (one) =>
+    isModerated(call, one),
+  )
   if (comment.status === 'deleted') throw new Refusal(409, 'DELETED', '该评论已删除，请刷新后查看')
   call.db(contentComments).update(comment.id, verdict)
   return { ok: true }

@@ -141,7 +141,7 @@ test('the hospitals’ routes are for their accounts and for administrators', as
     routes(api) {
       const rule = { codes: ['medical.order.view'] }
       api.get('/api/v1/hospital/of/:id', rule, ({ institutions, params }) =>
-        institutions.own({ provider_org_id: Number(params.id) }),
+        institutions.ownOr404({ provider_org_id: Number(params.id) }),
       )
     },
   }

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { login } from '../auth/login'
 import { clientOf } from '../client'
-import { own, Refusal } from './answer'
+import { ownOr404, Refusal } from './answer'
 import { type Area, createPlatform, type PlatformOptions } from './platform'
 import { smsOutbox } from './sms'
 import { collection, type Row } from './store'
@@ -30,7 +30,7 @@ const notebook: Area = {
       return note
     })
     api.get('/api/v1/notes/:id', 'family', ({ db, caller, params }) =>
-      own(db(notes).get(Number(params.id)), ({ accountId }) => accountId === caller.id),
+      ownOr404(db(notes).get(Number(params.id)), ({ accountId }) => accountId === caller.id),
     )
   },
 }

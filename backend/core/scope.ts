@@ -1,4 +1,4 @@
-import { own } from './answer'
+import { ownOr404 } from './answer'
 import { ANY, among } from './store'
 
 /** The ids of cities or institutions; `undefined` among them stands for "belongs to none". */
@@ -25,8 +25,8 @@ export function scopeOf<Field extends string>(field: Field, reach: Ids, chosen: 
     /** Whether the caller may touch what belongs there. */
     reaches: (id: number | null | undefined) => holds(reach, id),
     /** One record; that of another city is as good as none: 404. */
-    own: <Item extends { [Name in Field]?: number | null }>(record: Item | undefined) =>
-      own(record, (found) => holds(reach, found[field])),
+    ownOr404: <Item extends { [Name in Field]?: number | null }>(record: Item | undefined) =>
+      ownOr404(record, (found) => holds(reach, found[field])),
     /** The one to which the caller is bound, and to which what it creates belongs. */
     only: reach === 'all' ? undefined : reach[0],
   } as const

@@ -1,6 +1,6 @@
 import type { CouponRow } from '@/console/marketing/coupons/coupon-requests'
 import { choiceOf, given, numberOf } from '../catalog/desk/sent-values'
-import { badField, own, Refusal } from '../core/answer'
+import { badField, ownOr404, Refusal } from '../core/answer'
 import { type Fields, limitedText } from '../core/body'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
@@ -57,7 +57,7 @@ export const couponDesk: Area = {
 
     api.put(`${TEMPLATES}/:id`, { ...ISSUERS, action: '修改优惠券' }, (call) => {
       const { db, body, params } = call
-      const template = own(db(couponTemplates).get(Number(params.id)), () => true)
+      const template = ownOr404(db(couponTemplates).get(Number(params.id)), () => true)
       if (!mayChange(call.cities, template)) {
         throw new Refusal(403, 'FORBIDDEN', '只能修改本城创建的优惠券')
       }

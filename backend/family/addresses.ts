@@ -3,7 +3,7 @@ import type {
   ResolvedLocation,
   ServiceAddress,
 } from '@/domain/elders/service-address'
-import { own, Refusal } from '../core/answer'
+import { ownOr404, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
 import { type Fields, requiredText, textField } from '../core/body'
 import type { Area } from '../core/platform'
@@ -48,14 +48,14 @@ export const addresses: Area = {
     })
 
     api.put('/api/v1/family/addresses/:id', 'family', ({ db, caller, params, body }) => {
-      const { id } = own(addressOf(db, params.id), ({ accountId }) => accountId === caller.id)
+      const { id } = ownOr404(addressOf(db, params.id), ({ accountId }) => accountId === caller.id)
       const fields = fieldsOf(db, body)
       db(serviceAddresses).update(id, fields)
       return { id, areaMatched: fields.area_id !== null }
     })
 
     api.delete('/api/v1/family/addresses/:id', 'family', ({ db, caller, params }) => {
-      const { id } = own(addressOf(db, params.id), ({ accountId }) => accountId === caller.id)
+      const { id } = ownOr404(addressOf(db, params.id), ({ accountId }) => accountId === caller.id)
       db(serviceAddresses).remove(id)
       return { ok: true }
     })

@@ -1,5 +1,5 @@
 import type { AssessKey, ElderAssessment } from '@/domain/assessments/disability'
-import { own, Refusal } from '../core/answer'
+import { ownOr404, Refusal } from '../core/answer'
 import { type Fields, limitedText } from '../core/body'
 import { DAY, localTime } from '../core/clock'
 import { pick } from '../core/pick'
@@ -48,7 +48,7 @@ export const assessments: Area = {
   routes(api) {
     const path = '/api/v1/family/elders/:id/assessments'
     const ownElder = (db: Db, accountId: number, id?: string) =>
-      own(db(elders).get(Number(id)), (elder) => elder.accountId === accountId)
+      ownOr404(db(elders).get(Number(id)), (elder) => elder.accountId === accountId)
 
     api.get(path, 'family', ({ db, caller, params }) => ({
       list: db(elderAssessments)

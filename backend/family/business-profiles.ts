@@ -1,5 +1,5 @@
 import type { BusinessProfile, BusinessType } from '@/domain/catalog/business-profile'
-import { own, Refusal } from '../core/answer'
+import { ownOr404, Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import type { Fields } from '../core/body'
 import { localTime, MINUTE } from '../core/clock'
@@ -25,7 +25,7 @@ export const profiles = collection<ProfileRecord>('business_profiles', ['account
 const PATH = '/api/v1/family/business-profiles'
 
 export const ownProfile = (db: Db, caller: Account, id: unknown) =>
-  own(db(profiles).get(Number(id)), ({ accountId }) => accountId === caller.id)
+  ownOr404(db(profiles).get(Number(id)), ({ accountId }) => accountId === caller.id)
 
 /** What a family tells once for all its orders of housekeeping, maternity care or repairs. */
 export const businessProfiles: Area = {
@@ -96,7 +96,7 @@ function toldIn(db: Db, caller: Account, body: Fields, { type, address_id: kept 
   const address_id = Number(body.addressId)
   // A profile may keep an address that has been deleted since.
   if (address_id !== kept) {
-    own(db(serviceAddresses).get(address_id), ({ accountId }) => accountId === caller.id)
+    ownOr404(db(serviceAddresses).get(address_id), ({ accountId }) => accountId === caller.id)
   }
   const sent = (body.payload ?? {}) as Fields
   const payload = answersOf(type, sent)

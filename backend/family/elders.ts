@@ -1,6 +1,6 @@
 import type { ElderRecord, EmergencyContact } from '@/domain/elders/elder-record'
 import type { ElderSaveBody } from '@/family/account/elders/elder-form'
-import { own, Refusal } from '../core/answer'
+import { ownOr404, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
 import { type Fields, limitedText, requiredText } from '../core/body'
 import { localTime } from '../core/clock'
@@ -60,7 +60,10 @@ export const familyElders: Area = {
     })
 
     api.put('/api/v1/family/elders/:id', 'family', ({ db, caller, params, body }) => {
-      const elder = own(db(elders).get(Number(params.id)), (one) => one.accountId === caller.id)
+      const elder = ownOr404(
+        db(elders).get(Number(params.id)),
+        (one) => one.accountId === caller.id,
+      )
       const idCardNo = idCardNoOf(body) ?? elder.id_card_no
       if (idCardNo) refuseSecondRecord(db, caller.id, idCardNo, elder.id)
       const { emergency_contact: contact, ...fields } = fieldsOf(body)

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { UploadKind } from '@/device/upload/cos-upload'
 import { openCourseKey } from '../content/course-access'
-import { Answer, own, Refusal } from '../core/answer'
+import { Answer, ownOr404, Refusal } from '../core/answer'
 import type { Caller } from '../core/auth'
 import type { Blobs } from '../core/blobs'
 import { chunksOf, type Reader, textField } from '../core/body'
@@ -75,20 +75,20 @@ export const files: Area = {
     api.get(`${STORAGE}*`, 'public', ({ db, now, request }) => {
       const key = keyOf(request.url)
       const { download } = checkAddress({ request, now }, key)
-      const file = own(db(storedFiles).find({ key }), () => true)
+      const file = ownOr404(db(storedFiles).find({ key }), () => true)
       return new FileAnswer(blobs, file, { range: request.headers.get('range'), download })
     })
 
     api.get(`${PUBLIC_FILES}*`, 'public', ({ db, request }) => {
       const found = db(storedFiles).find({ key: keyOf(request.url) })
-      const file = own(found, ({ isPublic }) => isPublic === true)
+      const file = ownOr404(found, ({ isPublic }) => isPublic === true)
       return new FileAnswer(blobs, file, { range: request.headers.get('range'), download: false })
     })
 
     api.post('/api/v1/files', 'signed-in', ({ db, caller, body }) => {
       const key = textField(body, 'key')
       const kind = textField(body, 'fileType')
-      const file = own(db(storedFiles).find({ key }), ({ ownerId }) => ownerId === caller.id)
+      const file = ownOr404(db(storedFiles).find({ key }), ({ ownerId }) => ownerId === caller.id)
       const registered = db(storedFiles).update(file.id, { kind })
       if (body.orderId != null) attachToOrder(db, registered, body.orderId)
       return { fileId: file.id }

@@ -1,4 +1,4 @@
-import { own, Refusal } from '../core/answer'
+import { ownOr404, Refusal } from '../core/answer'
 import type { Db } from '../core/store'
 import { serviceOrders } from '../orders/order-record'
 import { archiveRecording } from '../orders/service-recordings'
@@ -9,7 +9,7 @@ import { type StoredFile, storedFiles } from './stored-files'
  * family sees it. The same file again changes nothing.
  */
 export function attachToOrder(db: Db, file: StoredFile, orderId: unknown) {
-  const order = own(
+  const order = ownOr404(
     db(serviceOrders).get(Number(orderId)),
     ({ caregiver_id }) => caregiver_id === file.ownerId,
   )

@@ -1,5 +1,5 @@
 import type { Refund } from '@/console/finance/refunds/refund-types'
-import { badField, own } from '../core/answer'
+import { badField, ownOr404 } from '../core/answer'
 import { accounts } from '../core/auth'
 import { limitedText } from '../core/body'
 import { minuteOf } from '../core/clock'
@@ -55,7 +55,7 @@ const orderOf = (db: Db, { order_id, mall_order_id = 0 }: Readonly<RefundRecord>
   order_id ? db(serviceOrders).get(order_id) : db(mallOrders).get(mall_order_id)
 
 const ownRefund = ({ db, cities }: Asked, id?: string) =>
-  own(db(refunds).get(Number(id)), (one) => cities.reaches(orderOf(db, one)?.city_id))
+  ownOr404(db(refunds).get(Number(id)), (one) => cities.reaches(orderOf(db, one)?.city_id))
 
 /** The newest first. */
 const refundsOf = ({ db, cities }: Asked, status?: string | null) =>

@@ -10,7 +10,7 @@ import { categories } from '../catalog/items'
 import { logPriceChanges } from '../catalog/price-log'
 import { AMOUNT, numberIn, switchOf } from '../catalog/prices/amounts'
 import { type PricingRules, pricingRules, savePricingRules } from '../catalog/pricing-rules'
-import { own, Refusal } from '../core/answer'
+import { ownOr404, Refusal } from '../core/answer'
 import { type Fields, trimmedText } from '../core/body'
 import type { ConfigKeys } from '../core/config-keys'
 import { type Granted, HQ } from '../core/guard'
@@ -130,7 +130,7 @@ export const financeRules: Area = {
         },
       }
       for (const [code, changes] of Object.entries(addons)) {
-        const before = own(db(addonTemplates).find({ code }), () => true)
+        const before = ownOr404(db(addonTemplates).find({ code }), () => true)
         const after = db(addonTemplates).update(before.id, changes)
         logPriceChanges(call, { target: after, before, after, fields: ['value', 'enabled'] })
       }
@@ -155,7 +155,7 @@ export const financeRules: Area = {
 
     api.put(`${RATES}/:id`, { ...WRITERS, action: '设置城市抽佣率' }, (call) => {
       const { db, params, body, cities, note } = call
-      const { id, name } = own(
+      const { id, name } = ownOr404(
         db(orgs).get(Number(params.id)),
         (org) => org.level === 'city' && cities.reaches(org.id),
       )

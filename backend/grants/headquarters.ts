@@ -7,7 +7,7 @@ import { freePhone } from '../accounts/console-accounts'
 import { phoneField } from '../auth/fields'
 import { answerWithSmsCode, spendSmsCode } from '../auth/sms-codes'
 import { PROFESSIONS } from '../caregiver/qualify/professions'
-import { badField, own, Refusal } from '../core/answer'
+import { badField, ownOr404, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
 import { limitedText, trimmedText } from '../core/body'
 import { localTime } from '../core/clock'
@@ -102,7 +102,7 @@ export const headquarters: Area = {
       '/api/v1/admin/qualifications/:id',
       { ...OWN_AFFAIRS, action: '删除总部资质' },
       ({ db, params, note }) => {
-        const { id, title } = own(db(hqCertificates).get(Number(params.id)), () => true)
+        const { id, title } = ownOr404(db(hqCertificates).get(Number(params.id)), () => true)
         db(hqCertificates).remove(id)
         note(`删除「${title}」`)
         return { ok: true }

@@ -3,7 +3,7 @@ import { seated } from '../accounts/console-accounts'
 import { passwordHash } from '../auth/login'
 import { SPECIMEN } from '../caregiver/qualify/sample-papers'
 import { fileRegistration, registrations } from '../console/branch-register'
-import { badField, own, Refusal } from '../core/answer'
+import { badField, ownOr404, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
 import { limitedText } from '../core/body'
 import { HOUR } from '../core/clock'
@@ -46,7 +46,10 @@ export const registrationReview: Area = {
       '/api/v1/admin/accounts/:id/register-review',
       { ...ACCOUNT_KEEPERS, action: '企业注册审核' },
       ({ db, now, params, body, note }) => {
-        const { id, companyName, city } = own(db(registrations).get(Number(params.id)), () => true)
+        const { id, companyName, city } = ownOr404(
+          db(registrations).get(Number(params.id)),
+          () => true,
+        )
         const account = db(accounts).get(id)
         if (account?.registerStatus !== 'pending') {
           throw new Refusal(409, 'ALREADY_REVIEWED', '该申请已审核，请勿重复操作')

@@ -165,7 +165,7 @@ export const medicalAlerts: Area = {
 
     api.patch(`${PATH}/:id`, { ...WATCHERS, action: '处置医疗预警' }, (call) => {
       const { db, caller, body } = call
-      const alert = call.institutions.own(db(alerts).get(Number(call.params.id)))
+      const alert = call.institutions.ownOr404(db(alerts).get(Number(call.params.id)))
       const { status } = body
       if (status !== 'handled' && status !== 'ignored') throw badField('请选择处置结果')
       if (alert.status !== 'open') throw new Refusal(409, 'ALERT_CLOSED', '该预警已被处置')

@@ -2,7 +2,7 @@ import type { MedicalItem } from '@/hospital/items/item-types'
 import { namesOf } from '../catalog/desk/sent-values'
 import { catalogItems, type ItemRecord } from '../catalog/items'
 import { logPriceChanges } from '../catalog/price-log'
-import { badField, own, Refusal } from '../core/answer'
+import { badField, ownOr404, Refusal } from '../core/answer'
 import type { Caller } from '../core/auth'
 import { type Fields, limitedText, wholeField } from '../core/body'
 import { localTime } from '../core/clock'
@@ -60,7 +60,9 @@ interface Asked {
 type Sent = Pick<Asked, 'db' | 'caller' | 'body'>
 
 function ownItem({ db, params, institutions }: Asked) {
-  const item = own(db(catalogItems).get(Number(params.id)), (one) => isVisible(one, institutions))
+  const item = ownOr404(db(catalogItems).get(Number(params.id)), (one) =>
+    isVisible(one, institutions),
+  )
   if (!ownerOf(item)) throw new Refusal(403, 'HQ_ITEM', '总部标准服务为只读，不可修改')
   return item
 }

@@ -99,7 +99,7 @@ export const medicalQuality: Area = {
 
     api.patch(`${PATH}/incidents/:id`, { ...MEDICAL_ADMINS, action: '不良事件复盘' }, (call) => {
       const { db, body } = call
-      const { id } = call.institutions.own(db(incidents).get(Number(call.params.id)))
+      const { id } = call.institutions.ownOr404(db(incidents).get(Number(call.params.id)))
       const { status } = body
       if (status !== 'reviewed' && status !== 'closed') throw badField('请选择复盘状态')
       db(incidents).update(id, {

@@ -70,7 +70,7 @@ export const newestOf = ({ institutions, query }: Pick<Asked, 'institutions' | '
 })
 
 const workOrderOf = ({ db, institutions, params }: Asked) =>
-  institutions.own(db(workOrders).get(Number(params.id)))
+  institutions.ownOr404(db(workOrders).get(Number(params.id)))
 
 /** Where a family lives is the hospital's business only until the visit is over. */
 function visitOf(db: Db, { order_id, status }: WorkOrder): MedicalOrder['visit'] {

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { FaceCount, FaceLicense, FaceTrigger } from '@/caregiver/verify/face-requests'
 import { readConfigs } from '../console/configs'
-import { own, Refusal } from '../core/answer'
+import { ownOr404, Refusal } from '../core/answer'
 import type { Fields } from '../core/body'
 import { localDate, localTime, MINUTE } from '../core/clock'
 import { SWITCH } from '../core/config-keys'
@@ -68,7 +68,7 @@ export const faceChecks: Area = {
       const order =
         body.targetId == null
           ? undefined
-          : own(
+          : ownOr404(
               db(serviceOrders).get(Number(body.targetId)),
               ({ caregiver_id }) => caregiver_id === caller.id,
             )

@@ -6,7 +6,7 @@ import type {
 import { deskCaregiver, namedInLog } from '../caregiver/desk/desk-caregiver'
 import { changeRecord } from '../caregiver/record'
 import { cityIdOf } from '../caregiver/standing'
-import { badField, own, Refusal } from '../core/answer'
+import { badField, ownOr404, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
 import { type Fields, limitedText } from '../core/body'
 import { localTime } from '../core/clock'
@@ -68,7 +68,10 @@ export const recheckDesk: Area = {
 
     api.post(`${PATH}/review/:id`, { ...REVIEWERS, action: '审核活体复检' }, (call) => {
       const { db, now, caller, params, body, note } = call
-      const { id, accountId, status } = own(db(rechecks).get(Number(params.id)), isReached(call))
+      const { id, accountId, status } = ownOr404(
+        db(rechecks).get(Number(params.id)),
+        isReached(call),
+      )
       if (typeof body.approve !== 'boolean') throw badField('请选择审核结果')
       if (status !== 'pending') throw new Refusal(409, 'RECHECK_DECIDED', '该复检已被审核')
       const reason = body.approve ? undefined : reasonIn(body, '驳回理由')
@@ -168,7 +171,7 @@ export const recheckDesk: Area = {
 
     api.put(`${PATH}/dispatches/:id/cancel`, { ...REVIEWERS, action: '取消复检任务' }, (call) => {
       const { db, params, note } = call
-      const task = own(db(recheckTasks).get(Number(params.id)), isReached(call))
+      const task = ownOr404(db(recheckTasks).get(Number(params.id)), isReached(call))
       if (task.status !== 'pending') throw new Refusal(409, 'TASK_OVER', '该任务已完成或已取消')
       db(recheckTasks).update(task.id, { status: 'cancelled' })
       notify(call, task.accountId, '活体复检任务已取消', `复检任务「${task.reason}」已取消。`)

@@ -1,5 +1,5 @@
 import type { CartItem } from '@/mall/cart/cart-item'
-import { own, Refusal } from '../core/answer'
+import { ownOr404, Refusal } from '../core/answer'
 import type { Fields } from '../core/body'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
@@ -51,7 +51,10 @@ export const cart: Area = {
 
     api.put(`${PATH}/:id`, 'family', ({ db, caller, params, body, now }) => {
       catchUp(db, now)
-      const entry = own(db(cartEntries).get(Number(params.id)), (it) => it.accountId === caller.id)
+      const entry = ownOr404(
+        db(cartEntries).get(Number(params.id)),
+        (it) => it.accountId === caller.id,
+      )
       const quantity = body.quantity === undefined ? entry.quantity : quantityOf(body.quantity)
       if (quantity > entry.quantity) assertStock(quantity, stockFor(db, entry))
       const selected = typeof body.selected === 'boolean' ? body.selected : entry.selected
@@ -60,7 +63,10 @@ export const cart: Area = {
     })
 
     api.delete(`${PATH}/:id`, 'family', ({ db, caller, params }) => {
-      const { id } = own(db(cartEntries).get(Number(params.id)), (it) => it.accountId === caller.id)
+      const { id } = ownOr404(
+        db(cartEntries).get(Number(params.id)),
+        (it) => it.accountId === caller.id,
+      )
       db(cartEntries).remove(id)
       return { ok: true }
     })
@@ -72,7 +78,7 @@ export const cart: Area = {
     )
 
     api.post('/api/v1/mall/favorites/:id', 'family', ({ db, caller, params }) => {
-      const product = own(db(mallProducts).get(Number(params.id)), () => true)
+      const product = ownOr404(db(mallProducts).get(Number(params.id)), () => true)
       const favorite = { accountId: caller.id, productId: product.id }
       const kept = db(favorites).find(favorite)
       if (kept) db(favorites).remove(kept.id)
@@ -95,7 +101,7 @@ export const wishOf = ({ productId, skuId, quantity }: Fields): Wish => ({
 
 /** What is wished for, at the market's price, provided that it is sold there. */
 export function soldUnit(db: Db, { productId, skuId }: Wish, market: Market) {
-  const product = own(db(mallProducts).get(productId), () => true)
+  const product = ownOr404(db(mallProducts).get(productId), () => true)
   const unit = unitOf(product, skuId, market.cityId)
   if (!isOnSale(product, market)) throw new Refusal(409, 'OFF_SALE', `「${product.name}」已下架`)
   if (unit?.status !== 'on') throw new Refusal(409, 'OFF_SALE', `「${product.name}」该规格已下架`)

@@ -1,5 +1,5 @@
 import type { MallOrder, MallOrderLine } from '@/mall/mall-order'
-import { own } from '../core/answer'
+import { ownOr404 } from '../core/answer'
 import { collection, type Db, type Row } from '../core/store'
 
 export interface OrderedLine extends MallOrderLine {
@@ -40,4 +40,7 @@ export const mallOrders = collection<MallOrderRecord>('mall_orders', [
 ])
 
 export const ownMallOrder = (db: Db, accountId: number, id: unknown) =>
-  own(db(mallOrders).get(Number(id)), (order) => order.accountId === accountId && !order.is_deleted)
+  ownOr404(
+    db(mallOrders).get(Number(id)),
+    (order) => order.accountId === accountId && !order.is_deleted,
+  )

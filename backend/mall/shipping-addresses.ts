@@ -1,5 +1,5 @@
 import type { MallAddress, MallRegionNode } from '@/mall/addresses/mall-address'
-import { badField, own } from '../core/answer'
+import { badField, ownOr404 } from '../core/answer'
 import { type Fields, limitedText, trimmedText } from '../core/body'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
@@ -52,7 +52,7 @@ export const mallAddresses: Area = {
 }
 
 export const ownAddress = (db: Db, accountId: number, id: unknown) =>
-  own(db(shippingAddresses).get(Number(id)), (address) => address.accountId === accountId)
+  ownOr404(db(shippingAddresses).get(Number(id)), (address) => address.accountId === accountId)
 
 function makeDefault(db: Db, { id, accountId }: AddressRecord) {
   for (const one of db(shippingAddresses).list({ accountId })) {

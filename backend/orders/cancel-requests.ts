@@ -1,5 +1,5 @@
 import type { CancelReason } from '@/domain/orders/order-actions'
-import { own, Refusal } from '../core/answer'
+import { ownOr404, Refusal } from '../core/answer'
 import { trimmedText } from '../core/body'
 import { localTime } from '../core/clock'
 import type { Area } from '../core/platform'
@@ -92,7 +92,7 @@ export function closeCancelRequest(db: Db, order_id: number, handled_by_name: st
 
 /** What staff decide. The same decision again changes nothing. */
 export function decideCancelRequest(db: Db, { id, approve, rejectReason, handler, now }: Decision) {
-  const request = own(db(cancelRequests).get(id), () => true)
+  const request = ownOr404(db(cancelRequests).get(id), () => true)
   const status = approve ? 'approved' : 'rejected'
   if (request.status === status) return
   if (request.status !== 'pending') throw new Refusal(409, 'REQUEST_DECIDED', '该取消申请已处理')

@@ -1,5 +1,5 @@
 import { catalogItems } from '../catalog/items'
-import { own } from '../core/answer'
+import { ownOr404 } from '../core/answer'
 import type { Account } from '../core/auth'
 import { localDate, MINUTE } from '../core/clock'
 import { among, type Db } from '../core/store'
@@ -19,7 +19,10 @@ interface Asked {
 /** The order of a request's path, as it is by now: the family's own. */
 export function familyOrder({ db, now, caller, params }: Asked): OrderRecord {
   catchUp(db, now)
-  return own(db(serviceOrders).get(Number(params.id)), ({ accountId }) => accountId === caller.id)
+  return ownOr404(
+    db(serviceOrders).get(Number(params.id)),
+    ({ accountId }) => accountId === caller.id,
+  )
 }
 
 /**

@@ -1,4 +1,4 @@
-import { own } from '../core/answer'
+import { ownOr404 } from '../core/answer'
 import { accounts } from '../core/auth'
 import { localDate } from '../core/clock'
 import { pagingOf } from '../core/paging'
@@ -57,7 +57,7 @@ export const orders: Area = {
 
     api.get('/api/v1/orders/by-no/:no', 'family', ({ db, caller, params }) => {
       const order = db(serviceOrders).find({ order_no: params.no })
-      return { id: own(order, ({ accountId }) => accountId === caller.id).id }
+      return { id: ownOr404(order, ({ accountId }) => accountId === caller.id).id }
     })
 
     api.get('/api/v1/orders/:id', 'family', (call) => orderDetail(call, familyOrder(call)))

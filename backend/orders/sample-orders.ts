@@ -1,5 +1,5 @@
 import { catalogItems } from '../catalog/items'
-import { own } from '../core/answer'
+import { ownOr404 } from '../core/answer'
 import type { Account } from '../core/auth'
 import { DAY, localDate, localTime, MINUTE } from '../core/clock'
 import type { Db } from '../core/store'
@@ -100,7 +100,7 @@ function signFirst(db: Db, family: Account) {
 }
 
 function bodyOf(db: Db, family: Account, { items, visit, time }: Sample, now: number) {
-  const chosen = items.map((name) => own(db(catalogItems).find({ name }), Boolean))
+  const chosen = items.map((name) => ownOr404(db(catalogItems).find({ name }), Boolean))
   const elder = db(elders).find({ accountId: family.id })!
   return {
     itemIds: chosen.map(({ id }) => id),

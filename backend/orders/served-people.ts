@@ -1,4 +1,4 @@
-import { own, Refusal } from '../core/answer'
+import { ownOr404, Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import { limitedText } from '../core/body'
 import { pick } from '../core/pick'
@@ -11,7 +11,7 @@ import { cityOf } from '../location/geography'
 /** The family's own elders, in the order in which they were chosen. */
 export function eldersToServe(db: Db, { id }: Account, ids: unknown[]): Elder[] {
   return [...new Set(ids.map(Number))].map((elderId) =>
-    own(db(elders).get(elderId), ({ accountId }) => accountId === id),
+    ownOr404(db(elders).get(elderId), ({ accountId }) => accountId === id),
   )
 }
 
@@ -46,7 +46,7 @@ export const elderSnapshot = (served: Elder[]) => ({
 
 /** The family's own address, where caregivers come, and the city whose prices hold there. */
 export function addressToServe(db: Db, caller: Account, id: unknown) {
-  const address = own(
+  const address = ownOr404(
     db(serviceAddresses).get(Number(id)),
     ({ accountId }) => accountId === caller.id,
   )

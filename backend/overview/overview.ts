@@ -3,7 +3,7 @@ import type {
   RegionIdentity,
   RegionOverviewDetail,
 } from '@/console/regions/overview/overview-requests'
-import { own } from '../core/answer'
+import { ownOr404 } from '../core/answer'
 import { accounts } from '../core/auth'
 import { localTime } from '../core/clock'
 import { ADMINS } from '../core/guard'
@@ -61,7 +61,7 @@ export const overview: Area = {
       '/api/v1/admin/region-overview/:id',
       ADMINS,
       ({ db, cities, params, now }): RegionOverviewDetail => {
-        const region = own(
+        const region = ownOr404(
           db(regions).get(Number(params.id)),
           ({ cityId, archivedAt }) => !archivedAt && cities.reaches(cityId),
         )

@@ -1,5 +1,5 @@
 import type { InvoiceHeader } from '@/domain/orders/invoice-header'
-import { own, Refusal } from '../core/answer'
+import { ownOr404, Refusal } from '../core/answer'
 import { textField } from '../core/body'
 import type { Area } from '../core/platform'
 import { collection, type Row } from '../core/store'
@@ -34,7 +34,7 @@ export const invoices: Area = {
 
     api.delete(`${PATH}/:id`, 'family', ({ db, caller, params }) => {
       const found = db(invoiceHeaders).get(Number(params.id))
-      db(invoiceHeaders).remove(own(found, ({ accountId }) => accountId === caller.id).id)
+      db(invoiceHeaders).remove(ownOr404(found, ({ accountId }) => accountId === caller.id).id)
       return { ok: true }
     })
   },

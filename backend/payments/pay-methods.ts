@@ -1,5 +1,5 @@
 import type { FamilyPayMethod, PayMethodType } from '@/family/orders/pay-method'
-import { own, Refusal } from '../core/answer'
+import { ownOr404, Refusal } from '../core/answer'
 import { textField } from '../core/body'
 import { maskedAccount } from '../core/masks'
 import type { Area } from '../core/platform'
@@ -42,7 +42,7 @@ export const savedPayMethods: Area = {
     })
 
     api.post(`${PATH}/:id/default`, 'family', ({ db, caller, params }) => {
-      const method = own(
+      const method = ownOr404(
         db(payMethods).get(Number(params.id)),
         (one) => one.accountId === caller.id,
       )
@@ -51,7 +51,7 @@ export const savedPayMethods: Area = {
     })
 
     api.delete(`${PATH}/:id`, 'family', ({ db, caller, params }) => {
-      const method = own(
+      const method = ownOr404(
         db(payMethods).get(Number(params.id)),
         (one) => one.accountId === caller.id,
       )

@@ -1,7 +1,7 @@
 import type { PayChannel, PayCreateResult } from '@/domain/orders/payment'
 import { activitySessions, isSeatHoldOver, sessionAt } from '../catalog/activities'
 import { videoCourses } from '../content/course-record'
-import { Answer, own, Refusal } from '../core/answer'
+import { Answer, ownOr404, Refusal } from '../core/answer'
 import { HOUR, localDate, localTime } from '../core/clock'
 import { cents } from '../core/money'
 import type { Area } from '../core/platform'
@@ -36,7 +36,7 @@ export const payment: Area = {
       api.post(`/api/v1/pay/${channel}/create`, 'family', ({ db, caller, now, body, request }) => {
         receiveLatePayments(db, now)
         const found = db(serviceOrders).get(Number(body.orderId))
-        const order = own(found, ({ accountId }) => accountId === caller.id)
+        const order = ownOr404(found, ({ accountId }) => accountId === caller.id)
         assertOpen(db, channel, order.city_id)
         return payAnswer(request, openPayment(db, order, channel, now))
       })

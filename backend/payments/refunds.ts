@@ -1,5 +1,5 @@
 import { reverseIncome } from '../caregiver/money/income'
-import { own, Refusal } from '../core/answer'
+import { ownOr404, Refusal } from '../core/answer'
 import { localTime } from '../core/clock'
 import { cents, moneyText, yuan } from '../core/money'
 import { collection, type Db, type Row } from '../core/store'
@@ -79,7 +79,7 @@ export interface Decision {
 
 /** What finance decides. The same decision again changes nothing. */
 export function decideRefund(db: Db, { id, approve, rejectReason, handler, now }: Decision) {
-  const refund = own(db(refunds).get(id), ({ order_id }) => order_id !== undefined)
+  const refund = ownOr404(db(refunds).get(id), ({ order_id }) => order_id !== undefined)
   const status = approve ? 'approved' : 'rejected'
   if (refund.status === status) return
   if (refund.status !== 'confirmed') throw new Refusal(409, 'REFUND_DECIDED', '该退款申请已处理')

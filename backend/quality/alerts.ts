@@ -56,13 +56,13 @@ export const qualityAlerts: Area = {
     })
 
     api.get(`${ALERTS}/:id`, QC_READERS, (call) => {
-      const alert = call.cities.own(call.db(qcAlerts).get(Number(call.params.id)))
+      const alert = call.cities.ownOr404(call.db(qcAlerts).get(Number(call.params.id)))
       return evidenceOf(call, orderOf(call.db, alert), alert)
     })
 
     api.post(`${ALERTS}/:id/handle`, { ...QC_HANDLERS, action: '处理质控告警' }, (call) => {
       const { db, now, caller, cities, params, body } = call
-      const alert = cities.own(db(qcAlerts).get(Number(params.id)))
+      const alert = cities.ownOr404(db(qcAlerts).get(Number(params.id)))
       const status = (Object.keys(ACTIONS) as AlertAction[]).find((one) => one === body.action)
       if (!status) throw new Refusal(400, 'BAD_ACTION', '请选择处理方式')
       if (alert.status !== 'open') throw new Refusal(409, 'ALERT_HANDLED', '该告警已被处理')
@@ -92,7 +92,9 @@ export const qualityAlerts: Area = {
 
     api.get(`${RECORDINGS}/:orderId`, QC_READERS, (call) => {
       const { db, cities, params } = call
-      const { order_id } = cities.own(db(recordedOrders).find({ order_id: Number(params.orderId) }))
+      const { order_id } = cities.ownOr404(
+        db(recordedOrders).find({ order_id: Number(params.orderId) }),
+      )
       const open = db(qcAlerts).find({ order_id, status: 'open' })
       return evidenceOf(call, orderOf(db, { order_id }), open)
     })

@@ -41,7 +41,7 @@ export const complaintDesk: Area = {
 
     api.get(`${PATH}/:id`, QC_READERS, (call): { complaint: QcComplaint } => {
       const { db, cities, params } = call
-      const complaint = cities.own(db(orderComplaints).get(Number(params.id)))
+      const complaint = cities.ownOr404(db(orderComplaints).get(Number(params.id)))
       const order = db(serviceOrders).get(complaint.order_id)!
       const caregiverAmount = order.caregiver ? estimatedIncome(order) : 0
       return { complaint: { ...complaintAnswer(call, complaint), caregiverAmount } }
@@ -49,7 +49,7 @@ export const complaintDesk: Area = {
 
     api.post(`${PATH}/:id/accept`, { ...QC_HANDLERS, action: '受理投诉' }, (call) => {
       const { db, now, caller, cities, params, body, note } = call
-      const complaint = cities.own(db(orderComplaints).get(Number(params.id)))
+      const complaint = cities.ownOr404(db(orderComplaints).get(Number(params.id)))
       refuseUnless(complaint, 'submitted')
       const acceptedRemark = remarkOf(body.acceptedRemark, '受理备注')
       judgeComplaint(db, complaint, now)
@@ -66,7 +66,7 @@ export const complaintDesk: Area = {
 
     api.post(`${PATH}/:id/resolve`, { ...QC_HANDLERS, action: '投诉结案' }, (call) => {
       const { db, now, caller, cities, params, body, note } = call
-      const complaint = cities.own(db(orderComplaints).get(Number(params.id)))
+      const complaint = cities.ownOr404(db(orderComplaints).get(Number(params.id)))
       refuseUnless(complaint, 'accepted')
       const resolvedRemark = remarkOf(body.resolvedRemark, '结案说明')
       const resultType = RESULTS.find((one) => one === body.resultType)

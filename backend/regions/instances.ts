@@ -1,6 +1,6 @@
 import { createConsoleAccount } from '../accounts/console-accounts'
 import { accounts } from '../core/accounts'
-import { badField, own, Refusal } from '../core/answer'
+import { badField, ownOr404, Refusal } from '../core/answer'
 import { type Fields, limitedText, trimmedText } from '../core/body'
 import { ANY_STAFF, levelOf } from '../core/guard'
 import { orgs } from '../core/orgs'
@@ -85,7 +85,7 @@ export const regionInstances: Area = {
           ...('city' in body && moveOf(db, before, divisionOf(body))),
           allowLocalEdit,
         })
-        cities.own({ city_id: region.cityId })
+        cities.ownOr404({ city_id: region.cityId })
         reseatAccounts(db, region)
         note(
           `更新「${region.name}」（${region.city}），本地改价${allowLocalEdit ? '开启' : '关闭'}`,
@@ -159,7 +159,7 @@ function instanceAnswer(db: Db, region: Region) {
 }
 
 const instanceOf = (db: Db, cities: Cities, id: string | undefined) =>
-  own(db(regions).get(Number(id)), ({ cityId }) => cities.reaches(cityId))
+  ownOr404(db(regions).get(Number(id)), ({ cityId }) => cities.reaches(cityId))
 
 function nameOf({ regionName }: Fields) {
   const name = limitedText(regionName, 40, '实例名称')

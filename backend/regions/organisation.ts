@@ -37,7 +37,7 @@ export const organisation: Area = {
       { ...EDITORS, action: '修改机构坐标' },
       ({ db, cities, params, body, note }) => {
         const org = nodeOf(db, params.id, ['city', 'district', 'hospital'])
-        cities.own({ city_id: org.cityId })
+        cities.ownOr404({ city_id: org.cityId })
         const address = limitedText(body.address, 200, '地址')
         db(orgs).update(org.id, {
           ...(address
@@ -56,7 +56,7 @@ export const organisation: Area = {
       { ...EDITORS, action: '修改片区中心坐标' },
       ({ db, cities, params, body, note }) => {
         const org = nodeOf(db, params.id, ['area'])
-        cities.own({ city_id: org.cityId })
+        cities.ownOr404({ city_id: org.cityId })
         db(orgs).update(org.id, { position: positionOf(body) })
         placeAddressesAnew(db, cityOf(org.code ?? '')?.code ?? '')
         note(`更新「${org.name}」的中心坐标`)

@@ -1,5 +1,5 @@
 import type { CallSide } from '@/support/calls/call-record'
-import { type Answer, own, Refusal } from '../core/answer'
+import { type Answer, ownOr404, Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
 import { MINUTE } from '../core/clock'
 import type { Granted, Rights } from '../core/guard'
@@ -24,7 +24,7 @@ export interface Call extends Row {
 
 /** The order that a request names, when the caller is its family or its caregiver. */
 export const orderOfParty = (db: Db, caller: Account, id: unknown) =>
-  own(
+  ownOr404(
     db(serviceOrders).get(Number(id)),
     ({ accountId, caregiver_id }) => caller.id === accountId || caller.id === caregiver_id,
   )
@@ -108,6 +108,6 @@ export function offered(request: Request, answer: Answer, name: string) {
 /** Nothing is recorded here: tones stand for the talk. */
 export function recordingAnswer(asked: Asked, call?: Call) {
   checkTicket(asked)
-  const { id, duration = 0 } = own(call, () => true)
+  const { id, duration = 0 } = ownOr404(call, () => true)
   return offered(asked.request, soundAnswer(asked.request, Math.max(1, duration) * 5), `call_${id}`)
 }

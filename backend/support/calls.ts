@@ -1,7 +1,7 @@
 import type { CallRecord, CallSide } from '@/support/calls/call-record'
 import type { CallSession, PendingCall, RoomPass } from '@/support/voice-call/call-session'
 import { leaveInInbox } from '../console/inbox'
-import { own, Refusal } from '../core/answer'
+import { ownOr404, Refusal } from '../core/answer'
 import { limitedText } from '../core/body'
 import { HOUR, localTime, MINUTE } from '../core/clock'
 import type { Scene } from '../core/levers'
@@ -81,7 +81,7 @@ export const calls: Area = {
     }))
 
     api.post('/api/v1/call/answer', PARTIES, ({ db, caller, body, now }) => {
-      const call = own(
+      const call = ownOr404(
         db(voiceCalls).get(Number(body.callSessionId)),
         (one) => tookPart(caller)(one) && one.callerType !== caller.role,
       )
@@ -98,7 +98,7 @@ export const calls: Area = {
     })
 
     api.post('/api/v1/call/end', PARTIES, ({ db, caller, body, now }) => {
-      const call = own(db(voiceCalls).get(Number(body.callSessionId)), tookPart(caller))
+      const call = ownOr404(db(voiceCalls).get(Number(body.callSessionId)), tookPart(caller))
       finish(db, settled(db, call, now), now)
       return { ok: true }
     })
@@ -111,7 +111,7 @@ export const calls: Area = {
 
     api.post(`${RECORDINGS}/:id/play-ticket`, { ...HEARERS, onlyReads: true }, (asked) => {
       const { db, now, params } = asked
-      const { id, recording } = own(db(voiceCalls).get(Number(params.id)), mayHear(asked))
+      const { id, recording } = ownOr404(db(voiceCalls).get(Number(params.id)), mayHear(asked))
       if (recording !== 'done') throw new Refusal(409, 'NO_RECORDING', '录音尚未生成')
       return { path: ticketFor(`${RECORDINGS}/${id}/audio`, now) }
     })
@@ -125,7 +125,7 @@ export const calls: Area = {
       if (!isSame(query.get('token'), secrets.unlock(voiceServiceOf(db).locked.token))) {
         throw new Refusal(403, 'BAD_TOKEN', '回调鉴权失败')
       }
-      const call = own(db(voiceCalls).get(Number(body.roomId) - FIRST_ROOM), () => true)
+      const call = ownOr404(db(voiceCalls).get(Number(body.roomId) - FIRST_ROOM), () => true)
       const failReason = limitedText(body.failReason, 200, 'failReason') || undefined
       if (call.recording === 'recording' || call.recording === 'pending_file') {
         const recording = failReason ? 'failed' : 'done'

@@ -1,6 +1,6 @@
 import type { CallSide } from '@/support/calls/call-record'
 import type { OrderChatMessage, OrderChatThread } from '@/support/order-chat/order-chat-thread'
-import { own, Refusal } from '../core/answer'
+import { ownOr404, Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
 import { limitedText } from '../core/body'
 import { localTime, MINUTE } from '../core/clock'
@@ -87,7 +87,7 @@ export const orderChat: Area = {
 /** A caregiver who has lost the order keeps what was written in her time, and gets nothing new. */
 function chatOf(db: Db, caller: Account, id: unknown) {
   const holds = (order: OrderRecord) => [order.accountId, caregiverOf(order)].includes(caller.id)
-  const order = own(
+  const order = ownOr404(
     db(serviceOrders).get(Number(id)),
     (one) => holds(one) || db(orderMessages).count({ orderId: one.id, caregiverId: caller.id }) > 0,
   )

@@ -1,6 +1,6 @@
 import type { CityOption, SupportPhoneEntry } from '@/console/settings/phones/phone-types'
 import type { SupportPhoneList } from '@/support/support-phones'
-import { badField, own, Refusal } from '../core/answer'
+import { badField, ownOr404, Refusal } from '../core/answer'
 import { limitedText } from '../core/body'
 import { localTime } from '../core/clock'
 import { ANY_STAFF, type Granted } from '../core/guard'
@@ -97,7 +97,7 @@ function ownerOf({ db, cities }: Granted & { db: Db }, scope: unknown, sent: unk
   const cityId = sent == null ? cities.only : Number(sent)
   if (!cityId) throw badField('请先选择城市')
   if (!cities.reaches(cityId)) throw new Refusal(403, 'FORBIDDEN', '仅可维护本人归属城市的客服电话')
-  return own(db(orgs).get(cityId), ({ level }) => level === 'city').id
+  return ownOr404(db(orgs).get(cityId), ({ level }) => level === 'city').id
 }
 
 function entriesOf(sent: unknown) {

@@ -6,7 +6,7 @@ import type {
   PrivacyDialSession,
 } from '@/support/calls/call-record'
 import { readConfigs } from '../console/configs'
-import { own, Refusal } from '../core/answer'
+import { ownOr404, Refusal } from '../core/answer'
 import { localTime, MINUTE } from '../core/clock'
 import { switchesKey } from '../core/config-keys'
 import type { Scene } from '../core/levers'
@@ -118,7 +118,7 @@ export const privacyLine: Area = {
 
     api.get(`${PATH}/record/:id`, HEARERS, (asked) => {
       const { db, now, params, request } = asked
-      const record = recordOf(own(db(privacyCalls).get(Number(params.id)), mayHear(asked)))
+      const record = recordOf(ownOr404(db(privacyCalls).get(Number(params.id)), mayHear(asked)))
       if (!record.hasRecording) return record
       const ticket = ticketFor(`${PATH}/record/${record.id}/audio`, now)
       return { ...record, recordingUrl: new URL(ticket, request.url).href }

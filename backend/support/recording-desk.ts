@@ -1,5 +1,5 @@
 import type { CallRecordingItem, ServiceRecordingItem } from '@/console/calls/call-types'
-import { own, Refusal } from '../core/answer'
+import { ownOr404, Refusal } from '../core/answer'
 import { localDate, localTime } from '../core/clock'
 import { pagingOf } from '../core/paging'
 import type { Area } from '../core/platform'
@@ -59,14 +59,14 @@ export const recordingDesk: Area = {
 
     api.post(`${UPLOADS}/:id/play-ticket`, { ...LISTENERS, onlyReads: true }, (asked) => {
       const { db, cities, params, now } = asked
-      const recording = cities.own(db(serviceRecordings).get(Number(params.id)))
+      const recording = cities.ownOr404(db(serviceRecordings).get(Number(params.id)))
       if (!uploadItem(db, recording).hasFile) throw new Refusal(409, 'NO_RECORDING', '录音未归档')
       return { path: ticketFor(`${UPLOADS}/${recording.id}/audio`, now) }
     })
 
     api.get(`${UPLOADS}/:id/audio`, 'public', ({ db, params, request, now }) => {
       checkTicket({ request, now })
-      const { id, file } = own(db(serviceRecordings).get(Number(params.id)), () => true)
+      const { id, file } = ownOr404(db(serviceRecordings).get(Number(params.id)), () => true)
       const stored = db(storedFiles).find({ key: file })
       const range = request.headers.get('range')
       const answer = stored

@@ -5,7 +5,7 @@ import type {
   DeskTicket,
 } from '@/console/service/desk/desk-ticket'
 import { marksOf, setMark, ticketNews } from '../console/inbox'
-import { badField, own, Refusal } from '../core/answer'
+import { badField, ownOr404, Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import type { Fields } from '../core/body'
 import type { Granted } from '../core/guard'
@@ -166,7 +166,7 @@ export const ticketDesk: Area = {
 }
 
 const deskTicket = ({ db, cities, params }: Call) =>
-  own(db(supportTickets).get(Number(params.id)), ({ cityId }) => cities.reaches(cityId))
+  ownOr404(db(supportTickets).get(Number(params.id)), ({ cityId }) => cities.reaches(cityId))
 
 function flagIn(body: Fields, name: string) {
   const value = body[name]

@@ -1,6 +1,6 @@
 import type { SupportTicket, TicketThread } from '@/support/support-ticket'
 import { cityIdOf } from '../caregiver/standing'
-import { own, Refusal } from '../core/answer'
+import { ownOr404, Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import { type Fields, requiredText, trimmedText } from '../core/body'
 import { localTime, MINUTE } from '../core/clock'
@@ -125,7 +125,10 @@ const filedBy = ({ id, role }: Account) =>
   role === 'family' ? { userId: id } : { caregiverId: id }
 
 const ownTicket = (db: Db, caller: Account, id: unknown) =>
-  own(db(supportTickets).get(Number(id)), (one) => (one.userId ?? one.caregiverId) === caller.id)
+  ownOr404(
+    db(supportTickets).get(Number(id)),
+    (one) => (one.userId ?? one.caregiverId) === caller.id,
+  )
 
 const shown = (ticket: TicketRecord): SupportTicket => ({
   ...pick(ticket, [

@@ -1,7 +1,7 @@
 import type { SensitiveRevealAnswer } from '@/console/users/user-types'
 import { isGone } from '../auth/deleted-accounts'
 import { onlineCaregiverRows } from '../caregiver/desk/online-caregivers'
-import { Answer, badField, own, Refusal } from '../core/answer'
+import { Answer, badField, ownOr404, Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
 import { ADMINS, type Granted, staffName } from '../core/guard'
 import { operationLog } from '../core/operation-log'
@@ -88,7 +88,7 @@ function onlineFamilies(call: Asked) {
 export function deskFamily(call: Asked, id: unknown) {
   const { db, now, cities } = call
   refuseHqStaff(call)
-  return own(
+  return ownOr404(
     db(accounts).get(Number(id)),
     (account) =>
       account.role === 'family' &&

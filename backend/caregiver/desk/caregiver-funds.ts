@@ -2,7 +2,7 @@ import type {
   CaregiverSettlementReview,
   FundWithdrawal,
 } from '@/console/caregivers/funds/fund-types'
-import { badField, own, Refusal } from '../../core/answer'
+import { badField, ownOr404, Refusal } from '../../core/answer'
 import { localTime } from '../../core/clock'
 import { staffName } from '../../core/guard'
 import { moneyText, yuan } from '../../core/money'
@@ -66,7 +66,7 @@ export const caregiverFunds: Area = {
     api.post(`${FUND}/withdrawals/:withdrawalId/review`, APPROVERS, (call) => {
       const { db, caller, params, body, note } = call
       const caregiver = deskCaregiver(call)
-      const { id, amount_cents } = own(
+      const { id, amount_cents } = ownOr404(
         db(withdrawals).get(Number(params.withdrawalId)),
         ({ caregiver_id }) => caregiver_id === caregiver.id,
       )

@@ -1,5 +1,5 @@
 import type { AdminCaregiverRecord } from '@/console/caregivers/caregiver-record'
-import { own } from '../../core/answer'
+import { ownOr404 } from '../../core/answer'
 import { type Account, accounts } from '../../core/auth'
 import { localDate, localTime } from '../../core/clock'
 import type { Granted } from '../../core/guard'
@@ -32,7 +32,7 @@ type Asked = Granted & { db: Db; now: number; request: Request }
 
 /** The caregiver that a console names. One of another city is as good as none: 404. */
 export const ownCaregiver = ({ db, cities }: Pick<Asked, 'db' | 'cities'>, id: unknown) =>
-  own(
+  ownOr404(
     db(accounts).get(Number(id)),
     (account) => account.role === 'caregiver' && cities.reaches(cityIdOf(db, account.id)),
   )

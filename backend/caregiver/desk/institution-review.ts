@@ -54,7 +54,7 @@ export const institutionReview: Area = {
 
     api.post(`${CERTS}/:id/review`, { ...STAFF, action: '审核机构资质' }, (call) => {
       const { db, now, cities, params, body, note } = call
-      const cert = cities.own(db(institutionCerts).get(Number(params.id)))
+      const cert = cities.ownOr404(db(institutionCerts).get(Number(params.id)))
       const { id, orgId, certType } = cert
       const reject = rejectionIn(body)
       if (cert.status !== 'pending') throw new Refusal(409, 'CERT_DECIDED', '该资质已被审核')

@@ -1,5 +1,5 @@
 import type { PayoutAccount, PayoutType } from '@/caregiver/work/earnings/earnings-records'
-import { own, Refusal } from '../../core/answer'
+import { ownOr404, Refusal } from '../../core/answer'
 import { type Fields, textField } from '../../core/body'
 import { maskedAccount } from '../../core/masks'
 import { collection, type Db } from '../../core/store'
@@ -38,7 +38,7 @@ export function bindPayoutAccount(db: Db, caregiver_id: number, body: Fields) {
 }
 
 const ownAccount = (db: Db, caregiver_id: number, id: number) =>
-  own(db(payoutAccounts).get(id), (account) => account.caregiver_id === caregiver_id)
+  ownOr404(db(payoutAccounts).get(id), (account) => account.caregiver_id === caregiver_id)
 
 export function makeDefault(db: Db, caregiver_id: number, id: number) {
   ownAccount(db, caregiver_id, id)

@@ -1,4 +1,4 @@
-import { own, Refusal } from '../../core/answer'
+import { ownOr404, Refusal } from '../../core/answer'
 import { type Fields, textField } from '../../core/body'
 import { localTime } from '../../core/clock'
 import type { Scene } from '../../core/levers'
@@ -142,7 +142,7 @@ export function decideWithdrawal(scene: Scene, decided: Decided) {
 /** The move alone, of which nobody is told: sample data takes it too. */
 export function moveWithdrawal({ db, now }: Scene, { id, decision, reason, by, proof }: Decided) {
   const found = id === undefined ? db(withdrawals).last() : db(withdrawals).get(id)
-  const withdrawal = own(found, () => true)
+  const withdrawal = ownOr404(found, () => true)
   const { caregiver_id, amount_cents } = withdrawal
   const stage = stageOf(withdrawal)
   const [first, ...further] = DECISIONS[decision]

@@ -1,5 +1,5 @@
 import type { AdminCertRecord, WorkerCertRule } from '@/console/quality/quality-types'
-import { badField, own, Refusal } from '../../core/answer'
+import { badField, ownOr404, Refusal } from '../../core/answer'
 import { accounts } from '../../core/auth'
 import { type Fields, limitedText } from '../../core/body'
 import { localDate } from '../../core/clock'
@@ -40,7 +40,7 @@ export const certificateDesk: Area = {
 
     api.post('/api/v1/admin/certs/:id/review', { ...REVIEWERS, action: '审核证书' }, (call) => {
       const { db, now, caller, cities, params, body, note } = call
-      const cert = own(db(certificates).get(Number(params.id)), ({ accountId }) =>
+      const cert = ownOr404(db(certificates).get(Number(params.id)), ({ accountId }) =>
         cities.reaches(cityIdOf(db, accountId)),
       )
       if (typeof body.approve !== 'boolean') throw badField('请选择审核结果')

@@ -1,5 +1,5 @@
 import { leaveInInbox } from '../../console/inbox'
-import { badField, own, Refusal } from '../../core/answer'
+import { badField, ownOr404, Refusal } from '../../core/answer'
 import type { Caller } from '../../core/auth'
 import { type Fields, trimmedText } from '../../core/body'
 import type { Granted } from '../../core/guard'
@@ -138,7 +138,7 @@ function isWithinReach({ cities, may }: Call, slot: Readonly<AdSlot>) {
 }
 
 const slotOf = (call: Call) =>
-  own(call.db(adSlots).get(Number(call.params.id)), (slot) => isWithinReach(call, slot))
+  ownOr404(call.db(adSlots).get(Number(call.params.id)), (slot) => isWithinReach(call, slot))
 
 /** The screens take every other role for a city's, and would send its organisation as one. */
 function refuseOtherRoles({ cities, may }: Call) {

@@ -1,5 +1,5 @@
 import type { AddonTemplate } from '@/console/catalog/catalog-types'
-import { own } from '../../core/answer'
+import { ownOr404 } from '../../core/answer'
 import { cents, yuan } from '../../core/money'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
@@ -32,7 +32,7 @@ export const deskAddonsAndConsult: Area = {
   routes(api) {
     api.put(ADDON, { ...HQ_EDITORS, action: '修改加价模板' }, (call) => {
       const { db, params, body, note } = call
-      const before = own(db(addonTemplates).get(Number(params.id)), () => true)
+      const before = ownOr404(db(addonTemplates).get(Number(params.id)), () => true)
       const changes = given<AddonTemplate>(body, { value: ['value', amount('加价数值')], enabled })
       const after = db(addonTemplates).update(before.id, changes)
       logPriceChanges(call, { target: after, before, after, fields: ['value', 'enabled'] })
@@ -54,7 +54,7 @@ export const deskAddonsAndConsult: Area = {
 
     api.put(`${CONSULT}/:key`, { ...HQ_EDITORS, action: '修改居间业务' }, (call) => {
       const { db, params, body, note } = call
-      const before = own(db(businesses).find({ biz_key: params.key }), () => true)
+      const before = ownOr404(db(businesses).find({ biz_key: params.key }), () => true)
       const rate = (sent: unknown) => numberOf(sent, '费率上限需在 0-100% 之间', { most: 100 })
       const changes = given<ConsultRecord>(body, {
         enabled,

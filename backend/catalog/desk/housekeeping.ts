@@ -1,4 +1,4 @@
-import { badField, own, Refusal } from '../../core/answer'
+import { badField, ownOr404, Refusal } from '../../core/answer'
 import { type Fields, limitedText, trimmedText } from '../../core/body'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
@@ -86,7 +86,7 @@ export const deskHousekeeping: Area = {
     })
 
     api.put(`${SUBCATEGORIES}/:name`, SUBCATEGORY_WRITERS, ({ db, params, body, note }) => {
-      const before = own(db(hkSubcategories).find({ name: params.name ?? '' }), () => true)
+      const before = ownOr404(db(hkSubcategories).find({ name: params.name ?? '' }), () => true)
       const name = body.name === undefined ? before.name : freeName(db, body.name, before.id)
       db(hkSubcategories).update(before.id, { ...subcategoryChanges(body), name })
       for (const { id, sub_type } of housekeepingItems(db)) {
@@ -104,7 +104,7 @@ export const deskHousekeeping: Area = {
   },
 }
 
-const blockOf = (db: Db, key = '') => own(db(hkBlocks).find({ key }), () => true)
+const blockOf = (db: Db, key = '') => ownOr404(db(hkBlocks).find({ key }), () => true)
 
 function blockName(sent: unknown) {
   const name = trimmedText(sent)

@@ -1,5 +1,5 @@
 import type { ActivitySessionStat } from '@/console/marketing/activities/activity-requests'
-import { badField, own } from '../../core/answer'
+import { badField, ownOr404 } from '../../core/answer'
 import { MINUTE, timeAt } from '../../core/clock'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
@@ -32,7 +32,7 @@ export const deskQuickEntries: Area = {
     api.put(`${CATALOG}/quick-entries/:key`, { ...WRITERS, action: '首页快捷入口' }, (call) => {
       const { db, params, cities } = call
       const named = ENTRIES.find(({ key }) => key === params.key)
-      const entry = own(named, () => true)
+      const entry = ownOr404(named, () => true)
       const { enabled } = call.body
       if (typeof enabled !== 'boolean') throw badField('开关状态不正确')
       const where = { entry_key: entry.key, city_id: cities.only ?? 0 }

@@ -1,4 +1,4 @@
-import { own } from '../../core/answer'
+import { ownOr404 } from '../../core/answer'
 import type { Caller } from '../../core/auth'
 import { refuseWithdrawn } from '../../core/guard'
 import type { Db } from '../../core/store'
@@ -16,7 +16,7 @@ export const HQ_EDITORS = {
 
 /** The item of a path with `:id`. A deleted one is gone: 404. */
 export const deskItem = ({ db, params }: { db: Db; params: Record<string, string | undefined> }) =>
-  own(db(catalogItems).get(Number(params.id)), ({ is_deleted }) => !is_deleted)
+  ownOr404(db(catalogItems).get(Number(params.id)), ({ is_deleted }) => !is_deleted)
 
 /** Headquarters can take pricing, and listing and delisting, from an account one by one. */
 export function refuseWithdrawnChanges(

@@ -1,7 +1,7 @@
 import type { CityItemRow } from '@/console/catalog/catalog-types'
 import type { CityPricingSheet } from '@/console/catalog/city-pricing/city-pricing-types'
 import type { PriceChangeLog } from '@/console/catalog/price-log/price-log-types'
-import { own, Refusal } from '../../core/answer'
+import { ownOr404, Refusal } from '../../core/answer'
 import type { Caller } from '../../core/auth'
 import { type Fields, limitedText } from '../../core/body'
 import { localTime } from '../../core/clock'
@@ -74,7 +74,7 @@ export const cityPrices: Area = {
 
     api.get('/api/v1/admin/catalog/city-pricing', HQ_EDITORS, ({ db, query, cities }) => {
       const id = Number(query.get('cityId'))
-      const { name } = own(db(openedCities).get(id), () => cities.reaches(id))
+      const { name } = ownOr404(db(openedCities).get(id), () => cities.reaches(id))
       return {
         city: { id, name },
         services: cityRows(db, id),
@@ -95,7 +95,7 @@ export const cityPrices: Area = {
       '/api/v1/admin/catalog/items/:id/city-pricing',
       { ...HQ_EDITORS, action: '城市定价' },
       (call) => {
-        const city = own(call.db(openedCities).get(Number(call.body.cityId)), () => true)
+        const city = ownOr404(call.db(openedCities).get(Number(call.body.cityId)), () => true)
         return saveOverride(call, city, deskItem(call))
       },
     )

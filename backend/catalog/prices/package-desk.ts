@@ -1,5 +1,5 @@
 import type { CityPackageRow, PackageRow } from '@/console/catalog/packages/package-types'
-import { own, Refusal } from '../../core/answer'
+import { ownOr404, Refusal } from '../../core/answer'
 import { type Fields, limitedText } from '../../core/body'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
@@ -162,7 +162,7 @@ export const packageRows = (db: Db): PackageRow[] =>
     }))
 
 const packageOf = ({ db, params }: { db: Db; params: Record<string, string> }) =>
-  own(db(servicePackages).get(Number(params.id)), () => true)
+  ownOr404(db(servicePackages).get(Number(params.id)), () => true)
 
 const listOf = (sent: unknown) => [...new Set(Array.isArray(sent) ? sent : [])]
 

@@ -1,4 +1,4 @@
-import { own, Refusal } from '../../core/answer'
+import { ownOr404, Refusal } from '../../core/answer'
 import { limitedText } from '../../core/body'
 import { staffName } from '../../core/guard'
 import { pick } from '../../core/pick'
@@ -78,7 +78,7 @@ export const assessmentDesk: Area = {
 }
 
 function undecided(call: AtDesk & { params: Record<string, string> }) {
-  const record = own(call.db(elderAssessments).get(Number(call.params.id)), () => true)
+  const record = ownOr404(call.db(elderAssessments).get(Number(call.params.id)), () => true)
   const elder = deskElder(call, record.elder_id)
   if (record.status === 'completed' || record.status === 'rejected') {
     throw new Refusal(409, 'ALREADY_DECIDED', '该记录已处理，请刷新后查看')

@@ -1,6 +1,6 @@
 import type { Keeper } from '@/console/elders/archives/archive-types'
 import { isGone } from '../../auth/deleted-accounts'
-import { own, Refusal } from '../../core/answer'
+import { ownOr404, Refusal } from '../../core/answer'
 import { accounts } from '../../core/auth'
 import { isDay } from '../../core/clock'
 import { maskedPhone } from '../../core/masks'
@@ -25,7 +25,7 @@ export const cityOfElder = (db: Db, { accountId }: Elder) => cityOfFamily(db, ac
 
 /** An elder of the caller's cities. Any other is as good as none: 404. */
 export const deskElder = (asked: AtDesk, id: unknown) =>
-  own(
+  ownOr404(
     asked.db(elders).get(Number(id)),
     (elder) => !hasLeft(asked, elder) && asked.cities.reaches(cityOfElder(asked.db, elder)),
   )

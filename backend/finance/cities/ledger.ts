@@ -6,7 +6,7 @@ import type {
   Source,
 } from '@/console/finance/ledger/ledger-types'
 import { settlements } from '../../caregiver/money/books'
-import { badField, own, Refusal } from '../../core/answer'
+import { badField, ownOr404, Refusal } from '../../core/answer'
 import { type Fields, limitedText, requiredText, trimmedText } from '../../core/body'
 import { isDay, minuteOf } from '../../core/clock'
 import { staffName } from '../../core/guard'
@@ -114,11 +114,13 @@ export const franchiseLedger: Area = {
 }
 
 const cityOf = ({ db, cities, params }: Asked) =>
-  own(db(orgs).get(Number(params.cityId)), (org) => org.level === 'city' && cities.reaches(org.id))
-    .id
+  ownOr404(
+    db(orgs).get(Number(params.cityId)),
+    (org) => org.level === 'city' && cities.reaches(org.id),
+  ).id
 
 const ofCity = <Item extends { city_id: number }>(call: Asked, record: Item | undefined) =>
-  own(record, ({ city_id }) => city_id === cityOf(call))
+  ownOr404(record, ({ city_id }) => city_id === cityOf(call))
 
 const settlementOf = (call: Asked) =>
   ofCity(call, call.db(periodSettlements).get(Number(call.params.id)))

@@ -53,7 +53,7 @@ export const profit: Area = {
       const { db, body, cities, caller, may } = call
       // A city may always ask for its own.
       if (may(HQ) && !may(APPROVERS)) throw new Refusal(403, 'FORBIDDEN', '当前账号无权提现')
-      const account = cities.own(db(collectionAccounts).get(Number(body.accountId)))
+      const account = cities.ownOr404(db(collectionAccounts).get(Number(body.accountId)))
       const amount = typeof body.amount === 'number' ? cents(body.amount) : 0
       if (amount <= 0) throw badField('请输入正确的提现金额')
       const asked = askForProfit(call, caller, account, amount)
@@ -64,7 +64,7 @@ export const profit: Area = {
     const FINAL = { ...APPROVERS, hqOnly: true, action: '盈利提现终审' } as const
     api.post(`${PATH}/admin-withdrawals/:id/review`, FINAL, (call) => {
       const { db, cities, params, body } = call
-      const asked = cities.own(db(profitWithdrawals).get(Number(params.id)))
+      const asked = cities.ownOr404(db(profitWithdrawals).get(Number(params.id)))
       if (typeof body.approve !== 'boolean') throw badField('请选择通过或驳回')
       return pick(decideProfit(call, asked, body.approve), ['id', 'status'])
     })

@@ -1,7 +1,7 @@
 import { requiredReason } from '../../caregiver/desk/account-actions'
 import { withdrawals } from '../../caregiver/money/withdrawal-record'
 import { decideWithdrawal } from '../../caregiver/money/withdrawals'
-import { badField, own, Refusal } from '../../core/answer'
+import { badField, ownOr404, Refusal } from '../../core/answer'
 import { limitedText } from '../../core/body'
 import { staffName } from '../../core/guard'
 import { moneyText, yuan } from '../../core/money'
@@ -120,7 +120,7 @@ export const payouts: Area = {
       checkAddress(call, voucherKey(id))
       return voucherPage(
         call.db,
-        own(call.db(withdrawals).get(id), ({ has_voucher }) => has_voucher === true),
+        ownOr404(call.db(withdrawals).get(id), ({ has_voucher }) => has_voucher === true),
       )
     })
   },

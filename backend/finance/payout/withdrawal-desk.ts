@@ -129,7 +129,7 @@ export const withdrawalDesk: Area = {
 type Scoped = { db: Db; cities: Cities }
 
 export const ownWithdrawal = ({ db, cities }: Scoped, id: unknown) =>
-  cities.own(db(withdrawals).get(Number(id)))
+  cities.ownOr404(db(withdrawals).get(Number(id)))
 
 /** The reason of a rejection; nothing for an approval. */
 function objectionOf({ approve, reason }: Fields) {

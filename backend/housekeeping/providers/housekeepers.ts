@@ -2,7 +2,7 @@ import type { HousekeepingWorker } from '@/housekeeping/console/providers/provid
 import { CATALOG_READERS, HQ_EDITORS } from '../../catalog/desk/rights'
 import { given, namesOf, numberOf } from '../../catalog/desk/sent-values'
 import { housekeepingItems } from '../../catalog/housekeeping-zone'
-import { badField, own, Refusal } from '../../core/answer'
+import { badField, ownOr404, Refusal } from '../../core/answer'
 import { type Fields, limitedText, trimmedText } from '../../core/body'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
@@ -58,7 +58,7 @@ export const housekeepers: Area = {
     })
 
     api.put(`${WORKERS}/:id`, WRITERS, ({ db, params, body, note }) => {
-      const before = own(db(hkWorkers).get(Number(params.id)), () => true)
+      const before = ownOr404(db(hkWorkers).get(Number(params.id)), () => true)
       const { name, accept_orders } = db(hkWorkers).update(before.id, changesOf(db, body, before))
       note(`修改阿姨 ${name}（${accept_orders ? '接单中' : '已停接'}）`)
       return { ok: true }

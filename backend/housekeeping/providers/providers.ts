@@ -7,7 +7,7 @@ import { CATALOG_READERS, HQ_EDITORS } from '../../catalog/desk/rights'
 import { choiceOf } from '../../catalog/desk/sent-values'
 import { housekeepingItems } from '../../catalog/housekeeping-zone'
 import { catalogItems } from '../../catalog/items'
-import { badField, own, Refusal } from '../../core/answer'
+import { badField, ownOr404, Refusal } from '../../core/answer'
 import type { Caller } from '../../core/auth'
 import { limitedText, trimmedText } from '../../core/body'
 import { DAY, localTime } from '../../core/clock'
@@ -43,7 +43,7 @@ export const housekeepingProviders: Area = {
     )
 
     api.post(`${PROVIDERS}/applications/:id/review`, REVIEWERS, ({ db, params, body, note }) => {
-      const application = own(db(hkApplications).get(Number(params.id)), () => true)
+      const application = ownOr404(db(hkApplications).get(Number(params.id)), () => true)
       const { id, status, company_name } = application
       if (status !== 'pending') throw new Refusal(409, 'DECIDED', '该申请已审核，请勿重复操作')
       const review_note = limitedText(body.note, 200, '审核备注')
@@ -132,7 +132,7 @@ export const housekeepingProviders: Area = {
 }
 
 const providerOf = ({ db, params }: { db: Db; params: Record<string, string> }) =>
-  own(db(hkProviders).get(Number(params.id)), () => true)
+  ownOr404(db(hkProviders).get(Number(params.id)), () => true)
 
 const providerNamed = (db: Db, { company_name }: Company) => db(hkProviders).find({ company_name })
 

@@ -59,7 +59,7 @@ export const housekeepingShowcase: Area = {
     })
 
     api.put(`${DESK}/:id`, WRITERS, (call) => {
-      const before = call.cities.own(call.db(hkStaff).get(Number(call.params.id)))
+      const before = call.cities.ownOr404(call.db(hkStaff).get(Number(call.params.id)))
       const { name } = call.db(hkStaff).update(before.id, changesOf(call, before))
       call.note(`修改 ${name}`)
       return { id: before.id }

@@ -1,6 +1,6 @@
 import type { MallCategory } from '@/mall/console/mall-types'
 import { choiceOf, numberOf } from '../../catalog/desk/sent-values'
-import { badField, own, Refusal } from '../../core/answer'
+import { badField, ownOr404, Refusal } from '../../core/answer'
 import { type Fields, limitedText } from '../../core/body'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
@@ -35,7 +35,7 @@ export const mallCategoryDesk: Area = {
     api.put(`${CATEGORIES}/:id`, { ...EDITORS, action: '保存商城类目' }, (call) => {
       const { db, params, body, note } = call
       const city_id = savingCity(call)
-      const stored = own(db(mallCategories).get(Number(params.id)), (one) => isSeen(call, one))
+      const stored = ownOr404(db(mallCategories).get(Number(params.id)), (one) => isSeen(call, one))
       const fields = categoryFields(body)
       const isCopy = city_id !== undefined && stored.city_id === undefined
       const isRenamed = fields.name !== stored.name
@@ -57,7 +57,7 @@ export const mallCategoryDesk: Area = {
       `${CATEGORIES}/:id`,
       { ...HQ_EDITORS, action: '删除商城类目' },
       ({ db, params, note }) => {
-        const { id, name } = own(db(mallCategories).get(Number(params.id)), () => true)
+        const { id, name } = ownOr404(db(mallCategories).get(Number(params.id)), () => true)
         db(mallCategories).remove(id)
         note(name)
       },

@@ -40,7 +40,7 @@ export const mallOrderDesk: Area = {
       { ...EDITORS, action: '商城发货' },
       ({ db, cities, params, body, now, note }) => {
         catchUp(db, now)
-        const order = cities.own(db(mallOrders).get(Number(params.id)))
+        const order = cities.ownOr404(db(mallOrders).get(Number(params.id)))
         const tracking_no = limitedText(body.trackingNo, 40, '快递单号')
         if (!tracking_no) throw badField('请填写快递单号')
         note(`订单 ${order.order_no}，快递单号 ${tracking_no}`)
@@ -59,7 +59,7 @@ export const mallOrderDesk: Area = {
       { ...EDITORS, action: '商城退款审核' },
       ({ db, caller, cities, params, body: { approve }, now, note }) => {
         const refund = db(refunds).get(Number(params.id))
-        const order = cities.own(db(mallOrders).get(refund?.mall_order_id ?? 0))
+        const order = cities.ownOr404(db(mallOrders).get(refund?.mall_order_id ?? 0))
         if (typeof approve !== 'boolean') throw badField('请选择同意或驳回')
         note(`${approve ? '同意' : '驳回'}订单 ${order.order_no} 的退款`)
         const { id, amount, status: before } = refund!

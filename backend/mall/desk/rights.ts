@@ -1,4 +1,4 @@
-import { own, Refusal } from '../../core/answer'
+import { ownOr404, Refusal } from '../../core/answer'
 import type { Granted } from '../../core/guard'
 import { bySort } from '../../core/paging'
 import type { Db } from '../../core/store'
@@ -32,7 +32,7 @@ export const isSeen = ({ cities }: Granted, { city_id }: { city_id?: number }) =
   city_id === undefined || cities.reaches(city_id)
 
 export const seenProduct = (desk: Desk, id: string | undefined) =>
-  own(desk.db(mallProducts).get(Number(id)), (product) => isSeen(desk, product))
+  ownOr404(desk.db(mallProducts).get(Number(id)), (product) => isSeen(desk, product))
 
 export const seenCategories = (desk: Desk) =>
   desk

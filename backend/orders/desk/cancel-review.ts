@@ -59,7 +59,7 @@ export const deskCancelReview: Area = {
 
     api.post(`${PATH}/:id/review`, { ...DISPATCHERS, action: '审核取消申请' }, (call) => {
       const { db, now, caller, cities, params, body, note } = call
-      const { id, order_id } = cities.own(db(cancelRequests).get(Number(params.id)))
+      const { id, order_id } = cities.ownOr404(db(cancelRequests).get(Number(params.id)))
       const { approve } = body
       if (typeof approve !== 'boolean') throw badField('请选择通过或驳回')
       const rejectReason = limitedText(body.rejectReason, 200, '驳回理由')

@@ -20,7 +20,7 @@ interface Asked {
 /** The order of a request's path, as it is by now: one of the caller's cities. */
 export function deskOrder({ db, now, cities, params }: Asked): OrderRecord {
   catchUp(db, now)
-  return cities.own(db(serviceOrders).get(Number(params.id)))
+  return cities.ownOr404(db(serviceOrders).get(Number(params.id)))
 }
 
 /** Whoever has the order, also before she has accepted it. */

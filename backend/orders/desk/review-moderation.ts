@@ -32,7 +32,7 @@ const BATCH_MOVES = ['top', 'hide', 'approve'] as const
 type Asked = Parameters<typeof fileAddress>[0] & { db: Db }
 
 const ownReview = ({ db, cities }: { db: Db; cities: Cities }, id: unknown) =>
-  cities.own(db(orderReviews).get(Number(id)))
+  cities.ownOr404(db(orderReviews).get(Number(id)))
 
 /** Staff read what families have said; headquarters decides what of it is shown. */
 export const reviewModeration: Area = {

@@ -166,7 +166,7 @@ export const collectionAccountDesk: Area = {
 }
 
 const accountOf = ({ db, cities, params }: Reading) =>
-  cities.own(db(collectionAccounts).get(Number(params.id)))
+  cities.ownOr404(db(collectionAccounts).get(Number(params.id)))
 
 function changeable(call: Reading, status: CollectionAccount['status']) {
   const account = accountOf(call)

@@ -3,7 +3,7 @@ import type {
   CityPaySummary,
   PayChannel,
 } from '@/console/payments/channels/pay-channel'
-import { own, Refusal } from '../../core/answer'
+import { ownOr404, Refusal } from '../../core/answer'
 import { type Fields, limitedText } from '../../core/body'
 import { localTime } from '../../core/clock'
 import { staffName } from '../../core/guard'
@@ -37,7 +37,7 @@ export const channelDesk: Area = {
       api.put(`${path}/:channel`, { ...EDITORS, ...only }, (call) => {
         const { db, now, caller, cities, params, body, note } = call
         const city_id = cityOf(cities)
-        const channel = own(
+        const channel = ownOr404(
           CHANNEL_CODES.find((code) => code === params.channel),
           () => cities.reaches(city_id),
         )

@@ -81,7 +81,7 @@ export const invoiceDesk: Area = {
 
     api.post(`${PATH}/:id/issue`, { ...SETTLERS, action: '回填发票号' }, (call) => {
       const { db, cities, params, body } = call
-      const { id, status } = cities.own(db(outputInvoices).get(Number(params.id)))
+      const { id, status } = cities.ownOr404(db(outputInvoices).get(Number(params.id)))
       if (status !== 'pending') {
         throw new Refusal(
           409,

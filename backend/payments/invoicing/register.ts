@@ -104,7 +104,7 @@ export function registerArea<Paper extends Registered, Row extends RegisterRow>(
 
       api.put(`${path}/:id`, { ...SETTLERS, action: `修改或核验${noun}` }, (call) => {
         const { db, cities, params, body, note } = call
-        const before = cities.own(db(records).get(Number(params.id))) as Paper
+        const before = cities.ownOr404(db(records).get(Number(params.id))) as Paper
         const title = register.titleOf(before)
         const { verify_status } = body
         if (verify_status !== undefined) {

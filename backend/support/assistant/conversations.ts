@@ -1,6 +1,6 @@
 import type { LoggedMessage } from '@/console/assistant/assistant-types'
 import type { AiConversation, AiScene, AiStoredMessage } from '@/support/assistant/ai-records'
-import { own, Refusal } from '../../core/answer'
+import { ownOr404, Refusal } from '../../core/answer'
 import type { Account } from '../../core/auth'
 import { trimmedText } from '../../core/body'
 import { DAY, localTime, MINUTE } from '../../core/clock'
@@ -47,7 +47,7 @@ export function ownConversation(db: Db, caller: Account | undefined, id: unknown
 
 /** A stranger's is as good as none. */
 export const conversationOf = (db: Db, caller: Account | undefined, id: unknown) =>
-  own(ownConversation(db, caller, id), () => true)
+  ownOr404(ownConversation(db, caller, id), () => true)
 
 export const beginConversation = (db: Db, caller: Account, scene: unknown, now: number) =>
   db(conversations).insert({
@@ -132,7 +132,7 @@ export const aiConversations: Area = {
     })
 
     api.post('/api/v1/ai/feedback', PARTIES, ({ db, caller, body, now }) => {
-      const answer = own(
+      const answer = ownOr404(
         db(messages).get(Number(body.messageId)),
         (one) => one.role === 'assistant' && !!ownConversation(db, caller, one.conversationId),
       )

@@ -1,5 +1,5 @@
 import type { AiFaqEntry } from '@/console/assistant/assistant-types'
-import { badField, own } from '../../core/answer'
+import { badField, ownOr404 } from '../../core/answer'
 import type { Account } from '../../core/auth'
 import { type Fields, limitedText } from '../../core/body'
 import { localTime } from '../../core/clock'
@@ -53,7 +53,7 @@ function faqOf(body: Fields) {
 
 const PATH = '/api/v1/admin/ai/faq'
 
-const stored = (db: Db, id: unknown) => own(db(faqEntries).get(Number(id)), () => true)
+const stored = (db: Db, id: unknown) => ownOr404(db(faqEntries).get(Number(id)), () => true)
 
 export const aiFaq: Area = {
   name: 'ai-faq',

@@ -1,6 +1,6 @@
 import type { KnowledgeEntry as Shown } from '@/console/assistant/assistant-types'
 import { PUBLISHERS } from '../../content/content-scope'
-import { badField, own } from '../../core/answer'
+import { badField, ownOr404 } from '../../core/answer'
 import { type Fields, limitedText, trimmedText } from '../../core/body'
 import { localTime } from '../../core/clock'
 import { staffName } from '../../core/guard'
@@ -46,7 +46,7 @@ export const knowledgeDesk: Area = {
 
     api.put(`${PATH}/:id`, { ...PUBLISHERS, action: '修改知识条目' }, (call) => {
       const { db, params, body, caller, now, note } = call
-      const { id } = own(db(knowledgeEntries).get(Number(params.id)), () => true)
+      const { id } = ownOr404(db(knowledgeEntries).get(Number(params.id)), () => true)
       const entry = db(knowledgeEntries).update(id, {
         ...changesOf(body),
         updated_at: localTime(now),

@@ -1,5 +1,5 @@
 import type { AiPrompts, AiPromptVersion } from '@/console/assistant/assistant-types'
-import { badField, own } from '../../core/answer'
+import { badField, ownOr404 } from '../../core/answer'
 import { limitedText } from '../../core/body'
 import { localTime } from '../../core/clock'
 import { staffName } from '../../core/guard'
@@ -64,7 +64,7 @@ export const aiPrompts: Area = {
     })
 
     api.post(`${PATH}/:id/rollback`, { ...WORKBENCH, action: '回滚提示词' }, (call) => {
-      const { side, content, version } = own(
+      const { side, content, version } = ownOr404(
         call.db(versions).get(Number(call.params.id)),
         () => true,
       )

@@ -1,5 +1,5 @@
 import type { AiConversationLog, AiSessionSummary } from '@/console/assistant/assistant-types'
-import { badField, own } from '../../core/answer'
+import { badField, ownOr404 } from '../../core/answer'
 import { type Account, accounts } from '../../core/auth'
 import { trimmedText } from '../../core/body'
 import { isDay } from '../../core/clock'
@@ -24,7 +24,7 @@ function userOf(db: Db, accountId: number) {
 
 function opened({ db, now, cities, params }: Scene & Granted & { params: Record<string, string> }) {
   forgetExpired(db, now)
-  const conversation = cities.own(db(conversations).get(Number(params.id)))
+  const conversation = cities.ownOr404(db(conversations).get(Number(params.id)))
   const said = db(messages)
     .list({ conversationId: conversation.id })
     .map((one) => (one.product ? { ...one, content: `[卡片] ${one.product.title}` } : one))
@@ -102,7 +102,7 @@ export const aiTranscripts: Area = {
       (call) => {
         const { db, now, note } = call
         const { id, title, accountId, said } = opened(call)
-        const user = own(db(accounts).get(accountId), () => said.length > 0)
+        const user = ownOr404(db(accounts).get(accountId), () => said.length > 0)
         const lines = said.map(
           ({ role, content }) => `${role === 'user' ? '我' : '客服'}：${content}`,
         )

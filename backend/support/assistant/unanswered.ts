@@ -1,5 +1,5 @@
 import type { UnansweredQuestion } from '@/console/assistant/assistant-types'
-import { own, Refusal } from '../../core/answer'
+import { ownOr404, Refusal } from '../../core/answer'
 import type { Account } from '../../core/auth'
 import { trimmedText } from '../../core/body'
 import { localTime } from '../../core/clock'
@@ -45,7 +45,7 @@ type Handling = Scene & {
 }
 
 function settle({ db, now, caller, params, note }: Handling, status: 'answered' | 'ignored') {
-  const pooled = own(db(unanswered).get(Number(params.id)), () => true)
+  const pooled = ownOr404(db(unanswered).get(Number(params.id)), () => true)
   if (pooled.status !== 'pending') {
     throw new Refusal(409, 'HANDLED', `该问题已由${pooled.handledBy}处理`)
   }
