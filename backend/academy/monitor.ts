@@ -8,6 +8,7 @@ import { cityIdOf } from '../caregiver/standing'
 import { ownOr404 } from '../core/answer'
 import { accounts } from '../core/auth'
 import { localDate, localTime, minuteOf } from '../core/clock'
+import { type Columns, tableOf } from '../core/columns'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Cities } from '../core/scope'
@@ -78,7 +79,7 @@ function certificateRow(db: Db, certificate: TrainingCertificate): StudyCertific
 
 const STATUS_WORDS: Record<string, string> = { completed: '已完成', in_progress: '进行中' }
 
-const EXPORT_COLUMNS: Record<string, (member: StudyTaskMember) => string | number> = {
+const EXPORT_COLUMNS: Columns<StudyTaskMember> = {
   姓名: (member) => member.caregiver_name ?? '',
   手机号: (member) => member.caregiver_phone ?? '',
   城市: (member) => member.city_name ?? '',
@@ -103,13 +104,8 @@ export const studyMonitor: Area = {
     }))
 
     api.get(`${PATH}/tasks/:id/export`, TEACHERS, (call) => {
-      const rows = memberRows(call, taskAtDesk(call, call.params.id)).map((member) =>
-        Object.values(EXPORT_COLUMNS).map((cell) => cell(member)),
-      )
-      return new SpreadsheetAnswer({
-        name: '学习明细',
-        rows: [Object.keys(EXPORT_COLUMNS), ...rows],
-      })
+      const members = memberRows(call, taskAtDesk(call, call.params.id))
+      return new SpreadsheetAnswer({ name: '学习明细', rows: tableOf(EXPORT_COLUMNS, members) })
     })
 
     api.post(`${PATH}/remind`, { ...TEACHERS, action: '催办学习任务' }, (call) => {

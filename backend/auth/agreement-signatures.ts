@@ -1,6 +1,7 @@
 import type { AgreementSignature } from '@/content/console/agreements/agreement-types'
 import { type Account, accounts } from '../core/auth'
 import { localTime, secondOf } from '../core/clock'
+import { type Columns, tableOf } from '../core/columns'
 import { csvAnswer } from '../core/csv'
 import { HQ } from '../core/guard'
 import { pagingOf } from '../core/paging'
@@ -13,7 +14,18 @@ import { agreementRecords, type Signature, signatures, versions } from './agreem
 const PATH = '/api/v1/admin/agreements/signatures'
 const READERS = { ...HQ, roles: ['super_admin', 'hq_admin', 'hq_ops'] }
 
-const HEAD = ['账号ID', '签署人', '身份', '协议', '版本', '签署时间', '登录IP', '区域', '设备']
+const COLUMNS: Columns<AgreementSignature> = {
+  账号ID: (one) => one.account_id,
+  签署人: (one) => one.account_name,
+  身份: (one) => (one.account_type === 'caregiver' ? '护理员' : '用户'),
+  协议: (one) => one.agreement_name,
+  // A spreadsheet would read a bare 1.10 as 1.1.
+  版本: (one) => `v${one.version_no}`,
+  签署时间: (one) => secondOf(one.signed_at),
+  登录IP: (one) => one.ip,
+  区域: (one) => one.region_name,
+  设备: (one) => one.device,
+}
 
 /** Who has signed which version, for headquarters. */
 export const agreementSignatures: Area = {
@@ -21,21 +33,9 @@ export const agreementSignatures: Area = {
   routes(api) {
     api.get(PATH, READERS, ({ db, query }) => search(db, query, pagingOf(query)))
 
-    api.get(`${PATH}/export`, READERS, ({ db, query }) => {
-      const rows = search(db, query).list.map((one) => [
-        one.account_id,
-        one.account_name,
-        one.account_type === 'caregiver' ? '护理员' : '用户',
-        one.agreement_name,
-        // A spreadsheet would read a bare 1.10 as 1.1.
-        `v${one.version_no}`,
-        secondOf(one.signed_at),
-        one.ip,
-        one.region_name,
-        one.device,
-      ])
-      return csvAnswer([HEAD, ...rows])
-    })
+    api.get(`${PATH}/export`, READERS, ({ db, query }) =>
+      csvAnswer(tableOf(COLUMNS, search(db, query).list)),
+    )
   },
 }
 

@@ -4,13 +4,14 @@ import { createHash } from 'node:crypto'
 import { ReadableStream } from 'node:stream/web'
 import { Answer, Refusal } from './answer'
 import { type Reader, readForm } from './body'
-
-/** A text stays a text, also one that begins with "=": no cell becomes a formula. */
-type Cell = string | number | null | undefined
+import type { Cell } from './columns'
 
 interface Sheet {
   name: string
-  /** The first row is the head. */
+  /**
+   * The first row is the head. A text stays a text, also one that begins with "=": no cell becomes
+   * a formula.
+   */
   rows: Cell[][]
   /** The title of a column that people fill in with long numbers, which must not be rounded. */
   typedInto?: string

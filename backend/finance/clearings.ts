@@ -1,8 +1,14 @@
 import type { Clearing, ClearingList } from '@/console/finance/clearings/clearing-types'
-import { adjustments, type SettlementRecord, settlements } from '../caregiver/money/books'
+import {
+  adjustments,
+  type SettlementRecord,
+  type Split,
+  settlements,
+} from '../caregiver/money/books'
 import { withdrawals } from '../caregiver/money/withdrawal-record'
 import { accounts } from '../core/auth'
 import { minuteOf } from '../core/clock'
+import { type Columns, tableOf } from '../core/columns'
 import { yuan } from '../core/money'
 import { pagingOf } from '../core/paging'
 import { pick } from '../core/pick'
@@ -45,8 +51,8 @@ export const clearings: Area = {
 
     api.get(`${PATH}/export`, FINANCE_READERS, (call) => {
       const { list } = sheetsOf(call, statusReader(call.db))
-      const sum = ['合计', null, null, ...amountsOf(sumOf(list))]
-      return new SpreadsheetAnswer({ name: '分账清分', rows: [HEAD, ...list.map(cellsOf), sum] })
+      const sum = { ...sumOf(list), clearing_no: '合计' }
+      return new SpreadsheetAnswer({ name: '分账清分', rows: tableOf(COLUMNS, [...list, sum]) })
     })
   },
 }
@@ -132,47 +138,26 @@ const sheetOf = (db: Db, one: SettlementRecord, statusOf: StatusOf): Clearing =>
   caregiver_name: db(accounts).get(one.caregiver_id ?? 0)?.profile.realName,
 })
 
-const HEAD = [
-  '清分单号',
-  '订单号',
-  '状态',
-  '订单总额',
-  '总部金额',
-  '加盟商金额',
-  '护理员金额',
-  '其中出行补贴',
-  '抽佣比例（%）',
-  '城市',
-  '护理员',
-  '服务时间',
-  '结算时间',
-  '备注',
-]
-
 const STATUS_WORDS: Record<string, string> = {
   settled: '已结算',
   withdrawn: '已提现',
   reversed: '已回退',
 }
 
-const amountsOf = (split: ReturnType<typeof sumOf>) =>
-  [
-    split.total_cents,
-    split.hq_cents,
-    split.franchisee_cents,
-    split.caregiver_cents,
-    split.travel_cents,
-  ].map(yuan)
-
-const cellsOf = (one: Clearing) => [
-  one.clearing_no,
-  one.order_no,
-  STATUS_WORDS[one.settle_status],
-  ...amountsOf(one),
-  one.commission_rate,
-  one.city_name,
-  one.caregiver_name,
-  minuteOf(one.service_time),
-  minuteOf(one.created_at),
-  one.remark,
-]
+/** The last row holds the sums: it has no more than its amounts. */
+const COLUMNS: Columns<Split & Partial<Clearing>> = {
+  清分单号: (one) => one.clearing_no,
+  订单号: (one) => one.order_no,
+  状态: (one) => STATUS_WORDS[one.settle_status ?? ''],
+  订单总额: (one) => yuan(one.total_cents),
+  总部金额: (one) => yuan(one.hq_cents),
+  加盟商金额: (one) => yuan(one.franchisee_cents),
+  护理员金额: (one) => yuan(one.caregiver_cents),
+  其中出行补贴: (one) => yuan(one.travel_cents),
+  '抽佣比例（%）': (one) => one.commission_rate,
+  城市: (one) => one.city_name,
+  护理员: (one) => one.caregiver_name,
+  服务时间: (one) => minuteOf(one.service_time),
+  结算时间: (one) => minuteOf(one.created_at),
+  备注: (one) => one.remark,
+}

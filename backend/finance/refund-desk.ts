@@ -3,6 +3,7 @@ import { badField, ownOr404 } from '../core/answer'
 import { accounts } from '../core/auth'
 import { limitedText } from '../core/body'
 import { minuteOf } from '../core/clock'
+import { type Columns, tableOf } from '../core/columns'
 import { staffName } from '../core/guard'
 import { yuan } from '../core/money'
 import { pick } from '../core/pick'
@@ -32,8 +33,8 @@ export const refundDesk: Area = {
     api.get(PATH, FINANCE_READERS, (call) => refundsOf(call))
 
     api.get(`${PATH}/export`, FINANCE_READERS, (call) => {
-      const rows = refundsOf(call, call.query.get('status')).map(cellsOf)
-      return new SpreadsheetAnswer({ name: '退款审批', rows: [HEAD, ...rows] })
+      const found = refundsOf(call, call.query.get('status'))
+      return new SpreadsheetAnswer({ name: '退款审批', rows: tableOf(COLUMNS, found) })
     })
 
     api.get(`${PATH}/:id`, FINANCE_READERS, (call) =>
@@ -86,23 +87,6 @@ function answerOf(db: Db, refund: RefundRecord): Refund {
   }
 }
 
-const HEAD = [
-  '类型',
-  '订单号',
-  '用户手机号',
-  '退款金额',
-  '状态',
-  '退款原因',
-  '驳回原因',
-  '提交时间',
-  '处理人',
-  '处理时间',
-  '原结算单',
-  '总部回退',
-  '加盟商回退',
-  '护理员回退',
-]
-
 const STATUS_WORDS: Record<string, string> = {
   pending: '待商城审批',
   confirmed: '待审核',
@@ -110,20 +94,26 @@ const STATUS_WORDS: Record<string, string> = {
   rejected: '已驳回',
 }
 
-function cellsOf({ reversal, ...one }: Refund) {
-  const { hq_cents, franchisee_cents, caregiver_cents } = reversal?.reversed ?? {}
-  return [
-    one.order_id ? '服务退款' : '商城退款',
-    one.order_no ?? one.mall_order_no,
-    one.user_phone,
-    one.amount,
-    STATUS_WORDS[one.status],
-    one.reason,
-    one.reject_reason,
-    minuteOf(one.created_at),
-    one.handler,
-    minuteOf(one.handled_at),
-    reversal?.original_clearing_no,
-    ...[hq_cents, franchisee_cents, caregiver_cents].map((part) => part && yuan(part)),
-  ]
+const takenFrom =
+  (party: 'hq_cents' | 'franchisee_cents' | 'caregiver_cents') =>
+  ({ reversal }: Refund) => {
+    const taken = reversal?.reversed?.[party]
+    return taken && yuan(taken)
+  }
+
+const COLUMNS: Columns<Refund> = {
+  类型: (one) => (one.order_id ? '服务退款' : '商城退款'),
+  订单号: (one) => one.order_no ?? one.mall_order_no,
+  用户手机号: (one) => one.user_phone,
+  退款金额: (one) => one.amount,
+  状态: (one) => STATUS_WORDS[one.status],
+  退款原因: (one) => one.reason,
+  驳回原因: (one) => one.reject_reason,
+  提交时间: (one) => minuteOf(one.created_at),
+  处理人: (one) => one.handler,
+  处理时间: (one) => minuteOf(one.handled_at),
+  原结算单: (one) => one.reversal?.original_clearing_no,
+  总部回退: takenFrom('hq_cents'),
+  加盟商回退: takenFrom('franchisee_cents'),
+  护理员回退: takenFrom('caregiver_cents'),
 }

@@ -3,6 +3,7 @@ import type { MedicalOrderStatus } from '@/hospital/orders/work-order-types'
 import { badField } from '../core/answer'
 import { accounts } from '../core/auth'
 import { localTime, minuteOf } from '../core/clock'
+import { type Columns, tableOf } from '../core/columns'
 import { csvAnswer } from '../core/csv'
 import { maskedIdCardNo, maskedPhone } from '../core/masks'
 import { yuan } from '../core/money'
@@ -49,45 +50,29 @@ const STATUSES: Record<MedicalOrderStatus, string> = {
 
 const RISKS = { high: '高风险', medium: '中风险', low: '低风险' }
 
-const HEAD = [
-  '工单号',
-  '订单号',
-  '机构',
-  '患者',
-  '身份证号',
-  '联系电话',
-  '服务项目',
-  '风险等级',
-  '长护险',
-  '执行护士',
-  '状态',
-  '实收金额',
-  '创建时间',
-  '完成时间',
-]
-
 const maskedName = (name = '') => name && `${[...name][0]}**`
 
-function ledgerRow(db: Db, work: WorkOrder) {
-  const order = db(serviceOrders).get(work.order_id)
-  const idCardNo = db(elders).get(work.patient_id ?? 0)?.id_card_no
-  const { completed } = work.reached
-  return [
-    work.id,
-    work.order_no,
-    db(orgs).get(work.provider_org_id)?.name,
-    maskedName(order?.elder?.name),
-    idCardNo && maskedIdCardNo(idCardNo),
-    maskedPhone(db(accounts).get(order?.accountId ?? 0)?.phone),
-    work.item_names.join('、'),
-    RISKS[work.risk_level],
-    work.long_term_care ? '是' : '否',
-    maskedName(work.nurse_name),
-    STATUSES[work.status],
-    yuan(keptCents(db, work)).toFixed(2),
-    minuteOf(work.created_at),
-    completed && minuteOf(localTime(completed)),
-  ]
+function columnsOf(db: Db): Columns<WorkOrder> {
+  const orderOf = (work: WorkOrder) => db(serviceOrders).get(work.order_id)
+  return {
+    工单号: (work) => work.id,
+    订单号: (work) => work.order_no,
+    机构: (work) => db(orgs).get(work.provider_org_id)?.name,
+    患者: (work) => maskedName(orderOf(work)?.elder?.name),
+    身份证号(work) {
+      const idCardNo = db(elders).get(work.patient_id ?? 0)?.id_card_no
+      return idCardNo && maskedIdCardNo(idCardNo)
+    },
+    联系电话: (work) => maskedPhone(db(accounts).get(orderOf(work)?.accountId ?? 0)?.phone),
+    服务项目: (work) => work.item_names.join('、'),
+    风险等级: (work) => RISKS[work.risk_level],
+    长护险: (work) => (work.long_term_care ? '是' : '否'),
+    执行护士: (work) => maskedName(work.nurse_name),
+    状态: (work) => STATUSES[work.status],
+    实收金额: (work) => yuan(keptCents(db, work)).toFixed(2),
+    创建时间: (work) => minuteOf(work.created_at),
+    完成时间: ({ reached }) => reached.completed && minuteOf(localTime(reached.completed)),
+  }
 }
 
 export const medicalReports: Area = {
@@ -114,9 +99,8 @@ export const medicalReports: Area = {
       return { rows }
     })
 
-    api.get(`${PATH}/export`, READERS, (call) => {
-      const rows = worksOf(call).map((work) => ledgerRow(call.db, work))
-      return csvAnswer([HEAD, ...rows])
-    })
+    api.get(`${PATH}/export`, READERS, (call) =>
+      csvAnswer(tableOf(columnsOf(call.db), worksOf(call))),
+    )
   },
 }

@@ -1,12 +1,14 @@
 import { requiredReason } from '../../caregiver/desk/account-actions'
-import { withdrawals } from '../../caregiver/money/withdrawal-record'
+import { type WithdrawalRecord, withdrawals } from '../../caregiver/money/withdrawal-record'
 import { decideWithdrawal } from '../../caregiver/money/withdrawals'
 import { badField, ownOr404, Refusal } from '../../core/answer'
 import { limitedText } from '../../core/body'
+import { type Columns, tableOf } from '../../core/columns'
 import { staffName } from '../../core/guard'
 import { moneyText, yuan } from '../../core/money'
 import type { Area } from '../../core/platform'
 import { readSpreadsheetForm, SpreadsheetAnswer } from '../../core/spreadsheet'
+import type { Db } from '../../core/store'
 import { checkAddress, keyToStore } from '../../files/stored-files'
 import { uploadedFile } from '../../files/uploaded-key'
 import { cityNameOf } from '../../location/cities'
@@ -30,7 +32,17 @@ const ID = '提现单号'
 const AMOUNT = '金额（元）'
 const NUMBER = '转账流水号'
 
-const HEAD = [ID, '护理员', '手机号', '城市', '收款渠道', '开户行', '收款账号', AMOUNT, NUMBER]
+const columnsOf = (db: Db): Columns<WithdrawalRecord> => ({
+  [ID]: (one) => one.id,
+  护理员: (one) => caregiverOf(db, one.caregiver_id).caregiver_name,
+  手机号: (one) => caregiverOf(db, one.caregiver_id).caregiver_phone,
+  城市: (one) => cityNameOf(db, one.city_id),
+  收款渠道: (one) => CHANNELS[one.account_type],
+  开户行: (one) => one.account_bank_name,
+  收款账号: (one) => one.account_no_masked,
+  [AMOUNT]: (one) => yuan(one.amount_cents),
+  [NUMBER]: () => null,
+})
 
 const numberOf = (sent: unknown) => limitedText(sent, 64, '外部流水号') || undefined
 
@@ -65,20 +77,8 @@ export const payouts: Area = {
       if (waiting.length === 0) throw new Refusal(404, 'NO_ROWS', '当前无可导出的待打款申请')
       const totalAmount = yuan(waiting.reduce((sum, one) => sum + one.amount_cents, 0))
       logExport(call, 'export_payout_list', { count: waiting.length, totalAmount })
-      const rows = waiting.map((one) => {
-        const { caregiver_name, caregiver_phone } = caregiverOf(db, one.caregiver_id)
-        return [
-          one.id,
-          caregiver_name,
-          caregiver_phone,
-          cityNameOf(db, one.city_id),
-          CHANNELS[one.account_type],
-          one.account_bank_name,
-          one.account_no_masked,
-          yuan(one.amount_cents),
-        ]
-      })
-      return new SpreadsheetAnswer({ name: '打款清单', rows: [HEAD, ...rows], typedInto: NUMBER })
+      const rows = tableOf(columnsOf(db), waiting)
+      return new SpreadsheetAnswer({ name: '打款清单', rows, typedInto: NUMBER })
     })
 
     api.post(

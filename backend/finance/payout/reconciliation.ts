@@ -8,6 +8,7 @@ import { withdrawals } from '../../caregiver/money/withdrawal-record'
 import { cityIdOf } from '../../caregiver/standing'
 import { accounts } from '../../core/auth'
 import { minuteOf } from '../../core/clock'
+import { type Columns, tableOf } from '../../core/columns'
 import { cents, yuan } from '../../core/money'
 import { pageOf } from '../../core/paging'
 import type { Area } from '../../core/platform'
@@ -32,34 +33,27 @@ export const reconciliation: Area = {
     api.get(RECONCILE, FINANCE_READERS, (call) => pageOf(differencesOf(call), call.query))
 
     api.get(`${RECONCILE}/export`, FINANCE_READERS, (call) => {
-      const head = ['护理员', '手机号', '结算单数', '应得（结算）', '已打款', '差异', '状态']
-      const rows = differencesOf(call).map((one) => [
-        one.caregiver_name,
-        one.caregiver_phone,
-        one.settle_count,
-        one.should_receive,
-        one.paid,
-        one.diff,
-        one.status,
-      ])
-      return new SpreadsheetAnswer({ name: '对账差异', rows: [head, ...rows] })
+      const rows = tableOf(DIFFERENCE_COLUMNS, differencesOf(call))
+      return new SpreadsheetAnswer({ name: '对账差异', rows })
     })
 
     api.get(RECORDS, FINANCE_READERS, (call) => pageOf(flowsOf(call), call.query))
 
     api.get(`${RECORDS}/export`, FINANCE_READERS, (call) => {
-      const head = ['时间', '来源', '类型', '金额（元）', '单号', '说明']
-      const rows = flowsOf(call).map((one) => [
-        minuteOf(one.created_at),
-        SOURCES[one.source].label,
-        one.flow_type,
-        one.amount,
-        one.ref_no,
-        one.remark,
-      ])
-      return new SpreadsheetAnswer({ name: '资金流水', rows: [head, ...rows] })
+      const rows = tableOf(FLOW_COLUMNS, flowsOf(call))
+      return new SpreadsheetAnswer({ name: '资金流水', rows })
     })
   },
+}
+
+const DIFFERENCE_COLUMNS: Columns<CaregiverReconciliation> = {
+  护理员: (one) => one.caregiver_name,
+  手机号: (one) => one.caregiver_phone,
+  结算单数: (one) => one.settle_count,
+  '应得（结算）': (one) => one.should_receive,
+  已打款: (one) => one.paid,
+  差异: (one) => one.diff,
+  状态: (one) => one.status,
 }
 
 /** Of every caregiver who has books; who was paid too much comes first, who is even last. */
@@ -148,6 +142,15 @@ const SOURCES: Record<FlowSource, { label: string; read: typeof fromPayouts }> =
   refund: { label: '退款', read: fromRefunds },
   reversal: { label: '冲正', read: fromSplits('reversed', '退款冲正') },
   caregiver_fund: { label: '护理员资金', read: fromAdjustments },
+}
+
+const FLOW_COLUMNS: Columns<Flow & { source: FlowSource }> = {
+  时间: (one) => minuteOf(one.created_at),
+  来源: (one) => SOURCES[one.source].label,
+  类型: (one) => one.flow_type,
+  '金额（元）': (one) => one.amount,
+  单号: (one) => one.ref_no,
+  说明: (one) => one.remark,
 }
 
 /** The newest first. */

@@ -1,6 +1,11 @@
+import type {
+  EmployeeSettlement,
+  EmployeeSettlementLine,
+} from '@/console/finance/employees/employee-types'
 import { ownCaregiver } from '../../caregiver/desk/caregiver-rows'
 import type { Account } from '../../core/auth'
 import { minuteOf } from '../../core/clock'
+import type { Columns } from '../../core/columns'
 import { yuan } from '../../core/money'
 import { pageOf } from '../../core/paging'
 import type { Area } from '../../core/platform'
@@ -8,7 +13,7 @@ import { SpreadsheetAnswer } from '../../core/spreadsheet'
 import type { Db } from '../../core/store'
 import { FINANCE_READERS, type Range, rangeOf } from '../sums'
 import { paidCaregivers, payOf, payRowOf } from './employee-pay'
-import { type Asked, FINANCE, withTotals } from './sheets'
+import { type Asked, FINANCE, tableWithTotals } from './sheets'
 
 const PATH = `${FINANCE}/employee-settlements`
 
@@ -52,66 +57,46 @@ const STATUS_WORDS: Record<string, string> = {
   failed: '提现失败',
 }
 
+const PAY_COLUMNS: Columns<EmployeeSettlement> = {
+  护理员: (one) => one.name,
+  手机号: (one) => one.phone_masked,
+  城市: (one) => one.city_name,
+  机构: (one) => one.org_name,
+  状态: (one) => STATUS_WORDS[one.payout_status],
+  本期单量: (one) => one.service_count,
+  '总时长(分)': (one) => one.total_duration_min,
+  应发: (one) => yuan(one.gross_cents),
+  扣款: (one) => yuan(one.deduct_cents),
+  代扣代缴: (one) => yuan(one.tax_social_cents),
+  实发: (one) => yuan(one.net_cents),
+  卡号: (one) => one.bank_masked,
+  开户行: (one) => one.bank_name,
+}
+
 export function paySheet(db: Db, caregivers: Account[], range: Range) {
-  const head = [
-    '护理员',
-    '手机号',
-    '城市',
-    '机构',
-    '状态',
-    '本期单量',
-    '总时长(分)',
-    '应发',
-    '扣款',
-    '代扣代缴',
-    '实发',
-    '卡号',
-    '开户行',
-  ]
-  const rows = caregivers
-    .map((account) => payRowOf(db, account, range))
-    .map((one) => [
-      one.name,
-      one.phone_masked,
-      one.city_name,
-      one.org_name,
-      STATUS_WORDS[one.payout_status],
-      one.service_count,
-      one.total_duration_min,
-      ...[one.gross_cents, one.deduct_cents, one.tax_social_cents, one.net_cents].map(yuan),
-      one.bank_masked,
-      one.bank_name,
-    ])
-  return { name: '员工结算清单', rows: withTotals(head, rows) }
+  const rows = caregivers.map((account) => payRowOf(db, account, range))
+  return { name: '员工结算清单', rows: tableWithTotals(PAY_COLUMNS, rows) }
+}
+
+const LINE_COLUMNS: Columns<EmployeeSettlementLine & { name: string }> = {
+  护理员: (line) => line.name,
+  订单号: (line) => line.order_no,
+  服务项目: (line) => line.service_name,
+  服务时间: (line) => minuteOf(line.service_time),
+  '时长(分)': (line) => line.duration_min,
+  // An order's price is added up once, not again with its refund.
+  订单原价: (line) => (line.settle_status === 'reversed' ? null : yuan(line.order_total_cents)),
+  基础服务费: (line) => yuan(line.base_cents),
+  夜间加价: (line) => yuan(line.surcharges.night_cents),
+  节假日加价: (line) => yuan(line.surcharges.holiday_cents),
+  退款扣回: (line) => yuan(line.deductions.refund_clawback_cents),
+  实得: (line) => yuan(line.actual_cents),
 }
 
 export function linesSheet(db: Db, caregivers: Account[], range: Range) {
-  const head = [
-    '护理员',
-    '订单号',
-    '服务项目',
-    '服务时间',
-    '时长(分)',
-    '订单原价',
-    '基础服务费',
-    '夜间加价',
-    '节假日加价',
-    '退款扣回',
-    '实得',
-  ]
   const rows = caregivers.flatMap((account) => {
     const { caregiver, orders } = payOf(db, account, range)
-    return orders.map(({ surcharges, deductions, ...line }) => [
-      caregiver.name,
-      line.order_no,
-      line.service_name,
-      minuteOf(line.service_time),
-      line.duration_min,
-      // An order's price is added up once, not again with its refund.
-      line.settle_status === 'reversed' ? null : yuan(line.order_total_cents),
-      ...[line.base_cents, surcharges.night_cents, surcharges.holiday_cents].map(yuan),
-      ...[deductions.refund_clawback_cents, line.actual_cents].map(yuan),
-    ])
+    return orders.map((line) => ({ ...line, name: caregiver.name }))
   })
-  return { name: '逐单明细', rows: withTotals(head, rows) }
+  return { name: '逐单明细', rows: tableWithTotals(LINE_COLUMNS, rows) }
 }

@@ -1,7 +1,8 @@
-import { settlements } from '../../caregiver/money/books'
+import { type Split, settlements } from '../../caregiver/money/books'
 import { withdrawals } from '../../caregiver/money/withdrawal-record'
 import { Refusal } from '../../core/answer'
 import { isMonth, minuteOf } from '../../core/clock'
+import type { Columns } from '../../core/columns'
 import { yuan } from '../../core/money'
 import { orgs } from '../../core/orgs'
 import type { Area } from '../../core/platform'
@@ -14,7 +15,7 @@ import { FINANCE_READERS, isWithin, type Range, splitsOf, sumOf, sumsOf } from '
 import { payOf } from './employee-pay'
 import { caregiversAsked, linesSheet, paySheet } from './employee-settlements'
 import { revenueOf } from './revenue'
-import { type Asked, FINANCE, withTotals } from './sheets'
+import { type Asked, FINANCE, tableWithTotals } from './sheets'
 
 /** The month that a request names as `month` or `period`. */
 function monthOf({ query }: Asked): Range {
@@ -28,16 +29,13 @@ const nothingTo = (text: string) => new Refusal(404, 'NOTHING_TO_EXPORT', text)
 const totalOf = <One>(all: One[], centsOf: (one: One) => number) =>
   yuan(all.reduce((sum, one) => sum + centsOf(one), 0))
 
-const SHARES = ['结算总额', '总部', '加盟商', '护理员', '其中出行补贴']
-
-const sharesOf = (split: ReturnType<typeof sumOf>) =>
-  [
-    split.total_cents,
-    split.hq_cents,
-    split.franchisee_cents,
-    split.caregiver_cents,
-    split.travel_cents,
-  ].map(yuan)
+const SHARES: Columns<Split> = {
+  结算总额: (one) => yuan(one.total_cents),
+  总部: (one) => yuan(one.hq_cents),
+  加盟商: (one) => yuan(one.franchisee_cents),
+  护理员: (one) => yuan(one.caregiver_cents),
+  其中出行补贴: (one) => yuan(one.travel_cents),
+}
 
 /** The cities that have sold or split anything in the range. */
 const activeCities = ({ db, cities }: Asked, range: Range) =>
@@ -45,10 +43,10 @@ const activeCities = ({ db, cities }: Asked, range: Range) =>
     .list({ level: 'city' }, ({ id }) => cities.has(id))
     .map(({ id }) => ({
       name: cityNameOf(db, id),
-      sums: sumsOf(db, id, range),
+      ...sumsOf(db, id, range),
       mall: mallSumsOf(db, id, range),
     }))
-    .filter(({ sums, mall }) => sums.split_count + sums.reversed_count + mall.count > 0)
+    .filter((city) => city.split_count + city.reversed_count + city.mall.count > 0)
 
 const LINES = { service: '散选上门服务', package: '组合套餐', activity: '活动', mall: '商城商品' }
 
@@ -65,22 +63,27 @@ export const monthlyFiles: Area = {
         { city_id: cities.where },
         ({ paid_at }) => !!paid_at && isWithin(month, paid_at),
       )
-      const head = ['提现单', '护理员', '城市', '收款账号', '金额', '转账单号', '打款时间']
-      const rows = paid.map((one) => [
-        `#${one.id}`,
-        caregiverOf(db, one.caregiver_id).caregiver_name,
-        cityNameOf(db, one.city_id),
-        one.account_no_masked,
-        yuan(one.amount_cents),
-        one.channel_order_no,
-        minuteOf(one.paid_at),
-      ])
-      const splits = activeCities(call, month).map(({ name, sums }) => [name, ...sharesOf(sums)])
       const totalAmount = totalOf(paid, ({ amount_cents }) => amount_cents)
       logExport(call, 'export_reconciliation', { count: paid.length, totalAmount })
+      const payouts = tableWithTotals(
+        {
+          提现单: (one) => `#${one.id}`,
+          护理员: (one) => caregiverOf(db, one.caregiver_id).caregiver_name,
+          城市: (one) => cityNameOf(db, one.city_id),
+          收款账号: (one) => one.account_no_masked,
+          金额: (one) => yuan(one.amount_cents),
+          转账单号: (one) => one.channel_order_no,
+          打款时间: (one) => minuteOf(one.paid_at),
+        },
+        paid,
+      )
+      const splits = tableWithTotals(
+        { 城市: (city) => city.name, ...SHARES },
+        activeCities(call, month),
+      )
       return new SpreadsheetAnswer(
-        { name: '提现打款', rows: withTotals(head, rows) },
-        { name: '订单分账', rows: withTotals(['城市', ...SHARES], splits) },
+        { name: '提现打款', rows: payouts },
+        { name: '订单分账', rows: splits },
       )
     })
 
@@ -91,18 +94,20 @@ export const monthlyFiles: Area = {
         .list(where, (one) => fits(one) && one.profit_ratio.franchisee !== null)
         .sort((a, b) => (a.city_id ?? 0) - (b.city_id ?? 0))
       if (records.length === 0) throw nothingTo('该月份无可导出的结算数据')
-      const head = ['城市', '清分单号', '订单号', '结算时间', ...SHARES, '备注']
-      const rows = records.map((one) => [
-        cityNameOf(db, one.city_id),
-        one.clearing_no,
-        one.order_no,
-        minuteOf(one.created_at),
-        ...sharesOf(one),
-        one.remark,
-      ])
       const totalAmount = yuan(sumOf(records).franchisee_cents)
-      logExport(call, 'export_franchisee_statement', { count: rows.length, totalAmount })
-      return new SpreadsheetAnswer({ name: '加盟商对账单', rows: withTotals(head, rows) })
+      logExport(call, 'export_franchisee_statement', { count: records.length, totalAmount })
+      const rows = tableWithTotals(
+        {
+          城市: (one) => cityNameOf(db, one.city_id),
+          清分单号: (one) => one.clearing_no,
+          订单号: (one) => one.order_no,
+          结算时间: (one) => minuteOf(one.created_at),
+          ...SHARES,
+          备注: (one) => one.remark,
+        },
+        records,
+      )
+      return new SpreadsheetAnswer({ name: '加盟商对账单', rows })
     })
 
     api.get(`${FINANCE}/employee-payouts`, FINANCE_READERS, (call) => {
@@ -118,35 +123,42 @@ export const monthlyFiles: Area = {
     api.get(`${FINANCE}/revenue-report`, FINANCE_READERS, (call) => {
       const { db, cities } = call
       const month = monthOf(call)
-      const head = ['业务', '订单数', '营收总额', '总部佣金', '加盟商收益', '护理员', '其中出行费']
-      const rows = revenueOf(db, cities.where, month).map((line) => [
-        LINES[line.biz],
-        line.orderCount,
-        line.totalAmount,
-        line.hqAmount,
-        line.franchiseeAmount,
-        line.caregiverAmount,
-        line.travelFee,
-      ])
-      const lines = [sumsOf(db, cities.where, month), mallSumsOf(db, cities.where, month)]
-      const totalAmount = totalOf(lines, ({ total_cents }) => total_cents)
-      logExport(call, 'export_revenue_report', { count: rows.length, totalAmount })
-      return new SpreadsheetAnswer({ name: '营收月报', rows: withTotals(head, rows) })
+      const lines = revenueOf(db, cities.where, month)
+      const sums = [sumsOf(db, cities.where, month), mallSumsOf(db, cities.where, month)]
+      const totalAmount = totalOf(sums, ({ total_cents }) => total_cents)
+      logExport(call, 'export_revenue_report', { count: lines.length, totalAmount })
+      const rows = tableWithTotals(
+        {
+          业务: (line) => LINES[line.biz],
+          订单数: (line) => line.orderCount,
+          营收总额: (line) => line.totalAmount,
+          总部佣金: (line) => line.hqAmount,
+          加盟商收益: (line) => line.franchiseeAmount,
+          护理员: (line) => line.caregiverAmount,
+          其中出行费: (line) => line.travelFee,
+        },
+        lines,
+      )
+      return new SpreadsheetAnswer({ name: '营收月报', rows })
     })
 
     api.get(`${FINANCE}/city-commission-summary`, FINANCE_READERS, (call) => {
       const active = activeCities(call, monthOf(call))
       if (active.length === 0) throw nothingTo('该月份无可导出的抽佣数据')
-      const head = ['城市', '结算单数', ...SHARES, '商城实付', '商城抽佣', '总部抽佣合计']
-      const rows = active.map(({ name, sums, mall }) => [
-        name,
-        sums.split_count,
-        ...sharesOf(sums),
-        ...[mall.total_cents, mall.hq_cents, sums.hq_cents + mall.hq_cents].map(yuan),
-      ])
-      const totalAmount = totalOf(active, ({ sums, mall }) => sums.hq_cents + mall.hq_cents)
-      logExport(call, 'export_city_commission', { count: rows.length, totalAmount })
-      return new SpreadsheetAnswer({ name: '城市抽佣汇总', rows: withTotals(head, rows) })
+      const totalAmount = totalOf(active, ({ hq_cents, mall }) => hq_cents + mall.hq_cents)
+      logExport(call, 'export_city_commission', { count: active.length, totalAmount })
+      const rows = tableWithTotals(
+        {
+          城市: (city) => city.name,
+          结算单数: (city) => city.split_count,
+          ...SHARES,
+          商城实付: ({ mall }) => yuan(mall.total_cents),
+          商城抽佣: ({ mall }) => yuan(mall.hq_cents),
+          总部抽佣合计: ({ hq_cents, mall }) => yuan(hq_cents + mall.hq_cents),
+        },
+        active,
+      )
+      return new SpreadsheetAnswer({ name: '城市抽佣汇总', rows })
     })
   },
 }

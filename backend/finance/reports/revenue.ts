@@ -2,6 +2,7 @@ import type { BizRevenueStats, OrderSettlementRow } from '@/console/finance/repo
 import { settlements } from '../../caregiver/money/books'
 import { accounts } from '../../core/auth'
 import { minuteOf } from '../../core/clock'
+import type { Columns } from '../../core/columns'
 import { maskedPhone } from '../../core/masks'
 import { cents, yuan } from '../../core/money'
 import { pick } from '../../core/pick'
@@ -15,7 +16,7 @@ import { isHospitals, type OrderRecord, serviceOrders } from '../../orders/order
 import { payments } from '../../payments/payment-record'
 import { mallSumsOf } from '../mall-finance'
 import { FINANCE_READERS, type Range, sumOf, sumsOf, type Where } from '../sums'
-import { type Asked, FINANCE, withTotals } from './sheets'
+import { type Asked, FINANCE, tableWithTotals } from './sheets'
 
 const KINDS = ['service', 'package', 'activity'] as const
 
@@ -62,21 +63,8 @@ export const revenue: Area = {
     api.get(`${FINANCE}/orders`, FINANCE_READERS, (call) => reconciledOrders(call))
 
     api.get(`${FINANCE}/orders/export`, FINANCE_READERS, (call) => {
-      const rows = reconciledOrders(call).map((one) => [
-        one.order_no,
-        STATES[stateOf(one)],
-        one.city_name,
-        one.family_phone,
-        minuteOf(one.created_at),
-        one.total_amount,
-        one.settle_hq,
-        one.settle_franchisee,
-        one.settle_caregiver,
-        one.settle_travel_fee,
-        one.prepaid_amount,
-        one.final_amount,
-      ])
-      return new SpreadsheetAnswer({ name: '订单结算', rows: withTotals(HEAD, rows) })
+      const rows = tableWithTotals(COLUMNS, reconciledOrders(call))
+      return new SpreadsheetAnswer({ name: '订单结算', rows })
     })
   },
 }
@@ -117,20 +105,20 @@ const STATES = { settled: '已结算', refunded: '已退款', pending: '待结�
 const stateOf = ({ settle_status, status }: OrderSettlementRow) =>
   settle_status === 'settled' ? 'settled' : status === 'refunded' ? 'refunded' : 'pending'
 
-const HEAD = [
-  '订单号',
-  '状态',
-  '城市',
-  '家属手机号',
-  '下单时间',
-  '总额',
-  '平台',
-  '城市分成',
-  '护理员',
-  '出行费',
-  '预付',
-  '尾款',
-]
+const COLUMNS: Columns<OrderSettlementRow> = {
+  订单号: (one) => one.order_no,
+  状态: (one) => STATES[stateOf(one)],
+  城市: (one) => one.city_name,
+  家属手机号: (one) => one.family_phone,
+  下单时间: (one) => minuteOf(one.created_at),
+  总额: (one) => one.total_amount,
+  平台: (one) => one.settle_hq,
+  城市分成: (one) => one.settle_franchisee,
+  护理员: (one) => one.settle_caregiver,
+  出行费: (one) => one.settle_travel_fee,
+  预付: (one) => one.prepaid_amount,
+  尾款: (one) => one.final_amount,
+}
 
 function reconciledOrders(asked: Asked) {
   const wanted = asked.query.get('status') || 'all'

@@ -1,3 +1,4 @@
+import { type Columns, tableOf } from '../../core/columns'
 import { cents, yuan } from '../../core/money'
 import type { Cities } from '../../core/scope'
 import type { Db } from '../../core/store'
@@ -11,10 +12,9 @@ export interface Asked {
   query: URLSearchParams
 }
 
-type Cell = string | number | null | undefined
-
-/** The rows between their head and a last one that adds up each column of numbers, to the cent. */
-export function withTotals(head: string[], rows: Cell[][]) {
+/** The table with a last row that adds up each column of numbers, to the cent. */
+export function tableWithTotals<Row>(columns: Columns<Row>, all: Row[]) {
+  const [head = [], ...rows] = tableOf(columns, all)
   const totalAt = (at: number) => {
     const numbers = rows.map((row) => row[at]).filter((cell) => typeof cell === 'number')
     return numbers.length > 0 ? yuan(numbers.reduce((sum, one) => sum + cents(one), 0)) : null

@@ -2,6 +2,7 @@ import type { Settlement } from '@/console/finance/reports/report-types'
 import type { StatementList } from '@/console/finance/statements/statement-types'
 import { type SettlementRecord, settlements } from '../../caregiver/money/books'
 import { minuteOf } from '../../core/clock'
+import type { Columns } from '../../core/columns'
 import { cents, yuan } from '../../core/money'
 import { pagingOf } from '../../core/paging'
 import { pick } from '../../core/pick'
@@ -12,7 +13,7 @@ import type { Db } from '../../core/store'
 import { catchUp } from '../../orders/family-order'
 import { caregiverOf } from '../payout/withdrawal-rows'
 import { FINANCE_READERS, rangeOf, splitsOf, sumsOf } from '../sums'
-import { type Asked, FINANCE, withTotals } from './sheets'
+import { type Asked, FINANCE, tableWithTotals } from './sheets'
 
 /** The split records in yuan: all at once, or page by page with their sums. */
 export const statements: Area = {
@@ -32,7 +33,7 @@ export const statements: Area = {
     })
 
     api.get(`${FINANCE}/statements/export`, FINANCE_READERS, (call) => {
-      const rows = withTotals(HEAD, recordsOf(call).list.map(cellsOf))
+      const rows = tableWithTotals(COLUMNS, recordsOf(call).list)
       return new SpreadsheetAnswer({ name: '结算单', rows })
     })
   },
@@ -60,28 +61,15 @@ const rowOf = (db: Db, one: SettlementRecord): Settlement => ({
   ratio_snapshot: one.profit_ratio,
 })
 
-const HEAD = [
-  '订单号',
-  '状态',
-  '护理员',
-  '结算时间',
-  '订单总额',
-  '平台收入',
-  '护理员收入',
-  '平台收入中：总部',
-  '平台收入中：加盟商',
-  '备注',
-]
-
-const cellsOf = (one: Settlement) => [
-  one.order_no,
-  one.status === 'reversed' ? '退款冲正' : '已结算',
-  one.caregiver_name,
-  minuteOf(one.created_at),
-  one.total_amount,
-  yuan(cents(one.hq_amount) + cents(one.franchisee_amount ?? 0)),
-  one.caregiver_amount,
-  one.hq_amount,
-  one.franchisee_amount,
-  one.remark,
-]
+const COLUMNS: Columns<Settlement> = {
+  订单号: (one) => one.order_no,
+  状态: (one) => (one.status === 'reversed' ? '退款冲正' : '已结算'),
+  护理员: (one) => one.caregiver_name,
+  结算时间: (one) => minuteOf(one.created_at),
+  订单总额: (one) => one.total_amount,
+  平台收入: (one) => yuan(cents(one.hq_amount) + cents(one.franchisee_amount ?? 0)),
+  护理员收入: (one) => one.caregiver_amount,
+  '平台收入中：总部': (one) => one.hq_amount,
+  '平台收入中：加盟商': (one) => one.franchisee_amount,
+  备注: (one) => one.remark,
+}

@@ -6,6 +6,7 @@ import type {
 import { badField, Refusal } from '../../core/answer'
 import { type Fields, limitedText, requiredText } from '../../core/body'
 import { localTime, minuteOf } from '../../core/clock'
+import type { Columns } from '../../core/columns'
 import { maskedAccount } from '../../core/masks'
 import { yuan } from '../../core/money'
 import { pagingOf } from '../../core/paging'
@@ -48,8 +49,7 @@ export const invoiceDesk: Area = {
 
     api.get(`${PATH}/export`, FINANCE_READERS, ({ db, cities }) => {
       const { list } = db(outputInvoices).page({ where: { city_id: cities.where } })
-      const rows = list.map((request) => cellsOf(db, request))
-      return exportOf('开票记录', HEAD, rows)
+      return exportOf('开票记录', columnsOf(db), list)
     })
 
     api.post(`${PATH}/apply`, { ...SETTLERS, action: '申请开票' }, (call): Applied => {
@@ -112,32 +112,18 @@ const rowOf = (request: InvoiceRequest): OutputInvoice => ({
   tax_no_masked: maskedAccount(request.tax_no),
 })
 
-const HEAD = [
-  '来源',
-  '单号',
-  '收款方',
-  '城市',
-  '金额（元）',
-  '发票抬头',
-  '税号',
-  '状态',
-  '发票号码',
-  '开票日期',
-  '申请时间',
-]
-
 const STATUS_WORDS = { pending: '待开', issued: '已开', void: '作废' }
 
-const cellsOf = (db: Db, one: InvoiceRequest) => [
-  one.source === 'order' ? '服务费' : '护理提现',
-  one.ref_no || `#${one.ref_id}`,
-  one.payee,
-  cityNameOf(db, one.city_id),
-  yuan(one.amount_cents),
-  one.invoice_title,
-  maskedAccount(one.tax_no),
-  STATUS_WORDS[one.status],
-  one.invoice_no,
-  one.invoice_date,
-  minuteOf(one.created_at),
-]
+const columnsOf = (db: Db): Columns<InvoiceRequest> => ({
+  来源: (one) => (one.source === 'order' ? '服务费' : '护理提现'),
+  单号: (one) => one.ref_no || `#${one.ref_id}`,
+  收款方: (one) => one.payee,
+  城市: (one) => cityNameOf(db, one.city_id),
+  '金额（元）': (one) => yuan(one.amount_cents),
+  发票抬头: (one) => one.invoice_title,
+  税号: (one) => maskedAccount(one.tax_no),
+  状态: (one) => STATUS_WORDS[one.status],
+  发票号码: (one) => one.invoice_no,
+  开票日期: (one) => one.invoice_date,
+  申请时间: (one) => minuteOf(one.created_at),
+})

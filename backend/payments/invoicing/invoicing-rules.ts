@@ -1,6 +1,7 @@
 import { badField, Refusal } from '../../core/answer'
 import { trimmedText } from '../../core/body'
 import { isDay } from '../../core/clock'
+import { type Columns, tableOf } from '../../core/columns'
 import { cents } from '../../core/money'
 import { SpreadsheetAnswer } from '../../core/spreadsheet'
 
@@ -21,9 +22,7 @@ export function centsIn(value: unknown, least: number, label: string) {
   return amount
 }
 
-export type Cells = (string | number | null | undefined)[]
-
-export function exportOf(name: string, head: string[], rows: Cells[]) {
+export function exportOf<Row>(name: string, columns: Columns<Row>, rows: Row[]) {
   if (rows.length === 0) throw new Refusal(404, 'NOTHING_TO_EXPORT', `暂无可导出的${name}`)
-  return new SpreadsheetAnswer({ name, rows: [head, ...rows] })
+  return new SpreadsheetAnswer({ name, rows: tableOf(columns, rows) })
 }

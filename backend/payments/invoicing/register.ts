@@ -2,6 +2,7 @@ import type { RegisterRow } from '@/console/finance/invoicing/invoicing-types'
 import { badField } from '../../core/answer'
 import { type Fields, limitedText } from '../../core/body'
 import { localTime, minuteOf } from '../../core/clock'
+import type { Columns } from '../../core/columns'
 import { yuan } from '../../core/money'
 import { pagingOf } from '../../core/paging'
 import { pick } from '../../core/pick'
@@ -11,7 +12,7 @@ import type { Cities } from '../../core/scope'
 import type { Collection, Db } from '../../core/store'
 import { FINANCE_READERS } from '../../finance/sums'
 import { cityNameOf } from '../../location/cities'
-import { type Cells, exportOf, SETTLERS } from './invoicing-rules'
+import { exportOf, SETTLERS } from './invoicing-rules'
 import type { Registered } from './register-records'
 
 type Asked = { db: Db; cities: Cities }
@@ -32,16 +33,28 @@ interface Register<Paper extends Registered, Row extends RegisterRow> {
   /** Names it in the operation log. */
   titleOf(paper: Paper): string
   /** Its own columns of the export. They are made of the row, in which all is masked. */
-  columns: Record<string, (row: Row) => Cells[number]>
+  columns: Columns<Row>
 }
 
-const STATUS_WORDS = { pending: '待核验', verified: '已核验', rejected: '已驳回' }
+const STATUS_WORDS: Record<string, string> = {
+  pending: '待核验',
+  verified: '已核验',
+  rejected: '已驳回',
+}
+
+/** The last columns of either export. */
+const COMMON_COLUMNS: Columns<RegisterRow & { city: string }> = {
+  城市: (row) => row.city,
+  核验状态: (row) => STATUS_WORDS[row.verify_status ?? ''],
+  备注: (row) => row.remark,
+  登记时间: (row) => minuteOf(row.created_at),
+}
 
 /** Papers that are registered, corrected, verified or rejected, and exported. */
 export function registerArea<Paper extends Registered, Row extends RegisterRow>(
   register: Register<Paper, Row>,
 ): Area {
-  const { name, noun, columns } = register
+  const { name, noun } = register
   const path = `/api/v1/admin/finance/${name}`
   const records = register.records as Collection<Registered>
 
@@ -76,21 +89,11 @@ export function registerArea<Paper extends Registered, Row extends RegisterRow>(
       })
 
       api.get(`${path}/export`, FINANCE_READERS, (call) => {
-        const rows = search(call).list.map((paper) => {
-          const row = rowOf(call.db, paper)
-          return [
-            ...Object.values(columns).map((cell) => cell(row)),
-            cityNameOf(call.db, paper.city_id) ?? '总部',
-            STATUS_WORDS[paper.verify_status],
-            paper.remark,
-            minuteOf(paper.created_at),
-          ]
-        })
-        return exportOf(
-          noun,
-          [...Object.keys(columns), '城市', '核验状态', '备注', '登记时间'],
-          rows,
-        )
+        const rows = search(call).list.map((paper) => ({
+          ...rowOf(call.db, paper),
+          city: cityNameOf(call.db, paper.city_id) ?? '总部',
+        }))
+        return exportOf(noun, { ...register.columns, ...COMMON_COLUMNS }, rows)
       })
 
       api.post(path, { ...SETTLERS, action: `登记${noun}` }, (call) => {
