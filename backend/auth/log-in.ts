@@ -66,7 +66,8 @@ interface CodeLogin extends Row {
 
 const codeLogins = collection<CodeLogin>('code_logins')
 
-const REPEATED_WITHIN = MINUTE
+/** Longer than the apps lend the key of a login whose answer was lost. */
+const REPEATED_WITHIN = 10 * MINUTE
 
 interface Attempt extends Arrival {
   body: Fields

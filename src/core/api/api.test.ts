@@ -1,6 +1,7 @@
 import { clearAuth, writeAuth } from '../logins/saved-logins'
 import {
   ApiError,
+  type ApiOptions,
   api,
   apiErrorText,
   apiSWR,
@@ -98,6 +99,36 @@ describe('attempts', () => {
       body: '{"a":1}',
       headers: { 'Content-Type': 'application/json', Authorization: 'Bearer T' },
     })
+  })
+
+  const edit = { method: 'PUT', body: { price: 100 } }
+  test.each<[string, string, ApiOptions, number, boolean]>([
+    ['a write on the next one', '/api/v1/items/8', edit, 0, true],
+    [
+      'what the app sends by itself',
+      '/api/v1/items/7/seen',
+      { method: 'POST', unasked: true },
+      0,
+      true,
+    ],
+    ['a read', '/api/v1/items/7', {}, 0, true],
+    ['another content', '/api/v1/items/7', { method: 'PUT', body: { price: 120 } }, 0, false],
+    ['another step with it', '/api/v1/items/7/off', { method: 'POST' }, 0, false],
+    ['six minutes', '/api/v1/items/8', edit, 6 * 60_000, false],
+  ])('pressed again without an answer, after %s', async (_, path, options, ms, isSame) => {
+    jest.useFakeTimers()
+    const key = () => sent.at(-1)?.headers['Idempotency-Key']
+    const press = () => api('/api/v1/items/7', edit).catch(() => {})
+    server([OFFLINE, OFFLINE, ok, ok, ok])
+    await press()
+    const first = key()
+    await api(path, options)
+    jest.advanceTimersByTime(ms)
+    await press()
+    expect(key() === first).toBe(isSame)
+    // This one was answered: pressed once more, it is a new wish.
+    await press()
+    expect(key()).not.toBe(first)
   })
 
   test.each([

@@ -1,5 +1,6 @@
 import { safeObject } from '../format/safe'
 import { ApiError } from './api-error'
+import { withKey } from './lost-answers'
 import { randomUUID } from './random-uuid'
 import { inspectHeader, scopedPath } from './request-scope'
 import { type Answer, send, TIMEOUT_NON_CORE, TIMEOUT_UPLOAD } from './send'
@@ -42,8 +43,8 @@ export type ApiOptions = {
   noRetry?: boolean
   /** Codes of the server that a second attempt cannot mend. */
   noRetryOnCodes?: string[]
-  /** Of an earlier write that this one repeats, because it may have arrived without an answer. */
-  idempotencyKey?: string
+  /** For what the app sends by itself, such as positions: it says nothing of what the user wants. */
+  unasked?: boolean
   /** Keeps the console's data scope off this request. */
   skipRegionParam?: boolean
 }
@@ -60,16 +61,31 @@ export async function api<T = unknown>(path: string, options: ApiOptions = {}): 
   const firstToken = 'authToken' in options ? options.authToken : await getApiToken()
 
   const headers = inspectHeader()
-  // Both attempts carry the same key: a server that was only slow does not act twice.
-  if (method !== 'GET') headers['Idempotency-Key'] = options.idempotencyKey ?? randomUUID()
   if (!formData && body !== undefined) headers['Content-Type'] = 'application/json'
   const payload = formData ?? (body === undefined ? undefined : JSON.stringify(body))
+  const address = scopedPath(path, method, skipRegionParam)
+  const ask = () =>
+    attempts(options, firstToken, async (token) => {
+      const init = { method, headers: { ...headers, ...bearer(token) }, body: payload }
+      return outcome<T>(await send(address, init, timeout), token)
+    })
 
-  const attempt = async (token: string | null | undefined) => {
-    const init = { method, headers: { ...headers, ...bearer(token) }, body: payload }
-    return outcome<T>(await send(scopedPath(path, method, skipRegionParam), init, timeout), token)
+  if (method === 'GET') return ask()
+
+  // Both attempts carry one key: a server that was only slow does not act twice.
+  const askUnder = (key: string) => {
+    headers['Idempotency-Key'] = key
+    return ask()
   }
+  if (options.unasked) return askUnder(randomUUID())
+  return withKey({ token: firstToken, method, path: address, body: payload }, askUnder)
+}
 
+async function attempts<T>(
+  options: ApiOptions,
+  firstToken: string | null | undefined,
+  attempt: (token: string | null | undefined) => Promise<T>,
+) {
   try {
     return await attempt(firstToken)
   } catch (error) {

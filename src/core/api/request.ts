@@ -1,5 +1,6 @@
 import { type ApiOptions, api, apiSWR } from './api'
 import { ApiError, NoAnswer } from './api-error'
+import { isForeign } from './send'
 
 type QueryValue = string | number | boolean | null | undefined
 
@@ -88,8 +89,7 @@ async function ask<Answer>(
 ) {
   const answer = await api(withQuery(address, query), options)
   const record = isRecord(answer) ? answer : {}
-  // What is not JSON, such as a wireless network's login page, comes as `{ error }` alone.
-  if (record.error && Object.keys(record).length === 1) throw new NoAnswer()
+  if (isForeign(answer)) throw new NoAnswer()
   if (record.error && !hasErrorField) throw new ApiError(200, record)
   if (needs && (record[needs] ?? '') === '') throw new NoAnswer()
   return answer

@@ -1,3 +1,4 @@
+import { safeObject } from '../format/safe'
 import { NoAnswer } from './api-error'
 import { BASE } from './base'
 import { noteServerTime } from './server-clock'
@@ -37,6 +38,10 @@ function parse(text: string, status: number, contentType: string | null): unknow
     return { error: isHtmlLikePayload(text, contentType) ? nonJsonErrorText(status) : text }
   }
 }
+
+/** What is not JSON, such as a wireless network's login page, comes as `{ error }` alone. */
+export const isForeign = (data: unknown) =>
+  Object.keys(safeObject(data)).join() === 'error' && !!safeObject(data).error
 
 const isHtmlLikePayload = (text: string, contentType: string | null) =>
   /^\s*</.test(text) || (!!contentType && !/json/i.test(contentType))

@@ -29,5 +29,5 @@ export const checkoutLines = (purchase: Purchase) =>
 
 export type OrderBody = Purchase & { addressId: number; remark: string }
 
-export const createOrder = (body: OrderBody, idempotencyKey: string) =>
-  write<MallOrder>('/api/v1/mall/orders', { body, idempotencyKey, noRetry: true, needs: 'id' })
+export const createOrder = (body: OrderBody) =>
+  write<MallOrder>('/api/v1/mall/orders', { body, noRetry: true, needs: 'id' })

@@ -1,9 +1,7 @@
 import { useQuery } from '@tanstack/react-query'
 import { useFocusEffect } from 'expo-router'
-import { useCallback, useRef, useState } from 'react'
+import { useCallback, useState } from 'react'
 import { ScrollView, View } from 'react-native'
-import { ApiError, failureText } from '@/core/api/api'
-import { randomUUID } from '@/core/api/random-uuid'
 import { showActions, showAlert } from '@/core/dialogs/dialog-bus'
 import { fmtYuan } from '@/core/format/format'
 import { allOf, QueryView } from '@/core/query/query-view'
@@ -28,7 +26,7 @@ import { mallAddresses, takePickedAddress } from '../addresses/address-requests'
 import type { MallOrder } from '../mall-order'
 import { Amounts, GoodsLine } from '../mall-parts'
 import { useMallPayment } from '../orders/use-mall-payment'
-import { checkoutLines, createOrder, type OrderBody, type Purchase } from './checkout-requests'
+import { checkoutLines, createOrder, type Purchase } from './checkout-requests'
 import { amountsOf, asItems, type CheckoutLine } from './checkout-rules'
 import { DeliveryAddressCard } from './delivery-address-card'
 
@@ -88,24 +86,14 @@ export function FamilyMallCheckoutScreen() {
       ],
     )
 
-  /** Of a request whose answer may have been lost: sent again, it makes no second order. */
-  const unanswered = useRef<{ content: string; key: string }>(null)
-  function send(body: OrderBody) {
-    const content = JSON.stringify(body)
-    if (unanswered.current?.content !== content) unanswered.current = { content, key: randomUUID() }
-    return createOrder(body, unanswered.current.key)
-  }
-  const submit = useAction(send, {
+  const submit = useAction(createOrder, {
     reload: false,
     done: () => void refreshCartCount(),
     onDone(order) {
       setPlaced({ order, lines })
       offerPayment(order)
     },
-    failed(error) {
-      if (error instanceof ApiError && error.status < 500) unanswered.current = null
-      return { title: '下单失败', text: failureText(error, '请重试') }
-    },
+    failed: '下单失败',
   })
 
   function handleSubmit() {

@@ -1,35 +1,18 @@
-import { useRef, useState } from 'react'
-import { ApiError } from '@/core/api/api'
-import { randomUUID } from '@/core/api/random-uuid'
+import { useState } from 'react'
 import { useAction } from '@/core/query/use-action'
 
-type Post = (content: string, idempotencyKey: string) => Promise<unknown>
+type Post = (content: string) => Promise<unknown>
 type Failed = string | ((error: unknown) => string)
 
-/**
- * A message being written, as the properties of a `Composer`. One that got no answer may have
- * arrived: sent again it goes under the same key, so that it arrives once.
- */
+/** A message being written, as the properties of a `Composer`. */
 export function useDraft(post: Post, failed: Failed) {
   const [value, setValue] = useState('')
-  const inDoubt = useRef<{ content: string; key: string }>(null)
 
-  const send = useAction(
-    async (content: string) => {
-      const key = inDoubt.current?.content === content ? inDoubt.current.key : randomUUID()
-      inDoubt.current = { content, key }
-      await post(content, key).catch((error) => {
-        if (error instanceof ApiError && error.status < 500) inDoubt.current = null
-        throw error
-      })
-      inDoubt.current = null
-    },
-    {
-      failed,
-      // What was typed meanwhile stays.
-      onDone: (_, content) => setValue((now) => (now.trim() === content ? '' : now)),
-    },
-  )
+  const send = useAction(post, {
+    failed,
+    // What was typed meanwhile stays.
+    onDone: (_, content) => setValue((now) => (now.trim() === content ? '' : now)),
+  })
 
   return {
     value,

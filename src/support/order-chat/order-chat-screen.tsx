@@ -69,7 +69,7 @@ function OrderChat({ orderId, side }: { orderId: number; side: CallSide }) {
   const thread = chat.data
   const voice = useVoiceCall({ orderId, side, thread })
   const draft = useDraft(
-    (content, key) => postMessage(side, orderId, content, key),
+    (content) => postMessage(side, orderId, content),
     (error) => `发送失败：${failureText(error)}`,
   )
   const isClosed = thread?.closed === true

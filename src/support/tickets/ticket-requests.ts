@@ -39,8 +39,8 @@ export async function fileTicket(body: NewTicket): Promise<SupportTicket> {
   return { ...ticket, handledBy: answer.handledBy ?? ticket.handledBy }
 }
 
-export const replyToTicket = (id: number, content: string, idempotencyKey: string) =>
-  write(path`/api/v1/support/tickets/${id}/messages`, { body: { content }, idempotencyKey })
+export const replyToTicket = (id: number, content: string) =>
+  write(path`/api/v1/support/tickets/${id}/messages`, { body: { content } })
 
 export const sendTicketFeedback = (id: number, resolved: boolean) =>
   write(path`/api/v1/support/tickets/${id}/feedback`, { body: { resolved } })

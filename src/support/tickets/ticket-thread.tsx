@@ -22,7 +22,7 @@ const FRESH_MS = 1000
 export function TicketThreadView({ id, onBack }: { id: number; onBack: () => void }) {
   const thread = useScreenQuery({ ...ticketThread(id), staleTime: FRESH_MS })
   const ticket = thread.data?.ticket
-  const draft = useDraft((content, key) => replyToTicket(id, content, key), '发送失败')
+  const draft = useDraft((content) => replyToTicket(id, content), '发送失败')
   const feedback = useAction((resolved: boolean) => sendTicketFeedback(id, resolved), {
     failed: '操作失败',
   })

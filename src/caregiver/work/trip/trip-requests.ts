@@ -40,7 +40,8 @@ export const cancelOrder = (id: number, reason: string) => postStep(id, 'cancel'
 export const arriveAt = (id: number, where: Whereabouts) =>
   postStep(id, 'arrive', where === 'manual' ? { source: 'manual' } : where)
 
-export const sendTrackPoint = (id: number, point: Point) => postStep(id, 'track', point)
+export const sendTrackPoint = (id: number, point: Point) =>
+  write(`${orderPath(id)}/track`, { body: point, unasked: true })
 
 export async function startService(id: number) {
   await postStep(id, 'recording-notice/confirm', {})

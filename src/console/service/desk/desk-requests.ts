@@ -43,8 +43,8 @@ export type TicketStep = { id: number } & (
   | { step: 'assign-city'; body: { cityId: number } }
 )
 
-export const sendStep = ({ id, step, body }: TicketStep, idempotencyKey?: string) =>
-  write(path`/api/v1/admin/support/tickets/${id}/${step}`, { body, idempotencyKey })
+export const sendStep = ({ id, step, body }: TicketStep) =>
+  write(path`/api/v1/admin/support/tickets/${id}/${step}`, { body })
 
 export const hkQuestions = queryOptions({
   queryKey: ['desk-quick-questions'],

@@ -1,13 +1,10 @@
 import { useSyncExternalStore } from 'react'
-import { ApiError } from '@/core/api/api'
-import { randomUUID } from '@/core/api/random-uuid'
 
 /** Who types what, for which ticket. */
 export type DraftName = `${number | string}/${number}/${'reply' | 'ruling'}`
 
 // Outside every screen: the inbox opens the desk anew, and the frame lets go of older pages.
 const texts = new Map<DraftName, string>()
-const inDoubt = new Map<DraftName, { text: string; key: string }>()
 const listeners = new Set<() => void>()
 
 function subscribe(listener: () => void) {
@@ -27,20 +24,7 @@ export function useTicketDraft(name: DraftName, stored = '') {
   return { value: typed ?? stored, onChangeText: (text: string) => setDraft(name, text) }
 }
 
-/** A text that got no answer may have arrived: sent again it keeps its key, and arrives once. */
-export async function sendDraft(
-  name: DraftName,
-  text: string,
-  send: (idempotencyKey: string) => Promise<unknown>,
-) {
-  const earlier = inDoubt.get(name)
-  const key = earlier?.text === text ? earlier.key : randomUUID()
-  inDoubt.set(name, { text, key })
-  await send(key).catch((error) => {
-    if (error instanceof ApiError && error.status < 500) inDoubt.delete(name)
-    throw error
-  })
-  inDoubt.delete(name)
-  // What was typed meanwhile stays.
+/** Empties the field, unless something else was typed meanwhile. */
+export function clearDraft(name: DraftName, text: string) {
   if (texts.get(name)?.trim() === text) setDraft(name, undefined)
 }

@@ -3,7 +3,7 @@ import { useAction } from '@/core/query/use-action'
 import { useAuth } from '@/session/auth-context'
 import { sendStep, type TicketStep } from './desk-requests'
 import { doneTextOf } from './desk-rules'
-import { type DraftName, sendDraft } from './ticket-drafts'
+import { clearDraft, type DraftName } from './ticket-drafts'
 
 const FAILURES: Partial<Record<TicketStep['step'], string>> = {
   reply: '回复失败',
@@ -27,9 +27,9 @@ export function useDeskActions(onDone: (step: TicketStep) => void) {
     `${profile?.id ?? ''}/${id}/${field}`
 
   async function send(asked: TicketStep) {
-    if (asked.step !== 'reply' && asked.step !== 'ruling') return void (await sendStep(asked))
-    const text = asked.step === 'reply' ? asked.body.content : asked.body.ruling
-    await sendDraft(draftOf(asked.id, asked.step), text, (key) => sendStep(asked, key))
+    await sendStep(asked)
+    if (asked.step === 'reply') clearDraft(draftOf(asked.id, 'reply'), asked.body.content)
+    if (asked.step === 'ruling') clearDraft(draftOf(asked.id, 'ruling'), asked.body.ruling)
   }
   const outcome = {
     failed: (error: unknown, { step }: TicketStep) => ({

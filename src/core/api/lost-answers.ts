@@ -1,0 +1,63 @@
+import { ApiError } from './api-error'
+import { randomUUID } from './random-uuid'
+import { isForeign } from './send'
+
+/** How long an equal write is taken for another try, in ms. The backend knows a login as long. */
+const LENT_FOR = 5 * 60_000
+
+interface Write {
+  token: string | null | undefined
+  method: string
+  path: string
+  body: string | FormData | undefined
+}
+
+/** Writes that ended without an answer, and so may have been done, with the key of each. */
+const lost = new Map<string, { key: string; path: string; until: number }>()
+
+/**
+ * Sends a write under a key of its own, or under that of an equal one whose answer was lost: who
+ * presses again does not want it done twice.
+ */
+export async function withKey<T>(write: Write, send: (key: string) => Promise<T>): Promise<T> {
+  const name = nameOf(write)
+  const earlier = lost.get(name)
+  const key = earlier && earlier.until > Date.now() ? earlier.key : randomUUID()
+  const remember = () => lost.set(name, { key, path: write.path, until: Date.now() + LENT_FOR })
+  try {
+    const answer = await send(key)
+    if (isForeign(answer)) remember()
+    else settle(write)
+    return answer
+  } catch (error) {
+    if (error instanceof ApiError && error.status < 500) settle(write)
+    else remember()
+    throw error
+  }
+}
+
+/**
+ * Forgets the write, and every other one on the same thing: who has switched an item off after a
+ * lost "on" wants a new "on", not the answer of the first.
+ */
+function settle({ path }: Write) {
+  for (const [name, { path: other }] of lost) if (touchSame(path, other)) lost.delete(name)
+}
+
+function touchSame(path: string, other: string) {
+  const one = `${thingOf(path)}/`
+  const two = `${thingOf(other)}/`
+  return one.startsWith(two) || two.startsWith(one)
+}
+
+/** Of "/api/v1/orders/7/cancel" the order 7; without an id the whole path. */
+const thingOf = (path: string) => path.match(/^.*?\/\d+(?=[/?]|$)/)?.[0] ?? path
+
+const nameOf = ({ token, method, path, body }: Write) =>
+  JSON.stringify([token, method, path, body instanceof FormData ? partsOf(body) : body])
+
+/** A file chosen once is the same each time by its name and size; on phones, by its address. */
+const partsOf = (form: FormData) =>
+  [...form.entries()].map(([name, value]) =>
+    value instanceof File ? [name, value.name, value.size] : [name, value],
+  )
