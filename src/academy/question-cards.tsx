@@ -65,7 +65,7 @@ function markOf({ correct_answers, submitted_answers }: ReviewedAnswer, option: 
 }
 
 /** The same question once it is scored. */
-export function ReviewCard({ answer }: { answer: ReviewedAnswer }) {
+export function ScoredQuestionCard({ answer }: { answer: ReviewedAnswer }) {
   const { correct, content, options, explanation } = answer
   return (
     <Card className="gap-3">

@@ -18,7 +18,7 @@ export const GENDERS = [
 ] as const
 
 /** Of a nickname and of a signature. */
-export const MOST_CHARACTERS = 30
+export const MOST_PROFILE_CHARACTERS = 30
 
 type TextField = 'nickname' | 'signature'
 
@@ -106,7 +106,9 @@ type SheetProps = Pick<Props, 'change'> & {
 function EditSheet({ field, words: { title, ...input }, saved, change, onClose }: SheetProps) {
   // Typing stops at the limit, but what was stored elsewhere may be longer.
   const form = useForm({ text: saved }, ({ text }) =>
-    field === 'signature' && text.trim().length > MOST_CHARACTERS ? { text: '签名最多 30 字' } : {},
+    field === 'signature' && text.trim().length > MOST_PROFILE_CHARACTERS
+      ? { text: '签名最多 30 字' }
+      : {},
   )
   const save = useAction(
     ({ text }: { text: string }) => change({ [field]: text.trim() || undefined }),
@@ -127,7 +129,7 @@ function EditSheet({ field, words: { title, ...input }, saved, change, onClose }
         {...input}
         {...form.text('text')}
         autoFocus
-        maxLength={MOST_CHARACTERS}
+        maxLength={MOST_PROFILE_CHARACTERS}
         onSubmitEditing={submit}
       />
     </FormSheet>

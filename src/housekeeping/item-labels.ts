@@ -18,7 +18,7 @@ export const archiveLabel = ({ archive_type }: HousekeepingItem) =>
 /** The family leaves its number, and a butler finds somebody. */
 export const isAgency = ({ service_kind }: HousekeepingItem) => service_kind === 'agency'
 
-export const actionLabel = (item: HousekeepingItem) => (isAgency(item) ? '免费咨询' : '立即预约')
+export const bookLabel = (item: HousekeepingItem) => (isAgency(item) ? '免费咨询' : '立即预约')
 
 const NEW_FOR = 7 * 86_400_000
 /** Taken once: no badge goes away under the reader's eyes. */

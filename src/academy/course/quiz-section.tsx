@@ -8,7 +8,7 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Button } from '@/core/ui/button'
 import { Text } from '@/core/ui/text'
 import { answeredCount } from '../answers'
-import { QuestionCard, ReviewCard } from '../question-cards'
+import { QuestionCard, ScoredQuestionCard } from '../question-cards'
 import type { Answers, CaregiverStudyChapter, ExamResult, StudyQuestion } from '../study-types'
 import { chapterQuiz, submitQuiz } from './chapter-requests'
 
@@ -76,7 +76,7 @@ function QuizResult({ result, onBack }: { result: ExamResult; onBack: () => void
         答案解析
       </Text>
       {details.map((answer) => (
-        <ReviewCard key={answer.question_id} answer={answer} />
+        <ScoredQuestionCard key={answer.question_id} answer={answer} />
       ))}
       <Button label="返回章节列表" onPress={onBack} />
     </>

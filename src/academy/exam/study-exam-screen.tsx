@@ -12,7 +12,7 @@ import { CAREGIVER_CONTENT_BOTTOM_PADDING } from '@/core/ui/tab-bar-size'
 import { Text } from '@/core/ui/text'
 import { useAuth } from '@/session/auth-context'
 import { PageHeader } from '@/session/page-header'
-import { ReviewCard } from '../question-cards'
+import { ScoredQuestionCard } from '../question-cards'
 import { examStanding } from '../study-requests'
 import type { ExamResult } from '../study-types'
 import { AnsweringView } from './answering-view'
@@ -86,7 +86,7 @@ export function CgStudyExamScreen() {
                   错题与解析
                 </Text>
                 {result.details?.map((answer) => (
-                  <ReviewCard key={answer.question_id} answer={answer} />
+                  <ScoredQuestionCard key={answer.question_id} answer={answer} />
                 ))}
                 <Button
                   kind="soft"

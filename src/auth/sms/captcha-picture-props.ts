@@ -1,6 +1,6 @@
 import { palette } from '@/core/ui/theme'
 
-export type PictureProps = { svg: string; width: number; height: number }
+export type CaptchaPictureProps = { svg: string; width: number; height: number }
 
 export type OutlineProps = {
   /** Path data in the piece's own units. */

@@ -1,14 +1,14 @@
 import Svg, { Path, SvgXml } from 'react-native-svg'
 import {
+  type CaptchaPictureProps,
   GLOW,
   LINE,
   OUTLINE_SPACE,
   type OutlineProps,
-  type PictureProps,
 } from './captcha-picture-props'
 
 /** A picture that the backend has sent as SVG. */
-export function CaptchaPicture({ svg, width, height }: PictureProps) {
+export function CaptchaPicture({ svg, width, height }: CaptchaPictureProps) {
   return <SvgXml xml={svg} width={width} height={height} />
 }
 

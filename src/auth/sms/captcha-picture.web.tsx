@@ -1,13 +1,13 @@
 import {
+  type CaptchaPictureProps,
   GLOW,
   LINE,
   OUTLINE_SPACE,
   type OutlineProps,
-  type PictureProps,
 } from './captcha-picture-props'
 
 // As an image the browser runs nothing of it, and the phone's renderer stays out of the bundle.
-export function CaptchaPicture({ svg, width, height }: PictureProps) {
+export function CaptchaPicture({ svg, width, height }: CaptchaPictureProps) {
   return (
     <img
       src={`data:image/svg+xml;charset=utf-8,${encodeURIComponent(svg)}`}

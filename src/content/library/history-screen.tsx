@@ -11,15 +11,15 @@ import { PageHeader } from '@/session/page-header'
 import { LibraryCard, NothingYet } from './library-parts'
 import {
   type BrowseHistoryItem,
+  browseHistory,
   clearHistory,
   deleteHistoryEntry,
-  history,
 } from './library-requests'
 import { priceLabel } from './price-label'
 
 /** The articles and courses that the family has opened. */
 export function FamilyHistory() {
-  const query = usePagedQuery({ ...history, enabled: !useAuth().isLoading })
+  const query = usePagedQuery({ ...browseHistory, enabled: !useAuth().isLoading })
   const remove = useAction(deleteHistoryEntry, {
     confirm: ({ title }) => ({
       title: '删除记录',

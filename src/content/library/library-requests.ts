@@ -43,7 +43,10 @@ export const favorites = pagesAt<FavoriteArticle>(
   (row) => row.favorite_id,
 )
 
-export const history = pagesAt<BrowseHistoryItem>('/api/v1/family/history', (row) => row.history_id)
+export const browseHistory = pagesAt<BrowseHistoryItem>(
+  '/api/v1/family/history',
+  (row) => row.history_id,
+)
 
 /** What is removed goes at once. The reload that follows puts the shifted pages right. */
 function drop<Row>({ queryKey, idOf }: PagedSource<Row>, row?: Row) {
@@ -64,10 +67,10 @@ export async function removeFavorite(row: FavoriteArticle) {
 
 export async function deleteHistoryEntry(row: BrowseHistoryItem) {
   await write(path`/api/v1/family/history/${row.history_id}`, { method: 'DELETE' })
-  drop(history, row)
+  drop(browseHistory, row)
 }
 
 export async function clearHistory() {
   await write('/api/v1/family/history', { method: 'DELETE' })
-  drop(history)
+  drop(browseHistory)
 }

@@ -29,7 +29,7 @@ const offerOf = ({ list, cityStatus }: ItemsAnswer) => ({
 })
 
 /** For who has read the items among other things: the next screen shows them while it reads anew. */
-export function shareCatalogItems(place: ServicePlace, answer: ItemsAnswer) {
+export function cacheCatalogItems(place: ServicePlace, answer: ItemsAnswer) {
   queryClient.setQueryData(catalogItems(place).queryKey, offerOf(answer))
 }
 

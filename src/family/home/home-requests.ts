@@ -6,12 +6,16 @@ import { queryClient } from '@/core/query/query-client'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import type { ServicePackage } from '@/domain/catalog/service-package'
 import type { AdSlot } from '@/domain/home/blocks/ad-slot'
-import type { CourseCard, HomeBlockData, ProductCard } from '@/domain/home/blocks/home-block-data'
+import type {
+  HomeBlockData,
+  OfferedCourse,
+  OfferedProduct,
+} from '@/domain/home/blocks/home-block-data'
 import type { SiteConfig } from '@/domain/home/site-config'
 import { siteConfig } from '@/domain/home/use-site-watch'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import { reviewedOrderIds } from '@/family/orders/reviews/review-requests'
-import { readCatalogItems, shareCatalogItems } from '../catalog/catalog-requests'
+import { cacheCatalogItems, readCatalogItems } from '../catalog/catalog-requests'
 import { recallHome } from './home-memory'
 
 /** In a city that is not opened for service, a list says so. */
@@ -43,7 +47,7 @@ export interface HomeAnswers {
   site?: SiteConfig
   ads?: ListAnswer<AdSlot>
   articles?: ListAnswer<Articles[number]>
-  products?: ListAnswer<ProductCard>
+  products?: ListAnswer<OfferedProduct>
   categories?: HomeCategory[]
 }
 
@@ -75,7 +79,7 @@ async function loadHome(cityId?: number, regionId?: number): Promise<HomeAnswers
   const fresh: Partial<HomeAnswers> = Object.fromEntries(
     outcomes.flatMap((outcome) => (outcome.status === 'fulfilled' ? [outcome.value] : [])),
   )
-  if (fresh.items) shareCatalogItems(place, fresh.items)
+  if (fresh.items) cacheCatalogItems(place, fresh.items)
   const known = { ...(await earlierHome(cityId)), ...fresh }
   const hasGaps = reads.some(([name]) => !(name in known))
   return { ...known, cityId, regionId, today, itemsFailed: !fresh.items, hasGaps }
@@ -98,7 +102,7 @@ export interface HomeProfileSummary {
   idVerified: boolean
 }
 
-export const familyMe = queryOptions({
+export const homeProfile = queryOptions({
   queryKey: ['home', 'me'],
   queryFn: async (): Promise<HomeProfileSummary> => {
     const me = await read<Record<string, string | null>>('/api/v1/family/me')
@@ -124,7 +128,7 @@ export const activeOrders = queryOptions({
 export const familyVideos = queryOptions({
   queryKey: ['home', 'videos'],
   queryFn: async () => {
-    const { data } = await read<{ data?: { list?: CourseCard[] } }>('/api/v1/family/videos', {
+    const { data } = await read<{ data?: { list?: OfferedCourse[] } }>('/api/v1/family/videos', {
       query: { limit: 50 },
     })
     return safeArray(data?.list)

@@ -11,7 +11,13 @@ import { catalogItems } from '../catalog/catalog-requests'
 import { homeCityOf } from './home-city'
 import { hqCityOf, readHome } from './home-content'
 import { type LastVisit, rememberHome } from './home-memory'
-import { activeOrders, familyMe, familyVideos, homeAnswers, pendingReviews } from './home-requests'
+import {
+  activeOrders,
+  familyVideos,
+  homeAnswers,
+  homeProfile,
+  pendingReviews,
+} from './home-requests'
 
 /** What the home shows of the family's city, the last known until the new one is there. */
 export function useHome(current: ReturnType<typeof useCurrentCity>, remembered: LastVisit['home']) {
@@ -92,7 +98,7 @@ const NONE: never[] = []
 export function useFamilyPart({ isLoaded }: { isLoaded: boolean }) {
   const { token, isLoading } = useAuth()
   const enabled = !isLoading && Boolean(token)
-  const me = useScreenQuery({ ...familyMe, enabled })
+  const me = useScreenQuery({ ...homeProfile, enabled })
   const orders = useScreenQuery({ ...activeOrders, enabled })
   const videos = useScreenQuery({ ...familyVideos, enabled })
   const reviews = useScreenQuery({ ...pendingReviews, enabled: enabled && isLoaded })

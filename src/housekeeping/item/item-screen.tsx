@@ -15,7 +15,7 @@ import { useAuthGate } from '@/session/use-auth-gate'
 import type { HousekeepingItem } from '../housekeeping-item'
 import { fetchProfiles, HOUSEKEEPING_CATEGORY, housekeepingItem } from '../housekeeping-requests'
 import { InquirySheet } from '../inquiry-sheet'
-import { actionLabel, isAgency } from '../item-labels'
+import { bookLabel, isAgency } from '../item-labels'
 import { ItemGone } from '../item-parts'
 import { useItemId } from '../use-item-id'
 import { useLiveQuery } from '../use-live-query'
@@ -97,7 +97,7 @@ function Actions({ item, onAsk }: ActionsProps) {
       <Button kind="soft" icon="headset" label="问客服" onPress={askService} />
       <View className="flex-1">
         <Button
-          label={actionLabel(item)}
+          label={bookLabel(item)}
           busy={findProfile.isBusy}
           onPress={() => (isAgency(item) ? onAsk(item) : void book())}
         />

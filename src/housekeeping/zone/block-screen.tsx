@@ -10,7 +10,7 @@ import { Text } from '@/core/ui/text'
 import { PageHeader } from '@/session/page-header'
 import type { HousekeepingItem } from '../housekeeping-item'
 import { blockItems } from '../housekeeping-requests'
-import { actionLabel, archiveLabel, isAgency, metaLine } from '../item-labels'
+import { archiveLabel, bookLabel, isAgency, metaLine } from '../item-labels'
 import { ItemCover, ItemGone, ItemName, ItemPrice } from '../item-parts'
 import { useLiveQuery } from '../use-live-query'
 
@@ -79,7 +79,7 @@ function ItemCard({ item }: { item: HousekeepingItem }) {
         <View className="mt-1 flex-row items-center justify-between">
           <ItemPrice item={item} />
           <View className={`rounded-full border border-brand px-3 py-1 ${pill}`}>
-            <Text className={`font-semibold ${ink}`}>{actionLabel(item)}</Text>
+            <Text className={`font-semibold ${ink}`}>{bookLabel(item)}</Text>
           </View>
         </View>
       </View>

@@ -10,7 +10,7 @@ import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Switch } from '@/core/ui/switch'
 import { Text } from '@/core/ui/text'
-import { regionTree, saveAddress } from './address-requests'
+import { regionTree, saveMallAddress } from './address-requests'
 import { type AddressDraft, addressErrors, draftOf } from './address-rules'
 import type { MallAddress } from './mall-address'
 import { RegionSheet } from './region-sheet'
@@ -42,13 +42,13 @@ type Props = {
   onClose: () => void
 }
 
-export function AddressForm({ at, address, onSaved, onClose }: Props) {
+export function MallAddressForm({ at, address, onSaved, onClose }: Props) {
   const texts = TEXTS[at]
   const detail = stripAddressRegionPrefix(address.detail, address)
   const form = useForm(draftOf({ ...address, detail }), addressErrors)
   const regions = useScreenQuery(regionTree)
   const [isPicking, setPicking] = useState(false)
-  const save = useAction((draft: AddressDraft) => saveAddress(draft, address.id), {
+  const save = useAction((draft: AddressDraft) => saveMallAddress(draft, address.id), {
     failed: '保存失败',
     onDone({ id }) {
       onClose()

@@ -25,12 +25,12 @@ export const mallAddresses = queryOptions({
 })
 
 /** Without an id it is a new one. */
-export const saveAddress = (body: AddressDraft, id?: number) =>
+export const saveMallAddress = (body: AddressDraft, id?: number) =>
   id === undefined
     ? write<{ id?: number }>('/api/v1/mall/addresses', { body })
     : write<{ id?: number }>(path`/api/v1/mall/addresses/${id}`, { method: 'PUT', body })
 
-export const deleteAddress = (id: number) =>
+export const deleteMallAddress = (id: number) =>
   write(path`/api/v1/mall/addresses/${id}`, { method: 'DELETE' })
 
 const REGIONS_KEY = 'REGION_TREE_CACHE_V1'

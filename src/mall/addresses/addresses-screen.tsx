@@ -13,9 +13,14 @@ import { Screen } from '@/core/ui/screen'
 import { EmptyView, SkeletonCards } from '@/core/ui/state-views'
 import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
-import { AddressForm } from './address-form'
+import { MallAddressForm } from './address-form'
 import { AddressLines } from './address-lines'
-import { deleteAddress, handBackAddress, mallAddresses, saveAddress } from './address-requests'
+import {
+  deleteMallAddress,
+  handBackAddress,
+  mallAddresses,
+  saveMallAddress,
+} from './address-requests'
 import { draftOf } from './address-rules'
 import type { MallAddress } from './mall-address'
 
@@ -68,7 +73,7 @@ export function FamilyMallAddressesScreen() {
         </QueryView>
       </ScrollView>
       {edited && (
-        <AddressForm
+        <MallAddressForm
           at="list"
           address={edited}
           onSaved={(id) => isSelecting && !edited.id && id && pick(id)}
@@ -83,10 +88,10 @@ type CardProps = { address: MallAddress; onPick?: () => void; onEdit: () => void
 
 function SavedAddressCard({ address, onPick, onEdit }: CardProps) {
   const setDefault = useAction(
-    () => saveAddress({ ...draftOf(address), isDefault: true }, address.id),
+    () => saveMallAddress({ ...draftOf(address), isDefault: true }, address.id),
     { failed: '操作失败' },
   )
-  const remove = useAction(() => deleteAddress(address.id), {
+  const remove = useAction(() => deleteMallAddress(address.id), {
     confirm: { title: '删除地址', text: '确定删除该收货地址吗？', yes: '删除', danger: true },
     failed: '操作失败',
   })

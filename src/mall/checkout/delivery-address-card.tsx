@@ -5,7 +5,7 @@ import { Card } from '@/core/ui/card'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Text } from '@/core/ui/text'
-import { AddressForm } from '../addresses/address-form'
+import { MallAddressForm } from '../addresses/address-form'
 import { AddressLines } from '../addresses/address-lines'
 import type { MallAddress } from '../addresses/mall-address'
 
@@ -68,7 +68,7 @@ export function DeliveryAddressCard({ addresses, chosen, onChoose, onManage }: P
         </View>
       )}
       {isAdding && (
-        <AddressForm
+        <MallAddressForm
           at="checkout"
           address={{ is_default: addresses.length === 0 }}
           onSaved={(id) => id && onChoose(id)}

@@ -6,9 +6,9 @@ import { Text } from '@/core/ui/text'
 import { useCart } from '@/family/booking/cart/cart-context'
 import { ServiceEntry } from '@/support/service-entry'
 import type { MallOrder } from '../mall-order'
-import { actOnOrder, type OrderAction } from './order-requests'
+import { actOnOrder, type MallOrderAction } from './order-requests'
 
-export const statusOf = ({ status }: MallOrder): StatusEntry =>
+export const mallStatusOf = ({ status }: MallOrder): StatusEntry =>
   MALL_STATUS[Object.hasOwn(MALL_STATUS, status) ? status : 'pending_payment']
 
 export const REBUY_QUESTION = '将该订单商品重新加入购物车？'
@@ -18,14 +18,14 @@ export function useOrderButtons(order: MallOrder) {
   const router = useSafeRouter()
   const { refreshCartCount } = useCart()
   const action = useAction(
-    async ({ name }: { name: OrderAction; text: string }) => {
+    async ({ name }: { name: MallOrderAction; text: string }) => {
       await actOnOrder(order.id, name)
       if (name === 'rebuy') void refreshCartCount()
     },
     { confirm: ({ text }) => ({ title: '确认操作', text, yes: '确认' }), failed: '操作失败' },
   )
-  const act = (name: OrderAction, text: string) => action.run({ name, text })
-  const button = (label: string, name: OrderAction, text: string) => ({
+  const act = (name: MallOrderAction, text: string) => action.run({ name, text })
+  const button = (label: string, name: MallOrderAction, text: string) => ({
     label,
     busy: action.input?.name === name,
     onPress: () => void act(name, text),

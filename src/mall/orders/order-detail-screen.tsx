@@ -22,7 +22,7 @@ import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
 import type { MallOrder } from '../mall-order'
 import { Amounts, GoodsLine, Notice } from '../mall-parts'
-import { SupportButton, statusOf, useOrderButtons } from './order-actions'
+import { mallStatusOf, SupportButton, useOrderButtons } from './order-actions'
 import { mallOrder, parcelPage } from './order-requests'
 import { useMallPayment } from './use-mall-payment'
 
@@ -57,7 +57,7 @@ function OrderPage({ order, paying }: { order: MallOrder; paying?: PayChannel })
     handed: paying && { order, channel: paying },
   })
 
-  const status = statusOf(order)
+  const status = mallStatusOf(order)
   const { color, bg } = useTone(status)
   const address = dedupeAddressText(order.receiver_address)
   const lines = order.items_snapshot

@@ -24,7 +24,7 @@ export const mallOrders = (status: string) =>
   })
 
 /** A review that was taken off counts too. */
-export const reviewedOrderIds = queryOptions({
+export const reviewedMallOrderIds = queryOptions({
   queryKey: ['mall', 'reviewed'],
   queryFn: async () => {
     type Answer = { list?: { order_id: number }[]; hiddenOrderIds?: number[] }
@@ -34,12 +34,12 @@ export const reviewedOrderIds = queryOptions({
   },
 })
 
-export type OrderAction = 'cancel' | 'refund' | 'confirm' | 'rebuy' | 'delete'
+export type MallOrderAction = 'cancel' | 'refund' | 'confirm' | 'rebuy' | 'delete'
 
-export const actOnOrder = (id: number, action: OrderAction) =>
+export const actOnOrder = (id: number, action: MallOrderAction) =>
   write(path`/api/v1/mall/orders/${id}/${action}`)
 
-export const createPayment = (id: number, channel: PayChannel) =>
+export const createMallPayment = (id: number, channel: PayChannel) =>
   write<PayCreateResult>(path`/api/v1/mall/orders/${id}/pay`, { body: { channel }, noRetry: true })
 
 export const mallOrderPayment = (id: number): Payable => ({

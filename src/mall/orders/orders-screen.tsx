@@ -21,8 +21,8 @@ import { Text } from '@/core/ui/text'
 import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
 import type { MallOrder } from '../mall-order'
-import { REBUY_QUESTION, SupportButton, statusOf, useOrderButtons } from './order-actions'
-import { mallOrders, reviewedOrderIds } from './order-requests'
+import { mallStatusOf, REBUY_QUESTION, SupportButton, useOrderButtons } from './order-actions'
+import { mallOrders, reviewedMallOrderIds } from './order-requests'
 import { useMallPayment } from './use-mall-payment'
 
 const MALL_ORDER_TABS = [
@@ -38,7 +38,7 @@ export function FamilyMallOrdersScreen() {
   const { ready } = useRequireAuth('family')
   const [tab, setTab] = useState('all')
   const query = useScreenQuery({ ...mallOrders(tab), enabled: ready })
-  const reviewed = useScreenQuery({ ...reviewedOrderIds, enabled: ready }).data
+  const reviewed = useScreenQuery({ ...reviewedMallOrderIds, enabled: ready }).data
   const pull = usePull(query)
   const payment = useMallPayment({
     receipt: ({ orderNo, payMock }) => ({ ...(orderNo && { orderNo }), payMock: !!payMock }),
@@ -108,7 +108,7 @@ function OrderCard({ order, isReviewed, isPaying, onPay }: CardProps) {
           <Text numberOfLines={1} className="shrink text-caption text-muted">
             订单号：{order.order_no}
           </Text>
-          <StatusPill status={statusOf(order)} />
+          <StatusPill status={mallStatusOf(order)} />
         </View>
         <View className="flex-row items-center gap-3">
           <SmartImage uri={first?.imageUrl} className="h-16 w-16 rounded-xl" />

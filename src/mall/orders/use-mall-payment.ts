@@ -15,7 +15,7 @@ import type { PayResultParams } from '@/family/orders/pay/pay-result'
 import { nextStep } from '@/family/orders/pay/pay-rules'
 import { usePaymentWatch } from '@/family/orders/pay/use-payment-watch'
 import type { MallOrder } from '../mall-order'
-import { createPayment, mallOrderPayment } from './order-requests'
+import { createMallPayment, mallOrderPayment } from './order-requests'
 
 interface Attempt {
   order: Pick<MallOrder, 'id' | 'order_no' | 'total_amount'>
@@ -88,7 +88,7 @@ export function useMallPayment({
     const page = preparePayPage()
     const isCurrent = newest.begin()
     onStart?.()
-    const answer = await createPayment(attempt.order.id, attempt.channel).catch((error) => {
+    const answer = await createMallPayment(attempt.order.id, attempt.channel).catch((error) => {
       page.close()
       throw error
     })

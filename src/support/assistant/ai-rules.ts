@@ -41,10 +41,10 @@ export function contextCardOf(route: AiChatRoute): AiProductCard | undefined {
   }
 }
 
-export const kindOf = ({ type }: AiProductCard) => (type === 'service' ? '服务' : '商品')
+export const cardKind = ({ type }: AiProductCard) => (type === 'service' ? '服务' : '商品')
 
 /** 0 is a price. */
-export const priceOf = ({ price }: AiProductCard) => ((price ?? '') === '' ? '' : `¥${price}`)
+export const cardPrice = ({ price }: AiProductCard) => ((price ?? '') === '' ? '' : `¥${price}`)
 
 /** The chat as the assistant is told it: only the newest message says what it is about. */
 export function outgoing(
@@ -59,8 +59,8 @@ export function outgoing(
     const content = contextTitle ? `我正在看「${contextTitle}」。\n${said}` : said
     return [...history, { role: 'user', content }]
   }
-  const price = priceOf(said) && `（${priceOf(said)}）`
-  const content = `[发送了${kindOf(said)}卡片] ${said.title}${price}`
+  const price = cardPrice(said) && `（${cardPrice(said)}）`
+  const content = `[发送了${cardKind(said)}卡片] ${said.title}${price}`
   return [...history, { role: 'user', content, product: said }]
 }
 

@@ -5,7 +5,7 @@ import { Press } from '@/core/ui/press'
 import { SmartImage } from '@/core/ui/smart-image'
 import { Text } from '@/core/ui/text'
 import type { AiProductCard } from './ai-records'
-import { kindOf, priceOf } from './ai-rules'
+import { cardKind, cardPrice } from './ai-rules'
 
 type Props = { card: AiProductCard }
 
@@ -19,7 +19,7 @@ function Cover({ card }: Props) {
 }
 
 const Price = ({ card }: Props) =>
-  priceOf(card) ? <Text className="font-bold text-price">{priceOf(card)}</Text> : null
+  cardPrice(card) ? <Text className="font-bold text-price">{cardPrice(card)}</Text> : null
 
 export function ProductCardBubble({ card, onPress }: Props & { onPress: () => void }) {
   return (
@@ -29,7 +29,7 @@ export function ProductCardBubble({ card, onPress }: Props & { onPress: () => vo
     >
       <Cover card={card} />
       <View className="flex-1">
-        <Text className="text-small text-muted">{kindOf(card)}</Text>
+        <Text className="text-small text-muted">{cardKind(card)}</Text>
         <Text numberOfLines={2} className="font-semibold">
           {card.title}
         </Text>
@@ -53,7 +53,7 @@ export function ContextCardStrip({ card, disabled, onSend, onClose }: StripProps
         </Text>
         <Price card={card} />
       </View>
-      <Button small label={`发送${kindOf(card)}`} disabled={disabled} onPress={onSend} />
+      <Button small label={`发送${cardKind(card)}`} disabled={disabled} onPress={onSend} />
       <IconButton icon="xmark" label="收起卡片" tone="muted" onPress={onClose} />
     </View>
   )

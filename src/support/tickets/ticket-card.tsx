@@ -4,11 +4,11 @@ import { Icon } from '@/core/ui/icon/icon'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import type { SupportTicket } from '../support-ticket'
-import { handlerOf, statusOf } from './ticket-rules'
+import { handlerOf, ticketStatusOf } from './ticket-rules'
 
 export function TicketCard({ ticket, onPress }: { ticket: SupportTicket; onPress: () => void }) {
   const { id, subject, lastMessage, cityName, messageCount, orderId, updatedAt } = ticket
-  const status = statusOf(ticket)
+  const status = ticketStatusOf(ticket)
   return (
     <Card label={`工单 #${id}，${subject}，${status.text}`} onPress={onPress} className="gap-2">
       <View className="flex-row items-center gap-2">

@@ -14,7 +14,7 @@ import { useDraft } from '../chat/use-draft'
 import { SupportPhones } from '../hotlines/hotlines'
 import type { SupportTicket, SupportTicketMessage } from '../support-ticket'
 import { replyToTicket, sendTicketFeedback, ticketThread } from './ticket-requests'
-import { asksForFeedback, handlerOf, statusOf, TICKET_SENDER_LABEL } from './ticket-rules'
+import { asksForFeedback, handlerOf, TICKET_SENDER_LABEL, ticketStatusOf } from './ticket-rules'
 
 /** The thread was read just before it was opened. */
 const FRESH_MS = 1000
@@ -108,7 +108,7 @@ function Header({ ticket, onBack }: { ticket?: SupportTicket; onBack: () => void
               {handlerOf(ticket).text}（工单 #{ticket.id}）
             </Text>
           </View>
-          <StatusPill status={statusOf(ticket)} />
+          <StatusPill status={ticketStatusOf(ticket)} />
         </>
       ) : null}
     </View>

@@ -6,7 +6,7 @@ import { ToggleChips } from '@/core/ui/chips'
 import { Tag } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import { Heading, type OnUpload, PaperRow, QualItemRow } from './qualification-parts'
-import { itemOfPlan, planOf } from './qualification-rules'
+import { certPlanOf, itemOfPlan } from './qualification-rules'
 import type { CertPlanItem, QualificationSummary } from './qualification-types'
 import type { Professions } from './use-professions'
 
@@ -23,7 +23,7 @@ export function ProfessionsSection({ summary, professions, faceEntry, onPick, on
   const { chosen, isChanged } = professions
   const isFree = (name: string) => safeArray(summary.workerCertRules?.[name]).length === 0
   const free = chosen.filter(isFree)
-  const plan = planOf(summary)
+  const plan = certPlanOf(summary)
   const count = `${plan.uploaded}/${plan.total}`
 
   return (

@@ -51,7 +51,7 @@ export function certBadge({ expired, expiring, status }: CaregiverCert): StatusE
   return { text: '审核中', tone: 'warning' }
 }
 
-export function planOf({ certPlan }: QualificationSummary) {
+export function certPlanOf({ certPlan }: QualificationSummary) {
   const all = [...safeArray(certPlan?.items)].sort(
     (a, b) => (a.sortOrder ?? 0) - (b.sortOrder ?? 0),
   )

@@ -20,7 +20,7 @@ import {
   regionOf,
   shownPins,
 } from './order-pins'
-import { OwnPositionCard, useOwnPosition } from './own-position'
+import { OwnPlaceCard, useOwnPlace } from './own-place'
 import { orderPins } from './pin-requests'
 import { PinRow } from './pin-row'
 
@@ -38,7 +38,7 @@ export function CgMapScreen() {
 }
 
 function OrdersMap() {
-  const own = useOwnPosition()
+  const own = useOwnPlace()
   const { data, isPending, isError, refetch } = useScreenQuery(orderPins())
   const pins = data ?? []
   const [filter, setFilter] = useState<PinFilter>('all')
@@ -52,7 +52,7 @@ function OrdersMap() {
     <Screen>
       <PageHeader title="服务地图" />
       <ScrollView ref={page} contentContainerClassName="gap-3 px-4 pt-1 pb-8">
-        <OwnPositionCard {...own} />
+        <OwnPlaceCard {...own} />
         <MapView
           mapKey={getMapKey('caregiver')}
           height={MAP_HEIGHT}

@@ -1,6 +1,7 @@
 import { ORDER_STATUS, type OrderStatus, type StatusEntry } from '@/core/status/status'
 import { palette } from '@/core/ui/theme'
 import type { MapMarker, MapRegion } from '@/device/map/use-map-page'
+import type { MapPoint } from '@/device/places/place-requests'
 import { isForHome } from '@/domain/orders/service-order'
 import type { CaregiverOrder } from '../caregiver-order'
 import { itemNames, placeOf } from '../order-facts'
@@ -23,9 +24,7 @@ const CITY_ZOOM = 12
 const STREET_ZOOM = 15
 const DEFAULT_CENTRE = { lat: 29.56301, lng: 106.55156 }
 
-export type Place = { lat: number; lng: number }
-
-export interface OrderPin extends Place {
+export interface OrderPin extends MapPoint {
   orderId: number
   elderName: string
   serviceName: string
@@ -79,7 +78,7 @@ export function pinStatus({ status, group }: OrderPin): StatusEntry {
   return { text: ORDER_STATUS[status as OrderStatus]?.text ?? label, tone }
 }
 
-type Sight = { located?: Place; own?: Place; pins: OrderPin[]; filter: PinFilter }
+type Sight = { located?: MapPoint; own?: MapPoint; pins: OrderPin[]; filter: PinFilter }
 
 /** An order that was asked for stays in the middle, also when the own position comes later. */
 export function regionOf({ located, own, pins, filter }: Sight): MapRegion {

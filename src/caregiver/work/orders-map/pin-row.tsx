@@ -3,9 +3,10 @@ import { Card } from '@/core/ui/card'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import { calculateDistance, formatDistance } from '@/device/location/location-api'
-import { type OrderPin, type Place, pinStatus } from './order-pins'
+import type { MapPoint } from '@/device/places/place-requests'
+import { type OrderPin, pinStatus } from './order-pins'
 
-type Props = { pin: OrderPin; from?: Place; onPress: () => void }
+type Props = { pin: OrderPin; from?: MapPoint; onPress: () => void }
 
 export function PinRow({ pin, from, onPress }: Props) {
   const status = pinStatus(pin)

@@ -8,7 +8,7 @@ import { getLocationPoint } from '@/device/location/sampler'
 import { alertFailure } from '../failure-alert'
 import { isInside } from './geofence'
 import { SheetLead, SheetTerms, StepSheet } from './step-sheet'
-import { arriveAt, type Whereabouts } from './trip-requests'
+import { arriveAt, type StepPlace } from './trip-requests'
 import { FIX_TIMEOUT_MS, type LocationWatch, pointOf } from './use-location-watch'
 import type { Trip } from './use-trip'
 
@@ -39,7 +39,7 @@ export function ArriveStep({ trip, watch }: { trip: Trip; watch: LocationWatch }
     },
   )
 
-  async function checkIn(where: Whereabouts, doneText: string) {
+  async function checkIn(where: StepPlace, doneText: string) {
     await arriveAt(order.id, where).catch(async (error) => {
       // Only the answer may have been lost, or the order is off meanwhile.
       if ((await reloadOrder())?.status !== 'pending_service') throw error

@@ -4,7 +4,7 @@ import { fmtDateTime } from '@/core/format/format'
 import { Text } from '@/core/ui/text'
 import { speak } from '@/device/speech/local-speech'
 import { totalMinutes } from '../order-facts'
-import { elapsedText, isTimeNearlyUp } from './service-time'
+import { isTimeNearlyUp, servedText } from './service-time'
 import type { TripOrder } from './trip-requests'
 import { useSecondsServed } from './use-seconds-served'
 
@@ -31,7 +31,7 @@ export function InServiceCard({ order, isRecording }: { order: TripOrder; isReco
         className="text-[40px] leading-[52px] font-bold text-surface"
         style={{ fontVariant: ['tabular-nums'] }}
       >
-        {elapsedText(seconds)}
+        {servedText(seconds)}
       </Text>
       <View className="flex-row flex-wrap justify-center self-stretch">
         <Text className="text-caption text-surface">

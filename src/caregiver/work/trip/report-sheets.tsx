@@ -5,7 +5,7 @@ import { Text, TextInput } from '@/core/ui/text'
 import { itemNames } from '../order-facts'
 import { Choice } from './choice'
 import type { ReportEntry } from './report'
-import { elapsedText } from './service-time'
+import { servedText } from './service-time'
 import { SheetLead, SheetTerms, StepSheet } from './step-sheet'
 import type { TripOrder } from './trip-requests'
 import type { Finish } from './use-finish'
@@ -101,7 +101,7 @@ function ReportForm({ order, report, isLocked = false }: Props & { isLocked?: bo
 }
 
 function Elapsed({ order }: { order: TripOrder }) {
-  return elapsedText(useSecondsServed(order))
+  return servedText(useSecondsServed(order))
 }
 
 function Fact({ label, children }: { label: string; children: ReactNode }) {

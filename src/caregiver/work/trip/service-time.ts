@@ -14,7 +14,7 @@ export function secondsServed({ start_time, end_time }: Times, now: number) {
   return Math.max(0, seconds || 0)
 }
 
-export function elapsedText(seconds: number) {
+export function servedText(seconds: number) {
   const minutes = Math.floor(seconds / 60)
   return minutes >= 60
     ? `${Math.floor(minutes / 60)} 小时 ${twoDigits(minutes % 60)} 分`

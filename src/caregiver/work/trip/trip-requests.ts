@@ -1,17 +1,13 @@
 import { queryOptions } from '@tanstack/react-query'
 import { write } from '@/core/api/request'
+import type { MapPoint } from '@/device/places/place-requests'
 import { createFormDataFile } from '@/device/upload/form-data-file'
 import type { CaregiverOrder } from '../caregiver-order'
 import { isRefusal, orderPath, postStep, readOrder } from '../work-requests'
 import type { ReportedItem } from './report'
 
-export interface Point {
-  lat: number
-  lng: number
-}
-
 /** Where the caregiver is, or that one's word for it. */
-export type Whereabouts = Point | 'manual'
+export type StepPlace = MapPoint | 'manual'
 
 export interface TripOrder extends CaregiverOrder {
   /** The backend no longer gives this order to this caregiver: the rest is how it was last seen. */
@@ -37,10 +33,10 @@ export const tripOrder = (id: number) =>
 
 export const cancelOrder = (id: number, reason: string) => postStep(id, 'cancel', { reason })
 
-export const arriveAt = (id: number, where: Whereabouts) =>
+export const arriveAt = (id: number, where: StepPlace) =>
   postStep(id, 'arrive', where === 'manual' ? { source: 'manual' } : where)
 
-export const sendTrackPoint = (id: number, point: Point) =>
+export const sendTrackPoint = (id: number, point: MapPoint) =>
   write(`${orderPath(id)}/track`, { body: point, unasked: true })
 
 export async function startService(id: number) {
@@ -58,7 +54,7 @@ export interface RecordingFile {
 const END_TIMEOUT = 600_000
 
 /** Gives the time of departure, when the answer tells it. */
-export async function endService(id: number, where: Whereabouts, recording?: RecordingFile) {
+export async function endService(id: number, where: StepPlace, recording?: RecordingFile) {
   const formData = new FormData()
   if (recording) {
     const { uri, name, mimeType } = recording

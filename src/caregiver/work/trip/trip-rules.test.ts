@@ -1,6 +1,6 @@
 import { distanceText, withTrackTime } from './geofence'
 import { completionReport, reportFor, reportProblem } from './report'
-import { elapsedText, isTimeNearlyUp, secondsServed } from './service-time'
+import { isTimeNearlyUp, secondsServed, servedText } from './service-time'
 import { stageOf, timeLines } from './stage'
 
 const start_time = '2026-03-02T09:00:00+08:00'
@@ -13,7 +13,7 @@ test.each([
   [9000, '2026-03-02T10:05:00+08:00', '1 小时 05 分'],
 ])('%i s after the start, ended at %s, read %s', (seconds, end_time, text) => {
   const now = Date.parse(start_time) + seconds * 1000
-  expect(elapsedText(secondsServed({ start_time, end_time }, now))).toBe(text)
+  expect(servedText(secondsServed({ start_time, end_time }, now))).toBe(text)
 })
 
 test.each([

@@ -11,7 +11,7 @@ import { speak } from '@/device/speech/local-speech'
 import { runFaceVerification } from '../../verify/face-verification'
 import { completionReport, reportProblem } from './report'
 import { closeRecording, endWithRecording, sendLeftTakes } from './service-recording'
-import { completeOrder, endService, type Whereabouts } from './trip-requests'
+import { completeOrder, endService, type StepPlace } from './trip-requests'
 import type { LocationWatch } from './use-location-watch'
 import { serviceOf, useIsOpen } from './use-recording'
 import type { Report } from './use-report'
@@ -33,7 +33,7 @@ export function useFinish(trip: Trip, report: Report, watch: LocationWatch) {
   const isOpen = useIsOpen()
   const showSettlement = useSettlementDialog()
 
-  async function end(where: Whereabouts) {
+  async function end(where: StepPlace) {
     try {
       const at = await endWithRecording(service, (file) => endService(order.id, where, file))
       void reloadOrder()

@@ -5,18 +5,18 @@ import { useTicker } from '@/core/use-ticker'
 import { calculateDistance } from '@/device/location/location-api'
 import type { Position } from '@/device/location/position'
 import { getLocationPoint, requestForegroundPermission } from '@/device/location/sampler'
+import type { MapPoint } from '@/device/places/place-requests'
 import { speak } from '@/device/speech/local-speech'
 import type { CaregiverOrder } from '../caregiver-order'
 import { isInTrip, placeOf } from '../order-facts'
 import { distanceText, isInside } from './geofence'
-import type { Point } from './trip-requests'
 
 const POLL_MS = 10_000
 const NO_FIX_MS = 10_000
 /** For the fixes that somebody waits for. */
 export const FIX_TIMEOUT_MS = 8000
 
-export const pointOf = ({ latitude, longitude }: Position): Point => ({
+export const pointOf = ({ latitude, longitude }: Position): MapPoint => ({
   lat: latitude,
   lng: longitude,
 })
@@ -32,12 +32,12 @@ export function useLocationWatch(order: CaregiverOrder) {
   const [attempt, setAttempt] = useState(0)
   const [isPolling, setPolling] = useState(false)
   const runs = useNewest()
-  const lastFix = useRef<Point>(undefined)
+  const lastFix = useRef<MapPoint>(undefined)
   const hasPrompted = useRef(false)
   const place = placeOf(order)
   const isOnTheWay = order.status === 'pending_visit'
 
-  function onFix(fix: Point) {
+  function onFix(fix: MapPoint) {
     lastFix.current = fix
     setFailed(false)
     if (!place) return setMessage(`服务地址暂无坐标${isOnTheWay ? '，可改用手动确认到达' : ''}`)
@@ -108,7 +108,7 @@ export function useLocationWatch(order: CaregiverOrder) {
     /** Nothing can be measured: the caregiver's word has to do. */
     isManual: hasFailed || !place,
     retry: () => setAttempt((count) => count + 1),
-    async captureDeparture(): Promise<Point | undefined> {
+    async captureDeparture(): Promise<MapPoint | undefined> {
       if (lastFix.current) return lastFix.current
       const { coords } = await getLocationPoint({ timeoutMs: FIX_TIMEOUT_MS })
       return coords && pointOf(coords)

@@ -3,7 +3,7 @@ import { path, read, readList, readListed, write } from '@/core/api/request'
 import { safeArray } from '@/core/format/safe'
 import type { AdSlot } from '@/domain/home/blocks/ad-slot'
 import type { HomeBlocksConfig } from '@/domain/home/blocks/home-block'
-import type { CourseCard, ProductCard } from '@/domain/home/blocks/home-block-data'
+import type { OfferedCourse, OfferedProduct } from '@/domain/home/blocks/home-block-data'
 import { compositionOf } from './composition'
 import { type Catalog, type HotChange, type HotSync, hotChanges, syncedHotItems } from './hot-items'
 import { MID_SLOTS, type SlotAd } from './slot-form'
@@ -11,7 +11,7 @@ import { MID_SLOTS, type SlotAd } from './slot-form'
 const HOME_BLOCKS = '/api/v1/admin/catalog/home-blocks'
 const ADS = '/api/v1/admin/ads'
 
-type Product = ProductCard & { status?: string }
+type Product = OfferedProduct & { status?: string }
 
 /** What the panels choose from. There are no products until they have been read. */
 export type RefData = Catalog & { products?: Product[] }
@@ -43,11 +43,11 @@ export const homeProducts = queryOptions({
   queryFn: () => readList<Product>('/api/v1/admin/mall/products'),
 })
 
-type Course = CourseCard & { audience?: string; trial_type?: string }
+type Course = OfferedCourse & { audience?: string; trial_type?: string }
 
 export const homeCourses = queryOptions({
   queryKey: ['console', 'home-blocks', 'courses'],
-  queryFn: async (): Promise<CourseCard[]> => {
+  queryFn: async (): Promise<OfferedCourse[]> => {
     const { data } = await read<{ data?: { list?: Course[] } }>('/api/v1/admin/videos', {
       query: { status: 'published', pageSize: 50 },
     })

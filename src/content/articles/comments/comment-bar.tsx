@@ -3,7 +3,7 @@ import { View } from 'react-native'
 import { BottomBar } from '@/core/ui/bottom-bar'
 import { Button, IconButton } from '@/core/ui/button'
 import { Text, TextInput } from '@/core/ui/text'
-import { type Comments, MOST_CHARACTERS } from './use-comments'
+import { type Comments, MOST_COMMENT_CHARACTERS } from './use-comments'
 
 /** The comment box. `children` stand beside it for as long as there is nothing to send. */
 export function CommentBar({ comments, children }: { comments: Comments; children: ReactNode }) {
@@ -43,9 +43,9 @@ export function CommentBar({ comments, children }: { comments: Comments; childre
           />
           {text ? (
             <Text
-              className={`text-small ${text.length > MOST_CHARACTERS ? 'text-danger' : 'text-muted'}`}
+              className={`text-small ${text.length > MOST_COMMENT_CHARACTERS ? 'text-danger' : 'text-muted'}`}
             >
-              {text.length}/{MOST_CHARACTERS}
+              {text.length}/{MOST_COMMENT_CHARACTERS}
             </Text>
           ) : null}
         </View>

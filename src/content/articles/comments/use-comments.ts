@@ -13,7 +13,7 @@ import {
   postComment,
 } from './comment-requests'
 
-export const MOST_CHARACTERS = 500
+export const MOST_COMMENT_CHARACTERS = 500
 
 export type ReplyTarget = { id: number; nick: string }
 
@@ -59,7 +59,7 @@ export function useComments(articleId: number, enabled: boolean, requireLogin: R
   function submitComment() {
     const content = text.trim()
     if (!content) return safeToast('info', '评论不能为空')
-    if (text.length > MOST_CHARACTERS) return safeToast('error', '评论最多 500 字')
+    if (text.length > MOST_COMMENT_CHARACTERS) return safeToast('error', '评论最多 500 字')
     const send = () => post.run({ content, parent_id: target?.id ?? null })
     if (requireLogin(send)) void send()
   }
@@ -73,7 +73,7 @@ export function useComments(articleId: number, enabled: boolean, requireLogin: R
     target,
     setTarget,
     isSending: post.isBusy,
-    canSend: text.trim() !== '' && text.length <= MOST_CHARACTERS,
+    canSend: text.trim() !== '' && text.length <= MOST_COMMENT_CHARACTERS,
     submitComment,
     deleteComment: remove.run,
     requireLogin,

@@ -10,7 +10,7 @@ import { Text } from '@/core/ui/text'
 import { COURSE_COVER } from '../course-cover'
 import { BlockHeading, Tap, UnsetBlock } from './block-parts'
 import { limitOf, listOf, pickedEntries } from './block-rules'
-import type { BlockHost, BlockProps, CourseCard, ProductCard } from './home-block-data'
+import type { BlockHost, BlockProps, OfferedCourse, OfferedProduct } from './home-block-data'
 
 const ALL_ARTICLES = { type: 'page', value: 'family-article-list', label: '全部文章' }
 const ALL_COURSES = { type: 'page', value: 'family-video-list', label: '全部课程' }
@@ -128,7 +128,7 @@ const BADGES = {
   paid: { text: '付费', ground: 'bg-orange' },
 }
 
-function accessOf({ price, price_mode }: CourseCard) {
+function accessOf({ price, price_mode }: OfferedCourse) {
   // What only members can watch has no price.
   if (price_mode === 'subscription') return { badge: BADGES.members, access: '会员专享' }
   const isFree = price_mode === 'free' || (price_mode !== 'trial' && !(Number(price) > 0))
@@ -136,7 +136,7 @@ function accessOf({ price, price_mode }: CourseCard) {
   return { badge: BADGES.paid, access: price_mode === 'trial' ? '试看后收费' : '单次购买' }
 }
 
-function Course({ course, host }: { course: CourseCard; host: BlockHost }) {
+function Course({ course, host }: { course: OfferedCourse; host: BlockHost }) {
   const { id, title, subtitle, cover_url, cover, has_trial, read_count, like_count } = course
   const { badge, access } = accessOf(course)
   return (
@@ -180,7 +180,7 @@ function Course({ course, host }: { course: CourseCard; host: BlockHost }) {
 }
 
 export function ProductListBlock({ block, data, ...host }: BlockProps<'productList'>) {
-  const products = pickedEntries<ProductCard>(block.productIds, block.products, data.products)
+  const products = pickedEntries<OfferedProduct>(block.productIds, block.products, data.products)
   if (products.length === 0) return <UnsetBlock text="未配置商品" />
   const isGrid = block.layout === 'grid'
   return (

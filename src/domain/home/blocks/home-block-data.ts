@@ -5,10 +5,10 @@ import type { HomeBlock, HomeBlockLink, HomeBlockType, Id } from './home-block'
 export interface HomeBlockData {
   /** Services of the catalogue by id. */
   categories?: Record<string, { id: Id; name: string; icon?: string; color?: string }>
-  packages?: Record<string, PackageCard>
-  products?: Record<string, ProductCard>
+  packages?: Record<string, OfferedPackage>
+  products?: Record<string, OfferedProduct>
   articles?: { id: Id; title: string; cover_url?: string; read_count?: number }[]
-  videos?: CourseCard[]
+  videos?: OfferedCourse[]
   ads?: AdSlot[]
   adsLoading?: boolean
   /** In the order shown. */
@@ -23,7 +23,7 @@ export interface HomeBlockData {
 /** Amounts are drawn as they come. */
 type Amount = number | string | null
 
-interface PackageCard {
+interface OfferedPackage {
   id: Id
   name: string
   description?: string
@@ -31,7 +31,7 @@ interface PackageCard {
   price?: Amount
 }
 
-export interface ProductCard {
+export interface OfferedProduct {
   id: Id
   name: string
   image_url?: string
@@ -39,7 +39,7 @@ export interface ProductCard {
   price?: Amount
 }
 
-export interface CourseCard {
+export interface OfferedCourse {
   id: Id
   title: string
   subtitle?: string

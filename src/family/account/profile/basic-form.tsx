@@ -1,5 +1,5 @@
 import { View } from 'react-native'
-import { GENDERS, MOST_CHARACTERS } from '@/account/profile-edit'
+import { GENDERS, MOST_PROFILE_CHARACTERS } from '@/account/profile-edit'
 import type { Form } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useSafeRouter } from '@/core/router/safe-router'
@@ -34,7 +34,7 @@ export function BasicForm({ profile, form }: { profile: FamilyBasicProfile; form
       <Field
         label="昵称（微信/支付宝授权可自动带出，也可手动修改）"
         placeholder="请填写昵称（首页与订单展示用）"
-        maxLength={MOST_CHARACTERS}
+        maxLength={MOST_PROFILE_CHARACTERS}
         {...form.text('nickname')}
       />
       <Field label="姓名" placeholder="请填写真实姓名" {...form.text('realName')} />

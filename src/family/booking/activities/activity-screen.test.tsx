@@ -6,7 +6,7 @@ import { renderApp } from '@test/render-app'
 import { fireEvent, screen, waitFor } from '@testing-library/react-native'
 import { ScrollView } from 'react-native'
 import type { ActivitySession } from './activity-requests'
-import { durationText, mostParticipants, sessionBadge } from './activity-rules'
+import { mostParticipants, sessionBadge, sessionDuration } from './activity-rules'
 
 const login = { role: 'family', phone: '13800000001' } as const
 
@@ -35,7 +35,7 @@ test.each<[Partial<ActivitySession>, string, number]>([
 })
 
 test('lengths read as people say them', () => {
-  expect([90, 240, 270].map(durationText)).toEqual(['90分钟', '4小时', '5小时'])
+  expect([90, 240, 270].map(sessionDuration)).toEqual(['90分钟', '4小时', '5小时'])
 })
 
 test('a guest sees the sessions and is asked to log in', async () => {

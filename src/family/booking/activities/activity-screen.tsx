@@ -13,7 +13,7 @@ import { Text } from '@/core/ui/text'
 import { fmtPrice } from '@/family/catalog/category/service-row-text'
 import { PageHeader } from '@/session/page-header'
 import { BookingSection } from '../checkout/booking-section'
-import { durationText, introductionOf } from './activity-rules'
+import { activityIntroduction, sessionDuration } from './activity-rules'
 import { SessionChoice } from './session-choice'
 import { SignUpForm } from './sign-up-form'
 import { type SignUp, useSignUp } from './use-sign-up'
@@ -100,7 +100,7 @@ function Introduction({ signUp: { item, needsTravelAgreement } }: { signUp: Sign
   const router = useSafeRouter()
   const minutes = Number(item?.duration_min)
   const tags = [
-    minutes > 0 && `时长约 ${durationText(minutes)}`,
+    minutes > 0 && `时长约 ${sessionDuration(minutes)}`,
     needsTravelAgreement && '须签出行协议 · 含意外险',
   ].filter((tag) => tag !== false)
 
@@ -117,7 +117,7 @@ function Introduction({ signUp: { item, needsTravelAgreement } }: { signUp: Sign
   return (
     <BookingSection title="活动简介">
       <Card className="gap-3">
-        <Text>{introductionOf(item?.name)}</Text>
+        <Text>{activityIntroduction(item?.name)}</Text>
         {tags.length > 0 ? (
           <View className="flex-row flex-wrap gap-2">
             {tags.map((tag) => (

@@ -30,5 +30,5 @@ export function isUnderMinimum({ quote, estimate, minimum, itemIds, isCatalogLoa
 /** 10 % off is "9折". */
 export const discountText = (rate: number) => ((1 - rate) * 10).toFixed(1).replace(/\.0$/, '')
 
-export const durationText = (minutes: number) =>
+export const hoursAndMinutes = (minutes: number) =>
   `${Math.floor(minutes / 60)}小时${minutes % 60}分钟`

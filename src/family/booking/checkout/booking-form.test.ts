@@ -1,7 +1,13 @@
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import type { ElderRecord } from '@/domain/elders/elder-record'
 import type { ServiceAddress } from '@/domain/elders/service-address'
-import { type BookingForm, settled, startForm, withElders, withItemToggled } from './booking-form'
+import {
+  type BookingForm,
+  startForm,
+  withElders,
+  withItemToggled,
+  withRecords,
+} from './booking-form'
 import { BOOKING_PARAMS, bookingRouteOf } from './booking-route'
 
 const readBookingRoute = (link: Record<string, unknown>) =>
@@ -44,7 +50,7 @@ test('options that a link brings count only as texts', () => {
 test('the first elder is selected until the family chooses by itself', () => {
   const elders = [elder(1, '林国栋'), elder(2, '陈桂芳')]
   const idsAfter = (changes: Partial<BookingForm>, records = elders) =>
-    settled(start(changes), { ...nothing, elders: records }).elderIds
+    withRecords(start(changes), { ...nothing, elders: records }).elderIds
   expect(idsAfter({})).toEqual([1])
   expect(idsAfter({ eldersTouched: true })).toEqual([])
   expect(idsAfter({ elderIds: [2, 9, 1] })).toEqual([2, 1])
@@ -56,17 +62,17 @@ test('the first elder is selected until the family chooses by itself', () => {
 test('the condition follows the elders and their histories, and leaves alone what was typed', () => {
   const son = elder(1, '林国栋', '中风')
   const records = { ...nothing, elders: [son, elder(2, '陈桂芳')] }
-  let form = settled(start(), records)
+  let form = withRecords(start(), records)
   expect(form.elderCondition).toBe('中风')
 
   const typed = { ...form, elderCondition: '中风，右手不便', isConditionTyped: true }
-  expect(settled(typed, { ...records, elders: [elder(1, '林国栋', '骨折')] })).toBe(typed)
+  expect(withRecords(typed, { ...records, elders: [elder(1, '林国栋', '骨折')] })).toBe(typed)
 
-  form = settled(withElders(typed, [1, 2]), records)
+  form = withRecords(withElders(typed, [1, 2]), records)
   expect(form.elderCondition).toBe('林国栋：中风；陈桂芳')
-  form = settled({ ...withElders(form, []), eldersTouched: true }, records)
+  form = withRecords({ ...withElders(form, []), eldersTouched: true }, records)
   expect(form.elderCondition).toBe('林国栋：中风；陈桂芳')
-  form = settled(withElders(form, [2]), records)
+  form = withRecords(withElders(form, [2]), records)
   expect(form.elderCondition).toBe('')
 })
 
@@ -79,11 +85,11 @@ test('as many caregivers come as the elders need', () => {
 test('an address where the phone is comes first, but never in place of a choice', () => {
   const addresses = [address(1, null), address(2, 20), address(3, 30)]
   const chosen = (currentAreaId?: number, addressId: number | null = null) =>
-    settled(start({ addressId }), { ...nothing, addresses, currentAreaId }).addressId
+    withRecords(start({ addressId }), { ...nothing, addresses, currentAreaId }).addressId
   expect([chosen(), chosen(30), chosen(99), chosen(30, 2), chosen(30, 77)]).toEqual([
     2, 3, 2, 2, 77,
   ])
-  expect(settled(start(), { ...nothing, addresses: [address(1, null)] }).addressId).toBeNull()
+  expect(withRecords(start(), { ...nothing, addresses: [address(1, null)] }).addressId).toBeNull()
 })
 
 test('the category is that of the selection, and one that is listed', () => {
@@ -93,13 +99,13 @@ test('the category is that of the selection, and one that is listed', () => {
   ] as CatalogItem[]
   const categories = [{ id: 1 }, { id: 3 }, { id: 6 }]
   const records = { items, categories }
-  const form = settled(start({ itemIds: [2] }), records)
+  const form = withRecords(start({ itemIds: [2] }), records)
   expect(form.categoryId).toBe(3)
-  expect(settled({ ...form, categoryId: 6 }, records).categoryId).toBe(3)
+  expect(withRecords({ ...form, categoryId: 6 }, records).categoryId).toBe(3)
   const free = { ...withItemToggled(form, 2), categoryId: 6 }
-  expect(settled(free, records)).toBe(free)
+  expect(withRecords(free, records)).toBe(free)
   expect(
-    settled(start({ itemIds: [2], ...routeTo(6) }), { ...nothing, categories }).categoryId,
+    withRecords(start({ itemIds: [2], ...routeTo(6) }), { ...nothing, categories }).categoryId,
   ).toBe(6)
 })
 

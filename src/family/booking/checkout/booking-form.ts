@@ -84,7 +84,7 @@ interface Records {
 }
 
 /** What follows by itself from the records. */
-export function settled(form: BookingForm, records: Records): BookingForm {
+export function withRecords(form: BookingForm, records: Records): BookingForm {
   return [withCategory, withKnownElders, withAddress, withCondition].reduce(
     (next, follow) => follow(next, records),
     form,

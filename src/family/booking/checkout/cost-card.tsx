@@ -4,7 +4,7 @@ import { fmtYuan } from '@/core/format/format'
 import { Card } from '@/core/ui/card'
 import { ErrorLine, Skeleton } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
-import { discountText, durationText } from './amounts'
+import { discountText, hoursAndMinutes } from './amounts'
 import { Hint } from './booking-section'
 import type { Booking } from './use-booking'
 
@@ -61,7 +61,7 @@ function CostLines({ quote }: { quote: NonNullable<Booking['quote']> }) {
           {quote.caregiverNote || `护理员数量已按规则自动调整为 ${quote.caregiverCount} 名`}
         </Hint>
       ) : null}
-      <CostLine label="预估总时长" value={durationText(quote.durationMin)} />
+      <CostLine label="预估总时长" value={hoursAndMinutes(quote.durationMin)} />
       <View className="h-px bg-line" />
       <CostLine isTotal label="订单总额" value={fmtYuan(quote.totalAmount)} />
       <CostLine label="本次预付（含服务费、护理费）" value={fmtYuan(quote.prepaidAmount)} />

@@ -13,7 +13,7 @@ import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { isActivityForm } from '@/family/catalog/category/combination-rules'
 import { withItemToggled } from './booking-form'
 import { BookingSection, Hint } from './booking-section'
-import { ServiceRow } from './service-row'
+import { ServiceChoice } from './service-choice'
 import type { Booking } from './use-booking'
 
 /** What is being booked. A selection that came along stays folded up. */
@@ -97,7 +97,7 @@ function ServiceList({ booking }: { booking: Booking }) {
       ) : null}
       <Gradually first={8}>
         {items.map((item) => (
-          <ServiceRow
+          <ServiceChoice
             key={item.id}
             item={item}
             isSelected={form.itemIds.includes(item.id)}

@@ -7,7 +7,7 @@ import { useCurrentCity } from '@/device/city/current-city'
 import { catalogItems, medicalSwitch } from '@/family/catalog/catalog-requests'
 import { useFamilyAddresses, useFamilyElders } from '../use-family-records'
 import { estimateOf, isUnderMinimum, minimumOf } from './amounts'
-import { type BookingForm, settled, startForm, withAddress } from './booking-form'
+import { type BookingForm, startForm, withAddress, withRecords } from './booking-form'
 import {
   bookingAgreements,
   catalogCategories,
@@ -51,10 +51,10 @@ export function useBooking() {
   const items = catalog.data?.list ?? []
   const categories = categoryQuery.data ?? []
   const records = { ...own, categories, items }
-  const form = settled(chosen.values, records)
+  const form = withRecords(chosen.values, records)
   // With the first change, what had followed from the records becomes the family's own choice.
   const setForm = (update: (last: BookingForm) => BookingForm) =>
-    chosen.set(update(settled(chosen.latest(), records)))
+    chosen.set(update(withRecords(chosen.latest(), records)))
   const change = (changes: Partial<BookingForm>) => setForm((last) => ({ ...last, ...changes }))
 
   const { quote, isAwaited, askAgain, ...pricing } = useQuote(

@@ -37,7 +37,7 @@ export function consultTicket({ title, subItems }: Business, { name, phone, rema
 type Filed = { id?: unknown; ticket?: { id?: unknown } }
 
 /** Answers the number of the ticket. Sent once: the family decides whether to try again. */
-export async function fileTicket(body: ReturnType<typeof consultTicket>): Promise<number> {
+export async function fileConsult(body: ReturnType<typeof consultTicket>): Promise<number> {
   const answer = await write<Filed>('/api/v1/support/tickets', { body, noRetry: true })
   const id = Number(answer.ticket?.id ?? answer.id)
   if (!(id > 0)) throw new NoAnswer()

@@ -14,7 +14,7 @@ import { Text } from '@/core/ui/text'
 import { useAuth } from '@/session/auth-context'
 import { PageHeader } from '@/session/page-header'
 import { useRequireAuth } from '@/session/use-require-auth'
-import { consultBusinessOf, consultErrors, consultTicket, fileTicket } from './consult-request'
+import { consultBusinessOf, consultErrors, consultTicket, fileConsult } from './consult-request'
 
 /** Asks customer service to put the family in touch with a partner. Nothing is paid here. */
 export function FamilyConsultScreen() {
@@ -41,7 +41,7 @@ function ConsultForm({ onFiled }: { onFiled: (ticketId: number) => void }) {
     consultErrors,
   )
   const [error, setError] = useState('')
-  const file = useAction(fileTicket, {
+  const file = useAction(fileConsult, {
     failed: (failure) => setError(failureText(failure, '提交失败，请稍后重试')),
     onDone: (id) => onFiled(id),
   })

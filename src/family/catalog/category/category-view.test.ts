@@ -1,6 +1,6 @@
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { checkoutLink, effectivePage, headerCount, headerDesc, pageOf } from './category-view'
-import { badgesOf, durationText, priceText } from './service-row-text'
+import { badgesOf, durationText, priceAndUnit } from './service-row-text'
 
 test.each([
   [{}, '居家生活照料', 3, 3],
@@ -56,7 +56,7 @@ test.each([
 ])('%p minutes at %p with the note %p', (duration_min, price, note, text, amount, unit) => {
   const item = { duration_min, price } as CatalogItem
   expect(durationText(item, note)).toBe(text)
-  expect(priceText(item)).toEqual({ amount, unit })
+  expect(priceAndUnit(item)).toEqual({ amount, unit })
 })
 
 test('only medical services carry badges, in one order and without unknown values', () => {

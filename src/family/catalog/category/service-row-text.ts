@@ -9,7 +9,7 @@ export function fmtPrice(amount: number): string {
   return Number.isInteger(value) ? String(value) : value.toFixed(2)
 }
 
-export const priceText = ({ price, duration_min }: CatalogItem) => ({
+export const priceAndUnit = ({ price, duration_min }: CatalogItem) => ({
   amount: `¥${fmtPrice(price)}`,
   unit: duration_min >= DAY ? '/期' : '/次',
 })

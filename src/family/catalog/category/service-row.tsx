@@ -6,7 +6,7 @@ import { Tag } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { ServiceDetailPanel } from '@/support/service-detail-panel'
-import { badgesOf, cautionsOf, durationText, priceText } from './service-row-text'
+import { badgesOf, cautionsOf, durationText, priceAndUnit } from './service-row-text'
 
 type Props = {
   /** How the page calls the service. */
@@ -31,7 +31,7 @@ export function ServiceRow({
   const { name, is_medical, item_meta } = record
   const title = label || name
   const duration = durationText(record, note)
-  const { amount, unit } = priceText(record)
+  const { amount, unit } = priceAndUnit(record)
   const badges = badgesOf(item_meta)
   const { invasive, inhouse } = cautionsOf(item_meta)
   return (

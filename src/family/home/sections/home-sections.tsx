@@ -5,7 +5,7 @@ import { lazyPart } from '@/core/ui/lazy-part'
 import { Skeleton } from '@/core/ui/state-views'
 import type { AdSlot } from '@/domain/home/blocks/ad-slot'
 import type { HomeBlockType } from '@/domain/home/blocks/home-block'
-import type { CourseCard, HomeBlockData } from '@/domain/home/blocks/home-block-data'
+import type { HomeBlockData, OfferedCourse } from '@/domain/home/blocks/home-block-data'
 import {
   adLinkDestination,
   blockLinkDestination,
@@ -22,7 +22,7 @@ import { ServiceGrid } from './service-grid'
 
 type Props = {
   home: HomeContent
-  videos?: CourseCard[]
+  videos?: OfferedCourse[]
   links: HomeLinks
   onRetry: () => void
 }

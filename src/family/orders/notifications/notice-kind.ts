@@ -16,7 +16,7 @@ const KINDS = new Map<string, RecordKind>(
   } satisfies Record<FamilyNotice['type'], RecordKind>),
 )
 
-export const kindOf = ({ type }: Pick<FamilyNotice, 'type'>) => KINDS.get(type) ?? ORDER
+export const noticeKind = ({ type }: Pick<FamilyNotice, 'type'>) => KINDS.get(type) ?? ORDER
 
 /** Some senders put a whole record where a text belongs. */
 export const noticeText = (value: unknown): string =>

@@ -17,7 +17,7 @@ import { noticesOf } from '@/domain/notices/notice-requests'
 import { useAuth } from '@/session/auth-context'
 import { GuestGate } from '@/session/guest-gate'
 import { PageHeader } from '@/session/page-header'
-import { kindOf, noticeText } from './notice-kind'
+import { noticeKind, noticeText } from './notice-kind'
 
 /** What has happened, and the way to customer service. */
 export function NotificationsPage() {
@@ -84,7 +84,7 @@ function SupportCard() {
 }
 
 function NoticeCard({ notice }: { notice: FamilyNotice }) {
-  const kind = kindOf(notice)
+  const kind = noticeKind(notice)
   return (
     <Card className="flex-row gap-3">
       <KindIcon kind={kind} />

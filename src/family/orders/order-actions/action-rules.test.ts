@@ -4,7 +4,7 @@ import {
   isTooSoon,
   needsApproval,
   rescheduleBody,
-  slotsOf,
+  slotsOn,
   visitOf,
 } from './action-rules'
 
@@ -46,11 +46,11 @@ test('an order that was booked for a band keeps it, and is offered bands', () =>
   const cleaning = { ...order, scheduled_date: '2099-05-12', scheduled_time: '12:00-15:00' }
   const visit = visitOf(cleaning)
   expect([visit.scheduledTime, isTooSoon(visit)]).toEqual(['12:00-15:00', false])
-  expect(slotsOf(cleaning, '2099-05-13')).toEqual([
+  expect(slotsOn(cleaning, '2099-05-13')).toEqual([
     '09:00-12:00',
     '12:00-15:00',
     '15:00-18:00',
     '18:00-21:00',
   ])
-  expect(slotsOf({ ...cleaning, scheduled_time: '09:00' }, '2099-05-13')).toContain('10:00')
+  expect(slotsOn({ ...cleaning, scheduled_time: '09:00' }, '2099-05-13')).toContain('10:00')
 })

@@ -53,7 +53,7 @@ export interface Complaint {
 }
 
 export function complaintErrors({ type, content }: Complaint): FormErrors<Complaint> {
-  const length = countOf(content.trim())
+  const length = characterCount(content.trim())
   return {
     type: type ? undefined : '请选择投诉类型',
     content: length < 10 || length > 500 ? '问题描述需 10-500 字' : undefined,
@@ -61,7 +61,7 @@ export function complaintErrors({ type, content }: Complaint): FormErrors<Compla
 }
 
 /** Characters as people count them: an emoji is one. */
-export const countOf = (text: string) => [...text].length
+export const characterCount = (text: string) => [...text].length
 
 export type Visit = Required<
   Pick<RescheduleBody, 'scheduledDate' | 'scheduledTime' | 'elderCondition' | 'tools'>
@@ -72,8 +72,8 @@ const BANDS: string[] = HK_TIME_BANDS.map(({ key }) => key)
 const bandOf = ({ scheduled_time }: ServiceOrder) => BANDS.find((band) => band === scheduled_time)
 
 /** An order that was booked for a band moves to a band. */
-export const slotsOf = (order: ServiceOrder, date: string): string[] =>
-  bandOf(order) ? BANDS.filter((band) => isSlotOf(date, band)) : availableTimeSlotsForDate(date)
+export const slotsOn = (order: ServiceOrder, date: string): string[] =>
+  bandOf(order) ? BANDS.filter((band) => isSlotOn(date, band)) : availableTimeSlotsForDate(date)
 
 /** What an order's visit is now. An hour that nobody can book any more is left out. */
 export function visitOf(order: ServiceOrder): Visit {
@@ -89,7 +89,7 @@ export function visitOf(order: ServiceOrder): Visit {
   }
 }
 
-export const isSlotOf = (date: string, time: string) =>
+export const isSlotOn = (date: string, time: string) =>
   BANDS.includes(time)
     ? !date || !isTooSoon({ scheduledDate: date, scheduledTime: time })
     : availableTimeSlotsForDate(date).some((slot) => slot === time)

@@ -11,7 +11,7 @@ import { UploadButton } from '@/device/upload/lazy-uploads'
 import { useAuth } from '@/session/auth-context'
 import { PhotoTile } from '../photo-tile'
 import { complain } from './action-requests'
-import { COMPLAINT_TYPES, type Complaint, complaintErrors, countOf } from './action-rules'
+import { COMPLAINT_TYPES, type Complaint, characterCount, complaintErrors } from './action-rules'
 import type { SheetProps } from './use-order-actions'
 
 const MOST_PHOTOS = 3
@@ -62,7 +62,7 @@ export function ComplaintSheet({ order, onClose }: SheetProps) {
           placeholder="请详细描述遇到的问题（10-500 字）"
           maxLength={500}
           {...form.text('content')}
-          counter={`${countOf(form.values.content)}/500`}
+          counter={`${characterCount(form.values.content)}/500`}
         />
       </FormPart>
       <FormPart title={`图片证据（最多 ${MOST_PHOTOS} 张）`}>

@@ -11,13 +11,13 @@ import { TextArea } from '@/core/ui/text-area'
 import { isForHome } from '@/domain/orders/service-order'
 import { staffOf } from '../order-detail/order-timeline'
 import { reschedule } from './action-requests'
-import { isSlotOf, rescheduleBody, slotsOf, type Visit, visitErrors, visitOf } from './action-rules'
+import { isSlotOn, rescheduleBody, slotsOn, type Visit, visitErrors, visitOf } from './action-rules'
 import type { SheetProps } from './use-order-actions'
 
 export function RescheduleSheet({ order, onClose }: SheetProps) {
   const form = useForm(visitOf(order), visitErrors)
   const { scheduledDate: date, scheduledTime: time, tools } = form.values
-  const slots = slotsOf(order, date)
+  const slots = slotsOn(order, date)
   const [note, about] = isForHome(order, order.elder)
     ? ['服务备注', '家中情况与服务要求']
     : ['身体状况备注', '老人身体状况描述']
@@ -41,7 +41,7 @@ export function RescheduleSheet({ order, onClose }: SheetProps) {
       submit={{
         label: '确认改期',
         busy: send.isBusy,
-        kind: date && time && isSlotOf(date, time) ? 'primary' : 'waiting',
+        kind: date && time && isSlotOn(date, time) ? 'primary' : 'waiting',
         onPress: () => form.submit(send.run, inToast),
       }}
       onClose={onClose}
@@ -55,7 +55,7 @@ export function RescheduleSheet({ order, onClose }: SheetProps) {
           }))}
           value={date}
           onChange={(day) =>
-            form.set({ scheduledDate: day, scheduledTime: isSlotOf(day, time) ? time : '' })
+            form.set({ scheduledDate: day, scheduledTime: isSlotOn(day, time) ? time : '' })
           }
         />
       </FormPart>

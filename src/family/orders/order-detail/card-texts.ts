@@ -112,7 +112,7 @@ export const isPaid = ({ status, events }: ServiceOrder) =>
 export const refundStatus = (status: string) =>
   status === 'pending' ? '平台审核中' : status === 'approved' ? '已退款' : '已驳回'
 
-export const itemNames = ({ items_snapshot }: ServiceOrder) =>
+export const itemNamesText = ({ items_snapshot }: ServiceOrder) =>
   safeArray(items_snapshot)
     .map(({ name }) => name)
     .join('、') || '养老服务'
@@ -128,7 +128,7 @@ export const reviewRoute = (order: ServiceOrder) => ({
   type: 'service',
   orderId: order.id,
   orderNo: order.order_no,
-  itemName: itemNames(order),
+  itemName: itemNamesText(order),
 })
 
 /** Where the same can be ordered again. */

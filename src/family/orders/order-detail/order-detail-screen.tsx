@@ -23,7 +23,7 @@ import { StatusHeader } from './status-header'
 import { TimelineCard } from './timeline-card'
 import { type ShownOrder, useOrderDetail } from './use-order-detail'
 import { useVoiceReminder, type VoiceReminder } from './use-voice-reminder'
-import { VoiceCard } from './voice-card'
+import { VoiceReminderCard } from './voice-reminder-card'
 
 const HEADER = {
   title: '订单详情',
@@ -63,7 +63,7 @@ function OrderPage(shown: ShownOrder) {
   return (
     <Screen safeAreaEdges={['top', 'left', 'right']}>
       <TopBar voice={voice} onComplain={begin.complain} />
-      <VoiceCard {...voice} />
+      <VoiceReminderCard {...voice} />
       <ScrollView contentContainerClassName="gap-3 px-4 pt-1 pb-8">
         <StatusHeader order={order} />
         <TimelineCard order={order} />

@@ -3,7 +3,7 @@ import { ACTIVITY_ORDER_STATUS, ORDER_STATUS, type StatusEntry } from '@/core/st
 import type { IconName } from '@/core/ui/icon/glyphs'
 import type { Tone } from '@/core/ui/theme'
 import type { ServiceOrder } from '@/domain/orders/service-order'
-import { itemNames } from '../order-detail/card-texts'
+import { itemNamesText } from '../order-detail/card-texts'
 import { isActivity, isPackage, isRedispatched, staffOf } from '../order-detail/order-timeline'
 
 const HOUSEKEEPING = 8
@@ -66,7 +66,7 @@ export function typeBadge(order: ServiceOrder): StatusEntry | undefined {
 }
 
 export function titleOf(order: ServiceOrder): string {
-  if (!isVirtual(order)) return itemNames(order)
+  if (!isVirtual(order)) return itemNamesText(order)
   // A membership may come as a single record in place of a list.
   const first = [order.items_snapshot].flat()[0] as { title?: string; label?: string } | undefined
   if (isVideo(order)) return first?.title || '视频课程'

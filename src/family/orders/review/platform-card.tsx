@@ -3,7 +3,12 @@ import type { Form } from '@/core/form/use-form'
 import { Card } from '@/core/ui/card'
 import { Text } from '@/core/ui/text'
 import { TextArea } from '@/core/ui/text-area'
-import { MOST_TEXT, PLATFORM_SCORES, platformStar, type ReviewDraft } from './review-rules'
+import {
+  MOST_REVIEW_CHARACTERS,
+  PLATFORM_SCORES,
+  platformStar,
+  type ReviewDraft,
+} from './review-rules'
 import { StarRow } from './star-row'
 
 export function PlatformCard({ form }: { form: Form<ReviewDraft> }) {
@@ -29,7 +34,7 @@ export function PlatformCard({ form }: { form: Form<ReviewDraft> }) {
       <TextArea
         label="对平台的意见"
         placeholder="对平台服务的意见与建议（选填）"
-        maxLength={MOST_TEXT}
+        maxLength={MOST_REVIEW_CHARACTERS}
         {...form.text('platformContent')}
       />
     </Card>

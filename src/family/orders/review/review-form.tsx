@@ -16,7 +16,7 @@ import { sendReview } from './review-requests'
 import {
   EMPTY_REVIEW,
   levelLabel,
-  MOST_TEXT,
+  MOST_REVIEW_CHARACTERS,
   type ReviewDraft,
   type ReviewType,
   reviewBody,
@@ -96,9 +96,9 @@ function RatingCard({ type, form }: { type: ReviewType; form: Form<ReviewDraft> 
         label="评价内容"
         lines={4}
         placeholder={`写下您的${isService ? '服务' : '购物'}体验（选填，0-500字）`}
-        maxLength={MOST_TEXT}
+        maxLength={MOST_REVIEW_CHARACTERS}
         {...form.text('content')}
-        counter={`${content.length}/${MOST_TEXT}`}
+        counter={`${content.length}/${MOST_REVIEW_CHARACTERS}`}
       />
       <View className="flex-row items-center justify-between">
         <Text>匿名评价</Text>

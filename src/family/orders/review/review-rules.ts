@@ -36,7 +36,7 @@ export const PLATFORM_SCORES: { key: PlatformScore; label: string }[] = [
   { key: 'priceTransparency', label: '价格透明度' },
 ]
 
-export const MOST_TEXT = 500
+export const MOST_REVIEW_CHARACTERS = 500
 export const MOST_PHOTOS = 6
 
 const TAGS: Record<ReviewType, Record<'bad' | 'medium' | 'good', string[]>> = {
@@ -76,7 +76,10 @@ export function reviewErrors(
     star: star === 0 ? noStar : undefined,
     scores:
       isService && Object.values(scores).includes(0) ? '请完成平台服务的分项星级评分' : undefined,
-    content: content.length > MOST_TEXT ? `评价文字不能超过${MOST_TEXT}字` : undefined,
+    content:
+      content.length > MOST_REVIEW_CHARACTERS
+        ? `评价文字不能超过${MOST_REVIEW_CHARACTERS}字`
+        : undefined,
   }
 }
 

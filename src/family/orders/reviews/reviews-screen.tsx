@@ -7,7 +7,7 @@ import { EmptyView, LoadingView } from '@/core/ui/state-views'
 import { Tabs } from '@/core/ui/tabs'
 import { useAuth } from '@/session/auth-context'
 import { PageHeader } from '@/session/page-header'
-import { ReviewCard } from './review-card'
+import { CompletedOrderCard } from './completed-order-card'
 import { type CompletedOrder, completedOrders, reviewedOrderIds } from './review-requests'
 
 const TABS = {
@@ -38,7 +38,7 @@ export function FamilyReviewsScreen() {
               <EmptyView icon="star" text={TABS[tab].empty} />
             ) : (
               orders[tab].map((order) => (
-                <ReviewCard key={order.id} order={order} isReviewed={tab === 'done'} />
+                <CompletedOrderCard key={order.id} order={order} isReviewed={tab === 'done'} />
               ))
             )
           }

@@ -3,9 +3,9 @@ import { useSafeRouter } from '@/core/router/safe-router'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { useAuthGate } from '@/session/use-auth-gate'
 import { isOnSale, isReferral, serviceTarget } from '../category-view'
-import { CookingBlock } from './cooking-block'
+import { CookingSection } from './cooking-section'
 import { cookingRemark, cookingSpecs } from './cooking-selection'
-import { HousekeepingBlock } from './housekeeping-block'
+import { HousekeepingSection } from './housekeeping-section'
 import { useCooking } from './use-cooking'
 
 /** The business blocks that are booked one by one, by the tab that lists them. */
@@ -39,7 +39,7 @@ export function HomeServices({ tabKey, catalog, state: { cooking, ...panels } }:
 
   if (tabKey === 't6-housekeeping') {
     return (
-      <HousekeepingBlock
+      <HousekeepingSection
         items={items}
         onBook={(item) =>
           // An agency's service is asked about on its own page, and never paid for.
@@ -52,7 +52,7 @@ export function HomeServices({ tabKey, catalog, state: { cooking, ...panels } }:
     )
   }
   return (
-    <CookingBlock
+    <CookingSection
       items={items}
       cooking={cooking}
       onBook={(item) => {

@@ -8,7 +8,13 @@ import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import type { CompletedOrder } from './review-requests'
 
-export function ReviewCard({ order, isReviewed }: { order: CompletedOrder; isReviewed: boolean }) {
+export function CompletedOrderCard({
+  order,
+  isReviewed,
+}: {
+  order: CompletedOrder
+  isReviewed: boolean
+}) {
   const router = useSafeRouter()
   // A membership brings one record in place of a list, and no name.
   const items = [order.items_snapshot ?? []].flat()

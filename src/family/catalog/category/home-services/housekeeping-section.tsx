@@ -16,7 +16,7 @@ export type DetailPanels = {
 
 type Props = DetailPanels & { items: CatalogItem[]; onBook: (item: CatalogItem) => void }
 
-export function HousekeepingBlock({ items, onBook, openPanels, togglePanelExpand }: Props) {
+export function HousekeepingSection({ items, onBook, openPanels, togglePanelExpand }: Props) {
   if (items.length === 0) {
     return (
       <Card>

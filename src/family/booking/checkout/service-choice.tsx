@@ -20,7 +20,7 @@ type Props = {
 
 const MEDICAL: StatusEntry = { text: '医疗', tone: 'cyan' }
 
-export function ServiceRow({ item, isSelected, isElsewhere, lock, onPress }: Props) {
+export function ServiceChoice({ item, isSelected, isElsewhere, lock, onPress }: Props) {
   const badge = BOOKING_GROUP_BADGE[item.biz_group ?? '']
   const tags = [item.is_medical ? MEDICAL : undefined, badge].filter((tag) => tag !== undefined)
   return (

@@ -9,13 +9,14 @@ import {
   requestLocationPermission,
   reverseGeocode,
 } from '@/device/location/location-api'
-import { OWN_MARKER, type Place } from './order-pins'
+import type { MapPoint } from '@/device/places/place-requests'
+import { OWN_MARKER } from './order-pins'
 
-type OwnPosition = { isLocating: boolean; place?: Place; address?: string }
+type OwnPlace = { isLocating: boolean; place?: MapPoint; address?: string }
 
 /** Where the phone is, asked once. The place comes first, its address after it. */
-export function useOwnPosition() {
-  const [own, setOwn] = useState<OwnPosition>({ isLocating: true })
+export function useOwnPlace() {
+  const [own, setOwn] = useState<OwnPlace>({ isLocating: true })
   useEffect(() => {
     let isOpen = true
     async function locate() {
@@ -36,7 +37,7 @@ export function useOwnPosition() {
   return own
 }
 
-export function OwnPositionCard({ isLocating, place, address }: OwnPosition) {
+export function OwnPlaceCard({ isLocating, place, address }: OwnPlace) {
   return (
     <Card className="min-h-20 flex-row items-center gap-3">
       <View className="w-6 items-center">

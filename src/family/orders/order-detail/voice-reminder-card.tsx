@@ -11,7 +11,7 @@ const TEXTS = {
   idle: '播报已暂停，可再次点击喇叭重新播报',
 }
 
-export function VoiceCard({ phase, progress }: Pick<VoiceReminder, 'phase' | 'progress'>) {
+export function VoiceReminderCard({ phase, progress }: Pick<VoiceReminder, 'phase' | 'progress'>) {
   if (phase === 'idle' && progress === 0) return null
   const percent = `${Math.round(progress * 100)}%` as const
   return (

@@ -9,7 +9,7 @@ import { Text } from '@/core/ui/text'
 import type { CatalogItem, CookingOption } from '@/domain/catalog/catalog-item'
 import { ServiceDetailPanel } from '@/support/service-detail-panel'
 import { calcCookingPrice, cookingOptionsOf } from './cooking-selection'
-import type { DetailPanels } from './housekeeping-block'
+import type { DetailPanels } from './housekeeping-section'
 import { ServicePicture } from './service-picture'
 import type { Cooking } from './use-cooking'
 
@@ -19,7 +19,7 @@ type Props = DetailPanels & {
   onBook: (item: CatalogItem) => void
 }
 
-export function CookingBlock({ items, cooking, onBook, openPanels, togglePanelExpand }: Props) {
+export function CookingSection({ items, cooking, onBook, openPanels, togglePanelExpand }: Props) {
   if (items.length === 0) {
     return (
       <Card>
