@@ -80,7 +80,7 @@ export const examRecordsArea: Area = {
     api.post(
       '/api/v1/admin/caregiver-exams/:id/score',
       { ...TEACHERS, action: '考试人工评分' },
-      ({ db, cities, params, body: { score }, note }) => {
+      ({ db, cities, params, body: { score }, logAs }) => {
         const exam = ownOr404(db(examRecords).get(Number(params.id)), ({ accountId }) =>
           cities.reaches(cityIdOf(db, accountId)),
         )
@@ -89,7 +89,7 @@ export const examRecordsArea: Area = {
         }
         if (exam.status === 'completed') throw new Refusal(409, 'SCORED', '该考试已评分')
         db(examRecords).update(exam.id, { status: 'completed', score })
-        note(`${nameOf(db(accounts).get(exam.accountId)!)}「${exam.title}」评分 ${score}`)
+        logAs(`${nameOf(db(accounts).get(exam.accountId)!)}「${exam.title}」评分 ${score}`)
       },
     )
   },

@@ -116,7 +116,7 @@ export const studyMonitor: Area = {
       for (const { accountId } of late) {
         tell(call.db, accountId, { type: 'system', title: '学习任务提醒', content }, call.now)
       }
-      call.note(`催办「${task.title}」，提醒 ${late.length} 名护工`)
+      call.logAs(`催办「${task.title}」，提醒 ${late.length} 名护工`)
       return { reminded: late.length }
     })
 
@@ -142,7 +142,7 @@ export const studyMonitor: Area = {
           call.db(progressRecords).update(id, { frozen })
           tell(call.db, accountId, { type: 'system', ...notice }, call.now)
         }
-        call.note(`因学习任务「${task.title}」${action}，共 ${changed.length} 名护工`)
+        call.logAs(`因学习任务「${task.title}」${action}，共 ${changed.length} 名护工`)
       })
     }
 
@@ -157,7 +157,7 @@ export const studyMonitor: Area = {
       const task = taskAtDesk(call, call.body.task_id)
       const passed = membersOf(call, task).filter(({ result }) => result?.passed)
       const issued = passed.filter((record) => certify(call.db, task, record, call.now)).length
-      call.note(`为「${task.title}」发放 ${issued} 张合格证`)
+      call.logAs(`为「${task.title}」发放 ${issued} 张合格证`)
       return { issued, total: passed.length }
     })
 

@@ -147,7 +147,7 @@ export const studyTaskDesk: Area = {
 
     api.post(PATH, { ...TEACHERS, action: '新建学习任务' }, (call) => {
       const { id, title } = call.db(studyTasks).insert(taskIn(call, call.body))
-      call.note(`新建学习任务「${title}」`)
+      call.logAs(`新建学习任务「${title}」`)
       return { id }
     })
 
@@ -167,7 +167,7 @@ export const studyTaskDesk: Area = {
         const stays = hasBegun || record.frozen || (account && isInScope(db, task, account))
         if (!stays) db(progressRecords).remove(record.id)
       }
-      call.note(`编辑学习任务「${task.title}」`)
+      call.logAs(`编辑学习任务「${task.title}」`)
     })
 
     api.delete(`${PATH}/:id`, { ...TEACHERS, action: '删除学习任务' }, (call) => {
@@ -177,7 +177,7 @@ export const studyTaskDesk: Area = {
         db(progressRecords).remove(id)
       }
       db(studyTasks).remove(task.id)
-      call.note(`删除学习任务「${task.title}」`)
+      call.logAs(`删除学习任务「${task.title}」`)
     })
   },
 }

@@ -65,7 +65,7 @@ export const accountKeeping: Area = {
     })
 
     api.post(PATH, writing('新增账号'), (call) => {
-      const { db, now, body, note } = call
+      const { db, now, body, logAs } = call
       const { username, password, name, phone, permissions, regionId } = body
       const seat = seatOf(call, body)
       if (seat.role !== 'hq_admin' && !trimmedText(phone))
@@ -80,12 +80,12 @@ export const accountKeeping: Area = {
         // A sub-backend is opened with a password to log in with.
         allowPassword: regionId !== undefined,
       })
-      note(`新增${named(account)}`)
+      logAs(`新增${named(account)}`)
       return { ok: true, id: account.id }
     })
 
     api.put(`${PATH}/:id`, writing('编辑账号'), (call) => {
-      const { db, body, params, note } = call
+      const { db, body, params, logAs } = call
       const account = accountToChange(call, params.id)
       const name = limitedText(body.name, 60, '姓名') || account.profile.name || ''
       db(accounts).update(account.id, {
@@ -95,12 +95,12 @@ export const accountKeeping: Area = {
         ...identityOf(name, trimmedText(body.idCardNo)),
       })
       if (body.password) setPassword(db, account, body.password)
-      note(`编辑${named(account)}`)
+      logAs(`编辑${named(account)}`)
       return { ok: true }
     })
 
     api.put(`${PATH}/:id/password`, writing('设置密码'), (call) => {
-      const { db, body, params, note } = call
+      const { db, body, params, logAs } = call
       const account = accountToChange(call, params.id)
       if (!/^(?=.*[a-z])(?=.*\d).{6,}$/i.test(trimmedText(body.password))) {
         throw badField('密码需至少 6 位，且同时包含字母和数字')
@@ -108,13 +108,13 @@ export const accountKeeping: Area = {
       setPassword(db, account, body.password)
       if (body.allowPasswordEmergency === true)
         db(accounts).update(account.id, { allowPassword: true })
-      note(`为${named(account)}设置登录密码`)
+      logAs(`为${named(account)}设置登录密码`)
       return { ok: true }
     })
 
     api.put(`${PATH}/:id/status`, writing('修改账号状态'), (call) => {
-      const { db, caller, body, params, note } = call
-      note(setStatus(db, caller, accountToChange(call, params.id), body.status))
+      const { db, caller, body, params, logAs } = call
+      logAs(setStatus(db, caller, accountToChange(call, params.id), body.status))
       return { ok: true }
     })
 
@@ -124,12 +124,12 @@ export const accountKeeping: Area = {
       if (typeof allowPassword !== 'boolean')
         throw badField('参数 allowPasswordEmergency 缺失或格式不正确')
       call.db(accounts).update(account.id, { allowPassword })
-      call.note(`${allowPassword ? '开启' : '关闭'}${named(account)}的密码应急登录`)
+      call.logAs(`${allowPassword ? '开启' : '关闭'}${named(account)}的密码应急登录`)
       return { ok: true }
     })
 
     api.put(`${PATH}/:id/permissions`, writing('功能授权'), (call) => {
-      const { db, body, params, note } = call
+      const { db, body, params, logAs } = call
       const account = approved(accountToChange(call, params.id))
       if (roleOf(account) === 'hq_admin') throw badField('总部超管拥有全部权限，无需授权')
       // It holds nothing just now, and a save would store that for after its restore.
@@ -137,7 +137,7 @@ export const accountKeeping: Area = {
         throw new Refusal(409, 'REGION_STOPPED', '该城市的授权已删除，恢复后才能调整权限')
       }
       db(accounts).update(account.id, { permissions: grantsOf(body.permissions, GRANT_KEYS) })
-      note(`更新${named(account)}的功能授权`)
+      logAs(`更新${named(account)}的功能授权`)
       return { ok: true }
     })
   },

@@ -28,7 +28,7 @@ export const branchStaff: Area = {
         .map((staff) => accountAnswer(db, staff)),
     )
 
-    api.post(PATH, { ...MASTER, action: '新增员工子账号' }, ({ db, now, caller, body, note }) => {
+    api.post(PATH, { ...MASTER, action: '新增员工子账号' }, ({ db, now, caller, body, logAs }) => {
       const { username, password, name, phone } = body
       const role = POSITIONS.find((position) => position === body.role)
       if (!role) throw badField('请选择岗位')
@@ -44,15 +44,15 @@ export const branchStaff: Area = {
         org,
         region,
       })
-      note(`新增${named(staff)}`)
+      logAs(`新增${named(staff)}`)
       return { ok: true, id: staff.id }
     })
 
     api.patch(
       `${PATH}/:id/status`,
       { ...MASTER, action: '修改员工状态' },
-      ({ db, caller, params, body, note }) => {
-        note(setStatus(db, caller, staffOf(db, caller, params.id), body.status))
+      ({ db, caller, params, body, logAs }) => {
+        logAs(setStatus(db, caller, staffOf(db, caller, params.id), body.status))
         return { ok: true }
       },
     )
@@ -60,10 +60,10 @@ export const branchStaff: Area = {
     api.patch(
       `${PATH}/:id/permissions`,
       { ...MASTER, action: '员工功能权限' },
-      ({ db, caller, params, body, note }) => {
+      ({ db, caller, params, body, logAs }) => {
         const staff = staffOf(db, caller, params.id)
         db(accounts).update(staff.id, { permissions: grantsOf(body.permissions, STAFF_CODES) })
-        note(`更新${named(staff)}的功能权限`)
+        logAs(`更新${named(staff)}的功能权限`)
         return { ok: true }
       },
     )

@@ -21,10 +21,10 @@ export const wechatBinding: Area = {
   name: 'wechat-binding',
   routes(api) {
     api.post(`${AUTH}/wechat-mp/qr/create`, { ...ACCOUNT_KEEPERS, action: '绑定微信' }, (call) => {
-      const { db, now, body, request, note } = call
+      const { db, now, body, request, logAs } = call
       if (body.purpose !== 'bind') throw badField('参数 purpose 缺失或格式不正确')
       const account = accountToChange(call, body.adminId)
-      note(`为${named(account)}申请绑定二维码`)
+      logAs(`为${named(account)}申请绑定二维码`)
       if (isProduction()) return { configured: false, message: '微信公众号授权尚未配置' }
       const ticket = givePass(db, now, { channel: 'wechat', adminId: account.id })
       const url = new URL(`${PAGE}?ticket=${ticket}`, request.url).href
@@ -61,7 +61,7 @@ export const wechatBinding: Area = {
     api.post(`${AUTH}/wechat-unbind`, { ...ACCOUNT_KEEPERS, action: '解绑微信' }, (call) => {
       const account = accountToChange(call, call.body.adminId)
       call.db(accounts).update(account.id, { outsideIds: undefined })
-      call.note(`解绑${named(account)}的微信`)
+      call.logAs(`解绑${named(account)}的微信`)
       return { ok: true }
     })
   },

@@ -47,7 +47,7 @@ export const agreementDesk: Area = {
     }))
 
     api.post(DESK, editors('新增协议'), (call) => {
-      const { db, body, note } = call
+      const { db, body, logAs } = call
       const name = limitedText(body.name, 50, '协议名称')
       const key = limitedText(body.key, 50, '唯一标识')
       if (!name || !key) throw new Refusal(400, 'BAD_FIELD', '请填写协议名称与唯一标识')
@@ -57,16 +57,16 @@ export const agreementDesk: Area = {
       const { id } = db(agreementRecords).insert({ name, key, scope, category })
       const content = contentOf(body)
       if (content) addDraft(call, id, { content, summary: '', changeType: 'initial' })
-      note(name)
+      logAs(name)
       return { id }
     })
 
     api.post(`${DESK}/:id/lock`, editors('编辑协议'), (call) => {
-      const { db, now, caller, note } = call
+      const { db, now, caller, logAs } = call
       const { id, name } = unlocked(call)
       const lock = { accountId: caller.id, name: staffName(caller), until: now + LOCK_LASTS }
       db(agreementRecords).update(id, { lock })
-      note(name)
+      logAs(name)
       return { ok: true }
     })
 
@@ -79,16 +79,16 @@ export const agreementDesk: Area = {
     }))
 
     api.post(`${DESK}/:id/versions`, editors('保存协议草稿'), (call) => {
-      const { db, body, note } = call
+      const { db, body, logAs } = call
       const { id, name } = unlocked(call)
       const version = addDraft(call, id, draftOf(body))
       db(agreementRecords).update(id, { lock: undefined })
-      note(`${name} ${version.versionNo}`)
+      logAs(`${name} ${version.versionNo}`)
       return { version: listed(db, version) }
     })
 
     api.put(`${DESK}/:id/versions/:versionId`, editors('保存协议草稿'), (call) => {
-      const { db, body, caller, note } = call
+      const { db, body, caller, logAs } = call
       const { id, name } = unlocked(call)
       const stored = versionOf(call)
       const draft = draftOf(body)
@@ -104,12 +104,12 @@ export const agreementDesk: Area = {
       }
       db(agreementRecords).update(id, { lock: undefined })
       const version = versionOf(call)
-      note(`${name} ${version.versionNo}`)
+      logAs(`${name} ${version.versionNo}`)
       return { version: listed(db, version) }
     })
 
     api.post(`${DESK}/:id/versions/:versionId/publish`, editors('发布协议'), (call) => {
-      const { db, now, body, note } = call
+      const { db, now, body, logAs } = call
       const agreement = unlocked(call)
       const { id, status, summary, versionNo } = versionOf(call)
       if (status === 'archived') {
@@ -121,7 +121,7 @@ export const agreementDesk: Area = {
         db(versions).update(id, { ...published, summary: summaryOf(body) || summary })
         db(agreementRecords).update(agreement.id, { currentVersionId: id })
       }
-      note(`${agreement.name} ${versionNo}`)
+      logAs(`${agreement.name} ${versionNo}`)
       return { ok: true }
     })
 
@@ -130,7 +130,7 @@ export const agreementDesk: Area = {
       const { status, versionNo } = versionOf(call)
       if (status === 'draft') throw new Refusal(409, 'NOT_PUBLISHED', '该版本尚未发布')
       if (status === 'published') takeDown(call.db, agreement)
-      call.note(`${agreement.name} ${versionNo}`)
+      call.logAs(`${agreement.name} ${versionNo}`)
       return { ok: true }
     })
 
@@ -140,7 +140,7 @@ export const agreementDesk: Area = {
       const { content, versionNo } = versionOf(call)
       const summary = summaryOf(call.body)
       const version = addDraft(call, id, { content, summary, changeType: 'rollback' })
-      call.note(`${name} ${versionNo}`)
+      call.logAs(`${name} ${versionNo}`)
       return { version: listed(call.db, version) }
     })
   },

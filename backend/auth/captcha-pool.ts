@@ -79,7 +79,7 @@ export const captchaPool: Area = {
       }
     })
 
-    api.put(PATH, { ...ADMINS, action: '保存生图配置' }, ({ db, body, now, note }) => {
+    api.put(PATH, { ...ADMINS, action: '保存生图配置' }, ({ db, body, now, logAs }) => {
       const model = MODELS.find(({ id }) => id === body.model)
       if (!model) throw badField('请选择 Model ID')
       const size = model.sizes.find((known) => known === body.size)
@@ -93,7 +93,7 @@ export const captchaPool: Area = {
         enabled: switchField(body.enabled, '启用图像生成'),
         batchSize: wholeField(body.batchSize, 1, MOST_A_BATCH, '单批张数'),
       })
-      note(`${model.id} / ${size}，${enabled ? '启用' : '停用'}`)
+      logAs(`${model.id} / ${size}，${enabled ? '启用' : '停用'}`)
       return { ok: true }
     })
 
@@ -119,13 +119,13 @@ export const captchaPool: Area = {
     )
 
     api.post(`${PATH}/generate`, { ...ADMINS, action: '批量生成验证码素材' }, (call) => {
-      const { db, body, now, note } = call
+      const { db, body, now, logAs } = call
       const count = body.count === undefined ? settingsOf(db).batchSize : body.count
       const planned = wholeField(count, 1, MOST_A_BATCH, '生成张数')
       const reason = isRunning(catchUp(db, now))
         ? '已有任务进行中，请稍候'
         : unreadiness(db)?.message
-      note(reason ? `未启动：${reason}` : `${planned} 张`)
+      logAs(reason ? `未启动：${reason}` : `${planned} 张`)
       if (reason) return { started: false, reason }
       db(batches).put({ id: 1, planned, startedAt: now, produced: 0, failures: [] })
       return { started: true }

@@ -72,21 +72,21 @@ export const planDesk: Area = {
     })
 
     api.post(PATH, { ...RECORD_KEEPERS, action: '制定护理计划' }, (call) => {
-      const { caller, body, note } = call
+      const { caller, body, logAs } = call
       const elder = deskElder(call, body.elderId)
       const planning = { ...call, elder, by: staffName(caller) }
       const { id, planMonth } = issuePlan(planning, soundMonth(body.planMonth), contentOf(body))
-      note(`${elderInLog(elder)}：${planMonth}`)
+      logAs(`${elderInLog(elder)}：${planMonth}`)
       return { ok: true, id }
     })
 
     api.put(`${PATH}/:id`, { ...RECORD_KEEPERS, action: '更新护理计划' }, (call) => {
-      const { db, now, caller, body, note } = call
+      const { db, now, caller, body, logAs } = call
       const { plan, elder } = deskPlan(call)
       if ('items' in body || !('monthlyReview' in body)) {
         const planning = { db, now, elder, by: staffName(caller) }
         const { version } = adjustPlan(planning, plan, contentOf(body))
-        note(`${elderInLog(elder)}：${plan.planMonth} 调整为 v${version}`)
+        logAs(`${elderInLog(elder)}：${plan.planMonth} 调整为 v${version}`)
         return { ok: true, version }
       }
       if (statusOf(plan, now) !== 'completed') {
@@ -94,15 +94,15 @@ export const planDesk: Area = {
       }
       const monthlyReview = limitedText(body.monthlyReview, 2000, '月度评价')
       db(plans).update(plan.id, { monthlyReview })
-      note(`${elderInLog(elder)}：${plan.planMonth} 月度评价`)
+      logAs(`${elderInLog(elder)}：${plan.planMonth} 月度评价`)
       return { ok: true, monthlyReview }
     })
 
     api.get(`${PATH}/rules`, RECORD_KEEPERS, ({ db }) => readRules(db))
 
-    api.put(`${PATH}/rules`, { ...RULE_MAKERS, action: '修改合规规则' }, ({ db, body, note }) => {
+    api.put(`${PATH}/rules`, { ...RULE_MAKERS, action: '修改合规规则' }, ({ db, body, logAs }) => {
       saveRules(db, body.levels)
-      note('护理计划各失能等级的最低阈值')
+      logAs('护理计划各失能等级的最低阈值')
       return readRules(db)
     })
 
@@ -117,7 +117,7 @@ export const planDesk: Area = {
     }))
 
     api.put(`${PATH}/plan-required/:id`, { ...RULE_MAKERS, action: '修改目录标记' }, (call) => {
-      const { db, params, body, note } = call
+      const { db, params, body, logAs } = call
       const { id, name } = ownOr404(
         db(catalogItems).get(Number(params.id)),
         (one) => !one.is_deleted,
@@ -127,7 +127,7 @@ export const planDesk: Area = {
         throw badField('参数 planRequired 缺失或格式不正确')
       }
       db(planFlags).put({ id, required })
-      note(`「${name}」${required ? '须有' : '无需'}护理计划`)
+      logAs(`「${name}」${required ? '须有' : '无需'}护理计划`)
       return { ok: true }
     })
   },

@@ -75,7 +75,7 @@ export const travelFees: Area = {
     api.put(
       CONFIGS,
       { ...KEEPERS, unlessWithdrawn: ['travel.publish'], action: '出行费用' },
-      ({ db, body, cities, note }) => {
+      ({ db, body, cities, logAs }) => {
         const cityId = Number(body.cityId)
         if (!cities.reaches(cityId))
           throw new Refusal(403, 'FORBIDDEN', '无权修改其他城市的出行费用')
@@ -87,7 +87,7 @@ export const travelFees: Area = {
         const old = db(travelFeeConfigs).find({ cityId })
         if (old) db(travelFeeConfigs).update(old.id, points)
         else db(travelFeeConfigs).insert({ cityId, ...NONE, ...points })
-        note(city.name)
+        logAs(city.name)
         return { ok: true }
       },
     )

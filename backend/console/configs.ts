@@ -37,7 +37,7 @@ export const configs: Area = {
       hqOnly: Object.keys(configKeys),
     }))
 
-    api.put('/api/v1/admin/configs', { ...HQ, action: '修改配置' }, ({ db, body, may, note }) => {
+    api.put('/api/v1/admin/configs', { ...HQ, action: '修改配置' }, ({ db, body, may, logAs }) => {
       const key = String(body.key)
       const declared = Object.hasOwn(configKeys, key) ? configKeys[key] : undefined
       if (!declared) throw new Refusal(400, 'UNKNOWN_KEY', '没有这项配置')
@@ -45,7 +45,7 @@ export const configs: Area = {
         throw new Refusal(403, 'FORBIDDEN', '仅总部超级管理员可修改此配置')
       }
       saveConfigs(db, { [key]: declared }, { [key]: body.value })
-      note(`${key} 改为 ${JSON.stringify(body.value).slice(0, 100)}`)
+      logAs(`${key} 改为 ${JSON.stringify(body.value).slice(0, 100)}`)
       return { ok: true }
     })
   },

@@ -190,7 +190,7 @@ export const inbox: Area = {
           ? ({ whileInspecting: true } as const)
           : { unlessWithdrawn: ['message.publish'] }
       api.post(`/api/v1/admin/inbox/${step}`, { ...ANY_STAFF, ...rights, action }, (call) => {
-        const { db, caller, cities, body, may, note } = call
+        const { db, caller, cities, body, may, logAs } = call
         const key = String(body.messageId)
         const item = ownOr404(
           db(inboxItems).find({ key }) ?? waitingRecords(db).find((one) => one.key === key),
@@ -198,7 +198,7 @@ export const inbox: Area = {
         )
         if ('news' in item) setMark(call, item, field, isSet)
         else db(inboxItems).update(item.id, { [field]: marked(item[field], caller, isSet) })
-        note(item.title)
+        logAs(item.title)
         return { ok: true }
       })
     }

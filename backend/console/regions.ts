@@ -47,7 +47,7 @@ export const consoleRegions: Area = {
     api.post(
       '/api/v1/admin/delegate-enter',
       { ...HQ, roles: ['hq_admin'], action: '进入城市后台' },
-      ({ db, request, body: { region_id, mode }, note }) => {
+      ({ db, request, body: { region_id, mode }, logAs }) => {
         if (mode !== 'inspect' && mode !== 'delegate') {
           throw new Refusal(400, 'BAD_FIELD', '参数 mode 缺失或格式不正确')
         }
@@ -57,7 +57,7 @@ export const consoleRegions: Area = {
         }
         const entered = { cityId: region.cityId, mode } as const
         setEntered(db, request, entered)
-        note(`${mode === 'inspect' ? '巡检' : '代管'}「${region.name}」`)
+        logAs(`${mode === 'inspect' ? '巡检' : '代管'}「${region.name}」`)
         return { ok: true, ...delegateStatus(db, entered) }
       },
     )
@@ -65,9 +65,9 @@ export const consoleRegions: Area = {
     api.post(
       '/api/v1/admin/delegate-exit',
       { ...HQ, action: '退出城市后台', whileInspecting: true },
-      ({ db, request, caller, note }) => {
+      ({ db, request, caller, logAs }) => {
         setEntered(db, request, undefined)
-        note(`退出「${cityName(db, caller.entered?.cityId) ?? '巡检'}」`)
+        logAs(`退出「${cityName(db, caller.entered?.cityId) ?? '巡检'}」`)
         return { ok: true, ...delegateStatus(db, undefined) }
       },
     )
@@ -75,10 +75,10 @@ export const consoleRegions: Area = {
     api.post(
       '/api/v1/admin/access-denied',
       { ...ANY_STAFF, action: '越权访问', whileInspecting: true },
-      ({ body, note }) => {
+      ({ body, logAs }) => {
         // A link's parameters may hold anything.
         const [path] = limitedText(body.path, 500, '路径').split(/[?#]/)
-        note(`试图打开 ${path}`)
+        logAs(`试图打开 ${path}`)
         return { ok: true }
       },
     )

@@ -46,15 +46,15 @@ export const announcements: Area = {
     })
 
     api.post(DESK, { ...PUBLISHERS, action: '新建公告' }, (call) => {
-      const { db, body, now, note } = call
+      const { db, body, now, logAs } = call
       const city_id = contentScope(call).cityFor(body.city_id)
       const { id, text } = db(records).insert({ ...fieldsOf(body), city_id, createdAt: now })
-      note(text)
+      logAs(text)
       return { id }
     })
 
     api.put(`${DESK}/:id`, { ...PUBLISHERS, action: '修改公告' }, (call) => {
-      const { db, body, now, params, note } = call
+      const { db, body, now, params, logAs } = call
       const { target, place } = contentScope(call).saveOver(
         db(records).get(Number(params.id)),
         (copy) => db(records).find(copy),
@@ -64,23 +64,23 @@ export const announcements: Area = {
       const { id, text } = target
         ? db(records).update(target.id, fields)
         : db(records).insert({ ...fields, createdAt: now })
-      note(text)
+      logAs(text)
       return { id }
     })
 
     api.put(`${DESK}/:id/toggle`, { ...PUBLISHERS, action: '启停公告' }, (call) => {
-      const { db, params, note } = call
+      const { db, params, logAs } = call
       const { id, enabled, text } = contentScope(call).editable(db(records).get(Number(params.id)))
       db(records).update(id, { enabled: !enabled })
-      note(`${enabled ? '停用' : '启用'}：${text}`)
+      logAs(`${enabled ? '停用' : '启用'}：${text}`)
       return { enabled: !enabled }
     })
 
     api.delete(`${DESK}/:id`, { ...PUBLISHERS, action: '删除公告' }, (call) => {
-      const { db, params, note } = call
+      const { db, params, logAs } = call
       const { id, text } = contentScope(call).editable(db(records).get(Number(params.id)))
       db(records).remove(id)
-      note(text)
+      logAs(text)
       return { ok: true }
     })
   },

@@ -125,7 +125,7 @@ export const articleDesk: Area = {
         created_at: localTime(now),
         updated_at: localTime(now),
       })
-      call.note(`新建文章「${title}」`)
+      call.logAs(`新建文章「${title}」`)
       return { id }
     })
 
@@ -138,7 +138,7 @@ export const articleDesk: Area = {
         city_id: scope.cityFor(body.city_id, article),
         updated_at: localTime(now),
       })
-      call.note(`编辑文章「${title}」`)
+      call.logAs(`编辑文章「${title}」`)
       return { id }
     })
 
@@ -150,7 +150,7 @@ export const articleDesk: Area = {
         const { id, title } = contentScope(call).editable(stored(db, params.id))
         const status = statusOf(body.status)
         db(articles).update(id, { status, updated_at: localTime(now) })
-        call.note(`${status === 'published' ? '上架' : '下架'}文章「${title}」`)
+        call.logAs(`${status === 'published' ? '上架' : '下架'}文章「${title}」`)
       },
     )
 
@@ -158,7 +158,7 @@ export const articleDesk: Area = {
       const { db, now, params } = call
       const { id, title } = contentScope(call).editable(stored(db, params.id))
       db(articles).update(id, { status: 'deleted', updated_at: localTime(now) })
-      call.note(`删除文章「${title}」`)
+      call.logAs(`删除文章「${title}」`)
     })
   },
 }

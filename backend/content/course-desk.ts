@@ -84,7 +84,7 @@ export const courseDesk: Area = {
     api.post(COURSES, { ...PUBLISHERS, action: '新建课程' }, (call) => {
       const { db, caller, body, now } = call
       const course = courseOf(db, caller, body)
-      call.note(`新建课程《${course.title}》`)
+      call.logAs(`新建课程《${course.title}》`)
       return store(db, now, { ...course, city_id: contentScope(call).cityFor(body.city_id) })
     })
 
@@ -94,7 +94,7 @@ export const courseDesk: Area = {
       const findCopy = (place: Partial<CourseRecord>) => db(videoCourses).find(place)
       const { target, place } = contentScope(call).saveOver(opened, findCopy, body.city_id)
       const course = courseOf(db, caller, body, opened)
-      call.note(`保存课程《${course.title}》`)
+      call.logAs(`保存课程《${course.title}》`)
       return store(db, now, { ...course, ...place }, target)
     })
 
@@ -102,7 +102,7 @@ export const courseDesk: Area = {
       const { db, params } = call
       const { id, title } = contentScope(call).editable(db(videoCourses).get(Number(params.id)))
       db(videoCourses).remove(id)
-      call.note(`删除课程《${title}》`)
+      call.logAs(`删除课程《${title}》`)
     })
   },
 }

@@ -39,10 +39,10 @@ export const moderation: Area = {
     api.put(
       `${COMMENTS}/config`,
       { ...PUBLISHERS, hqOnly: true, notForCity: true, action: '切换评论审核模式' },
-      ({ db, body, note }) => {
+      ({ db, body, logAs }) => {
         const mode = choiceOf(['pre', 'post'], '审核模式')(body.mode)
         saveSetting(db, REVIEW_MODE, mode)
-        note(mode === 'pre' ? '先审后发' : '先发后审')
+        logAs(mode === 'pre' ? '先审后发' : '先发后审')
         return { data: { mode } }
       },
     )

@@ -22,11 +22,11 @@ interface Call<To, Body = Fields> {
 /** What the handler of a console's route has besides. */
 interface Guarded extends Granted {
   /** Words this write for the operation log, in place of its path. Never with a secret. */
-  note(description: string): void
+  logAs(description: string): void
   /** The same, but written at once: for an answer that names the entry by its id. */
   logNow(description: string): number
   /** For a write that was only asked what it would do: the log leaves it out. */
-  unlogged(): void
+  skipLog(): void
 }
 
 /**
@@ -158,11 +158,11 @@ export function createApi(store: Store, clock: () => number) {
         query: searchParams,
         body,
         request,
-        note(text: string) {
+        logAs(text: string) {
           description = text
         },
         logNow: log,
-        unlogged() {
+        skipLog() {
           isLogged = false
         },
       }

@@ -38,7 +38,7 @@ export const couponDesk: Area = {
         })),
     )
 
-    api.post(TEMPLATES, { ...ISSUERS, action: '新建优惠券' }, ({ db, body, cities, note }) => {
+    api.post(TEMPLATES, { ...ISSUERS, action: '新建优惠券' }, ({ db, body, cities, logAs }) => {
       const { id, title } = db(couponTemplates).insert({
         minAmount: 0,
         scope: 'all',
@@ -51,7 +51,7 @@ export const couponDesk: Area = {
         status: 'active',
         city_id: cities.only,
       })
-      note(title)
+      logAs(title)
       return { id }
     })
 
@@ -63,7 +63,7 @@ export const couponDesk: Area = {
       }
       const changes = changesOf(body)
       const { id, title } = db(couponTemplates).update(template.id, changes)
-      call.note(
+      call.logAs(
         changes.status ? `${title} ${changes.status === 'active' ? '启用' : '停用'}` : title,
       )
       return { id }

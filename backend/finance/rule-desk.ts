@@ -154,7 +154,7 @@ export const financeRules: Area = {
     })
 
     api.put(`${RATES}/:id`, { ...WRITERS, action: '设置城市抽佣率' }, (call) => {
-      const { db, params, body, cities, note } = call
+      const { db, params, body, cities, logAs } = call
       const { id, name } = ownOr404(
         db(orgs).get(Number(params.id)),
         (org) => org.level === 'city' && cities.reaches(org.id),
@@ -173,7 +173,7 @@ export const financeRules: Area = {
       const before = db(cityRates).get(id)
       const platform_rate = (body.rate as number | undefined) ?? before?.platform_rate
       db(cityRates).put({ id, platform_rate, region_rates: byType })
-      note(`${name} ${JSON.stringify({ rate: platform_rate, ...byType })}`)
+      logAs(`${name} ${JSON.stringify({ rate: platform_rate, ...byType })}`)
       return { ok: true }
     })
   },

@@ -17,9 +17,9 @@ export const directGrant: Area = {
     api.post(
       '/api/v1/admin/accounts/grant-sms',
       { ...ACCOUNT_KEEPERS, action: '发送授权验证码' },
-      ({ db, now, body, note }) => {
+      ({ db, now, body, logAs }) => {
         const phone = phoneField(body)
-        note(`发送至 ${maskedPhone(phone)}`)
+        logAs(`发送至 ${maskedPhone(phone)}`)
         return answerWithSmsCode(db, { phone, scene: 'grant', now })
       },
     )

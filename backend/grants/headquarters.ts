@@ -43,10 +43,10 @@ export const headquarters: Area = {
     api.post(
       '/api/v1/admin/accounts/hq-phone-sms',
       { ...OWN_AFFAIRS, action: '发送绑定验证码' },
-      ({ db, now, caller, body, note }) => {
+      ({ db, now, caller, body, logAs }) => {
         const phone = phoneField(body)
         freePhone(db, phone, caller.id)
-        note(`发送至 ${maskedPhone(phone)}`)
+        logAs(`发送至 ${maskedPhone(phone)}`)
         return answerWithSmsCode(db, { phone, scene: 'hq_phone', now })
       },
     )
@@ -54,13 +54,13 @@ export const headquarters: Area = {
     api.post(
       '/api/v1/admin/accounts/hq-bind-phone',
       { ...OWN_AFFAIRS, action: '绑定总部手机号' },
-      ({ db, now, caller, body, note }) => {
+      ({ db, now, caller, body, logAs }) => {
         const phone = phoneField({ phone: trimmedText(body.phone) || '-' })
         const code = trimmedText(body.code)
         const refusal = spendSmsCode(db, { phone, scene: 'hq_phone', code, now })
         if (refusal) return refusal.answer
         db(accounts).update(caller.id, { phone: freePhone(db, phone, caller.id) })
-        note(`绑定 ${maskedPhone(phone)}`)
+        logAs(`绑定 ${maskedPhone(phone)}`)
         return { ok: true }
       },
     )
@@ -85,7 +85,7 @@ export const headquarters: Area = {
     api.post(
       '/api/v1/admin/qualifications',
       { ...OWN_AFFAIRS, action: '上传总部资质' },
-      ({ db, caller, body, note }) => {
+      ({ db, caller, body, logAs }) => {
         const title = limitedText(body.title, 60, '资质名称')
         if (!title) throw badField('请填写资质名称')
         const { id } = db(hqCertificates).insert({
@@ -93,7 +93,7 @@ export const headquarters: Area = {
           certNo: limitedText(body.certNo, 60, '证书编号') || undefined,
           photoKey: uploadedFile(db, caller.id, body.photoKey, 'image').key,
         })
-        note(`上传「${title}」`)
+        logAs(`上传「${title}」`)
         return { ok: true, id }
       },
     )
@@ -101,10 +101,10 @@ export const headquarters: Area = {
     api.delete(
       '/api/v1/admin/qualifications/:id',
       { ...OWN_AFFAIRS, action: '删除总部资质' },
-      ({ db, params, note }) => {
+      ({ db, params, logAs }) => {
         const { id, title } = ownOr404(db(hqCertificates).get(Number(params.id)), () => true)
         db(hqCertificates).remove(id)
-        note(`删除「${title}」`)
+        logAs(`删除「${title}」`)
         return { ok: true }
       },
     )

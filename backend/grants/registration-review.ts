@@ -45,7 +45,7 @@ export const registrationReview: Area = {
     api.post(
       '/api/v1/admin/accounts/:id/register-review',
       { ...ACCOUNT_KEEPERS, action: '企业注册审核' },
-      ({ db, now, params, body, note }) => {
+      ({ db, now, params, body, logAs }) => {
         const { id, companyName, city } = ownOr404(
           db(registrations).get(Number(params.id)),
           () => true,
@@ -62,12 +62,12 @@ export const registrationReview: Area = {
             registerStatus: 'approved',
             ...seated(account.profile.name, seat),
           })
-          note(`通过「${companyName}」入驻${region.city}`)
+          logAs(`通过「${companyName}」入驻${region.city}`)
         } else {
           const rejectReason = limitedText(body.reason, 200, '驳回原因')
           if (!rejectReason) throw badField('请填写驳回原因')
           db(accounts).update(id, { registerStatus: 'rejected', rejectReason })
-          note(`驳回「${companyName}」的入驻注册`)
+          logAs(`驳回「${companyName}」的入驻注册`)
         }
         return { ok: true }
       },

@@ -171,7 +171,7 @@ export const medicalAlerts: Area = {
       if (alert.status !== 'open') throw new Refusal(409, 'ALERT_CLOSED', '该预警已被处置')
       const handled_note = limitedText(body.handled_note, 500, '处置记录')
       db(alerts).update(alert.id, { status, handled_note, handled_by_name: staffName(caller) })
-      call.note(`预警 #${alert.id}`)
+      call.logAs(`预警 #${alert.id}`)
       return { ok: true }
     })
   },

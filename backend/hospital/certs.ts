@@ -70,7 +70,7 @@ export const hospitalCerts: Area = {
           certNo: limitedText(body.cert_no, 64, '证号') || undefined,
           coveredDepts: namesOf(body.covered_depts ?? [], 50, '诊疗科目'),
         })
-        call.note(`${name}的${certType}`)
+        call.logAs(`${name}的${certType}`)
         return { id }
       },
     )

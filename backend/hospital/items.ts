@@ -158,7 +158,7 @@ export const hospitalItems: Area = {
     api.post(PATH, editing('新建医院专属项目'), (call) => {
       const hospital = ownHospital(call)
       const { id, name } = addOwnItem(call, hospital)
-      call.note(`${hospital.name}：${name}`)
+      call.logAs(`${hospital.name}：${name}`)
       return { id }
     })
 
@@ -166,7 +166,7 @@ export const hospitalItems: Area = {
       const before = ownItem(call)
       const after = call.db(catalogItems).update(before.id, sentItem(call, ownerOf(before)!))
       logPriceChanges(call, { target: after, before, after })
-      call.note(after.name)
+      call.logAs(after.name)
       return { ok: true }
     })
 
@@ -177,14 +177,14 @@ export const hospitalItems: Area = {
         throw new Refusal(409, 'FORCED_OFF', '该项目已被总部强制下架，请联系总部')
       }
       call.db(catalogItems).update(id, { status })
-      call.note(`${name}：${status === 'on' ? '上架' : '下架'}`)
+      call.logAs(`${name}：${status === 'on' ? '上架' : '下架'}`)
       return { ok: true }
     })
 
     api.delete(`${PATH}/:id`, editing('删除医院专属项目'), (call) => {
       const { id, name } = ownItem(call)
       call.db(catalogItems).update(id, { is_deleted: true })
-      call.note(name)
+      call.logAs(name)
       return { ok: true }
     })
   },

@@ -93,7 +93,7 @@ export const medicalQuality: Area = {
         reporter: staffName(caller),
         occurred_at: day ? localTime(timeAt(day, '00:00')) : undefined,
       })
-      call.note(`不良事件 #${id}`)
+      call.logAs(`不良事件 #${id}`)
       return { id }
     })
 
@@ -107,7 +107,7 @@ export const medicalQuality: Area = {
         review_conclusion: limitedText(body.reviewConclusion, 2000, '复盘结论'),
         rectification: limitedText(body.rectification, 2000, '整改措施'),
       })
-      call.note(`不良事件 #${id}`)
+      call.logAs(`不良事件 #${id}`)
       return { ok: true }
     })
   },

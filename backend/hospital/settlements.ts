@@ -51,7 +51,7 @@ export const hospitalSettlements: Area = {
         throw badField('平台抽佣率须在 [0,1) 之间')
       }
       const createdCount = settleMonth(call, cycle, rate)
-      call.note(`${cycle}：${createdCount} 条，抽佣率 ${rate}`)
+      call.logAs(`${cycle}：${createdCount} 条，抽佣率 ${rate}`)
       return { createdCount }
     })
   },

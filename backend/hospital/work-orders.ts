@@ -108,7 +108,7 @@ export const medicalOrders: Area = {
       const reason = limitedText(body.reject_reason, 200, '驳回原因')
       if (status === 'rejected' && !reason) throw badField('请填写驳回原因')
       moveWorkOrder({ db, now, caller, reason }, work, status)
-      call.note(`医疗工单 #${work.id}：${work.status} → ${status}`)
+      call.logAs(`医疗工单 #${work.id}：${work.status} → ${status}`)
       return { ok: true }
     })
 

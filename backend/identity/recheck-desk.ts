@@ -67,7 +67,7 @@ export const recheckDesk: Area = {
     })
 
     api.post(`${PATH}/review/:id`, { ...REVIEWERS, action: '审核活体复检' }, (call) => {
-      const { db, now, caller, params, body, note } = call
+      const { db, now, caller, params, body, logAs } = call
       const { id, accountId, status } = ownOr404(
         db(rechecks).get(Number(params.id)),
         isReached(call),
@@ -89,7 +89,7 @@ export const recheckDesk: Area = {
         if (task) db(recheckTasks).update(task.id, { status: 'completed' })
         notify(call, accountId, '活体复检已通过', '您的活体复检已通过，接单资格已恢复。')
       }
-      note(`${namedInLog(db(accounts).get(accountId)!)}${reason ? `驳回：${reason}` : '通过'}`)
+      logAs(`${namedInLog(db(accounts).get(accountId)!)}${reason ? `驳回：${reason}` : '通过'}`)
       return { ok: true }
     })
 
@@ -100,7 +100,7 @@ export const recheckDesk: Area = {
     api.put(`${PATH}/rules`, { ...REVIEWERS, hqOnly: true, action: '修改复检规则' }, (call) => {
       const rules = rulesIn(call.body)
       saveRecheckRules(call.db, rules)
-      call.note(
+      call.logAs(
         `${rules.enabled ? '启用' : '停用'}，每 ${rules.ordersInterval} 单，最长 ${rules.maxHours} 小时，动作 ${rules.actionSequence}`,
       )
       return rulesAnswer(call.db)
@@ -144,7 +144,7 @@ export const recheckDesk: Area = {
     })
 
     api.post(`${PATH}/dispatch`, { ...REVIEWERS, action: '派发活体复检' }, (call) => {
-      const { db, now, cities, body, note } = call
+      const { db, now, cities, body, logAs } = call
       const ids = Array.isArray(body.caregiverIds)
         ? [...new Set(body.caregiverIds.map(String))]
         : []
@@ -165,17 +165,17 @@ export const recheckDesk: Area = {
         const content = `${reason}。请在 ${hours} 小时内完成活体复检，逾期将无法接单。`
         notify(call, id, '请完成活体复检', content)
       }
-      note(`${free.map(namedInLog).join('、') || '无人'}：${reason}`)
+      logAs(`${free.map(namedInLog).join('、') || '无人'}：${reason}`)
       return { dispatched: free.length, skipped: ids.length - free.length }
     })
 
     api.put(`${PATH}/dispatches/:id/cancel`, { ...REVIEWERS, action: '取消复检任务' }, (call) => {
-      const { db, params, note } = call
+      const { db, params, logAs } = call
       const task = ownOr404(db(recheckTasks).get(Number(params.id)), isReached(call))
       if (task.status !== 'pending') throw new Refusal(409, 'TASK_OVER', '该任务已完成或已取消')
       db(recheckTasks).update(task.id, { status: 'cancelled' })
       notify(call, task.accountId, '活体复检任务已取消', `复检任务「${task.reason}」已取消。`)
-      note(namedInLog(db(accounts).get(task.accountId)!))
+      logAs(namedInLog(db(accounts).get(task.accountId)!))
       return { ok: true }
     })
   },

@@ -116,7 +116,7 @@ export const recognition: Area = {
       }
     })
 
-    api.post(PATH, { ...ADMINS, action: '保存识别服务配置' }, ({ db, body, note }) => {
+    api.post(PATH, { ...ADMINS, action: '保存识别服务配置' }, ({ db, body, logAs }) => {
       const old = settingsOf(db)
       const provider = PROVIDERS.find((known) => known === body.provider)
       if (!provider) throw badField('请选择识别服务商')
@@ -134,7 +134,7 @@ export const recognition: Area = {
         // A probe says nothing of another provider or key.
         probed: isSame ? old.probed : undefined,
       })
-      note(`${provider}，${enabled ? '启用' : '停用'}`)
+      logAs(`${provider}，${enabled ? '启用' : '停用'}`)
       return { ok: true }
     })
 

@@ -71,7 +71,7 @@ export const locationService: Area = {
       }
     })
 
-    api.put(PATH, { ...ADMINS, action: '保存位置服务配置' }, ({ db, body, note }) => {
+    api.put(PATH, { ...ADMINS, action: '保存位置服务配置' }, ({ db, body, logAs }) => {
       const old = settingsOf(db).lockedKey
       const { enabled, poiEnabled, lockedKey } = db(saved).update(1, {
         lockedKey: secrets.revise(old, body.key),
@@ -81,7 +81,7 @@ export const locationService: Area = {
       })
       // A state says nothing of another key, nor of one that is gone.
       if (lockedKey !== old) probe(db)
-      note(`逆地理${enabled ? '开' : '关'}，地点检索${poiEnabled ? '开' : '关'}`)
+      logAs(`逆地理${enabled ? '开' : '关'}，地点检索${poiEnabled ? '开' : '关'}`)
       return { ok: true }
     })
 

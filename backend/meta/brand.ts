@@ -61,14 +61,14 @@ export const brand: Area = {
     api.put(
       DESK,
       { ...ADMINS, action: '品牌设置' },
-      ({ db, caller, now, note, body: { app_name, icon } }) => {
+      ({ db, caller, now, logAs, body: { app_name, icon } }) => {
         saveSetting(db, 'brand', {
           app_name,
           icon: icon && { ...icon, path: publish(db, caller, icon.key) },
           updated_by: staffName(caller),
           updated_at: localTime(now),
         } satisfies Brand)
-        note(`APP 名称「${app_name || '默认'}」，${icon ? '自定义' : '内置'}图标`)
+        logAs(`APP 名称「${app_name || '默认'}」，${icon ? '自定义' : '内置'}图标`)
         return { ok: true }
       },
       async (request: Request, now: number, caller?: Caller) => {

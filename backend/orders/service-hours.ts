@@ -35,7 +35,7 @@ export const platformBasics: Area = {
   routes(api) {
     api.get(PATH, ADMINS, ({ db }) => basicsOf(db))
 
-    api.put(PATH, { ...ADMINS, action: '修改平台基础配置' }, ({ db, body, note }) => {
+    api.put(PATH, { ...ADMINS, action: '修改平台基础配置' }, ({ db, body, logAs }) => {
       if (!limitedText(body.name, 50, '平台名称')) {
         throw new Refusal(400, 'NO_NAME', '平台名称不能为空')
       }
@@ -49,7 +49,7 @@ export const platformBasics: Area = {
         throw new Refusal(400, 'BAD_HOURS', '服务时间范围格式应为 08:00-20:00，且开始早于结束')
       }
       saveSetting(db, KEY, { name: body.name, logo, serviceHours })
-      note(`服务时间范围 ${serviceHours}`)
+      logAs(`服务时间范围 ${serviceHours}`)
       return { ok: true }
     })
   },

@@ -72,7 +72,7 @@ export const qualityAlerts: Area = {
       if (status === 'transfer') {
         tellStaff(db, order, '质控告警已转交本城市', note || '请跟进处理', now)
       }
-      call.note(`订单 ${order.order_no} ${ACTIONS[status]}${note && `：${note}`}`)
+      call.logAs(`订单 ${order.order_no} ${ACTIONS[status]}${note && `：${note}`}`)
       return { ok: true }
     })
 

@@ -48,7 +48,7 @@ export const complaintDesk: Area = {
     })
 
     api.post(`${PATH}/:id/accept`, { ...QC_HANDLERS, action: '受理投诉' }, (call) => {
-      const { db, now, caller, cities, params, body, note } = call
+      const { db, now, caller, cities, params, body, logAs } = call
       const complaint = cities.ownOr404(db(orderComplaints).get(Number(params.id)))
       refuseUnless(complaint, 'submitted')
       const acceptedRemark = remarkOf(body.acceptedRemark, '受理备注')
@@ -60,12 +60,12 @@ export const complaintDesk: Area = {
         handledByName: staffName(caller),
       })
       tellFamily(db, complaint, '投诉已受理', acceptedRemark, now)
-      note(`订单 ${complaint.orderNo}：${acceptedRemark}`)
+      logAs(`订单 ${complaint.orderNo}：${acceptedRemark}`)
       return { ok: true }
     })
 
     api.post(`${PATH}/:id/resolve`, { ...QC_HANDLERS, action: '投诉结案' }, (call) => {
-      const { db, now, caller, cities, params, body, note } = call
+      const { db, now, caller, cities, params, body, logAs } = call
       const complaint = cities.ownOr404(db(orderComplaints).get(Number(params.id)))
       refuseUnless(complaint, 'accepted')
       const resolvedRemark = remarkOf(body.resolvedRemark, '结案说明')
@@ -79,7 +79,7 @@ export const complaintDesk: Area = {
         handledByName: staffName(caller),
       })
       tellFamily(db, complaint, '投诉已结案', resolvedRemark, now)
-      note(`订单 ${complaint.orderNo}：${resolvedRemark}`)
+      logAs(`订单 ${complaint.orderNo}：${resolvedRemark}`)
       return { ok: true }
     })
   },

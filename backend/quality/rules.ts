@@ -35,10 +35,10 @@ export const qualityRules: Area = {
   routes(api) {
     api.get(PATH, QC_READERS, ({ db }) => readConfigs(db, THRESHOLDS))
 
-    api.put(PATH, { ...HQ, ...QC_HANDLERS, action: '修改质控规则' }, ({ db, body, note }) => {
+    api.put(PATH, { ...HQ, ...QC_HANDLERS, action: '修改质控规则' }, ({ db, body, logAs }) => {
       const values = Object.keys(THRESHOLDS).map((key) => [key, numberOf(body[key])])
       saveConfigs(db, THRESHOLDS, Object.fromEntries(values))
-      note(JSON.stringify(readConfigs(db, THRESHOLDS)))
+      logAs(JSON.stringify(readConfigs(db, THRESHOLDS)))
       return { ok: true }
     })
   },

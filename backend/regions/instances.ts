@@ -44,7 +44,7 @@ export const regionInstances: Area = {
     api.post(
       '/api/v1/admin/regions',
       { ...MANAGERS, notForCity: true, action: '新建区域实例' },
-      ({ db, now, body, note }) => {
+      ({ db, now, body, logAs }) => {
         const orgRootId = Number(body.orgRootId) || undefined
         if (!orgRootId && body.autoCreateOrgRoot !== true) throw badField('请选择组织根节点')
         const { org, region } = openCity(db, {
@@ -66,7 +66,7 @@ export const regionInstances: Area = {
             isMaster: true,
           })
         }
-        note(`新建「${region.name}」（${region.city}）`)
+        logAs(`新建「${region.name}」（${region.city}）`)
         return { ok: true, region_id: region.id }
       },
     )
@@ -74,7 +74,7 @@ export const regionInstances: Area = {
     api.patch(
       '/api/v1/admin/regions/:id',
       { ...MANAGERS, action: '编辑区域实例' },
-      ({ db, cities, params, body, note }) => {
+      ({ db, cities, params, body, logAs }) => {
         const before = instanceOf(db, cities, params.id)
         if (before.archivedAt) throw conflict('该实例已归档，请先恢复')
         const { allowLocalEdit = before.allowLocalEdit } = body
@@ -87,7 +87,7 @@ export const regionInstances: Area = {
         })
         cities.ownOr404({ city_id: region.cityId })
         reseatAccounts(db, region)
-        note(
+        logAs(
           `更新「${region.name}」（${region.city}），本地改价${allowLocalEdit ? '开启' : '关闭'}`,
         )
         return { ok: true }
@@ -97,13 +97,13 @@ export const regionInstances: Area = {
     api.put(
       '/api/v1/admin/regions/:id/authorization',
       { ...MANAGERS, action: '变更城市授权' },
-      ({ db, cities, params, body: { action }, note }) => {
+      ({ db, cities, params, body: { action }, logAs }) => {
         const region = instanceOf(db, cities, params.id)
         if (action !== 'revoke' && action !== 'restore') throw badField('参数 action 格式不正确')
         if (region.archivedAt) throw conflict('该实例已归档，请先恢复')
         if (action === 'revoke') stopInstance(db, region)
         else restoreInstance(db, region)
-        note(`${action === 'revoke' ? '撤销' : '恢复'}「${region.name}」的授权`)
+        logAs(`${action === 'revoke' ? '撤销' : '恢复'}「${region.name}」的授权`)
         return { ok: true }
       },
     )
@@ -112,10 +112,10 @@ export const regionInstances: Area = {
     api.delete(
       '/api/v1/admin/regions/:id',
       { ...MANAGERS, action: '删除城市授权' },
-      ({ db, now, cities, params, note }) => {
+      ({ db, now, cities, params, logAs }) => {
         const region = instanceOf(db, cities, params.id)
         stopInstance(db, region, region.archivedAt ?? now)
-        note(`删除「${region.name}」的授权并归档`)
+        logAs(`删除「${region.name}」的授权并归档`)
         return { ok: true }
       },
     )
@@ -123,11 +123,11 @@ export const regionInstances: Area = {
     api.post(
       '/api/v1/admin/regions/:id/restore',
       { ...MANAGERS, action: '恢复归档实例' },
-      ({ db, cities, params, note }) => {
+      ({ db, cities, params, logAs }) => {
         const region = instanceOf(db, cities, params.id)
         if (!region.archivedAt) throw conflict('该实例未归档')
         restoreInstance(db, region)
-        note(`恢复已归档的「${region.name}」`)
+        logAs(`恢复已归档的「${region.name}」`)
         return { ok: true }
       },
     )

@@ -35,7 +35,7 @@ export const organisation: Area = {
     api.put(
       '/api/v1/admin/orgs/:id/geo',
       { ...EDITORS, action: '修改机构坐标' },
-      ({ db, cities, params, body, note }) => {
+      ({ db, cities, params, body, logAs }) => {
         const org = nodeOf(db, params.id, ['city', 'district', 'hospital'])
         cities.ownOr404({ city_id: org.cityId })
         const address = limitedText(body.address, 200, '地址')
@@ -46,7 +46,7 @@ export const organisation: Area = {
           hospitalLevel: limitedText(body.hospitalLevel, 10, '医院等级') || undefined,
           serviceRegions: serviceRegionsOf(db, org, body.serviceRegions),
         })
-        note(`更新「${org.name}」的坐标与服务范围`)
+        logAs(`更新「${org.name}」的坐标与服务范围`)
         return { ok: true }
       },
     )
@@ -54,12 +54,12 @@ export const organisation: Area = {
     api.put(
       '/api/v1/admin/orgs/:id',
       { ...EDITORS, action: '修改片区中心坐标' },
-      ({ db, cities, params, body, note }) => {
+      ({ db, cities, params, body, logAs }) => {
         const org = nodeOf(db, params.id, ['area'])
         cities.ownOr404({ city_id: org.cityId })
         db(orgs).update(org.id, { position: positionOf(body) })
         placeAddressesAnew(db, cityOf(org.code ?? '')?.code ?? '')
-        note(`更新「${org.name}」的中心坐标`)
+        logAs(`更新「${org.name}」的中心坐标`)
         return { ok: true }
       },
     )

@@ -13,7 +13,7 @@ export const testDataReset: Area = {
   name: 'test-data-reset',
   routes(api, _blobs, { secrets, lookUp }) {
     const rule = { ...ADMINS, action: 'seed_reset' }
-    api.post('/api/v1/admin/seed/reset', rule, ({ db, now, body, note, unlogged }) => {
+    api.post('/api/v1/admin/seed/reset', rule, ({ db, now, body, logAs, skipLog }) => {
       if (isProduction()) throw new Refusal(403, 'FORBIDDEN', '生产环境禁止重置测试数据')
       const preview: ResetPreview = {
         physicalDeleted: namesOf('physicalDeleted'),
@@ -23,13 +23,13 @@ export const testDataReset: Area = {
         before: countsOf(db),
       }
       if (body.dryRun === true) {
-        unlogged()
+        skipLog()
         return new Answer(200, preview, { 'cache-control': 'no-store' })
       }
 
       clear(db, now)
       seedAgain(db, { scenario: 'demo', now, secrets }, lookUp)
-      note('重置测试数据')
+      logAs('重置测试数据')
       const preservedSuperAdmin = db(accounts).count({ role: 'admin' }, isAdmin)
       return { ...preview, after: countsOf(db), preservedSuperAdmin } satisfies ResetResult
     })

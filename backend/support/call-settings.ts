@@ -60,7 +60,7 @@ export const callSettings: Area = {
       }
     })
 
-    api.put(VOICE, { ...SETTERS, action: '保存语音通话配置' }, ({ db, body, note }) => {
+    api.put(VOICE, { ...SETTERS, action: '保存语音通话配置' }, ({ db, body, logAs }) => {
       const old = voiceServiceOf(db).locked
       const locked = {
         token: old.token,
@@ -73,7 +73,7 @@ export const callSettings: Area = {
         throw badField('启用前请先填写 SDKAppID 与 SecretKey')
       }
       db(voiceSettings).update(1, { ...sent, locked })
-      note(stateText(sent.enabled, sent.recordingEnabled))
+      logAs(stateText(sent.enabled, sent.recordingEnabled))
       return { ok: true }
     })
 
@@ -108,7 +108,7 @@ export const callSettings: Area = {
       }
     })
 
-    api.put(PRIVACY, { ...SETTERS, action: '保存隐私号线路配置' }, ({ db, body, note }) => {
+    api.put(PRIVACY, { ...SETTERS, action: '保存隐私号线路配置' }, ({ db, body, logAs }) => {
       const old = privacySettingsOf(db).locked
       const locked = {
         app_key: revised(old.app_key, body.app_key),
@@ -120,7 +120,7 @@ export const callSettings: Area = {
         throw badField('启用真实线路前请先补齐 app_key / app_secret / app_endpoint')
       }
       db(privacySettings).update(1, { ...sent, locked })
-      note(stateText(sent.enabled, sent.record_enabled))
+      logAs(stateText(sent.enabled, sent.record_enabled))
       return { ok: true }
     })
   },

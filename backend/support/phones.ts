@@ -76,7 +76,7 @@ export const phones: Area = {
       const entries = entriesOf(body.phones)
       for (const { id } of listOf(db, city_id)) db(supportPhones).remove(id)
       for (const entry of entries) db(supportPhones).insert({ ...entry, city_id, savedAt: now })
-      call.note(`${cityNameOf(db, city_id) ?? '总部'}客服电话改为 ${entries.length} 条`)
+      call.logAs(`${cityNameOf(db, city_id) ?? '总部'}客服电话改为 ${entries.length} 条`)
       return { ok: true }
     })
   },

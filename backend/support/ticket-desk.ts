@@ -119,7 +119,7 @@ export const ticketDesk: Area = {
           const moved = moveTicket(call, ticket, move, { text, tier })
           // Who works on it has read it.
           setMark(call, ticketNews(moved), 'readBy', true)
-          call.note(`工单 #${ticket.id}`)
+          call.logAs(`工单 #${ticket.id}`)
           return { ok: true }
         },
       )
@@ -129,7 +129,7 @@ export const ticketDesk: Area = {
       api.post(`${PATH}/:id/${step}`, { ...DESK, action }, (call) => {
         const { id } = deskTicket(call)
         call.db(supportTickets).update(id, { [flag]: flagIn(call.body, flag) })
-        call.note(`工单 #${id}`)
+        call.logAs(`工单 #${id}`)
         return { ok: true }
       })
     }
@@ -152,14 +152,14 @@ export const ticketDesk: Area = {
         handledBy: isForCity ? 'city' : 'hq',
         ...(ticket.cityId !== city.id && withNews(ticket)),
       })
-      call.note(`工单 #${ticket.id} → ${city.name}`)
+      call.logAs(`工单 #${ticket.id} → ${city.name}`)
       return { ok: true }
     })
 
     api.post(`${PATH}/:id/unassign-city`, { ...HQ_DESK, action: '取消工单城市归属' }, (call) => {
       const { id } = deskTicket(call)
       call.db(supportTickets).update(id, { cityId: null, cityName: '', handledBy: 'hq' })
-      call.note(`工单 #${id}`)
+      call.logAs(`工单 #${id}`)
       return { ok: true }
     })
   },

@@ -32,7 +32,7 @@ export const familyAccountActions: Area = {
     for (const [path, action, act] of ACTIONS) {
       api.post(`${USERS_PATH}/:id/${path}`, { ...ADMINS, action }, (call) => {
         const family = deskFamily(call, call.params.id)
-        call.note(`${familyInLog(family)}：${act({ ...call, family })}`)
+        call.logAs(`${familyInLog(family)}：${act({ ...call, family })}`)
         return { ok: true }
       })
     }
@@ -43,7 +43,7 @@ export const familyAccountActions: Area = {
       (call) => {
         const family = deskFamily(call, call.params.id)
         call.db(accounts).update(family.id, { lastCallAt: call.now })
-        call.note(familyInLog(family))
+        call.logAs(familyInLog(family))
         return { ok: true }
       },
     )

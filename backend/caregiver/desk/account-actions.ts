@@ -37,11 +37,11 @@ export const caregiverAccountActions: Area = {
   routes(api) {
     for (const [path, action, act] of ACTIONS) {
       api.post(`${CAREGIVER_PATH}/${path}`, { codes: ['review.approve'], action }, (call) => {
-        const { db, now, caller, body, note } = call
+        const { db, now, caller, body, logAs } = call
         const caregiver = deskCaregiver(call)
         const content = act({ db, now, body, id: caregiver.id, by: caller.id })
         tell(db, caregiver.id, { type: 'system', title: '账号通知', content }, now)
-        note(`${namedInLog(caregiver)}：${content}`)
+        logAs(`${namedInLog(caregiver)}：${content}`)
         return { ok: true }
       })
     }

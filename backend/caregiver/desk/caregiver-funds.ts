@@ -64,7 +64,7 @@ export const caregiverFunds: Area = {
     )
 
     api.post(`${FUND}/withdrawals/:withdrawalId/review`, APPROVERS, (call) => {
-      const { db, caller, params, body, note } = call
+      const { db, caller, params, body, logAs } = call
       const caregiver = deskCaregiver(call)
       const { id, amount_cents } = ownOr404(
         db(withdrawals).get(Number(params.withdrawalId)),
@@ -75,7 +75,7 @@ export const caregiverFunds: Area = {
       const decision = body.approve ? 'approve' : 'reject'
       decideWithdrawal(call, { id, decision, reason, by: staffName(caller) })
       const verdict = reason ? `驳回：${reason}` : '通过'
-      note(`${namedInLog(caregiver)}的提现 ${moneyText(amount_cents)} ${verdict}`)
+      logAs(`${namedInLog(caregiver)}的提现 ${moneyText(amount_cents)} ${verdict}`)
       return balanceAnswer(db, caregiver.id)
     })
 
@@ -100,7 +100,7 @@ export const caregiverFunds: Area = {
     }))
 
     api.post(`${FUND}/settle`, SETTLERS, (call) => {
-      const { db, now, caller, body, note } = call
+      const { db, now, caller, body, logAs } = call
       const caregiver = deskCaregiver(call)
       const caregiver_id = caregiver.id
       const { conclusion } = body
@@ -124,7 +124,7 @@ export const caregiverFunds: Area = {
       const figures = `${span.value ?? '全部'}订单 ${order_count} 单，收入 ${moneyText(amount_cents)}`
       const content = `${figures}，${reason ? `核对未通过：${reason}` : '已核对通过'}`
       tell(db, caregiver_id, { type: 'system', title: '结算核对', content }, now)
-      note(`${namedInLog(caregiver)}：${content}`)
+      logAs(`${namedInLog(caregiver)}：${content}`)
       return { ok: true }
     })
   },
@@ -133,7 +133,7 @@ export const caregiverFunds: Area = {
 type Adjusting = Parameters<typeof deskCaregiver>[0] & {
   now: number
   caller: Parameters<typeof staffName>[0]
-  note(description: string): void
+  logAs(description: string): void
 }
 
 function adjust(call: Adjusting, amount_cents: number, reason: unknown) {
@@ -144,7 +144,7 @@ function adjust(call: Adjusting, amount_cents: number, reason: unknown) {
     remark: requiredReason(reason, '调整原因'),
     admin_name: staffName(call.caller),
   })
-  call.note(`${namedInLog(caregiver)}：${words}`)
+  call.logAs(`${namedInLog(caregiver)}：${words}`)
   return balanceAnswer(call.db, caregiver.id)
 }
 

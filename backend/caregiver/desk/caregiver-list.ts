@@ -60,7 +60,7 @@ export const caregiverList: Area = {
       { ...REVIEWERS, action: '查看身份证号明文' },
       (call) => {
         const account = ownCaregiver(call, call.params.id)
-        call.note(`护理员 ${nameOf(account)}（ID ${account.id}）`)
+        call.logAs(`护理员 ${nameOf(account)}（ID ${account.id}）`)
         const id_card_no_full = recordOf(call.db, account.id).idCardNo
         return new Answer(200, { id_card_no_full }, { 'cache-control': 'no-store' })
       },

@@ -53,7 +53,7 @@ export const institutionReview: Area = {
     })
 
     api.post(`${CERTS}/:id/review`, { ...STAFF, action: '审核机构资质' }, (call) => {
-      const { db, now, cities, params, body, note } = call
+      const { db, now, cities, params, body, logAs } = call
       const cert = cities.ownOr404(db(institutionCerts).get(Number(params.id)))
       const { id, orgId, certType } = cert
       const reject = rejectionIn(body)
@@ -67,7 +67,7 @@ export const institutionReview: Area = {
       }
       const status = reject ? 'rejected' : 'approved'
       db(institutionCerts).update(id, { status, rejectReason: reject })
-      note(`${db(orgs).get(orgId)?.name ?? '机构'}的${certType}${verdictWords(reject)}`)
+      logAs(`${db(orgs).get(orgId)?.name ?? '机构'}的${certType}${verdictWords(reject)}`)
       return { ok: true }
     })
   },

@@ -39,7 +39,7 @@ export const onboardingVerdicts: Area = {
         const account = ownCaregiver(call, call.params.id)
         const reject = rejectionIn(call.body)
         decide(call, account, reject)
-        call.note(`${whoIs(account)}${verdictWords(reject)}`)
+        call.logAs(`${whoIs(account)}${verdictWords(reject)}`)
         return { ok: true }
       },
     )
@@ -54,7 +54,7 @@ export const onboardingVerdicts: Area = {
         const reject = rejectionIn(call.body)
         const chosen = ids.map((id) => ownCaregiver(call, id))
         for (const account of chosen) decide(call, account, reject)
-        call.note(`${chosen.map(whoIs).join('、')}${verdictWords(reject)}`)
+        call.logAs(`${chosen.map(whoIs).join('、')}${verdictWords(reject)}`)
         return { ok: true }
       },
     )
@@ -63,7 +63,7 @@ export const onboardingVerdicts: Area = {
       '/api/v1/admin/caregivers/:id/reopen-review',
       { ...REVIEWERS, action: '重新打开入驻审核' },
       (call) => {
-        const { db, now, body, note } = call
+        const { db, now, body, logAs } = call
         const account = ownCaregiver(call, call.params.id)
         const { id, profile } = account
         if (profile.status !== 'approved' && profile.status !== 'rejected') {
@@ -74,7 +74,7 @@ export const onboardingVerdicts: Area = {
         changeRecord(db, id, { isOnline: false, idCard: inReviewAgain(idCard) })
         const content = '您的入驻资料正在重新审核，审核通过前暂不能接新单。'
         tell(db, id, { type: 'system', title: '入驻资料重新审核', content }, now)
-        note(`${whoIs(account)}：${trimmedText(body.reason)}`)
+        logAs(`${whoIs(account)}：${trimmedText(body.reason)}`)
         return { ok: true }
       },
     )

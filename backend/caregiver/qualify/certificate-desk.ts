@@ -39,7 +39,7 @@ export const certificateDesk: Area = {
     })
 
     api.post('/api/v1/admin/certs/:id/review', { ...REVIEWERS, action: '审核证书' }, (call) => {
-      const { db, now, caller, cities, params, body, note } = call
+      const { db, now, caller, cities, params, body, logAs } = call
       const cert = ownOr404(db(certificates).get(Number(params.id)), ({ accountId }) =>
         cities.reaches(cityIdOf(db, accountId)),
       )
@@ -55,7 +55,7 @@ export const certificateDesk: Area = {
       decideCertificate(db, cert, { reject, by: staffName(caller), now })
       tellVerdict({ db, now }, cert.accountId, [cert.certType], reject)
       const holder = db(accounts).get(cert.accountId)?.profile.realName ?? '护理员'
-      note(`${holder}的${cert.certType}${reject ? `驳回：${reject}` : '通过'}`)
+      logAs(`${holder}的${cert.certType}${reject ? `驳回：${reject}` : '通过'}`)
       return { ok: true }
     })
 
@@ -66,7 +66,7 @@ export const certificateDesk: Area = {
     api.put(RULES, { ...HQ, roles: ['hq_admin'], action: '修改职业证件映射' }, (call) => {
       const rules = rulesIn(call.db, call.body)
       saveCertRules(call.db, rules)
-      call.note(`共 ${rules.length} 条映射`)
+      call.logAs(`共 ${rules.length} 条映射`)
       return rules
     })
   },

@@ -28,17 +28,17 @@ export const certificateSettings: Area = {
     },
   },
   routes(api) {
-    api.post(TYPES, { ...KEEPER, action: '新增证书类型' }, ({ db, body, note }) => {
+    api.post(TYPES, { ...KEEPER, action: '新增证书类型' }, ({ db, body, logAs }) => {
       const name = limitedText(body.name, 20, '证书类型名称')
       // Dots alone could not stand in the path that deletes it.
       if (/^\.*$/.test(name)) throw badField('请填写证书类型名称')
       if (certTypesOf(db).includes(name)) throw new Refusal(409, 'TYPE_EXISTS', '该证书类型已存在')
       saveCertTypes(db, [...certTypesOf(db), name])
-      note(name)
+      logAs(name)
       return certTypesOf(db)
     })
 
-    api.delete(`${TYPES}/:name`, { ...KEEPER, action: '删除证书类型' }, ({ db, params, note }) => {
+    api.delete(`${TYPES}/:name`, { ...KEEPER, action: '删除证书类型' }, ({ db, params, logAs }) => {
       const name = String(params.name)
       const others = certTypesOf(db).filter((one) => one !== name)
       if (others.length === certTypesOf(db).length) {
@@ -47,18 +47,18 @@ export const certificateSettings: Area = {
       const user = userOf(db, name)
       if (user) throw new Refusal(409, 'TYPE_IN_USE', `该证书类型已被${user}使用，不可删除`)
       saveCertTypes(db, others)
-      note(name)
+      logAs(name)
       return others
     })
 
     api.get(WINDOW, { codes: ['review.approve'] }, ({ db }) => ({ days: warningDaysOf(db) }))
 
-    api.put(WINDOW, { ...KEEPER, action: '修改证书临期告警' }, ({ db, body: { days }, note }) => {
+    api.put(WINDOW, { ...KEEPER, action: '修改证书临期告警' }, ({ db, body: { days }, logAs }) => {
       if (!WINDOW_DAYS.fits(days)) {
         throw new Refusal(400, 'BAD_VALUE', `告警天数需为 ${WINDOW_DAYS.text}`)
       }
       saveSetting(db, WARNING_DAYS, days)
-      note(`${days} 天`)
+      logAs(`${days} 天`)
       return { ok: true }
     })
   },

@@ -35,7 +35,7 @@ const WRITERS = { ...PUBLISHERS, unlessWithdrawn: ['ads.publish'] }
 const HEADQUARTERS = { codes: [], hqOnly: true, roles: ['hq_admin'] } as const
 
 type Call = Granted & { db: Db; now: number; request: Request; params: Record<string, string> }
-type Write = Call & { caller: Caller; body: Fields; note(text: string): void }
+type Write = Call & { caller: Caller; body: Fields; logAs(text: string): void }
 
 /** The advertising places: of the ads screen, the home's editor and the housekeeping carousel. */
 export const deskAdSlots: Area = {
@@ -90,7 +90,7 @@ export const deskAdSlots: Area = {
       if (status === 'on' && !isApproved(slot)) {
         throw new Refusal(409, 'NOT_APPROVED', '该广告尚未通过总部审核，审核通过后自动上架')
       }
-      call.note(`${status === 'on' ? '上架' : '下架'}「${slot.title}」`)
+      call.logAs(`${status === 'on' ? '上架' : '下架'}「${slot.title}」`)
       touchHome(call.db)
       return detailOf(call, call.db(adSlots).update(slot.id, { status }))
     })
@@ -98,13 +98,13 @@ export const deskAdSlots: Area = {
     api.delete(`${ADS}/:id`, { ...WRITERS, action: '删除广告位' }, (call) => {
       const { id, title } = editableSlot(call)
       call.db(adSlots).remove(id)
-      call.note(title)
+      call.logAs(title)
       touchHome(call.db)
       return { ok: true }
     })
 
     api.post(`${ADS}/:id/review`, { ...HEADQUARTERS, action: '广告审核' }, (call) => {
-      const { db, body, note } = call
+      const { db, body, logAs } = call
       const slot = slotOf(call)
       const isPassed = choiceOf(['approve', 'reject'], '审核结果')(body.action) === 'approve'
       const reason = trimmedText(body.reason)
@@ -118,7 +118,7 @@ export const deskAdSlots: Area = {
           ? { review_status: 'approved', status: 'on' }
           : { review_status: 'rejected', review_reject_reason: reason, status: 'off' },
       )
-      note(`${isPassed ? '通过' : '驳回'}「${slot.title}」`)
+      logAs(`${isPassed ? '通过' : '驳回'}「${slot.title}」`)
       if (isPassed) tell(call, judged, '审核通过', '广告已上架生效')
       else tell(call, judged, '已被驳回', `驳回原因：${reason}`)
       touchHome(db)
@@ -157,13 +157,13 @@ function editableSlot(call: Call) {
 type Opened = Omit<AdSlot, 'id'> & { id?: number }
 
 function save(call: Write, opened: Opened) {
-  const { db, cities, note } = call
+  const { db, cities, logAs } = call
   const placed = cities.only === undefined ? ofHq(call, opened) : ofCity(db, opened, cities.only)
   const { id, ...record } = { ...placed, ...adChanges(call) }
   checkWindow(record.start_at, record.end_at)
   const slot = id ? db(adSlots).put({ ...record, id }) : db(adSlots).insert(record)
   if (cities.only !== undefined && !isApproved(slot)) submit(call, slot)
-  note(slot.title)
+  logAs(slot.title)
   touchHome(db)
   return detailOf(call, slot)
 }

@@ -31,12 +31,12 @@ export const deskAddonsAndConsult: Area = {
   name: 'desk-addons-and-consult',
   routes(api) {
     api.put(ADDON, { ...HQ_EDITORS, action: '修改加价模板' }, (call) => {
-      const { db, params, body, note } = call
+      const { db, params, body, logAs } = call
       const before = ownOr404(db(addonTemplates).get(Number(params.id)), () => true)
       const changes = given<AddonTemplate>(body, { value: ['value', amount('加价数值')], enabled })
       const after = db(addonTemplates).update(before.id, changes)
       logPriceChanges(call, { target: after, before, after, fields: ['value', 'enabled'] })
-      note(after.name)
+      logAs(after.name)
       return { ok: true }
     })
 
@@ -53,7 +53,7 @@ export const deskAddonsAndConsult: Area = {
     )
 
     api.put(`${CONSULT}/:key`, { ...HQ_EDITORS, action: '修改居间业务' }, (call) => {
-      const { db, params, body, note } = call
+      const { db, params, body, logAs } = call
       const before = ownOr404(db(businesses).find({ biz_key: params.key }), () => true)
       const rate = (sent: unknown) => numberOf(sent, '费率上限需在 0-100% 之间', { most: 100 })
       const changes = given<ConsultRecord>(body, {
@@ -64,7 +64,7 @@ export const deskAddonsAndConsult: Area = {
       })
       const after = db(businesses).update(before.id, changes)
       logPriceChanges(call, { target: { id: after.id, name: after.title }, before, after })
-      note(after.title)
+      logAs(after.title)
       return { ok: true }
     })
   },

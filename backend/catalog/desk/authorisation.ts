@@ -14,11 +14,11 @@ export const deskAuthorisation: Area = {
     api.get(`${ITEM}/auth`, HQ_EDITORS, (call) => ({ cityIds: deskItem(call).city_ids }))
 
     api.put(`${ITEM}/auth`, { ...HQ_EDITORS, action: '授权城市' }, (call) => {
-      const { db, body, note } = call
+      const { db, body, logAs } = call
       const item = deskItem(call)
       const city_ids = cityIdsOf(db, body.cityIds, item.city_ids)
       db(catalogItems).update(item.id, { city_ids })
-      note(`${item.name}：${city_ids.map((id) => cityNameOf(db, id)).join('、') || '无'}`)
+      logAs(`${item.name}：${city_ids.map((id) => cityNameOf(db, id)).join('、') || '无'}`)
       return { cityIds: city_ids }
     })
 

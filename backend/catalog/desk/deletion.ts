@@ -30,7 +30,7 @@ export const deskDeletion: Area = {
         throw new Refusal(409, 'ITEM_IN_PACKAGE', `请先将该服务项移出套餐：${names}`)
       }
       call.db(catalogItems).update(id, { is_deleted: true })
-      call.note(name)
+      call.logAs(name)
       return { ok: true }
     })
   },

@@ -28,7 +28,7 @@ export const deskHomeBlocks: Area = {
         family: endOf(db, caller, family),
         caregiver: endOf(db, caller, caregiver),
       })
-      call.note(cities.only ? `${cityNameOf(db, cities.only)}首页` : '全局首页')
+      call.logAs(cities.only ? `${cityNameOf(db, cities.only)}首页` : '全局首页')
       if (cities.only) tell(call, cities.only, '已改用本城配置', '全局首页的修改不再同步到该城市')
       return answerOf(db, cities.only)
     })
@@ -42,7 +42,7 @@ export const deskHomeBlocks: Area = {
         tell(call, cities.only, '已恢复全局默认', '该城市重新跟随全局首页')
       }
       touchHome(db)
-      call.note(`${cityNameOf(db, cities.only)}首页`)
+      call.logAs(`${cityNameOf(db, cities.only)}首页`)
       return answerOf(db, cities.only)
     })
   },

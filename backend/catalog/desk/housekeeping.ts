@@ -30,7 +30,7 @@ export const deskHousekeeping: Area = {
   routes(api) {
     api.get(BLOCKS, CATALOG_READERS, ({ db }) => blocksWithCounts(db))
 
-    api.post(BLOCKS, BLOCK_WRITERS, ({ db, body, note }) => {
+    api.post(BLOCKS, BLOCK_WRITERS, ({ db, body, logAs }) => {
       const key = trimmedText(body.key)
       if (!BLOCK_KEY.test(key)) throw badField('区块 key 格式不正确')
       if (key === 'reorder') throw badField('「reorder」不能用作区块 key')
@@ -38,28 +38,28 @@ export const deskHousekeeping: Area = {
       const defaults = { icon: 'shapes', subtitle: '', sort: 0, visible: true }
       const name = blockName(body.name)
       db(hkBlocks).insert({ ...defaults, ...blockChanges(body), key, name })
-      note(`新增区块 ${name}`)
+      logAs(`新增区块 ${name}`)
       return { key }
     })
 
-    api.put(`${BLOCKS}/reorder`, BLOCK_WRITERS, ({ db, body, note }) => {
+    api.put(`${BLOCKS}/reorder`, BLOCK_WRITERS, ({ db, body, logAs }) => {
       const keys = Array.isArray(body.keys) ? body.keys : []
       const blocks = db(hkBlocks).list()
       if (keys.length !== blocks.length || blocks.some(({ key }) => !keys.includes(key))) {
         throw new Refusal(409, 'BLOCKS_CHANGED', '区块列表已变化，请重新排序')
       }
       for (const { id, key } of blocks) db(hkBlocks).update(id, { sort: keys.indexOf(key) + 1 })
-      note('调整区块顺序')
+      logAs('调整区块顺序')
       return { ok: true }
     })
 
-    api.put(`${BLOCKS}/:key`, BLOCK_WRITERS, ({ db, params, body, note }) => {
+    api.put(`${BLOCKS}/:key`, BLOCK_WRITERS, ({ db, params, body, logAs }) => {
       const { name } = db(hkBlocks).update(blockOf(db, params.key).id, blockChanges(body))
-      note(`修改区块 ${name}`)
+      logAs(`修改区块 ${name}`)
       return { ok: true }
     })
 
-    api.put(`${BLOCKS}/:key/items`, BLOCK_WRITERS, ({ db, params, body, note }) => {
+    api.put(`${BLOCKS}/:key/items`, BLOCK_WRITERS, ({ db, params, body, logAs }) => {
       const { key, name } = blockOf(db, params.key)
       const items = housekeepingItems(db)
       const { itemIds } = body
@@ -70,7 +70,7 @@ export const deskHousekeeping: Area = {
         if (itemIds.includes(id)) db(catalogItems).update(id, { hk_block: key })
         else if (hk_block === key) db(catalogItems).update(id, { hk_block: null })
       }
-      note(`区块 ${name} 挂载 ${itemIds.length} 项`)
+      logAs(`区块 ${name} 挂载 ${itemIds.length} 项`)
       return { ok: true }
     })
 
@@ -78,21 +78,21 @@ export const deskHousekeeping: Area = {
       list: Number(query.get('bizBlock')) === HOUSEKEEPING ? subcategoriesWithCounts(db) : [],
     }))
 
-    api.post(SUBCATEGORIES, SUBCATEGORY_WRITERS, ({ db, body, note }) => {
+    api.post(SUBCATEGORIES, SUBCATEGORY_WRITERS, ({ db, body, logAs }) => {
       const name = freeName(db, body.name)
       db(hkSubcategories).insert({ sort: 0, status: 'on', ...subcategoryChanges(body), name })
-      note(`新增子分类 ${name}`)
+      logAs(`新增子分类 ${name}`)
       return { name }
     })
 
-    api.put(`${SUBCATEGORIES}/:name`, SUBCATEGORY_WRITERS, ({ db, params, body, note }) => {
+    api.put(`${SUBCATEGORIES}/:name`, SUBCATEGORY_WRITERS, ({ db, params, body, logAs }) => {
       const before = ownOr404(db(hkSubcategories).find({ name: params.name ?? '' }), () => true)
       const name = body.name === undefined ? before.name : freeName(db, body.name, before.id)
       db(hkSubcategories).update(before.id, { ...subcategoryChanges(body), name })
       for (const { id, sub_type } of housekeepingItems(db)) {
         if (sub_type === before.name) db(catalogItems).update(id, { sub_type: name })
       }
-      note(`修改子分类 ${name}`)
+      logAs(`修改子分类 ${name}`)
       return { name }
     })
   },

@@ -33,7 +33,7 @@ export const deskItemWrites: Area = {
     )
 
     api.post(ITEMS, { ...HQ_EDITORS, action: '新增服务项' }, (call) => {
-      const { db, now, caller, body, note } = call
+      const { db, now, caller, body, logAs } = call
       const changes = itemChanges(db, caller, body, {})
       const { biz_block = 1 } = changes
       const isActivity = biz_block === 7 && body.activitySubtype === 'community'
@@ -55,12 +55,12 @@ export const deskItemWrites: Area = {
       refuseUnsoundItem(draft, changes)
       const item = db(catalogItems).insert(withTools(draft))
       if (isActivity) addFirstSession(db, now, item, (body.session ?? {}) as Fields)
-      note(item.name)
+      logAs(item.name)
       return { id: item.id }
     })
 
     api.put(`${ITEMS}/:id`, { ...HQ_EDITORS, action: '修改服务项' }, (call) => {
-      const { db, caller, body, note } = call
+      const { db, caller, body, logAs } = call
       const before = deskItem(call)
       const changes = itemChanges(db, caller, body, before)
       const changed = { ...before, ...changes }
@@ -75,7 +75,9 @@ export const deskItemWrites: Area = {
       const after = db(catalogItems).update(before.id, changes.tools ? withTools(draft) : draft)
       refuseWithdrawnChanges(call, 'catalog', before, after)
       logPriceChanges(call, { target: after, before, after })
-      note(changes.status ? `${after.name} ${after.status === 'on' ? '上架' : '下架'}` : after.name)
+      logAs(
+        changes.status ? `${after.name} ${after.status === 'on' ? '上架' : '下架'}` : after.name,
+      )
       return { id: after.id }
     })
 
@@ -84,7 +86,7 @@ export const deskItemWrites: Area = {
       const after = call.db(catalogItems).update(before.id, capChanges(call.body))
       refuseWithdrawnChanges(call, 'catalog', before, after)
       logPriceChanges(call, { target: after, before, after })
-      call.note(after.name)
+      call.logAs(after.name)
       return { id: after.id }
     })
   },

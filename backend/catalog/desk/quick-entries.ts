@@ -40,7 +40,7 @@ export const deskQuickEntries: Area = {
       if (old) db(quickEntries).update(old.id, { enabled })
       else db(quickEntries).insert({ ...where, enabled })
       touchHome(db)
-      call.note(`${entry.name} ${enabled ? '显示' : '隐藏'}`)
+      call.logAs(`${entry.name} ${enabled ? '显示' : '隐藏'}`)
       return { ok: true }
     })
 

@@ -49,7 +49,7 @@ export const deskTools: Area = {
     }))
 
     const recalculators = { ...HQ_EDITORS, action: '重算订单工具清单' }
-    api.post('/api/v1/admin/catalog/orders-recalc-tools', recalculators, ({ db, note }) => {
+    api.post('/api/v1/admin/catalog/orders-recalc-tools', recalculators, ({ db, logAs }) => {
       // Those who sign up for an activity get no visit, and their order has no list.
       const orders = db(serviceOrders).list(
         { status: among(UNDER_WAY) },
@@ -67,7 +67,7 @@ export const deskTools: Area = {
         db(serviceOrders).update(id, { tools_snapshot })
         updated++
       }
-      note(`扫描 ${orders.length} 单，更新 ${updated} 单`)
+      logAs(`扫描 ${orders.length} 单，更新 ${updated} 单`)
       return { scanned: orders.length, updated }
     })
   },

@@ -167,7 +167,7 @@ interface Write {
   now: number
   caller: Caller
   body: Fields
-  note(description: string): void
+  logAs(description: string): void
 }
 
 function saveOverride(call: Write, city: OpenedCity, item: ItemRecord) {
@@ -204,6 +204,6 @@ function saveOverride(call: Write, city: OpenedCity, item: ItemRecord) {
   const place = { name: city.name, cityId: city.id }
   refuseWithdrawnChanges(call, 'catalog', before, after)
   logPriceChanges(call, { target: item, place, before, after, fields: Object.keys(changes) })
-  call.note(`${city.name}「${item.name}」`)
+  call.logAs(`${city.name}「${item.name}」`)
   return { ok: true }
 }

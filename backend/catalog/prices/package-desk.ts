@@ -60,10 +60,10 @@ const BLANK = {
 export const packageDesk: Area = {
   name: 'package-desk',
   routes(api) {
-    api.post(PATH, { ...HQ_EDITORS, action: '新增套餐' }, ({ db, body, note }) => {
+    api.post(PATH, { ...HQ_EDITORS, action: '新增套餐' }, ({ db, body, logAs }) => {
       const sort = (db(servicePackages).last()?.sort ?? 0) + 1
       const { id, name } = db(servicePackages).insert(changed(db, { ...BLANK, sort }, body))
-      note(name)
+      logAs(name)
       return { id }
     })
 
@@ -73,7 +73,7 @@ export const packageDesk: Area = {
       const fields = NUMBER_FIELDS.filter((field) => field !== 'hot_weight')
       refuseWithdrawnChanges(call, 'package', before, after)
       logPriceChanges(call, { target: after, before, after, fields })
-      call.note(after.name)
+      call.logAs(after.name)
       return { ok: true }
     })
 
@@ -125,7 +125,7 @@ export const packageDesk: Area = {
       const place = { name: city.name, cityId: city.id }
       refuseWithdrawnChanges(call, 'package', before, after)
       logPriceChanges(call, { target, place, before, after, fields: Object.keys(changes) })
-      call.note(`${city.name}「${target.name}」`)
+      call.logAs(`${city.name}「${target.name}」`)
       return { ok: true }
     })
   },

@@ -60,7 +60,7 @@ export const tierPrices: Area = {
       const division = divisionOf(call.body)
       const stored = call.db(priceTiers).find({ itemId: item.id, regionId: Number(division.code) })
       setTiers(call, item, [division], configOf({ ...stored, ...call.body }, item))
-      call.note(`${division.name}「${item.name}」`)
+      call.logAs(`${division.name}「${item.name}」`)
       return { ok: true }
     })
 
@@ -74,7 +74,7 @@ export const tierPrices: Area = {
       const config = action === 'apply' ? configOf((payload ?? {}) as Fields, item) : undefined
       const reason = `${division.name}${config ? '一键应用到下级' : '恢复下级继承'}`
       setTiers(call, item, below(division), config, reason)
-      call.note(`「${item.name}」${reason}`)
+      call.logAs(`「${item.name}」${reason}`)
       return { ok: true }
     })
   },

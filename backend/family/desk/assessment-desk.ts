@@ -42,7 +42,7 @@ export const assessmentDesk: Area = {
     })
 
     api.post(`${PATH}/:id/formal`, { ...RECORD_KEEPERS, action: '录入正式评估' }, (call) => {
-      const { db, caller, body, note } = call
+      const { db, caller, body, logAs } = call
       const { record, elder } = undecided(call)
       const result = scored(itemsOf(body))
       const { date, expiry } = conclusionDays(body.assessmentDate, body.expiryDate)
@@ -62,7 +62,7 @@ export const assessmentDesk: Area = {
         assessment_date: date,
         assessment_expiry: expiry,
       })
-      note(`${elderInLog(elder)}：${disability_level}级`)
+      logAs(`${elderInLog(elder)}：${disability_level}级`)
       return { ok: true }
     })
 
@@ -71,7 +71,7 @@ export const assessmentDesk: Area = {
       const reject_reason = limitedText(call.body.reason, 500, '驳回原因')
       if (!reject_reason) throw new Refusal(400, 'REASON_MISSING', '请填写驳回原因')
       call.db(elderAssessments).update(record.id, { status: 'rejected', reject_reason })
-      call.note(`${elderInLog(elder)}：记录 #${record.id}`)
+      call.logAs(`${elderInLog(elder)}：记录 #${record.id}`)
       return { ok: true }
     })
   },

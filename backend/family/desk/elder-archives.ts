@@ -81,7 +81,7 @@ export const elderArchives: Area = {
       `${PATH}/:id/disability-assessment`,
       { ...RECORD_KEEPERS, action: '修改失能评估结论' },
       (call) => {
-        const { db, params, body, note } = call
+        const { db, params, body, logAs } = call
         const elder = deskElder(call, params.id)
         const level = body.disabilityLevel
         if (!LEVELS.includes(level)) throw new Refusal(400, 'BAD_LEVEL', '失能等级需为 0-5 级')
@@ -91,7 +91,7 @@ export const elderArchives: Area = {
           assessment_date: date,
           assessment_expiry: expiry,
         })
-        note(`${elderInLog(elder)}：${level === null ? '待评估' : `${level}级`}`)
+        logAs(`${elderInLog(elder)}：${level === null ? '待评估' : `${level}级`}`)
         return { ok: true }
       },
     )

@@ -51,7 +51,7 @@ export const payouts: Area = {
   name: 'payouts',
   routes(api) {
     api.post(`${WITHDRAWALS}/:id/mark-paid`, { ...CASHIERS, action: '标记提现已打款' }, (call) => {
-      const { db, caller, body, params, note } = call
+      const { db, caller, body, params, logAs } = call
       const { id, amount_cents } = ownWithdrawal(call, params.id)
       const picture = body.transferProofUrl ? keyToStore(db, caller, body.transferProofUrl) : ''
       const proof = {
@@ -59,14 +59,14 @@ export const payouts: Area = {
         proof_key: picture ? uploadedFile(db, caller.id, picture, 'image').key : undefined,
       }
       if (!proof.channel_order_no && !picture) throw badField('请填写外部流水号或上传转账截图')
-      note(`提现单 #${id} ${moneyText(amount_cents)} 已打款`)
+      logAs(`提现单 #${id} ${moneyText(amount_cents)} 已打款`)
       return decideWithdrawal(call, { id, decision: 'pay', proof, by: staffName(caller) })
     })
 
     api.post(`${WITHDRAWALS}/:id/mark-failed`, { ...CASHIERS, action: '标记打款失败' }, (call) => {
       const { id, amount_cents } = ownWithdrawal(call, call.params.id)
       const reason = requiredReason(call.body.reason, '打款失败原因')
-      call.note(`提现单 #${id} ${moneyText(amount_cents)} 打款失败：${reason}`)
+      call.logAs(`提现单 #${id} ${moneyText(amount_cents)} 打款失败：${reason}`)
       return decideWithdrawal(call, { id, decision: 'fail', reason, by: staffName(call.caller) })
     })
 
@@ -96,7 +96,7 @@ export const payouts: Area = {
           if (!proof.channel_order_no) throw badField('未填写转账流水号')
           decideWithdrawal(call, { id, decision: 'pay', proof, by: staffName(call.caller) })
         })
-        call.note(`${outcome.successCount}/${outcome.totalCount} 笔提现已打款`)
+        call.logAs(`${outcome.successCount}/${outcome.totalCount} 笔提现已打款`)
         const failed = outcome.failed.map(({ item, reason }) => ({ row: item.number, reason }))
         return { ...outcome, failed }
       },
@@ -110,7 +110,7 @@ export const payouts: Area = {
         const { id, paid_at } = ownWithdrawal(call, call.params.id)
         if (!paid_at) throw new Refusal(409, 'NOT_PAID', '该提现尚未打款，无法生成凭证')
         call.db(withdrawals).update(id, { has_voucher: true })
-        call.note(`提现单 #${id}`)
+        call.logAs(`提现单 #${id}`)
         return { url: voucherAddress(call, id) }
       },
     )

@@ -99,7 +99,7 @@ export const withdrawalDesk: Area = {
       api.post(`${WITHDRAWALS}/:id/${node}`, rule, (call) => {
         const { id, amount_cents } = ownWithdrawal(call, call.params.id)
         const reason = objectionOf(call.body)
-        call.note(`提现单 #${id} ${moneyText(amount_cents)} ${verdictText(reason)}`)
+        call.logAs(`提现单 #${id} ${moneyText(amount_cents)} ${verdictText(reason)}`)
         const by = staffName(call.caller)
         return decideWithdrawal(call, { id, decision: reason ? no : yes, reason, by })
       })
@@ -116,7 +116,7 @@ export const withdrawalDesk: Area = {
       const outcome = eachAlone([...new Set(ids.map(Number))], (id) =>
         decideWithdrawal(call, { id: ownWithdrawal(call, id).id, decision, reason, by }),
       )
-      call.note(`${outcome.successCount}/${outcome.totalCount} 笔提现${verdictText(reason)}`)
+      call.logAs(`${outcome.successCount}/${outcome.totalCount} 笔提现${verdictText(reason)}`)
       return outcome
     })
 

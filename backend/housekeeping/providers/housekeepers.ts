@@ -50,17 +50,17 @@ export const housekeepers: Area = {
         })
     })
 
-    api.post(WORKERS, WRITERS, ({ db, body, note }) => {
+    api.post(WORKERS, WRITERS, ({ db, body, logAs }) => {
       const name = nameOf(body.name)
       const { id } = db(hkWorkers).insert({ ...NEW, ...changesOf(db, body), name })
-      note(`新增阿姨 ${name}`)
+      logAs(`新增阿姨 ${name}`)
       return { id }
     })
 
-    api.put(`${WORKERS}/:id`, WRITERS, ({ db, params, body, note }) => {
+    api.put(`${WORKERS}/:id`, WRITERS, ({ db, params, body, logAs }) => {
       const before = ownOr404(db(hkWorkers).get(Number(params.id)), () => true)
       const { name, accept_orders } = db(hkWorkers).update(before.id, changesOf(db, body, before))
-      note(`修改阿姨 ${name}（${accept_orders ? '接单中' : '已停接'}）`)
+      logAs(`修改阿姨 ${name}（${accept_orders ? '接单中' : '已停接'}）`)
       return { ok: true }
     })
   },

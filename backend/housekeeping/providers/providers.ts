@@ -42,7 +42,7 @@ export const housekeepingProviders: Area = {
         ),
     )
 
-    api.post(`${PROVIDERS}/applications/:id/review`, REVIEWERS, ({ db, params, body, note }) => {
+    api.post(`${PROVIDERS}/applications/:id/review`, REVIEWERS, ({ db, params, body, logAs }) => {
       const application = ownOr404(db(hkApplications).get(Number(params.id)), () => true)
       const { id, status, company_name } = application
       if (status !== 'pending') throw new Refusal(409, 'DECIDED', '该申请已审核，请勿重复操作')
@@ -50,12 +50,12 @@ export const housekeepingProviders: Area = {
       if (choiceOf(['approve', 'reject'], '审核结果')(body.action) === 'reject') {
         if (!review_note) throw badField('驳回时请填写驳回原因')
         db(hkApplications).update(id, { status: 'rejected', review_note })
-        note(`驳回 ${company_name}：${review_note}`)
+        logAs(`驳回 ${company_name}：${review_note}`)
         return { ok: true }
       }
       const provider = admit(db, pick(application, [...COMPANY, 'licence']))
       db(hkApplications).update(id, { status: 'approved', review_note, provider_id: provider.id })
-      note(`通过 ${company_name}，分配 ${provider.code}`)
+      logAs(`通过 ${company_name}，分配 ${provider.code}`)
       return { provider: pick(provider, ['id', 'code']) }
     })
 
@@ -70,7 +70,7 @@ export const housekeepingProviders: Area = {
         }))
     })
 
-    api.post(PROVIDERS, WRITERS, ({ db, caller, body, note }) => {
+    api.post(PROVIDERS, WRITERS, ({ db, caller, body, logAs }) => {
       const company_name = limitedText(body.companyName, 60, '公司名称')
       const contact_name = limitedText(body.contactName, 30, '联系人')
       const contact_phone = trimmedText(body.contactPhone)
@@ -79,7 +79,7 @@ export const housekeepingProviders: Area = {
       if (!/^\d{6,20}$/.test(contact_phone)) throw badField('联系电话需为 6-20 位数字')
       const licence = licenceOf(db, caller, body.licenseImage)
       const provider = admit(db, { company_name, contact_name, contact_phone, licence })
-      note(`新增 ${company_name}，分配 ${provider.code}`)
+      logAs(`新增 ${company_name}，分配 ${provider.code}`)
       return pick(provider, ['id', 'code'])
     })
 
@@ -87,7 +87,7 @@ export const housekeepingProviders: Area = {
       const { id, company_name } = providerOf(call)
       const status = choiceOf(['active', 'suspended'], '状态')(call.body.status)
       call.db(hkProviders).update(id, { status })
-      call.note(`${status === 'active' ? '启用' : '停用'} ${company_name}`)
+      call.logAs(`${status === 'active' ? '启用' : '停用'} ${company_name}`)
       return { ok: true }
     })
 
@@ -98,7 +98,7 @@ export const housekeepingProviders: Area = {
     })
 
     api.put(`${PROVIDERS}/:id/items`, WRITERS, (call) => {
-      const { db, body, note } = call
+      const { db, body, logAs } = call
       const provider = providerOf(call)
       const items = housekeepingItems(db)
       const { itemIds } = body
@@ -113,7 +113,7 @@ export const housekeepingProviders: Area = {
         }
         db(catalogItems).update(id, { hk_provider_id: isWanted ? provider.id : 0 })
       }
-      note(`${provider.company_name} 关联 ${itemIds.length} 项`)
+      logAs(`${provider.company_name} 关联 ${itemIds.length} 项`)
       return { ok: true }
     })
   },

@@ -54,14 +54,14 @@ export const housekeepingShowcase: Area = {
 
     api.post(DESK, WRITERS, (call) => {
       const { id, name } = call.db(hkStaff).insert({ ...BLANK_STAFF, ...changesOf(call) })
-      call.note(`新增 ${name}`)
+      call.logAs(`新增 ${name}`)
       return { id }
     })
 
     api.put(`${DESK}/:id`, WRITERS, (call) => {
       const before = call.cities.ownOr404(call.db(hkStaff).get(Number(call.params.id)))
       const { name } = call.db(hkStaff).update(before.id, changesOf(call, before))
-      call.note(`修改 ${name}`)
+      call.logAs(`修改 ${name}`)
       return { id: before.id }
     })
   },

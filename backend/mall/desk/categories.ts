@@ -25,22 +25,22 @@ export const mallCategoryDesk: Area = {
       ),
     )
 
-    api.post(CATEGORIES, { ...HQ_EDITORS, action: '新增商城类目' }, ({ db, body, note }) => {
+    api.post(CATEGORIES, { ...HQ_EDITORS, action: '新增商城类目' }, ({ db, body, logAs }) => {
       const fields = categoryFields(body)
       refuseTaken(db, fields.name, undefined)
-      note(fields.name)
+      logAs(fields.name)
       return pick(db(mallCategories).insert({ ...fields, required_quals: [] }), ['id'])
     })
 
     api.put(`${CATEGORIES}/:id`, { ...EDITORS, action: '保存商城类目' }, (call) => {
-      const { db, params, body, note } = call
+      const { db, params, body, logAs } = call
       const city_id = savingCity(call)
       const stored = ownOr404(db(mallCategories).get(Number(params.id)), (one) => isSeen(call, one))
       const fields = categoryFields(body)
       const isCopy = city_id !== undefined && stored.city_id === undefined
       const isRenamed = fields.name !== stored.name
       if (isRenamed) refuseTaken(db, fields.name, city_id ?? stored.city_id)
-      note(fields.name)
+      logAs(fields.name)
       if (isCopy) {
         // The requirements are headquarters', whatever was sent: a city cannot drop a licence.
         const copy =
@@ -56,10 +56,10 @@ export const mallCategoryDesk: Area = {
     api.delete(
       `${CATEGORIES}/:id`,
       { ...HQ_EDITORS, action: '删除商城类目' },
-      ({ db, params, note }) => {
+      ({ db, params, logAs }) => {
         const { id, name } = ownOr404(db(mallCategories).get(Number(params.id)), () => true)
         db(mallCategories).remove(id)
-        note(name)
+        logAs(name)
       },
     )
   },

@@ -44,7 +44,7 @@ export const mallCitySales: Area = {
     api.put(CONFIGS, { ...HQ_EDITORS, action: '商品城市售卖配置' }, (call) => {
       const { id, name } = seenProduct(call, call.params.id)
       if (!Array.isArray(call.body.updates)) throw badField('配置不正确')
-      call.note(name)
+      call.logAs(name)
       const results = call.body.updates.map(Object).map((update: Fields): CityConfigResult => {
         const cityId = Number(update.cityId)
         try {
@@ -60,7 +60,7 @@ export const mallCitySales: Area = {
 
     api.put(`${OWN}/price`, { codes: [PRICE], action: '商品本城售价' }, (call) => {
       const price = cityPrice(call.body.price)
-      call.note(`「${changeOwn(call, { price })}」${price ?? '总部统一价'}`)
+      call.logAs(`「${changeOwn(call, { price })}」${price ?? '总部统一价'}`)
     })
 
     api.put(
@@ -68,7 +68,7 @@ export const mallCitySales: Area = {
       { codes: [PRICE], unlessWithdrawn: [PUBLISH], action: '商品本城上下架' },
       (call) => {
         const saleEnabled = flagOf(call.body.enabled)
-        call.note(`${saleEnabled ? '上架' : '下架'}「${changeOwn(call, { saleEnabled })}」`)
+        call.logAs(`${saleEnabled ? '上架' : '下架'}「${changeOwn(call, { saleEnabled })}」`)
       },
     )
   },

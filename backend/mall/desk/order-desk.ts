@@ -38,12 +38,12 @@ export const mallOrderDesk: Area = {
     api.post(
       '/api/v1/admin/mall/orders/:id/ship',
       { ...EDITORS, action: '商城发货' },
-      ({ db, cities, params, body, now, note }) => {
+      ({ db, cities, params, body, now, logAs }) => {
         catchUp(db, now)
         const order = cities.ownOr404(db(mallOrders).get(Number(params.id)))
         const tracking_no = limitedText(body.trackingNo, 40, '快递单号')
         if (!tracking_no) throw badField('请填写快递单号')
-        note(`订单 ${order.order_no}，快递单号 ${tracking_no}`)
+        logAs(`订单 ${order.order_no}，快递单号 ${tracking_no}`)
         if (order.status === 'shipped' && order.tracking_no === tracking_no) return
         if (order.status !== 'pending_shipment') {
           throw new Refusal(409, 'NOT_TO_SHIP', '该订单已不是待发货状态，请刷新后查看')
@@ -57,11 +57,11 @@ export const mallOrderDesk: Area = {
     api.post(
       '/api/v1/admin/mall/refunds/:id/review',
       { ...EDITORS, action: '商城退款审核' },
-      ({ db, caller, cities, params, body: { approve }, now, note }) => {
+      ({ db, caller, cities, params, body: { approve }, now, logAs }) => {
         const refund = db(refunds).get(Number(params.id))
         const order = cities.ownOr404(db(mallOrders).get(refund?.mall_order_id ?? 0))
         if (typeof approve !== 'boolean') throw badField('请选择同意或驳回')
-        note(`${approve ? '同意' : '驳回'}订单 ${order.order_no} 的退款`)
+        logAs(`${approve ? '同意' : '驳回'}订单 ${order.order_no} 的退款`)
         const { id, amount, status: before } = refund!
         const status = approve ? 'approved' : 'rejected'
         if (before === status) return

@@ -23,7 +23,7 @@ const PRODUCTS = '/api/v1/admin/mall/products'
 const WARNING = 30 * DAY
 
 type Call = Desk & { caller: Caller; now: number; request: Request }
-type Write = Call & { body: Fields; note(text: string): void }
+type Write = Call & { body: Fields; logAs(text: string): void }
 
 export const mallProductDesk: Area = {
   name: 'mall-product-desk',
@@ -63,13 +63,13 @@ export const mallProductDesk: Area = {
       `${PRODUCTS}/:id/review`,
       { ...HQ_EDITORS, unlessWithdrawn: [PUBLISH], action: '商品审核' },
       (call) => {
-        const { db, body, params, now, note } = call
+        const { db, body, params, now, logAs } = call
         const product = seenProduct(call, params.id)
         if (typeof body.approve !== 'boolean') throw badField('请选择通过或驳回')
         if (product.review_status !== 'pending') {
           throw new Refusal(409, 'REVIEWED', '该商品已审核，请刷新后查看')
         }
-        note(`${body.approve ? '通过' : '驳回'}「${product.name}」`)
+        logAs(`${body.approve ? '通过' : '驳回'}「${product.name}」`)
         if (body.approve) {
           refuseExpired(product, now)
           return approve(call, product)
@@ -147,11 +147,11 @@ function productRow(call: Call, product: ProductRecord): AdminMallProduct {
 
 /** Headquarters' save holds at once. A city's waits for review, and never touches a foreign record. */
 function saveProduct(call: Write, stored?: ProductRecord) {
-  const { db, caller, now, note } = call
+  const { db, caller, now, logAs } = call
   const city_id = savingCity(call)
   const isOwn = stored !== undefined && (city_id === undefined || stored.city_id === city_id)
   const fields = productFields(call, stored, isOwn)
-  note(fields.name)
+  logAs(fields.name)
   const product = isOwn
     ? db(mallProducts).update(stored.id, fields)
     : db(mallProducts).insert({
@@ -211,7 +211,7 @@ function refuseExpired(product: ProductRecord, now: number) {
   if (reason) throw new Refusal(409, 'QUAL_EXPIRED', reason)
 }
 
-function switchShelf({ db, caller, body, now, may, note }: Write, product: ProductRecord) {
+function switchShelf({ db, caller, body, now, may, logAs }: Write, product: ProductRecord) {
   if (!may(HQ_EDITORS)) throw new Refusal(403, 'FORBIDDEN', '仅总部可全局上下架')
   refuseWithdrawn(caller, PUBLISH)
   const isOnShelf = choiceOf(['on', 'off'], '状态')(body.status) === 'on'
@@ -220,5 +220,5 @@ function switchShelf({ db, caller, body, now, may, note }: Write, product: Produ
   }
   if (isOnShelf) refuseExpired(product, now)
   db(mallProducts).update(product.id, { isOnShelf })
-  note(`全局${isOnShelf ? '上架' : '下架'}「${product.name}」`)
+  logAs(`全局${isOnShelf ? '上架' : '下架'}「${product.name}」`)
 }

@@ -58,7 +58,7 @@ export const deskCancelReview: Area = {
     })
 
     api.post(`${PATH}/:id/review`, { ...DISPATCHERS, action: '审核取消申请' }, (call) => {
-      const { db, now, caller, cities, params, body, note } = call
+      const { db, now, caller, cities, params, body, logAs } = call
       const { id, order_id } = cities.ownOr404(db(cancelRequests).get(Number(params.id)))
       const { approve } = body
       if (typeof approve !== 'boolean') throw badField('请选择通过或驳回')
@@ -68,7 +68,7 @@ export const deskCancelReview: Area = {
       }
       decideCancelRequest(db, { id, approve, rejectReason, handler: staffName(caller), now })
       const { order_no } = db(serviceOrders).get(order_id)!
-      note(`订单 ${order_no}：${approve ? '通过' : `驳回，${rejectReason}`}`)
+      logAs(`订单 ${order_no}：${approve ? '通过' : `驳回，${rejectReason}`}`)
       return { ok: true }
     })
   },

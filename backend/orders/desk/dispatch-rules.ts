@@ -24,9 +24,9 @@ export const deskDispatchRules: Area = {
     for (const { path, action, keys } of PANELS) {
       api.get(path, RULE_MAKERS, ({ db }) => readConfigs(db, keys))
 
-      api.put(path, { ...RULE_MAKERS, action }, ({ db, body, note }) => {
+      api.put(path, { ...RULE_MAKERS, action }, ({ db, body, logAs }) => {
         saveConfigs(db, keys, body)
-        note(JSON.stringify(readConfigs(db, keys)))
+        logAs(JSON.stringify(readConfigs(db, keys)))
         return { ok: true }
       })
     }

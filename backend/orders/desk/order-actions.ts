@@ -31,13 +31,13 @@ export const deskOrderActions: Area = {
 
     // The screen offers to force every 409: no other refusal may be one.
     api.post(`${PATH}/dispatch`, { ...DISPATCHERS, action: '手动派单' }, (call) => {
-      const { db, now, caller, body, note } = call
+      const { db, now, caller, body, logAs } = call
       const order = deskOrder(call)
       refuseUndispatchable(db, order)
       const candidate = candidatesFor(db, order, now).find(({ id }) => id === body.caregiverId)
       if (!candidate) throw new Refusal(400, 'NO_CANDIDATE', '该护理员不在本单的候选名单中')
       const { id: caregiver_id, name } = candidate
-      note(`订单 ${order.order_no} 派给 ${name}`)
+      logAs(`订单 ${order.order_no} 派给 ${name}`)
       if (caregiverIdOf(order) === caregiver_id) return { warnings: ['该订单此前已派给这位护理员'] }
 
       // Two dispatchers may have the same order open.
@@ -60,7 +60,7 @@ export const deskOrderActions: Area = {
       const override = checks.length > 0 ? { admin_name, checks } : undefined
       const result = override ? '强制派单' : '已派单'
       db(dispatchAttempts).insert({ ...attempt, result, reason: `操作人 ${admin_name}`, override })
-      if (override) note(`订单 ${order.order_no} 强制派给 ${name}，突破校验：${risks}`)
+      if (override) logAs(`订单 ${order.order_no} 强制派给 ${name}，突破校验：${risks}`)
       const warnings = [
         ...(replaced ? [`此前指派的护理员 ${replaced} 已被替换`] : []),
         ...(candidate.rejected ? ['该护理员曾拒绝此单'] : []),
@@ -71,12 +71,12 @@ export const deskOrderActions: Area = {
     api.post(`${PATH}/reassign`, { ...DISPATCHERS, action: '调度改派' }, (call) => {
       const order = deskOrder(call)
       takeBackOrder({ ...call, order }, call.caller.id)
-      call.note(`订单 ${order.order_no} 回到派单池`)
+      call.logAs(`订单 ${order.order_no} 回到派单池`)
       return { ok: true }
     })
 
     api.post(`${PATH}/cancel`, { ...DISPATCHERS, action: '取消订单' }, (call) => {
-      const { db, now, caller, body, note } = call
+      const { db, now, caller, body, logAs } = call
       const order = deskOrder(call)
       const reason = reasonOf(body.reason, '取消原因')
       const step = { now, by: caller.id, changes: { cancel_reason: reason } }
@@ -85,12 +85,12 @@ export const deskOrderActions: Area = {
         closeCancelRequest(db, order.id, staffName(caller), now)
         payBack(db, cancelled, { reason, now })
       }
-      note(`订单 ${order.order_no}：${reason}`)
+      logAs(`订单 ${order.order_no}：${reason}`)
       return { ok: true }
     })
 
     api.post(`${PATH}/reprice`, { ...REPRICERS, action: '订单调价' }, (call) => {
-      const { db, now, caller, body, note } = call
+      const { db, now, caller, body, logAs } = call
       const order = deskOrder(call)
       const before = cents(order.total_amount ?? 0)
       const after = amountOf(body.newAmount)
@@ -111,7 +111,7 @@ export const deskOrderActions: Area = {
       // A cashier that is open still shows the old amount.
       const open = db(payments).find({ order_id: order.id, status: 'open' })
       if (open) db(payments).update(open.id, { status: 'failed' })
-      note(`订单 ${order.order_no}：${detail}`)
+      logAs(`订单 ${order.order_no}：${detail}`)
       return { ok: true }
     })
   },

@@ -66,13 +66,13 @@ export const reviewModeration: Area = {
         if (!make(call.db, review, move, call.now) && !isMade(review, move)) {
           throw new Refusal(409, 'REVIEW_DECIDED', '该评价已审核，请刷新后查看')
         }
-        call.note(`订单 ${review.order_no}`)
+        call.logAs(`订单 ${review.order_no}`)
         return { ok: true }
       })
     }
 
     api.post(`${PATH}/batch`, { ...MODERATORS, action: '批量处理评价' }, (call) => {
-      const { db, now, cities, body, note } = call
+      const { db, now, cities, body, logAs } = call
       const move = BATCH_MOVES.find((one) => one === body.action)
       if (!move || !Array.isArray(body.ids)) throw badField('请选择评价和操作')
       let changed = 0
@@ -81,7 +81,7 @@ export const reviewModeration: Area = {
         const review = db(orderReviews).get(Number(id))
         if (review && cities.reaches(review.city_id) && make(db, review, move, now)) changed++
       }
-      note(`${MOVES[move].action} ${changed} 条`)
+      logAs(`${MOVES[move].action} ${changed} 条`)
       return { changed }
     })
 
@@ -90,12 +90,12 @@ export const reviewModeration: Area = {
       const reply = limitedText(call.body.content, 500, '回复内容')
       if (!reply) throw new Refusal(400, 'REPLY_MISSING', '请输入回复内容')
       call.db(orderReviews).update(id, { reply })
-      call.note(`订单 ${order_no}`)
+      call.logAs(`订单 ${order_no}`)
       return { ok: true }
     })
 
     api.post(`${PATH}/:id/delete`, { ...MODERATORS, action: '删除评价' }, (call) => {
-      const { db, now, caller, params, note } = call
+      const { db, now, caller, params, logAs } = call
       const review = ownReview(call, params.id)
       const order = reviewedOrder(db, review)
       db(orderReviews).remove(review.id)
@@ -103,7 +103,7 @@ export const reviewModeration: Area = {
         unscoreReview(db, order, review.points ?? 0, now)
         moveOrder(db, order, 'deleteReview', { now, by: caller.id })
       }
-      note(`订单 ${review.order_no}，${review.star} 星`)
+      logAs(`订单 ${review.order_no}，${review.star} 星`)
       return { ok: true }
     })
   },

@@ -45,7 +45,7 @@ interface Reading {
 interface Changing extends Reading {
   caller: Caller
   body: Fields
-  note(description: string): void
+  logAs(description: string): void
 }
 
 export const collectionAccountDesk: Area = {
@@ -86,7 +86,7 @@ export const collectionAccountDesk: Area = {
 
     api.post(`${PATH}/:id/reconcile`, { ...VIEWERS, action: '收款账户对账' }, (call) => {
       const { id, label } = accountOf(call)
-      call.note(label)
+      call.logAs(label)
       return reconcile(call, id)
     })
 
@@ -148,7 +148,7 @@ export const collectionAccountDesk: Area = {
       `${PATH}/:id/set-default`,
       { ...MANAGERS, hqOnly: true, notForCity: true, action: '切换默认收款账户' },
       (call) => {
-        const { db, now, note } = call
+        const { db, now, logAs } = call
         const account = changeable(call, 'active')
         if (account.is_default) throw new Refusal(409, 'IS_DEFAULT', '该账户已是默认收款账户')
         const wrongCode = spendCode(call)
@@ -158,7 +158,7 @@ export const collectionAccountDesk: Area = {
           keepVersion(witnessOf(call, secrets), after, before)
         }
         db(defaultSwitches).insert({ account_id: account.id, since: now })
-        note(account.label)
+        logAs(account.label)
         return { ok: true }
       },
     )
@@ -232,7 +232,7 @@ function signed(
   before: CollectionAccount | undefined,
   change: () => CollectionAccount,
 ) {
-  const { db, caller, body, note } = call
+  const { db, caller, body, logAs } = call
   const signatureKey = trimmedText(body.signatureKey)
   const file = db(storedFiles).find({ key: signatureKey, ownerId: caller.id })
   const isUsed = db(confirmations).count({ signatureKey }) > 0
@@ -246,6 +246,6 @@ function signed(
   const witness = witnessOf(call, secrets)
   keepConfirmation(witness, account, { action, signatureKey })
   keepVersion(witness, account, before)
-  note(`${ACTION_NAMES[action]}：${account.label}`)
+  logAs(`${ACTION_NAMES[action]}：${account.label}`)
   return { ok: true, id: account.id }
 }

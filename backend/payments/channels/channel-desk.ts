@@ -35,7 +35,7 @@ export const channelDesk: Area = {
       )
 
       api.put(`${path}/:channel`, { ...EDITORS, ...only }, (call) => {
-        const { db, now, caller, cities, params, body, note } = call
+        const { db, now, caller, cities, params, body, logAs } = call
         const city_id = cityOf(cities)
         const channel = ownOr404(
           CHANNEL_CODES.find((code) => code === params.channel),
@@ -71,7 +71,7 @@ export const channelDesk: Area = {
 
         const changed = storedFields(channel).filter(({ key }) => values[key] !== old?.values[key])
         const state = [enabled ? '启用' : '停用', sandbox ? '沙箱' : '生产']
-        note(`${channel}：${[...state, ...changed.map(({ label }) => `修改${label}`)].join('，')}`)
+        logAs(`${channel}：${[...state, ...changed.map(({ label }) => `修改${label}`)].join('，')}`)
         return { ok: true }
       })
     }

@@ -75,7 +75,7 @@ export const invoiceDesk: Area = {
           outcome.success++
         }
       }
-      call.note(`抬头「${wish.invoice_title}」，${outcome.success} 条`)
+      call.logAs(`抬头「${wish.invoice_title}」，${outcome.success} 条`)
       return outcome
     })
 
@@ -92,7 +92,7 @@ export const invoiceDesk: Area = {
       const invoice_no = requiredText(body.invoice_no, 50, '发票号码')
       const invoice_date = invoiceDay(body.invoice_date)
       db(outputInvoices).update(id, { status: 'issued', invoice_no, invoice_date })
-      call.note(`开票申请 ${id}，发票号 ${invoice_no}`)
+      call.logAs(`开票申请 ${id}，发票号 ${invoice_no}`)
       return { ok: true }
     })
   },

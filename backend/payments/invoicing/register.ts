@@ -101,12 +101,12 @@ export function registerArea<Paper extends Registered, Row extends RegisterRow>(
         const paper = call
           .db(records)
           .insert({ ...formOf(call), verify_status: 'pending', created_at })
-        call.note(register.titleOf(paper as Paper))
+        call.logAs(register.titleOf(paper as Paper))
         return { ok: true, id: paper.id }
       })
 
       api.put(`${path}/:id`, { ...SETTLERS, action: `修改或核验${noun}` }, (call) => {
-        const { db, cities, params, body, note } = call
+        const { db, cities, params, body, logAs } = call
         const before = cities.ownOr404(db(records).get(Number(params.id))) as Paper
         const title = register.titleOf(before)
         const { verify_status } = body
@@ -115,7 +115,7 @@ export function registerArea<Paper extends Registered, Row extends RegisterRow>(
             throw badField('核验状态无效')
           }
           db(records).update(before.id, { verify_status })
-          note(`${title}：设为${STATUS_WORDS[verify_status]}`)
+          logAs(`${title}：设为${STATUS_WORDS[verify_status]}`)
           return { ok: true }
         }
         const form = formOf(call, before)
@@ -125,7 +125,7 @@ export function registerArea<Paper extends Registered, Row extends RegisterRow>(
         // The verdict was on what stood there before.
         const isOpenAgain = isChanged && before.verify_status === 'verified'
         db(records).update(before.id, { ...form, ...(isOpenAgain && { verify_status: 'pending' }) })
-        note(`${title}：编辑`)
+        logAs(`${title}：编辑`)
         return { ok: true }
       })
     },

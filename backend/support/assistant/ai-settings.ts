@@ -64,7 +64,7 @@ export const aiSettings: Area = {
       }
     })
 
-    api.put(PATH, { ...ADMINS, action: '保存 AI 接入配置' }, ({ db, body, caller, now, note }) => {
+    api.put(PATH, { ...ADMINS, action: '保存 AI 接入配置' }, ({ db, body, caller, now, logAs }) => {
       const old = aiSettingsOf(db)
       const lockedKey = secrets.revise(old.lockedKey, body.apiKey)
       const { provider, model, enabled } = db(saved).update(1, { ...settingsOf(body), lockedKey })
@@ -77,7 +77,7 @@ export const aiSettings: Area = {
           createdAt: localTime(now),
         })
       }
-      note(`${provider} / ${model}，${enabled ? '启用' : '停用'}`)
+      logAs(`${provider} / ${model}，${enabled ? '启用' : '停用'}`)
       return { ok: true }
     })
 

@@ -65,26 +65,26 @@ export const aiFaq: Area = {
         .map((faq) => pick(faq, ['id', 'question', 'answer', 'audience', 'enabled', 'sort'])),
     }))
 
-    api.post(PATH, { ...WORKBENCH, action: '新增 FAQ' }, ({ db, body, note }) => {
+    api.post(PATH, { ...WORKBENCH, action: '新增 FAQ' }, ({ db, body, logAs }) => {
       const { id, question } = db(faqEntries).insert(faqOf(body))
-      note(question)
+      logAs(question)
       return { id }
     })
 
     api.put(`${PATH}/:id`, { ...WORKBENCH, action: '修改 FAQ' }, (call) => {
-      const { db, params, body, note } = call
+      const { db, params, body, logAs } = call
       const faq = db(faqEntries).update(stored(db, params.id).id, faqOf(body))
       if (twinOf(db, faq.id)) writeTwin(call, faq)
-      note(faq.question)
+      logAs(faq.question)
       return { ok: true }
     })
 
-    api.delete(`${PATH}/:id`, { ...WORKBENCH, action: '删除 FAQ' }, ({ db, params, note }) => {
+    api.delete(`${PATH}/:id`, { ...WORKBENCH, action: '删除 FAQ' }, ({ db, params, logAs }) => {
       const { id, question } = stored(db, params.id)
       const twin = twinOf(db, id)
       if (twin) db(knowledgeEntries).remove(twin.id)
       db(faqEntries).remove(id)
-      note(question)
+      logAs(question)
       return { ok: true }
     })
   },

@@ -45,7 +45,7 @@ export const knowledgeDesk: Area = {
     })
 
     api.put(`${PATH}/:id`, { ...PUBLISHERS, action: '修改知识条目' }, (call) => {
-      const { db, params, body, caller, now, note } = call
+      const { db, params, body, caller, now, logAs } = call
       const { id } = ownOr404(db(knowledgeEntries).get(Number(params.id)), () => true)
       const entry = db(knowledgeEntries).update(id, {
         ...changesOf(body),
@@ -59,7 +59,7 @@ export const knowledgeDesk: Area = {
           enabled: entry.status === 'on',
         })
       }
-      note(entry.title)
+      logAs(entry.title)
       return { ok: true }
     })
 

@@ -59,7 +59,7 @@ export const aiPrompts: Area = {
       const note = limitedText(call.body.note, 200, '版本备注')
       if (!side) throw badField('请选择家属端或护理端')
       if (!content || !note) throw badField('请填写提示词内容和版本备注')
-      call.note(note)
+      call.logAs(note)
       return addVersion(call, { side, content, note, createdBy: staffName(call.caller) })
     })
 
@@ -69,7 +69,7 @@ export const aiPrompts: Area = {
         () => true,
       )
       const note = `回滚至 v${version}`
-      call.note(note)
+      call.logAs(note)
       return addVersion(call, { side, content, note, createdBy: staffName(call.caller) })
     })
   },

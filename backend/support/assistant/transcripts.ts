@@ -100,7 +100,7 @@ export const aiTranscripts: Area = {
       `${PATH}/conversations/:id/transfer`,
       { ...WORKBENCH, action: '会话转人工' },
       (call) => {
-        const { db, now, note } = call
+        const { db, now, logAs } = call
         const { id, title, accountId, said } = opened(call)
         const user = ownOr404(db(accounts).get(accountId), () => said.length > 0)
         const lines = said.map(
@@ -114,7 +114,7 @@ export const aiTranscripts: Area = {
           sourceId: id,
         }
         const ticketId = fileTicket(db, user, handOff, now).id
-        note(`会话 #${id} → 工单 #${ticketId}`)
+        logAs(`会话 #${id} → 工单 #${ticketId}`)
         return { ticketId }
       },
     )

@@ -41,15 +41,15 @@ export function keepUnanswered(
 type Handling = Scene & {
   caller: Account
   params: Record<string, string>
-  note(text: string): void
+  logAs(text: string): void
 }
 
-function settle({ db, now, caller, params, note }: Handling, status: 'answered' | 'ignored') {
+function settle({ db, now, caller, params, logAs }: Handling, status: 'answered' | 'ignored') {
   const pooled = ownOr404(db(unanswered).get(Number(params.id)), () => true)
   if (pooled.status !== 'pending') {
     throw new Refusal(409, 'HANDLED', `该问题已由${pooled.handledBy}处理`)
   }
-  note(pooled.question)
+  logAs(pooled.question)
   const handled = { status, handledBy: staffName(caller), handledAt: localTime(now) }
   return db(unanswered).update(pooled.id, handled)
 }
