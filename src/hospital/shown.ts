@@ -12,13 +12,13 @@ export const entryFor = <Entry extends string | StatusEntry>(
 ) => entryIn(table, code) ?? code
 
 /** "¥1,234.50" */
-export function amountOf(yuan: number | string | null | undefined) {
+export function fmtGroupedYuan(yuan: number | string | null | undefined) {
   const digits = { minimumFractionDigits: 2, maximumFractionDigits: 2 }
   return `¥${(Number(yuan) || 0).toLocaleString('zh-CN', digits)}`
 }
 
 /** A fraction of 1 as "25.6%". */
-export const percentOf = (rate: number | undefined) => `${((Number(rate) || 0) * 100).toFixed(1)}%`
+export const fmtRate = (rate: number | undefined) => `${((Number(rate) || 0) * 100).toFixed(1)}%`
 
 export const rejectsTooMany = (rate: number | undefined) => Number(rate) > 0.3
 

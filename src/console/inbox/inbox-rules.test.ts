@@ -4,7 +4,7 @@ import {
   actionLabel,
   badgesOf,
   centerTargetOf,
-  concerning,
+  concernedText,
   shortTime,
   targetOf,
 } from './inbox-rules'
@@ -58,8 +58,8 @@ test("times are China's", () => {
 test('an order with two notices counts once', () => {
   const notices = [7, '7', 9].map((orderId) => item({ orderId }))
   const unread = [...notices, item({ kind: 'qualification', sourceId: 3 })]
-  expect(concerning(unread)).toBe('（涉及 2 个订单 / 1 个护工）')
-  expect(concerning([item({})])).toBe('')
+  expect(concernedText(unread)).toBe('（涉及 2 个订单 / 1 个护工）')
+  expect(concernedText([item({})])).toBe('')
 })
 
 test('an entry of two boards shows their sum', () => {

@@ -85,7 +85,7 @@ export function centerTargetOf(item: InboxMessage): [Path, object] {
 }
 
 /** "（涉及 2 个订单 / 1 个护工）", or nothing. */
-export function concerning(unread: InboxMessage[]) {
+export function concernedText(unread: InboxMessage[]) {
   const part = (kind: string, field: 'orderId' | 'sourceId', things: string) => {
     const named = unread.filter((item) => item.kind === kind && item[field])
     const { size } = new Set(named.map((item) => Number(item[field])))

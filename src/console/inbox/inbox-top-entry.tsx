@@ -4,7 +4,7 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
 import { type InboxMessage, inboxBoard } from './inbox-requests'
-import { concerning } from './inbox-rules'
+import { concernedText } from './inbox-rules'
 import { useMessageCenter } from './use-message-center'
 
 type Props = {
@@ -40,7 +40,7 @@ export function InboxTopEntry({ boardKey, label = '消息接收区', onLocateFir
       <Text className="shrink text-caption">
         {label}：
         <Text className="text-caption font-semibold">本板块有 {unread.length} 条未读消息</Text>
-        {concerning(unread)}
+        {concernedText(unread)}
       </Text>
       <View className="flex-row">
         <Button kind="text" label="只看未读" onPress={openCenter} />

@@ -89,9 +89,9 @@ export type Bar = {
   tone?: Tone
   /** Its length in percent, where that does not follow from the value. */
   share?: number
-  /** Of a lying one: its place in a ranking, … */
+  /** The place in a ranking, before the label. Only horizontal bars show it. */
   rank?: number
-  /** … or that its label is a status. */
+  /** The label is a status, and a horizontal bar shows it as one. */
   isStatus?: boolean
 }
 
@@ -101,22 +101,22 @@ type BarsProps = {
   bars: Bar[]
   /** The value of a full bar; the greatest one, unless said. */
   max?: number
-  /** Columns from left to right, for days and months. Rankings lie. */
-  upright?: boolean
-  /** Of a full column. */
+  /** Bars that stand side by side, for days and months. Rankings are horizontal. */
+  vertical?: boolean
+  /** How high a full vertical bar is. */
   height?: number
 }
 
-/** A plain bar chart, with each value written at its bar. Too many columns scroll, from the last. */
-export function Bars({ label, bars, max, upright = false, height = 128 }: BarsProps) {
+/** A bar chart, with each value written at its bar. Too many vertical bars scroll, from the last. */
+export function Bars({ label, bars, max, vertical = false, height = 128 }: BarsProps) {
   const scroller = useRef<ScrollView>(null)
   const full = max ?? Math.max(0, ...bars.map(({ value }) => value))
   const shapes = bars.map((bar) => ({ ...bar, share: bar.share ?? shareOf(bar.value, full) }))
-  if (!upright) {
+  if (!vertical) {
     return (
       <View role="list" aria-label={label} className="gap-2">
         {shapes.map((shape, at) => (
-          <LyingBar key={at} {...shape} />
+          <HorizontalBar key={at} {...shape} />
         ))}
       </View>
     )
@@ -135,7 +135,13 @@ export function Bars({ label, bars, max, upright = false, height = 128 }: BarsPr
     >
       <View role="list" aria-label={label} className={`grow flex-row ${isSparse ? 'pl-3' : ''}`}>
         {shapes.map((shape, at) => (
-          <UprightBar key={at} {...shape} height={height} minWidth={minWidth} isSparse={isSparse} />
+          <VerticalBar
+            key={at}
+            {...shape}
+            height={height}
+            minWidth={minWidth}
+            isSparse={isSparse}
+          />
         ))}
       </View>
     </ScrollView>
@@ -148,7 +154,7 @@ const shareOf = (value: number, full: number) =>
 
 type ShapeProps = Bar & { share: number }
 
-function LyingBar({ label, value, text, tone = 'brand', share, rank, isStatus }: ShapeProps) {
+function HorizontalBar({ label, value, text, tone = 'brand', share, rank, isStatus }: ShapeProps) {
   const backgroundColor = useColor(tone)
   return (
     <View role="listitem" className="flex-row items-center gap-3">
@@ -188,7 +194,7 @@ export function Meter({ percent, tone = 'brand' }: { percent: number; tone?: Ton
 
 type ColumnProps = ShapeProps & { height: number; minWidth: number; isSparse: boolean }
 
-function UprightBar({ label, value, text, tone = 'brand', share, ...column }: ColumnProps) {
+function VerticalBar({ label, value, text, tone = 'brand', share, ...column }: ColumnProps) {
   const { height, minWidth, isSparse } = column
   const backgroundColor = useColor(value > 0 ? tone : 'edge')
   return (

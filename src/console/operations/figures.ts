@@ -15,7 +15,7 @@ export function asPct(value: unknown, decimals = 0) {
 export const largest = (values: unknown[]) => Math.max(1, ...values.map(asNum))
 
 /** Columns as high as their GMV, under their number of orders. Of `height` steps, an empty one has 4. */
-export function gmvColumns<Row extends { orders: Figure; gmv: Figure }>(
+export function gmvBars<Row extends { orders: Figure; gmv: Figure }>(
   rows: Row[],
   height: number,
   labelOf: (row: Row, at: number) => string,

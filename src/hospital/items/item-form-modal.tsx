@@ -24,11 +24,11 @@ import {
   ITEM_CERT_OPTIONS,
   ITEM_RISK,
   ITEM_WORKER_TYPES,
+  itemBody,
   MEDICAL_TAB_LABEL,
   type MedicalItemForm,
   ORDER_REQUIRED_LABEL,
   pickRisk,
-  requestOf,
   SERVICE_FORM_LABEL,
   validateForm,
 } from './item-form'
@@ -50,7 +50,7 @@ export function ItemFormModal({
 }) {
   const form = useForm(formFromItem(editing), validateForm)
   const { risk_level, long_term_care, cover_image } = form.values
-  const save = useAction((values: MedicalItemForm) => saveItem(editing?.id, requestOf(values)), {
+  const save = useAction((values: MedicalItemForm) => saveItem(editing?.id, itemBody(values)), {
     failed: (error) => ({ title: '保存失败', text: failureText(error, '保存失败') }),
     onDone: onClose,
   })

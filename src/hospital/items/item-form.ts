@@ -113,7 +113,7 @@ const holdsAny = (text: string, words: string[]) => words.some((word) => text.in
 export const pickRisk = (risk_level: string) =>
   risk_level === 'high' ? { risk_level, order_required: 'must' } : { risk_level }
 
-export const requestOf = (form: MedicalItemForm): MedicalItemRequest => ({
+export const itemBody = (form: MedicalItemForm): MedicalItemRequest => ({
   name: form.name.trim(),
   price: Number(form.price),
   duration_min: Number(form.duration_min),

@@ -9,7 +9,7 @@ import {
   Table,
   useExport,
 } from '@/console/kit'
-import { amountOf, choicesOf, percentOf, rejectsTooMany } from '../shown'
+import { choicesOf, fmtGroupedYuan, fmtRate, rejectsTooMany } from '../shown'
 import { useRows } from '../use-rows'
 import { LEDGER_EXPORT, reportSummary } from './money-requests'
 import type { MedicalReportRow } from './money-types'
@@ -36,22 +36,20 @@ const COLUMNS: Column<MedicalReportRow & { id: string | number }>[] = [
   {
     title: '完成率',
     width: 140,
-    cell: ({ completionRate }) => (
-      <Line tone="success">{`完成率 ${percentOf(completionRate)}`}</Line>
-    ),
+    cell: ({ completionRate }) => <Line tone="success">{`完成率 ${fmtRate(completionRate)}`}</Line>,
   },
   {
     title: '驳回率',
     width: 140,
     cell: ({ rejectionRate: rate }) => (
-      <Line tone={rejectsTooMany(rate) ? 'danger' : 'muted'}>{`驳回率 ${percentOf(rate)}`}</Line>
+      <Line tone={rejectsTooMany(rate) ? 'danger' : 'muted'}>{`驳回率 ${fmtRate(rate)}`}</Line>
     ),
   },
   {
     title: '营收',
     width: 130,
     align: 'end',
-    cell: ({ revenue }) => <Line tone="price">{amountOf(revenue)}</Line>,
+    cell: ({ revenue }) => <Line tone="price">{fmtGroupedYuan(revenue)}</Line>,
   },
 ]
 
@@ -92,14 +90,14 @@ export function ReportsPage() {
 
 function Totals({ rows }: { rows: MedicalReportRow[] }) {
   const total = sumOf(rows, 'orderCount')
-  const shareOf = (name: 'completed' | 'rejected') => percentOf(total && sumOf(rows, name) / total)
+  const shareOf = (name: 'completed' | 'rejected') => fmtRate(total && sumOf(rows, name) / total)
   return (
     <StatTiles
       stats={[
         { label: '医疗工单总量', value: total },
         { label: '总体完成率', value: shareOf('completed') },
         { label: '总体驳回率', value: shareOf('rejected') },
-        { label: '营收合计', value: amountOf(sumOf(rows, 'revenue')), tone: 'price' },
+        { label: '营收合计', value: fmtGroupedYuan(sumOf(rows, 'revenue')), tone: 'price' },
       ]}
     />
   )

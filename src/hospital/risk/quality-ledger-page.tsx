@@ -12,7 +12,7 @@ import {
 } from '@/console/kit'
 import type { StatusEntry } from '@/core/status/status'
 import { StatusPill } from '@/core/ui/status-pill'
-import { choicesOf, entryFor, percentOf, rejectsTooMany } from '../shown'
+import { choicesOf, entryFor, fmtRate, rejectsTooMany } from '../shown'
 import { useRows } from '../use-rows'
 import { Concerned } from './concerned'
 import { INCIDENT_TYPE_LABEL, IncidentDialog, ReviewDialog } from './incident-dialogs'
@@ -52,7 +52,7 @@ const REJECTION_COLUMNS: Column<MedicalRejectionStat>[] = [
       <Line
         strong
         tone={rejectsTooMany(rate) ? 'danger' : 'success'}
-      >{`驳回率 ${percentOf(rate)}`}</Line>
+      >{`驳回率 ${fmtRate(rate)}`}</Line>
     ),
   },
 ]

@@ -11,7 +11,7 @@ import {
   useOpened,
 } from '@/console/kit'
 import { Tag } from '@/core/ui/status-pill'
-import { dashboard, exportFile } from './monitor-requests'
+import { dashboard, progressFile } from './monitor-requests'
 import { countersOf, isExam, rateOf, targetOf, windowOf } from './monitor-rules'
 import type { StudyTaskProgress } from './monitor-types'
 import { CertificatesWindow, MembersWindow } from './monitor-windows'
@@ -24,7 +24,7 @@ export function MonitorPanel() {
   const members = useOpened<StudyTaskProgress>()
   const [showsCerts, setShowsCerts] = useState(false)
   const { remind, freeze, unfreeze, issueCert, isBusy } = useTaskActions()
-  const download = useDownload(exportFile)
+  const download = useDownload(progressFile)
 
   const actionsOf = (task: StudyTaskProgress): Action[] => [
     { label: '明细', onPress: () => members.open(task) },

@@ -27,7 +27,7 @@ export const issueCert = ({ id }: StudyTaskProgress) =>
     body: { task_id: id },
   })
 
-export const exportFile = ({ id }: StudyTaskProgress) => ({
+export const progressFile = ({ id }: StudyTaskProgress) => ({
   path: `${ofTask(id)}/export`,
   name: `study-dashboard-${id}.xlsx`,
 })

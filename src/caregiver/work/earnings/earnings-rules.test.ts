@@ -1,5 +1,11 @@
 import type { Settlement, Withdrawal, WithdrawRule } from './earnings-records'
-import { amountOf, figuresOf, settlementCard, withdrawalCard, withdrawGate } from './earnings-rules'
+import {
+  figuresOf,
+  roundedAmount,
+  settlementCard,
+  withdrawalCard,
+  withdrawGate,
+} from './earnings-rules'
 
 test('older answers give their figures too', () => {
   const settlements = [
@@ -24,7 +30,7 @@ test.each([
   ['12元', 0],
   ['Infinity', 0],
   ['', 0],
-])('"%s" is an amount of %d', (text, amount) => expect(amountOf(text)).toBe(amount))
+])('"%s" is an amount of %d', (text, amount) => expect(roundedAmount(text)).toBe(amount))
 
 test.each<[Partial<WithdrawRule>, string | undefined]>([
   [{ mode: 'weekly', days: [1, 3, 9] }, '每周提现日为 周一、周三、9，下次可提现：3月7日'],

@@ -59,7 +59,7 @@ export function withdrawGate(available: number, rule?: WithdrawRule) {
 export const typedAmount = (text: string) => safeAmt(text.normalize('NFKC').replace('。', '.'))
 
 /** To the nearest cent, halves up; 0 for what is no number. */
-export function amountOf(text: string): number {
+export function roundedAmount(text: string): number {
   // 1.005 × 100 falls just short of its half.
   const cents = typedAmount(text) * 100
   return Math.round(Number(cents.toPrecision(15))) / 100
@@ -71,7 +71,7 @@ export function withdrawalErrors(
   values: WithdrawalValues,
   available: number,
 ): FormErrors<WithdrawalValues> {
-  const amount = amountOf(values.amount)
+  const amount = roundedAmount(values.amount)
   if (values.accountId === undefined) return { accountId: '请先绑定并选择提现账户' }
   if (amount <= 0) return { amount: '请输入正确的提现金额' }
   return amount > available ? { amount: `提现金额不能超过可提现余额 ${fmtYuan(available)}` } : {}

@@ -4,7 +4,12 @@ import { ApiError, failureText } from '@/core/api/api'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { payoutAccounts } from './earnings-requests'
-import { amountOf, fmtNextDate, type WithdrawalValues, withdrawalErrors } from './earnings-rules'
+import {
+  fmtNextDate,
+  roundedAmount,
+  type WithdrawalValues,
+  withdrawalErrors,
+} from './earnings-rules'
 import { usualAccount } from './payout-types'
 import { useAskToWithdraw } from './use-ask-to-withdraw'
 
@@ -30,7 +35,7 @@ export function useWithdrawal(available: number) {
   })
 
   const submission = useAction(
-    ({ accountId, amount }: WithdrawalValues) => ask({ accountId, amount: amountOf(amount) }),
+    ({ accountId, amount }: WithdrawalValues) => ask({ accountId, amount: roundedAmount(amount) }),
     {
       done: { title: '申请成功', text: '提现申请已提交，等待平台财务审核（审核中金额将冻结）' },
       failed: failureOf,

@@ -5,7 +5,6 @@ import {
   Chips,
   Field,
   FilterBar,
-  fmtMinutes,
   Inline,
   Input,
   Lane,
@@ -14,6 +13,7 @@ import {
   Loaded,
   Notice,
   Section,
+  toTheMinute,
 } from '@/console/kit'
 import { inDialog, useForm } from '@/core/form/use-form'
 import type { AppRole } from '@/core/logins/saved-logins'
@@ -151,7 +151,7 @@ function Version(props: VersionProps) {
           </Line>
           {isActive ? <Tag text="active" tone="success" /> : null}
           <Line quiet>
-            {createdBy} · {fmtMinutes(createdAt)}
+            {createdBy} · {toTheMinute(createdAt)}
           </Line>
         </Inline>
         {isActive ? null : (

@@ -5,7 +5,6 @@ import {
   Chips,
   FailureNotice,
   FilterBar,
-  fmtMinutes,
   Inline,
   Lane,
   Lanes,
@@ -14,6 +13,7 @@ import {
   Loading,
   Section,
   StatTiles,
+  toTheMinute,
 } from '@/console/kit'
 import type { AppRole } from '@/core/logins/saved-logins'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -152,7 +152,7 @@ function ProviderLogs() {
                     {operator || '—'} · {reason}
                   </Line>
                 </Inline>
-                <Line quiet>{fmtMinutes(createdAt)}</Line>
+                <Line quiet>{toTheMinute(createdAt)}</Line>
               </Inline>
             ))
           )

@@ -4,10 +4,10 @@ import {
   entryIn,
   Field,
   FormDialog,
-  fmtMinutes,
   Inline,
   Line,
   Table,
+  toTheMinute,
   useList,
   useOpened,
   useTypedFilters,
@@ -50,7 +50,7 @@ const COLUMNS: Column<UnansweredQuestion>[] = [
         ) : null}
         {status === 'pending' ? null : (
           <Line quiet>
-            处理人：{handledBy || '—'} · {fmtMinutes(handledAt)}
+            处理人：{handledBy || '—'} · {toTheMinute(handledAt)}
           </Line>
         )}
       </>
@@ -62,7 +62,7 @@ const COLUMNS: Column<UnansweredQuestion>[] = [
     cell: ({ count, lastSeen }) => (
       <>
         <Line>出现 {count} 次</Line>
-        <Line quiet>最近 {fmtMinutes(lastSeen)}</Line>
+        <Line quiet>最近 {toTheMinute(lastSeen)}</Line>
       </>
     ),
   },

@@ -4,11 +4,11 @@ import {
   Button,
   Chips,
   type Column,
-  fmtSeconds,
   Input,
   Line,
   Section,
   Table,
+  toTheSecond,
   useList,
 } from '@/console/kit'
 import { StatusPill } from '@/core/ui/status-pill'
@@ -45,7 +45,7 @@ const COLUMNS: Column<SmsLogEntry>[] = [
   {
     title: '场景与时间',
     width: 336,
-    cell: ({ scene, createdAt }) => `${scene} · ${fmtSeconds(createdAt)}`,
+    cell: ({ scene, createdAt }) => `${scene} · ${toTheSecond(createdAt)}`,
   },
   {
     title: '失败原因',

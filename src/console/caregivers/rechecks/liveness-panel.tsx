@@ -34,7 +34,7 @@ import {
 const listedUnder = (answer: LivenessReviews | undefined, { tab }: { tab: ReviewTab }) =>
   safeArray(answer?.records).filter((record) => listingOf(record)?.tab === tab)
 
-const counted = (label: string, count: number) => (count ? `${label} (${count})` : label)
+const tabLabel = (label: string, count: number) => (count ? `${label} (${count})` : label)
 
 const columnsOf = (
   play: (record: LivenessReviewRecord) => void,
@@ -122,10 +122,10 @@ export function LivenessPanel() {
         <Chips
           label="状态"
           choices={[
-            { key: 'pending', label: counted('待审核', Number(query.data?.pendingTotal)) },
+            { key: 'pending', label: tabLabel('待审核', Number(query.data?.pendingTotal)) },
             {
               key: 'reviewed',
-              label: counted('已审核', listedUnder(query.data, { tab: 'reviewed' }).length),
+              label: tabLabel('已审核', listedUnder(query.data, { tab: 'reviewed' }).length),
             },
           ]}
           {...list.filter('tab')}

@@ -20,13 +20,16 @@ async function loadReviewLists(): Promise<ReviewLists> {
   return { caregivers, expiring }
 }
 
-export const reviewLists = queryOptions({ queryKey: [...KEY, 'lists'], queryFn: loadReviewLists })
+export const workbenchLists = queryOptions({
+  queryKey: [...KEY, 'lists'],
+  queryFn: loadReviewLists,
+})
 
 export const readCaregiver = (id: number) =>
   read<AdminCaregiverRecord>(path`/api/v1/admin/caregivers/${id}`, { needs: 'id' })
 
 /** Nothing is kept of it: a verdict must not rest on what she had sent in some minutes ago. */
-export const reviewDetail = (id: number) =>
+export const applicantDetail = (id: number) =>
   queryOptions({
     queryKey: [...KEY, 'detail', id],
     gcTime: 0,
@@ -46,7 +49,7 @@ export async function holderOfCert(certId: number) {
   return certs.find(({ id }) => Number(id) === certId)?.caregiver_id
 }
 
-export const review = (id: number, body: Verdict) =>
+export const reviewCaregiver = (id: number, body: Verdict) =>
   write(path`/api/v1/admin/caregivers/${id}/review`, { body })
 
 export const batchReview = (ids: number[], verdict: Verdict) =>

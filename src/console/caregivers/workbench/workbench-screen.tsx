@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { AcademyPanel } from '@/academy/console/academy-panel'
 import { type InboxMessage, InboxPanel, InboxTopEntry } from '@/console/inbox'
-import { ConsolePage, Notice, Tabs, useOpened } from '@/console/kit'
+import { ConsolePage, Notice, Tabs, useOpened, withCount } from '@/console/kit'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { asId } from '@/core/router/params'
 import { isWaiting } from '../caregiver-record'
@@ -12,9 +12,8 @@ import { ExpiringTab } from './expiring-tab'
 import { HospitalCertPanel } from './hospital-cert-panel'
 import { OnboardingTab, useOnboardingList } from './onboarding/onboarding-tab'
 import { ReviewDrawer } from './onboarding/review-drawer'
-import { counted } from './onboarding/review-rules'
 import { useReviewLinks } from './use-review-links'
-import { reviewLists } from './workbench-requests'
+import { workbenchLists } from './workbench-requests'
 
 type TabKey =
   | 'caregivers'
@@ -27,7 +26,7 @@ type TabKey =
 
 export function AdminReviewScreen() {
   const [tab, setTab] = useState<TabKey>('caregivers')
-  const lists = useScreenQuery(reviewLists)
+  const lists = useScreenQuery(workbenchLists)
   const { caregivers, expiring } = lists.data ?? {}
   const onboarding = useOnboardingList(lists)
   const detail = useOpened<number>()
@@ -48,11 +47,11 @@ export function AdminReviewScreen() {
   }
 
   const tabs: { key: TabKey; label: string }[] = [
-    { key: 'caregivers', label: counted('入驻审核', caregivers?.filter(isWaiting).length) },
+    { key: 'caregivers', label: withCount('入驻审核', caregivers?.filter(isWaiting).length) },
     { key: 'liveness', label: '活体认证审核' },
     { key: 'liveness_dispatch', label: '复检派发' },
     { key: 'hospital_certs', label: '医院资质' },
-    { key: 'expiring', label: counted('证书到期预警', expiring?.length) },
+    { key: 'expiring', label: withCount('证书到期预警', expiring?.length) },
     { key: 'academy', label: '考核学堂' },
     { key: 'settings', label: '资质设置' },
   ]

@@ -7,7 +7,7 @@ import {
   Notice,
   PanelStrip,
   Setting,
-  Settings,
+  SettingsRow,
   saveConfig,
   savedTexts,
   Toggle,
@@ -64,7 +64,7 @@ export function ComboRulesPanel({ isHq = true, variant = 'global' }: Props) {
       {showsValues ? (
         <Loaded query={store} loading={LOADING}>
           {() => (
-            <Settings>
+            <SettingsRow>
               {toggle('allowCrossMix', '跨区块组合', mixHint)}
               {variant === 'global' && toggle('medicalClosed', '医疗封闭组合', MEDICAL_HINT)}
               <Setting label={MINIMUM} sub={amountHint}>
@@ -79,7 +79,7 @@ export function ComboRulesPanel({ isHq = true, variant = 'global' }: Props) {
                   />
                 </View>
               </Setting>
-            </Settings>
+            </SettingsRow>
           )}
         </Loaded>
       ) : (

@@ -34,7 +34,7 @@ import {
   currentConclusion,
   genderText,
   HEALTH_FIELDS,
-  isOver,
+  isExpired,
   keeperName,
 } from './archive-rules'
 import type { ConclusionBody, ElderArchive } from './archive-types'
@@ -106,7 +106,7 @@ export function ArchiveDrawer({ id, onClose }: { id: number; onClose: () => void
           </Line>
           <Button kind="text" label="查看评估记录" onPress={toRecords} />
         </Inline>
-        {isOver(elder) && <Notice tone="danger">已过期，请重新评估</Notice>}
+        {isExpired(elder) && <Notice tone="danger">已过期，请重新评估</Notice>}
         <ChoiceField label="失能等级" choices={LEVELS} {...form.choice('level')} />
         <FormRow>
           <Field

@@ -29,14 +29,15 @@ export const ageText = (age?: number | null) => (age == null ? '年龄待完善'
 export const keeperName = ({ user_real_name, user_nickname, user_id }: Keeper) =>
   user_real_name || user_nickname || `用户${user_id}`
 
-export const isOver = ({ assessment_expiry }: ElderRow) => isExpiryExpired(dayOf(assessment_expiry))
+export const isExpired = ({ assessment_expiry }: ElderRow) =>
+  isExpiryExpired(dayOf(assessment_expiry))
 
 /** Of a row; "" without any date. */
 export function assessedLine(elder: ElderRow) {
   const date = dayOf(elder.assessment_date)
   const expiry = dayOf(elder.assessment_expiry)
   if (!date && !expiry) return ''
-  return `${date} 评估${expiry && ` · 至 ${expiry}`}${isOver(elder) ? '（已过期）' : ''}`
+  return `${date} 评估${expiry && ` · 至 ${expiry}`}${isExpired(elder) ? '（已过期）' : ''}`
 }
 
 export function currentConclusion({

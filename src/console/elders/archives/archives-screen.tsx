@@ -21,7 +21,7 @@ import {
   countLine,
   genderText,
   ID_CARD_CHOICES,
-  isOver,
+  isExpired,
   keeperName,
 } from './archive-rules'
 import type { ElderRow } from './archive-types'
@@ -50,7 +50,7 @@ const COLUMNS: Column<ElderRow>[] = [
       <>
         <Tag {...levelBadge(elder.disability_level)} />
         {assessedLine(elder) ? (
-          <Line quiet strong={isOver(elder)} tone={isOver(elder) ? 'danger' : 'muted'}>
+          <Line quiet strong={isExpired(elder)} tone={isExpired(elder) ? 'danger' : 'muted'}>
             {assessedLine(elder)}
           </Line>
         ) : null}

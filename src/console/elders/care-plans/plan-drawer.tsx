@@ -4,12 +4,12 @@ import {
   Drawer,
   Figures,
   FormGroup,
-  fmtSeconds,
   guardedClose,
   Inline,
   Input,
   Line,
   Notice,
+  toTheSecond,
 } from '@/console/kit'
 import { useInspect } from '@/console/shell'
 import { failureText } from '@/core/api/api'
@@ -82,7 +82,7 @@ export function PlanDrawer({ plan, onClose }: { plan: PlanDetail; onClose: () =>
       <Counted title="签字记录" entries={plan.confirmations} none="暂无签字记录，待家属签字确认">
         {({ version, confirmedByName, confirmedAt, signIp, signatureUrl }) => (
           <>
-            <Line>{`v${version} · ${confirmedByName || '家属'} · ${fmtSeconds(confirmedAt)}`}</Line>
+            <Line>{`v${version} · ${confirmedByName || '家属'} · ${toTheSecond(confirmedAt)}`}</Line>
             <Line quiet>签字 IP：{signIp || '未记录'}</Line>
             {signatureUrl ? (
               <SmartImage
@@ -100,7 +100,7 @@ export function PlanDrawer({ plan, onClose }: { plan: PlanDetail; onClose: () =>
       <Counted title="版本历史" entries={plan.history} none="暂无历史版本（调整后自动留存）">
         {({ version, archivedAt, snapshot }) => (
           <>
-            <Line>{`v${version} · ${fmtSeconds(archivedAt)} 留存`}</Line>
+            <Line>{`v${version} · ${toTheSecond(archivedAt)} 留存`}</Line>
             <Line quiet lines={3}>
               {safeArray(snapshot?.items)
                 .map(

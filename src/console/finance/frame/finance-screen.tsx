@@ -1,6 +1,6 @@
 import { Fragment, type ReactNode, useEffect, useState } from 'react'
 import { View } from 'react-native'
-import { ConsolePage, Tabs } from '@/console/kit'
+import { ConsolePage, Tabs, withCount } from '@/console/kit'
 import { useCan, useFinanceCity } from '@/console/shell'
 import { chinaToday } from '@/core/format/china-time'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -94,11 +94,14 @@ export function AdminFinanceScreen() {
           { key: 'orders', label: '订单对账' },
           { key: 'settlements', label: '分润结算单' },
           { key: 'mall', label: '商城分账' },
-          { key: 'refunds', label: counted('退款审批', waiting.refunds) },
-          hasWithdrawals && { key: 'withdrawals', label: counted('提现审批', waiting.withdrawals) },
+          { key: 'refunds', label: withCount('退款审批', waiting.refunds) },
+          hasWithdrawals && {
+            key: 'withdrawals',
+            label: withCount('提现审批', waiting.withdrawals),
+          },
           mayApprove && {
             key: 'adminWithdrawals',
-            label: counted('后台提现终审', waiting.adminWithdrawals),
+            label: withCount('后台提现终审', waiting.adminWithdrawals),
           },
         ]}
       >
@@ -107,8 +110,6 @@ export function AdminFinanceScreen() {
     </ConsolePage>
   )
 }
-
-const counted = (label: string, count = 0) => (count > 0 ? `${label}（${count}）` : label)
 
 function Scope() {
   const { profile } = useAuth()

@@ -14,7 +14,7 @@ import {
 } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
 import { screen } from 'expo-router/testing-library'
-import { amountOf } from '../profit/profit-rules'
+import { roundedAmount } from '../profit/profit-rules'
 
 type Backend = Awaited<ReturnType<typeof renderConsole>>
 
@@ -27,7 +27,7 @@ test.each([
   ['1.005', 1.01],
   ['abc', Number.NaN],
   ['', Number.NaN],
-])('the amount "%s" is %d', (text, amount) => expect(amountOf(text)).toBe(amount))
+])('the amount "%s" is %d', (text, amount) => expect(roundedAmount(text)).toBe(amount))
 
 test('a city asks for all its profit, into its own account', async () => {
   const backend = await renderConsole('/branch/finance', 'chongqing-finance', withMonths)

@@ -26,7 +26,7 @@ import { useBlockIfReadonly } from '../use-block-if-readonly'
 import { BUSINESS_TYPES, cityName, formOfRates, ratesBody } from './city-rates'
 import { cityPlatformRates, type RatesBody, saveCityRates } from './pricing-requests'
 import type { CityPlatformRate, CityRatesAnswer, TypeRates } from './pricing-types'
-import { saveSound } from './typed-rules'
+import { saveIfValid } from './typed-rules'
 
 export function AdminCityPlatformRatesScreen() {
   const { profile } = useAuth()
@@ -168,7 +168,7 @@ function RatesDialog({ city, globalRate, onClose }: DialogProps) {
     onDone: onClose,
   })
   function confirmSave() {
-    if (!blockIfReadonly()) saveSound(() => ratesBody(form.latest()), save.run)
+    if (!blockIfReadonly()) saveIfValid(() => ratesBody(form.latest()), save.run)
   }
   return (
     <FormDialog

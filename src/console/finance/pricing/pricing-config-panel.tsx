@@ -17,7 +17,7 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { formOfPricing, NUMBER_LABELS, pricingBody } from './pricing-form'
 import { pricingConfig, pricingOptions, savePricingConfig } from './pricing-requests'
 import { NumbersById } from './rule-fields'
-import { saveSound } from './typed-rules'
+import { saveIfValid } from './typed-rules'
 
 export function PricingConfigPanel({ isHq }: { isHq: boolean }) {
   const query = allOf({
@@ -43,7 +43,7 @@ export function PricingConfigPanel({ isHq }: { isHq: boolean }) {
       desc="夜间加价、节假日加价、超时计费（起步时长+阶梯单价）与耗材费上限（分类），每项可独立开关"
       editable={isHq}
       saving={save.isBusy}
-      onSave={options && (() => saveSound(() => pricingBody(form.latest(), options), save.run))}
+      onSave={options && (() => saveIfValid(() => pricingBody(form.latest(), options), save.run))}
     >
       <Loaded query={query}>
         {({ options: { categories } }) => (

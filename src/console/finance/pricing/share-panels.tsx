@@ -37,7 +37,7 @@ import {
   type TierRow,
   tiersBody,
 } from './share-forms'
-import { saveSound } from './typed-rules'
+import { saveIfValid } from './typed-rules'
 
 type Props = { isHq: boolean }
 
@@ -49,7 +49,7 @@ function useRule<Key extends keyof ShareConfigs>(key: Key, savedText: string) {
     store,
     stored: store.data?.configs[key] as ShareConfigs[Key] | undefined,
     saving: action.isBusy,
-    save: (bodyOf: () => unknown) => saveSound(bodyOf, action.run),
+    save: (bodyOf: () => unknown) => saveIfValid(bodyOf, action.run),
   }
 }
 

@@ -12,7 +12,7 @@ export class Objection extends Error {
 }
 
 /** Saves what `bodyOf` makes of a form, or tells its objection. */
-export function saveSound<Body>(bodyOf: () => Body, save: (body: Body) => unknown) {
+export function saveIfValid<Body>(bodyOf: () => Body, save: (body: Body) => unknown) {
   try {
     save(bodyOf())
   } catch (error) {

@@ -24,4 +24,4 @@ export function statusOf(
 }
 
 /** Rounded to cents, by way of the digits: 1.005 × 100 is a little less than 100.5. */
-export const amountOf = (text: string) => Math.round(Number(`${parseNumber(text)}e2`)) / 100
+export const roundedAmount = (text: string) => Math.round(Number(`${parseNumber(text)}e2`)) / 100

@@ -15,7 +15,7 @@ import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useBlockIfReadonly } from '../use-block-if-readonly'
 import { payeeAccounts, withdrawProfit } from './profit-requests'
-import { accountKindOf, amountOf } from './profit-rules'
+import { accountKindOf, roundedAmount } from './profit-rules'
 import type { PayeeAccount } from './profit-types'
 
 type Props = {
@@ -44,7 +44,7 @@ export function WithdrawDialog({ available, isAtOnce, accountId, onChoose, onClo
   function doWithdraw() {
     if (blockIfReadonly()) return
     const account = accounts.data?.find(({ id }) => id === accountId)
-    const amount = amountOf(form.latest().amount)
+    const amount = roundedAmount(form.latest().amount)
     if (!account) void showAlert('提示', '请选择到账账户（可先在「收款账户」中绑定）')
     else if (amount > 0) void withdraw.run({ accountId: account.id, amount })
     else void showAlert('提示', '请输入正确的提现金额')

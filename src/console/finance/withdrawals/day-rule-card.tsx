@@ -4,7 +4,7 @@ import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useBlockIfReadonly } from '../use-block-if-readonly'
-import { type DayRule, MOST_MONTHLY_DAYS, ruleErrors, soundRule } from './day-rule'
+import { cleanRule, type DayRule, MOST_MONTHLY_DAYS, ruleErrors } from './day-rule'
 import { saveWithdrawRule, withdrawRule } from './withdrawal-requests'
 
 const MODES = [
@@ -37,7 +37,7 @@ function DayRuleForm({ stored }: { stored: DayRule }) {
   const blockIfReadonly = useBlockIfReadonly()
   const cache = useQueryClient()
   const form = useForm(stored, ruleErrors)
-  const save = useAction((rule: DayRule) => saveWithdrawRule(soundRule(rule)), {
+  const save = useAction((rule: DayRule) => saveWithdrawRule(cleanRule(rule)), {
     reload: false,
     done: { title: '成功', text: '提现日期规则已保存' },
     failed: failedWith('保存失败'),

@@ -6,14 +6,14 @@ export type DayRule = { mode: 'anytime' | 'weekly' | 'monthly_days'; days: numbe
 export const MOST_MONTHLY_DAYS = 5
 
 /** The days that mean something in the mode, each once and in order. */
-export function soundRule({ mode, days }: DayRule): DayRule {
+export function cleanRule({ mode, days }: DayRule): DayRule {
   const last = mode === 'weekly' ? 7 : 28
   const sound = days.filter((day) => Number.isInteger(day) && day >= 1 && day <= last)
   return { mode, days: [...new Set(sound)].sort((a, b) => a - b) }
 }
 
 export const storedRule = ({ mode, days }: { mode?: unknown; days?: unknown }) =>
-  soundRule({
+  cleanRule({
     mode: mode === 'weekly' || mode === 'monthly_days' ? mode : 'anytime',
     days: Array.isArray(days) ? days.map(Number) : [],
   })
@@ -25,4 +25,4 @@ const NO_DAY = {
 }
 
 export const ruleErrors = (rule: DayRule): FormErrors<DayRule> =>
-  soundRule(rule).days.length > 0 ? {} : { days: NO_DAY[rule.mode] }
+  cleanRule(rule).days.length > 0 ? {} : { days: NO_DAY[rule.mode] }

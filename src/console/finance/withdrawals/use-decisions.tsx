@@ -4,8 +4,13 @@ import { confirmAsync, showActions } from '@/core/dialogs/dialog-bus'
 import { fmtYuan } from '@/core/format/format'
 import { useAction } from '@/core/query/use-action'
 import { useBlockIfReadonly } from '../use-block-if-readonly'
-import { markFailed, type ReviewNode, reviewBatch, reviewWithdrawal } from './withdrawal-requests'
-import { outcomeText, requestOf } from './withdrawal-rules'
+import {
+  markFailed,
+  type ReviewNode,
+  reviewWithdrawal,
+  reviewWithdrawals,
+} from './withdrawal-requests'
+import { outcomeText, requestText } from './withdrawal-rules'
 import type { Withdrawal } from './withdrawal-types'
 
 /** A request, which gives what is told after it. */
@@ -80,7 +85,7 @@ export function useDecisions(onBatchDone: () => void) {
 
   const batchOf = (rows: Withdrawal[], verb: string, reason?: string) => async () => {
     const ids = rows.map(({ id }) => id)
-    const outcome = await reviewBatch(ids, reason)
+    const outcome = await reviewWithdrawals(ids, reason)
     onBatchDone()
     return succeeded(outcomeText(verb, outcome, ids.length))
   }
@@ -90,7 +95,7 @@ export function useDecisions(onBatchDone: () => void) {
 
     async approveFirst(one: Withdrawal) {
       if (blockIfReadonly()) return
-      const text = `${requestOf(one)} 初审通过后将转入「待财务复审」状态，由财务复审节点二次确认。`
+      const text = `${requestText(one)} 初审通过后将转入「待财务复审」状态，由财务复审节点二次确认。`
       if (await confirmAsync('财务初审', text, '确认通过')) await approve(one.id, 'review')
     },
 
@@ -104,7 +109,7 @@ export function useDecisions(onBatchDone: () => void) {
       if (blockIfReadonly()) return
       const { title, word, text } = LATER_NODES[node]
       const reject = () => askToReject(one.id, node, `${word}驳回`, ASK_REASON)
-      showActions(title, requestOf(one) + text, [
+      showActions(title, requestText(one) + text, [
         { text: '取消', style: 'cancel' },
         { text: `${word}通过`, onPress: () => approve(one.id, node) },
         { text: `${word}驳回`, style: 'destructive', onPress: reject },

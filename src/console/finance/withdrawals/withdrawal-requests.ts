@@ -78,7 +78,7 @@ export async function reviewWithdrawal(id: number, node: ReviewNode, reason?: st
   return answer.status ?? answer.wd?.status
 }
 
-export const reviewBatch = (ids: number[], reason?: string) =>
+export const reviewWithdrawals = (ids: number[], reason?: string) =>
   write<BatchOutcome>(`${WITHDRAWALS}/batch-review`, { body: { ids, ...verdictOf(reason) } })
 
 export const markPaid = (id: number, { number, picture }: { number: string; picture: string }) =>

@@ -65,7 +65,7 @@ export function reasonOf({ status, reject_reason }: Withdrawal) {
 }
 
 /** "护理员 王秀兰（13800000101）的提现 ¥400", with which the questions begin. */
-export const requestOf = (one: Withdrawal) => `护理员 ${whoOf(one)}的提现 ${fmtYuan(one.amount)}`
+export const requestText = (one: Withdrawal) => `护理员 ${whoOf(one)}的提现 ${fmtYuan(one.amount)}`
 
 /** `tried` stands in for a total that the answer lacks. */
 export function outcomeText(verb: string, outcome: BatchOutcome, tried = 0) {

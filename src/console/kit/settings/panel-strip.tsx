@@ -30,7 +30,7 @@ export function PanelStrip(props: Omit<PanelProps, 'icon' | 'saveWords'>) {
 }
 
 /** `Setting`s side by side. */
-export function Settings({ children }: { children: ReactNode }) {
+export function SettingsRow({ children }: { children: ReactNode }) {
   return <View className="flex-row flex-wrap gap-x-6 gap-y-2">{children}</View>
 }
 

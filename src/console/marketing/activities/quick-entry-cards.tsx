@@ -5,7 +5,7 @@ import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Icon } from '@/core/ui/icon/icon'
 import { useAuth } from '@/session/auth-context'
-import { everyOf } from '../every-of'
+import { allOfOrFailure } from '../all-of-or-failure'
 import { useIsNational } from '../use-is-national'
 import { type QuickEntrySetting, quickEntrySettings, toggleQuickEntry } from './activity-requests'
 
@@ -34,7 +34,7 @@ export function QuickEntryCards() {
   const settings = useScreenQuery(quickEntrySettings)
   const cities = useScreenQuery(catalogCities)
   return (
-    <Loaded query={everyOf({ settings, cities })}>
+    <Loaded query={allOfOrFailure({ settings, cities })}>
       {(read) => (
         <Lanes>
           {ENTRIES.map((entry) => (

@@ -53,12 +53,12 @@ export function ReviewQueue(props: { query: Loadable<AdSlot[]>; isReadonly: bool
               ]
         }
       />
-      {rejected.item && <RejectDialog ad={rejected.item} onClose={rejected.close} />}
+      {rejected.item && <RejectAdDialog ad={rejected.item} onClose={rejected.close} />}
     </>
   )
 }
 
-function RejectDialog({ ad, onClose }: { ad: AdSlot; onClose: () => void }) {
+function RejectAdDialog({ ad, onClose }: { ad: AdSlot; onClose: () => void }) {
   const form = useForm({ reason: '' }, ({ reason }) =>
     reason.trim() ? {} : { reason: '请填写驳回原因' },
   )

@@ -182,14 +182,20 @@ export function AdminCommentsScreen() {
                     ]
         }
       />
-      {rejected.item && <RejectDialog comment={rejected.item} onClose={rejected.close} />}
+      {rejected.item && <RejectCommentDialog comment={rejected.item} onClose={rejected.close} />}
     </ConsolePage>
   )
 }
 
 const USUAL_REASON = '内容不符合社区规范'
 
-function RejectDialog({ comment, onClose }: { comment: InteractionRecord; onClose: () => void }) {
+function RejectCommentDialog({
+  comment,
+  onClose,
+}: {
+  comment: InteractionRecord
+  onClose: () => void
+}) {
   const form = useForm({ reason: '' })
   const confirmReject = useAction(
     () => rejectComment(comment, form.latest().reason.trim() || USUAL_REASON),

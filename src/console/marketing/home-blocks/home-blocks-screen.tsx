@@ -15,7 +15,7 @@ import {
 import { useInspect } from '@/console/shell'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import type { HomeBlocksConfig, HomeBlocksEnd } from '@/domain/home/blocks/home-block'
-import { everyOf } from '../every-of'
+import { allOfOrFailure } from '../all-of-or-failure'
 import { BlockList } from './block-list'
 import { type End, listedBlocks, withPatch } from './composition'
 import { homeBlocks, homeCatalog, homeProducts, type RefData } from './home-requests'
@@ -34,7 +34,7 @@ export function AdminHomeBlocksScreen() {
   const stored = useScreenQuery(homeBlocks)
   const catalog = useScreenQuery(homeCatalog)
   const products = useScreenQuery(homeProducts)
-  const required = everyOf({ stored, catalog })
+  const required = allOfOrFailure({ stored, catalog })
   const { blocks, edit, tip, save, restore } = useComposition(required.data?.stored.blocks)
 
   return (

@@ -2,7 +2,7 @@ import type { Bar } from '@/console/kit'
 import { fmtYuan } from '@/core/format/format'
 import { safeArray, safeObject } from '@/core/format/safe'
 import { ORDER_STATUS, type OrderStatus, type StatusEntry } from '@/core/status/status'
-import { asNum, gmvColumns, largest } from '../figures'
+import { asNum, gmvBars, largest } from '../figures'
 import type { CockpitSummary } from './cockpit-requests'
 
 const CHARTS = ['statusDist', 'orderTrend', 'certDist', 'cityTop10'] as const
@@ -37,7 +37,7 @@ export const statusBars = ({ statusDist }: CockpitSummary): Bar[] =>
   })
 
 export const trendBars = ({ orderTrend }: CockpitSummary): Bar[] =>
-  gmvColumns(safeArray(orderTrend), 78, ({ day }, at) => (at % 5 === 0 ? day : ''))
+  gmvBars(safeArray(orderTrend), 78, ({ day }, at) => (at % 5 === 0 ? day : ''))
 
 const CERT_BAR_COLORS = ['brand', 'cyan', 'warning', 'violet'] as const
 

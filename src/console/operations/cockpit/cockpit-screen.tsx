@@ -72,7 +72,7 @@ export function AdminDashboardScreen() {
           <Grid least={440} most={2}>
             <ChartCard label="订单状态分布" empty="暂无订单数据" bars={statusBars(summary)} />
             <ChartCard
-              upright
+              vertical
               label="近30天订单/GMV趋势"
               empty="暂无趋势数据"
               footnote="柱高=GMV（¥），柱顶数字=订单量（单）"

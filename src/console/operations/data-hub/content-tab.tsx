@@ -5,7 +5,7 @@ import { fmtYuan } from '@/core/format/format'
 import { safeArray } from '@/core/format/safe'
 import { Tag } from '@/core/ui/status-pill'
 import type { DataHubContent, Range } from './data-hub-requests'
-import { fmtMoney, fmtNum, fmtPct } from './hub-formats'
+import * as hub from './hub-formats'
 import { Ranking } from './ranking'
 import { Source } from './source'
 
@@ -38,7 +38,7 @@ export function ContentTab({ query, range, onRange }: Props) {
   )
 }
 
-const count = (label: string, value?: number) => ({ label, value: fmtNum(value) })
+const count = (label: string, value?: number) => ({ label, value: hub.fmtNum(value) })
 
 function Totals({ totals, videos, asOf }: DataHubContent & { asOf: string }) {
   const courses = videos?.totals
@@ -70,7 +70,7 @@ function Totals({ totals, videos, asOf }: DataHubContent & { asOf: string }) {
             stats={[
               {
                 ...count('课程数', courses.videos),
-                note: `已售出 ${fmtNum(courses.paidVideos)} 门`,
+                note: `已售出 ${hub.fmtNum(courses.paidVideos)} 门`,
               },
               count('播放量', courses.plays),
               count('点赞', courses.likes),
@@ -80,8 +80,8 @@ function Totals({ totals, videos, asOf }: DataHubContent & { asOf: string }) {
               {
                 label: '课程收入',
                 tone: 'price',
-                value: fmtMoney(courses.revenue),
-                note: `销量 ${fmtNum(courses.purchases)}`,
+                value: hub.fmtMoney(courses.revenue),
+                note: `销量 ${hub.fmtNum(courses.purchases)}`,
               },
             ]}
           />
@@ -105,14 +105,14 @@ function Rankings({ list, videos }: DataHubContent) {
         rows={articles.map((one) => ({
           title: one.title,
           value: one.reads,
-          text: fmtNum(one.reads),
+          text: hub.fmtNum(one.reads),
           facts: [
             one.category || '未分类',
-            `点赞 ${fmtNum(one.likes)}`,
-            `评论 ${fmtNum(one.comments)}`,
-            `收藏 ${fmtNum(one.favorites)}`,
-            `转发 ${fmtNum(one.shares)}`,
-            `CTR ${fmtPct(one.ctr)}`,
+            `点赞 ${hub.fmtNum(one.likes)}`,
+            `评论 ${hub.fmtNum(one.comments)}`,
+            `收藏 ${hub.fmtNum(one.favorites)}`,
+            `转发 ${hub.fmtNum(one.shares)}`,
+            `CTR ${hub.fmtPct(one.ctr)}`,
           ],
         }))}
       />
@@ -124,7 +124,7 @@ function Rankings({ list, videos }: DataHubContent) {
         rows={courses.map((one) => ({
           title: one.title,
           value: one.plays,
-          text: fmtNum(one.plays),
+          text: hub.fmtNum(one.plays),
           tag:
             one.priceMode === 'paid' ? (
               <Tag text={fmtYuan(one.price)} tone="orange" />
@@ -133,9 +133,9 @@ function Rankings({ list, videos }: DataHubContent) {
             ),
           facts: [
             one.status === 'published' ? '已上架' : one.status === 'draft' ? '草稿' : '已下架',
-            `点赞 ${fmtNum(one.likes)}`,
-            `收藏 ${fmtNum(one.favorites)}`,
-            `购买 ${fmtNum(one.sales)} 人`,
+            `点赞 ${hub.fmtNum(one.likes)}`,
+            `收藏 ${hub.fmtNum(one.favorites)}`,
+            `购买 ${hub.fmtNum(one.sales)} 人`,
             ...(one.priceMode === 'free' ? [] : [`转化 ${one.convertRate ?? 0}%`]),
           ],
         }))}

@@ -15,7 +15,7 @@ export function fmtNum(value: unknown) {
   return `${fixed(value / 10_000, value < 100_000 ? 1 : 0)}万`
 }
 
-/** Short, for a glance: not the amounts of the books. */
+/** Short, for a glance: "¥1.2万". Imported as `hub`, it is not taken for the apps' `fmtMoney`. */
 export function fmtMoney(value: unknown) {
   if (!isFigure(value)) return '¥0'
   return value < 10_000 ? `¥${fixed(value, 0)}` : `¥${fixed(value / 10_000, 1)}万`

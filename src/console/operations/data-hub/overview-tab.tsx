@@ -1,7 +1,7 @@
 import type { UseQueryResult } from '@tanstack/react-query'
 import { Figures, Line, Loaded, Section, StatTiles } from '@/console/kit'
 import type { DataHubSummary, MedicalCareOverview } from './data-hub-requests'
-import { fmtMoney, fmtNum, fmtRating } from './hub-formats'
+import * as hub from './hub-formats'
 import { Source } from './source'
 
 type Props = {
@@ -26,7 +26,7 @@ export function OverviewTab({ query, medical }: Props) {
               figures={[
                 { label: '新增评论', value: summary.interaction?.comment7d ?? 0 },
                 { label: '新增点赞', value: summary.interaction?.like7d ?? 0 },
-                { label: '30天点赞', value: fmtNum(summary.interaction?.likes30d) },
+                { label: '30天点赞', value: hub.fmtNum(summary.interaction?.likes30d) },
               ]}
             />
           </Section>
@@ -51,38 +51,38 @@ function SummaryTiles({ content, interaction, service }: DataHubSummary) {
         {
           label: '内容发布量',
           icon: 'newspaper',
-          value: fmtNum(content?.publishedArticles),
+          value: hub.fmtNum(content?.publishedArticles),
           note: `30天新增 ${content?.articles30d ?? 0} 篇 · 草稿 ${content?.draftArticles ?? 0}`,
         },
         {
           label: '累计阅读量',
           icon: 'eye',
-          value: fmtNum(interaction?.totalReads),
-          note: `30天阅读 ${fmtNum(interaction?.reads30d)}`,
+          value: hub.fmtNum(interaction?.totalReads),
+          note: `30天阅读 ${hub.fmtNum(interaction?.reads30d)}`,
         },
         {
           label: '累计互动量',
           icon: 'heart',
-          value: fmtNum(totalLikes + totalComments + totalShares + totalFavorites),
-          note: `赞${fmtNum(totalLikes)} · 评${fmtNum(totalComments)} · 藏${fmtNum(totalFavorites)} · 转${fmtNum(totalShares)}`,
+          value: hub.fmtNum(totalLikes + totalComments + totalShares + totalFavorites),
+          note: `赞${hub.fmtNum(totalLikes)} · 评${hub.fmtNum(totalComments)} · 藏${hub.fmtNum(totalFavorites)} · 转${hub.fmtNum(totalShares)}`,
         },
         {
           label: '累计订单',
           icon: 'clipboard-list',
-          value: fmtNum(service?.totalOrders),
+          value: hub.fmtNum(service?.totalOrders),
           note: `30天下单 ${service?.orders30d ?? 0}`,
         },
         {
           label: '累计GMV',
           icon: 'coins',
           tone: 'price',
-          value: fmtMoney(service?.totalGmv),
-          note: `30天 ${fmtMoney(service?.gmv30d)}`,
+          value: hub.fmtMoney(service?.totalGmv),
+          note: `30天 ${hub.fmtMoney(service?.gmv30d)}`,
         },
         {
           label: '平均评分',
           icon: 'star',
-          value: fmtRating(service?.avgRating),
+          value: hub.fmtRating(service?.avgRating),
           note: `已完成 ${service?.completedOrders ?? 0} 单`,
         },
       ]}
@@ -103,17 +103,17 @@ function MedicalTiles({
         {
           label: '在售护理项目',
           icon: 'briefcase-medical',
-          value: fmtNum(rest.onSaleItems),
+          value: hub.fmtNum(rest.onSaleItems),
           note: `签约机构 ${orgCount} 家`,
         },
         {
           label: '医疗工单',
           icon: 'file-medical',
-          value: fmtNum(rest.ordered),
+          value: hub.fmtNum(rest.ordered),
           note: `履约中 ${dispatching} · 已完成 ${completed}`,
         },
-        { label: '质控待处理', icon: 'shield-halved', value: fmtNum(rest.qualityPending) },
-        { label: '医疗金额', icon: 'coins', tone: 'price', value: fmtMoney(rest.amountTotal) },
+        { label: '质控待处理', icon: 'shield-halved', value: hub.fmtNum(rest.qualityPending) },
+        { label: '医疗金额', icon: 'coins', tone: 'price', value: hub.fmtMoney(rest.amountTotal) },
       ]}
     />
   )

@@ -4,7 +4,7 @@ import { safeArray } from '@/core/format/safe'
 import { ChartCard } from '../chart-card'
 import { largest } from '../figures'
 import type { DataHubServices } from './data-hub-requests'
-import { fmtMoney, fmtNum, fmtPct, fmtRating } from './hub-formats'
+import * as hub from './hub-formats'
 import { Ranking } from './ranking'
 import { Source } from './source'
 
@@ -22,7 +22,7 @@ export function ServiceTab({ query }: { query: UseQueryResult<DataHubServices> }
             rows={safeArray(services.topItems).map(({ name, orders, gmv }) => ({
               title: name,
               value: orders,
-              text: `${orders}单 · ${fmtMoney(gmv)}`,
+              text: `${orders}单 · ${hub.fmtMoney(gmv)}`,
             }))}
           />
         </>
@@ -40,39 +40,39 @@ function Tiles({ totals, rates }: DataHubServices) {
         {
           label: '累计订单量',
           icon: 'clipboard-list',
-          value: fmtNum(totals?.totalOrders),
+          value: hub.fmtNum(totals?.totalOrders),
           note: `30天下单 ${totals?.orders30d ?? 0}`,
         },
         {
           label: '累计GMV',
           icon: 'coins',
           tone: 'price',
-          value: fmtMoney(totals?.totalGmv),
-          note: `已预付 ${fmtMoney(totals?.prepaidGmv)}`,
+          value: hub.fmtMoney(totals?.totalGmv),
+          note: `已预付 ${hub.fmtMoney(totals?.prepaidGmv)}`,
         },
         {
           label: '履约完成率',
           icon: 'circle-check',
-          value: fmtPct(rates?.completionRate),
+          value: hub.fmtPct(rates?.completionRate),
           note: `完成 ${rates?.completedOrders ?? 0} · 取消 ${rates?.cancelledOrders ?? 0}`,
         },
         {
           label: '好评率',
           icon: 'thumbs-up',
-          value: fmtPct(rates?.goodRate),
+          value: hub.fmtPct(rates?.goodRate),
           note: `评价 ${rates?.reviewCount ?? 0} 条`,
         },
         {
           label: '复购率',
           icon: 'repeat',
-          value: fmtPct(rates?.repurchaseRate),
+          value: hub.fmtPct(rates?.repurchaseRate),
           note: `复购用户 ${rates?.repeatUsers ?? 0}/${rates?.totalUsers ?? 0}`,
         },
         {
           label: '护理员评分',
           icon: 'star',
-          value: fmtRating(rates?.avgCaregiverStar),
-          note: `平台 ${fmtRating(rates?.avgPlatformStar)}`,
+          value: hub.fmtRating(rates?.avgCaregiverStar),
+          note: `平台 ${hub.fmtRating(rates?.avgPlatformStar)}`,
         },
       ]}
     />
@@ -82,10 +82,10 @@ function Tiles({ totals, rates }: DataHubServices) {
 function OrderTrend({ daily }: DataHubServices) {
   const days = safeArray(daily)
   const most = largest(days.map(({ orders }) => orders))
-  const peaks = `订单峰值 ${most} 单 · GMV 峰值 ${fmtMoney(largest(days.map(({ gmv }) => gmv)))}`
+  const peaks = `订单峰值 ${most} 单 · GMV 峰值 ${hub.fmtMoney(largest(days.map(({ gmv }) => gmv)))}`
   return (
     <ChartCard
-      upright
+      vertical
       label="近 30 天订单走势"
       empty="暂无订单数据"
       footnote={days.length > 0 ? peaks : undefined}

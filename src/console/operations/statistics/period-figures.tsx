@@ -1,7 +1,7 @@
 import { Bars, Figures, Grid, Inline, Line, Section, StatTiles } from '@/console/kit'
 import { safeArray } from '@/core/format/safe'
 import { Icon } from '@/core/ui/icon/icon'
-import { asNum, gmvColumns } from '../figures'
+import { asNum, gmvBars } from '../figures'
 import { GroupTitle } from '../group-title'
 import type { PeriodType, StatisticsReport } from './statistics-requests'
 import { BASE_METRICS, COMPARE_LABELS, changePct, domainsOf, statOf } from './statistics-rules'
@@ -10,7 +10,7 @@ export function PeriodFigures({ type, report }: { type: PeriodType; report: Stat
   const { base, prev } = report
   const isMonth = type === 'month'
   const trendTitle = isMonth ? '月内每日明细' : '年度 12 个月分布'
-  const bars = gmvColumns(safeArray(report.trend), 96, ({ d }) =>
+  const bars = gmvBars(safeArray(report.trend), 96, ({ d }) =>
     isMonth ? d.slice(8, 10) : d.slice(5, 7),
   )
   const stars = asNum(base?.avgStar)
@@ -50,7 +50,7 @@ export function PeriodFigures({ type, report }: { type: PeriodType; report: Stat
         <>
           <GroupTitle>{trendTitle}</GroupTitle>
           <Section footnote="柱高=GMV 相对值 · 顶部数字=该粒度的订单量">
-            <Bars upright label={trendTitle} bars={bars} />
+            <Bars vertical label={trendTitle} bars={bars} />
           </Section>
         </>
       ) : null}

@@ -36,7 +36,7 @@ const LEVEL_CHOICES = asChoices(HOSPITAL_LEVELS)
 export function OrgGeoModal({ node, onClose }: Props) {
   const form = useForm(geoFormOf(node), geoErrors)
   const instances = useScreenQuery(instanceList)
-  const submit = useSubmit(form, '机构坐标与服务范围已更新', onClose, (values) =>
+  const submit = useSaveButton(form, '机构坐标与服务范围已更新', onClose, (values) =>
     saveOrgGeo(node.id, geoBody(values)),
   )
   const { hospitalLevel } = form.values
@@ -91,7 +91,7 @@ export function OrgGeoModal({ node, onClose }: Props) {
 /** The centre of an area. */
 export function OrgCenterModal({ node, onClose }: Props) {
   const form = useForm(centerFormOf(node), centerErrors)
-  const submit = useSubmit(form, '片区中心坐标已更新', onClose, (values) =>
+  const submit = useSaveButton(form, '片区中心坐标已更新', onClose, (values) =>
     saveOrgCenter(node.id, positionOf(values)),
   )
   return (
@@ -120,7 +120,7 @@ function PositionFields({ text, ...frame }: PositionProps) {
 }
 
 /** The main button of both editors. */
-function useSubmit<Values extends object>(
+function useSaveButton<Values extends object>(
   form: Form<Values>,
   doneText: string,
   onDone: () => void,

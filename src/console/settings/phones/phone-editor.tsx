@@ -6,7 +6,7 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useVisitForm } from '../use-visit-form'
 import { phoneList, savePhones } from './phone-requests'
 import { PhoneRows } from './phone-rows'
-import { hasBlankPhone, LABEL_LENGTH, MOST_PHONES, NEW_PHONE, trimmed } from './phone-rules'
+import { hasBlankPhone, LABEL_LENGTH, MOST_PHONES, NEW_PHONE, trimmedPhones } from './phone-rules'
 import type { CityOption, Phone, PhoneScope } from './phone-types'
 
 const HQ_WORDS = {
@@ -32,7 +32,7 @@ export function PhoneEditor({ target }: { target: CityOption | 'hq' | undefined 
   }))
   const save = useAction(
     (sent: { phones: Phone[] }) =>
-      savePhones({ ...scope, phones: trimmed(sent.phones, LABEL_LENGTH) }),
+      savePhones({ ...scope, phones: trimmedPhones(sent.phones, LABEL_LENGTH) }),
     {
       done: {
         title: '已保存',

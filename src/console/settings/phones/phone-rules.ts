@@ -9,7 +9,7 @@ export const isActive = ({ status }: CityOption) => (status ?? 'active') === 'ac
 
 export const hasBlankPhone = (phones: Phone[]) => phones.some(({ phone }) => !phone.trim())
 
-export const trimmed = (phones: Phone[], labelLength?: number) =>
+export const trimmedPhones = (phones: Phone[], labelLength?: number) =>
   phones.map(({ phone, label }) => ({
     phone: phone.trim(),
     label: label.trim().slice(0, labelLength),

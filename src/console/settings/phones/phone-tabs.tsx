@@ -8,7 +8,7 @@ import { useAuth } from '@/session/auth-context'
 import { useVisitForm } from '../use-visit-form'
 import { cityOrgs, phoneList, savePhones } from './phone-requests'
 import { PhoneRows } from './phone-rows'
-import { hasBlankPhone, LABEL_LENGTH, MOST_PHONES, NEW_PHONE, trimmed } from './phone-rules'
+import { hasBlankPhone, LABEL_LENGTH, MOST_PHONES, NEW_PHONE, trimmedPhones } from './phone-rules'
 import type { Phone, PhoneScope } from './phone-types'
 
 type Props = { isHq: boolean; accountType?: string; adminRole?: string }
@@ -62,7 +62,7 @@ function ListCard({ title, scope, editable }: CardProps) {
     phones: hasBlankPhone(phones) ? '存在未填写号码的条目，请补全或删除' : undefined,
   }))
   const save = useAction(
-    (sent: { phones: Phone[] }) => savePhones({ ...scope, phones: trimmed(sent.phones) }),
+    (sent: { phones: Phone[] }) => savePhones({ ...scope, phones: trimmedPhones(sent.phones) }),
     {
       done: { title: '已保存', text: '客服电话配置已更新，各端刷新后即时生效' },
       failed: '保存失败',

@@ -16,7 +16,7 @@ import {
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { QuotaNoteCard, QuotaState, type SettingsQuery, useProviderForm } from './provider-parts'
-import { locationConfig, saveLocation, testLocation } from './provider-requests'
+import { locationConfig, saveLocationConfig, testLocation } from './provider-requests'
 import { geocodingState, locationProbeText, placeSearchState } from './provider-texts'
 import type { LocationServiceConfig } from './provider-types'
 
@@ -46,7 +46,11 @@ function Settings({ saved, query }: { saved: LocationServiceConfig; query: Setti
   const { form, buttons } = useProviderForm(formOf(saved), {
     query,
     save: (values) =>
-      saveLocation({ ...values, key: values.key?.trim(), quotaNotice: values.quotaNotice.trim() }),
+      saveLocationConfig({
+        ...values,
+        key: values.key?.trim(),
+        quotaNotice: values.quotaNotice.trim(),
+      }),
     saved: '位置服务配置已生效：定位接口下一次请求即同步（≤3 秒）',
     probe: () => testLocation().then(locationProbeText),
   })

@@ -21,7 +21,7 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { OcrUsageCard } from './ocr-usage-card'
 import { QuotaNoteCard, QuotaState, type SettingsQuery, useProviderForm } from './provider-parts'
-import { ocrConfig, saveOcr, testOcr } from './provider-requests'
+import { ocrConfig, saveOcrConfig, testOcr } from './provider-requests'
 import { failLabel, formatTime, ocrProbeText, ocrState } from './provider-texts'
 import type { OcrServiceConfig } from './provider-types'
 
@@ -80,7 +80,7 @@ const bodyOf = (values: ReturnType<typeof formOf>) => ({
 function Settings({ saved, query }: { saved: OcrServiceConfig; query: SettingsQuery }) {
   const { form, buttons } = useProviderForm(formOf(saved), {
     query,
-    save: (values) => saveOcr(bodyOf(values)),
+    save: (values) => saveOcrConfig(bodyOf(values)),
     saved: '识别服务配置已生效：关闭开关后识别接口将提示「服务待配置，请手动填写」。',
     probe: () => testOcr().then(ocrProbeText),
   })

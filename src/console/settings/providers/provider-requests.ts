@@ -16,7 +16,7 @@ export const locationConfig = queryOptions({
   queryFn: () => read<LocationServiceConfig>(LOCATION),
 })
 
-export const saveLocation = (body: LocationServiceConfig) =>
+export const saveLocationConfig = (body: LocationServiceConfig) =>
   write(LOCATION, { method: 'PUT', body })
 
 export const testLocation = () => write<LocationProbeResult>(`${LOCATION}/test`)
@@ -26,7 +26,7 @@ export const ocrConfig = queryOptions({
   queryFn: () => read<OcrServiceConfig>(OCR),
 })
 
-export const saveOcr = (body: OcrServiceConfig) => write(OCR, { body })
+export const saveOcrConfig = (body: OcrServiceConfig) => write(OCR, { body })
 
 export const testOcr = () => write<OcrProbeResult>(`${OCR}/test`)
 

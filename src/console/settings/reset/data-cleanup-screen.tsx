@@ -33,7 +33,7 @@ const NAME: Column<Row> = {
   ),
 }
 
-const counted = (title: string, countOf: (row: Row) => number | undefined): Column<Row> => ({
+const countColumn = (title: string, countOf: (row: Row) => number | undefined): Column<Row> => ({
   title,
   width: 160,
   align: 'end',
@@ -62,8 +62,8 @@ export function AdminDataCleanup() {
                     rows={rowsOf(shown.result)}
                     columns={[
                       NAME,
-                      counted('重置前', ({ id }) => before[id]),
-                      counted('重置后', ({ id }) => after[id]),
+                      countColumn('重置前', ({ id }) => before[id]),
+                      countColumn('重置后', ({ id }) => after[id]),
                     ]}
                   />
                   <View className="items-start gap-3 border-t border-line pt-3">
@@ -85,8 +85,10 @@ export function AdminDataCleanup() {
                     rows={rows}
                     columns={[
                       NAME,
-                      counted('现有', ({ id }) => before[id]),
-                      counted('将清空行数', ({ id, fate }) => (fate === 'voided' ? 0 : before[id])),
+                      countColumn('现有', ({ id }) => before[id]),
+                      countColumn('将清空行数', ({ id, fate }) =>
+                        fate === 'voided' ? 0 : before[id],
+                      ),
                     ]}
                   />
                   <View className="gap-1 border-t border-line pt-3">

@@ -102,7 +102,7 @@ function Trend({ days }: { days: { count: number }[] }) {
     value: count,
     share: 100 * Math.max(count / top, LOWEST / HIGHEST),
   }))
-  return <Bars upright label="近30天订单趋势" bars={bars} height={HIGHEST} />
+  return <Bars vertical label="近30天订单趋势" bars={bars} height={HIGHEST} />
 }
 
 type WordsProps = Pick<Detail, 'complaints'> & { ratings: Detail['orders']['recent_ratings'] }

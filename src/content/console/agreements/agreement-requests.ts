@@ -9,14 +9,14 @@ import type {
   VersionForm,
 } from './agreement-types'
 
-const ALL = '/api/v1/admin/agreements'
+const AGREEMENTS = '/api/v1/admin/agreements'
 const versionsOf = (id: number) => path`/api/v1/admin/agreements/${id}/versions`
 const versionAt = (id: number, versionId: number) =>
   path`/api/v1/admin/agreements/${id}/versions/${versionId}`
 
 export const agreementList = queryOptions({
   queryKey: ['console', 'agreements'],
-  queryFn: () => readList<Agreement>(ALL, { at: 'list' }),
+  queryFn: () => readList<Agreement>(AGREEMENTS, { at: 'list' }),
 })
 
 export const agreementVersions = (id: number) =>
@@ -31,13 +31,15 @@ export const signatureList = (query: { q: string } & Paging) =>
   queryOptions({
     queryKey: ['console', 'agreement-signatures', query],
     queryFn: () =>
-      readListed<{ list: AgreementSignature[]; total: number }>(`${ALL}/signatures`, { query }),
+      readListed<{ list: AgreementSignature[]; total: number }>(`${AGREEMENTS}/signatures`, {
+        query,
+      }),
   })
 
 export const signatureExport = (q: string) =>
-  `${ALL}/signatures/export${q && `?q=${encodeURIComponent(q)}`}`
+  `${AGREEMENTS}/signatures/export${q && `?q=${encodeURIComponent(q)}`}`
 
-export const createAgreement = (body: NewAgreement) => write(ALL, { body })
+export const createAgreement = (body: NewAgreement) => write(AGREEMENTS, { body })
 
 export const lockAgreement = (id: number) => write(path`/api/v1/admin/agreements/${id}/lock`)
 

@@ -2,17 +2,17 @@ import { queryOptions } from '@tanstack/react-query'
 import { path, readList, write } from '@/core/api/request'
 import type { Announcement, AnnouncementBody } from './announcement-types'
 
-const ALL = '/api/v1/admin/announcements'
+const ANNOUNCEMENTS = '/api/v1/admin/announcements'
 const one = (id: number) => path`/api/v1/admin/announcements/${id}`
 
 export const announcementList = queryOptions({
   queryKey: ['console', 'announcements'],
-  queryFn: () => readList<Announcement>(ALL, { at: 'announcements' }),
+  queryFn: () => readList<Announcement>(ANNOUNCEMENTS, { at: 'announcements' }),
 })
 
 /** A city's save over a nationwide entry leaves that alone: the backend files a copy. */
 export const saveAnnouncement = (id: number | undefined, body: AnnouncementBody) =>
-  id === undefined ? write(ALL, { body }) : write(one(id), { method: 'PUT', body })
+  id === undefined ? write(ANNOUNCEMENTS, { body }) : write(one(id), { method: 'PUT', body })
 
 export const toggleAnnouncement = ({ id }: Announcement) =>
   write(`${one(id)}/toggle`, { method: 'PUT', body: {} })

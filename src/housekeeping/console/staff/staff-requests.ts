@@ -13,14 +13,14 @@ export const staffList = queryOptions({
 
 type Named = { id: number; name: string }
 
-const asChoices = (records: Named[]) => records.map(({ id, name }) => ({ key: id, label: name }))
+const choicesOf = (records: Named[]) => records.map(({ id, name }) => ({ key: id, label: name }))
 
-export const cityChoices = queryOptions({ ...catalogCities, select: asChoices })
+export const cityChoices = queryOptions({ ...catalogCities, select: choicesOf })
 
 export const itemChoices = queryOptions({
   queryKey: [...KEY, 'items'],
   queryFn: () => readList<Named>('/api/v1/housekeeping/items'),
-  select: asChoices,
+  select: choicesOf,
 })
 
 export const saveStaff = (id: number | undefined, body: object) =>

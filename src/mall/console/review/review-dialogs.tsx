@@ -1,4 +1,12 @@
-import { Dialog, EmptyState, fmtSeconds, Line, Loaded, RejectDialog, Timeline } from '@/console/kit'
+import {
+  Dialog,
+  EmptyState,
+  Line,
+  Loaded,
+  RejectDialog,
+  Timeline,
+  toTheSecond,
+} from '@/console/kit'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { reviewLogs, reviewProduct } from '../mall-requests'
@@ -36,7 +44,7 @@ function stepOf(action: string) {
 
 function entryOf({ id, action, actor, reason, created_at }: MallProductReviewLog) {
   const [step, dot] = stepOf(action)
-  const text = fmtSeconds(created_at)
+  const text = toTheSecond(created_at)
   return { id, dot, reason, text, title: `${step} ｜ 操作人：${actor}` }
 }
 

@@ -15,6 +15,7 @@ import {
   useOpened,
   useSelection,
   useWholeList,
+  withCount,
 } from '@/console/kit'
 import { useInspect } from '@/console/shell'
 import { showAlert } from '@/core/dialogs/dialog-bus'
@@ -28,7 +29,6 @@ import type { Verdict } from '../workbench-types'
 import { MaterialsLightbox, type OpenedMaterials } from './materials-lightbox'
 import {
   buildMaterials,
-  counted,
   matching,
   professionsOf,
   REVIEW_FILTERS,
@@ -131,7 +131,7 @@ export function OnboardingTab({ onboarding, onOpen }: Props) {
   })
   const choices = (Object.keys(REVIEW_FILTERS) as ReviewFilter[]).map((key) => ({
     key,
-    label: counted(REVIEW_FILTERS[key].label, matching(caregivers, key).length),
+    label: withCount(REVIEW_FILTERS[key].label, matching(caregivers, key).length),
   }))
   return (
     <>

@@ -19,18 +19,18 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import { actOnAccount } from '../../account/account-requests'
-import { reopenReview, review, reviewDetail } from '../workbench-requests'
+import { applicantDetail, reopenReview, reviewCaregiver } from '../workbench-requests'
 import type { Verdict } from '../workbench-types'
 import { IdNumber, ReviewPapers } from './review-papers'
-import { banDaysOf, failed, passed, unfinishedOf } from './review-rules'
+import { banDaysOf, failedBadge, passedBadge, unfinishedOf } from './review-rules'
 
 const DECIDED = {
   approved: {
-    badge: passed('已通过'),
+    badge: passedBadge('已通过'),
     text: '该记录已通过，暂不能直接再次审核，如确需复审可点下方「重新审核」重新打开。',
   },
   rejected: {
-    badge: failed('已驳回'),
+    badge: failedBadge('已驳回'),
     text: '该记录已驳回，暂不能直接审核，可点下方「重新审核」回到待审核状态后继续处理。',
   },
 }
@@ -39,11 +39,11 @@ type Props = { id: number; onClose: () => void }
 
 /** One caregiver's papers, and all that can be decided about them. */
 export function ReviewDrawer({ id, onClose }: Props) {
-  const detail = useScreenQuery(reviewDetail(id))
+  const detail = useScreenQuery(applicantDetail(id))
   const { isReadonly } = useInspect()
   const [asking, setAsking] = useState<'reject' | 'ban'>()
   const stopAsking = () => setAsking(undefined)
-  const decide = useAction((verdict: Verdict) => review(id, verdict), {
+  const decide = useAction((verdict: Verdict) => reviewCaregiver(id, verdict), {
     done: (_, { approve }) => ({
       title: '操作成功',
       text: approve ? '护理员资质审核已通过' : '已驳回并通知护理员修改资料',

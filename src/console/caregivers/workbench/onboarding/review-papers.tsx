@@ -20,10 +20,10 @@ import {
   examLine,
   faceBadge,
   type Material,
-  passed,
+  passedBadge,
   professionsOf,
   scoreBadge,
-  waiting,
+  waitingBadge,
 } from './review-rules'
 
 type Of = { caregiver: AdminCaregiverRecord }
@@ -92,7 +92,9 @@ export function ReviewPapers({ caregiver, exams }: Of & { exams: CaregiverExamRe
       <Section
         title="① 实名认证（身份证正反面）"
         beside={
-          <StatusPill status={caregiver.id_verified ? passed('已认证') : waiting('待认证')} />
+          <StatusPill
+            status={caregiver.id_verified ? passedBadge('已认证') : waitingBadge('待认证')}
+          />
         }
       >
         <View className="flex-row flex-wrap gap-4">

@@ -17,8 +17,6 @@ export type ReviewFilter = keyof typeof REVIEW_FILTERS
 export const matching = (caregivers: AdminCaregiverRecord[], filter: ReviewFilter) =>
   caregivers.filter(({ status }) => REVIEW_FILTERS[filter].statuses.includes(status))
 
-export const counted = (label: string, count = 0) => (count > 0 ? `${label}（${count}）` : label)
-
 export const reviewStatus = ({ status }: Caregiver) =>
   entryIn<StatusEntry>(CG_STATUS, status) ?? CG_STATUS.pending
 
@@ -40,20 +38,22 @@ export function scoreBadge({ current_level, behavior_score }: Caregiver): Status
   return tone ? { text, tone } : { text, tone: 'danger', solid: true }
 }
 
-export const passed = (text: string): StatusEntry => ({ text, tone: 'success' })
-export const failed = (text: string): StatusEntry => ({ text, tone: 'danger' })
-export const waiting = (text: string): StatusEntry => ({ text, tone: 'warning' })
+export const passedBadge = (text: string): StatusEntry => ({ text, tone: 'success' })
+export const failedBadge = (text: string): StatusEntry => ({ text, tone: 'danger' })
+export const waitingBadge = (text: string): StatusEntry => ({ text, tone: 'warning' })
 
 export const faceBadge = ({ face_check_status }: Caregiver) =>
-  entryIn({ passed: passed('已通过'), rejected: failed('未通过') }, face_check_status) ??
-  waiting('待核验')
+  entryIn({ passed: passedBadge('已通过'), rejected: failedBadge('未通过') }, face_check_status) ??
+  waitingBadge('待核验')
 
 export const certBadge = ({ status }: CaregiverCert) =>
-  entryIn({ approved: passed('已认证'), rejected: failed('已驳回') }, status) ?? waiting('待审核')
+  entryIn({ approved: passedBadge('已认证'), rejected: failedBadge('已驳回') }, status) ??
+  waitingBadge('待审核')
 
 export function examBadge(exam: CaregiverExamRecord): StatusEntry {
-  if (exam.status === 'completed') return exam.passed ? passed('已通过') : failed('未通过')
-  return exam.status === 'pending' ? waiting('待完成') : { text: '进行中', tone: 'info' }
+  if (exam.status === 'completed')
+    return exam.passed ? passedBadge('已通过') : failedBadge('未通过')
+  return exam.status === 'pending' ? waitingBadge('待完成') : { text: '进行中', tone: 'info' }
 }
 
 export const examLine = ({ pass_score, score }: CaregiverExamRecord) =>

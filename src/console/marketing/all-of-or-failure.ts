@@ -1,7 +1,9 @@
 import { allOf, type Loadable } from '@/core/query/query-view'
 
 /** `allOf` that also tells of a failed reload: what is edited here must not be old unnoticed. */
-export function everyOf<Queries extends Record<string, Loadable<unknown>>>(queries: Queries) {
+export function allOfOrFailure<Queries extends Record<string, Loadable<unknown>>>(
+  queries: Queries,
+) {
   const failed = Object.values(queries).filter(({ error }) => error)
   return {
     data: allOf(queries).data,
