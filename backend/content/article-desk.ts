@@ -6,6 +6,7 @@ import { isMoment, localTime } from '../core/clock'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
+import { refuseOutdated, versionOf } from '../core/versions'
 import { shownPicture } from '../files/shown-picture'
 import { keyOf, publish } from '../files/stored-files'
 import { type ArticleRecord, articles, asContent } from './article-record'
@@ -59,6 +60,23 @@ function articleOf(db: Db, caller: Caller, body: Fields) {
   }
 }
 
+/** What the editor shows and saves. */
+const written = (article: Readonly<ArticleRecord>) =>
+  pick(article, [
+    'title',
+    'subtitle',
+    'summary',
+    'cover_url',
+    'category',
+    'body',
+    'author',
+    'status',
+    'is_original',
+    'city_id',
+    'sort_weight',
+    'publish_at',
+  ])
+
 const isKept = ({ status }: Readonly<ArticleRecord>) => status !== 'deleted'
 
 const stored = (db: Db, id: unknown) => {
@@ -85,23 +103,9 @@ export const articleDesk: Area = {
       })
       const rows = list.map(
         (one): Article => ({
-          ...pick(one, [
-            'id',
-            'title',
-            'subtitle',
-            'summary',
-            'cover_url',
-            'category',
-            'body',
-            'author',
-            'status',
-            'is_original',
-            'city_id',
-            'sort_weight',
-            'publish_at',
-            'created_at',
-            'updated_at',
-          ]),
+          ...pick(one, ['id', 'created_at', 'updated_at']),
+          ...written(one),
+          version: versionOf(written(one)),
           read_count: readCount(db, one),
           click_count: one.earlier_reads + countOf(db, asContent(one), 'click'),
           source: scope.sourceOf(one),
@@ -133,6 +137,7 @@ export const articleDesk: Area = {
       const { db, now, caller, body, params } = call
       const scope = contentScope(call)
       const article = scope.editable(stored(db, params.id))
+      refuseOutdated(call.request, written(article))
       const { id, title } = db(articles).update(article.id, {
         ...articleOf(db, caller, body),
         city_id: scope.cityFor(body.city_id, article),

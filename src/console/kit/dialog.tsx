@@ -8,6 +8,7 @@ import { KeyboardAvoid } from '@/core/ui/keyboard-avoid'
 import { Text } from '@/core/ui/text'
 import { palette, shadows } from '@/core/ui/theme'
 import { type Action, Buttons, IconButton, type Maybe } from './button'
+import { NewerNotice } from './newer-notice'
 import { RevealContext } from './page'
 import { SubmitContext } from './submit'
 
@@ -157,7 +158,7 @@ export function guardedClose(isChanged: boolean, isBusy: boolean | undefined, on
 }
 
 type FormDialogProps = Pick<DialogProps, 'title' | 'beside' | 'size' | 'onClose' | 'children'> & {
-  form: { isChanged: boolean }
+  form: { isChanged: boolean; isOutdated?: boolean; takeNewer?: () => void }
   /** The main button. Enter in a one-line field presses it too. Without one, `actions` are all. */
   submit?: Maybe<Action>
   cancelLabel?: string
@@ -187,6 +188,7 @@ export function FormDialog({
   return (
     <Frame
       {...dialog}
+      foot={form.isOutdated ? <NewerNotice form={form} /> : undefined}
       onClose={close}
       onBackdrop={submit || form.isChanged ? Keyboard.dismiss : close}
       actions={[

@@ -41,6 +41,7 @@ export { LinkCard } from './link-card'
 export { ListFrame } from './list-frame'
 export { Locatable, useLocate } from './locate'
 export { MenuButton } from './menu-button'
+export { NewerNotice } from './newer-notice'
 export { Notice } from './notice'
 export {
   decimalOf,

@@ -43,6 +43,8 @@ export type ApiOptions = {
   noRetry?: boolean
   /** Codes of the server that a second attempt cannot mend. */
   noRetryOnCodes?: string[]
+  /** Of the record that a write began from: the backend refuses an older one by 409. */
+  version?: string
   /** For what the app sends by itself, such as positions: it says nothing of what the user wants. */
   unasked?: boolean
   /** Keeps the console's data scope off this request. */
@@ -61,6 +63,7 @@ export async function api<T = unknown>(path: string, options: ApiOptions = {}): 
   const firstToken = 'authToken' in options ? options.authToken : await getApiToken()
 
   const headers = inspectHeader()
+  if (options.version) headers['If-Match'] = options.version
   if (!formData && body !== undefined) headers['Content-Type'] = 'application/json'
   const payload = formData ?? (body === undefined ? undefined : JSON.stringify(body))
   const address = scopedPath(path, method, skipRegionParam)

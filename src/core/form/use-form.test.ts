@@ -47,3 +47,25 @@ test('wrong values are not saved: the first error takes the focus, and goes when
   })
   expect(save.mock.calls).toEqual([[{ ...SAVED, name: '李秀英', phone: '138' }]])
 })
+
+test('what somebody else has saved meanwhile comes in without what was typed being lost', () => {
+  const first = { name: '周建国', phone: '138', note: '', version: 'a' }
+  const { result, rerender } = renderHook((start: typeof first) => useForm(start), {
+    initialProps: first,
+  })
+  act(() => result.current.set({ name: '周建', note: '勿敲门' }))
+  expect(result.current.isOutdated).toBe(false)
+
+  rerender({ name: '周建军', phone: '139', note: '', version: 'b' })
+  expect(result.current).toMatchObject({
+    isOutdated: true,
+    values: { name: '周建', phone: '138', version: 'a' },
+  })
+  act(() => result.current.takeNewer())
+  expect(result.current).toMatchObject({
+    isOutdated: false,
+    isChanged: true,
+    values: { name: '周建', phone: '139', note: '勿敲门', version: 'b' },
+    errors: { name: '这一项也被改过，最新为：周建军' },
+  })
+})

@@ -19,12 +19,15 @@ type State<Values> = {
   focusCounts: { [Name in keyof Values]?: number }
 }
 
+/** Held with the values, it names what was read with them: see `ApiOptions.version`. */
+type Versioned = { version?: string }
+
 /**
  * The one way to hold a form. It shows `start`, also a newer one, until something is changed: from
  * then on no read replaces it. A form of saved values stands inside the `QueryView` that reads
  * them, so that there is none to save when that fails. `errorsOf` is a pure function.
  */
-export function useForm<Values extends object>(
+export function useForm<Values extends object & Versioned>(
   start: Values,
   errorsOf: (values: Values) => FormErrors<Values> = () => ({}),
 ) {
@@ -50,6 +53,32 @@ export function useForm<Values extends object>(
       draft: { from: draft?.from ?? latest(), values: { ...latest(), ...changes } },
       errors: Object.fromEntries(kept) as FormErrors<Values>,
     })
+  }
+
+  /**
+   * Goes on from the newer values that somebody has saved meanwhile. What was typed stays; where
+   * both have changed a field, the other text stands at it.
+   */
+  function takeNewer() {
+    const { draft } = held.current.state
+    if (!draft) return
+    const { start } = held.current
+    const differs = (name: Name, one: Values, other: Values) =>
+      replaceEqualDeep(one[name], other[name]) !== one[name]
+    const typed = (Object.keys(start) as Name[]).filter(
+      (name) => name !== 'version' && differs(name, draft.from, draft.values),
+    )
+    const values = { ...start }
+    const errors: FormErrors<Values> = {}
+    for (const name of typed) {
+      values[name] = draft.values[name]
+      if (differs(name, draft.from, start) && differs(name, start, draft.values)) {
+        const text = start[name]
+        errors[name] =
+          `这一项也被改过${typeof text === 'string' ? `，最新为：${text || '（空）'}` : ''}`
+      }
+    }
+    update({ draft: { from: start, values }, errors })
   }
 
   function focus(name: Name) {
@@ -82,6 +111,9 @@ export function useForm<Values extends object>(
     isChanged: draft !== undefined && replaceEqualDeep(draft.from, draft.values) !== draft.from,
     /** Something was edited, even if it was put back since. */
     isTouched: draft !== undefined,
+    /** Somebody has saved the record since the first change: this form would be refused. */
+    isOutdated: draft !== undefined && draft.from.version !== start.version,
+    takeNewer,
     /** The values as they are now, for what goes on after an `await`. */
     latest,
     set,

@@ -7,6 +7,7 @@ import {
   Lane,
   Lanes,
   Locatable,
+  NewerNotice,
   useConfirmation,
   useLeaveQuestion,
   useLocate,
@@ -15,11 +16,13 @@ import { useInspect } from '@/console/shell'
 import { serverNow } from '@/core/api/server-clock'
 import { confirmAsync, showAlert } from '@/core/dialogs/dialog-bus'
 import { useForm } from '@/core/form/use-form'
+import { QueryView } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
+import { useScreenQuery } from '@/core/query/use-screen-query'
 import { StatusPill } from '@/core/ui/status-pill'
 import { pickLocalFiles } from '@/device/upload/pick-local-files'
 import { ArticlePreviewModal } from './article-preview'
-import { type Article, saveArticle, uploadCover } from './article-requests'
+import { type Article, articleToEdit, saveArticle, uploadCover } from './article-requests'
 import {
   type ArticleValues,
   type BlockerKey,
@@ -28,6 +31,7 @@ import {
   type SavedStatus,
   saveProblem,
   statusOf,
+  valuesOf,
 } from './article-rules'
 import { BasicInfo, BodySection, CoverSection, PublishSettings } from './editor-sections'
 
@@ -38,11 +42,27 @@ const SECTION_OF = {
   publishAt: 'publishSettings',
 } satisfies Record<BlockerKey, string>
 
-/** A new article has only its first values. */
-export type Opened = { article?: Article; start: ArticleValues }
+export function SavedArticleEditor({ id, onClose }: { id: number; onClose: () => void }) {
+  const query = useScreenQuery(articleToEdit(id))
+  const article = query.data
+  if (article)
+    return <ArticleEditor article={article} start={valuesOf(article)} onClose={onClose} />
+  return (
+    <ConsolePage title="编辑文章" onBack={onClose}>
+      <QueryView query={query}>{() => null}</QueryView>
+    </ConsolePage>
+  )
+}
+
+type Props = {
+  /** A new article has only its first values. */
+  article?: Article
+  start: ArticleValues
+  onClose: () => void
+}
 
 /** It is mounted anew for each article: no late answer reaches the one that is opened next. */
-export function ArticleEditor({ article, start, onClose }: Opened & { onClose: () => void }) {
+export function ArticleEditor({ article, start, onClose }: Props) {
   const { isReadonly } = useInspect()
   const form = useForm(start)
   const { values } = form
@@ -60,7 +80,8 @@ export function ArticleEditor({ article, start, onClose }: Opened & { onClose: (
     onDone: (coverUrl) => form.set({ coverUrl }),
   })
   const saving = useAction(
-    (status: SavedStatus) => saveArticle(article?.id, bodyOf(form.latest(), status)),
+    (status: SavedStatus) =>
+      saveArticle(article?.id, bodyOf(form.latest(), status), form.latest().version),
     {
       done: (_, status) => (status === 'published' ? '已上架，发布后 APP 端可见' : undefined),
       failed: '保存失败',
@@ -119,6 +140,7 @@ export function ArticleEditor({ article, start, onClose }: Opened & { onClose: (
         },
       ]}
     >
+      <NewerNotice form={form} />
       <Lanes>
         <Lane width={600}>
           <Locatable name="basicInfo" located={located}>

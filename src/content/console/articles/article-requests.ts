@@ -1,4 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
+import { ApiError } from '@/core/api/api'
 import { path, readList, write } from '@/core/api/request'
 import { createFormDataFile } from '@/device/upload/form-data-file'
 import type { MediaCaptureFile } from '@/device/upload/media-upload'
@@ -24,6 +25,7 @@ export interface ArticleBody {
 
 export interface Article extends ArticleBody {
   id: number
+  version?: string
   read_count?: number
   click_count?: number
   created_at?: string
@@ -43,14 +45,27 @@ export const articleRows = ({ keyword, category, status }: ArticleFilters) =>
     }),
   })
 
+/** Read anew for its editor: the list may be an hour old. */
+export const articleToEdit = (id: number) =>
+  queryOptions({
+    queryKey: ['console', 'article', id],
+    async queryFn() {
+      const all = await readList<Article>(ARTICLES, { at: 'rows' })
+      const article = all.find((one) => one.id === id)
+      if (!article) throw new ApiError(404, { error: '文章已被删除' })
+      return article
+    },
+    gcTime: 0,
+  })
+
 export const articleCategories = queryOptions({
   queryKey: ['console', 'article-categories'],
   queryFn: () => readList<string>(`${ARTICLES}/categories`, { at: 'rows' }),
 })
 
-export const saveArticle = (id: number | undefined, body: ArticleBody) =>
+export const saveArticle = (id: number | undefined, body: ArticleBody, version?: string) =>
   id
-    ? write(path`/api/v1/admin/articles/${id}`, { method: 'PUT', body })
+    ? write(path`/api/v1/admin/articles/${id}`, { method: 'PUT', body, version })
     : write(ARTICLES, { body })
 
 export const toggleStatus = ({ id, status }: Article) =>

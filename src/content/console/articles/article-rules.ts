@@ -40,9 +40,10 @@ export interface ArticlePreviewData {
   sortWeight: string
 }
 
-export type ArticleValues = ArticlePreviewData & { cityId: number | null }
+export type ArticleValues = ArticlePreviewData & { cityId: number | null; version?: string }
 
-export const valuesOf = (article: Partial<ArticleBody>): ArticleValues => ({
+export const valuesOf = (article: Partial<Article>): ArticleValues => ({
+  version: article.version,
   title: article.title ?? '',
   subtitle: article.subtitle ?? '',
   summary: article.summary ?? '',

@@ -19,7 +19,7 @@ import {
 import { installPhoneUploads, phoneFile } from '@test/phone-files'
 import { renderApp, renderConsole } from '@test/render-app'
 import { getDocumentAsync } from 'expo-document-picker'
-import { screen, within } from 'expo-router/testing-library'
+import { screen, waitFor, within } from 'expo-router/testing-library'
 
 jest.mock('expo-document-picker', () => ({ getDocumentAsync: jest.fn() }))
 jest.mock('expo-file-system', () => require('@test/phone-files').fileSystem)
@@ -153,4 +153,28 @@ test('categories that cannot be read say so beside the list, and come with the r
   await retry()
   await gone(/^文章分类加载失败/)
   expect(within(screen.getByLabelText('文章分类')).getAllByRole('radio').length).toBeGreaterThan(1)
+})
+
+test('what a colleague has saved meanwhile is neither lost nor takes away what was typed', async () => {
+  const { levers } = await renderConsole('/admin/articles')
+  const colleague = (changes: object) => levers.changeRecord({ name: 'articles', id: 7, changes })
+  await choose('草稿')
+  await gone(/^浴室里/)
+  colleague({ subtitle: '先看地面' })
+  await press('编辑')
+  await waitFor(() => expect(textIn(/^副标题/)).toBe('先看地面'), SOON)
+
+  type('请输入文章主标题', TITLE)
+  colleague({ summary: '三处扶手', title: '浴室改造' })
+  await press('保存草稿')
+  await told('内容刚刚被更新过，请先查看最新内容')
+  await press('查看最新内容')
+  await see('这一项也被改过，最新为：浴室改造')
+  await press('保存草稿')
+  await see(TITLE)
+  expect(levers.records('articles')[6]).toMatchObject({
+    title: TITLE,
+    subtitle: '先看地面',
+    summary: '三处扶手',
+  })
 })

@@ -22,7 +22,7 @@ import { StatusPill, Tag } from '@/core/ui/status-pill'
 import { useAuth } from '@/session/auth-context'
 import { ContentHint } from '../content-hint'
 import { isHqContent, originOf } from '../content-origin'
-import { ArticleEditor, type Opened } from './article-editor'
+import { ArticleEditor, SavedArticleEditor } from './article-editor'
 import {
   type Article,
   articleCategories,
@@ -31,7 +31,7 @@ import {
   duplicate,
   toggleStatus,
 } from './article-requests'
-import { ARTICLE_STATUS, statsText, statusOf, valuesOf } from './article-rules'
+import { ARTICLE_STATUS, type ArticleValues, statsText, statusOf, valuesOf } from './article-rules'
 
 const STATUS_FILTERS = [
   { key: '', label: '全部状态' },
@@ -92,7 +92,7 @@ export function AdminArticlesScreen() {
     { pageSize: Number.POSITIVE_INFINITY },
   )
   const categories = useScreenQuery(articleCategories)
-  const [opened, setOpened] = useState<Opened>()
+  const [opened, setOpened] = useState<{ id: number } | { start: ArticleValues }>()
 
   async function firstCity() {
     const ownCity = !isAdministrator(profile) && Number(profile?.org?.id)
@@ -142,7 +142,7 @@ export function AdminArticlesScreen() {
       return [stats, { label: '另存为本城', onPress: () => copy.run(article) }]
     }
     return [
-      { label: '编辑', onPress: () => setOpened({ article, start: valuesOf(article) }) },
+      { label: '编辑', onPress: () => setOpened({ id: article.id }) },
       stats,
       { label: '复制', onPress: () => copy.run(article) },
       {
@@ -153,7 +153,9 @@ export function AdminArticlesScreen() {
     ]
   }
 
-  if (opened) return <ArticleEditor {...opened} onClose={() => setOpened(undefined)} />
+  const close = () => setOpened(undefined)
+  if (opened && 'id' in opened) return <SavedArticleEditor id={opened.id} onClose={close} />
+  if (opened) return <ArticleEditor start={opened.start} onClose={close} />
   // A chosen category stays in sight when its last article has gone.
   const names = [...new Set([...(categories.data ?? []), list.filters.category])].filter(Boolean)
   return (

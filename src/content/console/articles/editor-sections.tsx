@@ -32,7 +32,12 @@ type Props = { form: Form<ArticleValues> }
 export function BasicInfo({ form }: Props) {
   return (
     <Section title="基础信息">
-      <Labelled label="主标题" required beside={`（${form.values.title.length}/50）`}>
+      <Labelled
+        label="主标题"
+        required
+        beside={`（${form.values.title.length}/50）`}
+        error={form.errors.title}
+      >
         <Input label="主标题，必填" placeholder="文章主标题" {...form.text('title')} />
       </Labelled>
       <Field label="副标题（封面图下方）" placeholder="选填" {...form.text('subtitle')} />

@@ -1,0 +1,13 @@
+import { Refusal } from './answer'
+import { hash } from './hash'
+
+/** Names the content that an editor is shown. */
+export const versionOf = (content: object) => hash(JSON.stringify(content)).slice(0, 16)
+
+/** Refuses a save or a verdict that began from other content than what is stored now. */
+export function refuseOutdated(request: Request, content: object) {
+  const version = request.headers.get('if-match')
+  if (version && version !== versionOf(content)) {
+    throw new Refusal(409, 'OUTDATED', '内容刚刚被更新过，请先查看最新内容')
+  }
+}
