@@ -2,6 +2,7 @@ import * as listed from './all-areas'
 import type { AreaLevers } from './core/levers'
 import { type Area, createPlatform, type PlatformOptions } from './core/platform'
 import { isProduction } from './meta/env'
+import { passTime } from './passing-time'
 
 export type BackendOptions = PlatformOptions
 
@@ -23,4 +24,4 @@ export const areas: Area[] = Object.values(listed)
 
 /** The stand-in for the platform backend: what it is asked through `fetch`, it answers. */
 export const createBackend = (options: BackendOptions = {}) =>
-  createPlatform(areas, { ...options, levers: options.levers && !isProduction() }, levers)
+  createPlatform(areas, { ...options, levers: options.levers && !isProduction() }, levers, passTime)

@@ -11,7 +11,6 @@ import type { Area } from '../core/platform'
 import { ANY, among, type Db } from '../core/store'
 import { signedAddress } from '../files/stored-files'
 import { hasDeclined } from '../orders/dispatch'
-import { catchUp } from '../orders/family-order'
 import type { OrderStatus } from '../orders/order-moves'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
 import { waitingPushes } from '../orders/pushes'
@@ -33,7 +32,6 @@ const soonestFirst = (a: OrderRecord, b: OrderRecord) => visitOf(a).localeCompar
 
 /** Who may take orders is shown those that are for her; all others see how much work there is. */
 function openOrders({ db, now, caller }: Asked) {
-  catchUp(db, now)
   const open = {
     status: 'pending_dispatch',
     caregiver_id: undefined,

@@ -21,7 +21,7 @@ import {
 } from '../orders/caregiver-moves'
 import { hasDeclined } from '../orders/dispatch'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
-import { expirePushes, waitingPushes } from '../orders/pushes'
+import { waitingPushes } from '../orders/pushes'
 import { addTrackPoint } from '../orders/track'
 import { spokenAddress } from '../speech/speech'
 import { type EndForm, readEndForm } from './end-form'
@@ -47,7 +47,6 @@ const isHersOrOpen: Rule = (order, id) => isHers(order, id) || isOpen(order)
 const wasOffered: Rule = ({ push_ids }) => push_ids !== undefined
 
 function stepOf({ db, now, caller, params }: Asked, rule = isHers): Step {
-  expirePushes(db, now)
   const order = ownOr404(db(serviceOrders).get(Number(params.id)), (one) => rule(one, caller.id))
   return { db, now, caregiver: caller, order }
 }

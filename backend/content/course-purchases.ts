@@ -19,7 +19,6 @@ import {
   isOpen,
   isSandbox,
   openPayment,
-  receiveLatePayments,
 } from '../payments/payments'
 import { accessFor, homeCityOf, isSoldSingly, offeredCourse, periodsOf } from './course-access'
 
@@ -30,8 +29,6 @@ export const coursePurchases: Area = {
   name: 'course-purchases',
   routes(api) {
     api.post('/api/v1/family/pay/video/:id', 'family', (call): PurchaseAnswer => {
-      const { db, now } = call
-      receiveLatePayments(db, now)
       const course = offeredCourse(call)
       if (accessFor(call)(course)) return { paid: true, alreadyUnlocked: true }
       if (!isSoldSingly(course)) throw new Refusal(409, 'NOT_FOR_SALE', '该课程不支持单次购买')
@@ -40,8 +37,7 @@ export const coursePurchases: Area = {
     })
 
     api.post('/api/v1/family/pay/subscription', 'family', (call) => {
-      const { db, now, body } = call
-      receiveLatePayments(db, now)
+      const { db, body } = call
       const plan = db(membershipPlans).find(({ plan }) => plan === body.plan)
       if (!plan) throw new Refusal(400, 'BAD_PLAN', '套餐不存在或已停售')
       const { id, label, months, price } = plan
@@ -50,7 +46,6 @@ export const coursePurchases: Area = {
     })
 
     api.get('/api/v1/family/pay/subscription/me', 'family', ({ db, caller, now }) => {
-      receiveLatePayments(db, now)
       const periods = periodsOf(db, caller.id).reverse()
       const labelOf = (order: OrderRecord) => order.items_snapshot[0]?.label ?? '视频会员'
       const [last] = periods

@@ -5,7 +5,6 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { fileAddress } from '../files/stored-files'
-import { receiveLatePayments } from '../payments/payments'
 import { shownIn } from './content-scope'
 import {
   type Access,
@@ -51,8 +50,6 @@ export const videos: Area = {
     })
 
     api.get(`${PATH}/:id`, 'public', (call) => {
-      const { db, now } = call
-      receiveLatePayments(db, now)
       const course = offeredCourse(call)
       const access = accessFor(call)(course)
       const { price_mode, allow_sub } = course

@@ -52,7 +52,10 @@ interface Route {
  */
 export type Api = ReturnType<typeof createApi>['api']
 
-export function createApi(store: Store, clock: () => number) {
+/** What has happened by itself until now. */
+export type PassTime = (db: Db, now: number) => void
+
+export function createApi(store: Store, clock: () => number, passTime: PassTime) {
   const app = new Hono()
 
   // The apps set their timers by it.
@@ -130,8 +133,10 @@ export function createApi(store: Store, clock: () => number) {
   ): Response => {
     const request = context.req.raw
     const { pathname, search, searchParams } = new URL(request.url)
+    const now = clock()
+    // In a transaction of its own: what has happened stays, also when the request is refused.
+    store.transact((db) => passTime(db, now))
     const answer = store.transact((db) => {
-      const now = clock()
       const granted = letIn(db, request, to, now)
       const { caller } = granted
       let description = `${request.method} ${pathname}`

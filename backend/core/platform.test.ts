@@ -167,3 +167,15 @@ test('areas need not know of each other’s paths', async () => {
   const twin = answering('twin', '/api/v1/notes/:no')
   expect(() => createPlatform([notebook, twin], {})).toThrow('declared twice')
 })
+
+test('what time has done comes before the handler, and stays when that refuses', async () => {
+  const backend = createPlatform([login, notebook], {}, {}, (db) => {
+    db(notes).insert({ text: `passed ${db(notes).count() + 1}` })
+  })
+  const ask = clientOf(backend, family)
+  const refused = await ask('POST', '/api/v1/notes', { body: { text: 'refuse' } })
+  const stranger = await clientOf(backend)('GET', '/api/v1/notes/1')
+  expect([refused.status, stranger.status]).toEqual([400, 401])
+  expect((await ask('POST', '/api/v1/notes', { body: { text: 'last' } })).body.id).toBe(4)
+  expect(texts(backend)).toEqual(['passed 1', 'passed 2', 'passed 3', 'last'])
+})

@@ -1,6 +1,6 @@
 import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
-import { type Api, createApi } from './api'
+import { type Api, createApi, type PassTime } from './api'
 import { type Blobs, openBlobs } from './blobs'
 import { createClock } from './clock'
 import type { ConfigKeys } from './config-keys'
@@ -61,6 +61,7 @@ export function createPlatform<Levers extends AreaLevers>(
   areas: readonly Area[],
   options: PlatformOptions,
   areaLevers = {} as Levers,
+  passTime: PassTime = () => {},
 ) {
   const { dataDir, file = dataDir ? join(dataDir, 'backend.db') : ':memory:' } = options
   const seeded = inSeedOrder(areas)
@@ -70,7 +71,7 @@ export function createPlatform<Levers extends AreaLevers>(
   })
   const clock = createClock(options.now)
   const faults = createFaults()
-  const { api, mount, declared } = createApi(store, clock.now)
+  const { api, mount, declared } = createApi(store, clock.now, passTime)
   const blobs = openBlobs(dataDir && join(dataDir, 'blobs'))
   const configKeys: ConfigKeys = Object.assign({}, ...areas.map((area) => area.configKeys))
   const secrets = openSecrets(dataDir)

@@ -18,7 +18,6 @@ import type { Cities } from '../core/scope'
 import { SpreadsheetAnswer } from '../core/spreadsheet'
 import type { Db } from '../core/store'
 import { cityNameOf } from '../location/cities'
-import { catchUp } from '../orders/family-order'
 import { FINANCE_READERS, rangeOf, splitsOf, sumOf, sumsOf, unsplitOrders } from './sums'
 
 const PATH = '/api/v1/admin/finance/clearings'
@@ -98,13 +97,11 @@ export function coveredSheets(db: Db, caregiver_id: number) {
 
 interface Asked {
   db: Db
-  now: number
   cities: Cities
   query: URLSearchParams
 }
 
-function sheetsOf({ db, now, cities, query }: Asked, statusOf: StatusOf, paging: Paging = {}) {
-  catchUp(db, now)
+function sheetsOf({ db, cities, query }: Asked, statusOf: StatusOf, paging: Paging = {}) {
   const status = query.get('status')
   const { where, fits } = splitsOf(cities.where, rangeOf(query))
   const { list, total } = db(settlements).page({

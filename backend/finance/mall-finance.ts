@@ -3,7 +3,6 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { among, type Db } from '../core/store'
 import { cityNameOf } from '../location/cities'
-import { catchUp } from '../mall/catch-up'
 import { type MallOrderRecord, mallOrders } from '../mall/order-record'
 import { payments } from '../payments/payment-record'
 import { FINANCE_READERS, isWithin, type Range, type Where } from './sums'
@@ -28,8 +27,7 @@ export function mallSumsOf(db: Db, city_id: Where, range: Range = {}) {
 export const mallFinance: Area = {
   name: 'mall-finance',
   routes(api) {
-    api.get('/api/v1/admin/mall/finance', FINANCE_READERS, ({ db, now, cities }) => {
-      catchUp(db, now)
+    api.get('/api/v1/admin/mall/finance', FINANCE_READERS, ({ db, cities }) => {
       const { total_cents, hq_cents, franchisee_cents } = mallSumsOf(db, cities.where)
       const status = among([...SOLD, 'refunded'] as const)
       return {

@@ -7,9 +7,8 @@ import { DAY, HOUR, localDate, MINUTE, timeAt } from '../core/clock'
 import type { Scene } from '../core/levers'
 import { serviceAddresses } from '../family/addresses'
 import { elders } from '../family/elders'
-import { activityOrder } from '../orders/activity-orders'
+import { activityOrder, runActivities } from '../orders/activity-orders'
 import { addFamily, DONE, ITEMS, live } from '../orders/desk/busy-days'
-import { catchUp } from '../orders/family-order'
 import { type Asked, type NewOrder, placeOrder } from '../orders/order-moves'
 import { serviceOrders } from '../orders/order-record'
 import { packageOrder } from '../orders/package-orders'
@@ -133,5 +132,5 @@ function activity({ db, now }: Scene, { family }: People, cityId: number) {
   const { id: sessionId, itemId } = db(activitySessions).insert({ ...planned, ...past })
   const wish = { sessionId, itemId, participantCount: 2, agreedTravel: true }
   buy({ db, now }, family, wish, activityOrder)
-  catchUp(db, now + DAY)
+  runActivities(db, now + DAY)
 }

@@ -16,7 +16,6 @@ import type { Institutions } from '../core/scope'
 import type { Db } from '../core/store'
 import { fileAddress, storedFiles } from '../files/stored-files'
 import { uploadedFile } from '../files/uploaded-key'
-import { catchUp } from '../orders/family-order'
 import { serviceOrders } from '../orders/order-record'
 import { hasExpired, moveWorkOrder } from './work-order-moves'
 import {
@@ -88,7 +87,6 @@ export const medicalOrders: Area = {
   name: 'medical-orders',
   routes(api) {
     api.get(`${PATH}/orders`, ORDER_READERS, (call) => {
-      catchUp(call.db, call.now)
       const { list } = call.db(workOrders).page(newestOf(call))
       return {
         list: list.map(
@@ -102,7 +100,6 @@ export const medicalOrders: Area = {
 
     api.patch(`${PATH}/orders/:id/status`, MOVING, (call) => {
       const { db, now, caller, body } = call
-      catchUp(db, now)
       const work = workOrderOf(call)
       const status = textField(body, 'status')
       const reason = limitedText(body.reject_reason, 200, '驳回原因')

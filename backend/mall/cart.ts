@@ -3,7 +3,6 @@ import { ownOr404, Refusal } from '../core/answer'
 import type { Fields } from '../core/body'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
-import { catchUp } from './catch-up'
 import { mallProducts } from './product-record'
 import { buyerCity, isOnSale, type Market, unitOf, unitsOf } from './sale'
 
@@ -35,22 +34,19 @@ export const cart: Area = {
     }))
 
     api.get(PATH, 'family', ({ db, caller, query, now }) => {
-      catchUp(db, now)
       const market = { cityId: buyerCity(db, caller, query.get('cityId')), now }
       const { list } = db(cartEntries).page({ where: { accountId: caller.id } })
       return list.map((entry) => cartItem(db, entry, market))
     })
 
     api.post(PATH, 'family', ({ db, caller, body, now }) => {
-      catchUp(db, now)
       const market = { cityId: buyerCity(db, caller, body.cityId), now }
       const wish = wishOf(body)
       assertStock(wish.quantity, soldUnit(db, wish, market).unit.stock)
       return cartItem(db, putInCart(db, caller.id, wish), market)
     })
 
-    api.put(`${PATH}/:id`, 'family', ({ db, caller, params, body, now }) => {
-      catchUp(db, now)
+    api.put(`${PATH}/:id`, 'family', ({ db, caller, params, body }) => {
       const entry = ownOr404(
         db(cartEntries).get(Number(params.id)),
         (it) => it.accountId === caller.id,

@@ -7,7 +7,6 @@ import type { Db } from '../core/store'
 import { assertOpen, CHANNELS, payAnswer, paymentFor } from '../payments/payments'
 import { tracesOf } from './carrier'
 import { cartEntries, putInCart, type Wish, wishOf } from './cart'
-import { catchUp } from './catch-up'
 import { askForRefund, closeOrder, tellDesk } from './order-moves'
 import { type MallOrderRecord, mallOrders, ownMallOrder } from './order-record'
 import { boughtExperiences, placeOrder } from './place-order'
@@ -68,13 +67,11 @@ const ACTIONS: Record<string, Action> = {
 export const familyMallOrders: Area = {
   name: 'mall-orders',
   routes(api) {
-    api.get('/api/v1/mall/experience-bought', 'family', ({ db, caller, now }) => {
-      catchUp(db, now)
+    api.get('/api/v1/mall/experience-bought', 'family', ({ db, caller }) => {
       return boughtExperiences(db, caller.id)
     })
 
     api.get(PATH, 'family', ({ db, caller, query, now }) => {
-      catchUp(db, now)
       const wanted = query.get('status') || 'all'
       const { list } = db(mallOrders).page({
         where: { accountId: caller.id },
@@ -84,12 +81,10 @@ export const familyMallOrders: Area = {
     })
 
     api.get(`${PATH}/:id`, 'family', ({ db, caller, params, now }) => {
-      catchUp(db, now)
       return forFamily(ownMallOrder(db, caller.id, params.id), now)
     })
 
     api.post(PATH, 'family', ({ db, caller, body, now }) => {
-      catchUp(db, now)
       const purchase = {
         accountId: caller.id,
         address: ownAddress(db, caller.id, body.addressId),
@@ -101,7 +96,6 @@ export const familyMallOrders: Area = {
     })
 
     api.post(`${PATH}/:id/pay`, 'family', ({ db, caller, params, body, now, request }) => {
-      catchUp(db, now)
       const { id, status, city_id, total_amount: amount } = ownMallOrder(db, caller.id, params.id)
       const channel = CHANNELS.find((one) => one === body.channel)
       if (!channel) throw new Refusal(400, 'CHANNEL_MISSING', '请选择支付方式')
@@ -115,7 +109,6 @@ export const familyMallOrders: Area = {
 
     for (const [name, { from, to, refusal, run }] of Object.entries(ACTIONS)) {
       api.post(`${PATH}/:id/${name}`, 'family', ({ db, caller, params, now }) => {
-        catchUp(db, now)
         const order = ownMallOrder(db, caller.id, params.id)
         if (from.includes(order.status)) run(db, order, now)
         else if (order.status !== to) throw new Refusal(409, 'BAD_STATUS', refusal)

@@ -25,6 +25,14 @@ export function closeOrder(db: Db, order: MallOrderRecord, status: 'cancelled' |
   db(mallOrders).update(order.id, { status, ...nothing })
 }
 
+/** Those that were not paid in time. */
+export function closeUnpaidOrders(db: Db, now: number) {
+  const isOver = (order: MallOrderRecord) => isStockHoldOver(order, now)
+  for (const order of db(mallOrders).list({ status: 'pending_payment' }, isOver)) {
+    closeOrder(db, order, 'cancelled')
+  }
+}
+
 export function tellDesk(db: Db, order: MallOrderRecord, title: string, now: number) {
   const summary = `订单 ${order.order_no}，${moneyText(cents(order.total_amount))}`
   leaveInInbox(

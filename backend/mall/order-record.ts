@@ -30,7 +30,6 @@ export interface MallOrderRecord extends Row, Omit<MallOrder, 'logistics' | 'ite
   is_deleted?: boolean
 }
 
-/** Whoever reads them calls `catchUp` first: unpaid ones expire, and late payments arrive. */
 export const mallOrders = collection<MallOrderRecord>('mall_orders', [
   'accountId',
   'status',

@@ -4,7 +4,6 @@ import { hash } from '../core/hash'
 import { bySort, pagingOf } from '../core/paging'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
-import { catchUp } from './catch-up'
 import { mallCategories, mallProducts, PRODUCT_TEXTS, type ProductRecord } from './product-record'
 import { buyerCity, isOnSale, priceOf, stockOf, unitsOf } from './sale'
 import { seedProducts } from './sample-products'
@@ -48,7 +47,6 @@ export const products: Area = {
     })
 
     api.get('/api/v1/mall/products/:id', 'public', ({ db, caller, query, params, now }) => {
-      catchUp(db, now)
       const cityId = buyerCity(db, caller, query.get('cityId'))
       const product = db(mallProducts).get(Number(params.id))
       if (!product) throw new Refusal(404, 'NOT_FOUND', '商品不存在')

@@ -10,7 +10,6 @@ import { among } from '../core/store'
 import { cityNameOf } from '../location/cities'
 import { orderComplaints } from '../orders/complaints'
 import { needsDispatcher } from '../orders/desk/order-list'
-import { catchUp } from '../orders/family-order'
 import type { OrderStatus } from '../orders/order-moves'
 import { type OrderRecord, serviceOrders, visitTime } from '../orders/order-record'
 import { completedIn, paidIn, totalsOf, tradesOf, trendOf } from '../overview/trade'
@@ -39,7 +38,6 @@ export const cockpit: Area = {
   routes(api) {
     api.get('/api/v1/admin/dashboard', FIGURE_READERS, (call): CockpitSummary => {
       const { db, now, cities } = call
-      catchUp(db, now)
       raiseByClock(db, now)
       const day = localDate(now)
       const trades = tradesOf(db, cities.where)

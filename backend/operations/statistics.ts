@@ -8,7 +8,6 @@ import type { Area } from '../core/platform'
 import { FINANCE_READERS, sumsOf } from '../finance/sums'
 import { mallProducts } from '../mall/product-record'
 import { orderComplaints } from '../orders/complaints'
-import { catchUp } from '../orders/family-order'
 import { completedIn, paidIn, type Trade, totalsOf, tradesOf, trendOf } from '../overview/trade'
 import { qcAlerts } from '../quality/alert-record'
 import { QC_READERS } from '../quality/rules'
@@ -49,7 +48,6 @@ function reportOf(call: Asking): StatisticsReport {
   const { db, now, cities, query } = call
   const period = periodOf(query, now)
   const before = periodBefore(period)
-  catchUp(db, now)
   const trades = tradesOf(db, cities.where)
   const base = baseOf(call, trades, period)
   const domain = domainOf(call, period)

@@ -1,15 +1,16 @@
 import { activitySessions, isSeatHoldOver, sessionAt } from '../catalog/activities'
-import { itemsOnSale } from '../catalog/items'
+import { catalogItems, itemsOnSale } from '../catalog/items'
 import { Refusal } from '../core/answer'
+import { localDate, MINUTE } from '../core/clock'
 import { cents, yuan } from '../core/money'
 import type { Area } from '../core/platform'
 import { readSetting } from '../core/settings'
-import type { Db } from '../core/store'
+import { among, type Db } from '../core/store'
+import { bookSplit } from '../finance/splits'
 import { openedCities } from '../location/cities'
-import { receiveLatePayments } from '../payments/payments'
 import { orderDetail } from './order-answers'
 import { type Asked, moveOrder, type NewOrder, placeOrder } from './order-moves'
-import { serviceOrders } from './order-record'
+import { serviceOrders, visitTime } from './order-record'
 import { elderSnapshot, eldersToServe } from './served-people'
 
 const MOST_PARTICIPANTS = 10
@@ -78,7 +79,6 @@ function sessionToJoin(db: Db, now: number, itemId: unknown, sessionId: unknown)
   if (!db(openedCities).get(found.cityId)) {
     throw new Refusal(409, 'AREA_NOT_SERVED', '该城市暂未开通服务，暂时无法报名')
   }
-  receiveLatePayments(db, now)
   // Who pays late must not get a place that somebody else is about to take.
   for (const order of db(serviceOrders).list({ session_id: found.id })) {
     if (isSeatHoldOver(order, now)) moveOrder(db, order, 'cancel', { now })
@@ -88,4 +88,22 @@ function sessionToJoin(db: Db, now: number, itemId: unknown, sessionId: unknown)
     throw new Refusal(409, 'SESSION_CLOSED', '本场次已停止报名，请选择其他场次')
   }
   return { session, item }
+}
+
+/** Activities begin and end by the clock alone. */
+export function runActivities(db: Db, now: number) {
+  const today = localDate(now)
+  const due = db(serviceOrders).list(
+    { order_type: 'activity', status: among(['booked', 'in_service']) },
+    ({ scheduled_date = today }) => scheduled_date <= today,
+  )
+  for (const order of due) {
+    const { status, items_snapshot } = order
+    const begin = visitTime(order)
+    const minutes = db(catalogItems).get(items_snapshot[0]?.id ?? 0)?.duration_min ?? 120
+    const end = begin + minutes * MINUTE
+    if (status === 'booked' && begin <= now) moveOrder(db, order, 'beginActivity', { now: begin })
+    const ended = end <= now && moveOrder(db, order, 'endActivity', { now: end })
+    if (ended) bookSplit(db, ended, end)
+  }
 }

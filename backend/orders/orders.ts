@@ -8,7 +8,7 @@ import { ANY, among } from '../core/store'
 import { watchingPrescriptions } from '../hospital/alerts'
 import { openWorkOrder } from '../hospital/booking'
 import { careOrder } from './care-order'
-import { catchUp, familyOrder } from './family-order'
+import { familyOrder } from './family-order'
 import { isPeriodic, orderDetail, orderEntry, periodicEntry } from './order-answers'
 import { type OrderStatus, placeOrder } from './order-moves'
 import { serviceOrders } from './order-record'
@@ -38,8 +38,7 @@ export const orders: Area = {
       }),
     )
 
-    api.get('/api/v1/orders', 'family', ({ db, caller, query, now }) => {
-      catchUp(db, now)
+    api.get('/api/v1/orders', 'family', ({ db, caller, query }) => {
       const status = statusesOf(query.get('status') || 'all')
       const { list, total } = db(serviceOrders).page({
         where: { accountId: caller.id, status },

@@ -34,7 +34,6 @@ export const payment: Area = {
 
     for (const channel of CHANNELS) {
       api.post(`/api/v1/pay/${channel}/create`, 'family', ({ db, caller, now, body, request }) => {
-        receiveLatePayments(db, now)
         const found = db(serviceOrders).get(Number(body.orderId))
         const order = ownOr404(found, ({ accountId }) => accountId === caller.id)
         assertOpen(db, channel, order.city_id)

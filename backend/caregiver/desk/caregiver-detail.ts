@@ -7,7 +7,6 @@ import { pagingOf } from '../../core/paging'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import { orderComplaints } from '../../orders/complaints'
-import { catchUp } from '../../orders/family-order'
 import { serviceOrders } from '../../orders/order-record'
 import { reviewsOfCaregiver } from '../../orders/review-record'
 import { scoreLogOf } from '../behavior-score'
@@ -36,7 +35,6 @@ export const caregiverDetail: Area = {
       const { db, now, query } = call
       const span = spanOf(query.get('period'), query.get('date'), now)
       const status = query.get('status')
-      catchUp(db, now)
       const { list, total } = db(serviceOrders).page({
         where: { caregiver_id: deskCaregiver(call).id },
         fits: (order) => span.holds(takenAt(order)) && (!status || codeOf(order) === status),

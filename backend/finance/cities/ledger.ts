@@ -19,7 +19,6 @@ import type { Cities } from '../../core/scope'
 import { SpreadsheetAnswer } from '../../core/spreadsheet'
 import type { Db } from '../../core/store'
 import { cityNameOf, openedCities, shortName } from '../../location/cities'
-import { catchUp } from '../../orders/family-order'
 import { FINANCE_READERS, isWithin, type Range, sumsOf } from '../sums'
 import { type EntryRecord, ledgerEntries, periodSettlements } from './city-records'
 import { groupsOf, METRIC_NAMES, metricsOf, SOURCE_NAMES } from './ledger-figures'
@@ -50,8 +49,7 @@ type Asked = Scene & { cities: Cities; params: Record<string, string>; query: UR
 export const franchiseLedger: Area = {
   name: 'franchise-ledger',
   routes(api) {
-    api.get(`${PATH}/summary`, FINANCE_READERS, ({ db, now, cities, query }): LedgerSummary => {
-      catchUp(db, now)
+    api.get(`${PATH}/summary`, FINANCE_READERS, ({ db, cities, query }): LedgerSummary => {
       const range = periodOf(query)
       // A city that has stopped stays with its books, or the cities would not add up.
       const hasBooks = (id: number) =>
@@ -128,10 +126,9 @@ const settlementOf = (call: Asked) =>
 const required = (value: unknown, label: string) => requiredText(value, 200, label)
 
 function ledgerOf(call: Asked) {
-  const { db, now, query } = call
+  const { db, query } = call
   const city = cityOf(call)
   const range = periodOf(query)
-  catchUp(db, now)
   return {
     metrics: metricsOf(db, city, range),
     groups: groupsOf(db, city, range),

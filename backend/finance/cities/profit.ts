@@ -10,7 +10,6 @@ import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import { ANY, type Db } from '../../core/store'
 import { cityNameOf } from '../../location/cities'
-import { catchUp } from '../../orders/family-order'
 import { type CollectionAccount, collectionAccounts } from '../../payments/accounts/account-record'
 import { FINANCE_READERS, sumsOf } from '../sums'
 import { type ProfitWithdrawal, profitWithdrawals } from './city-records'
@@ -23,7 +22,6 @@ export const profit: Area = {
   name: 'profit',
   routes(api) {
     api.get(`${PATH}/profit`, FINANCE_READERS, ({ db, now, cities }): ProfitSummary => {
-      catchUp(db, now)
       const { franchisee_cents, split_count } = sumsOf(db, cities.where)
       return {
         role: cities.where === ANY ? 'hq' : 'city',

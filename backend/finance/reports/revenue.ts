@@ -10,8 +10,6 @@ import type { Area } from '../../core/platform'
 import { SpreadsheetAnswer } from '../../core/spreadsheet'
 import { ANY, type Db } from '../../core/store'
 import { cityNameOf } from '../../location/cities'
-import { catchUp as catchUpMall } from '../../mall/catch-up'
-import { catchUp } from '../../orders/family-order'
 import { isHospitals, type OrderRecord, serviceOrders } from '../../orders/order-record'
 import { payments } from '../../payments/payment-record'
 import { mallSumsOf } from '../mall-finance'
@@ -44,8 +42,7 @@ export const revenue: Area = {
   name: 'revenue',
   routes(api) {
     api.get(`${FINANCE}/biz-stats`, FINANCE_READERS, (call): BizRevenueStats => {
-      const { db, now, cities } = call
-      catchUpMall(db, now)
+      const { db, cities } = call
       const orders = paidOrders(call).filter(({ status }) => !CALLED_OFF.includes(status))
       const count = (kind?: string) => orders.filter((one) => one.order_type === kind).length
       const running = orders.filter(isRunningSeries)
@@ -72,8 +69,7 @@ export const revenue: Area = {
 const CALLED_OFF = ['cancelled', 'refunded']
 
 /** Those that are split when they are done: not courses, and not what a hospital carries out. */
-function paidOrders({ db, now, cities }: Asked) {
-  catchUp(db, now)
+function paidOrders({ db, cities }: Asked) {
   const isPaid = ({ id, status }: OrderRecord) =>
     status === 'cancelled'
       ? db(payments).count({ order_id: id, status: 'paid' }) > 0

@@ -10,7 +10,6 @@ import type { Area } from '../../core/platform'
 import type { Paging } from '../../core/reading'
 import { SpreadsheetAnswer } from '../../core/spreadsheet'
 import type { Db } from '../../core/store'
-import { catchUp } from '../../orders/family-order'
 import { caregiverOf } from '../payout/withdrawal-rows'
 import { FINANCE_READERS, rangeOf, splitsOf, sumsOf } from '../sums'
 import { type Asked, FINANCE, tableWithTotals } from './sheets'
@@ -39,8 +38,7 @@ export const statements: Area = {
   },
 }
 
-function recordsOf({ db, now, cities, query }: Asked, paging: Paging = {}) {
-  catchUp(db, now)
+function recordsOf({ db, cities, query }: Asked, paging: Paging = {}) {
   const { list, total } = db(settlements).page({
     ...splitsOf(cities.where, rangeOf(query)),
     order: (a, b) => b.created_at.localeCompare(a.created_at),

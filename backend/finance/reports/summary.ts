@@ -12,7 +12,6 @@ import { ANY } from '../../core/store'
 import { medicalFigures } from '../../hospital/figures'
 import { cityNameOf } from '../../location/cities'
 import { mallOrders } from '../../mall/order-record'
-import { catchUp } from '../../orders/family-order'
 import { serviceOrders, visitCents } from '../../orders/order-record'
 import { percent } from '../../overview/figures'
 import { totalsOf, tradesOf } from '../../overview/trade'
@@ -37,8 +36,7 @@ export const financeSummary: Area = {
   },
 }
 
-function moneyOf({ db, now, cities }: Asked): FinanceSummary {
-  catchUp(db, now)
+function moneyOf({ db, cities }: Asked): FinanceSummary {
   const sums = sumsOf(db, cities.where)
   const approved = (isPaid: boolean) =>
     db(withdrawals).sum(
@@ -71,8 +69,7 @@ function moneyOf({ db, now, cities }: Asked): FinanceSummary {
 }
 
 /** Orders and GMV are those of every overview: the unpaid and the cancelled are not among them. */
-function ordersOf({ db, now, cities }: Asked): FinanceOverview {
-  catchUp(db, now)
+function ordersOf({ db, cities }: Asked): FinanceOverview {
   const { orders: total, done: completed, gmv } = totalsOf(tradesOf(db, cities.where))
   const refunded = db(serviceOrders).count({ city_id: cities.where, status: 'refunded' })
   return {

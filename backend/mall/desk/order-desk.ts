@@ -13,7 +13,6 @@ import type { Db } from '../../core/store'
 import { cityNameOf } from '../../location/cities'
 import { tell } from '../../notices/notices'
 import { refunds } from '../../payments/refunds'
-import { catchUp } from '../catch-up'
 import { closeOrder } from '../order-moves'
 import { type MallOrderRecord, mallOrders } from '../order-record'
 import { EDITORS, READERS } from './rights'
@@ -22,8 +21,7 @@ import { EDITORS, READERS } from './rights'
 export const mallOrderDesk: Area = {
   name: 'mall-order-desk',
   routes(api) {
-    api.get('/api/v1/admin/mall/orders', READERS, ({ db, cities, query, now }) => {
-      catchUp(db, now)
+    api.get('/api/v1/admin/mall/orders', READERS, ({ db, cities, query }) => {
       const status = query.get('status') || 'all'
       const { list } = db(mallOrders).page({
         ...pagingOf(query),
@@ -39,7 +37,6 @@ export const mallOrderDesk: Area = {
       '/api/v1/admin/mall/orders/:id/ship',
       { ...EDITORS, action: '商城发货' },
       ({ db, cities, params, body, now, logAs }) => {
-        catchUp(db, now)
         const order = cities.ownOr404(db(mallOrders).get(Number(params.id)))
         const tracking_no = limitedText(body.trackingNo, 40, '快递单号')
         if (!tracking_no) throw badField('请填写快递单号')

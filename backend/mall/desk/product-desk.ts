@@ -10,7 +10,6 @@ import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import { fileAddress } from '../../files/stored-files'
 import { cityNameOf, openedCities } from '../../location/cities'
-import { catchUp } from '../catch-up'
 import { mallProducts, type ProductRecord, productReviews } from '../product-record'
 import { productFacts } from '../products'
 import { citySaleOf, hasExpired, isOnSale, priceOf } from '../sale'
@@ -31,7 +30,6 @@ export const mallProductDesk: Area = {
     // Marketing chooses the products of its ads and home blocks from it.
     api.get(PRODUCTS, { codes: [...READERS.codes, 'content.publish'] }, (call) => {
       const { db, cities, query, now } = call
-      catchUp(db, now)
       const is = (name: string, value: string) => [value, null, ''].includes(query.get(name))
       const keyword = (query.get('keyword') ?? '').trim().toLowerCase()
       const { list } = db(mallProducts).page({
@@ -53,7 +51,6 @@ export const mallProductDesk: Area = {
     })
 
     api.put(`${PRODUCTS}/:id`, { ...EDITORS, action: '保存商品' }, (call) => {
-      catchUp(call.db, call.now)
       const product = seenProduct(call, call.params.id)
       if (Object.keys(call.body).join() === 'status') return switchShelf(call, product)
       return pick(saveProduct(call, product), ['id'])

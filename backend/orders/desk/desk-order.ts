@@ -4,7 +4,6 @@ import { orgs } from '../../core/orgs'
 import { pick } from '../../core/pick'
 import type { Cities } from '../../core/scope'
 import type { Db } from '../../core/store'
-import { catchUp } from '../family-order'
 import { type OrderRecord, serviceOrders } from '../order-record'
 
 export const ORDER_READERS = { codes: ['order.view', 'order.dispatch'] } as const
@@ -12,14 +11,12 @@ export const DISPATCHERS = { codes: ['order.dispatch'] } as const
 
 interface Asked {
   db: Db
-  now: number
   cities: Cities
   params: Record<string, string>
 }
 
-/** The order of a request's path, as it is by now: one of the caller's cities. */
-export function deskOrder({ db, now, cities, params }: Asked): OrderRecord {
-  catchUp(db, now)
+/** The order of a request's path: one of the caller's cities. */
+export function deskOrder({ db, cities, params }: Asked): OrderRecord {
   return cities.ownOr404(db(serviceOrders).get(Number(params.id)))
 }
 

@@ -6,7 +6,6 @@ import { pagingOf } from '../../core/paging'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import { DISPATCH_RULES, DISPATCH_SCHEDULE, RADIUS_LIMIT } from '../dispatch-settings'
-import { catchUp } from '../family-order'
 import { distanceLabel, pushes } from '../pushes'
 import { caregiverFacts } from './desk-order'
 
@@ -31,8 +30,7 @@ export const deskDispatchRules: Area = {
       })
     }
 
-    api.get('/api/v1/admin/dispatch/pushes', RULE_MAKERS, ({ db, now, cities, query }) => {
-      catchUp(db, now)
+    api.get('/api/v1/admin/dispatch/pushes', RULE_MAKERS, ({ db, cities, query }) => {
       const { list, total } = db(pushes).page({
         where: { city_id: cities.where },
         ...pagingOf(query),

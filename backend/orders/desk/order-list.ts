@@ -8,7 +8,6 @@ import type { Area } from '../../core/platform'
 import { ANY, type Db } from '../../core/store'
 import { cityNameOf } from '../../location/cities'
 import { OVERTIME } from '../dispatch-settings'
-import { catchUp } from '../family-order'
 import type { OrderStatus } from '../order-moves'
 import { isLeftWaiting, type OrderRecord, serviceOrders } from '../order-record'
 import { reviewOfOrder } from '../reviews'
@@ -65,7 +64,6 @@ export const deskOrderList: Area = {
   configKeys: OVERTIME,
   routes(api) {
     api.get('/api/v1/admin/orders', ORDER_READERS, ({ db, now, cities, query }) => {
-      catchUp(db, now)
       const wanted = query.get('status') || 'all'
       const status = wanted === 'exception' ? 'pending_dispatch' : (wanted as OrderStatus | 'all')
       const keyword = query.get('keyword')?.trim().toUpperCase()

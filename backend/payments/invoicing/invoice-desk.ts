@@ -15,7 +15,6 @@ import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { FINANCE_READERS, rangeOf } from '../../finance/sums'
 import { cityNameOf } from '../../location/cities'
-import { catchUp } from '../../orders/family-order'
 import { type Invoiceable, type InvoiceRequest, outputInvoices } from './invoice-record'
 import { invoiceableOf, invoiceables } from './invoiceables'
 import { exportOf, invoiceDay, SETTLERS } from './invoicing-rules'
@@ -26,8 +25,7 @@ const PATH = '/api/v1/admin/finance/invoices'
 export const invoiceDesk: Area = {
   name: 'output-invoices',
   routes(api) {
-    api.get(PATH, FINANCE_READERS, ({ db, now, cities, query }) => {
-      catchUp(db, now)
+    api.get(PATH, FINANCE_READERS, ({ db, cities, query }) => {
       const { list, total } = invoiceables(db, cities.where, rangeOf(query), pagingOf(query))
       const rows = list.map((record): InvoiceableRecord => {
         const request = requestOf(db, record)

@@ -1,0 +1,14 @@
+import type { Db } from './core/store'
+import { closeUnpaidOrders } from './mall/order-moves'
+import { runActivities } from './orders/activity-orders'
+import { expirePushes } from './orders/pushes'
+import { receiveLatePayments } from './payments/payments'
+
+/** What happens by itself. It has happened before any request is handled, so no handler asks. */
+export function passTime(db: Db, now: number) {
+  // The first: a payment that has come in time saves its order, and has caregivers asked.
+  receiveLatePayments(db, now)
+  closeUnpaidOrders(db, now)
+  expirePushes(db, now)
+  runActivities(db, now)
+}
