@@ -46,7 +46,7 @@ export const deleteCategory = remove(CATEGORIES)
 
 const QUESTIONS = '/api/v1/admin/exam-questions'
 
-/** Without a classroom, those of all. */
+/** Reads the questions of a classroom, or without one those of all. */
 export const examQuestions = (qualification_type?: string) =>
   queryOptions({
     queryKey: ['academy', 'questions', qualification_type],

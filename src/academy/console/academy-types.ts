@@ -2,7 +2,7 @@ export type Difficulty = 'easy' | 'medium' | 'hard'
 
 export interface ExamQuestion {
   id: number
-  /** The name of its leaf, or "通用". */
+  /** The name of the leaf in the category tree, or "通用". */
   category?: string
   category_id?: number | null
   qualification_type?: string
@@ -48,7 +48,7 @@ export interface ExamPaper {
   random_count?: number
   random_difficulty?: Difficulty | null
   question_count?: number
-  /** Not in the list. */
+  /** Only a paper that is read by its id has them. */
   questions?: ExamQuestion[]
 }
 

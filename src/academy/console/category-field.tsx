@@ -5,7 +5,7 @@ import { CategoryPicker, Chooser } from './pickers'
 type Props = {
   label: string
   placeholder: string
-  /** Of its picker. */
+  /** The picker's title. */
   title: string
   value: number | null
   /** What the box reads once a leaf is chosen. */
@@ -13,7 +13,7 @@ type Props = {
   onChange: (leaf: QuestionCategory) => void
 }
 
-/** A `Chooser` with its `CategoryPicker`. */
+/** A `Chooser` that opens a `CategoryPicker`. */
 export function CategoryField({ title, value, shown, onChange, ...box }: Props) {
   const [isOpen, setOpen] = useState(false)
   return (

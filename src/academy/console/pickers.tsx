@@ -12,7 +12,7 @@ const NOTHING = '暂无可用选项'
 const INDENT = 20
 
 type ChooserProps = {
-  /** Only spoken: the name reads "label：chosen". */
+  /** For screen readers alone, to which the name reads "label：chosen". */
   label: string
   /** The name of what is chosen. */
   value?: string | null

@@ -25,7 +25,7 @@ export const accountOrgs = queryOptions({
 type NewAccount = Record<'username' | 'password' | 'name' | 'role', string> & {
   phone?: string
   orgId?: number
-  /** With it the account is that instance's staff. */
+  /** An account with a region is that instance's staff. */
   regionId?: number
   permissions?: Grants
 }
@@ -33,7 +33,7 @@ type NewAccount = Record<'username' | 'password' | 'name' | 'role', string> & {
 export const createAccount = (body: NewAccount) =>
   write<{ id: number }>('/api/v1/admin/accounts', { body, noRetry: true, needs: 'id' })
 
-/** What is left out keeps its value. */
+/** Changes an account. A field that is left out keeps its value. */
 export const updateAccount = (id: number, body: object) =>
   write(path`/api/v1/admin/accounts/${id}`, { method: 'PUT', body })
 

@@ -26,9 +26,9 @@ export type AdminAccount = {
   allow_password_emergency?: boolean
   is_builtin?: boolean
   wx_openid?: string | null
-  /** As they are stored, … */
+  /** The codes and switches as they are stored. */
   permissions?: Grants | null
-  /** … and what follows from them. */
+  /** The permissions that follow from the stored ones, the role's included. */
   permissionCodes?: Grants | null
   created_at?: string | null
 }
@@ -98,5 +98,5 @@ const ACCOUNT_ROLE_LABELS = new Map(ROLE_CARDS.map(({ role, label }) => [role, l
 /** The account screens' own words for a role; an unknown one shows as its key. */
 export const accountRoleLabel = (role: string) => ACCOUNT_ROLE_LABELS.get(role) ?? role
 
-/** Of organisation levels that no longer exist. */
+/** The roles of organisation levels that no longer exist. */
 export const ARCHIVED_ROLES = ['district_master', 'station_master']

@@ -32,7 +32,7 @@ export const aiConfig = queryOptions({
 export const saveAiConfig = (body: object) =>
   write('/api/v1/admin/config/ai', { method: 'PUT', body })
 
-/** A model takes its time, and each attempt is paid for. */
+/** Asks the model for a word. It takes its time, and each attempt is paid for. */
 export const testAiConfig = () =>
   write<AiConfigTestResult>('/api/v1/admin/config/ai/test', { timeout: 60_000, noRetry: true })
 
@@ -80,7 +80,7 @@ export const savePrompt = (body: { scene: AppRole; content: string; note: string
 export const rollBackPrompt = ({ id }: AiPromptVersion) =>
   write<{ version: number }>(path`/api/v1/admin/ai/prompts/${id}/rollback`, { needs: 'version' })
 
-/** Here `scene` is the app side. */
+/** The calls of some days, by provider and scene. Here `scene` is the app side. */
 export const aiStats = (query: { days: number; provider: string; scene: string }) =>
   queryOptions({
     queryKey: ['assistant', 'stats', query],

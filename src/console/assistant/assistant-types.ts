@@ -12,7 +12,7 @@ export interface AiAssistantConfig {
   maxTokens?: number | null
   topK?: number | null
   timeoutMs?: number | null
-  /** 0: for ever. */
+  /** 0 keeps conversations for ever. */
   retentionDays?: number | null
 }
 
@@ -73,7 +73,7 @@ export interface UnansweredQuestion {
   status: string
   faqId?: number
   lastSeen?: string
-  /** What retrieval found for it. */
+  /** The entries that retrieval has found for the question. */
   hits?: { title: string }[]
   handledBy?: string
   handledAt?: string
@@ -144,7 +144,7 @@ export interface KnowledgeEntry {
   id: number
   title: string
   subtitle?: string
-  /** Separated by commas. */
+  /** Words with commas between them. */
   keywords?: string
   content?: string
   source_type: string

@@ -1,6 +1,6 @@
 import type { CallRecord } from '@/support/calls/call-record'
 
-/** Its three secrets come masked. */
+/** How calls over the internet are set up. The three secrets come masked. */
 export interface VoiceCallConfig {
   sdkAppId?: number
   secretKey?: string
@@ -25,7 +25,7 @@ export interface PrivacyNumberConfig {
   record_enabled?: boolean
   cos_bucket?: string
   cos_dir?: string
-  /** The line that carries the calls, whichever is chosen. */
+  /** The line that carries the calls, whichever `provider` is chosen. */
   effectiveProvider?: string
   fallbackNote?: string
 }
@@ -45,13 +45,13 @@ export interface CallRecordingItem
   roomId?: number
   xNumber?: string
   provider?: string
-  /** Seconds. */
+  /** In seconds. */
   duration?: number | null
   recording: string
-  /** Only tells that there is a file: its address is asked for each time. */
+  /** Tells that there is a file, and no more: its address is asked for each time. */
   recordingUrl?: string
   recordingFailReason?: string
-  /** Milliseconds. */
+  /** In milliseconds. */
   recordingDuration?: number
 }
 

@@ -16,7 +16,7 @@ export interface AdminCaregiverRecord {
   behavior_score?: number
   qualification_types?: string[]
   cert_count?: number
-  /** In the order of `buildMaterials`. */
+  /** They stand in the order of `buildMaterials`. */
   material_thumbs?: { url: string }[]
   /** When she applied. */
   created_at?: string
@@ -48,7 +48,7 @@ export interface CaregiverCert {
   id: number
   cert_type?: string
   cert_name?: string
-  /** Its holder. */
+  /** The name of the certificate's holder. */
   name?: string
   cert_no?: string
   issuer?: string
@@ -56,12 +56,12 @@ export interface CaregiverCert {
   valid_until?: string
   expired?: boolean
   expiring?: boolean
-  /** It could not be recognised, and she has asked for a person to look at it. */
+  /** The certificate could not be recognised, and she has asked for a person to look at it. */
   manual_review_required?: boolean
   photo_url?: string
   status: string
 }
 
-/** Her onboarding waits for a verdict. */
+/** Whether her onboarding waits for a verdict. */
 export const isWaiting = ({ status }: Pick<AdminCaregiverRecord, 'status'>) =>
   ['pending', 'pending_open', 'pending_review'].includes(status)

@@ -36,5 +36,5 @@ export const BIZ_BLOCKS: readonly BizBlock[] = [
 
 export const CONSULT_BLOCK = 6
 export const HOUSEKEEPING_BLOCK = 8
-/** Chosen in place of a block, it lists the items of all. */
+/** The choice that lists the items of all blocks. */
 export const ALL_BLOCKS = 0

@@ -27,7 +27,7 @@ export const consultBusinesses = queryOptions({
   queryFn: () => readList<ConsultBusiness>('/api/v1/admin/catalog/consult'),
 })
 
-/** The backend lists them as names or as records. */
+/** The names of the certificate types. The backend lists them as names or as records. */
 export const certTypeNames = queryOptions({
   queryKey: ['console', 'cert-type-names'],
   queryFn: async () =>
@@ -57,7 +57,7 @@ export const deleteImpact = (id: number) =>
 
 export const deleteItem = (id: number) => write(itemPath(id), { method: 'DELETE' })
 
-/** Adds the cities to those of each item, one item after the other; stops at the first failure. */
+/** Opens each item in the given cities too, one after the other; stops at the first failure. */
 export async function submitBatchAuth(chosen: { itemIds: number[]; cityIds: number[] }) {
   for (const id of chosen.itemIds) {
     const address = `${itemPath(id)}/auth`

@@ -7,10 +7,13 @@ type Amount = number | null
 /** An item as the consoles read it. */
 export interface ItemRow extends CatalogItem, ItemCaps {
   hk_provider_name?: string
-  /** Headquarters' limits of a city's price. */
+  /** The least that a city may ask; `max_price` is the most. */
   min_price?: Amount
   max_price?: Amount
-  /** While it is on sale the cities that sell it, else those that may. Not in a city's rows. */
+  /**
+   * The number of cities that sell the item; while it is off sale, of those that may. A city's rows
+   * have none.
+   */
   city_count?: number
 }
 
@@ -20,7 +23,7 @@ export interface CityItemRow extends ItemRow {
   source: 'hq' | 'city'
   authorized: boolean
   hq_enabled: boolean
-  /** Null, "never set", comes only in headquarters' pricing sheet. It means on sale. */
+  /** Null, "never set", comes only in headquarters' pricing sheet, and means on sale. */
   city_enabled: boolean | null
   city_price: Amount
   city_duration_min: Amount
@@ -51,7 +54,7 @@ export interface AddonTemplate {
   code: string
   name: string
   description?: string
-  /** Any other type than "percent" is an amount in yuan. */
+  /** "fixed", like any type that is not known, is an amount in yuan. */
   type: 'percent' | 'fixed'
   value: number
   enabled: boolean
@@ -88,9 +91,9 @@ export interface ConsultBusiness {
   biz_key: string
   title: string
   enabled: boolean
-  /** Cities; none means all of them. */
+  /** The ids of the cities that have it; none means all of them. */
   city_scope?: number[]
-  /** By city. */
+  /** The travel routes by city id. */
   travel_routes?: Record<string, { name: string }[]>
   /** In percent. */
   tech_rate_cap?: Amount

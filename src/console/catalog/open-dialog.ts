@@ -3,7 +3,7 @@ import type { ConsultBusiness, ItemRow } from './catalog-types'
 
 /** The dialogs of the catalogue screen. One is open at a time; `CatalogDialogs` draws it. */
 export type CatalogDialog =
-  /** Without an item, or on a copy with id 0, it creates one; `block` is where a new one starts. */
+  /** Creates an item when it gets none, or a copy with id 0; `block` is where a new one starts. */
   | { kind: 'editor'; item?: ItemRow; scope?: 'hq' | 'city'; block?: number }
   | { kind: 'tiers'; item: ItemRow }
   | { kind: 'city-pricing' }

@@ -8,9 +8,12 @@ export function useCatalogScope() {
   const role = useAuth().profile?.adminRole ?? ''
   const isHqEditor = !useDelegate().isDelegate && HQ_EDITORS.includes(role)
   return {
-    /** Keeps the national catalogue. Everybody else, super admins too, works on one city's rows. */
+    /**
+     * Whether the account keeps the national catalogue. Everybody else, super admins too, works on
+     * one city's rows.
+     */
     isHqEditor,
-    /** Keeps the combination rules as well. */
+    /** Whether it keeps the combination rules as well. */
     isHq: isHqEditor && role === 'hq_admin',
     isReadonly: useInspect().isReadonly,
     hasHousekeeping: useCan('mall.view', 'mall.edit'),

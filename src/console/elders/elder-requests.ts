@@ -13,7 +13,7 @@ import type { CaregiverOnlineDetail } from './online/online-types'
 
 const KEY = ['console', 'elders'] as const
 
-/** The lists come whole. */
+/** A list of elders' records. These lists come whole. */
 const rowsOf = <Row>(address: string, query: Record<string, string | number | undefined>) =>
   queryOptions({
     queryKey: [...KEY, address, query],

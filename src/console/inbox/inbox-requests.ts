@@ -18,7 +18,7 @@ export type InboxMessage = {
 
 export type InboxSummary = {
   items?: InboxMessage[]
-  /** Unread items by board, and the menu entries that show each board's count. */
+  /** The unread items by board. `badgeMap` names the menu entries that show each board's count. */
   counts?: Record<string, number>
   badgeMap?: Record<string, unknown>
 }

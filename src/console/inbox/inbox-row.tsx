@@ -54,7 +54,7 @@ export function InboxRow({ item, onOpen, onMenu }: Props) {
   )
 }
 
-/** With a red dot while the item is unread. */
+/** The icon of an item's kind, with a red dot while the item is unread. */
 export function KindIcon({ item }: { item: InboxMessage }) {
   const { tone, icon } = kindMeta(item)
   const { bg } = useTone({ tone })

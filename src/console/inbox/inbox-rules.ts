@@ -12,7 +12,7 @@ const INBOX_KIND_META = {
   notice: { label: '站内消息', tone: 'info', icon: 'bell' },
 } as const satisfies Record<string, { label: string; tone: Tone; icon: IconName }>
 
-/** `page` is where a notice without an order is worked. */
+/** The boards of the inbox. `page` is where a notice without an order is worked. */
 export const INBOX_BOARDS = [
   { key: 'order', label: '订单与调度', page: '/admin/orders' },
   { key: 'review', label: '评价管理', page: '/admin/reviews' },
@@ -77,14 +77,17 @@ export function targetOf(item: InboxMessage): [Path, object] {
   return ['/admin/support', ticket ? { ticket } : {}]
 }
 
-/** The message centre also names the certificate, and finds a ticket whose id does not tell it. */
+/**
+ * The page to which the message centre leads. It also names the certificate, and finds a ticket
+ * whose id does not tell it.
+ */
 export function centerTargetOf(item: InboxMessage): [Path, object] {
   if (item.kind === 'ticket') return ['/admin/support', { ticket: ticketOf(item) ?? item.sourceId }]
   if (item.kind !== 'qualification') return targetOf(item)
   return ['/admin/review', { cert: asId(item.id.replace(/^cert-/, '')), cg: asId(item.sourceId) }]
 }
 
-/** "（涉及 2 个订单 / 1 个护工）", or nothing. */
+/** What unread items are about: "（涉及 2 个订单 / 1 个护工）", or nothing. */
 export function concernedText(unread: InboxMessage[]) {
   const part = (kind: string, field: 'orderId' | 'sourceId', things: string) => {
     const named = unread.filter((item) => item.kind === kind && item[field])

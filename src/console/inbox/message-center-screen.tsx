@@ -83,7 +83,7 @@ function MessageCenter({ start }: { start: string }) {
   const live = useScreenQuery(wholeInbox('live'))
   const items = safeArray(live.data?.items)
 
-  /** Unknown until the inbox is read. */
+  /** How many items a filter shows; unknown until the inbox is read. */
   function countOf(key: string) {
     if (!live.data) return undefined
     if (key !== 'archived') return items.filter(fitting(key)).length

@@ -10,12 +10,12 @@ export function useInboxBadges(enabled = true) {
   const counts = Object.values(safeObject(data.counts))
   return {
     badges,
-    /** Takes the place of "暂无新消息" for as long as that is not known. */
+    /** The words in place of "暂无新消息", for as long as it is not known whether there are any. */
     unknown: isLoadingError ? '消息加载失败' : isPending ? '消息加载中…' : undefined,
     unread: counts.reduce((sum: number, count) => sum + (Number(count) || 0), 0),
     recent: Array.isArray(data.items) ? data.items.slice(0, 3) : [],
     getBadge: (path: string) => badges[path] ?? 0,
-    /** Only the backend knows what is still unread: this asks it again. */
+    /** Asks the backend again: it alone knows what is still unread. */
     clearBadge: () => void refetch(),
   }
 }

@@ -10,7 +10,7 @@ import { Input } from './field'
 import { Line } from './line'
 import { OrderButtons } from './order-buttons'
 
-/** In the order of the toolbar. */
+/** The kinds of blocks, in the order of the toolbar. */
 export const BLOCK_KINDS: { kind: RichBlock['kind']; label: string; icon: IconName }[] = [
   { kind: 'p', label: '段落', icon: 'paragraph' },
   { kind: 'h3', label: '小标题', icon: 'heading' },

@@ -45,17 +45,17 @@ const KINDS = {
 export type Action = {
   label: string
   onPress: () => void
-  /** One `primary` a view. */
+  /** A view has one `primary` button. */
   kind?: keyof typeof KINDS
   icon?: IconName
-  /** Its work is under way: it shows that and takes no second press. */
+  /** Its work is under way: the button shows that, and takes no second press. */
   busy?: boolean
-  /** Its words meanwhile, such as "保存中…". */
+  /** The words while it is busy, such as "保存中…". */
   busyLabel?: string
   disabled?: boolean
 }
 
-/** 32 px high (`large`, on a login: 40), and in a row as wide as its words. */
+/** A button, 32 px high (`large`, on a login: 40), and in a row as wide as its words. */
 export function Button({
   label,
   onPress,
@@ -96,7 +96,7 @@ type IconButtonProps = Pick<Action, 'label' | 'onPress' | 'disabled'> & {
   tone?: ColorToken
 }
 
-/** `label` says what it does, to those who cannot see the icon. */
+/** A button without words. `label` says what it does, to those who cannot see the icon. */
 export function IconButton({ icon, label, onPress, disabled, tone = 'muted' }: IconButtonProps) {
   return (
     <Control

@@ -43,7 +43,7 @@ type Props<Row> = ListFrameProps<Row> & {
   least?: number
   /** The buttons at a card's foot. Those without a kind are words alone. */
   actions?: (row: Row) => Maybe<Action>[]
-  /** Of `useHighlight`. */
+  /** The row that `useHighlight` points at. */
   highlighted?: Keyed
   /** A click anywhere on a card, or Enter on it. Its buttons keep their own presses. */
   onCardPress?: (row: Row) => void

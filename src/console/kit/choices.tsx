@@ -50,7 +50,10 @@ export function SwitchField(props: OnOffProps & LabelProps & { text?: string }) 
   )
 }
 
-/** It overhangs by its margins: held to its parent's bare width, its last character would wrap. */
+/**
+ * The width of a tick box's press. It overhangs by its margins: held to its parent's bare width,
+ * its last character would wrap.
+ */
 const OWN_WIDTH = 'self-start web:max-w-[calc(100%+12px)]'
 
 /**
@@ -94,7 +97,7 @@ type ChoiceProps<Key> = Omit<OptionsProps<Key>, 'choices'> & {
   choices: readonly (Option<Key> & { icon?: IconName; tone?: ColorToken })[]
   value: Key | null | undefined
   onChange: (key: Key) => void
-  /** One below the other, each on one line with its `note`: for records, such as accounts. */
+  /** Puts each choice on a line of its own, with its `note`: for records, such as accounts. */
   stacked?: boolean
 }
 

@@ -7,11 +7,11 @@ import { Button, IconButton } from './button'
 type Props = {
   text: string
   label?: string
-  /** The toast afterwards. */
+  /** The words of the toast that follows. */
   done?: string
-  /** Only the icon, as beside an order's number; `label` is then spoken. */
+  /** Shows the icon alone, as beside an order's number; `label` is then spoken. */
   bare?: boolean
-  /** The button itself says `done` for two seconds, in place of the toast. */
+  /** Lets the button itself say `done` for two seconds, in place of the toast. */
   inPlace?: boolean
 }
 

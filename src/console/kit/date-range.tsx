@@ -9,10 +9,13 @@ import { Line } from './line'
 type Range = { from: string; to: string }
 
 type Props = {
-  /** With a list whose filters hold `from` and `to`: `value={list.filters} onChange={list.setFilters}`. */
+  /**
+   * The chosen range. With a list whose filters hold `from` and `to`: `value={list.filters}
+   * onChange={list.setFilters}`.
+   */
   value: Range
   onChange: (range: Range) => void
-  /** The two ends as they stand, applied or not: for an export that takes them so. */
+  /** Gets the two ends as they are typed, applied or not: for an export that takes them so. */
   onType?: (range: Range) => void
   /** The words of the button that empties both ends. It shows while there is something to empty. */
   clearLabel?: string

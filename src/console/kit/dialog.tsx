@@ -19,15 +19,15 @@ type DialogProps = {
   /** Stands between the title and the close button. */
   beside?: ReactNode
   size?: keyof typeof WIDTHS
-  /** The buttons at its foot, the main one last. */
+  /** The buttons at the foot, the main one last. */
   actions?: Maybe<Action>[]
   /** Stays in sight above the buttons: what to know before pressing one. */
   foot?: ReactNode
-  /** Its close button, Escape and the back button. */
+  /** Runs on the close button, Escape and the back button. */
   onClose: () => void
   /** What screen readers call the close button. */
   closeLabel?: string
-  /** A click beside it; closes, unless said. */
+  /** Runs on a click beside the dialog, which closes it unless said. */
   onBackdrop?: () => void
   /** Nothing in it can be pressed: the keyboard then reaches the content itself, to scroll it. */
   textOnly?: boolean
@@ -35,8 +35,8 @@ type DialogProps = {
 }
 
 /**
- * Open for as long as it is mounted. Dialogs stack, and the alerts and questions of `dialog-bus`
- * come above them all. The content scrolls between title and buttons.
+ * A dialog, open for as long as it is mounted. Dialogs stack, and the alerts and questions of
+ * `dialog-bus` come above them all. The content scrolls between title and buttons.
  */
 export function Dialog({ size = 'small', ...dialog }: DialogProps) {
   return (
@@ -162,9 +162,9 @@ type FormDialogProps = Pick<DialogProps, 'title' | 'beside' | 'size' | 'onClose'
   /** The main button. Enter in a one-line field presses it too. Without one, `actions` are all. */
   submit?: Maybe<Action>
   cancelLabel?: string
-  /** Further buttons, between the two. */
+  /** Further buttons, between "取消" and the main one. */
   actions?: Maybe<Action>[]
-  /** In a `Drawer`, for a long form. */
+  /** Shows a long form in a `Drawer`. */
   drawer?: boolean
 }
 

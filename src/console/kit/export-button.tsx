@@ -5,7 +5,7 @@ import { type Action, Button } from './button'
 type Failure = { title: string; text?: string; toast?: boolean }
 
 type Export = {
-  /** With its query. It comes from the feature's requests module. */
+  /** The path with its query. It comes from the feature's requests module. */
   path: string
   /** The saved file's name, with its ending. */
   name: string

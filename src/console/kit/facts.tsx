@@ -2,7 +2,7 @@ import { View } from 'react-native'
 import type { Maybe } from './button'
 import { Inline, Line } from './line'
 
-/** `wide` takes a line of its own. */
+/** One detail of a record. `wide` takes a line of its own. */
 export type Fact = {
   label: string
   value: string
@@ -40,18 +40,18 @@ const DOTS = {
   muted: 'bg-faint',
 }
 
-/** `reason` stands in red between the two. */
+/** Something that has happened. `reason` stands in red between its title and its text. */
 type Entry = {
   id: number | string
   title: string
   text: string
   dot?: keyof typeof DOTS
   reason?: string
-  /** Stands at the far end of the title's line. */
+  /** The time, at the far end of the title's line. */
   time?: string
-  /** A last line: what somebody said. */
+  /** What somebody said, as a last line. */
   remark?: string
-  /** This one alone is red. */
+  /** Marks this entry alone in red. */
   danger?: boolean
 }
 

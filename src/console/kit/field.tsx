@@ -10,7 +10,7 @@ import { useSubmit } from './submit'
 export const INPUT_STYLE = 'min-h-8 flex-row gap-2 rounded-md border px-2.5 web:transition-colors'
 
 export type InputProps = Omit<TextInputProps, 'value' | 'onChangeText' | 'style' | 'className'> & {
-  /** Its name for screen readers; `Field` also shows it. */
+  /** The input's name for screen readers; `Field` also shows it. */
   label: string
   value: string
   onChangeText: (text: string) => void
@@ -18,11 +18,11 @@ export type InputProps = Omit<TextInputProps, 'value' | 'onChangeText' | 'style'
   icon?: IconName
   /** A unit, or a small button that belongs to the field. */
   suffix?: ReactNode
-  /** It takes the focus each time this rises. `useForm` counts it. */
+  /** The input takes the focus each time this rises. `useForm` counts it. */
   focusCount?: number
-  /** 40 px high, as on a login. */
+  /** Makes it 40 px high, as on a login. */
   large?: boolean
-  /** With `multiline`: as low as the one-line fields beside it. */
+  /** Makes a `multiline` input as low as the one-line fields beside it. */
   compact?: boolean
 }
 
@@ -78,7 +78,7 @@ export function Input({
   )
 }
 
-/** A text as `required` stands behind the star. */
+/** The label of a control. A text as `required` stands behind the star. */
 export type LabelProps = {
   label: string
   required?: boolean | string

@@ -87,7 +87,7 @@ export type Bar = {
   /** The value in words, such as "¥1,280"; without it the bare number stands there. */
   text?: string
   tone?: Tone
-  /** Its length in percent, where that does not follow from the value. */
+  /** The bar's length in percent, where that does not follow from the value. */
   share?: number
   /** The place in a ranking, before the label. Only horizontal bars show it. */
   rank?: number
@@ -148,7 +148,7 @@ export function Bars({ label, bars, max, vertical = false, height = 128 }: BarsP
   )
 }
 
-/** The least value above nothing is still to be seen. */
+/** A bar's length in percent. The least value above nothing is still to be seen. */
 const shareOf = (value: number, full: number) =>
   value > 0 && full > 0 ? Math.min(100, Math.max(1, (100 * value) / full)) : 0
 

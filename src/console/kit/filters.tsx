@@ -17,10 +17,10 @@ export function FilterBar({ children }: { children: ReactNode }) {
   )
 }
 
-/** `count` says how many rows the choice would show. */
+/** One of several to choose from. `count` says how many rows it would show. */
 export type Choice<Key> = { key: Key; label: string; count?: number; disabled?: boolean }
 
-/** Names that are their own keys. */
+/** The choices of names that are their own keys. */
 export const asChoices = <Name extends string>(names: readonly Name[]) =>
   names.map((name) => ({ key: name, label: name }))
 
@@ -84,13 +84,13 @@ type SearchProps = {
   placeholder: string
   value: string
   onChange: (keyword: string) => void
-  /** The words on its button. */
+  /** The words on the button. */
   button?: string
   /** Typing alone searches nothing. */
   onSubmitOnly?: boolean
-  /** For buttons beside it that cannot wait for the pause. It gets the keyword. */
+  /** Gets the keyword with each letter, for buttons that cannot wait for the pause. */
   onType?: (keyword: string) => void
-  /** For a long placeholder. */
+  /** Leaves room for a long placeholder. */
   wide?: boolean
 }
 
@@ -147,7 +147,7 @@ type LiveSearchProps = {
   busy?: boolean
 }
 
-/** Above a `useWholeList`: each key filters at once, and "搜索" reads the list again. */
+/** The search above a `useWholeList`: each key filters at once, and "搜索" reads the list again. */
 export function LiveSearch({ placeholder, value, onChange, onSearch, busy }: LiveSearchProps) {
   return (
     <View className="w-90 max-w-full flex-row gap-2">

@@ -5,7 +5,7 @@ type OcrKey = 'birthDate' | 'gender' | 'nationality' | 'authority' | 'validPerio
 export type IdCardInfo = Texts<'birth_date' | 'gender' | 'nationality' | 'authority'> &
   Texts<'valid_period' | 'valid_from' | 'valid_until' | 'address_masked'> & {
     can_view_full_address?: boolean
-    /** Whether a field was read from the card, or follows from its number. */
+    /** Tells whether a field was read from the card, or follows from its number. */
     ocr_fields?: Partial<Record<OcrKey, 'ocr' | 'computed'>>
   }
 

@@ -97,9 +97,9 @@ type ThumbnailsProps = Pick<LightboxProps, 'closesAnywhere'> & {
   uris: readonly string[]
   width?: number
   height?: number
-  /** Papers are shown whole. */
+  /** Shows all of each picture, as papers need it. */
   contentFit?: 'contain'
-  /** For a lightbox that shows more than these pictures. */
+  /** Opens the caller's own lightbox, which shows more than these pictures. */
   onOpen?: (at: number) => void
 }
 

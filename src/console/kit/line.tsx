@@ -18,7 +18,7 @@ type Props = {
   quiet?: boolean
   strong?: boolean
   tone?: keyof typeof TONES
-  /** Cuts it off after so many lines. */
+  /** Cuts the text off after so many lines. */
   lines?: number
   children: ReactNode
 }
@@ -38,7 +38,7 @@ export function Line({ quiet, strong, tone = quiet ? 'muted' : 'ink', lines, chi
   )
 }
 
-/** Inside a `Line`: "a ｜ b ｜ c", which goes on to the next line between its parts. */
+/** The parts of a `Line` as "a ｜ b ｜ c", which goes on to the next line between them. */
 export function Composed({ parts }: { parts: string[] }) {
   return parts.map((part, at) => (
     <Fragment key={at}>

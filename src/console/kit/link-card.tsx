@@ -6,7 +6,7 @@ import { Control } from './control'
 
 type Props = { icon: IconName; title: string; desc: string; onPress: () => void }
 
-/** Leads to another page, and says what is found there. */
+/** A card that leads to another page, and says what is found there. */
 export function LinkCard({ icon, title, desc, onPress }: Props) {
   return (
     <Control

@@ -4,7 +4,7 @@ import { palette } from '@/core/ui/theme'
 import { useReveal } from './page'
 
 const FRAMED_MS = 2400
-/** What was open above the form has to go first. */
+/** The pause before the scroll: what was open above the form has to go first. */
 const SCROLL_AFTER_MS = 200
 const ROOM_ABOVE = 96
 

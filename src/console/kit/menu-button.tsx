@@ -10,7 +10,7 @@ const WIDTH = 208
 
 type Props = { label: string; entries: Maybe<Pick<Action, 'label' | 'onPress'>>[] }
 
-/** What is seldom needed, behind one button. An entry closes the menu before it runs. */
+/** A menu of what is seldom needed, behind one button. An entry closes the menu before it runs. */
 export function MenuButton({ label, entries }: Props) {
   const box = useRef<View>(null)
   const [isOpen, setOpen] = useState(false)

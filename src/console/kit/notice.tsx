@@ -17,7 +17,7 @@ type Props = {
   tone?: keyof typeof LOOKS
   icon?: IconName
   action?: Maybe<Action>
-  /** Text; it may have several lines. */
+  /** The text, which may have several lines. */
   children: ReactNode
 }
 

@@ -26,7 +26,7 @@ export function onlineDuration(since: string | null | undefined, now: number) {
   return minutes < 60 ? `${minutes} 分钟` : `${Math.floor(minutes / 60)} 小时 ${minutes % 60} 分`
 }
 
-/** "HH:mm:ss" in China. */
+/** A time as "HH:mm:ss" in China. */
 export function clockTime(time: string | number | null | undefined) {
   const moment = typeof time === 'number' ? time : momentOf(time ?? '')
   return Number.isNaN(moment) ? '-' : inChina(moment).format('HH:mm:ss')

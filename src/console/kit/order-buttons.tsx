@@ -2,9 +2,9 @@ import { View } from 'react-native'
 import { IconButton } from './button'
 
 type Props = {
-  /** What they move, for screen readers. */
+  /** What the buttons move, for screen readers. */
   name: string
-  /** Its place among `total`, from 0. */
+  /** The place of the entry among `total`, from 0. */
   at: number
   total: number
   onMove: (step: -1 | 1) => void

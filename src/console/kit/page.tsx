@@ -6,29 +6,35 @@ import { Text } from '@/core/ui/text'
 import { type Action, Buttons, IconButton, type Maybe } from './button'
 
 type Props = {
-  /** Also names the browser's tab. */
+  /** The page's title, which also names the browser's tab. */
   title: string
   subtitle?: string
-  /** For a page that is opened from another one. */
+  /** Leads back to the page from which this one was opened. */
   onBack?: () => void
   /** Stands beside the title: a status, or the line of the inbox. */
   beside?: ReactNode
   actions?: Maybe<Action>[]
-  /** Where reading the page again has a name of its own; false on one that reads nothing. */
+  /**
+   * The name of the button that reads the page again, where it has one of its own; false on a page
+   * that reads nothing.
+   */
   refreshLabel?: string | false
-  /** Nothing in it takes the focus: the page itself does, for the keyboard to scroll it. */
+  /** Nothing in the page takes the focus: it does so itself, for the keyboard to scroll it. */
   textOnly?: boolean
   children: ReactNode
 }
 
 export const RevealContext = createContext<(view: View | null, above?: number) => void>(() => {})
 
-/** Scrolls the page, or the dialog, so that a view of it stands near the top, or `above` px below it. */
+/**
+ * Gives a function that scrolls the page, or the dialog, so that a view of it stands near the top,
+ * or `above` px below it.
+ */
 export const useReveal = () => use(RevealContext)
 
 /**
- * Every console screen. Its head stays, with a button that reads all of the page again; the rest
- * scrolls as one, so nothing in it needs a height.
+ * The frame of every console screen. Its head stays, with a button that reads all of the page
+ * again; the rest scrolls as one, so nothing in it needs a height.
  */
 export function ConsolePage(props: Props) {
   const { title, subtitle, onBack, beside, actions = [], refreshLabel = '刷新', children } = props
@@ -104,7 +110,7 @@ export function Lanes({ children }: { children: ReactNode }) {
   return <View className="flex-row flex-wrap items-start gap-4">{children}</View>
 }
 
-/** Sections from top to bottom. `width` is the least it wants, and its share of what is left. */
+/** A column of sections. `width` is the least it wants, and its share of what is left. */
 export function Lane({ width, children }: { width: number; children: ReactNode }) {
   return (
     <View className="gap-4" style={{ flexBasis: width, flexGrow: width, flexShrink: 1 }}>

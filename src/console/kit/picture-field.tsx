@@ -19,7 +19,7 @@ import { Thumbnails } from './lightbox'
 type Options = {
   /** Sends one file and gives its address; `uploadMediaCapture` unless said. */
   upload?: (file: MediaCaptureFile) => Promise<{ url: string }>
-  /** Whoever saves a form waits for the pictures that belong to it. */
+  /** Tells when uploads begin and end: whoever saves a form waits for its pictures. */
   onBusy?: (isBusy: boolean) => void
 }
 
@@ -91,7 +91,7 @@ export function PictureField(props: Props<string>) {
 
 type SeveralProps = Props<string[]> & {
   most: number
-  /** Stands under the picture at that place: a word on it, or a button. */
+  /** Gives what stands under the picture at a place: a word on it, or a button. */
   under?: (at: number) => ReactNode
 }
 
@@ -170,7 +170,7 @@ function AddTile({ label, size, busy, disabled, onPress }: TileProps) {
   )
 }
 
-/** For a picture that could not be chosen or sent. */
+/** Tells that a picture could not be chosen or sent. */
 export function tellUploadFailed(error: unknown): undefined {
   void showAlert('上传失败', describeMediaError(error))
 }

@@ -7,14 +7,14 @@ import { RowTick, type Selection } from './selection'
 
 export type Column<Row> = {
   title: string
-  /** A text, or lines one below the other. */
+  /** Gives a row's cell: a text, or lines one below the other. */
   cell: (row: Row) => ReactNode
-  /** With its padding. A `main` column has at least this, and all that is left over. */
+  /** The width, with its padding. A `main` column has at least this, and all that is left over. */
   width: number
   main?: boolean
-  /** Amounts stand at the end. */
+  /** Where the cells stand: amounts stand at the end. */
   align?: 'end'
-  /** Its cells are inputs that must be filled in. */
+  /** The column's cells are inputs that must be filled in. */
   required?: boolean
 }
 
@@ -28,25 +28,26 @@ export type PlainTableProps<Row> = {
   /** A row's buttons, in a last column of `actionsWidth`. Those without a kind are words alone. */
   actions?: (row: Row) => Maybe<Action>[]
   actionsWidth?: number
-  /** Of `useHighlight`. */
+  /** The row that `useHighlight` points at. */
   highlighted?: Keyed
   /** A click anywhere on a row, or Enter on it. Its buttons keep their own presses. */
   onRowPress?: (row: Row) => void
-  /** Stands under a row's cells, as wide as the table: a reason, a reply, or what it unfolds. */
+  /** Gives what stands under a row, as wide as the table: a reason, a reply, or what it unfolds. */
   note?: (row: Row) => ReactNode
-  /** A row that has waited too long stands on red. */
+  /** Tells of a row that it has waited too long: it stands on red. */
   isUrgent?: (row: Row) => boolean
-  /** What it gives stands in the place of a row's buttons: who has decided, say. */
+  /** Gives what stands in the place of a row's buttons: who has decided, say. */
   insteadOfActions?: (row: Row) => ReactNode
-  /** Of `useSelection`: the rows get tick boxes. */
+  /** The ticks of `useSelection`: with them the rows get tick boxes. */
   selection?: Selection<Row> | false
 }
 
 const FOLDS_BELOW = 640
 
 /**
- * Rows that are at hand, as in a dialog; a list from the backend takes `Table`. The head stays in
- * sight, and what is too wide scrolls sideways under it. At a phone's width each row is a card.
+ * A table of rows that are at hand, as in a dialog; a list from the backend takes `Table`. The head
+ * stays in sight, and what is too wide scrolls sideways under it. At a phone's width each row is a
+ * card.
  */
 export function PlainTable<Row extends Keyed>(props: PlainTableProps<Row>) {
   const { label, rows, columns, actions, actionsWidth = 120, highlighted } = props

@@ -15,7 +15,7 @@ const MARGIN = 8
 
 type Props = {
   label: string
-  /** Where its upper left corner would like to be: it stays inside the window. */
+  /** Where the card's upper left corner would like to be: it stays inside the window. */
   at: Point
   width: number
   onClose: () => void

@@ -36,7 +36,7 @@ const APP_COLORS = Object.fromEntries(
   ]),
 )
 
-/** For a drawn phone: the app knows nothing of the console's theme. */
+/** The app's colours, for a drawn phone: the app knows nothing of the console's theme. */
 export const AppColors = ({ children }: { children: ReactNode }) => (
   <ScopedVariables variables={APP_COLORS}>{children}</ScopedVariables>
 )
@@ -95,7 +95,7 @@ type ChecksProps<Key extends string> = {
   blockers: PublishBlocker<Key>[]
   /** Stands above the blockers. */
   blockedTitle: string
-  /** Stands in their place when there are none. */
+  /** Stands in the blockers' place when there are none. */
   passed?: string
   /** Bare texts wait until no blocker stands; one with a key shows at once, and can be pressed. */
   warnings: (string | PublishBlocker<Key>)[]
@@ -179,10 +179,10 @@ function Problem(props: { tone: 'danger' | 'warning'; label: string; onPress: ()
 
 type ImageProps = {
   uri: string
-  /** Its size and corners. */
+  /** The classes of its size and corners. */
   className: string
   onFailed?: () => void
-  /** Its natural size, where that is known. */
+  /** Gets the picture's natural size, where that is known. */
   onSize?: (size: { width: number; height: number }) => void
 }
 

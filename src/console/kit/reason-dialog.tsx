@@ -8,9 +8,9 @@ import { Line } from './line'
 type Shared = {
   title: string
   question?: string
-  /** A quieter line: whom it concerns, where the title does not say. */
+  /** Whom it concerns, as a quieter line, where the title does not say. */
   about?: string
-  /** Title and text of what is told when a required reason is missing; else the button is off. */
+  /** The alert when a required reason is missing; without these words the button is off. */
   missing?: [title: string, text?: string]
   onClose: () => void
 }

@@ -11,7 +11,7 @@ import { Button } from './button'
 import { Line } from './line'
 import { moved } from './rows-field'
 
-/** A save has to wait while this holds: a picture still has its address on this device. */
+/** Whether a save has to wait: a picture still has its address on this device. */
 export const hasUploadingPicture = (blocks: RichBlock[]) => blocks.some(isUploadingPicture)
 
 function newBlock(kind: RichBlock['kind']): RichBlock {

@@ -6,7 +6,7 @@ const TINTS = { ticked: 'bg-brand-soft', urgent: 'bg-danger/5' }
 
 type Props = {
   role: 'row' | 'listitem'
-  /** Each new one scrolls the page to this row, which is outlined meanwhile. */
+  /** Each new mark scrolls the page to this row, which is outlined meanwhile. */
   mark?: object
   tint?: keyof typeof TINTS | false
   onPress?: () => void
@@ -17,10 +17,10 @@ type Props = {
 const PRESSABLE =
   'web:focus-visible:outline-2 web:focus-visible:-outline-offset-2 web:focus-visible:outline-brand'
 
-/** Whoever drags over a number wants to copy it, not to open the row. */
+/** Whether text is selected: whoever drags over a number wants to copy it, not to open the row. */
 const isSelectingText = () => Platform.OS === 'web' && !!window.getSelection()?.toString()
 
-/** What a table's row and a grid's card share: the hover, the highlight and the press. */
+/** The frame that a table's row and a grid's card share: the hover, the highlight and the press. */
 export function RowFrame({ role, mark, tint, onPress, className, children }: Props) {
   const view = useRef<View>(null)
   const reveal = useReveal()

@@ -8,7 +8,7 @@ const WIDTH = 220
 
 type OnMenu = (at: Point) => void
 
-/** For a row's `Control`: a right click and a long press open its menu. */
+/** The gestures of a row's `Control` that open its menu: a right click and a long press. */
 export function menuGestures(onMenu: OnMenu) {
   function atPointer(event: GestureResponderEvent) {
     event.preventDefault?.()
@@ -17,7 +17,7 @@ export function menuGestures(onMenu: OnMenu) {
   return { onLongPress: atPointer, delayLongPress: 350, onContextMenu: atPointer }
 }
 
-/** The keyboard's way to the same menu. */
+/** The keyboard's way to a row's menu. */
 export function RowMenuButton({ name, onMenu }: { name: string; onMenu: OnMenu }) {
   const button = useRef<View>(null)
   function atButton() {
@@ -33,7 +33,7 @@ export function RowMenuButton({ name, onMenu }: { name: string; onMenu: OnMenu }
 
 type Props = { title: string; at: Point; entries: Maybe<Action>[]; onClose: () => void }
 
-/** What can be done with one row. An entry closes the menu before it runs. */
+/** The menu of what can be done with one row. An entry closes it before it runs. */
 export function RowMenu({ title, at, entries, onClose }: Props) {
   return (
     <Popover label={title} at={{ x: at.x + 8, y: at.y + 6 }} width={WIDTH} onClose={onClose}>

@@ -17,14 +17,14 @@ type Props<Row> = LabelProps & {
   value: readonly Row[]
   onChange: (rows: Row[]) => void
   add: Adding<Row> | Adding<Row>[]
-  /** Stands above the rows where that is not their name. */
+  /** The words above the rows, where those are not their name. */
   caption?: string
-  /** Its buttons wait. With `disabled` there are none. */
+  /** The rows' buttons wait. With `disabled` there are none. */
   busy?: boolean
   /** Offers up and down. */
   ordered?: boolean
   most?: number
-  /** So many rows cannot be removed. */
+  /** The least number of rows: no more can be removed. */
   least?: number
   /** Stands before a row's number. */
   mark?: string

@@ -7,9 +7,9 @@ type Props = Pick<InputProps, 'label' | 'placeholder' | 'suffix' | 'editable'> &
   /** What the backend holds. */
   value: number | null | undefined
   most?: number
-  /** What an emptied field saves; without it, nothing. */
+  /** What an emptied field saves. Without it, such a field saves nothing. */
   blank?: number
-  /** Tells whether it was saved. */
+  /** Saves the number, and tells whether that worked. */
   onSave: (value: number) => Promise<boolean>
 }
 

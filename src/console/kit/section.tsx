@@ -14,19 +14,19 @@ type HeadingProps = {
   /** A quieter line under the title. */
   note?: string
   icon?: IconName
-  /** Of the icon. */
+  /** The tone of the icon. */
   tone?: Tone
-  /** For what went wrong or was forced. */
+  /** Colours the heading of what went wrong or was forced. */
   danger?: boolean
 }
 
 type Props = HeadingProps & {
-  /** On the title's line: a count, a filter, buttons. */
+  /** Stands on the title's line: a count, a filter, buttons. */
   beside?: ReactNode
   footnote?: string
-  /** As high as its neighbours in a `Grid`. */
+  /** Makes the card as high as its neighbours in a `Grid`. */
   grows?: boolean
-  /** Framed in red: what is set in it can do harm. */
+  /** Frames the card in red: what is set in it can do harm. */
   risky?: boolean
   children: ReactNode
 }

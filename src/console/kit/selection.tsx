@@ -7,10 +7,10 @@ import { Control } from './control'
 import { Line } from './line'
 
 export type Selection<Row> = {
-  /** The ticked rows, as they were ticked. Not those that have left the list or cannot be ticked. */
+  /** The ticked rows, in the order of the ticks. A row that has left the list is not among them. */
   rows: Row[]
   isAll: boolean
-  /** There is a row that can be ticked. */
+  /** Whether there is a row that can be ticked. */
   hasChoice: boolean
   canTick: (row: Row) => boolean
   has: (row: Row) => boolean
@@ -20,7 +20,7 @@ export type Selection<Row> = {
   clear: () => void
 }
 
-/** The ticks on these rows. Hand it to the table as `selection`, and to its `BatchBar`. */
+/** The ticks on some rows. Hand them to the table as `selection`, and to its `BatchBar`. */
 export function useSelection<Row extends { id: number | string }>(
   shown: Row[] | undefined,
   canTick: (row: Row) => boolean = () => true,
@@ -112,9 +112,9 @@ type BarProps<Row> = {
   selection: Selection<Row>
   /** The words of the box that ticks all; false leaves it out. */
   all?: string | false
-  /** "已选 2 项", unless said. */
+  /** The count of the ticks; "已选 2 项", unless said. */
   text?: string
-  /** They are off while nothing is ticked, and all is off while one of them is busy. */
+  /** What can be done with the ticked rows, while there are any and none of these is busy. */
   actions?: Maybe<Action>[]
 }
 

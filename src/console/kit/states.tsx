@@ -14,7 +14,7 @@ type EmptyProps = {
   title?: string
   description?: string
   actions?: Maybe<Action>[]
-  /** There may be something, but it could not be read. */
+  /** There may be something to show, but it could not be read. */
   failed?: boolean
 }
 
@@ -61,7 +61,7 @@ type Failed = Pick<Loadable<unknown>, 'error' | 'refetch'>
 
 export const retryOf = (query: Failed): Action => ({ label: '重试', onPress: query.refetch })
 
-/** A read that failed, in one line. Nothing while it has not. */
+/** Tells of a read that failed, in one line; shows nothing while none has. */
 export function FailureNotice({ query, title = '加载失败' }: { query: Failed; title?: string }) {
   if (!query.error) return null
   return (

@@ -4,9 +4,9 @@ import { type Action, Buttons, type Maybe } from './button'
 import { CARD } from './section'
 
 type Props = {
-  /** What stands above the table, side by side: an icon, a title, tags, counts. */
+  /** Stands above the table, side by side: an icon, a title, tags, counts. */
   head?: ReactNode
-  /** At the end of the head. */
+  /** The buttons at the end of the head. */
   actions?: Maybe<Action>[]
   children: ReactNode
 }

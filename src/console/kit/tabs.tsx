@@ -12,9 +12,9 @@ type Tab<Key> = {
   key: Key
   label: string
   icon?: IconName
-  /** The length of its list. */
+  /** The length of the tab's list, behind its label. */
   count?: number
-  /** Counts what waits there: it is red, and 0 shows nothing. `badgeWord` stands before the number. */
+  /** How much waits in the tab, in red; 0 shows nothing. `badgeWord` stands before the number. */
   badge?: number
   badgeWord?: string
 }

@@ -9,7 +9,7 @@ import { Input, Labelled } from './field'
 
 type Props = {
   label: string
-  /** What its input is called, where the label says more than that. */
+  /** The input's name for screen readers, where the label says more than that. */
   name?: string
   placeholder: string
   /** Shown before each word, and no part of it. */

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 
 const HIGHLIGHT_MS = 2200
 
-/** Points at a row for a moment: hand `highlighted` to the table, which scrolls there. */
+/** Points at a row for a moment. Hand `highlighted` to the table, which scrolls there. */
 export function useHighlight() {
   // An object, so that pointing at the same row again starts anew.
   const [highlighted, setHighlighted] = useState<{ id: number | string }>()

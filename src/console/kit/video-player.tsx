@@ -5,7 +5,7 @@ import { freshAddress } from '@/core/api/sign-anew'
 import { EmptyState, Loading } from './states'
 
 type Props = {
-  /** It is signed anew before it plays: the list that gave it may be hours old. */
+  /** The address, signed anew before it plays: the list that gave it may be hours old. */
   uri: string | undefined
   /** Stands in the frame when there is nothing to play. */
   missing: string

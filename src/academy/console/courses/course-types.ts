@@ -6,7 +6,7 @@ export interface Course {
   cover_url: string | null
   category_name: string | null
   chapter_count?: number
-  /** Its final exam. */
+  /** The paper that ends the course. */
   paper_id: number | null
   paper_title: string | null
   status: CourseStatus
@@ -14,7 +14,7 @@ export interface Course {
 }
 
 export interface CourseChapter {
-  /** None until it is saved. */
+  /** A chapter has none until it is saved. */
   id?: number
   title: string
   content_type: 'video' | 'article' | 'quiz'

@@ -1,4 +1,4 @@
-/** Rates are percents. */
+/** How far one task has come. Rates are in percent. */
 export interface StudyTaskProgress {
   id: number
   title: string

@@ -26,7 +26,7 @@ const noteOf = (question: ExamQuestion) =>
     .filter(Boolean)
     .join(' · ')
 
-/** Those on the paper keep their places; new ones follow as they are ticked. */
+/** Picks a paper's questions. Those on it keep their places; new ones follow as they are ticked. */
 export function QuestionPickerModal({ value, onChange, onClose }: Props) {
   const bank = useScreenQuery(examQuestions())
   const [picked, setPicked] = useState(value)

@@ -10,7 +10,7 @@ import { CategoryTree } from '../pickers'
 
 type Props = {
   selectedId: number | null
-  /** Also when the selected leaf gets another name; with nothing when it is deleted. */
+  /** Also runs when the selected leaf gets another name, and with nothing when it is deleted. */
   onSelect: (leaf?: QuestionCategory) => void
   onClose: () => void
 }

@@ -16,7 +16,7 @@ export const resourceList = ({ type, category_id, keyword }: ResourceFilters) =>
       readListed<{ list?: StudyResource[] }>(LIBRARY, { query: { type, category_id, keyword } }),
   })
 
-/** The same, read again for as long as one of its videos is being transcoded. */
+/** `resourceList`, read again for as long as one of its videos is being transcoded. */
 export const watchedResourceList = (filters: ResourceFilters) =>
   queryOptions({
     ...resourceList(filters),

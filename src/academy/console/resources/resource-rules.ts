@@ -27,7 +27,7 @@ export function formatDuration(seconds: number | null | undefined) {
 const nodesOf = (tree: QuestionCategory[]): QuestionCategory[] =>
   tree.flatMap((node) => [node, ...nodesOf(node.children ?? [])])
 
-/** While the tree is not read, a filed resource must not pass for an unfiled one. */
+/** A leaf's name. While the tree is not read, a filed resource must not pass for an unfiled one. */
 export function categoryName(tree: QuestionCategory[] | undefined, id: number | null) {
   if (id && !tree) return '…'
   return nodesOf(tree ?? []).find((node) => node.id === id)?.name ?? '未分类'

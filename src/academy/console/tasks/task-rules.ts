@@ -8,7 +8,7 @@ export const targetLabel = (task: StudyTask) =>
 export const assignLine = ({ assign_scope, target_count, completed_count }: StudyTask) =>
   `指派：${assign_scope === 'all' ? '全体护工' : '条件筛选'}｜ 目标 ${target_count} 人 ｜ 已完成 ${completed_count ?? 0} 人`
 
-/** Nothing for a task without records. */
+/** How far a task has come, in percent; nothing for a task without records. */
 export const percentDone = ({ completed_count = 0, total_records }: StudyTask) =>
   total_records ? Math.min(100, Math.round((100 * completed_count) / total_records)) : undefined
 
@@ -19,7 +19,7 @@ export const windowLine = ({ start_at, end_at }: StudyTask) =>
 export const taskForm = (task: Partial<StudyTask>) => ({
   title: task.title ?? '',
   target_type: task.target_type ?? 'course',
-  /** The course or the paper. */
+  /** The id of the course or the paper. */
   targetId: (task.target_type === 'course' ? task.course_id : task.paper_id) ?? null,
   targetTitle: (task.target_type === 'course' ? task.course_title : task.paper_title) ?? '',
   assign_scope: task.assign_scope ?? 'filtered',

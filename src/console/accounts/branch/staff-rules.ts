@@ -2,7 +2,7 @@ import type { FormErrors } from '@/core/form/use-form'
 import { type AdminAccount, type Grants, PHONE, USERNAME } from '../admin-account'
 import { matchSubBackend, OPS, type SubBackendPreset } from '../sub-backends/presets'
 
-/** Those that a new account can have. */
+/** The positions that a new account can have. */
 export const POSITIONS = [
   { key: 'city_ops', label: '运营岗' },
   { key: 'city_finance', label: '财务岗' },

@@ -30,7 +30,7 @@ export const hqQualifications = queryOptions({
   queryFn: () => readList<HqQualification>('/api/v1/admin/qualifications'),
 })
 
-/** The picture on this device, and its key in the storage. */
+/** A picture on this device, and its key in the storage. */
 type HeldPhoto = { uri: string; key: string }
 
 export async function uploadQualPhoto({ uri, mimeType = 'image/jpeg' }: PickedFile) {

@@ -7,7 +7,7 @@ import { type AdminAccount, accountRoleLabel, isActive } from '../admin-account'
 
 const EMERGENCY_BATCH_ROLES = ['hq_finance', 'hq_ops', 'hq_qc', 'hq_cs']
 
-/** One after the other; a refusal does not stop the rest. */
+/** Allows the accounts one after the other; a refusal does not stop the rest. */
 async function openAll(candidates: AdminAccount[]) {
   let failures = 0
   for (const { id } of candidates) await setEmergency(id, true).catch(() => failures++)
@@ -16,7 +16,7 @@ async function openAll(candidates: AdminAccount[]) {
   else safeToast('error', `已开启 ${opened} 个，失败 ${failures} 个`)
 }
 
-/** The button with its dialog. The chosen role and a running batch outlast the dialog. */
+/** Allows emergency logins in one go. The chosen role and a running batch outlast the dialog. */
 export function EmergencyBatch({ accounts }: { accounts: AdminAccount[] }) {
   const [isOpen, setOpen] = useState(false)
   const [role, setRole] = useState('hq_finance')

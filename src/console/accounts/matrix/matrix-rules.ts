@@ -49,7 +49,10 @@ export const PERMISSION_GROUPS: { label: string; items: Record<string, string> }
 
 const ITEM_CODES = PERMISSION_GROUPS.flatMap(({ items }) => Object.values(items))
 
-/** The switches as they are stored, the items as they are in effect; other stored keys ride along. */
+/**
+ * The switches of an account as they are stored, and the items as they are in effect. Other stored
+ * keys ride along.
+ */
 export const workingCopyOf = (
   { permissions, permissionCodes }: AdminAccount,
   changes?: Grants,

@@ -38,7 +38,7 @@ const CODES: [code: string, label: string, presets: string][] = [
   ['medical.grant', '授权医院机构', 'medical manager'],
 ]
 
-/** The hospitals' own: every preset names them as false. */
+/** The codes of hospitals: every preset names them as false. */
 const WITHHELD = [
   'medical.provider.view',
   'medical.provider.edit',
@@ -68,9 +68,9 @@ export type SubBackendPreset = {
   icon: IconName
   tone: Tone
   role: string
-  /** The code by which an account is known to belong to it. */
+  /** An account that holds this code is known to belong to the preset. */
   marker: string
-  /** Always all codes, each true or false. */
+  /** It names all codes, each as true or false. */
   perms: Grants
   desc: string
 }
@@ -141,9 +141,10 @@ const MANAGER = preset({
 export const SUB_BACKENDS = [OPS, FINANCE, QC, CS, MEDICAL, MANAGER]
 
 /**
- * The narrowest preset that grants all the markers which the account holds: a manager's holds those
- * of all the others, customer service that of quality control. A manager who may not grant rights
- * stays one, or the editor would show only a part of what he holds, and take away the rest.
+ * The narrowest preset that grants all the markers which the account holds. A manager holds those
+ * of all the others, and customer service that of quality control. A manager who may not grant
+ * rights stays a manager, or the editor would show only a part of what he holds, and take away the
+ * rest.
  */
 export function matchSubBackend({ account_type, permissions }: AdminAccount) {
   if (account_type !== 'region_staff') return null

@@ -11,7 +11,7 @@ export const imageConfig = queryOptions({
 
 export const saveImage = (body: AiImageGenConfig) => write(PATH, { method: 'PUT', body })
 
-/** It makes a real picture, which takes up to 15 s and is paid for. */
+/** Makes a real picture, which takes up to 15 s and is paid for. */
 export const testImage = () =>
   write<AiImageTestResult>(`${PATH}/test`, { timeout: 60_000, noRetry: true })
 

@@ -4,7 +4,7 @@ export interface AiImageGenConfig {
   watermark?: boolean
   enabled?: boolean
   batchSize?: number | null
-  /** Key and address are those of the text model. */
+  /** The mask of the text model's key: both models share the key and the address. */
   keyMasked?: string
   keySource?: string
   baseUrl?: string
@@ -29,7 +29,7 @@ export interface CaptchaAssetPool {
   total?: number
   scenes?: { scene: string; count: number }[]
   latestGeneratedAt?: string
-  /** The one under way, or the last. */
+  /** The batch under way, or the last one. */
   batch?: {
     running?: boolean
     planned?: number

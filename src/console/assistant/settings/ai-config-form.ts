@@ -11,7 +11,7 @@ export const formOfConfig = (config: AiAssistantConfig) => ({
   provider: config.provider || 'doubao',
   model: config.model ?? '',
   baseUrl: config.baseUrl ?? '',
-  /** Undefined while the stored key is left alone. */
+  /** The new key; undefined while the stored one is left alone. */
   apiKey: undefined as string | undefined,
   enabled: !!config.enabled,
   retentionDays: RETENTION_OPTIONS.find(({ key }) => key === config.retentionDays)?.key ?? 7,

@@ -1,7 +1,7 @@
 import { Drawer, Line, Loaded } from '@/console/kit'
 import { Transcript, useTranscript } from './transcript'
 
-/** The branch console has no page for a transcript. */
+/** A conversation in a drawer: the branch console has no page for it. */
 export function TranscriptDrawer(props: { sessionId: number | string; onClose: () => void }) {
   const { query, title, subtitle, handOff } = useTranscript(props.sessionId)
   return (

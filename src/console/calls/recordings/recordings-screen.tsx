@@ -97,7 +97,7 @@ function OrderFilter(input: ComponentProps<typeof Input>) {
   )
 }
 
-/** A warning only: a probe that fails shows nothing. */
+/** Warns of a credential that does not work. A probe that fails shows nothing. */
 function CredentialBar() {
   const router = useSafeRouter()
   const isOfCity = isCityAccount(useAuth().profile)

@@ -1,7 +1,7 @@
 import { entryIn } from '@/console/kit'
 import type { PrivacyNumberConfig, VoiceCallConfig } from '../call-types'
 
-/** Undefined while the stored one is left alone. */
+/** What a secret's field holds while the stored secret is left alone. */
 const UNTOUCHED = undefined as string | undefined
 
 /** These forms erase no secret: an emptied one is not sent. */

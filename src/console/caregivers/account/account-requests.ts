@@ -10,6 +10,6 @@ export type AccountAction =
   | { action: 'adjust-score'; delta: number; reason: string }
   | { action: 'adjust-balance'; delta: number; reason: string; confirm: true }
 
-/** `actOnAccount(7, { action: 'ban', days: 3, reason })`, `actOnAccount(7, { action: 'unban' })`. */
+/** Changes an account: `actOnAccount(7, { action: 'ban', days: 3, reason })`. */
 export const actOnAccount = (id: number, { action, ...body }: AccountAction) =>
   write(path`/api/v1/admin/caregivers/${id}/${action}`, { body })

@@ -13,9 +13,9 @@ type Values = typeof EMPTY_FORM
 
 type ActionForm = {
   title: string
-  /** Of a signed number: its label, what to type, and the error without one. */
+  /** A signed number that is asked for: its label, what to type, and the error without one. */
   delta?: [label: string, placeholder: string, missing: string]
-  /** Its label, and whether it must be given. */
+  /** The reason's label, and whether a reason must be given. */
   reason: [label: string, isRequired: boolean]
   request: (values: { days: number; delta: number; reason: string }) => AccountAction
 }
@@ -62,7 +62,7 @@ export function actionErrors(kind: FormKind, values: Values): FormErrors<Values>
 export const requestOf = (kind: FormKind, { days, delta, reason }: Values) =>
   ACTION_FORMS[kind].request({ days, delta: parseNumber(delta) ?? 0, reason: reason.trim() })
 
-/** Only money is asked about once more. */
+/** The question before an action. Only money is asked about once more. */
 export function questionOf(request: AccountAction) {
   if (request.action !== 'adjust-balance') return undefined
   const amount = `${request.delta > 0 ? '+' : ''}${request.delta}`

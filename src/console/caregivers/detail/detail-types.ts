@@ -4,7 +4,7 @@ import type { FundWithdrawal } from '../funds/fund-types'
 export type Period = 'total' | 'month' | 'week' | 'day'
 
 export interface CaregiverOrderStats {
-  /** Of the period. */
+  /** The number of orders in the period. */
   total_orders?: number
   month_orders?: number
   today_orders?: number
@@ -50,7 +50,7 @@ export interface AdminCaregiverFull {
     withdraw_blocked?: boolean
     is_online?: boolean
   }
-  /** Of all time. */
+  /** Her figures of all time. */
   operations?: CaregiverOrderStats
   finance?: {
     balance?: number

@@ -22,7 +22,7 @@ import { PERIOD_CHOICES } from './periods'
 
 type OrdersProps = {
   id: number
-  /** Those of all time, which came with the record. */
+  /** The figures of all time, which came with the record. */
   operations?: CaregiverOrderStats
   onOpen: (asked: OrdersAsked) => void
 }

@@ -24,7 +24,7 @@ const STATUS_CHOICES = [
   ...[...STATUSES].slice(0, 5).map(([key, { text }]) => ({ key, label: text })),
 ]
 
-/** No times are compared: "准时" says that she has checked in. */
+/** How the visit went. No times are compared: "准时" says that she has checked in. */
 const serviceText = ({ status, arrived_at, duration_min }: AdminCaregiverOrderRow) =>
   [status === 'completed' && (arrived_at ? '准时' : '超时'), duration_min && `${duration_min}分`]
     .filter(Boolean)

@@ -33,13 +33,13 @@ const ALL_DAYS = { from: '', to: '' }
 
 type Props = {
   caregiver: AdminCaregiverRecord
-  /** The host keeps it: who checks a month goes through one caregiver after the other. */
+  /** The host keeps the period: who checks a month goes through one caregiver after the other. */
   period: PeriodChoice
   onGoFinance: (withdrawalId: number) => void
   onClose: () => void
 }
 
-/** Mount it anew for each caregiver: nothing in it may outlast her. */
+/** A caregiver's money. Mount it anew for each of them: nothing in it may outlast her. */
 export function CaregiverFundModal({ caregiver, period, onGoFinance, onClose }: Props) {
   const { id, name } = caregiver
   const { profile } = useAuth()

@@ -13,7 +13,7 @@ const fresh = (id: number, ...what: unknown[]) => ({
   gcTime: 0,
 })
 
-/** Days, or "" for an open end. */
+/** Two days, or "" for an open end. */
 export type Range = { from: string; to: string }
 
 export const fundRecords = (id: number, { from, to }: Range) =>
@@ -31,7 +31,10 @@ export const fundWithdrawals = (id: number) =>
     queryFn: () => readList<FundWithdrawal>(fundPath(id, 'withdrawals')),
   })
 
-/** With the `date` that it was asked for: a verdict after midnight is about these figures still. */
+/**
+ * The figures of a period, with the `date` that they were asked for: a verdict after midnight is
+ * about these still.
+ */
 export const periodCheck = (id: number, period: Period) =>
   queryOptions({
     ...fresh(id, 'period', period),

@@ -3,10 +3,10 @@
 export interface CaregiverFundRecord {
   id: number | string
   record_type: string
-  /** Its sign tells the direction; the kind does not. */
+  /** The sign tells the direction; the kind does not. */
   amount: number
   balance_after: number
-  /** None for what the system has booked. */
+  /** What the system has booked names nobody. */
   admin_name?: string
   remark?: string
   created_at: string

@@ -3,7 +3,7 @@ import { Button, Input } from '@/console/kit'
 import { inDialog, useForm } from '@/core/form/use-form'
 
 type Props = {
-  /** What is said of an empty reason. */
+  /** The words for an empty reason. */
   missing: string
   disabled: boolean
   /** Tells whether the rejection was taken: a failure keeps the form and its text. */

@@ -78,7 +78,7 @@ export function useFundWrites(caregiver: AdminCaregiverRecord) {
         inDialog,
       ),
     decide: decide.run,
-    /** One write that moves the balance at a time. */
+    /** One of the two writes that move the balance is under way: the other one waits. */
     isBusy: adjust.isBusy || decide.isBusy,
     settle,
   }

@@ -2,7 +2,7 @@ import { queryOptions } from '@tanstack/react-query'
 import { readList } from '@/core/api/request'
 import type { AdminCaregiverRecord } from '../caregiver-record'
 
-/** Search and filters work on these 200 alone. */
+/** The first 200 caregivers. Search and filters work on these alone. */
 export const caregiverList = queryOptions({
   queryKey: ['console', 'caregivers'],
   queryFn: () =>

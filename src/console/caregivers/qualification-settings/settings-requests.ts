@@ -12,7 +12,7 @@ export const certTypes = queryOptions({
   select: ({ configs }) => safeArray(configs.cert_types as string[] | undefined),
 })
 
-/** These writes answer with the whole list. */
+/** Changes the list of certificate types. The backend answers with the whole list. */
 async function changeCertTypes(
   address: string,
   options: { method: 'POST' | 'DELETE'; body?: object },

@@ -1,4 +1,4 @@
-/** The sender fills in "{code}" and "{reason}". */
+/** The texts of the text messages. The sender fills in "{code}" and "{reason}". */
 export interface SmsTemplateSet {
   login: string
   reviewPass: string
@@ -7,7 +7,7 @@ export interface SmsTemplateSet {
 
 export interface SmsLogEntry {
   id: number
-  /** Masked. */
+  /** The number, masked. */
   phone: string
   status: string
   scene: string

@@ -77,7 +77,7 @@ function SmsLog() {
   const phone = typed.trim()
   const search = () => list.setFilters({ phone, status })
 
-  /** With the filters as they stand, searched for or not. */
+  /** Turns the page, with the filters as they stand, searched for or not. */
   function turnTo(page: number) {
     if (phone !== list.filters.phone || status !== list.filters.status) search()
     list.turnTo(page)

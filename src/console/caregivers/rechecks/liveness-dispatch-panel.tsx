@@ -126,7 +126,7 @@ export function LivenessDispatchPanel() {
 
 type DialogProps = {
   count: number
-  /** Outlives the dialog: the next task has the same time limit. */
+  /** How long a task may take. It outlives the dialog: the next task has the same time limit. */
   hours: string
   onHours: (hours: string) => void
   busy: boolean

@@ -3,20 +3,20 @@ export interface LivenessReviewRecord {
   id: number
   caregiver_name?: string
   caregiver_phone?: string
-  /** After so many completed orders it fell due. */
+  /** The re-check fell due after so many completed orders. */
   completed_orders?: number
-  /** Absent once the video has been cleared. */
+  /** A video that has been cleared has none. */
   videoUrl?: string
   video_key?: string
   actions?: string[]
-  /** Where the backend has decided how it shows. */
+  /** The state to show, where the backend has decided it. */
   review_state?: string
   review_status?: 'pending' | 'approved' | 'rejected'
-  /** A rejection without it came from the automatic check. */
+  /** The person who has decided. A rejection without one came from the automatic check. */
   reviewed_by?: string
   review_reason?: string
   machine_reason?: string
-  /** Of the automatic check. */
+  /** The outcome of the automatic check. */
   status?: string
   updated_at?: string
 }
@@ -41,7 +41,7 @@ export interface LivenessDispatchCandidate {
   city_name?: string
   liveness_pass_orders?: number
   liveness_verified_at?: string
-  /** Of the task that she holds. */
+  /** Why she was given the task that she holds. */
   dispatch_reason?: string
   pending_review?: boolean
 }

@@ -7,7 +7,7 @@ import { holderOfCert } from './workbench-requests'
 const LINKS = { cert: asId, cg: asId }
 
 type Targets = {
-  /** Nothing until they are read: a link waits for them. */
+  /** Undefined until they are read: a link waits for them. */
   caregivers: AdminCaregiverRecord[] | undefined
   /** Either kind of link leads to the onboarding tab. */
   onLink: () => void

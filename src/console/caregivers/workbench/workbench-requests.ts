@@ -28,7 +28,10 @@ export const workbenchLists = queryOptions({
 export const readCaregiver = (id: number) =>
   read<AdminCaregiverRecord>(path`/api/v1/admin/caregivers/${id}`, { needs: 'id' })
 
-/** Nothing is kept of it: a verdict must not rest on what she had sent in some minutes ago. */
+/**
+ * A caregiver with her papers. Nothing is kept of the answer: a verdict must not rest on what she
+ * had sent in some minutes ago.
+ */
 export const applicantDetail = (id: number) =>
   queryOptions({
     queryKey: [...KEY, 'detail', id],

@@ -12,7 +12,7 @@ export interface ExpiringCert {
 export interface CaregiverExamRecord {
   id: number
   exam_title?: string
-  /** "completed", "pending", or another one while it runs. */
+  /** "completed", "pending", or another text while the exam runs. */
   status: string
   passed?: boolean
   pass_score?: number
@@ -26,7 +26,7 @@ export interface MedicalCertRecord {
   city_name?: string
   cert_type?: string
   cert_no?: string
-  /** Without an end, it holds for good. */
+  /** A certificate without an end holds for good. */
   valid_until?: string | null
   photo_url?: string
   status: 'pending' | 'approved' | 'rejected'

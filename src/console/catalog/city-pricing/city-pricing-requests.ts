@@ -4,7 +4,7 @@ import { itemPath } from '../catalog-requests'
 import type { CityItemRow } from '../catalog-types'
 import type { CityPricingSheet, CityServiceOverride } from './city-pricing-types'
 
-/** In place of a city's id: the backend knows the account's own city from its login. */
+/** Stands in place of a city's id: the backend knows the account's own city from its login. */
 export const OWN_CITY = 0
 
 export const pricingSheet = (cityId: number, ownName: string) =>

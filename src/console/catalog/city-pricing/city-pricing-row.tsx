@@ -21,7 +21,7 @@ type Editing = {
   isExpanded: boolean
   onExpand: () => void
   isSaving: boolean
-  /** Missing while the row cannot be saved. */
+  /** Undefined while the row cannot be saved. */
   onSave?: () => void
 }
 

@@ -14,7 +14,10 @@ const NOTE =
 
 type Props = { visible: boolean; onClose: () => void }
 
-/** It stays mounted while it is hidden, and opens on the city that was chosen last. */
+/**
+ * The prices of a city, in a window that stays mounted while it is hidden, and opens on the city
+ * that was chosen last.
+ */
 export function CityPricingWindow({ visible, onClose }: Props) {
   const { isHqEditor } = useCatalogScope()
   const ownName = useAuth().profile?.org?.name || '本城'

@@ -14,7 +14,7 @@ const SERVICE_HEAD = [
   '全局状态',
 ]
 
-/** A name that a spreadsheet would run. The lone dash of a missing value is none. */
+/** Finds a name that a spreadsheet would run. The lone dash of a missing value is none. */
 const FORMULA = /^([=+@\t\r]|-.)/
 
 const fulfilmentText = (row: CityItemRow) =>

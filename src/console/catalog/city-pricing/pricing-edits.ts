@@ -50,7 +50,7 @@ const CHECKS: Check[] = [
   ),
 ]
 
-/** What is wrong with the first number that is. An empty field is no fault. */
+/** Says what is wrong with the first number that is. An empty field is no fault. */
 export const editsError = (edits: PricingEdits) =>
   CHECKS.find(([key, fits]) => {
     const value = parseNumber(edits[key])

@@ -22,7 +22,7 @@ import { COMBO_VARIANTS, type ComboVariant, comboErrors, comboForm, comboRules }
 const MINIMUM = '最低起订金额（元）'
 const MEDICAL_HINT = '开启后：专业医疗护理类仅可本类内组合，禁止与居家、康复、文娱类混合下单'
 
-/** As high as the settings, so that the list below stays where it is. */
+/** As high as the settings that it stands in for, so that the list below stays in place. */
 const LOADING = (
   <View className="h-[70px] justify-center">
     <Line tone="muted">加载中…</Line>

@@ -6,7 +6,7 @@ const nameOf = (cities: CatalogCity[], id: number | string) =>
 export const scopeLine = ({ city_scope }: ConsultBusiness, cities: CatalogCity[]) =>
   `适用城市：${city_scope?.map((id) => nameOf(cities, id)).join('、') || '全部城市'}`
 
-/** In rising order of the cities' ids, as an object lists whole-number keys. */
+/** A line for each city's routes, by rising city id, as an object lists whole-number keys. */
 export const routeLines = ({ travel_routes }: ConsultBusiness, cities: CatalogCity[]) =>
   Object.entries(travel_routes ?? {})
     .filter(([, routes]) => routes?.length)

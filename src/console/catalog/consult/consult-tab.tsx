@@ -30,7 +30,7 @@ export function ConsultTab() {
 }
 
 type SummaryProps = {
-  /** Stands there when there is no business. */
+  /** What is shown when there is no business. */
   instead: ReactNode
   onManage?: () => void
 }

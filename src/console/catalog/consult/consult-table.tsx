@@ -12,7 +12,7 @@ type Row = ConsultBusiness & { id: string }
 type Props = {
   businesses: ConsultBusiness[]
   cities: CatalogCity[]
-  /** The caps are only told, and an inspection hides the controls. */
+  /** A summary only tells the caps, and an inspection hides the controls. */
   isSummary?: boolean
 }
 

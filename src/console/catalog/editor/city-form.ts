@@ -3,7 +3,7 @@ import type { CityItemRow } from '../catalog-types'
 import { editsError, editsOf, overrideOf, type PricingEdits } from '../city-pricing/pricing-edits'
 import { textOf } from '../number-texts'
 
-/** The form holds what a row of the pricing window holds, and checks it the same way. */
+/** What a city's form holds: the same as a row of the pricing window, checked the same way. */
 export type CityForm = PricingEdits
 
 /** The values in force for the city: its own where it has one, else those of headquarters. */
@@ -16,10 +16,10 @@ export const formOfCityRow = (row: CityItemRow): CityForm => ({
   coverImage: row.city_cover_image ?? row.cover_image ?? '',
 })
 
-/** The first fault is told in a dialog, whichever field it is in. */
+/** The first fault, for a dialog: whichever field it is in. */
 export const cityErrors = (form: CityForm): FormErrors<CityForm> => ({ name: editsError(form) })
 
-/** What is blank, as "" or null, clears the city's own value. */
+/** The body of a save. What is blank, as "" or null, clears the city's own value. */
 export function cityBody(form: CityForm) {
   const override = overrideOf(form)
   return {

@@ -11,7 +11,7 @@ export interface ItemCityRow {
   city_id: number
   city_name: string
   authorized: boolean
-  /** Null: the city has no configuration of its own. */
+  /** Null where the city has no configuration of its own. */
   enabled?: boolean | null
   price?: number | null
   tech_rate?: number | null
@@ -68,7 +68,7 @@ export const createItem = (form: ItemEditForm) =>
 
 const put = (address: string, body: object) => write(address, { method: 'PUT', body })
 
-/** Without `cityIds`, because they have not been read, the item keeps its cities. */
+/** Changes an item. Without `cityIds`, because they have not been read, it keeps its cities. */
 export async function updateItem(id: number, form: ItemEditForm, cityIds: number[] | undefined) {
   await put(itemPath(id), itemBody(form, false))
   await put(`${itemPath(id)}/global`, capsBody(form))

@@ -39,7 +39,7 @@ const ARCHIVES = [
 
 type Amount = 'startPrice' | 'ruleHoliday' | 'ruleFloor' | 'ruleRemoteKm' | 'ruleRemote'
 
-/** What an item of the housekeeping zone has besides. */
+/** The further fields of an item of the housekeeping zone. */
 export function HousekeepingFields({ form, gallery }: ItemFormProps & { gallery: ReactNode }) {
   const snapshot = useScreenQuery({ ...catalogSnapshot, refetchOnMount: false })
   const providers = useScreenQuery(activeProviders)

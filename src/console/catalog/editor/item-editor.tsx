@@ -34,9 +34,9 @@ import { itemErrors } from './item-save'
 import { Qualifications } from './qualifications'
 
 type Props = {
-  /** Without one, or with the id 0 of a copy, a new item is made. */
+  /** The item to edit. Without one, or with the id 0 of a copy, a new one is made. */
   item?: ItemRow
-  /** Of a new item. */
+  /** The business block in which a new item starts. */
   bizBlock?: number
   onClose: () => void
 }

@@ -67,7 +67,7 @@ export const EMPTY_ITEM_FORM = {
   fulfillNightCap: '',
   fulfillHolidayCap: '',
   fulfillMaterialCap: '',
-  /** Nothing until a city is ticked or unticked. */
+  /** Undefined until a city is ticked or unticked. */
   cityIds: undefined as number[] | undefined,
 }
 
@@ -88,7 +88,10 @@ const BLOCK_DEFAULT_CERTS: Record<number, string[]> = {
 
 export const blockOf = ({ biz_block }: ItemRow) => Number(biz_block) || 1
 
-/** Blocks 6 and 7 are neither medical nor monthly, and the home does not put them forward. */
+/**
+ * Whether caregivers visit for the block's items. Those of blocks 6 and 7 are neither medical nor
+ * monthly, and the home does not put them forward.
+ */
 export const isVisitBlock = (block: number) => block !== CONSULT_BLOCK && block !== ACTIVITY_BLOCK
 
 export const isCommunityActivity = (form: Pick<ItemEditForm, 'bizBlock' | 'activitySubtype'>) =>
@@ -202,7 +205,7 @@ export const applyCustomItem = ({ bizBlock }: ItemEditForm): Changes => ({
   supportMonthly: false,
 })
 
-/** The chosen tools, then those that are typed and not yet added: each once. */
+/** The tools to save: the chosen ones, then those that are typed and not yet added, each once. */
 export function normalizeToolsForSubmit(tools: string[], typed: string) {
   const names = [...tools, ...typed.split(/[,，、;；]/)].map((name) => name.trim())
   return [...new Set(names.filter(Boolean))]

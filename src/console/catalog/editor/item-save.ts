@@ -25,16 +25,18 @@ const wholeFrom =
   (number) =>
     Number.isInteger(number) && from(least, most)(number)
 
-/** A blank field holds no number, and meets no rule. */
+/** Whether the number in a field meets a rule. A blank field holds none, and meets no rule. */
 const holds = (text: string, rule: Rule) => rule(parseNumber(text) ?? Number.NaN)
 
-/** For a field that may stay blank: `error` unless it is, or meets the rule. */
+/** `error` for a field that is neither blank nor meets the rule. */
 const unless = (text: string, rule: Rule, error: string) =>
   text.trim() === '' || holds(text, rule) ? undefined : error
 
 const when = (isWrong: boolean, error: string) => (isWrong ? error : undefined)
 
-/** In the order in which they are told. Fields that the block hides are checked too. */
+/**
+ * The form's faults, in the order in which they are told. Fields that the block hides count too.
+ */
 export function itemErrors(form: ItemEditForm, isNew: boolean): FormErrors<ItemEditForm> {
   const { name, bizBlock, durationMin } = form
   const isConsult = bizBlock === CONSULT_BLOCK
@@ -94,7 +96,7 @@ export function itemErrors(form: ItemEditForm, isNew: boolean): FormErrors<ItemE
   }
 }
 
-/** A blank field leaves its key out of the body, and what is stored stays. */
+/** The number in a field. A blank one leaves its key out of the body, and what is stored stays. */
 const ifFilled = (text: string) => parseNumber(text) ?? undefined
 
 export function itemBody(form: ItemEditForm, isNew: boolean) {

@@ -10,7 +10,7 @@ type CardProps = {
   banner: Banner
   at: number
   isOpen: boolean
-  /** None for who may only look. */
+  /** Who may only look gets no controls. */
   controls?: {
     isBusy: boolean
     isLast: boolean

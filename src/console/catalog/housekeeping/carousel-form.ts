@@ -6,7 +6,7 @@ export const MOST_ITEMS = 3
 
 export const EMPTY_BANNER = { title: '', subtitle: '', summary: '', image_url: '', link_url: '' }
 
-/** It also carries what the editor does not show, such as a `target_id`. */
+/** A picture of the carousel, with all that the editor does not show, such as a `target_id`. */
 export type Banner = typeof EMPTY_BANNER & AdSlotItem
 
 export type CarouselForm = { banners: Banner[]; interval: string; isOn: boolean }
@@ -41,7 +41,7 @@ export function carouselErrors({ banners }: CarouselForm): FormErrors<CarouselFo
   }
 }
 
-/** Items of other kinds go back as they came, each in its place. */
+/** The body of a save. Items of other kinds go back as they came, each in its place. */
 export function carouselBody(record: Carousel, { banners, interval, isOn }: CarouselForm) {
   const waiting = [...banners]
   const placed = itemsOf(record).flatMap((item) =>

@@ -60,7 +60,7 @@ export interface Carousel {
 
 const adPath = (id: number) => path`/api/v1/admin/ads/${id}`
 
-/** Null where the account has no such record. */
+/** The carousel of the zone; null where the account has no record of it. */
 export const hkCarousel = queryOptions({
   queryKey: ['console', 'catalog', 'hk-carousel'],
   async queryFn() {

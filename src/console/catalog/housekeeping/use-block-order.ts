@@ -28,7 +28,7 @@ export function useBlockOrder(loaded: string[]) {
     draggedKey: drag?.key,
     isBusy: save.isBusy,
     list,
-    /** For the view around the rows. */
+    /** The properties of the view around the rows. */
     listProps: {
       onPointerMove: (event: PointerEvent) => drag && setDrag(moveBlockDrag(drag, yOf(event))),
       onPointerUp(event: PointerEvent) {

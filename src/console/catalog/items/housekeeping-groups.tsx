@@ -11,7 +11,7 @@ import { useCatalogScope } from '../use-catalog-scope'
 import { ItemTable } from './item-table'
 
 type Props = {
-  /** Those that match the search. */
+  /** The items that match the search. */
   rows: ItemRow[]
   search: string
   onEditBlock: (block: HousekeepingBlock) => void

@@ -13,7 +13,7 @@ import { ItemTable } from './item-table'
 
 export type ItemListProps = {
   block: number
-  /** Of all blocks. */
+  /** The items of all blocks. */
   rows: ItemRow[]
   search: string
   onSearch: (text: string) => void

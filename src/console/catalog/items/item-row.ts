@@ -9,7 +9,7 @@ export const isOnSaleAtHq = ({ status, force_off }: ItemRow) => status === 'on' 
 export const isOff = (row: ItemRow) =>
   isCityRow(row) ? !row.city_enabled || !isOnSaleAtHq(row) : row.status !== 'on'
 
-/** A city counts what it may sell, whatever its own switch says. */
+/** The items on and off sale. A city counts what it may sell, whatever its own switch says. */
 export function countsOf(rows: ItemRow[]) {
   const on = rows.filter(
     (row) => row.status === 'on' && (!isCityRow(row) || (row.authorized && row.hq_enabled)),

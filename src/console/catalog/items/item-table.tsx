@@ -9,7 +9,7 @@ import { CitySwitch, HqSwitch } from './sale-switches'
 
 type Props = {
   label: string
-  /** Of the national catalogue or of one city, and at least one. */
+  /** The rows of the national catalogue or of one city: at least one. */
   rows: ItemRow[]
   /** Shows the tags of the housekeeping zone. */
   housekeeping?: boolean

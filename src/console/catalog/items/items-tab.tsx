@@ -7,7 +7,7 @@ import { BlockOverview } from './block-overview'
 import { ItemList, type ItemListProps } from './item-list'
 
 type Props = Omit<ItemListProps, 'block' | 'rows' | 'onBack'> & {
-  /** None is the overview of the blocks. */
+  /** The open block. Without one the tab shows the overview of the blocks. */
   block: number | undefined
   onBlock: (block: number | undefined) => void
 }

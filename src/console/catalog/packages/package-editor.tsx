@@ -31,7 +31,7 @@ import type { PackageRow } from './package-types'
 const named = (names: string[]) => [...new Set(names)].map((key) => ({ key, label: key }))
 
 type Props = {
-  /** Without an id it becomes a new package. */
+  /** The package to edit. One without an id is new. */
   row: Partial<PackageRow>
   snapshot: CatalogSnapshot
   onClose: () => void

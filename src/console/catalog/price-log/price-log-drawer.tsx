@@ -42,7 +42,10 @@ const COLUMNS: Column<PriceChangeLog>[] = [
   { title: '时间', width: 160, cell: ({ createdAt }) => fmtDateTime(createdAt) },
 ]
 
-/** It stays mounted while it is hidden, and opens with the filter that was chosen last. */
+/**
+ * The log of all price changes. It stays mounted while it is hidden, and opens with the filter that
+ * was chosen last.
+ */
 export function PriceLogDrawer({ visible, onClose }: { visible: boolean; onClose: () => void }) {
   const [filter, setFilter] = useState<LogFilter>('all')
   if (!visible) return null

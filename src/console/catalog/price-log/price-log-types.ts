@@ -3,7 +3,7 @@ export interface PriceChangeLog {
   targetType: 'hq_item' | 'city_config'
   targetId: number
   itemName?: string
-  /** The city, or the division of a tier. */
+  /** The name of the city, or of a tier's division. */
   cityName?: string
   field: string
   oldValue?: string | number | boolean | null

@@ -10,7 +10,7 @@ import type { PricingRegionNode, RegionPricing } from './tier-types'
 const LEVEL_ICONS = { province: 'map', city: 'city', county: 'location-dot' } as const
 
 const ROW = 32
-/** The drawer's head and foot, and the search field. */
+/** The height of what surrounds the tree: the drawer's head and foot, and the search field. */
 const AROUND = 210
 const SPARE_ROWS = 12
 
@@ -23,7 +23,7 @@ type Props = {
   onCollapsed: (ids: number[]) => void
 }
 
-/** The country has over three thousand divisions: only the rows near the window are drawn. */
+/** Over three thousand divisions: only the rows near the window are drawn. */
 export function RegionTree(props: Props) {
   const { roots, pricing, selectedId, onSelect, collapsed, onCollapsed } = props
   const height = Math.max(320, useWindowDimensions().height - AROUND)

@@ -20,7 +20,10 @@ export type TierChange =
   | { action: 'save' | 'apply'; regionId: number; payload: RegionPriceConfig }
   | { action: 'reset'; regionId: number }
 
-/** "apply" and "reset" reach all that lies below the region, and leave its own tier alone. */
+/**
+ * Changes the prices below a region: "apply" and "reset" reach all that lies below it, and leave
+ * its own tier alone.
+ */
 export const changeTiers = (itemId: number, change: TierChange) =>
   change.action === 'save'
     ? write(`${itemPath(itemId)}/region-config`, {

@@ -46,7 +46,10 @@ const byField = <Value>(value: (field: TierField, label: string) => Value) =>
 
 export type TierForm = Record<TierField, string> & { enabled: boolean }
 
-/** What the node has not set starts from the national base, not from the tier that it inherits. */
+/**
+ * The form of a node. What it has not set starts from the national base, not from the tier that it
+ * inherits.
+ */
 export const tierForm = (base: Partial<TierValues> = {}, own?: RegionPriceConfig): TierForm => ({
   enabled: own?.enabled ?? false,
   ...byField((field) => textOf(own?.[field] ?? base[field])),

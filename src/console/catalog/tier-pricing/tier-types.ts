@@ -1,5 +1,5 @@
 export interface PricingRegionNode {
-  /** The code of its division. */
+  /** The code of the division. */
   id: number
   name: string
   level: 'province' | 'city' | 'county'
@@ -35,6 +35,6 @@ export interface RegionPriceConfig extends TierValues {
 export interface RegionPricing {
   /** The national values. */
   base: Partial<TierValues>
-  /** By region id. */
+  /** The nodes that have prices of their own, by region id. */
   nodes?: Record<string, { regionId: number; regionLevel: string; config: RegionPriceConfig }>
 }

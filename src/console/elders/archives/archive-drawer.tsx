@@ -44,7 +44,10 @@ const LEVELS = [
   ...DISABILITY_LEVEL_OPTIONS.map(({ value, label }) => ({ key: value as number, label })),
 ]
 
-/** It stays open under the assessments, and reads its record again on the return from there. */
+/**
+ * An elder's record. It stays open under the assessments, and reads its record again on the return
+ * from there.
+ */
 export function ArchiveDrawer({ id, onClose }: { id: number; onClose: () => void }) {
   const router = useSafeRouter()
   const { isReadonly } = useInspect()

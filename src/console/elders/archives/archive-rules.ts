@@ -32,7 +32,7 @@ export const keeperName = ({ user_real_name, user_nickname, user_id }: Keeper) =
 export const isExpired = ({ assessment_expiry }: ElderRow) =>
   isExpiryExpired(dayOf(assessment_expiry))
 
-/** Of a row; "" without any date. */
+/** When an elder was assessed, and until when that holds; "" without any date. */
 export function assessedLine(elder: ElderRow) {
   const date = dayOf(elder.assessment_date)
   const expiry = dayOf(elder.assessment_expiry)
@@ -51,7 +51,7 @@ export function currentConclusion({
   return `${level}${date && `（${date} 评估${expiry && ` · 有效期至 ${expiry}`}）`}`
 }
 
-/** Only what staff have touched: the rest follows the record, also one that is read again. */
+/** What staff have edited of a conclusion. The rest follows the record, as often as it is read. */
 export type ConclusionEdits = { level?: number | 'cleared'; date?: string; expiry?: string }
 
 export const conclusionBody = (elder: ElderRow, edits: ConclusionEdits): ConclusionBody => ({
@@ -74,7 +74,7 @@ export const HEALTH_FIELDS: [HealthField, string][] = [
   ['special_care', '特殊照护要求'],
 ]
 
-/** "" when the contact has neither name nor phone. */
+/** Name and phone of the emergency contact; "" when it has neither. */
 export function contactLine({ emergency_contact }: ElderArchive) {
   const { name, phone, relation } = emergency_contact ?? {}
   if (!phone) return name ?? ''

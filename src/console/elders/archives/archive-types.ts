@@ -32,7 +32,7 @@ export type ElderArchive = ElderRow &
     emergency_contact: EmergencyContact | null
   }
 
-/** "" and null clear. */
+/** What a conclusion's form saves; "" and null clear a field. */
 export type ConclusionBody = {
   disabilityLevel: number | null
   assessmentDate: string

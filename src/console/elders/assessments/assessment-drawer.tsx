@@ -35,7 +35,7 @@ import { FormalDialog } from './formal-dialog'
 
 type Props = { record: ElderAssessment; onClose: () => void }
 
-/** A record as the list delivered it. */
+/** An assessment, as the list has delivered it. */
 export function AssessmentDrawer({ record, onClose }: Props) {
   const { isReadonly } = useInspect()
   const [verdict, setVerdict] = useState<'formal' | 'reject'>()

@@ -53,7 +53,7 @@ export const familyLine = (record: ElderAssessment) =>
 export const totalOf = ({ total_score }: ElderAssessment) =>
   total_score == null ? '—' : String(Number(total_score))
 
-/** Of a completed record; "" for any other. */
+/** When a completed record was made, and until when it holds; "" for any other. */
 export function datesLine(record: ElderAssessment) {
   if (record.status !== 'completed') return ''
   const date = dayOf(record.assessment_date)
@@ -81,7 +81,7 @@ export function entryOf({ items_json }: Pick<ElderAssessment, 'items_json'>, key
   return { score: (score ?? '') === '' ? undefined : Number(score), note }
 }
 
-/** 29 February becomes 1 March; what is no date comes back as it is. */
+/** The day one year later. 29 February becomes 1 March; what is no date comes back as it is. */
 function plusOneYear(text: string) {
   const day = new Date(`${text}T00:00:00Z`)
   if (Number.isNaN(day.getTime())) return text
@@ -93,7 +93,7 @@ export type FormalValues = {
   scores: Partial<Record<AssessKey, number>>
   date: string
   expiry: string
-  /** From then on it no longer follows the date. */
+  /** An expiry that was edited no longer follows the date. */
   isExpiryEdited: boolean
   remark: string
 }

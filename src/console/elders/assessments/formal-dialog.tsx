@@ -100,7 +100,7 @@ export function FormalDialog({ record, onClose, onDecided }: Props) {
   )
 }
 
-/** It stands in the head, which stays in sight while the items scroll. */
+/** The level that the scores come to. It stays in sight while the items scroll. */
 function Preview({ scores }: Pick<FormalValues, 'scores'>) {
   const scored = Object.keys(scores).length
   const { total, level } = previewScore(scores)

@@ -46,7 +46,10 @@ export function FlagsTab() {
   )
 }
 
-/** It shows what is stored, and can be pressed during an inspection too: the backend refuses then. */
+/**
+ * Whether an item requires a plan. It shows what is stored, and can be pressed during an inspection
+ * too: the backend refuses then.
+ */
 function FlagSwitch({ item }: { item: PlanRequiredItem }) {
   const toggle = useAction((isOn: boolean) => setPlanRequired(item.id, isOn), {
     failed: (error) => ({ title: '设置失败', text: failureText(error, '网络异常') }),

@@ -35,7 +35,7 @@ const ADJUSTED = {
 
 const levelText = (level: number | null, none: string) => (level == null ? none : `${level}级失能`)
 
-/** Without a plan it draws up a new one. */
+/** Edits a care plan, or without one draws up a new one. */
 export function PlanEditor({ plan, onClose }: { plan?: PlanDetail; onClose: () => void }) {
   const form = useForm(planStart(plan))
   const { elder, rows } = form.values

@@ -58,7 +58,7 @@ export function planStart(plan?: PlanDetail): PlanValues {
   }
 }
 
-/** A row without a name counts as unused. */
+/** The rows that are in use: those that have a name. */
 const namedRows = ({ rows }: PlanValues) =>
   rows
     .map((row) => ({ ...row, serviceName: row.serviceName.trim() }))
@@ -98,7 +98,7 @@ export const THRESHOLDS: [Threshold, string][] = [
 /** The thresholds that were typed, by "level.field". They stay texts, or "1." would lose its point. */
 export type RuleEdits = Record<string, string>
 
-/** Digits, and the first decimal point. */
+/** What a threshold's field keeps: digits, and the first decimal point. */
 export function thresholdText(typed: string) {
   const [whole, ...rest] = decimalOf(typed).split('.')
   return rest.length > 0 ? `${whole}.${rest.join('')}` : (whole ?? '')

@@ -6,7 +6,7 @@ export interface PlanRow extends CarePlan {
   userRealName?: string
   userPhoneMasked?: string
   complianceOk: boolean
-  /** Of the signature under the current version. */
+  /** When the current version was signed. */
   confirmedAt?: string
   confirmedBy?: string
 }
@@ -47,7 +47,7 @@ export type Threshold =
 
 export type LevelRule = { label?: string } & Partial<Record<Threshold, number>>
 
-/** By level of disability, "0" to "5". */
+/** The rules by level of disability, "0" to "5". */
 export type CarePlanComplianceRules = { levels?: Record<string, LevelRule> }
 
 export interface PlanRequiredItem {

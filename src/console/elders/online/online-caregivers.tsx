@@ -95,7 +95,7 @@ function CaregiverDrawer({ row, now, onClose }: DrawerProps) {
   )
 }
 
-/** The whole number lives here alone, and goes with the drawer. */
+/** Her ID number. The whole one lives here alone, and goes with the drawer. */
 function Sensitive({ id, base }: { id: number } & Pick<CaregiverOnlineDetail, 'base'>) {
   const [{ number, refusal }, setOutcome] = useState<{ number?: string; refusal?: string }>({})
   const reveal = useAction(() => revealIdCard(id), {

@@ -29,7 +29,7 @@ const fact = (
   tone,
 })
 
-/** The row stands in for what the detail has not brought. */
+/** Who she is. The row stands in for what the detail has not brought. */
 export function baseFacts(row: OnlineCaregiverRow, { base }: CaregiverOnlineDetail, now: number) {
   const { rating, id_verified, face_check_status: face } = base ?? {}
   return [

@@ -23,7 +23,7 @@ export const rateText = ({ commission_rate }: Clearing) =>
 export const serviceTime = ({ service_time }: Clearing) =>
   service_time ? fmtDateTime(service_time) : '—'
 
-/** By way of hundredths of a percent: 0.145 × 100 is a little less than 14.5. */
+/** A fraction in percent, by way of its hundredths: 0.145 × 100 is a little less than 14.5. */
 const percent = (fraction?: number | null) =>
   typeof fraction === 'number' ? Math.round(Math.round(fraction * 10_000) / 100) : '—'
 

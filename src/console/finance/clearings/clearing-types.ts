@@ -8,7 +8,7 @@ export interface Clearing {
   total_cents: number
   hq_cents: number
   franchisee_cents: number
-  /** With the travel subsidy. */
+  /** The caregiver's share, with her travel subsidy. */
   caregiver_cents: number
   travel_cents: number
   /** In percent. */

@@ -64,7 +64,10 @@ const COLUMNS: Column<Clearing>[] = [
   { title: '比例与服务', width: 300, main: true, cell: (sheet) => <Terms sheet={sheet} /> },
 ]
 
-/** Each return begins with no filter, and no city's figures stand under another's name. */
+/**
+ * The splits of the orders. Each return begins without a filter, and no city's figures stand under
+ * another's name.
+ */
 export function AdminFinanceClearingsScreen() {
   const isFocused = useIsFocused()
   const [visit, setVisit] = useState({ isFocused, count: 0 })

@@ -30,7 +30,7 @@ export const employeeDetail = (id: number, range: Range) =>
     queryFn: () => read<EmployeeDetail>(`${PATH}/${id}`, { query: queryOf(range) }),
   })
 
-/** Of all caregivers, or the lines of one. */
+/** The export of all caregivers' sums, or of one caregiver's lines. */
 export function employeeExport(range: Range, caregiverId?: number) {
   const query = { ...queryOf(range), ...(caregiverId && { caregiverId: String(caregiverId) }) }
   return {

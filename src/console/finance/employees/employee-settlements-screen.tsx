@@ -33,7 +33,10 @@ const NO_RANGE = { from: '', to: '' }
 
 type Shown = { view: 'all' | 'one'; chosen?: EmployeeRow }
 
-/** Each return begins without a range, with the view and the caregiver as they were. */
+/**
+ * What caregivers have earned. Each return begins without a range, with the view and the caregiver
+ * as they were.
+ */
 export function AdminFinanceEmployeeSettlementsScreen() {
   const isFocused = useIsFocused()
   const [visit, setVisit] = useState({ isFocused, count: 0 })

@@ -43,7 +43,7 @@ const COLUMNS: Column<EmployeeRow>[] = [
 
 type Props = { list: List<EmployeeRow>; onOpen: (row: EmployeeRow) => void }
 
-/** The sums above it are those of the page. */
+/** One row for each caregiver. The sums above the table are those of the page. */
 export function EmployeeTable({ list, onOpen }: Props) {
   const { rows } = list
   const sum = (field: 'gross_cents' | 'deduct_cents' | 'net_cents') =>

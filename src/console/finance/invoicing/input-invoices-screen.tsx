@@ -35,7 +35,7 @@ const formOf = (row?: InputInvoice) => ({
 
 type Values = ReturnType<typeof formOf>
 
-/** The mask of a tax number that the form cannot show, and so must not erase. */
+/** The mask of a tax number which the form cannot show, and so must not erase. */
 const unseenTaxNo = (row?: InputInvoice) => !row?.supplier_tax_no && row?.supplier_tax_no_masked
 
 const INPUT_INVOICES: Register<InputInvoice, Values> = {

@@ -49,7 +49,7 @@ const TABS = [
   { key: 'requests', label: '已开票' },
 ]
 
-/** What has a request already steps back. */
+/** The tone of a row. What has a request already steps back. */
 const toneOf = ({ apply_status }: Invoiceable) => (apply_status ? 'muted' : 'ink')
 
 const RECORD_COLUMNS: Column<Invoiceable>[] = [

@@ -55,7 +55,7 @@ export const issueInvoice = ({ id, number, date }: { id: number; number: string;
     body: { invoice_no: number.trim(), invoice_date: date },
   })
 
-/** Each register by the end of its path, with the name of its filter by kind. */
+/** The registers by the end of their paths, each with the name of its filter by kind. */
 const KIND_FILTERS = { 'input-invoices': 'supplierType', 'tax-certificates': 'certificateType' }
 
 export type RegisterName = keyof typeof KIND_FILTERS
@@ -76,13 +76,13 @@ export function registerList<Row>(name: RegisterName, asked: RegisterFilters & P
   })
 }
 
-/** Without filters it is all of the register. */
+/** The export of a register, whole or as far as the filters let it through. */
 export function registerExport(name: RegisterName, filters?: RegisterFilters) {
   const query = String(new URLSearchParams(filters ? chosen(name, filters) : []))
   return `${FINANCE}/${name}/export${query && `?${query}`}`
 }
 
-/** A form's fields, or `verify_status` alone. Without an id it registers. */
+/** Saves a form's fields, or `verify_status` alone. Without an id it registers a new paper. */
 export const saveInRegister = (name: RegisterName, id: number | undefined, body: object) =>
   id === undefined
     ? write(`${FINANCE}/${name}`, { body })

@@ -8,7 +8,7 @@ export type Invoiced = {
 }
 
 export type InvoiceableRecord = Invoiced & {
-  /** That of its request; empty while it has none. */
+  /** The status of its request; empty while it has none. */
   apply_status?: string | null
   applied_invoice_no?: string
   created_at: string

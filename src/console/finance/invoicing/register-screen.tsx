@@ -31,21 +31,21 @@ import { VERIFY_STATUS } from './invoicing-texts'
 import type { RegisterRow } from './invoicing-types'
 import { useTypedAlong } from './use-typed-along'
 
-/** `row` is the one under edit. */
+/** What a form's fields get. `row` is the paper under edit. */
 export type FieldsProps<Row, Values extends object> = { form: Form<Values>; row?: Row }
 
 /** What tells one register from the other. */
 export type Register<Row, Values extends object> = {
   name: RegisterName
-  /** What one of its papers is called. */
+  /** What one of the register's papers is called. */
   noun: string
   title: string
   subtitle: string
   icon: IconName
   kinds: readonly Choice<string>[]
-  /** The placeholder of its search box, if it has one. */
+  /** The placeholder of the search box; without one there is no search. */
   search?: string
-  /** The status stands behind the first. */
+  /** The table's columns. That of the status follows the first. */
   columns: Column<Row>[]
   /** Names a paper in the question before a verdict. */
   titleOf: (row: Row) => string

@@ -13,7 +13,7 @@ const CHOICES = Object.entries(SOURCES).map(([key, { text }]) => ({
 
 type Props = { city: number; form: Form<EntryForm>; onClose: () => void }
 
-/** Its form is the screen's: closing loses nothing. */
+/** Books an entry by hand. The form is the screen's: closing loses nothing. */
 export function EntryDialog({ city, form, onClose }: Props) {
   const blockIfReadonly = useBlockIfReadonly()
   const post = useAction((values: EntryForm) => postEntry(city, entryOf(values)), {

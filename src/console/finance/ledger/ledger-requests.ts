@@ -53,7 +53,7 @@ export const moveSettlement = (
 
 export type NewEntry = {
   sourceType: Source
-  /** Negative for money out. */
+  /** Money out is negative. */
   amount: number
   occurDate: string
   remark: string

@@ -51,7 +51,7 @@ export const historyOf = (one: PeriodSettlement) =>
     .filter(Boolean)
     .join(' | ')
 
-/** Why no settlement can be generated for it. Whether the month exists is the backend's to say. */
+/** Why a month cannot be settled. Whether the month exists is the backend's to say. */
 export function periodError(period: string) {
   if (!period) return '出账需先填写账期（YYYY-MM，如 2025-11）'
   return /^\d{4}-\d\d$/.test(period) ? undefined : '账期格式应为 YYYY-MM（如 2025-11）'

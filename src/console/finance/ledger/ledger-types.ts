@@ -31,7 +31,7 @@ export type LedgerGroup = {
 export type PeriodSettlement = {
   id: number
   city_id: number
-  /** "YYYY-MM" */
+  /** The month, as "YYYY-MM". */
   period: string
   status: string
   /** What was paid; until then, what paying it now would come to. */
@@ -55,7 +55,7 @@ export type CityLedger = {
 export type LedgerEntry = {
   id: number
   source_type: string
-  /** Without its sign: `direction` is "expense" for money out. */
+  /** The amount without its sign: `direction` is "expense" for money out. */
   amount: number
   direction: string
   status: string

@@ -81,7 +81,7 @@ function OwnCity({
   )
 }
 
-/** A type with a rate of its own stands out. */
+/** The rates by business type. One that a city has set for itself stands out. */
 function TypeTags({ rates, fallback }: { rates?: TypeRates | null; fallback: number }) {
   return (
     <Inline>

@@ -28,7 +28,7 @@ export const formOfRates = ({ platform_rate, region_rates }: CityPlatformRate) =
     ...BUSINESS_TYPES.map(([type]) => [type, String(region_rates?.[type] ?? '')]),
   ]) as RatesForm
 
-/** To the nearest half percent; nothing for an empty field. */
+/** The rate in a field, to the nearest half percent; nothing for an empty one. */
 function rateOf(text: string, name: string) {
   const rate = parseNumber(text)
   if (rate === null) return undefined

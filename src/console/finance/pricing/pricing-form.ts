@@ -28,7 +28,7 @@ export const formOfPricing = (stored: Partial<PricingConfig> = {}) => ({
   materialCapEnabled: stored.materialCapEnabled !== false,
 })
 
-/** Chinese keyboards write a full-width colon. */
+/** The time in a field. Chinese keyboards write a full-width colon. */
 const timeOf = (text: string) => text.normalize('NFKC').trim()
 
 export function pricingBody(

@@ -22,7 +22,7 @@ import { nextDays } from '@/core/status/time-slots'
 const PRICING = '/admin/finance/pricing'
 const SHARES = ['总部（%）', '城市加盟商（%）', '护理员（%）']
 
-/** The first of each name: that of the franchise ratio. */
+/** The fields of the franchise ratio: the first of each name. */
 const ratioFields = () => SHARES.map((label) => screen.getAllByLabelText(label)[0]!)
 
 async function open(as?: string, path = PRICING) {

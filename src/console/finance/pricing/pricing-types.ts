@@ -1,18 +1,21 @@
-/** Fractions of 1 that add up to it. */
+/** The parties' shares of an order, as fractions that add up to 1. */
 export interface Ratio {
   hq: number
-  /** None in a city that headquarters runs itself. */
+  /** A city that headquarters runs itself has none. */
   franchisee?: number
   caregiver: number
 }
 
-/** Percents by id. */
+/** The commissions in percent, by id. */
 export interface CommissionRules {
   byCategory: Record<string, number>
   byDistrict: Record<string, number>
 }
 
-/** Null stands for every category, every city, or an open end. Amounts are in yuan. */
+/**
+ * A share for some orders. Null stands for every category, every city, or an open end. Amounts are
+ * in yuan.
+ */
 export interface TierRule extends Required<Ratio> {
   id: string
   model: 'franchisee' | 'direct'
@@ -53,7 +56,7 @@ export type BusinessType =
   | 'paid_content'
   | 'consult'
 
-/** In percent. */
+/** The rates by business type, in percent. */
 export type TypeRates = Partial<Record<BusinessType, number>>
 
 export interface CityPlatformRate {
@@ -66,7 +69,7 @@ export interface CityPlatformRate {
   region_rates?: TypeRates | null
 }
 
-/** Headquarters gets `cities`, a city its own rates. */
+/** What the rates' page reads: headquarters gets `cities`, a city its own rates. */
 export interface CityRatesAnswer {
   globalRate?: number
   cities?: CityPlatformRate[]
@@ -79,7 +82,7 @@ export type PricingOptions = Record<
   { id: number; name: string }[]
 >
 
-/** In yuan and minutes. */
+/** The prices that hold for every order, in yuan and minutes. */
 export interface PricingConfig {
   /** "HH:mm". The window may run past midnight. */
   nightSurcharge: { start: string; end: string; amount: number }
@@ -89,7 +92,7 @@ export interface PricingConfig {
   overTimeStepMinutes: number
   overTimeStepPrice: number
   materialFeeCap: number
-  /** A category without one follows `materialFeeCap`. */
+  /** The caps by category. One without a cap follows `materialFeeCap`. */
   materialFeeCapByCategory: Record<string, number>
   nightEnabled: boolean
   holidayEnabled: boolean

@@ -43,7 +43,10 @@ const hundredthsOf = (text: string) => Math.round((parseNumber(text) || 0) * 100
 
 const fractionOf = (text: string) => hundredthsOf(text) / 10_000
 
-/** Added in hundredths of a percent: as fractions, 33.4 + 33.3 + 33.3 would miss 100. */
+/**
+ * Refuses shares that do not add up to 100 %. They are added in hundredths: as fractions, 33.4 +
+ * 33.3 + 33.3 would miss it.
+ */
 function checkSum(shares: Shares, model: Model) {
   const texts = partiesOf(model).map((party) => shares[party])
   if (texts.some((text) => hundredthsOf(text) / 100 !== (parseNumber(text) ?? 0))) {

@@ -21,7 +21,7 @@ export function saveIfValid<Body>(bodyOf: () => Body, save: (body: Body) => unkn
   }
 }
 
-/** Null for an empty field. */
+/** The number in a field; null for an empty one, and an `Objection` to what is none. */
 export function numberIn(text: string, field: string) {
   const number = parseNumber(text)
   if (Number.isNaN(number)) throw new Objection(`${field}需为数字`)
@@ -33,7 +33,10 @@ export type TextsById = Record<string, string>
 export const textsById = (numbers?: Record<string, number> | null): TextsById =>
   Object.fromEntries(Object.entries(numbers ?? {}).map(([id, value]) => [id, String(value ?? '')]))
 
-/** An emptied field is left out; what is no longer among the `options` stays as it was. */
+/**
+ * The numbers of several fields by id. An emptied field is left out; what is no longer among the
+ * `options` stays as it was.
+ */
 export const numbersById = (
   texts: TextsById,
   options: { id: number; name: string }[],

@@ -13,7 +13,7 @@ const KINDS: Record<string, AccountKind> = {
 export const accountKindOf = (type?: string): AccountKind =>
   entryIn(KINDS, type) ?? { icon: 'credit-card' }
 
-/** The two lists have their own words for the same states. */
+/** The status of a profit withdrawal. The two lists have their own words for the same states. */
 export function statusOf(
   status: string,
   words: { pending: string; approved: string },
@@ -23,5 +23,5 @@ export function statusOf(
   return { text: '已驳回', tone: 'danger' }
 }
 
-/** Rounded to cents, by way of the digits: 1.005 × 100 is a little less than 100.5. */
+/** Typed yuan to the nearest cent, by way of the digits: 1.005 × 100 is a little under 100.5. */
 export const roundedAmount = (text: string) => Math.round(Number(`${parseNumber(text)}e2`)) / 100

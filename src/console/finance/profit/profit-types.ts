@@ -17,7 +17,7 @@ export type FranchiseeWithdrawal = {
   account_type?: string
   account_label?: string
   account_no?: string
-  /** None for headquarters' own. */
+  /** Headquarters' own withdrawals have none. */
   city_name?: string
   owner_username?: string
 }

@@ -20,9 +20,9 @@ import type { PayeeAccount } from './profit-types'
 
 type Props = {
   available: number
-  /** Headquarters' administrator needs no final review. */
+  /** The withdrawal needs no final review: headquarters' administrator asks for it. */
   isAtOnce: boolean
-  /** The choice outlives the dialog. */
+  /** The chosen account. It outlives the dialog. */
   accountId?: PayeeAccount['id']
   onChoose: (id: PayeeAccount['id']) => void
   onClose: () => void

@@ -6,7 +6,7 @@ export interface CaregiverReconciliation {
   settle_count: number
   should_receive: number
   paid: number
-  /** Above nothing, it is still to be paid. */
+  /** A sum above 0 is still to be paid. */
   diff: number
   status: string
 }
@@ -15,7 +15,7 @@ export type FlowSource = 'fulfill' | 'withdrawal' | 'refund' | 'reversal' | 'car
 
 /** One movement of money. */
 export interface FundFlowRecord {
-  /** Among those of its source. */
+  /** Unique among the movements of its source. */
   id: number | string
   source: string
   /** In yuan; what goes out is negative. */

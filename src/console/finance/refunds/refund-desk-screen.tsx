@@ -69,7 +69,7 @@ const COLUMNS: Column<Refund>[] = [
 const inTab = (all: Refund[], { tab }: { tab: string }) =>
   all.filter(({ status }) => tab === 'all' || status === tab)
 
-/** No city's refunds stay on the screen under another's name. */
+/** The refunds that finance decides. No city's stay on the screen under another's name. */
 export function AdminFinanceRefundsScreen() {
   return <RefundDesk key={useFinanceCity().value} />
 }

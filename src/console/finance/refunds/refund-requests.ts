@@ -21,7 +21,7 @@ export type Verdict = { approve: boolean; rejectReason?: string }
 export const reviewRefund = (id: number, verdict: Verdict) =>
   write(`${pathOf(id)}/review`, { body: verdict })
 
-/** One after the other; a failure is only counted. Gives the number of successes. */
+/** Decides refunds one after the other, and counts failures only. Gives the number of successes. */
 export async function reviewRefunds(ids: number[], verdict: Verdict) {
   let done = 0
   for (const id of ids) {

@@ -3,7 +3,7 @@ import { fmtYuan } from '@/core/format/format'
 import type { StatusEntry } from '@/core/status/status'
 import type { Refund } from './refund-types'
 
-/** Goods are refunded at the mall's desk. */
+/** Whether finance has to decide a refund. Goods are refunded at the mall's desk. */
 export const waitsForFinance = ({ status, order_id }: Refund) =>
   status === 'confirmed' && !!order_id
 

@@ -1,11 +1,11 @@
 type Parties = Partial<Record<`${'hq' | 'franchisee' | 'caregiver'}_cents`, number>>
 
-/** `original` − `reversed` = `net`. */
+/** What a refund has changed of a share: `original` − `reversed` = `net`. */
 export type Reversal = Partial<Record<'original' | 'reversed' | 'net', Parties>> & {
   original_clearing_no?: string
 }
 
-/** Of a service order or of goods. */
+/** The refund of a service order or of goods. */
 export type Refund = {
   id: number
   order_id?: number

@@ -1,7 +1,7 @@
 import { type Column, Line } from '@/console/kit'
 import { fmtYuan } from '@/core/format/format'
 
-/** Yuan, right-aligned; what a refund has taken back is red. */
+/** A column of yuan, right-aligned; what a refund has taken back is red. */
 export function amountColumn<Row>(
   title: string,
   yuanOf: (row: Row) => number | null | undefined,

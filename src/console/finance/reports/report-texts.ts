@@ -4,7 +4,7 @@ import { safeObject } from '@/core/format/safe'
 import type { StatusEntry } from '@/core/status/status'
 import type { FinanceExportLog, MallSale, OrderSettlementRow } from './report-types'
 
-/** Yuan, added in cents. */
+/** The sum of some amounts in yuan, added in cents. */
 export const fmtSum = (amounts: (number | string | null | undefined)[]) =>
   fmtYuan(centsToYuan(amounts.reduce<number>((sum, one) => sum + yuanToCents(one), 0)))
 

@@ -1,4 +1,4 @@
-/** Amounts are yuan, here and in all that follows. */
+/** What one business has brought in, in yuan. */
 interface BizRevenue {
   biz: string
   orderCount?: number
@@ -76,6 +76,6 @@ export interface FinanceExportLog {
   action: string
   admin_name?: string
   created_at: string
-  /** Also comes as JSON text. */
+  /** Some records have it as JSON text. */
   detail?: { count?: number; totalAmount?: number; masked?: boolean } | string | null
 }

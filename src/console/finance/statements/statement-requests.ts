@@ -28,7 +28,7 @@ export const statementsExport = (range: Range) => ({
   name: '结算单.xlsx',
 })
 
-/** At headquarters the finance city alone says whose figures they are, not the header's scope. */
+/** Whose figures to read. At headquarters the finance city says so, not the header's scope. */
 type Scope = { isHq: boolean; cityId: number | null }
 
 /** The three answers are shown together or not at all. */

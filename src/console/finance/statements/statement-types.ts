@@ -1,6 +1,6 @@
 import type { Settlement } from '../reports/report-types'
 
-/** Amounts are yuan, here and in all that follows. The summary covers all pages. */
+/** A page of statements, in yuan. The summary covers all pages. */
 export interface StatementList {
   list?: Settlement[]
   total?: number
@@ -9,7 +9,7 @@ export interface StatementList {
 
 export interface FinanceSummary {
   settled_total: number
-  /** Of headquarters and the franchisees together. */
+  /** What headquarters and the franchisees have got together. */
   platform_income: number
   caregiver_income: number
   pending_settle: number

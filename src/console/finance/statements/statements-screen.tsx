@@ -47,7 +47,7 @@ const COLUMNS: Column<Settlement>[] = [
 
 const NO_RANGE = { from: '', to: '' }
 
-/** No city's figures stand under another's name. */
+/** The statements of a range. No city's figures stand under another's name. */
 export function AdminFinanceStatementsScreen() {
   return <Statements key={useFinanceCity().value} />
 }

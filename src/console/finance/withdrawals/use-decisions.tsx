@@ -13,7 +13,7 @@ import {
 import { outcomeText, requestText } from './withdrawal-rules'
 import type { Withdrawal } from './withdrawal-types'
 
-/** A request, which gives what is told after it. */
+/** A request that gives what is told after it. */
 type Work = () => Promise<{ title: string; text: string }>
 
 type Prompt = Pick<ComponentProps<typeof ReasonDialog>, 'title' | 'question'> & {

@@ -68,10 +68,10 @@ export const approvalNodes = (id: number) =>
 
 export type ReviewNode = 'review' | 'rereview' | 'owner-approve'
 
-/** A reason rejects. */
+/** The body of a verdict: with a reason it is a rejection. */
 const verdictOf = (reason?: string) => ({ approve: reason === undefined, reason })
 
-/** Gives the new status. */
+/** Approves a withdrawal, or with a reason rejects it. Gives the new status. */
 export async function reviewWithdrawal(id: number, node: ReviewNode, reason?: string) {
   type Answer = { status?: string; wd?: { status?: string } }
   const answer = await write<Answer>(`${pathOf(id)}/${node}`, { body: verdictOf(reason) })

@@ -15,7 +15,7 @@ export const STATES = {
 
 type State = keyof typeof STATES
 
-/** Failed payouts have neither a chip nor a sum of their own. */
+/** The states with a chip and a sum of their own. Failed payouts have neither. */
 export const COUNTED_STATES = (Object.keys(STATES) as State[]).filter((key) => key !== 'failed')
 
 const OWN_STATES = ['pending', 'pending_rereview', 'pending_owner', 'rejected', 'failed'] as const
@@ -28,7 +28,7 @@ export const isPending = ({ status }: Withdrawal) => status === 'pending'
 /** 0 stands for all cities, and for all time. */
 export type WithdrawalFilters = { status: State | 'all'; cityId: number; days: 0 | 7 | 30 }
 
-/** The backend takes a UTC date here. */
+/** The first of the last `days`. The backend takes a UTC date here. */
 export const startOf = (days: number, now: number) =>
   days ? new Date(now - days * 86_400_000).toISOString().slice(0, 10) : undefined
 
@@ -64,17 +64,17 @@ export function reasonOf({ status, reject_reason }: Withdrawal) {
   return status === 'rejected' ? `驳回原因：${reject_reason}` : undefined
 }
 
-/** "护理员 王秀兰（13800000101）的提现 ¥400", with which the questions begin. */
+/** How the questions begin: "护理员 王秀兰（13800000101）的提现 ¥400". */
 export const requestText = (one: Withdrawal) => `护理员 ${whoOf(one)}的提现 ${fmtYuan(one.amount)}`
 
-/** `tried` stands in for a total that the answer lacks. */
+/** What a batch came to. `tried` stands in for a total that the answer lacks. */
 export function outcomeText(verb: string, outcome: BatchOutcome, tried = 0) {
   const { successCount, totalCount, failed } = outcome
   const failures = failed?.length ? `，失败 ${failed.length} 笔` : ''
   return `成功${verb} ${successCount ?? 0}/${totalCount ?? tried} 笔${failures}`
 }
 
-/** The board's own words. It shows every other status as its code. */
+/** A status in the board's own words. It shows every other one as its code. */
 export function boardStatusOf({ status, paid_at }: Withdrawal): StatusEntry | string {
   if (status === 'pending') return { text: '待审核', tone: 'warning' }
   if (status === 'rejected') return STATES.rejected

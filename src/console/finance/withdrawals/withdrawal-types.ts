@@ -7,7 +7,7 @@ export interface Withdrawal {
   amount: number
   /** An "approved" one is paid once it has `paid_at`. */
   status: string
-  /** Only false forbids. */
+  /** Whether this account may decide it. Only false forbids that. */
   canReview?: boolean
   has_active_complaint?: boolean
   account_type?: string
@@ -16,7 +16,7 @@ export interface Withdrawal {
   account_no_masked?: string
   channel_order_no?: string
   biz_no?: string
-  /** Both addresses expire within minutes. */
+  /** The address of the transfer's picture. Like that of the voucher, it expires within minutes. */
   transfer_proof_url?: string
   voucher_url?: string
   handled_at?: string
@@ -25,7 +25,7 @@ export interface Withdrawal {
   paid_at?: string
   paid_by?: number
   paid_by_name?: string
-  /** Also of a failed payout. */
+  /** Why it was rejected, or why the payout has failed. */
   reject_reason?: string
   created_at: string
 }
@@ -33,7 +33,7 @@ export interface Withdrawal {
 export interface ApprovalNode {
   node: string
   label?: string
-  /** None where the node neither approved nor rejected. */
+  /** Whether the node has approved; none where it neither approved nor rejected. */
   ok?: boolean
   operatorName?: string
   operatedAt?: string

@@ -225,7 +225,7 @@ function notesOf(one: Withdrawal, view: ReturnType<typeof useVouchers>['view'], 
   )
 }
 
-/** Words that lead somewhere, no higher than their line. */
+/** A link among the words of a line, and no higher than that. */
 function Link({ label, small, onPress }: { label: string; small?: boolean; onPress: () => void }) {
   return (
     <Control

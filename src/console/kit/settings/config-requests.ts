@@ -18,7 +18,7 @@ export async function saveConfig(body: { key: string; value: unknown }) {
   )
 }
 
-/** For `useAction`: how every settings panel tells the outcome of its save. */
+/** What a `useAction` tells of a settings panel's save. */
 export const savedTexts = (text: string) => ({
   done: { title: '已保存', text },
   failed: (error: unknown) => ({ title: '保存失败', text: failureText(error, '仅总部可操作') }),

@@ -29,7 +29,7 @@ export function PanelStrip(props: Omit<PanelProps, 'icon' | 'saveWords'>) {
   )
 }
 
-/** `Setting`s side by side. */
+/** Puts `Setting`s side by side. */
 export function SettingsRow({ children }: { children: ReactNode }) {
   return <View className="flex-row flex-wrap gap-x-6 gap-y-2">{children}</View>
 }

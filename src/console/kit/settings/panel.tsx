@@ -12,21 +12,23 @@ export type PanelProps = {
   icon: IconName
   title: string
   desc?: string
-  /** Leave it out while the panel's values have not been read. Enter in a field calls it too. */
+  /**
+   * Saves the panel, as Enter in a field does. Leave it out while its values have not been read.
+   */
   onSave?: () => void
   saving?: boolean
-  /** Of its button, where they are not the usual ones. */
+  /** The properties of the save button, where they are not the usual ones. */
   saveWords?: Pick<Action, 'label' | 'busyLabel' | 'disabled' | 'kind'>
-  /** Framed in red. */
+  /** Frames the panel in red. */
   risky?: boolean
-  /** In a `Grid`: as high as its neighbours. */
+  /** Makes the panel as high as its neighbours in a `Grid`. */
   grows?: boolean
-  /** Whether it offers to save. Its inputs are the panel's own to lock. */
+  /** Whether the panel offers to save. Its inputs are the panel's own to lock. */
   editable: boolean
   children: ReactNode
 }
 
-/** Settings that are saved together. */
+/** A card of settings that are saved together. */
 export function PanelShell({
   icon,
   title,
@@ -79,7 +81,7 @@ export function FieldRow({
   )
 }
 
-/** A number stays text until it is saved: `parseNumber` reads it. */
+/** A `FieldRow` with a number, which stays text until it is saved: `parseNumber` reads it. */
 export function NumberRow({ sub, strong, ...input }: RowProps & { strong?: boolean } & InputProps) {
   return (
     <FieldRow label={input.label} sub={sub} strong={strong}>

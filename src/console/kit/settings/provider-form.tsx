@@ -18,7 +18,7 @@ export async function renewForm(
   if (!error && form.latest() === sent) form.reset()
 }
 
-/** The buttons of a page of settings. They stay in sight, however long it is. */
+/** The buttons of a page of settings, which stay in sight, however long it is. */
 export function SaveBar({ actions, children }: { actions: Action[]; children?: ReactNode }) {
   return (
     <View className={`flex-row items-center gap-2 px-4 py-3 web:sticky web:bottom-0 ${CARD}`}>

@@ -4,10 +4,10 @@ import { Field, SecretField } from '../field'
 type Props = Omit<ComponentProps<typeof Field>, 'value' | 'onChangeText' | 'onChange'> & {
   /** What the backend shows of the stored secret; empty without one. */
   mask: string
-  /** Undefined while the stored one is left alone: `{...form.choice('apiKey')}`. */
+  /** Undefined while the stored secret is left alone: `{...form.choice('apiKey')}`. */
   value: string | undefined
   onChange: (value: string | undefined) => void
-  /** What is not to be read on the screen. */
+  /** How much of the field is not to be read on the screen. */
   hides?: 'all' | 'mask' | 'nothing'
 }
 

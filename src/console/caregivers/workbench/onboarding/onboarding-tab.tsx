@@ -37,7 +37,10 @@ import {
   scoreBadge,
 } from './review-rules'
 
-/** The workbench holds it, so that filter and ticks outlast a visit to another tab. */
+/**
+ * The list of the onboarding tab. The workbench holds it, so that filter and ticks outlast a visit
+ * to another tab.
+ */
 export function useOnboardingList(lists: Loadable<ReviewLists>) {
   const list = useWholeList(lists, ({ caregivers }, { status }) => matching(caregivers, status), {
     status: 'pending' as ReviewFilter,

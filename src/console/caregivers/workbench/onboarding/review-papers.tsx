@@ -28,7 +28,7 @@ import {
 
 type Of = { caregiver: AdminCaregiverRecord }
 
-/** The whole number is held only while it is shown. */
+/** Her ID number, masked until it is asked for. The whole number is held only while it is shown. */
 export function IdNumber({ caregiver }: Of) {
   const { id, id_card_masked, city_name, area_name, org_name } = caregiver
   const { isReadonly } = useInspect()
@@ -194,7 +194,7 @@ function Photo({ label, url, onOpen }: PhotoProps) {
 type CertProps = {
   cert: CaregiverCert
   decide: ReturnType<typeof useAction<object, Parameters<typeof reviewCert>[0]>>
-  /** Its photo. */
+  /** The photo of the paper. */
   children: ReactNode
 }
 

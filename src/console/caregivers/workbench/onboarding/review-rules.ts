@@ -72,7 +72,7 @@ export function certLine(cert: CaregiverCert) {
   ]
 }
 
-/** What an approval would leave open. */
+/** The checks that an approval would leave open. */
 export const unfinishedOf = ({ id_verified, face_check_status, certs }: Caregiver) =>
   [
     !id_verified && '① 实名认证未完成',
@@ -83,7 +83,7 @@ export const unfinishedOf = ({ id_verified, face_check_status, certs }: Caregive
 /** `of` is the side of the card, the face, or a certificate's id: one photo may serve for several. */
 export type Material = { of: string | number; label: string; url: string; meta?: string }
 
-/** In the order of a row's `material_thumbs`. */
+/** The photos that she has sent in, in the order of a row's `material_thumbs`. */
 export function buildMaterials(caregiver: Caregiver): Material[] {
   const { id_card_masked, certs } = caregiver
   return [
