@@ -1,8 +1,10 @@
 import assert from 'node:assert/strict'
+import { readFileSync } from 'node:fs'
 import { after, before, test } from 'node:test'
 import type { Browser } from 'playwright-core'
-import { LOCAL_MAP_SCRIPT } from '../src/device/map/local-map'
+import { buildMapScripts, MAP_SCRIPTS } from '../scripts/map-scripts'
 import { mapPage } from '../src/device/map/map-page'
+import { plainService } from '../src/device/map/page/built.json'
 import { launchBrowser } from './browser'
 
 let browser: Browser
@@ -11,6 +13,11 @@ before(async () => {
   browser = await launchBrowser(['--disable-features=IsolateSandboxedIframes'])
 })
 after(() => browser?.close())
+
+test('the page has the scripts as they are written', () => {
+  const isFresh = readFileSync(MAP_SCRIPTS, 'utf8') === buildMapScripts()
+  assert.ok(isFresh, 'src/device/map/page has changed: run "npm run map-page"')
+})
 
 const TITLE = '王"秀英" <b>\\ & 家'
 const MARKERS = [
@@ -24,7 +31,7 @@ async function openMap(mapKey: string) {
   const asked: string[] = []
   await page.route(/^http/, (route) => {
     asked.push(route.request().url())
-    return route.fulfill({ contentType: 'text/javascript', body: LOCAL_MAP_SCRIPT })
+    return route.fulfill({ contentType: 'text/javascript', body: plainService })
   })
   await page.setContent('<style>* { margin: 0; border: 0 }</style>')
   await page.evaluate((html) => {
@@ -72,7 +79,7 @@ for (const [name, key, addresses] of [
     await page.mouse.click(20, 20)
     assert.equal(await bubble.count(), 0)
     await command({ type: 'circle', circle: null })
-    await command({ type: 'markers' })
+    await command({ type: 'markers', markers: [] })
     await map.getByRole('button').first().waitFor({ state: 'detached' })
     assert.equal(await map.locator('.circles').count(), 0)
 

@@ -13,6 +13,18 @@ export type MapMarker = {
 export type MapRegion = { lat: number; lng: number; zoom?: number }
 type MarkerPress = { id: string; lat: number; lng: number; title: string; subtitle: string }
 
+/** What the app tells the map page, as JSON. */
+export type MapCommand =
+  | { type: 'markers'; markers: Required<MapMarker>[] }
+  | ({ type: 'center' } & Required<MapRegion>)
+  | { type: 'circle'; circle: { lat: number; lng: number; radius: number } | null }
+
+/** What the map page tells the app. */
+export type MapPageMessage =
+  | { type: 'ready'; payload: object }
+  | { type: 'markerPress'; payload: MarkerPress }
+  | { type: 'regionChange'; payload: Required<MapRegion> }
+
 export type MapViewProps = {
   /** From `getMapKey`. */
   mapKey: string
@@ -67,8 +79,10 @@ export function useMapPage(props: MapViewProps, run: (command: string) => void) 
   }
 }
 
+const json = (command: MapCommand) => JSON.stringify(command)
+
 const markersCommand = (markers: MapMarker[]) =>
-  JSON.stringify({
+  json({
     type: 'markers',
     markers: markers.map(({ id, lat, lng, title, subtitle = '', color = '' }) => ({
       id,
@@ -82,7 +96,7 @@ const markersCommand = (markers: MapMarker[]) =>
 
 function centerCommand(region: MapViewProps['initialRegion']): string | null {
   if (!region || !Number.isFinite(region.lat) || !Number.isFinite(region.lng)) return null
-  return JSON.stringify({
+  return json({
     type: 'center',
     lat: region.lat,
     lng: region.lng,
@@ -93,7 +107,7 @@ function centerCommand(region: MapViewProps['initialRegion']): string | null {
 function circleCommand(wanted: MapViewProps['accuracyCircle']): string {
   const { lat, lng, radius } = wanted ?? { lat: 0, lng: 0, radius: 0 }
   const isCircle = [lat, lng, radius].every(Number.isFinite) && radius > 0
-  return JSON.stringify({ type: 'circle', circle: isCircle ? { lat, lng, radius } : null })
+  return json({ type: 'circle', circle: isCircle ? { lat, lng, radius } : null })
 }
 
 type Message = { type?: unknown; payload: Record<string, unknown> }
