@@ -1,4 +1,3 @@
-import { failureText } from '@/core/api/api'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { isMobile } from '@/core/format/phone-number'
 import { useAction } from '@/core/query/use-action'
@@ -39,7 +38,7 @@ export function InquirySheet({ item, onClose }: Props) {
     {
       reload: false,
       done: { title: '提交成功', text: '晴禾管家将在 24 小时内与您联系，请保持电话畅通' },
-      failed: (error) => ({ title: '提交失败', text: failureText(error, '请稍后重试') }),
+      failed: { title: '提交失败', otherwise: '请稍后重试' },
       onDone: onClose,
     },
   )

@@ -16,5 +16,5 @@ export const CLEARING = {
     danger: true,
   },
   done: '咨询记录已清空',
-  failed: () => '清空失败，请稍后重试',
+  failed: { title: '清空失败，请稍后重试', toast: true },
 } as const

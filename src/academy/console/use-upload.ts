@@ -1,11 +1,9 @@
-import { useAction } from '@/core/query/use-action'
+import { type Failed, useAction } from '@/core/query/use-action'
 import type { MediaCaptureFile, UploadedMedia } from '@/device/upload/media-upload'
 import { pickLocalFiles } from '@/device/upload/pick-local-files'
 import { uploadLocal } from '@/device/upload/relay-upload'
 
 const FILTERS = { image: 'image/*', video: 'video/*', pdf: 'application/pdf' }
-
-type Failed = string | ((error: unknown) => { title: string; text: string })
 
 /** One slot of a form for a file: `pick` lets the user choose one, and uploads it. */
 export function useUpload(onDone: (file: UploadedMedia) => void, failed: Failed = '上传失败') {

@@ -1,6 +1,5 @@
 import { useState } from 'react'
 import { View } from 'react-native'
-import { failureText } from '@/core/api/api'
 import { useAction } from '@/core/query/use-action'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
@@ -26,7 +25,7 @@ type Props = {
 export function ChapterView({ chapter, taskId, isWatched, onWatched, onScored, onBack }: Props) {
   const [isDone, setDone] = useState(chapter.status === 'completed')
   const complete = useAction(() => completeChapter(chapter.chapter_id, taskId), {
-    failed: (error) => ({ title: '提示', text: failureText(error, '操作失败，请重试') }),
+    failed: { title: '提示', otherwise: '操作失败，请重试' },
     onDone: () => setDone(true),
   })
   const isVideo = chapter.content_type === 'video'

@@ -26,7 +26,7 @@ export function QuizSection({ chapter: { chapter_id, title }, taskId, onScored, 
   const [result, setResult] = useState<ExamResult>()
   const submit = useAction(() => submitQuiz(chapter_id, taskId, answers), {
     reload: false,
-    failed: (error) => ({ title: '提示', text: failureText(error, '提交失败，请重试') }),
+    failed: { title: '提示', otherwise: '提交失败，请重试' },
     onDone(scored) {
       setResult(scored)
       onScored()

@@ -1,6 +1,5 @@
 import { useState } from 'react'
 import { ScrollView } from 'react-native'
-import { failureText } from '@/core/api/api'
 import { QueryView } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -26,11 +25,6 @@ type Step =
   | { is: 'answering'; sitting: Sitting; used: number }
   | { is: 'handed-in'; result: ExamResult; used: number }
 
-const telling = (fallback: string) => (error: unknown) => ({
-  title: '提示',
-  text: failureText(error, fallback),
-})
-
 export function CgStudyExamScreen() {
   const { taskId = 0 } = useSafeSearchParams({ taskId: asId })
   const router = useSafeRouter()
@@ -38,12 +32,12 @@ export function CgStudyExamScreen() {
   const [step, setStep] = useState<Step>({ is: 'opened' })
   const standing = useScreenQuery({ ...examStanding(taskId), enabled: !isLoading })
   const start = useAction((_used: number) => beginSitting(taskId, profile?.id), {
-    failed: telling('开始考试失败'),
+    failed: { title: '提示', otherwise: '开始考试失败' },
     onDone: (sitting, used) => setStep({ is: 'answering', sitting, used: used + 1 }),
   })
   const retake = useAction(() => standing.refetch({ throwOnError: true }), {
     reload: false,
-    failed: telling('加载失败，请稍后重试'),
+    failed: { title: '提示', otherwise: '加载失败，请稍后重试' },
     onDone: () => setStep({ is: 'retaking' }),
   })
 

@@ -1,6 +1,5 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { AppState } from 'react-native'
-import { failureText } from '@/core/api/api'
 import { serverNow } from '@/core/api/server-clock'
 import { Alert, dismissActiveDialog } from '@/core/dialogs/dialog-bus'
 import { useAction } from '@/core/query/use-action'
@@ -30,7 +29,7 @@ export function useSitting(sitting: Sitting, onResult: (result: ExamResult) => v
       return result
     },
     {
-      failed: (error) => ({ title: '提示', text: failureText(error, '交卷失败，请重试') }),
+      failed: { title: '提示', otherwise: '交卷失败，请重试' },
       onDone(result) {
         // The warning or the question, if the paper went in by itself.
         dismissActiveDialog()

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { ApiError, failureText } from '@/core/api/api'
+import { ApiError, failureText, NO_ANSWER } from '@/core/api/api'
 import type { AppRole } from '@/core/logins/saved-logins'
 import { useAction } from '@/core/query/use-action'
 import { localStore } from '@/core/storage/local-store'
@@ -50,7 +50,7 @@ export function usePhoneLogin(role: AppRole, typedPhone: string, agreements: Log
     },
     {
       reload: false,
-      failed: (error) => failureText(error),
+      failed: { otherwise: NO_ANSWER },
       onDone() {
         setDeadline(null)
         goHome()

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { View } from 'react-native'
-import { failureText } from '@/core/api/api'
+import { NO_ANSWER } from '@/core/api/api'
 import { type FormErrors, inToast, useForm } from '@/core/form/use-form'
 import { isMobile } from '@/core/format/phone-number'
 import { useAction } from '@/core/query/use-action'
@@ -65,7 +65,7 @@ export function ForgotPasswordScreen() {
   const reset = useAction((values: Values) => resetPassword(role, values), {
     reload: false,
     done: { title: '密码已重置', text: '请用新密码登录', toast: true },
-    failed: (error) => failureText(error),
+    failed: { otherwise: NO_ANSWER },
     onDone: () => router.replace(loginPath, { phone }),
   })
   const handleSubmit = () => form.submit(reset.run, inToast)

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { View } from 'react-native'
-import { failureText } from '@/core/api/api'
+import { NO_ANSWER } from '@/core/api/api'
 import { type FormErrors, inToast, useForm } from '@/core/form/use-form'
 import { isMobile } from '@/core/format/phone-number'
 import { useAction } from '@/core/query/use-action'
@@ -56,7 +56,7 @@ export function SmsLoginForm({ logIn }: { logIn: (answer: LoginAnswer) => Promis
       safeToast('success', '身份核验通过，正在登录电脑端，请看电脑屏幕')
       await saved
     },
-    { reload: false, failed: (error) => failureText(error) },
+    { reload: false, failed: { otherwise: NO_ANSWER } },
   )
 
   return (

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { failureText, NoAnswer } from '@/core/api/api'
+import { NoAnswer } from '@/core/api/api'
 import type { AppRole } from '@/core/logins/saved-logins'
 import { useAction } from '@/core/query/use-action'
 import { safeToast } from '@/core/toast/toast'
@@ -29,7 +29,7 @@ export function useOAuthLogin(role: AppRole, allAgreed: boolean) {
       done: '登录成功',
       failed(error, channel) {
         if (error instanceof NoAnswer) return error.message
-        if (!(error instanceof NativeAuthCancelled)) return failureText(error, '授权登录失败')
+        if (!(error instanceof NativeAuthCancelled)) return { otherwise: '授权登录失败' }
         if (!error.isSaid) setUnanswered(channel)
       },
       onDone: goHome,

@@ -1,10 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
-import { failureText } from '@/core/api/api'
 import { path, readList, write } from '@/core/api/request'
 import type { AdminAccount, Grants } from './admin-account'
-
-/** For `useAction`'s `failed`: a toast in the backend's words, else in these. */
-export const orElse = (fallback: string) => (error: unknown) => failureText(error, fallback)
 
 export const accountList = queryOptions({
   queryKey: ['console', 'accounts'],

@@ -124,7 +124,7 @@ function Messages({ filter, live }: { filter: string; live: Inbox }) {
   const word = isArchive ? '恢复' : '归档'
   const move = useAction(isArchive ? restoreMessage : archiveMessage, {
     perInput: true,
-    failed: () => `${word}失败，请稍后重试`,
+    failed: { title: `${word}失败，请稍后重试`, toast: true },
   })
 
   function open(item: InboxMessage) {

@@ -1,8 +1,6 @@
-import { useAction } from '@/core/query/use-action'
+import { type Failed, useAction } from '@/core/query/use-action'
 import { downloadBackendFile } from '@/core/shell/download-backend-file'
 import { type Action, Button } from './button'
-
-type Failure = { title: string; text?: string; toast?: boolean }
 
 type Export = {
   /** The path with its query. It comes from the feature's requests module. */
@@ -12,7 +10,7 @@ type Export = {
   label?: string
   /** What is told afterwards: a text alone is a toast, a title a dialog. */
   done?: string | { title: string; text?: string }
-  failed?: Failure | ((error: unknown) => Failure) | ((error: unknown) => string)
+  failed?: Failed<void>
   disabled?: boolean
   /** For a screen that reads without the header's data scope. */
   skipRegionParam?: boolean

@@ -12,7 +12,6 @@ export { entryIn } from './entry-in'
 export { ExportButton, useExport } from './export-button'
 export { FactRow } from './fact-rows'
 export { Facts, Timeline } from './facts'
-export { failedWith } from './failed-with'
 export {
   Field,
   FormGroup,

@@ -15,6 +15,8 @@ type Question = string | { title: string; text?: string; yes?: string; no?: stri
 // biome-ignore lint/suspicious/noConfusingVoidType: a function that has told the user itself gives nothing
 type Worded<Args extends unknown[], Words> = Words | ((...args: Args) => Words | undefined | void)
 
+export type Failed<Input = unknown> = Worded<[unknown, Input], Message | Reason>
+
 type Options<Input, Result> = {
   /** Asked first. */
   confirm?: Worded<[Input], Question>
@@ -24,7 +26,7 @@ type Options<Input, Result> = {
    * A text alone is short for `{ title: text, otherwise: '请重试' }`. A function tells failures apart,
    * or deals with them itself. Without either, a toast words the failure by its kind.
    */
-  failed?: Worded<[unknown, Input], Message | Reason>
+  failed?: Failed<Input>
   /** Closes, resets or leads on. Only while the component is there: who has left stays where he is. */
   onDone?: (result: Result, input: Input) => void
   /** False for what changes nothing that a screen shows, such as sending a code. */
@@ -98,11 +100,7 @@ const worded = <Args extends unknown[], Words extends Message | Reason | Questio
   ...args: Args
 ) => (typeof words === 'function' ? words(...args) : words) || undefined
 
-function failureMessage<Input>(
-  failed: Options<Input, unknown>['failed'],
-  error: unknown,
-  input: Input,
-) {
+function failureMessage<Input>(failed: Failed<Input> | undefined, error: unknown, input: Input) {
   if (failed === undefined) return apiErrorText(error)
   const words =
     typeof failed === 'string'

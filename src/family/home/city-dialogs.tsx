@@ -39,7 +39,7 @@ export function CityDialogs({
   const retry = useAction(() => current.refresh({ keepDialog: true }), { reload: false })
   const locate = useAction(findPlace, {
     reload: false,
-    failed: () => ({ title: '定位服务暂时不可用', text: '获取城市信息失败，请稍后重试' }),
+    failed: { title: '定位服务暂时不可用', text: '获取城市信息失败，请稍后重试' },
     onDone(place) {
       if (!place) return
       if (place.city.city_id) void current.applyDetected(place.city)

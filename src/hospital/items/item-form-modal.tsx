@@ -13,7 +13,6 @@ import {
   SwitchField,
   TagsField,
 } from '@/console/kit'
-import { failureText } from '@/core/api/api'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
@@ -51,7 +50,7 @@ export function ItemFormModal({
   const form = useForm(formFromItem(editing), validateForm)
   const { risk_level, long_term_care, cover_image } = form.values
   const save = useAction((values: MedicalItemForm) => saveItem(editing?.id, itemBody(values)), {
-    failed: (error) => ({ title: '保存失败', text: failureText(error, '保存失败') }),
+    failed: { title: '保存失败', otherwise: '保存失败' },
     onDone: onClose,
   })
   const number = (name: 'price' | 'duration_min' | 'sort', keep: (typed: string) => string) => ({

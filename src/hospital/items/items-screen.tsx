@@ -17,7 +17,6 @@ import {
   useList,
   useOpened,
 } from '@/console/kit'
-import { failureText } from '@/core/api/api'
 import { useAction } from '@/core/query/use-action'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
 import { choicesOf, entryFor } from '../shown'
@@ -109,7 +108,7 @@ export function HospitalItemsScreen() {
       // Until the new status is there, the button would send the old one again.
       await list.query.refetch()
     },
-    { failed: (error) => ({ title: '操作失败', text: failureText(error, '状态切换失败') }) },
+    { failed: { title: '操作失败', otherwise: '状态切换失败' } },
   )
   const remove = useAction(removeItem, {
     confirm: ({ name }) => ({
@@ -118,7 +117,7 @@ export function HospitalItemsScreen() {
       yes: '删除',
       danger: true,
     }),
-    failed: (error) => ({ title: '删除失败', text: failureText(error, '删除失败') }),
+    failed: { title: '删除失败', otherwise: '删除失败' },
   })
   const { rows, filters, query } = list
   const standard = rows?.filter(isStandard) ?? []

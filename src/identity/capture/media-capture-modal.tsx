@@ -40,7 +40,7 @@ type ChoicesProps = Pick<Props, 'liveOnly' | 'onResult' | 'onClose'> & { isVideo
 function Choices({ isVideo, liveOnly = false, onResult, onClose }: ChoicesProps) {
   const pick = useAction((source: MediaSource) => pickMedia(source, isVideo ? 'video' : 'image'), {
     reload: false,
-    failed: () => ({ title: '采集失败', text: '请重试' }),
+    failed: { title: '采集失败', text: '请重试' },
     onDone(file, source) {
       if (file === 'denied') {
         const text = source === 'library' ? '请授予相册权限' : '请授予相机/麦克风权限'

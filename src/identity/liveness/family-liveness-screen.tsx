@@ -1,7 +1,6 @@
 import { useIsFocused } from 'expo-router'
 import { type ReactNode, useState } from 'react'
 import { ScrollView, View } from 'react-native'
-import { failureText } from '@/core/api/api'
 import { useAction } from '@/core/query/use-action'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { safeToast } from '@/core/toast/toast'
@@ -52,7 +51,7 @@ export function LivenessScreen({ name, idCardNo, idCardFrontKey }: Props) {
 
   const start = useAction(() => openLivenessSession('family'), {
     reload: false,
-    failed: (error) => failureText(error, '会话创建失败'),
+    failed: { otherwise: '会话创建失败' },
     onDone: setSession,
   })
   const verify = useAction(
@@ -65,7 +64,7 @@ export function LivenessScreen({ name, idCardNo, idCardFrontKey }: Props) {
           setSession(undefined)
           setVideoKey(undefined)
         }
-        return failureText(error, '核身失败')
+        return { otherwise: '核身失败' }
       },
       onDone(result, attempt) {
         const percent = Math.round((result.similarity ?? 0) * 100)

@@ -35,7 +35,7 @@ export function CartRow({ item, isUsable, mark }: Props) {
       yes: '删除',
       danger: true,
     },
-    failed: () => '删除失败，请重试',
+    failed: { title: '删除失败，请重试', toast: true },
   })
 
   function setQuantity(wanted: number) {

@@ -137,7 +137,7 @@ function ProductPage({ product, cityId }: { product: MallProduct; cityId: number
       const text = `【${product.name}｜${item.spec}】\n可在购物车中查看并结算`
       return { title: '已加入购物车', text }
     },
-    failed: () => '加入购物车失败，请重试',
+    failed: { title: '加入购物车失败，请重试', toast: true },
   })
   const favorite = useAction(toggleFavorite, {
     done: (isOn) => ({ title: '提示', text: isOn ? '已加入收藏' : '已取消收藏' }),

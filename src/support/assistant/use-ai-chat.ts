@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { Keyboard } from 'react-native'
-import { ApiError, failureText } from '@/core/api/api'
+import { ApiError } from '@/core/api/api'
 import type { AppRole } from '@/core/logins/saved-logins'
 import { useAction } from '@/core/query/use-action'
 import { safeToast } from '@/core/toast/toast'
@@ -119,10 +119,9 @@ export function useAiChat({ role, scene, route, hotline }: Options) {
     {
       reload: false,
       done: '已转人工，请留意来电',
-      failed: (error) =>
-        token
-          ? failureText(error, '转人工失败，请稍后重试')
-          : { title: '登录后可转人工', text: hotline && `也可以直接拨打客服热线 ${hotline}` },
+      failed: token
+        ? { otherwise: '转人工失败，请稍后重试' }
+        : { title: '登录后可转人工', text: hotline && `也可以直接拨打客服热线 ${hotline}` },
     },
   )
 
@@ -130,7 +129,7 @@ export function useAiChat({ role, scene, route, hotline }: Options) {
   const feedback = useAction(({ id, resolved }: Feedback) => postFeedback(id, resolved), {
     reload: false,
     done: (_, { resolved }) => (resolved ? '很高兴帮到您' : '已记录，我们会尽快补充答案'),
-    failed: () => '反馈失败，请稍后重试',
+    failed: { title: '反馈失败，请稍后重试', toast: true },
     onDone: (_, { id, resolved }) =>
       changeMessages((old) => (old.id === id ? { ...old, feedbackResolved: resolved } : old)),
   })

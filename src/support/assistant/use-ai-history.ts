@@ -1,5 +1,4 @@
 import { useEffect, useState } from 'react'
-import { failureText } from '@/core/api/api'
 import { queryClient } from '@/core/query/query-client'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -43,7 +42,7 @@ export function useAiHistory(scene: AiScene, chat: AiChat) {
       chat.replace(id, messages)
       setShown(false)
     },
-    { reload: false, failed: () => '加载会话失败' },
+    { reload: false, failed: { title: '加载会话失败', toast: true } },
   )
 
   const create = useAction(
@@ -55,7 +54,7 @@ export function useAiHistory(scene: AiScene, chat: AiChat) {
       setShown(false)
       setTimeout(() => setFocusCount((count) => count + 1), FOCUS_DELAY)
     },
-    { reload: false, failed: (error) => failureText(error, '新建会话失败，请稍后重试') },
+    { reload: false, failed: { otherwise: '新建会话失败，请稍后重试' } },
   )
 
   const remove = useAction(
@@ -65,7 +64,7 @@ export function useAiHistory(scene: AiScene, chat: AiChat) {
       queryClient.setQueryData(conversations.queryKey, (all) => all?.filter((one) => one.id !== id))
       setDeletedId(id)
     },
-    { perInput: true, failed: () => '删除失败' },
+    { perInput: true, failed: { title: '删除失败', toast: true } },
   )
   // Judged when it is gone: another conversation may have been opened meanwhile.
   const isCurrentGone = deletedId !== undefined && deletedId === chat.id

@@ -1,8 +1,7 @@
 import { useState } from 'react'
-import { useAction } from '@/core/query/use-action'
+import { type Failed, useAction } from '@/core/query/use-action'
 
 type Post = (content: string) => Promise<unknown>
-type Failed = string | ((error: unknown) => string)
 
 /** A message being written, as the properties of a `Composer`. */
 export function useDraft(post: Post, failed: Failed) {

@@ -1,6 +1,5 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { FlatList, View } from 'react-native'
-import { failureText } from '@/core/api/api'
 import { useForm } from '@/core/form/use-form'
 import { queryClient } from '@/core/query/query-client'
 import { QueryView } from '@/core/query/query-view'
@@ -68,8 +67,7 @@ export function SupportCenter({ header, preset = {} }: Props) {
     {
       reload: false,
       perInput: true,
-      failed: (error, ticket) =>
-        ticket ? { title: '加载失败', text: failureText(error, '请重试') } : undefined,
+      failed: (_, ticket) => (ticket ? { title: '加载失败', otherwise: '请重试' } : undefined),
     },
   )
 

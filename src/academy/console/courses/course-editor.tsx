@@ -25,7 +25,6 @@ import { ChapterCard } from './chapter-card'
 import { PaperField } from './course-choices'
 import { saveCourse } from './course-requests'
 import {
-  asError,
   CAREGIVER_TAG_PRESETS,
   type CourseForm,
   courseBody,
@@ -40,10 +39,10 @@ export function CourseEditor({ course, onClose }: { course?: CourseDetail; onClo
   const { values } = form
   const upload = useUpload(
     ({ key, url }) => form.set({ cover_key: key || null, cover_url: url || null }),
-    asError('封面上传失败'),
+    { title: '错误', otherwise: '封面上传失败' },
   )
   const save = useAction((sound: CourseForm) => saveCourse(course?.id, courseBody(sound)), {
-    failed: asError('保存课程失败'),
+    failed: { title: '错误', otherwise: '保存课程失败' },
     onDone: onClose,
   })
 

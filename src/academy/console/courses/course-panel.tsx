@@ -17,7 +17,7 @@ import { CategoryField } from '../category-field'
 import { CoverTile } from '../cover-tile'
 import { CourseEditor } from './course-editor'
 import { courseList, readCourse, removeCourse, togglePublish } from './course-requests'
-import { asError, COURSE_STATUS } from './course-rules'
+import { COURSE_STATUS } from './course-rules'
 import type { Course, CourseDetail } from './course-types'
 
 const STATUS_FILTERS = [
@@ -69,10 +69,12 @@ export function CoursePanel() {
   const editor = useOpened<{ course?: CourseDetail }>()
   const edit = useAction(readCourse, {
     reload: false,
-    failed: asError('加载课程详情失败'),
+    failed: { title: '错误', otherwise: '加载课程详情失败' },
     onDone: (course) => editor.open({ course }),
   })
-  const publish = useAction(togglePublish, { failed: asError('发布状态变更失败') })
+  const publish = useAction(togglePublish, {
+    failed: { title: '错误', otherwise: '发布状态变更失败' },
+  })
   const remove = useAction(removeCourse, {
     confirm: ({ title }) => ({
       title: '确认删除',
@@ -80,7 +82,7 @@ export function CoursePanel() {
       yes: '删除',
       danger: true,
     }),
-    failed: asError('删除失败'),
+    failed: { title: '错误', otherwise: '删除失败' },
   })
   const { category_id } = list.filters
 

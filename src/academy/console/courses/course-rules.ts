@@ -1,5 +1,4 @@
 import { parseNumber } from '@/console/kit'
-import { failureText } from '@/core/api/api'
 import type { FormErrors } from '@/core/form/use-form'
 import type { StatusEntry } from '@/core/status/status'
 import type { CourseChapter, CourseDetail, CourseStatus } from './course-types'
@@ -16,12 +15,6 @@ export const CHAPTER_CONTENT_TYPES = [
   { key: 'article', label: '图文' },
   { key: 'quiz', label: '随堂测试' },
 ] as const
-
-/** The `failed` of this panel's actions. */
-export const asError = (fallback: string) => (error: unknown) => ({
-  title: '错误',
-  text: failureText(error, fallback),
-})
 
 const chapterOf = (chapter: Partial<CourseChapter>): CourseChapter => ({
   id: chapter.id,

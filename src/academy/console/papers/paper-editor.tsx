@@ -13,7 +13,6 @@ import {
   Toggle,
   useOpened,
 } from '@/console/kit'
-import { failureText } from '@/core/api/api'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { savePaper } from '../academy-requests'
@@ -43,7 +42,7 @@ export function PaperEditor({
   const form = useForm(paperForm(paper), paperErrors)
   const picker = useOpened<'category' | 'source' | 'questions'>()
   const save = useAction((sound: PaperForm) => savePaper(paper.id, paperBody(sound)), {
-    failed: (error) => ({ title: '错误', text: failureText(error, '保存试卷失败') }),
+    failed: { title: '错误', otherwise: '保存试卷失败' },
     onDone: onClose,
   })
   const { values } = form

@@ -14,7 +14,6 @@ import {
   useList,
   useOpened,
 } from '@/console/kit'
-import { failureText } from '@/core/api/api'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Tag } from '@/core/ui/status-pill'
@@ -70,7 +69,7 @@ export function PaperPanel() {
   const preview = useOpened<ExamPaper>()
   const edit = useAction(readPaper, {
     reload: false,
-    failed: (error) => ({ title: '错误', text: failureText(error, '加载试卷详情失败') }),
+    failed: { title: '错误', otherwise: '加载试卷详情失败' },
     onDone: editor.open,
   })
   const remove = useAction(({ id }: ExamPaper) => deletePaper(id), {
@@ -80,7 +79,7 @@ export function PaperPanel() {
       yes: '删除',
       danger: true,
     }),
-    failed: (error) => ({ title: '错误', text: failureText(error, '删除失败') }),
+    failed: { title: '错误', otherwise: '删除失败' },
   })
   return (
     <>

@@ -9,7 +9,6 @@ import {
   useOpened,
   useWholeList,
 } from '@/console/kit'
-import { failureText } from '@/core/api/api'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Tag } from '@/core/ui/status-pill'
@@ -58,10 +57,7 @@ const COLUMNS: Column<ExamQuestion>[] = [
   },
 ]
 
-const importFailure = (error: unknown) => ({
-  title: '导入失败',
-  text: failureText(error, '请检查文件格式后重试'),
-})
+const IMPORT_FAILURE = { title: '导入失败', otherwise: '请检查文件格式后重试' }
 
 type Props = {
   /** The frame keeps it, so that it outlasts a look at another tab. */
@@ -87,11 +83,11 @@ export function QuestionBank({ lastImport, onImported }: Props) {
       onImported(result)
       return importMessage(result)
     },
-    failed: importFailure,
+    failed: IMPORT_FAILURE,
   })
   const pick = useAction(() => pickDocument(SPREADSHEET), {
     reload: false,
-    failed: importFailure,
+    failed: IMPORT_FAILURE,
     onDone: (file) => file && upload.run(file),
   })
 

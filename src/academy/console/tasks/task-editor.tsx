@@ -14,7 +14,6 @@ import {
   Toggle,
   useOpened,
 } from '@/console/kit'
-import { failureText } from '@/core/api/api'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { fmtDateTime } from '@/core/format/format'
 import { useAction } from '@/core/query/use-action'
@@ -42,11 +41,11 @@ export function TaskEditor({ task, onClose }: { task: Partial<StudyTask>; onClos
   const [count, setCount] = useState<number>()
   const preview = useAction(countScope, {
     reload: false,
-    failed: (error) => ({ title: '预览失败', text: failureText(error, '请稍后重试') }),
+    failed: { title: '预览失败', otherwise: '请稍后重试' },
     onDone: setCount,
   })
   const save = useAction((sound: TaskForm) => saveTask(task.id, taskBody(sound)), {
-    failed: (error) => ({ title: '保存失败', text: failureText(error, '请稍后重试') }),
+    failed: { title: '保存失败', otherwise: '请稍后重试' },
     onDone: onClose,
   })
   const { values } = form

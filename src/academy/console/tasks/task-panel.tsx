@@ -9,7 +9,6 @@ import {
   useOpened,
   useWholeList,
 } from '@/console/kit'
-import { failureText } from '@/core/api/api'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import type { StatusEntry } from '@/core/status/status'
@@ -58,11 +57,6 @@ const COLUMNS: Column<StudyTask>[] = [
   { title: '状态', width: 96, cell: (task) => <StatusPill status={task.is_active ? ON : OFF} /> },
 ]
 
-const failure = (title: string) => (error: unknown) => ({
-  title,
-  text: failureText(error, '请稍后重试'),
-})
-
 export function TaskPanel() {
   const list = useWholeList(useScreenQuery(studyTasks), (all) => all)
   const editor = useOpened<Partial<StudyTask>>()
@@ -70,7 +64,7 @@ export function TaskPanel() {
   const toggleActive = useAction(
     (task: StudyTask) =>
       saveTask(task.id, { ...taskBody(taskForm(task)), is_active: !task.is_active }),
-    { failed: failure('操作失败') },
+    { failed: { title: '操作失败', otherwise: '请稍后重试' } },
   )
   const remove = useAction(({ id }: StudyTask) => deleteTask(id), {
     confirm: ({ title }) => ({
@@ -79,7 +73,7 @@ export function TaskPanel() {
       yes: '删除',
       danger: true,
     }),
-    failed: failure('删除失败'),
+    failed: { title: '删除失败', otherwise: '请稍后重试' },
   })
   return (
     <>

@@ -8,7 +8,6 @@ import { DefaultMark } from '../../work/earnings/account-choice'
 import type { PayoutAccount } from '../../work/earnings/earnings-records'
 import { PAYOUT_TYPES, payoutType } from '../../work/earnings/payout-types'
 import { makeDefaultAccount, unbindAccount } from './payout-requests'
-import { failedAs } from './payout-rules'
 
 type Props = { account: PayoutAccount; onMadeDefault: () => void }
 
@@ -16,7 +15,7 @@ export function AccountCard({ account, onMadeDefault }: Props) {
   const { id, label, is_default } = account
   const kind = payoutType(account.type) ?? PAYOUT_TYPES.alipay
   const makeDefault = useAction(() => makeDefaultAccount(id), {
-    failed: failedAs('设置失败'),
+    failed: { title: '设置失败', otherwise: '请稍后重试' },
     onDone: onMadeDefault,
   })
   const unbind = useAction(() => unbindAccount(id), {

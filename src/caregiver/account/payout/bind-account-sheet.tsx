@@ -13,7 +13,7 @@ import {
 import { bindPayoutAccount, payoutAccounts } from '../../work/earnings/earnings-requests'
 import { PAYOUT_TYPES } from '../../work/earnings/payout-types'
 import { type PayoutChannel, readAuthConfig, readAuthorizeUrl } from './payout-requests'
-import { authFailure, authorisationLink, failedAs, notConfigured } from './payout-rules'
+import { authFailure, authorisationLink, notConfigured } from './payout-rules'
 
 type Binding = ReturnType<typeof useBinding>
 
@@ -42,7 +42,7 @@ export function useBinding(onBound: (id?: number) => void) {
       await client.refetchQueries(payoutAccounts)
       return id
     },
-    { failed: failedAs('绑定失败'), onDone: onBound },
+    { failed: { title: '绑定失败', otherwise: '请稍后重试' }, onDone: onBound },
   )
   const channel = useAction(authorise, { done: (obstacle) => obstacle, failed: authFailure })
   const handleSave = (values: AccountValues) =>

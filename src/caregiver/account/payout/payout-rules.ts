@@ -29,11 +29,6 @@ export function payoutErrors(
   return amount > available ? { amount: `提现金额不能超过可用余额 ${fmtYuan(available)}` } : {}
 }
 
-export const failedAs = (title: string) => (error: unknown) => ({
-  title,
-  text: failureText(error, '请稍后重试'),
-})
-
 const PAYOUT_AUTH_FIELD_LABELS = new Map([
   ['appid', '微信开放平台 AppID'],
   ['oauthSecret', '微信开放平台 OAuth Secret'],
@@ -60,9 +55,9 @@ export const notConfigured = (channel: PayoutChannel, missing?: string[]) => ({
 })
 
 export function authFailure(error: unknown) {
-  const { title, text } = failedAs('授权失败')(error)
+  const text = failureText(error, '请稍后重试')
   const missing = error instanceof ApiError ? error.data?.missing : undefined
-  return { title, text: Array.isArray(missing) ? withMissing(text, missing) : text }
+  return { title: '授权失败', text: Array.isArray(missing) ? withMissing(text, missing) : text }
 }
 
 /** A page of the backend, a secure one elsewhere, or one of the two apps; nothing else is opened. */

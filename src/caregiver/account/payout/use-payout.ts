@@ -8,7 +8,7 @@ import { typedAmount, type WithdrawalValues } from '../../work/earnings/earnings
 import { usualAccount } from '../../work/earnings/payout-types'
 import { useAskToWithdraw } from '../../work/earnings/use-ask-to-withdraw'
 import { useBinding } from './bind-account-sheet'
-import { failedAs, payoutErrors } from './payout-rules'
+import { payoutErrors } from './payout-rules'
 
 export type Payout = ReturnType<typeof usePayout>
 
@@ -32,7 +32,7 @@ export function usePayout(accounts: PayoutAccount[], available: number) {
     ({ accountId, amount }: WithdrawalValues) => ask({ accountId, amount: typedAmount(amount) }),
     {
       done: { title: '提交成功', text: '提现申请已提交，平台将在 1-3 个工作日内打款' },
-      failed: failedAs('提现失败'),
+      failed: { title: '提现失败', otherwise: '请稍后重试' },
       onDone() {
         setWithdrawing(false)
         form.set({ amount: '' })

@@ -1,6 +1,6 @@
 import { useIsFocused } from 'expo-router'
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
-import { failureText } from '@/core/api/api'
+import { failureText, NO_ANSWER } from '@/core/api/api'
 import { Alert } from '@/core/dialogs/dialog-bus'
 import { useAction } from '@/core/query/use-action'
 import { useSafeRouter } from '@/core/router/safe-router'
@@ -64,9 +64,9 @@ export function useFaceCheck(me: CaregiverMe, onAbandon: () => void) {
 
   const start = useAction(() => openLivenessSession('caregiver'), {
     reload: false,
-    failed(error) {
+    failed() {
       setStep({ name: 'no-session' })
-      return isShown.current ? failureText(error, '活体会话创建失败') : undefined
+      return isShown.current ? { otherwise: '活体会话创建失败' } : undefined
     },
     onDone(session) {
       prefetchLivenessSpeech(buildLivenessSpeechTexts(session.actions, session.digitCode))
@@ -92,7 +92,7 @@ export function useFaceCheck(me: CaregiverMe, onAbandon: () => void) {
         // No video passes under a session that has run out: that says nothing against her papers.
         if (isSessionOver(error)) {
           setStep({ name: 'no-session' })
-          return isShown.current ? failureText(error) : undefined
+          return isShown.current ? { otherwise: NO_ANSWER } : undefined
         }
         failures.current += 1
         const isOver = failures.current >= MOST_FAILURES

@@ -1,6 +1,5 @@
 import { useState } from 'react'
 import { View } from 'react-native'
-import { failureText } from '@/core/api/api'
 import { useAction } from '@/core/query/use-action'
 import { safeToast } from '@/core/toast/toast'
 import { FormSheet } from '@/core/ui/form-sheet'
@@ -38,7 +37,7 @@ export function IdCardUploadModal({ me, onClose }: { me: CaregiverMe; onClose: (
   })
   const save = useAction(submitIdCard, {
     done: { title: '身份证已提交审核', text: '审核通过后自动更新状态', toast: true },
-    failed: (error) => ({ title: '提交失败', text: failureText(error, '请重试'), toast: true }),
+    failed: { title: '提交失败', otherwise: '请重试', toast: true },
     onDone: onClose,
   })
 

@@ -1,5 +1,4 @@
 import { RealNameCode } from '@/auth/sms/real-name-code'
-import { failureText } from '@/core/api/api'
 import { inToast, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { Button } from '@/core/ui/button'
@@ -30,7 +29,7 @@ export function RealnameCard({ me, isOpen, onOpenChange }: Props) {
       verifyIdentity({ ...values, name: values.name.trim(), idCardNo: values.idCardNo.trim() }),
     {
       done: '实名认证成功',
-      failed: (error) => failureText(error, '认证失败'),
+      failed: { otherwise: '认证失败' },
       onDone: () => onOpenChange(false),
     },
   )

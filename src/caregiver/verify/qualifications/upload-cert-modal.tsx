@@ -1,6 +1,5 @@
 import { useState } from 'react'
 import { View } from 'react-native'
-import { failureText } from '@/core/api/api'
 import { inToast, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { Button } from '@/core/ui/button'
@@ -76,7 +75,7 @@ export function UploadCertModal({ item, certTypeOptions, currentTypes, onClose, 
     },
     {
       done: { title: '已上传', text: '审核结果将通过状态自动更新', toast: true },
-      failed: (error) => ({ title: '提交失败', text: failureText(error, '请重试'), toast: true }),
+      failed: { title: '提交失败', otherwise: '请重试', toast: true },
       onDone: onClose,
     },
   )

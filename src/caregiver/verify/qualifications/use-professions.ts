@@ -1,5 +1,4 @@
 import { useState } from 'react'
-import { failureText } from '@/core/api/api'
 import { reloadShown } from '@/core/query/query-client'
 import { useAction } from '@/core/query/use-action'
 import { saveWorkerTypes } from './qualification-requests'
@@ -25,7 +24,7 @@ export function useProfessions(saved: string[], loadedAt: number) {
         text: cancelled ? '可随时重新勾选，历史资质记录保留' : '资质清单已按所选类型刷新',
         toast: true,
       }),
-      failed: (error, { cancelled }) => failureText(error, cancelled ? '取消失败' : '保存失败'),
+      failed: (_, { cancelled }) => ({ otherwise: cancelled ? '取消失败' : '保存失败' }),
     },
   )
 

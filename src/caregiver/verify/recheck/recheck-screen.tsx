@@ -1,6 +1,5 @@
 import { useState } from 'react'
 import { ScrollView, View } from 'react-native'
-import { failureText } from '@/core/api/api'
 import { QueryView } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -28,7 +27,7 @@ export function CgLivenessRecheckScreen() {
   const name = useScreenQuery({ ...caregiverMe(), enabled: ready }).data?.name
   const [session, setSession] = useState<LivenessSession>()
   const start = useAction(openRecheckSession, {
-    failed: (error) => failureText(error, '会话创建失败'),
+    failed: { otherwise: '会话创建失败' },
     onDone(opened) {
       setSession(opened)
       prefetchLivenessSpeech(buildLivenessSpeechTexts(opened.actions, opened.digitCode))

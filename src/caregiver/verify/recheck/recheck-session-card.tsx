@@ -1,6 +1,5 @@
 import { useState } from 'react'
 import { View } from 'react-native'
-import { failureText } from '@/core/api/api'
 import { useAction } from '@/core/query/use-action'
 import { safeToast } from '@/core/toast/toast'
 import { Button } from '@/core/ui/button'
@@ -36,7 +35,7 @@ export function RecheckSessionCard({ session, onOver }: Props) {
     done: { title: '已提交审核', text: '审核通过前暂时不能接新单', toast: true },
     failed(error) {
       if (isSessionOver(error)) onOver()
-      return failureText(error, '提交失败')
+      return { otherwise: '提交失败' }
     },
     onDone: onOver,
   })

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { View } from 'react-native'
-import { apiErrorText, failureText } from '@/core/api/api'
+import { apiErrorText } from '@/core/api/api'
 import { useAction } from '@/core/query/use-action'
 import { safeToast } from '@/core/toast/toast'
 import { Button } from '@/core/ui/button'
@@ -36,7 +36,7 @@ export function useFaceStep(
 
   const start = useAction(() => openLivenessSession('caregiver'), {
     reload: false,
-    failed: (error) => failureText(error, '会话创建失败'),
+    failed: { otherwise: '会话创建失败' },
     onDone(opened) {
       setSession(opened)
       setVideoKey(undefined)

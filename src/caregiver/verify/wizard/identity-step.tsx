@@ -1,6 +1,5 @@
 import { View } from 'react-native'
 import { RealNameCode } from '@/auth/sms/real-name-code'
-import { failureText } from '@/core/api/api'
 import { useForm } from '@/core/form/use-form'
 import { isMobile } from '@/core/format/phone-number'
 import { useAction } from '@/core/query/use-action'
@@ -73,7 +72,7 @@ export function useIdentityStep(me: CaregiverMe, goTo: (step: number) => void) {
     },
     {
       done: { title: '实名信息已提交', text: '正在进入人脸核验', toast: true },
-      failed: (error) => failureText(error, '提交失败'),
+      failed: { otherwise: '提交失败' },
       onDone() {
         void reportCaregiverLocation()
         goTo(2)

@@ -1,5 +1,4 @@
 import type { ReactNode } from 'react'
-import { failureText } from '@/core/api/api'
 import { type Form, type FormErrors, inDialog } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { Field } from '@/core/ui/field'
@@ -51,7 +50,7 @@ export function BindSheet({ visible, form, isFirst, onBound, onClose }: Props) {
       await onBound(id)
     },
     {
-      failed: (error) => ({ title: '绑定失败', text: failureText(error, '请稍后重试') }),
+      failed: { title: '绑定失败', otherwise: '请稍后重试' },
       onDone() {
         form.set(UNTYPED)
         onClose()

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query'
 import { useState } from 'react'
-import { ApiError, failureText } from '@/core/api/api'
+import { ApiError } from '@/core/api/api'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { payoutAccounts } from './earnings-requests'
@@ -61,7 +61,7 @@ export function useWithdrawal(available: number) {
 
 function failureOf(error: unknown) {
   if (!(error instanceof ApiError) || error.data?.code !== 'WITHDRAW_DAY_RESTRICTED') {
-    return { title: '申请失败', text: failureText(error, '请重试') }
+    return { title: '申请失败', otherwise: '请重试' }
   }
   const next = fmtNextDate(error.data.nextAvailableDate)
   return { title: '今日非提现日', text: next ? `下次可提现：${next}` : '请留意提现日期规则后重试' }

@@ -1,7 +1,7 @@
 import { useIsFocused } from 'expo-router'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { View } from 'react-native'
-import { ApiError, failureText } from '@/core/api/api'
+import { ApiError } from '@/core/api/api'
 import { Alert } from '@/core/dialogs/dialog-bus'
 import { type FormErrors, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
@@ -79,7 +79,7 @@ function CancelReasonModal({ trip, onClose, onDone }: Props) {
           onClose()
           void trip.reloadOrder()
         }
-        return { title: '取消失败', text: failureText(error, '请稍后重试'), toast: true }
+        return { title: '取消失败', otherwise: '请稍后重试', toast: true }
       },
       onDone: () => onDone(),
     },

@@ -16,7 +16,7 @@ import { useAuth } from '@/session/auth-context'
 import { staffList, toggleStaffStatus } from '../account-requests'
 import { type AdminAccount, isActive } from '../admin-account'
 import { matchSubBackend } from '../sub-backends/presets'
-import { NewStaffDialog, StaffPermissionsDialog, staffFailure } from './staff-dialogs'
+import { NewStaffDialog, StaffPermissionsDialog } from './staff-dialogs'
 import { positionLabel } from './staff-rules'
 
 const COLUMNS: Column<AdminAccount>[] = [
@@ -73,7 +73,10 @@ function Staff() {
   )
   const [isAdding, setAdding] = useState(false)
   const trimmed = useOpened<AdminAccount>()
-  const status = useAction(toggleStaffStatus, { failed: staffFailure, perInput: true })
+  const status = useAction(toggleStaffStatus, {
+    failed: { otherwise: '操作失败，请稍后重试' },
+    perInput: true,
+  })
   return (
     <ConsolePage
       title="员工子账号"

@@ -14,7 +14,7 @@ import { inToast, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
-import { createStaff, orElse, saveStaffPermissions } from '../account-requests'
+import { createStaff, saveStaffPermissions } from '../account-requests'
 import type { AdminAccount } from '../admin-account'
 import { PresetMark } from '../sub-backends/preset-mark'
 import { PERM_LABELS, SUB_BACKENDS, type SubBackendPreset } from '../sub-backends/presets'
@@ -28,13 +28,11 @@ import {
   staffErrors,
 } from './staff-rules'
 
-export const staffFailure = orElse('操作失败，请稍后重试')
-
 export function NewStaffDialog({ onClose }: { onClose: () => void }) {
   const form = useForm(NEW_STAFF, staffErrors)
   const create = useAction(createStaff, {
     done: '员工子账号已创建，权限默认全关，可为其勾选开放',
-    failed: staffFailure,
+    failed: { otherwise: '操作失败，请稍后重试' },
     onDone: onClose,
   })
   return (
@@ -88,7 +86,7 @@ export function StaffPermissionsDialog({
   const { preset, switches } = form.values
   const savePerms = useAction(
     () => saveStaffPermissions(account.id, { ...preset.perms, ...switches }),
-    { done: '权限已更新', failed: staffFailure, onDone: onClose },
+    { done: '权限已更新', failed: { otherwise: '操作失败，请稍后重试' }, onDone: onClose },
   )
   return (
     <Dialog

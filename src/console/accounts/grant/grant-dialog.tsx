@@ -15,7 +15,6 @@ import {
 import { RegionCascader } from '@/console/regions'
 import { type Form, inToast, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
-import { orElse } from '../account-requests'
 import { PHONE } from '../admin-account'
 import {
   emptyGrant,
@@ -44,7 +43,7 @@ export function GrantDialog({ type, onClose }: { type: GrantType; onClose: () =>
       text: message || '组织 / 区域 / 账号 / 审计已一次性落库',
       toast: true,
     }),
-    failed: orElse('授权开通失败'),
+    failed: { otherwise: '授权开通失败' },
     onDone: (answer, { username }) =>
       setGranted({ ...answer, username: answer.username || username.trim() }),
   })
@@ -117,7 +116,7 @@ function PlaceFields({ form }: Fields) {
 function MasterFields({ form }: Fields) {
   const sms = useAction(sendTriCode, {
     done: '授权验证码已发送',
-    failed: orElse('发送失败'),
+    failed: { otherwise: '发送失败' },
     reload: false,
   })
   function sendCode() {

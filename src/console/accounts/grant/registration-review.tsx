@@ -3,7 +3,6 @@ import { Button, Grid, Line, RejectDialog, Section, Thumbnails, useOpened } from
 import { useInspect } from '@/console/shell'
 import { useAction } from '@/core/query/use-action'
 import { StatusPill } from '@/core/ui/status-pill'
-import { orElse } from '../account-requests'
 import type { AdminAccount } from '../admin-account'
 import { reviewRegister } from './grant-requests'
 
@@ -15,7 +14,7 @@ export function RegistrationReview({ accounts }: { accounts: AdminAccount[] }) {
   const review = useAction(reviewRegister, {
     done: (_, { approve }) =>
       approve ? '已通过注册审核，默认授予全部功能权限' : '已驳回该注册申请',
-    failed: orElse('操作失败'),
+    failed: { otherwise: '操作失败' },
     onDone: rejecting.close,
   })
   const rejected = rejecting.item

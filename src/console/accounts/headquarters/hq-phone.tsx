@@ -6,7 +6,6 @@ import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import type { StatusEntry } from '@/core/status/status'
 import { StatusPill } from '@/core/ui/status-pill'
-import { orElse } from '../account-requests'
 import { PHONE } from '../admin-account'
 import { bindHqPhone, hqProfile, sendHqCode } from './headquarters-requests'
 
@@ -23,12 +22,12 @@ export function HqPhone() {
   }))
   const sms = useAction(sendHqCode, {
     done: '验证码已发送',
-    failed: orElse('发送失败'),
+    failed: { otherwise: '发送失败' },
     reload: false,
   })
   const bind = useAction(bindHqPhone, {
     done: '总部真实手机号绑定成功',
-    failed: orElse('绑定失败'),
+    failed: { otherwise: '绑定失败' },
     onDone: () => form.set({ code: '' }),
   })
   const submit = () => form.submit(bind.run, inToast)

@@ -6,7 +6,6 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { SmartImage } from '@/core/ui/smart-image'
 import { Text } from '@/core/ui/text'
 import { pickPhoto } from '@/device/upload/pick-file'
-import { orElse } from '../account-requests'
 import {
   type HqQualification,
   hqQualifications,
@@ -87,13 +86,13 @@ function Certificate({ id, title, cert_no, photo_url }: HqQualification) {
 function UploadForm() {
   const form = useForm(NO_QUAL, qualErrors)
   const upload = useAction(uploadQualPhoto, {
-    failed: orElse('上传失败'),
+    failed: { otherwise: '上传失败' },
     reload: false,
     onDone: (photo) => form.set({ photo }),
   })
   const save = useAction(submitQual, {
     done: '资质已上传',
-    failed: orElse('保存失败'),
+    failed: { otherwise: '保存失败' },
     onDone: form.reset,
   })
   async function pickQualPhoto() {

@@ -11,7 +11,7 @@ import {
 import { inToast, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { accountOrgs, createAccount, orElse, setPassword, updateAccount } from '../account-requests'
+import { accountOrgs, createAccount, setPassword, updateAccount } from '../account-requests'
 import { type AdminAccount, ROLE_CARDS } from '../admin-account'
 import {
   editBody,
@@ -31,7 +31,7 @@ export function NewAccountDialog({ onClose }: Pick<Props, 'onClose'>) {
   const form = useForm(NEW_ACCOUNT, newErrors)
   const saveNew = useAction(createAccount, {
     done: '后台账号已新增',
-    failed: orElse('新增失败'),
+    failed: { otherwise: '新增失败' },
     onDone: onClose,
   })
   return (
@@ -78,7 +78,7 @@ export function EditAccountDialog({ account, onClose }: Props) {
   const form = useForm(editFormOf(account))
   const saveEdit = useAction(() => updateAccount(account.id, editBody(form.latest())), {
     done: '账号已更新',
-    failed: orElse('保存失败'),
+    failed: { otherwise: '保存失败' },
     onDone: onClose,
   })
   return (
@@ -146,7 +146,7 @@ export function PasswordDialog({ account: { id, name, username }, onClose }: Pro
   const form = useForm({ password: '' }, passwordErrors)
   const savePassword = useAction((password: string) => setPassword(id, password.trim()), {
     done: `已为「${name}」设置登录密码`,
-    failed: orElse('设置密码失败'),
+    failed: { otherwise: '设置密码失败' },
     onDone: onClose,
   })
   return (

@@ -3,7 +3,6 @@ import { safeToast } from '@/core/toast/toast'
 import {
   bindWechat,
   deleteCity,
-  orElse,
   setEmergency,
   toggleStatus,
   unbindWechat,
@@ -31,7 +30,7 @@ export function useRowActions(showBinding: (binding: Binding) => void) {
             danger: true,
           },
     done: (_, account) => (isActive(account) ? '账号已禁用' : '账号已启用'),
-    failed: orElse('操作失败'),
+    failed: { otherwise: '操作失败' },
   })
   const removal = useAction(deleteCity, {
     confirm: (master) => ({
@@ -41,19 +40,19 @@ export function useRowActions(showBinding: (binding: Binding) => void) {
       danger: true,
     }),
     done: (_, master) => `已删除「${cityOf(master)}」的城市授权`,
-    failed: orElse('删除失败'),
+    failed: { otherwise: '删除失败' },
   })
   const emergency = useAction(
     (account: AdminAccount) => setEmergency(account.id, account.allow_password_emergency !== true),
     {
       done: (_, { name, allow_password_emergency }) =>
         `已${allow_password_emergency === true ? '关闭' : '开启'}「${name}」的密码应急登录`,
-      failed: orElse('操作失败'),
+      failed: { otherwise: '操作失败' },
     },
   )
   const bind = useAction(bindWechat, {
     reload: false,
-    failed: orElse('绑定失败'),
+    failed: { otherwise: '绑定失败' },
     onDone({ configured, url, message }, { name }) {
       if (configured === true) showBinding({ name, url: url ?? '' })
       else safeToast('info', '微信绑定待配置', message || '微信公众号授权尚未配置')
@@ -67,7 +66,7 @@ export function useRowActions(showBinding: (binding: Binding) => void) {
       danger: true,
     }),
     done: '已解绑微信',
-    failed: orElse('解绑失败'),
+    failed: { otherwise: '解绑失败' },
   })
 
   return {

@@ -13,7 +13,7 @@ import {
 import { reloadShown } from '@/core/query/query-client'
 import { useAction } from '@/core/query/use-action'
 import { Icon } from '@/core/ui/icon/icon'
-import { orElse, savePermissions } from '../account-requests'
+import { savePermissions } from '../account-requests'
 import { type AdminAccount, ARCHIVED_ROLES, accountRoleLabel, type Grants } from '../admin-account'
 import {
   holdsAll,
@@ -45,7 +45,7 @@ export function PermissionMatrix({
         text: '对方重新登录后生效',
         toast: true,
       }),
-      failed: orElse('保存失败'),
+      failed: { otherwise: '保存失败' },
       // After a failure the row stays as it was edited.
       reload: false,
       onDone: () => void reloadShown(),

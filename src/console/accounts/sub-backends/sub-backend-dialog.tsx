@@ -5,7 +5,7 @@ import { inToast, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import type { StatusEntry } from '@/core/status/status'
 import { Tag } from '@/core/ui/status-pill'
-import { createAccount, orElse, toggleStatus } from '../account-requests'
+import { createAccount, toggleStatus } from '../account-requests'
 import { type AdminAccount, isActive } from '../admin-account'
 import { PresetMark } from './preset-mark'
 import { findSubAccount, matchSubBackend, SUB_BACKENDS, type SubBackendPreset } from './presets'
@@ -32,7 +32,7 @@ export function SubBackendDialog({ grant, accounts, onClose }: Props) {
       isActive(sub)
         ? `${matchSubBackend(sub)?.label ?? '子后台'}已停用，子账号立即失效`
         : '子后台已启用',
-    failed: orElse('操作失败'),
+    failed: { otherwise: '操作失败' },
   })
 
   return (
@@ -113,7 +113,7 @@ function OpeningForm({
       text: `子账号 ${username} 登录后仅可见本模块（数据范围限本区域）`,
       toast: true,
     }),
-    failed: orElse('开通失败'),
+    failed: { otherwise: '开通失败' },
     onDone: onClose,
   })
   const confirmOpenSub = () =>

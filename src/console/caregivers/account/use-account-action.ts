@@ -1,4 +1,3 @@
-import { failureText } from '@/core/api/api'
 import { useAction } from '@/core/query/use-action'
 import { type AccountAction, actOnAccount } from './account-requests'
 
@@ -13,6 +12,6 @@ export const useAccountAction = (onDone?: () => void) =>
   useAction(({ id, request }: Asked) => actOnAccount(id, request), {
     confirm: ({ question }) => question,
     done: { title: '成功', text: '操作已生效' },
-    failed: (error) => ({ title: '操作失败', text: failureText(error, '请求失败') }),
+    failed: { title: '操作失败', otherwise: '请求失败' },
     onDone,
   })

@@ -9,7 +9,6 @@ import {
   TableCard,
   Toggle,
 } from '@/console/kit'
-import { failureText } from '@/core/api/api'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { catalogSnapshot, updateAddon } from '../catalog-requests'
@@ -52,7 +51,7 @@ const COLUMNS: Column<AddonTemplate>[] = [
   { title: '启用', width: 68, cell: (addon) => <Enabled {...addon} /> },
 ]
 
-const failed = (error: unknown) => ({ title: '操作失败', text: failureText(error, '仅总部可操作') })
+const failed = { title: '操作失败', otherwise: '仅总部可操作' }
 
 function Value({ id, name, type, value }: AddonTemplate) {
   const { isHqEditor } = useCatalogScope()

@@ -1,5 +1,5 @@
 import { View } from 'react-native'
-import { Button, Control, failedWith, Line, TableCard, Toggle, useOpened } from '@/console/kit'
+import { Button, Control, Line, TableCard, Toggle, useOpened } from '@/console/kit'
 import { useAction } from '@/core/query/use-action'
 import { NamedIcon } from '@/core/ui/icon/named-icon'
 import { Spinner } from '@/core/ui/spinner'
@@ -29,7 +29,7 @@ export function BlockCard({ blocks, items, onEdit }: Props) {
     {
       perInput: true,
       done: (_, { name, visible }) => `区块「${name}」已${visible ? '隐藏' : '显示'}`,
-      failed: failedWith('操作失败'),
+      failed: { title: '操作失败', otherwise: '请稍后重试' },
     },
   )
   const isBusy = reorder.isBusy || toggle.isBusy

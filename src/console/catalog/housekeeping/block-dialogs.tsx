@@ -1,4 +1,4 @@
-import { ChecksField, Field, FormDialog, failedWith } from '@/console/kit'
+import { ChecksField, Field, FormDialog } from '@/console/kit'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
@@ -28,7 +28,11 @@ export function BlockDialog({ block, nextSort, onClose }: BlockProps) {
         ? updateBlock(key, texts)
         : createBlock({ ...texts, key, sort: nextSort, visible: true })
     },
-    { done: block ? '区块已更新' : '区块已创建', failed: failedWith('保存失败'), onDone: onClose },
+    {
+      done: block ? '区块已更新' : '区块已创建',
+      failed: { title: '保存失败', otherwise: '请稍后重试' },
+      onDone: onClose,
+    },
   )
   return (
     <FormDialog
@@ -73,7 +77,7 @@ export function MountDialog({ block, items, onClose }: MountProps) {
   const { itemIds } = form.values
   const save = useAction(() => mountItems(block.key, itemIds), {
     done: '区块服务项挂载已保存',
-    failed: failedWith('保存失败'),
+    failed: { title: '保存失败', otherwise: '请稍后重试' },
     onDone: onClose,
   })
   return (

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react'
 import type { PointerEvent, View } from 'react-native'
-import { failedWith, moved } from '@/console/kit'
+import { moved } from '@/console/kit'
 import { useAction } from '@/core/query/use-action'
 import { reorderBlocks } from './housekeeping-requests'
 import { type BlockDrag, moveBlockDrag } from './zone-view'
@@ -16,7 +16,10 @@ export function useBlockOrder(loaded: string[]) {
   if (dropped && dropped.over !== loaded.join()) setDropped(undefined)
   const order = dropped?.order ?? loaded
 
-  const save = useAction(reorderBlocks, { done: '区块排序已保存', failed: failedWith('保存失败') })
+  const save = useAction(reorderBlocks, {
+    done: '区块排序已保存',
+    failed: { title: '保存失败', otherwise: '请稍后重试' },
+  })
   async function drop(next: string[]) {
     if (save.isBusy || next.join() === order.join()) return
     setDropped({ order: next, over: loaded.join() })

@@ -1,5 +1,4 @@
 import { Line, Toggle } from '@/console/kit'
-import { failureText } from '@/core/api/api'
 import { showActions } from '@/core/dialogs/dialog-bus'
 import { useAction } from '@/core/query/use-action'
 import { toggleCityEnabled, toggleItemStatus } from '../catalog-requests'
@@ -9,7 +8,7 @@ import { isOnSaleAtHq } from './item-row'
 export function HqSwitch({ row }: { row: ItemRow }) {
   const isOn = row.status === 'on'
   const toggle = useAction(toggleItemStatus, {
-    failed: (error) => ({ title: '操作失败', text: failureText(error, '仅总部可操作') }),
+    failed: { title: '操作失败', otherwise: '仅总部可操作' },
   })
 
   function onChange() {

@@ -1,5 +1,4 @@
 import { type Column, Inline, Line, Notice, Table, Toggle, useWholeList } from '@/console/kit'
-import { failureText } from '@/core/api/api'
 import { queryClient } from '@/core/query/query-client'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -52,7 +51,7 @@ export function FlagsTab() {
  */
 function FlagSwitch({ item }: { item: PlanRequiredItem }) {
   const toggle = useAction((isOn: boolean) => setPlanRequired(item.id, isOn), {
-    failed: (error) => ({ title: '设置失败', text: failureText(error, '网络异常') }),
+    failed: { title: '设置失败', otherwise: '网络异常' },
     onDone: (_, plan_required) =>
       queryClient.setQueryData(
         planRequiredItems.queryKey,

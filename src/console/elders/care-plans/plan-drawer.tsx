@@ -12,7 +12,6 @@ import {
   toTheSecond,
 } from '@/console/kit'
 import { useInspect } from '@/console/shell'
-import { failureText } from '@/core/api/api'
 import { useForm } from '@/core/form/use-form'
 import { safeArray } from '@/core/format/safe'
 import { useAction } from '@/core/query/use-action'
@@ -29,7 +28,7 @@ export function PlanDrawer({ plan, onClose }: { plan: PlanDetail; onClose: () =>
   const form = useForm({ review: saved })
   const save = useAction((review: string) => saveReview(plan.id, review), {
     done: { title: '已保存', text: '月度评价已更新（三端可见）' },
-    failed: (error) => ({ title: '保存失败', text: failureText(error, '网络异常') }),
+    failed: { title: '保存失败', otherwise: '网络异常' },
     onDone({ monthlyReview = '' }, sent) {
       setSaved(monthlyReview)
       if (form.latest().review === sent) form.reset()

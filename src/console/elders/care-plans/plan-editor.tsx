@@ -15,7 +15,6 @@ import {
   RowsField,
   SearchField,
 } from '@/console/kit'
-import { failureText } from '@/core/api/api'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
@@ -50,10 +49,7 @@ export function PlanEditor({ plan, onClose }: { plan?: PlanDetail; onClose: () =
           }),
     {
       done: plan ? ADJUSTED : CREATED,
-      failed: (error) => ({
-        title: plan ? '调整失败' : '制定失败',
-        text: failureText(error, '保存失败'),
-      }),
+      failed: { title: plan ? '调整失败' : '制定失败', otherwise: '保存失败' },
       onDone: onClose,
     },
   )

@@ -14,7 +14,6 @@ import {
   TableCard,
 } from '@/console/kit'
 import { useInspect } from '@/console/shell'
-import { failureText } from '@/core/api/api'
 import type { Form } from '@/core/form/use-form'
 import { queryClient } from '@/core/query/query-client'
 import { useAction } from '@/core/query/use-action'
@@ -30,7 +29,7 @@ export function RulesTab({ form }: { form: Form<RuleEdits> }) {
   const levels = query.data?.levels ?? {}
   const save = useAction((edits: RuleEdits) => saveRules({ levels: editedLevels(levels, edits) }), {
     done: { title: '已保存', text: '合规规则已更新，即时对新制定/调整的计划生效' },
-    failed: (error) => ({ title: '保存失败', text: failureText(error, '网络异常') }),
+    failed: { title: '保存失败', otherwise: '网络异常' },
     onDone(saved, sent) {
       queryClient.setQueryData(complianceRules.queryKey, saved)
       if (form.latest() === sent) form.reset()

@@ -164,7 +164,7 @@ function RatesDialog({ city, globalRate, onClose }: DialogProps) {
   const form = useForm(formOfRates(city))
   const save = useAction((body: RatesBody) => saveCityRates(city.region_id, body), {
     done: { title: '已保存', text: `${name} 抽佣率已更新` },
-    failed: () => ({ title: '保存失败', text: '仅平台超管可设置城市抽佣率' }),
+    failed: { title: '保存失败', text: '仅平台超管可设置城市抽佣率' },
     onDone: onClose,
   })
   function confirmSave() {

@@ -1,5 +1,5 @@
 import { useQueryClient } from '@tanstack/react-query'
-import { Button, Chips, ChipsField, failedWith, Inline, Loaded, Section } from '@/console/kit'
+import { Button, Chips, ChipsField, Inline, Loaded, Section } from '@/console/kit'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -40,7 +40,7 @@ function DayRuleForm({ stored }: { stored: DayRule }) {
   const save = useAction((rule: DayRule) => saveWithdrawRule(cleanRule(rule)), {
     reload: false,
     done: { title: '成功', text: '提现日期规则已保存' },
-    failed: failedWith('保存失败'),
+    failed: { title: '保存失败', otherwise: '请稍后重试' },
     onDone(rule) {
       cache.setQueryData(withdrawRule.queryKey, rule)
       form.reset()

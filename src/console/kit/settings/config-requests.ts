@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { failureText, normalizeConfigs } from '@/core/api/api'
+import { normalizeConfigs } from '@/core/api/api'
 import { read, write } from '@/core/api/request'
 import { queryClient } from '@/core/query/query-client'
 
@@ -21,5 +21,5 @@ export async function saveConfig(body: { key: string; value: unknown }) {
 /** What a `useAction` tells of a settings panel's save. */
 export const savedTexts = (text: string) => ({
   done: { title: '已保存', text },
-  failed: (error: unknown) => ({ title: '保存失败', text: failureText(error, '仅总部可操作') }),
+  failed: { title: '保存失败', otherwise: '仅总部可操作' },
 })

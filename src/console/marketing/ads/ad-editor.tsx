@@ -22,7 +22,6 @@ import {
   useLocate,
 } from '@/console/kit'
 import { getIpCity } from '@/console/shell'
-import { failureText } from '@/core/api/api'
 import { confirmAsync, showActions, showAlert } from '@/core/dialogs/dialog-bus'
 import { useForm } from '@/core/form/use-form'
 import type { Loadable } from '@/core/query/query-view'
@@ -105,7 +104,7 @@ function Editing({ opened, scope, cities, onClose }: Props & { opened: AdSlotFor
       title || image
         ? { title: '抓取成功', text: '已回填标题/封面' }
         : { title: '未抓取到', text: '可手动填写标题与封面' },
-    failed: (error) => ({ title: '抓取失败', text: failureText(error, '请手动填写标题与封面') }),
+    failed: { title: '抓取失败', otherwise: '请手动填写标题与封面' },
     onDone: ({ title, image }, asked) =>
       updateItem(asked.key, (item) =>
         item.item_type === 'link' && item.link_url === asked.link_url

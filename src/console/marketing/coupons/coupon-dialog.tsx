@@ -1,5 +1,4 @@
 import { ChoiceField, Field, FormDialog, FormRow, NumberField } from '@/console/kit'
-import { failureText } from '@/core/api/api'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
@@ -19,7 +18,7 @@ export function CouponDialog({ coupon, onClose }: { coupon?: CouponRow; onClose:
     done: coupon
       ? { title: '已保存', text: '优惠券已更新' }
       : { title: '已创建', text: '优惠券已上架，家属端「可领取」列表将展示' },
-    failed: (error) => ({ title: '保存失败', text: failureText(error, '保存失败') }),
+    failed: { title: '保存失败', otherwise: '保存失败' },
     onDone: onClose,
   })
   const onPress = () =>

@@ -10,7 +10,6 @@ import {
   useWholeList,
 } from '@/console/kit'
 import { useCan, useInspect } from '@/console/shell'
-import { failureText } from '@/core/api/api'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { StatusPill } from '@/core/ui/status-pill'
@@ -95,7 +94,7 @@ export function AdminCouponsScreen() {
   const toggle = useAction(toggleStatus, {
     perInput: true,
     confirm: questionOn,
-    failed: (error) => ({ title: '操作失败', text: failureText(error, '操作失败') }),
+    failed: { title: '操作失败', otherwise: '操作失败' },
   })
   const actions = (coupon: CouponRow): Action[] => [
     { label: '编辑', onPress: () => editor.open({ coupon }) },

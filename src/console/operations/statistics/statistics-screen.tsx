@@ -16,7 +16,6 @@ import {
   Tabs,
 } from '@/console/kit'
 import { useInspect, useRegionScope } from '@/console/shell'
-import { failureText } from '@/core/api/api'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Text } from '@/core/ui/text'
@@ -109,7 +108,7 @@ function Exports({ period }: { period: Period }) {
       const { path, fallbackName } = exportOf(period, format, scope)
       return downloadStatFile(path, fallbackName)
     },
-    { reload: false, perInput: true, failed: (error) => failureText(error, '导出失败') },
+    { reload: false, perInput: true, failed: { otherwise: '导出失败' } },
   )
   return (
     <View className="ml-auto">

@@ -1,6 +1,5 @@
 import { Dialog, Facts, FormGroup, guardedClose, Inline, Input, Line, Notice } from '@/console/kit'
 import { useInspect } from '@/console/shell'
-import { failureText } from '@/core/api/api'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
@@ -25,9 +24,9 @@ export function DecisionDialog({ request, onClose }: Props) {
   const form = useForm({ reason: '' }, rejectionErrors)
   const decide = useAction((body: CancelDecision) => decideCancelRequest(request.id, body), {
     done: (_, { approve }) => (approve ? APPROVED : REJECTED),
-    failed: (error, { approve }) => ({
+    failed: (_, { approve }) => ({
       title: approve ? '审批失败' : '驳回失败',
-      text: failureText(error, '请重试'),
+      otherwise: '请重试',
     }),
     onDone: onClose,
   })

@@ -9,7 +9,7 @@ import {
   Notice,
   PlainTable,
 } from '@/console/kit'
-import { ApiError, failureText } from '@/core/api/api'
+import { ApiError } from '@/core/api/api'
 import { safeArray } from '@/core/format/safe'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -92,7 +92,7 @@ function useDispatch(orderId: number, onDone: () => void) {
     failed: (error, { candidate }) =>
       error instanceof ApiError && error.status === 409
         ? void forced.run({ candidate, risk: error.message })
-        : { title: '派单失败', text: failureText(error, '请重试') },
+        : { title: '派单失败', otherwise: '请重试' },
     onDone,
   })
   return { run: first.run, busyWith: (first.input ?? forced.input)?.candidate.id }

@@ -1,5 +1,4 @@
 import { useState } from 'react'
-import { failedWith } from '@/console/kit'
 import { inDialog } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { deleteReview, moveReview, moveReviews, replyToReview } from './review-requests'
@@ -10,13 +9,16 @@ export type Moderation = ReturnType<typeof useModeration>
 
 /** What headquarters does to reviews, from the list and from the drawer alike. */
 export function useModeration({ onChanged, onDeleted }: Afterwards) {
-  const move = useAction(moveReview, { failed: failedWith('操作失败'), onDone: onChanged })
+  const move = useAction(moveReview, {
+    failed: { title: '操作失败', otherwise: '请稍后重试' },
+    onDone: onChanged,
+  })
   const batch = useAction(moveReviews, {
     done: ({ changed }, { ids }) => ({
       title: '操作完成',
       text: `已处理 ${changed ?? ids.length} 条评价`,
     }),
-    failed: failedWith('操作失败'),
+    failed: { title: '操作失败', otherwise: '请稍后重试' },
     onDone: onChanged,
   })
   const remove = useAction(deleteReview, {
@@ -27,7 +29,7 @@ export function useModeration({ onChanged, onDeleted }: Afterwards) {
       danger: true,
     },
     done: { title: '删除成功', text: '该评价已删除，订单已恢复可评价状态' },
-    failed: failedWith('删除失败'),
+    failed: { title: '删除失败', otherwise: '请稍后重试' },
     onDone(_, id) {
       onDeleted(id)
       onChanged()
@@ -37,7 +39,7 @@ export function useModeration({ onChanged, onDeleted }: Afterwards) {
   // One draft for all reviews: it stays until a reply is stored.
   const [draft, setDraft] = useState('')
   const reply = useAction(replyToReview, {
-    failed: failedWith('回复失败'),
+    failed: { title: '回复失败', otherwise: '请稍后重试' },
     onDone: (_, { content }) => setDraft((typed) => (typed.trim() === content ? '' : typed)),
   })
   function sendReply(id: number) {

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { View } from 'react-native'
-import { Button, failedWith, Input, Line } from '@/console/kit'
+import { Button, Input, Line } from '@/console/kit'
 import { inDialog } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useCountdown } from '@/core/use-countdown'
@@ -13,7 +13,7 @@ export function useChangeCode(operatorPhone: string) {
   const countdown = useCountdown()
   const send = useAction(sendChangeCode, {
     reload: false,
-    failed: failedWith('发送失败'),
+    failed: { title: '发送失败', otherwise: '请稍后重试' },
     done: ({ maskPhone }) => ({
       title: '已发送',
       text: `验证码已发送至 ${maskPhone || operatorPhone}（5 分钟内有效）`,

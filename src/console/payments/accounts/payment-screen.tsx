@@ -4,7 +4,6 @@ import {
   CardGrid,
   ConsolePage,
   EmptyState,
-  failedWith,
   IconButton,
   Inline,
   Line,
@@ -59,7 +58,7 @@ function Accounts({ isManager }: { isManager: boolean }) {
       title: '对账结果',
       text: `收入 ${income} 元 / 支出 ${expense} 元 / 差异 ${diff} 元`,
     }),
-    failed: failedWith('对账失败'),
+    failed: { title: '对账失败', otherwise: '请稍后重试' },
   })
 
   const disable = (account: PaymentAccount) =>

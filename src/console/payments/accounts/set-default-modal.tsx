@@ -1,4 +1,4 @@
-import { FormDialog, failedWith, Line } from '@/console/kit'
+import { FormDialog, Line } from '@/console/kit'
 import { useAction } from '@/core/query/use-action'
 import { setDefaultAccount } from './account-requests'
 import { CodeField, useChangeCode } from './change-code'
@@ -9,7 +9,7 @@ type Props = { account: PaymentAccount; operatorPhone: string; onClose: () => vo
 export function SetDefaultModal({ account, operatorPhone, onClose }: Props) {
   const code = useChangeCode(operatorPhone)
   const change = useAction(() => setDefaultAccount(account.id, code.text), {
-    failed: failedWith('切换失败'),
+    failed: { title: '切换失败', otherwise: '请稍后重试' },
     onDone: onClose,
   })
   return (

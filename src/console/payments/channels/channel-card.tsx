@@ -1,15 +1,5 @@
 import { View } from 'react-native'
-import {
-  Button,
-  FormGroup,
-  failedWith,
-  Grid,
-  Inline,
-  Line,
-  Notice,
-  Section,
-  Toggle,
-} from '@/console/kit'
+import { Button, FormGroup, Grid, Inline, Line, Notice, Section, Toggle } from '@/console/kit'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useForm } from '@/core/form/use-form'
 import { reloadShown } from '@/core/query/query-client'
@@ -45,7 +35,7 @@ export function ChannelCard({ saved }: { saved: PayChannel }) {
         title: '保存成功',
         text: copy.enabled ? '渠道已启用，配置已加密存储' : '渠道已停用',
       }),
-      failed: failedWith('保存失败'),
+      failed: { title: '保存失败', otherwise: '请稍后重试' },
     },
   )
 

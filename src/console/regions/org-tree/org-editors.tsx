@@ -5,7 +5,6 @@ import {
   ChoiceField,
   FormDialog,
   FormRow,
-  failedWith,
   Input,
   Labelled,
   Line,
@@ -128,7 +127,7 @@ function useSaveButton<Values extends object>(
 ) {
   const save = useAction(work, {
     done: { title: '已保存', text: doneText },
-    failed: failedWith('保存失败'),
+    failed: { title: '保存失败', otherwise: '请稍后重试' },
     onDone,
   })
   return {

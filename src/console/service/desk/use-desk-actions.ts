@@ -1,4 +1,3 @@
-import { failureText } from '@/core/api/api'
 import { useAction } from '@/core/query/use-action'
 import { useAuth } from '@/session/auth-context'
 import { sendStep, type TicketStep } from './desk-requests'
@@ -32,9 +31,9 @@ export function useDeskActions(onDone: (step: TicketStep) => void) {
     if (asked.step === 'ruling') clearDraft(draftOf(asked.id, 'ruling'), asked.body.ruling)
   }
   const outcome = {
-    failed: (error: unknown, { step }: TicketStep) => ({
+    failed: (_: unknown, { step }: TicketStep) => ({
       title: FAILURES[step] ?? '操作失败',
-      text: failureText(error, '请重试'),
+      otherwise: '请重试',
     }),
     onDone: (_: unknown, asked: TicketStep) => onDone(asked),
   }

@@ -12,7 +12,6 @@ import {
   timeAs,
   useLeaveQuestion,
 } from '@/console/kit'
-import { failureText } from '@/core/api/api'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { safeToast } from '@/core/toast/toast'
@@ -29,8 +28,6 @@ const SOON = '约 3 秒内新打开页面即生效'
 const PREVIEW = { width: 88, height: 88, borderRadius: 88 * 0.22 }
 
 const toast = (title: string, text: string) => ({ title, text, toast: true })
-const failedAs = (title: string) => (error: unknown) =>
-  toast(title, failureText(error, '请稍后重试'))
 
 const timeOf = (time?: string) => timeAs('YYYY/M/D HH:mm:ss', time)
 
@@ -58,7 +55,7 @@ function Editor({ stored, isHq }: { stored: BrandConfig; isHq: boolean }) {
     saveBrand({ app_name, icon_key: key, icon_url: url })
   const save = useAction((sent: string) => store(sent.trim(), icon), {
     done: toast('保存成功', '新打开页面即生效（约 3 秒内）'),
-    failed: failedAs('保存失败'),
+    failed: { title: '保存失败', otherwise: '请稍后重试', toast: true },
     onDone(_, sent) {
       setTyped((now) => (now === sent ? undefined : now))
       setUploaded(undefined)
@@ -82,7 +79,7 @@ function Editor({ stored, isHq }: { stored: BrandConfig; isHq: boolean }) {
   })
   const regenerate = useAction(regenerateIcons, {
     done: toast('圆角图标已重新生成', SOON),
-    failed: failedAs('重新生成失败'),
+    failed: { title: '重新生成失败', otherwise: '请稍后重试', toast: true },
   })
   const isUploading = upload.isBusy || saveIcon.isBusy
   const isBusy = isUploading || save.isBusy

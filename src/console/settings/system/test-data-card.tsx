@@ -1,4 +1,4 @@
-import { Button, failedWith, Inline, Line, Section } from '@/console/kit'
+import { Button, Inline, Line, Section } from '@/console/kit'
 import { useAction } from '@/core/query/use-action'
 import { Tag } from '@/core/ui/status-pill'
 import { resetTestData } from '../reset/reset-requests'
@@ -13,7 +13,7 @@ export function TestDataCard({ onReset }: { onReset: () => void }) {
       danger: true,
     },
     done: { title: '重置完成', text: '测试数据已恢复为初始状态，请刷新各页面查看' },
-    failed: failedWith('重置失败'),
+    failed: { title: '重置失败', otherwise: '请稍后重试' },
     onDone: onReset,
   })
   return (

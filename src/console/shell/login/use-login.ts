@@ -1,5 +1,4 @@
 import type { LoginAnswer } from '@/auth/login-answer'
-import { failureText } from '@/core/api/api'
 import { useAction } from '@/core/query/use-action'
 
 export type Finish = (answer: LoginAnswer) => Promise<void>
@@ -8,5 +7,5 @@ export type Finish = (answer: LoginAnswer) => Promise<void>
 export const useLogin = <Texts>(request: (texts: Texts) => Promise<LoginAnswer>, finish: Finish) =>
   useAction(async (texts: Texts) => finish(await request(texts)), {
     reload: false,
-    failed: (error) => failureText(error, '登录失败'),
+    failed: { otherwise: '登录失败' },
   })

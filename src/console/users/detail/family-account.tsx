@@ -1,6 +1,6 @@
 import { type Action, dotted, EmptyState, Lane, Lanes, Loaded, useOpened } from '@/console/kit'
 import { consolePath, isAdministrator, useInspect } from '@/console/shell'
-import { ApiError, failureText } from '@/core/api/api'
+import { ApiError } from '@/core/api/api'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import type { Path } from '@/core/router/safe-router'
@@ -24,7 +24,7 @@ export function useFamilyAccount(id: number) {
   const banning = useOpened<FamilyUserDetail['base']>()
   const post = useAction((change: AccountChange) => changeAccount(id, change), {
     done: { title: '成功', text: '操作已生效' },
-    failed: (error) => ({ title: '操作失败', text: failureText(error, '请求失败') }),
+    failed: { title: '操作失败', otherwise: '请求失败' },
     onDone: banning.close,
   })
   const call = useAction(() => logCall(id), { failed: () => {} })

@@ -15,7 +15,6 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
 import { useAuth } from '@/session/auth-context'
-import { refused } from '../refused'
 import { agreementList, lockAgreement, publishVersion } from './agreement-requests'
 import type { Agreement } from './agreement-types'
 import { categoryOf, scopeText, statusOf } from './agreement-words'
@@ -58,7 +57,7 @@ export function AdminAgreementsScreen() {
   const [search, setSearch] = useState('')
 
   const openEdit = useAction(({ agreement }: Edited) => lockAgreement(agreement.id), {
-    failed: refused('无法编辑', '加锁失败'),
+    failed: { title: '无法编辑', otherwise: '加锁失败' },
     onDone(_, edited) {
       history.close()
       editor.open(edited)
@@ -69,7 +68,7 @@ export function AdminAgreementsScreen() {
       publishVersion(agreement.id, versionId, summary),
     {
       done: { title: '已发布', text: '新版本已生效，APP 端登录时将自动触发签署' },
-      failed: refused('发布失败'),
+      failed: { title: '发布失败', otherwise: '发布失败' },
       onDone: (_, { agreement }) => history.open(agreement),
     },
   )

@@ -2,7 +2,6 @@ import { ChoiceField, Field, FormDialog, FormRow } from '@/console/kit'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
-import { refused } from '../refused'
 import { createAgreement } from './agreement-requests'
 import type { NewAgreement } from './agreement-types'
 import { CATEGORIES, SCOPES } from './agreement-words'
@@ -19,7 +18,7 @@ export function CreateDialog({ onClose }: { onClose: () => void }) {
       title: '已创建',
       text: `「${name}」已创建${content.trim() ? '，并生成 1.0 初始草稿' : ''}，可点击「编辑」完善并发布`,
     }),
-    failed: refused('创建失败'),
+    failed: { title: '创建失败', otherwise: '创建失败' },
     onDone: onClose,
   })
   const submitCreate = () =>

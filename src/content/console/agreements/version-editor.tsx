@@ -3,7 +3,6 @@ import { ChoiceField, Field, FormDialog } from '@/console/kit'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
-import { refused } from '../refused'
 import { addVersion, changeVersion, publishVersion } from './agreement-requests'
 import type { Agreement, AgreementVersion, VersionForm } from './agreement-types'
 
@@ -39,7 +38,7 @@ export function VersionEditor({ agreement, version, onClose }: Edited & { onClos
       publish
         ? { title: '已发布', text: '协议已发布并全层级同步生效' }
         : { title: '已保存', text: '草稿已保存' },
-    failed: refused('保存失败'),
+    failed: { title: '保存失败', otherwise: '保存失败' },
     onDone: onClose,
   })
   const saveDraft = (publish: boolean) => () =>

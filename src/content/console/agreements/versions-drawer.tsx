@@ -3,7 +3,6 @@ import { fmtDateTime, versionLabel } from '@/core/format/format'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { StatusPill } from '@/core/ui/status-pill'
-import { refused } from '../refused'
 import { agreementVersions, archiveVersion, rollback } from './agreement-requests'
 import type { Agreement, AgreementVersion } from './agreement-types'
 import { changeText, isOpen, versionStatusOf } from './agreement-words'
@@ -34,11 +33,11 @@ export function VersionsDrawer({ agreement, canEdit, onEdit, onPublish, onClose 
   const list = useWholeList(useScreenQuery(agreementVersions(agreement.id)), (all) => all)
   const versions = list.all ?? []
   const archive = useAction(({ id }: AgreementVersion) => archiveVersion(agreement.id, id), {
-    failed: refused('下架失败'),
+    failed: { title: '下架失败', otherwise: '下架失败' },
   })
   const rollBack = useAction((version: AgreementVersion) => rollback(agreement.id, version), {
     done: { title: '已回滚', text: '已基于该版本生成新版本，请进入历史版本发布生效' },
-    failed: refused('回滚失败'),
+    failed: { title: '回滚失败', otherwise: '回滚失败' },
   })
   return (
     <Drawer title={`版本历史 · ${agreement.name}`} size="large" onClose={onClose}>

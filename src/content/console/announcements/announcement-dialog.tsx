@@ -1,7 +1,6 @@
 import { ChoiceField, Field, FormDialog, FormRow, Input, Labelled, Toggle } from '@/console/kit'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
-import { refused } from '../refused'
 import { saveAnnouncement } from './announcement-requests'
 import {
   type AnnouncementForm,
@@ -30,7 +29,7 @@ export function AnnouncementDialog({ entry, onClose }: Props) {
       done: entry
         ? { title: '已保存', text: '公告已更新，两端首页公告栏 ≤3 秒内生效' }
         : { title: '已创建', text: '公告已发布，两端首页公告栏 ≤3 秒内生效' },
-      failed: refused('保存失败'),
+      failed: { title: '保存失败', otherwise: '保存失败' },
       onDone: onClose,
     },
   )

@@ -14,7 +14,6 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
 import { ContentHint } from '../content-hint'
 import { isHqContent, originOf } from '../content-origin'
-import { refused } from '../refused'
 import { AnnouncementDialog } from './announcement-dialog'
 import { announcementList, deleteAnnouncement, toggleAnnouncement } from './announcement-requests'
 import { linkText, roleText, shortened, windowText } from './announcement-rules'
@@ -73,7 +72,7 @@ export function AdminAnnouncements() {
         : '确认重新启用该公告？',
       yes: '确认',
     }),
-    failed: refused('操作失败'),
+    failed: { title: '操作失败', otherwise: '操作失败' },
   })
   const remove = useAction(deleteAnnouncement, {
     perInput: true,
@@ -83,7 +82,7 @@ export function AdminAnnouncements() {
       yes: '删除',
       danger: true,
     }),
-    failed: refused('删除失败'),
+    failed: { title: '删除失败', otherwise: '删除失败' },
   })
 
   function actionsOf(entry: Announcement): Action[] {

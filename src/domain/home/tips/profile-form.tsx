@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { View } from 'react-native'
-import { failureText } from '@/core/api/api'
+import { failureText, NO_ANSWER } from '@/core/api/api'
 import { type FormErrors, inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useSafeRouter } from '@/core/router/safe-router'
@@ -30,7 +30,7 @@ export function ProfileForm({ role, phone, avatarUrl, onDismiss }: Props) {
   const form = useForm({ nickname: '' }, profileErrors)
   const saveName = useAction(
     ({ nickname }: Values) => saveBasicProfile(role, { nickname: nickname.trim() }),
-    { failed: (error) => ({ title: '保存失败', text: failureText(error) }) },
+    { failed: { title: '保存失败', otherwise: NO_ANSWER } },
   )
   const saveAvatar = useAction(
     ({ key }: UploadResult) => saveBasicProfile(role, { avatarKey: key }),

@@ -1,6 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { ScrollView, View } from 'react-native'
-import { failureText } from '@/core/api/api'
 import { Alert, showAlert } from '@/core/dialogs/dialog-bus'
 import { safeArray } from '@/core/format/safe'
 import { QueryView } from '@/core/query/query-view'
@@ -72,7 +71,7 @@ function SignOff({ plan, onLeave }: { plan: CarePlanDetail; onLeave: () => void 
       return Boolean(picture)
     },
     {
-      failed: (error) => ({ title: '签字失败', text: failureText(error, '网络异常，请稍后重试') }),
+      failed: { title: '签字失败', otherwise: '网络异常，请稍后重试' },
       onDone(isSent) {
         if (!isSent) return void showAlert('签名导出失败', '请重新签名后再试')
         setSigned(true)

@@ -45,7 +45,7 @@ export function VerifyForm({ me }: { me: FamilyMe }) {
   })
   const verify = useAction(verifyIdentity, {
     done: { title: '实名认证成功', text: '已完成认证，将优先为您派单', toast: true },
-    failed: (error) => failureText(error, '认证失败'),
+    failed: { otherwise: '认证失败' },
     onDone: () => router.backOr('/'),
   })
 

@@ -1,6 +1,5 @@
 import { useRef, useState } from 'react'
 import { View } from 'react-native'
-import { failureText } from '@/core/api/api'
 import { useAction } from '@/core/query/use-action'
 import { safeToast } from '@/core/toast/toast'
 import { Button } from '@/core/ui/button'
@@ -32,11 +31,7 @@ export function SigningForm({ orderId, staff }: { orderId: number; staff: string
         isSigned
           ? { title: '签字确认成功', text: `${staff}与平台已同步可见`, toast: true }
           : safeToast('info', '请先手写签名'),
-      failed: (error) => ({
-        title: '签字确认失败',
-        text: failureText(error, '请稍后重试'),
-        toast: true,
-      }),
+      failed: { title: '签字确认失败', otherwise: '请稍后重试', toast: true },
       onDone(isSigned) {
         if (!isSigned) return
         setAgreed(false)

@@ -1,6 +1,5 @@
 import { useState } from 'react'
 import { FlatList, View } from 'react-native'
-import { failureText } from '@/core/api/api'
 import { serverNow } from '@/core/api/server-clock'
 import { fmtDate } from '@/core/format/format'
 import { QueryView } from '@/core/query/query-view'
@@ -50,7 +49,7 @@ function Coupons() {
   const claim = useAction(claimCoupon, {
     perInput: true,
     done: '领取成功',
-    failed: (error) => failureText(error, '领取失败，请稍后重试'),
+    failed: { otherwise: '领取失败，请稍后重试' },
   })
   const now = serverNow()
   const label = COUPON_TABS.find(({ key }) => key === tab)?.label

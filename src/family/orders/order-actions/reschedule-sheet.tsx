@@ -1,5 +1,4 @@
 import { View } from 'react-native'
-import { failureText } from '@/core/api/api'
 import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { nextDays } from '@/core/status/time-slots'
@@ -30,7 +29,7 @@ export function RescheduleSheet({ order, onClose }: SheetProps) {
         : '新的预约时间已生效，相关护理员将收到同步通知',
       toast: true,
     },
-    failed: (error) => ({ title: '改期失败', text: failureText(error, '请重试'), toast: true }),
+    failed: { title: '改期失败', otherwise: '请重试', toast: true },
     onDone: onClose,
   })
 

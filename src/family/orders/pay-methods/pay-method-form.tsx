@@ -1,4 +1,4 @@
-import { failureText } from '@/core/api/api'
+import { NO_ANSWER } from '@/core/api/api'
 import { type FormErrors, inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { Field } from '@/core/ui/field'
@@ -32,7 +32,7 @@ export function PayMethodForm({ isFirst, onClose }: Props) {
         bankName: bank.trim() || undefined,
         isDefault: isFirst,
       }),
-    { failed: (error) => ({ title: '绑定失败', text: failureText(error) }), onDone: onClose },
+    { failed: { title: '绑定失败', otherwise: NO_ANSWER }, onDone: onClose },
   )
   const kind = PAY_METHOD_KINDS[form.values.type]
   const isCard = form.values.type === 'bank_card'

@@ -1,5 +1,4 @@
 import { View } from 'react-native'
-import { failureText } from '@/core/api/api'
 import { Alert } from '@/core/dialogs/dialog-bus'
 import { type Form, inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
@@ -40,7 +39,7 @@ export function ReviewForm({ type, orderId, orderNo, itemName }: Props) {
       return true
     },
     {
-      failed: (error) => ({ title: '提交失败', text: failureText(error, '评价提交失败，请重试') }),
+      failed: { title: '提交失败', otherwise: '评价提交失败，请重试' },
       onDone(isSent) {
         const leave = { text: '好的', onPress: () => router.backOr('/orders') }
         if (isSent) Alert.alert('提交成功', '感谢您的评价', [leave])

@@ -1,5 +1,4 @@
 import { useRef } from 'react'
-import { failureText } from '@/core/api/api'
 import { type Form, inDialog } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { pickPhotos } from './pick-photos'
@@ -11,7 +10,7 @@ export function useReviewPhotos(form: Form<ReviewDraft>) {
   const photos = form.values.images
   const upload = useAction(uploadPhotos, {
     reload: false,
-    failed: (error) => ({ title: '上传失败', text: failureText(error, '图片上传失败，请重试') }),
+    failed: { title: '上传失败', otherwise: '图片上传失败，请重试' },
     onDone: (urls) =>
       form.set({ images: [...form.latest().images, ...urls].slice(0, MOST_PHOTOS) }),
   })

@@ -4,7 +4,6 @@ import {
   Composed,
   Field,
   FormDialog,
-  failedWith,
   Inline,
   Lightbox,
   Line,
@@ -107,7 +106,7 @@ function ReviewDialog({ application, onLicence, onClose }: ReviewProps) {
       action === 'reject'
         ? '已驳回并记录原因'
         : provider?.code && `已通过，分配服务商 ID：${provider.code}`,
-    failed: failedWith('审核失败'),
+    failed: { title: '审核失败', otherwise: '请稍后重试' },
     onDone: onClose,
   })
   const decide = (action: Review['action']) => ({

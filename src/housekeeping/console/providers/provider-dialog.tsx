@@ -1,4 +1,4 @@
-import { digitsOf, Field, FormDialog, FormRow, failedWith } from '@/console/kit'
+import { digitsOf, Field, FormDialog, FormRow } from '@/console/kit'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { saveProvider } from './provider-requests'
@@ -9,7 +9,7 @@ export function ProviderDialog({ onClose }: { onClose: () => void }) {
   const form = useForm(NEW_PROVIDER, providerErrors)
   const save = useAction(saveProvider, {
     done: ({ code }) => `已创建，服务商 ID：${code ?? ''}`,
-    failed: failedWith('创建失败'),
+    failed: { title: '创建失败', otherwise: '请稍后重试' },
     onDone: onClose,
   })
   return (

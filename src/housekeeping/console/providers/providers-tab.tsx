@@ -3,7 +3,6 @@ import {
   type Column,
   Composed,
   FormDialog,
-  failedWith,
   Line,
   Table,
   useOpened,
@@ -71,14 +70,14 @@ export function ProvidersTab({ query, canEdit }: { query: Loadable<Supply>; canE
   const binding = useOpened<Binding>()
   const openItemLink = useAction(providerItems, {
     reload: false,
-    failed: failedWith('加载失败'),
+    failed: { title: '加载失败', otherwise: '请稍后重试' },
     onDone: (items, provider) => binding.open({ provider, items }),
   })
   const toggle = useAction(toggleProvider, {
     perInput: true,
     done: (_, was) =>
       isActive(was) ? '服务商已停用（其关联服务项保留，阿姨不可挂靠）' : '服务商已启用',
-    failed: failedWith('操作失败'),
+    failed: { title: '操作失败', otherwise: '请稍后重试' },
   })
   const actions = (provider: Provider) => [
     {
@@ -111,7 +110,7 @@ function BindingDialog({ provider, items, onClose }: Binding & { onClose: () => 
   const form = useForm({ itemIds: items.filter(isOwn).map(({ id }) => id) })
   const save = useAction(() => saveItemLink(provider.id, form.latest().itemIds), {
     done: '服务商关联服务项已保存',
-    failed: failedWith('保存失败'),
+    failed: { title: '保存失败', otherwise: '请稍后重试' },
     onDone: onClose,
   })
   const choices = items.map((item) => ({

@@ -7,7 +7,6 @@ import {
   Field,
   FormDialog,
   FormRow,
-  failedWith,
   SwitchField,
 } from '@/console/kit'
 import { inDialog, useForm } from '@/core/form/use-form'
@@ -28,7 +27,7 @@ export function WorkerDialog({ worker, supply: { providers, blocks }, onClose }:
   const certs = types.data?.length ? types.data : USUAL_CERTS
   const save = useAction((typed: WorkerForm) => saveWorker(worker.id, typed), {
     done: worker.id ? '阿姨信息已保存' : '阿姨已新增',
-    failed: failedWith('保存失败'),
+    failed: { title: '保存失败', otherwise: '请稍后重试' },
     onDone: onClose,
   })
   return (

@@ -1,7 +1,6 @@
 import {
   type Column,
   Composed,
-  failedWith,
   Inline,
   Line,
   Meter,
@@ -20,7 +19,10 @@ type Props = { query: Loadable<Supply>; canEdit: boolean; onEdit: (worker: Worke
 
 export function WorkersTab({ query, canEdit, onEdit }: Props) {
   const list = useWholeList(query, ({ workers }) => workers)
-  const toggle = useAction(toggleWorkerAccept, { perInput: true, failed: failedWith('操作失败') })
+  const toggle = useAction(toggleWorkerAccept, {
+    perInput: true,
+    failed: { title: '操作失败', otherwise: '请稍后重试' },
+  })
   const blockName = (key: string) => query.data?.blocks.find((one) => one.key === key)?.name ?? key
 
   const columns: Column<Worker>[] = [

@@ -11,7 +11,6 @@ import {
   Table,
   useOpened,
 } from '@/console/kit'
-import { failureText } from '@/core/api/api'
 import type { Loadable } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
 import { CategoryCard } from '../categories/category-card'
@@ -56,9 +55,9 @@ export function ProductsTab({ list, categories, memory }: Props) {
       status === 'on'
         ? { title: '已下架', text: `「${name}」已全局下架` }
         : { title: '已上架', text: `「${name}」已上架` },
-    failed: (error, { status }) => ({
+    failed: (_, { status }) => ({
       title: status === 'on' ? '下架失败' : '上架失败',
-      text: failureText(error, '操作失败，请重试'),
+      otherwise: '操作失败，请重试',
     }),
   })
   const citySale = useAction(toggleCitySale, {
