@@ -1,6 +1,7 @@
 import type { LearningModule } from '@/academy/console/modules/module-requests'
 import { ownOr404, Refusal } from '../core/answer'
 import { type Fields, limitedText, textField } from '../core/body'
+import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Db } from '../core/store'
 import { AUTHORS, TEACHERS } from './records'
@@ -33,8 +34,21 @@ export const learningModules: Area = {
   routes(api) {
     api.get(MODULES, TEACHERS, ({ db, query }) => {
       const qualification_type = query.get('qualification_type')
+      const { list } = db(modules).page({ where: qualification_type ? { qualification_type } : {} })
       return {
-        list: db(modules).page({ where: qualification_type ? { qualification_type } : {} }).list,
+        list: list.map((one) =>
+          pick(one, [
+            'id',
+            'title',
+            'qualification_type',
+            'classroom',
+            'type',
+            'duration_min',
+            'content',
+            'attachments',
+            'is_required',
+          ]),
+        ),
       }
     })
 

@@ -6,6 +6,7 @@ import type {
 } from '@/console/elders/care-plans/plan-types'
 import { Refusal } from '../core/answer'
 import type { Fields } from '../core/body'
+import { pick } from '../core/pick'
 import { collection, type Db, type Row } from '../core/store'
 import { plannedTotals } from './plan-record'
 
@@ -50,7 +51,7 @@ export const readRules = (db: Db) => ({
   levels: Object.fromEntries(
     db(rules)
       .list()
-      .map(({ id: _, level, ...rule }) => [level, rule]),
+      .map((rule) => [rule.level, pick(rule, ['label', ...CHECKS.map(({ field }) => field)])]),
   ),
 })
 

@@ -5,6 +5,7 @@ import type {
   ScoreLevel,
 } from '@/caregiver/work/behavior-score/behavior-score'
 import { localTime } from '../core/clock'
+import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Db } from '../core/store'
 import type { OrderRecord } from '../orders/order-record'
@@ -40,7 +41,17 @@ export const behaviorScore: Area = {
 export const scoreLogOf = (db: Db, accountId: number): BehaviorScoreLog[] =>
   db(scoreLogs)
     .page({ where: { accountId }, limit: LOGS_SHOWN })
-    .list.map(({ accountId: _, ...log }) => log)
+    .list.map((log) =>
+      pick(log, [
+        'id',
+        'event_type',
+        'reason',
+        'score_delta',
+        'score_before',
+        'score_after',
+        'created_at',
+      ]),
+    )
 
 export function scoreOf(db: Db, accountId: number) {
   const score = db(scoreLogs).last({ accountId })?.score_after ?? FIRST_SCORE

@@ -1,6 +1,7 @@
 import type { ListenRules } from '@/caregiver/work/listen-rules/listen-rules'
 import { Refusal } from '../core/answer'
 import type { Fields } from '../core/body'
+import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 import { distanceMeters } from '../location/geography'
@@ -77,10 +78,19 @@ export const listenRules: Area = {
   routes(api) {
     const path = '/api/v1/caregiver/listen-rules'
 
-    api.get(path, 'caregiver', ({ db, caller }) => {
-      const { id: _, ...rules } = rulesOf(db, caller.id)
-      return rules
-    })
+    api.get(
+      path,
+      'caregiver',
+      ({ db, caller }): ListenRules =>
+        pick(rulesOf(db, caller.id), [
+          'orderTypes',
+          'timeSlots',
+          'areas',
+          'maxDistanceKm',
+          'dailyLimit',
+          'minAmount',
+        ]),
+    )
 
     api.put(path, 'caregiver', ({ db, caller, body }) => {
       db(savedRules).put({

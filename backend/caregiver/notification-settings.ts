@@ -24,13 +24,12 @@ export const notificationSettings: Area = {
       const path = `/api/v1/${role}/notification-settings`
 
       api.get(path, role, ({ db, caller }) => {
-        const { id: _, ...own } = db(switched).get(caller.id) ?? { id: 0 }
+        const own = db(switched).get(caller.id)
         const policy = readConfigs(db, POLICY).notification_policy
         return {
-          newOrderVoice: true,
-          systemPush: policy.systemPushDefault,
-          announcementPush: policy.announcementPushDefault,
-          ...own,
+          newOrderVoice: own?.newOrderVoice ?? true,
+          systemPush: own?.systemPush ?? policy.systemPushDefault,
+          announcementPush: own?.announcementPush ?? policy.announcementPushDefault,
         }
       })
 

@@ -1,4 +1,5 @@
 import { DAY, localDate, MINUTE, timeAt } from '../core/clock'
+import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { among, collection, type Db, type Row } from '../core/store'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
@@ -44,7 +45,19 @@ export const activities: Area = {
         .filter((session) => startOf(session) + item.duration_min * MINUTE > now)
         .sort((a, b) => startOf(a) - startOf(b))
         .slice(0, SESSIONS_SHOWN)
-        .map((session) => sessionAt(db, session, now))
+        .map((session) =>
+          pick(sessionAt(db, session, now), [
+            'id',
+            'title',
+            'status',
+            'session_date',
+            'session_time',
+            'location',
+            'total_slots',
+            'booked_slots',
+            'remaining_slots',
+          ]),
+        )
       const { id, name, require_travel_agreement = false } = item
       return { sessions, item: { id, name, require_travel_agreement } }
     })

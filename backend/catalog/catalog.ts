@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto'
 import { SWITCH } from '../core/config-keys'
 import { versioned } from '../core/etag'
+import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { readSetting, saveSetting } from '../core/settings'
 import { addonTemplates, sampleAddons } from './addons'
@@ -43,7 +44,7 @@ export const catalog: Area = {
         .list()
         .sort((a, b) => a.sort - b.sort)
         .map((category) => ({
-          ...category,
+          ...pick(category, ['id', 'name', 'icon', 'sort']),
           items_count: items.filter(({ category_id }) => category_id === category.id).length,
         }))
     })

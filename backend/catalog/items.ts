@@ -2,6 +2,7 @@ import type { CityServiceOverride } from '@/console/catalog/city-pricing/city-pr
 import type { TierValues } from '@/console/catalog/tier-pricing/tier-types'
 import type { CatalogItem, ItemCaps, ItemSpec } from '@/domain/catalog/catalog-item'
 import { yuan } from '../core/money'
+import { pick } from '../core/pick'
 import { collection, type Db, type Row } from '../core/store'
 import { openedCities } from '../location/cities'
 import { type AddonValues, addonValues } from './addons'
@@ -101,7 +102,7 @@ export function itemsOnSale(db: Db, cityId?: number, countyId?: number): Catalog
       const { local, terms } = termsOf(record)
       if (local?.enabled === false) return []
       return {
-        ...publicPart(record),
+        ...pick(record, PUBLIC_FIELDS),
         name: local?.name ?? record.name,
         description: local?.description ?? record.description,
         cover_image: local?.coverImage ?? record.cover_image,
@@ -121,11 +122,51 @@ export const withQualifiedOwner = (db: Db, items: CatalogItem[], now: number) =>
     return !owner || isQualified(db, owner, now)
   })
 
-/** Where an item may be sold, and within which caps, is for the consoles alone. */
-const publicPart = (record: ItemRecord) =>
-  Object.fromEntries(
-    Object.entries(record).filter(([field]) => !/^(city_ids$|tech_|fulfill_)/.test(field)),
-  ) as CatalogItem
+/** What families and guests read of an item as it stands. The caps of its cities are not theirs. */
+const PUBLIC_FIELDS = [
+  'id',
+  'name',
+  'category_id',
+  'biz_block',
+  'biz_group',
+  'biz_form',
+  'status',
+  'sort',
+  'created_at',
+  'price',
+  'duration_min',
+  'support_monthly',
+  'monthly_zone',
+  'monthly_price',
+  'monthly_times',
+  'is_hot',
+  'hot_weight',
+  'cover_image',
+  'gallery',
+  'icon',
+  'color',
+  'description',
+  'sub_type',
+  'required_cert',
+  'cert_types',
+  'cert_type',
+  'tools',
+  'is_medical',
+  'require_travel_agreement',
+  'photo_feedback',
+  'specs',
+  'item_meta',
+  'service_kind',
+  'worker_type',
+  'badge',
+  'pricing_unit',
+  'start_price',
+  'archive_type',
+  'hk_block',
+  'content_items',
+  'pricing_rules',
+  'hk_provider_id',
+] as const satisfies (keyof ItemRecord)[]
 
 const isOnSale = ({ status, is_deleted, force_off }: CatalogItem) =>
   status === 'on' && !is_deleted && !force_off

@@ -2,6 +2,7 @@ import type { CouponTemplate, FamilyCoupon } from '@/domain/orders/coupon'
 import { Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
 import { DAY, localTime } from '../core/clock'
+import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 import { sampleTemplates } from './sample-templates'
@@ -29,8 +30,8 @@ export const coupons: Area = {
       db(familyCoupons)
         .list({ accountId: caller.id })
         .reverse()
-        .map(({ accountId: _, templateId: __, ...coupon }) => ({
-          ...coupon,
+        .map((coupon) => ({
+          ...pick(coupon, ['id', 'title', 'amount', 'expire_at']),
           status: isUsable(coupon, now) || coupon.status === 'used' ? coupon.status : 'expired',
         })),
     )
@@ -41,8 +42,17 @@ export const coupons: Area = {
       ({ db, caller, now }): CouponTemplate[] =>
         db(couponTemplates)
           .list((template) => !whyNot(db, template, caller.id, now))
-          .map(({ scope: _, status: __, city_id: ___, ...template }) => ({
-            ...template,
+          .map((template) => ({
+            ...pick(template, [
+              'id',
+              'title',
+              'amount',
+              'minAmount',
+              'validDays',
+              'expireAt',
+              'totalQty',
+              'perUserLimit',
+            ]),
             receivedQty: db(familyCoupons).count({ templateId: template.id }),
           })),
     )

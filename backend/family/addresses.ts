@@ -6,6 +6,7 @@ import type {
 import { ownOr404, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
 import { type Fields, requiredText, textField } from '../core/body'
+import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { holds } from '../core/repeats'
 import { collection, type Db, type Row } from '../core/store'
@@ -24,6 +25,25 @@ export const serviceAddresses = collection<FamilyAddress>('service_addresses', [
   'city',
 ])
 
+/** What its family reads of an address, and what an order keeps of it. */
+export const ADDRESS_FACTS = [
+  'id',
+  'contact_name',
+  'contact_phone',
+  'detail',
+  'region_code',
+  'province',
+  'city',
+  'district',
+  'area_id',
+  'area_name',
+  'lat',
+  'lng',
+  'floor_count',
+  'has_elevator',
+  'parking',
+] as const
+
 /** Where families want to be served. */
 export const addresses: Area = {
   name: 'service-addresses',
@@ -32,8 +52,8 @@ export const addresses: Area = {
       db(serviceAddresses)
         .list({ accountId: caller.id })
         .map(
-          ({ accountId: _, ...address }, at): ServiceAddress => ({
-            ...address,
+          (address, at): ServiceAddress => ({
+            ...pick(address, ADDRESS_FACTS),
             is_default: at === 0,
           }),
         ),

@@ -5,6 +5,7 @@ import { accounts } from '../core/auth'
 import { type Fields, limitedText, requiredText } from '../core/body'
 import { localTime } from '../core/clock'
 import { maskedIdCardNo } from '../core/masks'
+import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { holds } from '../core/repeats'
 import { collection, type Db, type Row } from '../core/store'
@@ -92,13 +93,32 @@ export const familyElders: Area = {
   },
 }
 
-function forFamily(
-  { accountId: _, id_card_front_key: front, id_card_back_key: back, ...elder }: Elder,
-  addressOf: (key: string) => string,
-): ElderRecord {
+function forFamily(elder: Elder, addressOf: (key: string) => string): ElderRecord {
+  const { id_card_front_key: front, id_card_back_key: back } = elder
   const masked = elder.id_card_no && maskedIdCardNo(elder.id_card_no)
   return {
-    ...elder,
+    ...pick(elder, [
+      'id',
+      'name',
+      'gender',
+      'age',
+      'address',
+      'height_weight',
+      'medical_history',
+      'allergy_history',
+      'medications',
+      'care_level',
+      'mobility',
+      'diet_notes',
+      'toilet_care',
+      'care_taboos',
+      'special_care',
+      'barrier_free',
+      'emergency_contact',
+      'disability_level',
+      'assessment_date',
+      'assessment_expiry',
+    ]),
     id_card_no: masked,
     id_card_masked: masked,
     id_card_front_url: front && addressOf(front),

@@ -1,5 +1,6 @@
 import type { FamilyNotice } from '@/domain/notices/family-notice'
 import { DAY, localTime } from '../core/clock'
+import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 
@@ -30,7 +31,7 @@ export const noticesArea: Area = {
         db(notices)
           .list({ accountId: caller.id })
           .sort((a, b) => b.created_at.localeCompare(a.created_at) || b.id - a.id)
-          .map(({ accountId: _, ...notice }) => notice),
+          .map((one) => pick(one, ['id', 'type', 'title', 'content', 'read', 'created_at'])),
       )
 
       api.post(`${path}/read`, role, ({ db, caller }) => {

@@ -3,7 +3,7 @@ import type { Account } from '../core/auth'
 import { limitedText } from '../core/body'
 import { pick } from '../core/pick'
 import type { Db } from '../core/store'
-import { type FamilyAddress, serviceAddresses } from '../family/addresses'
+import { ADDRESS_FACTS, type FamilyAddress, serviceAddresses } from '../family/addresses'
 import { type Elder, elders } from '../family/elders'
 import { openedCities } from '../location/cities'
 import { cityOf } from '../location/geography'
@@ -61,7 +61,7 @@ export function addressToServe(db: Db, caller: Account, id: unknown) {
   return { address, city }
 }
 
-export const addressSnapshot = ({ accountId: _, ...address }: FamilyAddress) => address
+export const addressSnapshot = (address: FamilyAddress) => pick(address, ADDRESS_FACTS)
 
 /** The app fills it with the medical histories of up to four elders, and the family adds to it. */
 export const conditionOf = (sent: unknown) => limitedText(sent, 5000, '老人情况')

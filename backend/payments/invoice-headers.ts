@@ -1,6 +1,7 @@
 import type { InvoiceHeader } from '@/domain/orders/invoice-header'
 import { ownOr404, Refusal } from '../core/answer'
 import { textField } from '../core/body'
+import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Row } from '../core/store'
 
@@ -18,7 +19,7 @@ export const invoices: Area = {
     api.get(PATH, 'family', ({ db, caller }): InvoiceHeader[] =>
       db(invoiceHeaders)
         .list({ accountId: caller.id })
-        .map(({ accountId: _, ...header }) => header),
+        .map((header) => pick(header, ['id', 'type', 'title', 'tax_no'])),
     )
 
     api.post(PATH, 'family', ({ db, caller, body }) => {

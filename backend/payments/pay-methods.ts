@@ -2,6 +2,7 @@ import type { FamilyPayMethod, PayMethodType } from '@/family/orders/pay-method'
 import { ownOr404, Refusal } from '../core/answer'
 import { textField } from '../core/body'
 import { maskedAccount } from '../core/masks'
+import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 
@@ -21,7 +22,9 @@ export const savedPayMethods: Area = {
     api.get(PATH, 'family', ({ db, caller }): FamilyPayMethod[] =>
       db(payMethods)
         .list({ accountId: caller.id })
-        .map(({ accountId: _, ...method }) => method),
+        .map((method) =>
+          pick(method, ['id', 'type', 'label', 'bank_name', 'account_no', 'is_default']),
+        ),
     )
 
     api.post(PATH, 'family', ({ db, caller, body }) => {

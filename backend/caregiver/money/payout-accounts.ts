@@ -2,6 +2,7 @@ import type { PayoutAccount, PayoutType } from '@/caregiver/work/earnings/earnin
 import { ownOr404, Refusal } from '../../core/answer'
 import { type Fields, textField } from '../../core/body'
 import { maskedAccount } from '../../core/masks'
+import { pick } from '../../core/pick'
 import { collection, type Db } from '../../core/store'
 
 /** Its number is masked before it is stored: no money leaves the stand-in. */
@@ -16,7 +17,9 @@ const TYPES: PayoutType[] = ['alipay', 'wechat', 'bank_card']
 export const payoutAccountsOf = (db: Db, caregiver_id: number): PayoutAccount[] =>
   db(payoutAccounts)
     .list({ caregiver_id })
-    .map(({ caregiver_id: _, ...account }) => account)
+    .map((account) =>
+      pick(account, ['id', 'type', 'label', 'account_no', 'bank_name', 'is_default']),
+    )
 
 export const maskedNumber = (number: string) => maskedAccount(number).slice(-8)
 
