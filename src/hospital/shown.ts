@@ -11,7 +11,7 @@ export const entryFor = <Entry extends string | StatusEntry>(
   code: string,
 ) => entryIn(table, code) ?? code
 
-/** "¥1,234.50" */
+/** Yuan with commas and two decimals: "¥1,234.50". */
 export function fmtGroupedYuan(yuan: number | string | null | undefined) {
   const digits = { minimumFractionDigits: 2, maximumFractionDigits: 2 }
   return `¥${(Number(yuan) || 0).toLocaleString('zh-CN', digits)}`

@@ -17,7 +17,7 @@ const openedCities = queryOptions({
 const NATIONWIDE = { id: null, name: '全国' }
 
 type Props = {
-  /** Null for the whole country. */
+  /** The chosen city; null for the whole country. */
   value: number | null
   onChange: (cityId: number | null) => void
   locked?: boolean

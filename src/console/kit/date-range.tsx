@@ -25,7 +25,7 @@ type Props = {
   names?: [from: string, to: string]
 }
 
-/** Also takes "2026/1/5", "2026年1月5日" and "20260105". Null for what is no day. */
+/** The day in a field, also from "2026/1/5", "2026年1月5日" and "20260105". Null for what is none. */
 function dayOf(text: string) {
   const plain = text.normalize('NFKC').trim()
   if (plain === '') return ''

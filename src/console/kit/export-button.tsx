@@ -12,7 +12,7 @@ type Export = {
   done?: string | { title: string; text?: string }
   failed?: Failed<void>
   disabled?: boolean
-  /** For a screen that reads without the header's data scope. */
+  /** Leaves the header's data scope out, as the screen does when it reads. */
   skipRegionParam?: boolean
 }
 

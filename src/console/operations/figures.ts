@@ -11,10 +11,10 @@ export function asPct(value: unknown, decimals = 0) {
   return Number.isNaN(rate) ? '—' : `${Math.round(rate * 10 ** decimals) / 10 ** decimals}%`
 }
 
-/** What bars are measured against: at least 1. */
+/** The value against which bars are measured: at least 1. */
 export const largest = (values: unknown[]) => Math.max(1, ...values.map(asNum))
 
-/** Columns as high as their GMV, under their number of orders. Of `height` steps, an empty one has 4. */
+/** Vertical bars as high as their GMV, under their orders. An empty one has 4 of `height` steps. */
 export function gmvBars<Row extends { orders: Figure; gmv: Figure }>(
   rows: Row[],
   height: number,

@@ -22,7 +22,7 @@ interface OrderBasics
     | 'travel_mode'
   > {
   user_phone?: string
-  /** Of an order that a hospital carries out with its own nurses. */
+  /** The hospital that carries the order out with its own nurses. */
   hospital_name?: string
 }
 
@@ -38,7 +38,7 @@ export interface OrderRow extends OrderBasics {
   review_platform_star?: number
   review_anonymous?: boolean
   review_content?: string
-  /** It waits, although it was given back or its time has passed. */
+  /** The order waits, although it was given back or its time has passed. */
   overdue?: boolean
   /** The service runs far longer than booked. */
   overtime?: boolean
@@ -50,11 +50,11 @@ export interface DispatchCandidate {
   id: number
   name: string
   rating: number
-  /** Holds the certificates that the order's items require. */
+  /** She holds the certificates that the order's items require. */
   qualified: boolean
   missingCerts: string[]
   certs: string[]
-  /** Has turned this order down before. */
+  /** She has turned this order down before. */
   rejected: boolean
   id_verified?: boolean
   area_name?: string
@@ -76,14 +76,14 @@ export interface OrderDetail extends OrderBasics {
   address_snapshot?: AddressRecord
   discount_amount?: number
 
-  /** Older orders have `settlement_ratio_snapshot` in place of these five. */
+  /** The platform's fee. Older orders have `settlement_ratio_snapshot` in place of these five. */
   tech_fee?: number
-  /** A percent. */
+  /** In percent. */
   tech_rate_snapshot?: number
   fulfill_fee?: number
   caregiver_payout?: number
   city_income?: number
-  /** Fractions of 1. */
+  /** The parties' shares of an older order, as fractions of 1. */
   settlement_ratio_snapshot?: { hq: number; franchisee: number; caregiver: number }
 
   start_time?: string
@@ -117,7 +117,7 @@ export interface OrderDetail extends OrderBasics {
   departed_at?: string
   departure_lat?: number
   departure_lng?: number
-  /** "manual": confirmed by hand, without a position. */
+  /** "manual" marks a departure that was confirmed by hand, without a position. */
   departure_source?: string
 
   dispatchLogs?: DispatchLog[]
@@ -145,7 +145,7 @@ export interface DispatchLog {
   /** "auto" or "manual". */
   mode: string
   caregiver_name?: string
-  /** Shown as it is. */
+  /** The outcome, shown as it is. */
   result: string
   reason?: string
   created_at: string
@@ -156,7 +156,7 @@ export interface DispatchOverride {
   id: number
   admin_name: string
   caregiver_name: string
-  /** The checks' names; older records hold the list as JSON. */
+  /** The names of the failed checks; older records hold the list as JSON. */
   override_checks: string[] | string
   created_at: string
 }
@@ -169,9 +169,9 @@ export interface OrderMessages {
 
 /** GET and PUT /admin/config/dispatch */
 export interface DispatchSchedule {
-  /** 1 to 10. */
+  /** How many caregivers an order is pushed to, from 1 to 10. */
   push_count: number
-  /** 1 to 120. */
+  /** How many minutes a push waits, from 1 to 120. */
   push_timeout_min: number
   auto_dispatch_enabled: boolean
 }

@@ -24,7 +24,7 @@ export function useKeptFilters() {
   }
 }
 
-/** Stands below a bar with the `CityFilter`, unless the list has failed as well. */
+/** Tells that a `CityFilter` could not read its cities, unless the list has failed as well. */
 export function CitiesFailure({ list }: { list: { query: { error: unknown } } }) {
   const cities = useScreenQuery(catalogCities)
   return list.query.error ? null : <FailureNotice query={cities} title="城市列表加载失败" />

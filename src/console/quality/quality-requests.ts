@@ -19,7 +19,7 @@ import type {
 const QC = '/api/v1/admin/qc'
 const KEY = ['console', 'quality']
 
-/** These lists name their rows `rows`, or are a bare list. */
+/** Reads a list that names its rows `rows`, or is bare. */
 async function readRows<Row>(address: string, query: Record<string, string | number>) {
   const {
     list,
@@ -30,7 +30,7 @@ async function readRows<Row>(address: string, query: Record<string, string | num
   return { list: rows, total }
 }
 
-/** Of the alerts and the complaints, which share the city. "" is a filter that is not set. */
+/** The filters of the alerts and the complaints, which share the city. "" is no filter. */
 export type QcFilters = Record<
   'type' | 'alertStatus' | 'complaintStatus' | 'cityId' | 'orderNo',
   string

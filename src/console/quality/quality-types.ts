@@ -28,7 +28,7 @@ export interface QcAlert extends AboutVisit {
   created_at: string
 }
 
-/** Its id is its order's, and never an alert's. */
+/** The recording of an order. Its id is the order's, and never an alert's. */
 export interface QcRecording extends AboutVisit {
   id: number
   duration_min?: number
@@ -54,14 +54,14 @@ export interface QcComplaint extends OrderComplaint {
 
 export type ComplaintResult = NonNullable<OrderComplaint['resultType']>
 
-/** Thresholds by their keys. They are sent back as they were typed. */
+/** The thresholds by their keys, which are sent back as they were typed. */
 export type QcRules = Record<string, unknown>
 
 export interface WorkerCertRule {
   workerType: string
   certType: string
   required: boolean
-  /** False hides the entry. */
+  /** An entry that is not enabled is hidden. */
   enabled?: boolean
 }
 
@@ -73,7 +73,7 @@ export interface AdminCertRecord {
   cert_type?: string
   worker_types?: string[]
   photo_url?: string
-  /** Without it the certificate holds for good. */
+  /** A certificate without an end holds for good. */
   valid_until?: string
   created_at?: string
   status: string

@@ -55,7 +55,7 @@ export function ConfigCard({
   )
 }
 
-/** Beside the title, for those who may only look. */
+/** A word beside the title, for those who may only look. */
 export const HqOnlyBadge = () => (
   <Inline>
     <Tag text="总部专属功能" tone="warning" />

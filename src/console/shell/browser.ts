@@ -3,18 +3,18 @@ import { useWindowDimensions } from 'react-native'
 /** The window width below which a console's two columns become one. */
 const MOBILE_BREAKPOINT = 900
 
-/** The phone apps have none. */
+/** The browser's own name for itself; the phone apps have none. */
 const userAgent = () => globalThis.navigator?.userAgent ?? ''
 
 const isBrowser = () => userAgent().startsWith('Mozilla/')
 
-/** Follows the device: a narrow window on a computer is no phone. */
+/** Whether a phone shows the page. A narrow window on a computer is none. */
 export const isMobileBrowser = () =>
   isBrowser() && /Android|iPhone|iPad|iPod|Mobile|HarmonyOS/i.test(userAgent())
 
 export const isComputer = () => isBrowser() && !isMobileBrowser()
 
-/** Follows the width of a browser's window. */
+/** Whether a browser's window is too narrow for two columns. */
 export function useIsMobile() {
   const { width } = useWindowDimensions()
   return isBrowser() && width < MOBILE_BREAKPOINT

@@ -1,2 +1,2 @@
-/** A phone has no host name: the console never has the app to itself there. */
+/** Whether the console has the address to itself, which it never has in a phone app. */
 export const isAdminHostname = () => false

@@ -6,9 +6,9 @@ export type NavItem = {
   path: Path
   label: string
   icon: IconName
-  /** Any one of them opens the entry; without any it is open to all. */
+  /** The codes of which any one opens the entry; without codes it is open to all. */
   perms: PermissionCode[]
-  /** When given, only these roles may open it. */
+  /** The roles that alone may open the entry, if there are any. */
   roles?: string[]
   /** The sub-heading under which it stands in its group. */
   section?: string

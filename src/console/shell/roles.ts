@@ -62,7 +62,7 @@ export const canAny = (profile: Someone, codes: readonly PermissionCode[]) =>
 export const isSuperAdmin = (profile: Someone) =>
   profile?.accountType === 'super_admin' || profile?.adminRole === 'super_admin'
 
-/** Super admins and `hq_admin`: no code and no role list stands in their way. */
+/** Super admins and `hq_admin` are administrators: no code and no role list stands in their way. */
 export const isAdministrator = (profile: Someone) =>
   isSuperAdmin(profile) || profile?.adminRole === 'hq_admin'
 

@@ -17,7 +17,7 @@ const OUTSIDE_THE_MENU: [path: string, roles: string[]][] = [
   ['/admin/agreements', ['hq_ops']],
   ['/admin/appearance', ['hq_finance', 'hq_ops', 'hq_qc']],
 ]
-/** They only lead on to the branch's finance page. */
+/** The pages that are open to every branch: they only lead on to its finance page. */
 const OPEN_IN_BRANCHES = ['/branch/payment', '/branch/payment-accounts', '/branch/platform-rate']
 const HQ_ONLY = ['/admin/agreements', '/admin/ai-config', '/admin/call-settings']
 

@@ -10,7 +10,10 @@ export type DelegateStatus = {
   mode?: string | null
 }
 
-/** Each frame asks anew when it comes to the front: the other one may have entered or left a city. */
+/**
+ * The city that headquarters has entered. Each frame asks anew when it comes to the front: the
+ * other one may have entered or left a city.
+ */
 export const delegateStatus = (namespace: string) =>
   queryOptions({
     queryKey: ['console', 'delegate-status', namespace],
@@ -70,7 +73,7 @@ export type IpCity = {
   city_id?: number | null
 }
 
-/** Held for as long as the account is logged in. */
+/** The city of the network's address, held for as long as the account is logged in. */
 export const ipCity = queryOptions({
   queryKey: ['console', 'ip-city'],
   queryFn: () => read<IpCity>('/api/v1/admin/location/ip-city', { noRetry: true }),

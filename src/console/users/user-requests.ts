@@ -15,7 +15,7 @@ export const userDetail = (id: number, { noRetry = false } = {}) =>
     queryFn: () => read<FamilyUserDetail>(path`/api/v1/admin/users/${id}`, { noRetry }),
   })
 
-/** No query: each one is logged, and its answer must stay in no cache. */
+/** Reads the whole values. Each look is logged, and its answer must stay in no cache. */
 export const revealSensitive = (id: number) =>
   read<SensitiveRevealAnswer>(path`/api/v1/admin/users/${id}/reveal-sensitive`, { noRetry: true })
 

@@ -30,7 +30,7 @@ export type AdminFamilyUserRecord = Person &
     member_level?: string
     city_id?: number | null
     order_count: number
-    /** In the days in which its deletion can be taken back. */
+    /** True in the days in which the account's deletion can be taken back. */
     is_deleted: boolean
     account_status: AccountStatus
   }
@@ -55,7 +55,7 @@ export interface FamilyUserDetail {
       id_verified?: boolean | null
       id_card_info?: IdCardInfo
     }
-  /** A ban for good has no `banned_until`. */
+  /** What the account may do. A ban for good has no `banned_until`. */
   rights: Texts<'deleted_at' | 'banned_until' | 'ban_reason'> & {
     account_status: AccountStatus
     is_deleted: boolean
@@ -78,5 +78,5 @@ export interface FamilyUserDetail {
   complaints: ({ id: number; content: string; status: string } & Texts<'order_no' | 'created_at'>)[]
 }
 
-/** Each is there only when this account may see it. */
+/** The whole values, each only when this account may see it. */
 export type SensitiveRevealAnswer = Texts<'phone_full' | 'id_card_no' | 'id_address'>

@@ -7,7 +7,7 @@ import { Text } from '@/core/ui/text'
 type Props = {
   title?: string
   description: string
-  /** The button shows when both are given. */
+  /** The words of a button, which shows when `onAction` is given too. */
   actionText?: string
   onAction?: () => void
   children?: ReactNode

@@ -3,7 +3,7 @@ import type { StatusEntry } from '@/core/status/status'
 /** An announcement, an article or a course, as a console lists it. */
 export type Owned = { source?: 'hq' | 'city' | null; city_id?: number | null }
 
-/** Headquarters' content is read-only for this viewer. */
+/** Whether headquarters has written the entry, which cities then cannot change. */
 export const isHqContent = ({ source, city_id }: Owned) => (source ? source === 'hq' : !city_id)
 
 export const originOf = (entry: Owned): StatusEntry =>

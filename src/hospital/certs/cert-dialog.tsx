@@ -25,7 +25,7 @@ import { submitCert } from './cert-requests'
 
 const TYPES = asChoices(INSTITUTION_CERT_TYPES)
 
-/** A `cert` without an id is what a new one begins with. */
+/** Edits a certificate. A `cert` without an id is what a new one begins with. */
 export function CertDialog({
   cert,
   onClose,

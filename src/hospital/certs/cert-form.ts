@@ -4,7 +4,7 @@ export interface MedicalCertRecord {
   id: number
   cert_type: string
   cert_no?: string
-  /** Without an end, it holds for good. */
+  /** A certificate without an end holds for good. */
   valid_until?: string | null
   photo_key?: string
   photo_url?: string

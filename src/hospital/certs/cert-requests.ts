@@ -10,7 +10,7 @@ export const institutionCerts = queryOptions({
   queryFn: () => readList<MedicalCertRecord>(CERTS),
 })
 
-/** It names no record: the backend knows which one of its type it replaces. */
+/** Sends a certificate in. The backend knows which record of its type it replaces. */
 export function submitCert({ cert_type, ...form }: InstitutionCertForm) {
   const typed = cert_type === DEPARTMENTS_TYPE ? form.covered_depts : ''
   const departments = typed.split(/[、,，\s]+/).filter(Boolean)

@@ -4,7 +4,7 @@ const COLUMNS: Column<never>[] = ['工单号', '医疗项目', '服务对象', '
   (title, at) => ({ title, width: at === 1 ? 200 : 100, main: true, cell: () => null }),
 )
 
-/** The board reads nothing: work orders are dispatched from their pool. */
+/** The dispatch board. It reads nothing: work orders are dispatched from their pool. */
 export function HospitalDispatchScreen() {
   return (
     <ConsolePage

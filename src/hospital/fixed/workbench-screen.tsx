@@ -2,7 +2,7 @@ import { ConsolePage, Grid, LinkCard, Notice, StatTiles } from '@/console/kit'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { Text } from '@/core/ui/text'
 
-/** The workbench reads no figures. */
+/** The tiles of the workbench, which reads no figures. */
 const TILES = [
   { label: '今日工单数', value: '0', unit: '单', icon: 'clipboard-check' },
   { label: '待派单', value: '0', unit: '单', icon: 'route' },

@@ -15,7 +15,7 @@ import { HospitalSidebar, institutionName } from './hospital-sidebar'
 const COMPLIANCE =
   '本平台仅提供预约派单与信息对接，医疗操作由签约医院持证医护执行；不承接急救，急症请拨打 120；高风险项目须凭医生医嘱下单'
 
-/** On a phone the side bar would leave the page no room: there it waits behind a button. */
+/** In a window below this width the side bar waits behind a button, to leave the page room. */
 const FOLDS_BELOW = 640
 
 export function HospitalFrame({ path, onLogout }: { path: string; onLogout: () => void }) {

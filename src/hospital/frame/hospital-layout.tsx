@@ -20,7 +20,10 @@ import { useRightsPoll } from './use-rights-poll'
 
 const POSTS = '签约医院 / 医务管理员 / 医疗调度员 / 医护账号 / 医疗客服'
 
-/** The navigator stands outside all that comes and goes: without it the router forgets the path. */
+/**
+ * The layout of the hospitals' console. The navigator stands outside all that comes and goes:
+ * without it the router forgets the path.
+ */
 export function HospitalLayout() {
   return (
     <Navigator>

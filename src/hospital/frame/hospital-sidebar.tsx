@@ -21,7 +21,10 @@ import { useAuth } from '@/session/auth-context'
 
 export const institutionName = (profile: AdminProfile | null) => profile?.org?.name || '未分配机构'
 
-/** It follows the codes, also for an administrator, who may open every page by its path. */
+/**
+ * The menu of an account. It follows the codes, also for an administrator, who may open every page
+ * by its path.
+ */
 const menuOf = (profile: AdminProfile | null) =>
   HOSPITAL_GROUPS.map((group) => ({
     ...group,

@@ -59,7 +59,7 @@ type Numbers = 'price' | 'duration_min' | 'sort'
 
 export type MedicalItemForm = Omit<MedicalItemRequest, Numbers> & Record<Numbers, string>
 
-/** Without an item, the form of a new one. */
+/** The form of an item, or without one that of a new item. */
 export function formFromItem(item: Partial<MedicalItem> = {}): MedicalItemForm {
   const meta = item.item_meta ?? {}
   return {

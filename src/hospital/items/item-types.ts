@@ -29,7 +29,7 @@ interface MedicalValues {
   consent_note: string
 }
 
-/** It is written flat; the medical values come back under `item_meta`. */
+/** An item as it is saved. It is written flat; the medical values come back under `item_meta`. */
 export interface MedicalItemRequest extends MedicalValues {
   name: string
   price: number

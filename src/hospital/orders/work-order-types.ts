@@ -22,6 +22,6 @@ export interface MedicalOrder {
   risk_level?: string
   service_form?: string
   created_at?: string
-  /** As the family's order has them now, and only while the visit is still to be made. */
+  /** The visit as the family's order has it now, and only while it is still to be made. */
   visit?: { time: string; address?: AddressRecord; note?: string }
 }

@@ -13,7 +13,7 @@ const MEDICAL_PRESCRIPTION_STATUS_LABEL = {
   void: { text: '已作废', tone: 'danger' },
 } as const satisfies Record<string, StatusEntry>
 
-/** As the doctor wrote it: never moved to another time zone. */
+/** A day as the doctor wrote it: never moved to another time zone. */
 const writtenDay = (text?: string) => (text ? String(text).slice(0, 10) : '-')
 
 const COLUMNS: Column<MedicalPrescription>[] = [

@@ -2,11 +2,11 @@ export interface MedicalConsentRecord {
   id: number
   signer_name?: string
   signed_at?: string
-  /** Of the signer to the patient. */
+  /** What the signer is to the patient. */
   relation?: string
   agreement_version_id?: number | string
   ip?: string
-  /** Under which the signing is deposited. */
+  /** The number under which the signing is deposited. */
   evidence?: string
 }
 
@@ -17,7 +17,7 @@ export interface MedicalEvidenceRecord {
   record_type: RecordType | (string & {})
   /** The file's key. */
   file_url: string
-  /** There when the file can be read. */
+  /** The file's address, while it can be read. */
   url?: string
   remark?: string
   operator?: string

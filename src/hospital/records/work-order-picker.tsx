@@ -6,7 +6,7 @@ import { Text } from '@/core/ui/text'
 import { medicalOrders } from '../orders/order-requests'
 import type { MedicalOrder } from '../orders/work-order-types'
 
-/** The first work order until another is tapped. A choice outlasts the reloads of the list. */
+/** The chosen work order, at first the first one. A choice outlasts the reloads of the list. */
 export function useWorkOrderChoice() {
   const query = useScreenQuery(medicalOrders(200))
   const [id, choose] = useState<number>()
@@ -17,7 +17,7 @@ export function useWorkOrderChoice() {
 
 type Props = {
   choice: ReturnType<typeof useWorkOrderChoice>
-  /** The second line of a chip. */
+  /** Gives the second line of a chip. */
   describe: (order: MedicalOrder) => string
 }
 

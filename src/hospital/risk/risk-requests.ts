@@ -36,7 +36,7 @@ export type IncidentForm = Record<
   string
 >
 
-/** An id that is no number goes as null, which the backend refuses. */
+/** Records an incident. An id that is no number goes as null, which the backend refuses. */
 export const recordIncident = (form: IncidentForm) =>
   write(`${RISK}/incidents`, {
     body: {

@@ -6,7 +6,7 @@ import type { Owned, ReviewStatus } from './mall-types'
 
 const HQ_ROLES = ['hq_admin', 'hq_finance', 'hq_ops', 'hq_qc']
 
-/** Every account that is not headquarters' in this sense acts for a city. */
+/** For whom the account acts: for headquarters, or else for a city. */
 export function useMallDesk() {
   const { profile } = useAuth()
   const { isDelegate } = useDelegate()
@@ -14,7 +14,7 @@ export function useMallDesk() {
   return { isHq: HQ_ROLES.includes(profile?.adminRole ?? '') && !isDelegate, isReadonly }
 }
 
-/** What the page remembers while its tabs and its editor come and go. */
+/** Holds what the page remembers while its tabs and its editor come and go. */
 export const usePageMemory = () =>
   useForm({ showsCategories: false, showsExtended: true, batchPrice: '', batchStock: '' })
 

@@ -18,7 +18,7 @@ import type {
 const MALL = '/api/v1/admin/mall'
 const productPath = (id: number) => MALL + path`/products/${id}`
 
-/** These lists come whole. */
+/** Reads one of the mall's lists, which come whole. */
 const listOf = <Row>(name: string, query: Record<string, string> = {}) =>
   queryOptions({
     queryKey: ['console', 'mall', name, query],
@@ -55,7 +55,7 @@ export const saveAsCity = ({ id, name, required_quals = [], sort, status }: Mall
 export const removeCat = ({ id }: MallCategory) =>
   write(MALL + path`/categories/${id}`, { method: 'DELETE' })
 
-/** "" is no filter. */
+/** The filters of the products. "" is no filter. */
 export type ProductFilters = { category: string; status: string; keyword: string }
 
 export const productList = ({ category, status, keyword }: ProductFilters) =>
@@ -70,7 +70,7 @@ export const saveProduct = (id: number | undefined, body: MallProductRequest) =>
 export const toggleProduct = ({ id, status }: AdminMallProduct) =>
   write(productPath(id), { method: 'PUT', body: { status: status === 'on' ? 'off' : 'on' } })
 
-/** Not `uploadMediaCapture`, which takes no WebP. */
+/** Uploads a picture of a product. `uploadMediaCapture` takes no WebP. */
 export async function uploadPicture({ uri, fileName, mimeType }: MediaCaptureFile) {
   const formData = new FormData()
   formData.append('file', await createFormDataFile(uri, fileName, mimeType))

@@ -11,7 +11,10 @@ import { ReviewTab } from './review/review-tab'
 
 type TabKey = 'orders' | 'products' | 'review'
 
-/** It holds the lists of all its tabs, so that a change of tab loses no filter and reads nothing. */
+/**
+ * The mall's desk. It holds the lists of all its tabs, so that a change of tab loses no filter and
+ * reads nothing.
+ */
 export function AdminMallScreen() {
   const { isHq } = useMallDesk()
   const [chosen, setTab] = useState<TabKey>('orders')

@@ -26,7 +26,7 @@ export interface MallOrderRow
   refund_id?: number
 }
 
-/** Who owns a category or a product. */
+/** Tells who owns a category or a product. */
 export interface Owned {
   source?: 'hq' | 'city'
   city_id?: number | null
@@ -39,7 +39,7 @@ interface QualRequirement {
 
 export interface MallCategory extends Owned {
   id: number
-  /** Products name their category by it. */
+  /** The name, by which products name their category. */
   name: string
   sort: number
   status?: OnOff
@@ -50,16 +50,16 @@ export interface MallCategory extends Owned {
 export interface MallProductQual {
   qual_name: string
   cert_no?: string
-  /** Its first 10 characters are the date. */
+  /** The day on which the paper ends, in the first 10 characters. */
   valid_until?: string
   photo_urls?: string[]
-  /** In the order of the addresses. */
+  /** The keys of the photos, in the order of their addresses. */
   photo_keys?: string[]
   expired?: boolean
   expiring?: boolean
 }
 
-/** The backend spells these either way. */
+/** A SKU as the console reads it. The backend spells its fields either way. */
 export interface AdminSku {
   spec_name?: string
   specName?: string
@@ -80,11 +80,11 @@ export interface AdminMallProduct extends Owned {
   description?: string
   image_url?: string
   image_urls?: string[]
-  /** Of its cheapest SKU on sale. */
+  /** The price of the cheapest SKU on sale. */
   price: number
   stock: number
   sales: number
-  /** The national shelf. */
+  /** Whether it is on the national shelf. */
   status: OnOff
   review_status?: ReviewStatus
   review_reject_reason?: string
@@ -92,7 +92,7 @@ export interface AdminMallProduct extends Owned {
   created_at?: string
   has_expiring_qual?: boolean
   has_expired_qual?: boolean
-  /** These three are of the account's own city. */
+  /** Whether the account's own city may sell it. The next two are of that city too. */
   my_authorized?: boolean
   my_sale_enabled?: boolean
   my_price?: number | null
@@ -118,7 +118,7 @@ export interface AdminMallProduct extends Owned {
 
 export interface MallProductReviewLog {
   id: number
-  /** Any but "approve" and "reject" is a submission. */
+  /** "approve" or "reject"; any other action is a submission. */
   action: string
   actor: string
   reason?: string
@@ -139,7 +139,7 @@ export interface MallProductCityConfig {
   cities: CityConfig[]
 }
 
-/** What is left out stays as it is; a `price` of null is headquarters' price. */
+/** What a city changes, and no more. A `price` of null is headquarters' price. */
 export interface CityConfigUpdate {
   cityId: number
   authorized?: boolean

@@ -1,4 +1,4 @@
-/** In yuan; null when the city has none. */
+/** The points that a city adds for travel, in yuan; null when it has none. */
 export interface TravelPoints {
   publicTransitFee: number | null
   taxiFee: number | null

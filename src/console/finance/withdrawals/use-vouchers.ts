@@ -3,9 +3,7 @@ import { useAction } from '@/core/query/use-action'
 import { openExternal } from '@/core/shell/open-external'
 import { generateVoucher, readWithdrawal } from './withdrawal-requests'
 
-/**
- * Opens a paper, or offers a button for it: browsers may block a tab that opens after a request.
- */
+/** Opens a paper, or offers a button for it: a browser may block a tab after a request. */
 function openPaper(url: string, failure: string) {
   const again = () => openExternal(url, { onFail: () => showAlert(failure, '请重试') })
   void openExternal(url, {

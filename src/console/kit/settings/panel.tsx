@@ -12,9 +12,7 @@ export type PanelProps = {
   icon: IconName
   title: string
   desc?: string
-  /**
-   * Saves the panel, as Enter in a field does. Leave it out while its values have not been read.
-   */
+  /** Saves the panel, as Enter in a field does. Leave it out while the values are not read. */
   onSave?: () => void
   saving?: boolean
   /** The properties of the save button, where they are not the usual ones. */

@@ -3,7 +3,7 @@ import { path, readList, write } from '@/core/api/request'
 
 export interface QuickEntrySetting {
   entry_key: string
-  /** 0 for headquarters' default. */
+  /** The city's id; 0 for headquarters' default. */
   city_id: number
   enabled: boolean
 }
@@ -33,6 +33,6 @@ export const activityStats = queryOptions({
   queryFn: () => readList<ActivitySessionStat>('/api/v1/admin/catalog/activity-stats'),
 })
 
-/** It holds at the caller's own level: the backend knows which that is. */
+/** Switches an entry at the caller's own level: the backend knows which that is. */
 export const toggleQuickEntry = (key: string, enabled: boolean) =>
   write(path`/api/v1/admin/catalog/quick-entries/${key}`, { method: 'PUT', body: { enabled } })

@@ -22,7 +22,7 @@ function reduceRatio(width: number, height: number) {
   return `${a / divisorOf(a, b)}:${b / divisorOf(a, b)}`
 }
 
-/** The end of a warning about a picture that is far from the suggested shape. */
+/** Ends a warning about a picture that is far from the suggested shape. */
 export function ratioWarning(size: Size | undefined) {
   if (!size) return undefined
   const isOff = Math.abs(size.width * 260 - size.height * 750) > 0.25 * size.height * 750

@@ -44,14 +44,14 @@ import { PublishSettings } from './publish-settings'
 import { useAdSave } from './use-ad-save'
 import type { AdScope } from './use-ad-scope'
 
-/** A place, and its record where it has one. */
+/** A place for ads, with its record where it has one. */
 export type OpenedSlot = { code: string; id?: number }
 
 type Props = { scope: AdScope; cities: Loadable<City[]>; onClose: () => void }
 
 const titleOf = (id?: number) => (id ? '编辑广告位' : '新建广告位')
 
-/** There is no form, and so nothing to save, until the record has been read. */
+/** Edits a place's ads. Until its record has been read there is no form, and nothing to save. */
 export function AdEditor({ slot, ...props }: Props & { slot: OpenedSlot }) {
   const { isHq, cityId } = props.scope
   async function usualCities() {

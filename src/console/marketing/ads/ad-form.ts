@@ -4,12 +4,12 @@ import type { AdSlotItem } from '@/domain/home/blocks/ad-slot'
 import type { CustomAd } from '@/domain/home/blocks/custom-ad/custom-ad'
 import { type AdSlot, type AdStatus, cityIdsOf, MOST_ITEMS } from './ad-slot'
 
-/** `key` tells the items apart while they are moved, uploaded to and fetched for. */
+/** An item in the form. `key` tells it apart while it is moved, uploaded to and fetched for. */
 export type FormItem = AdSlotItem & { key: number }
 
 export type AdSlotForm = ReturnType<typeof formOf>
 
-/** Who works for a city saves for that city, whoever's record was opened. */
+/** The form of a record. Who works for a city saves for that city, whoever's record was opened. */
 export function formOf(slot_code: string, ad: Partial<AdSlot>, workingCity?: number) {
   return {
     id: ad.id,
@@ -56,7 +56,7 @@ export const customOf = ({ custom_data }: AdSlotItem): Required<CustomAd> => ({
   ...custom_data,
 })
 
-/** The target goes: an article's id would pass for a product's. */
+/** The item with another type, but no target: an article's id would pass for a product's. */
 export function withType(item: FormItem, item_type: FormItem['item_type']): FormItem {
   if (item_type === item.item_type) return item
   const changed = { ...item, item_type, target_id: '' }

@@ -7,7 +7,7 @@ import { pickMaterials } from '@/device/upload/pick-materials'
 
 type Props = {
   label: string
-  /** The words on its button while there is no picture. */
+  /** The words on the button while there is no picture. */
   addLabel: string
   size: { width: number; height: number }
   value: string | undefined

@@ -27,13 +27,13 @@ import {
 type Props = {
   slotName: string
   items: AdPreviewItem[]
-  /** As it was typed. */
+  /** The interval as it was typed. */
   intervalSeconds: string
   scopeLabels: string[]
   sizes: Sizes
   onImageMeta: (uri: string, size: Size) => void
   onClose: () => void
-  /** The checklist. */
+  /** The checklist beside the phone. */
   children: ReactNode
 }
 

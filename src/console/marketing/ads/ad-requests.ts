@@ -39,7 +39,7 @@ export interface Target {
   summary?: string
   category?: string
   price?: number | null
-  /** "off" for what is not on sale. */
+  /** What is not on sale is "off". */
   status?: string
 }
 

@@ -23,9 +23,9 @@ export interface AdSlot {
   source?: 'hq' | 'city'
   review_status?: string
   review_reject_reason?: string
-  /** In a list. */
+  /** The number of items, which only a list gives. */
   item_count?: number
-  /** Of a record that was read by its id. */
+  /** The items, which only a record has that was read by its id. */
   items?: AdSlotItem[] | null
 }
 
@@ -67,7 +67,7 @@ export const AD_JUMP_TYPES = [
   { key: 'external', label: '跳转外部链接' },
 ]
 
-/** Those that the family's home can open, with the look that it gives them. */
+/** The businesses that the family's home can open, with the look that it gives them. */
 export const AD_BIZ_TARGETS = [
   'cat-1',
   'cat-2',

@@ -14,7 +14,7 @@ import { palette } from '@/core/ui/theme'
 import { type CustomAd, safeColor } from '@/domain/home/blocks/custom-ad/custom-ad'
 import { AdPicture } from './ad-picture'
 
-/** For addresses, times and colours. */
+/** The properties of a field for an address, a time or a colour. */
 export const AS_TYPED = { autoCapitalize: 'none', autoCorrect: false } as const
 
 const ALIGNMENTS = [

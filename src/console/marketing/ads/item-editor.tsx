@@ -27,7 +27,7 @@ type Props = {
   materials: Materials
   /** The title and cover of some item's link are being fetched. */
   isFetching: boolean
-  /** Uploads end late: `how` gets the item as it is by then. */
+  /** Changes the item. Uploads end late: `how` gets it as it is by then. */
   onChange: (how: (item: FormItem) => FormItem) => void
   onMove: (step: -1 | 1) => void
   onRemove: () => void

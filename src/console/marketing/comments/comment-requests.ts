@@ -6,9 +6,9 @@ export type ReviewMode = 'pre' | 'post'
 export type InteractionType = 'comment' | 'like' | 'favorite' | 'share'
 
 export interface InteractionRecord {
-  /** Unique in an answer; with `type` the address of a removal. */
+  /** An id that is unique in an answer. With `type` it is the address of a removal. */
   id: string | number
-  /** Of the comment itself: the address of a verdict. */
+  /** The id of the comment itself: the address of a verdict. */
   rawId: string | number
   type: InteractionType
   status: 'pending' | 'published' | 'rejected' | 'deleted'

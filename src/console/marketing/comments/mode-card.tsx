@@ -21,7 +21,7 @@ const MODES = {
   },
 }
 
-/** The mode holds for the whole country: a city sees it, and headquarters sets it. */
+/** How comments are reviewed in the whole country: a city sees it, and headquarters sets it. */
 export function ModeCard() {
   const query = useScreenQuery(reviewMode)
   const { isReadonly } = useInspect()

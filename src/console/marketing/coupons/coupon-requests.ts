@@ -5,10 +5,10 @@ import type { CouponTemplate } from '@/domain/orders/coupon'
 /** A template as the console lists it. */
 export interface CouponRow extends CouponTemplate {
   scope?: string
-  /** Anything but "active" is disabled. */
+  /** A template whose status is not "active" is disabled. */
   status: string
   usedQty: number
-  /** False for a city on a template that it did not make. */
+  /** A city cannot edit a template that it did not make. */
   editable?: boolean
 }
 

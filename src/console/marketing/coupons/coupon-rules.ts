@@ -46,7 +46,7 @@ export const couponErrors = (form: CouponForm): FormErrors<CouponForm> => ({
   validDays: isEmptyOrFrom(form.validDays, 0) ? undefined : '有效天数非法',
 })
 
-/** What stands under an error's title. */
+/** The text under an error's title, by field. */
 export const ERROR_HINTS: Partial<CouponForm> = {
   totalQty: '请输入不小于 0 的整数（0 表示不限量）',
   validDays: '请输入不小于 0 的整数天数',

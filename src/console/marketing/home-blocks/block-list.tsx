@@ -22,7 +22,7 @@ type Props = {
   page: HomeBlocksEnd
   selected?: string
   onSelect: (key: string) => void
-  /** None in an inspection. */
+  /** In an inspection nothing can be changed, and this is left out. */
   onChange?: (page: HomeBlocksEnd) => void
 }
 

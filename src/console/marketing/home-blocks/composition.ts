@@ -20,7 +20,7 @@ function normalizeEnd(end: unknown): HomeBlocksEnd {
   }
 }
 
-/** An answer without `blocks` is the composition itself. */
+/** The composition in an answer. One without `blocks` is the composition itself. */
 export function compositionOf(answer: { blocks?: unknown; source?: unknown }) {
   const ends: unknown = answer.blocks ?? answer
   const { family, caregiver } = safeObject(ends)
@@ -31,7 +31,7 @@ export function compositionOf(answer: { blocks?: unknown; source?: unknown }) {
   return { blocks, source: answer.source === 'city' ? 'city' : 'global' }
 }
 
-/** Top to bottom. A key of the order that names no block is passed over. */
+/** The blocks from top to bottom. A key of the order that names no block is passed over. */
 export const listedBlocks = ({ blockOrder, blocks }: HomeBlocksEnd) =>
   blockOrder.flatMap((key) => {
     const block = Object.hasOwn(blocks, key) ? blocks[key] : undefined
@@ -50,7 +50,7 @@ export function withoutBlock(page: HomeBlocksEnd, key: string): HomeBlocksEnd {
   return { ...page, blockOrder: page.blockOrder.filter((one) => one !== key), blocks }
 }
 
-/** The block changes places with the one that is listed above or below it. */
+/** The page after a block has changed places with the one that is listed above or below it. */
 export function withMovedBlock(page: HomeBlocksEnd, key: string, step: -1 | 1): HomeBlocksEnd {
   const keys = listedBlocks(page).map((one) => one.key)
   const other = keys[keys.indexOf(key) + step]

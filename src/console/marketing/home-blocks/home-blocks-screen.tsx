@@ -89,7 +89,7 @@ type EditorProps = {
   end: End
   blocks: HomeBlocksConfig
   refData: RefData
-  /** None in an inspection. */
+  /** In an inspection nothing can be edited, and this is left out. */
   onEdit?: (blocks: HomeBlocksConfig) => void
 }
 

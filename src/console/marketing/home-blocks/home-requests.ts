@@ -66,7 +66,7 @@ export const homeArticles = queryOptions({
     ),
 })
 
-/** What the apps get in a city; 0 for the whole country. */
+/** The ads that the apps get in a city; 0 is the whole country. */
 export const previewAds = (cityId: number) =>
   queryOptions({
     queryKey: ['console', 'home-blocks', 'preview-ads', cityId],
@@ -79,7 +79,7 @@ export const previewAds = (cityId: number) =>
     },
   })
 
-/** Each slot's list begins with the record of the caller's own level. */
+/** The ads by slot. Each list begins with the record of the caller's own level. */
 export const slotAds = queryOptions({
   queryKey: ['console', 'home-blocks', 'slot-ads'],
   queryFn: async () => {
@@ -104,7 +104,7 @@ export const saveSlot = (id: number | undefined, body: object) =>
 const writeHotFlag = ({ kind, id, isHot }: HotChange) =>
   write(path`/api/v1/admin/catalog/${`${kind}s`}/${id}`, { method: 'PUT', body: { isHot } })
 
-/** The flags are compared as they are now, not as they were when the page opened. */
+/** Writes the hot flags that differ now, not those that did when the page opened. */
 async function syncHotFlags(blocks: HomeBlocksConfig): Promise<HotSync> {
   const chosen = syncedHotItems(blocks)
   if (chosen.length === 0) return { synced: 0, failed: 0 }

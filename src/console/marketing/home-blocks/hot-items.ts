@@ -36,7 +36,7 @@ export const offersOf = ({ items, packages }: Catalog) => [
   ...packages.map((one) => ({ ...one, kind: 'package' as const })),
 ]
 
-/** Only the family's block under this very key counts. */
+/** The family's quick entries. Only the block under this very key counts. */
 const quickEntriesOf = ({ family }: HomeBlocksConfig) =>
   (family.blocks.quickEntries ?? {}) as Partial<HomeBlock<'quickEntries'>>
 
@@ -61,7 +61,7 @@ export function savedTipText(sync: HotSync) {
   return `${SAVED}（目录热门标记已同步 ${synced} 项${failed > 0 ? `，${failed} 项同步失败` : ''}）`
 }
 
-/** For the preview: those that were chosen, else the hottest of the catalogue. */
+/** The hot services of the preview: those that were chosen, else the hottest of the catalogue. */
 export function hotServicesOf(blocks: HomeBlocksConfig, catalog: Catalog): HotService[] {
   const chosen = safeArray(quickEntriesOf(blocks).hotItems)
   const offers = offersOf(catalog)

@@ -79,7 +79,7 @@ export function Preview({ end, blocks, refData }: Props) {
   )
 }
 
-/** Without its answer a block would say that there is nothing. */
+/** The answers that blocks need: without its own, a block would say that there is nothing. */
 const SOURCES: { [Type in HomeBlockType]?: keyof HomeBlockData } = {
   articleSection: 'articles',
   paidContent: 'videos',

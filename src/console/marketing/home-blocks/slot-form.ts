@@ -37,7 +37,7 @@ export function slotState(ad?: SlotAd): StatusEntry {
     : { text: '已下架', tone: 'neutral' }
 }
 
-/** An item keeps every field that it came with. */
+/** An item in the form, with every field that it came with. */
 export const slotItemOf = (item: Partial<AdSlotItem> = {}): SlotItem => ({
   ...item,
   item_type: item.item_type || 'image_ad',

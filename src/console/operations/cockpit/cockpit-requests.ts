@@ -24,7 +24,7 @@ export type CockpitSummary = {
   todayCompleted?: Figure
   todayNewUsers?: Figure
   todayNewCaregivers?: Figure
-  /** In percent: `fulfillDone` of `fulfillTotal`. */
+  /** `fulfillDone` of `fulfillTotal`, in percent. */
   fulfillRate?: Figure
   fulfillTotal?: Figure
   fulfillDone?: Figure
@@ -48,8 +48,8 @@ const POLLED = { refetchInterval: 15_000, gcTime: 0 }
 type Shown = { summary: CockpitSummary; failures: number }
 
 /**
- * Each answer is merged into the one before, in the cache: so it starts empty again with another
- * scope, and with each `screen` that is opened.
+ * The cockpit's figures. Each answer is merged into the one before, in the cache: so it starts
+ * empty again with another scope, and with each `screen` that is opened.
  */
 export const cockpitSummary = (screen: string) =>
   queryOptions({
@@ -76,7 +76,7 @@ export const cockpitNotices = queryOptions({
 
 type RegionRow = NonNullable<Overview['regions']>[number]
 
-/** An overview that does not list the region leaves its row as it was. */
+/** The figures of one region. An overview that does not list it leaves its row as it was. */
 export const inspectedRegion = (regionId: number) =>
   queryOptions({
     ...POLLED,

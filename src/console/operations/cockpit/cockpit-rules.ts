@@ -11,7 +11,7 @@ const isEmpty = (list: unknown) => safeArray(list).length === 0
 
 const isAllZero = (todos: unknown) => Object.values(safeObject(todos)).every((one) => !asNum(one))
 
-/** An empty section of an answer never blanks one that had something to show. */
+/** What is shown after another answer: its empty sections blank nothing. */
 export function merged(shown: CockpitSummary | undefined, answer: CockpitSummary): CockpitSummary {
   if (!shown) return answer
   const kept = CHARTS.filter((name) => isEmpty(answer[name]) && !isEmpty(shown[name]))

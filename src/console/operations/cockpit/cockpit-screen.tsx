@@ -113,7 +113,7 @@ function TodayTiles(summary: CockpitSummary) {
   )
 }
 
-/** They go on being read under other pages too. */
+/** A region's figures, which go on being read under other pages too. */
 function RegionTiles({ regionId }: { regionId: number }) {
   const query = useQuery(inspectedRegion(regionId))
   if (query.error && !query.data) return <FailureNotice query={query} title="城市数据加载失败" />

@@ -3,7 +3,7 @@ import type { Paging } from '@/console/kit'
 import { read } from '@/core/api/request'
 import { safeArray } from '@/core/format/safe'
 
-/** Money is in yuan and rates are percentages, throughout. */
+/** Figures of the hub: money in yuan, rates in percent. */
 type Figures<Names extends string> = Partial<Record<Names, number>>
 
 export type DataHubSummary = {

@@ -3,7 +3,7 @@ import { inChina } from '@/core/format/china-time'
 
 const isFigure = (value: unknown): value is number => Number.isFinite(value)
 
-/** Halves go away from zero, also those that `toFixed` alone sees a hair below, such as 1.15. */
+/** Rounds halves away from zero, also those that `toFixed` alone sees a hair below: 1.15, say. */
 function fixed(value: number, decimals: number) {
   const shifted = Number((Math.abs(value) * 10 ** decimals).toPrecision(15))
   return ((Math.sign(value) * Math.round(shifted)) / 10 ** decimals).toFixed(decimals)
@@ -35,5 +35,5 @@ const MOMENT = `${DAY} HH:mm:ss`
 export const fmtDay = (time?: string | null) => timeAs(DAY, time)
 export const fmtMoment = (time?: string | null) => timeAs(MOMENT, time)
 
-/** Ends a caption: when its figures were read. */
+/** The end of a caption, which says when the figures were read. */
 export const asOf = (readAt: number) => `数据截至 ${inChina(readAt).format(MOMENT)}`

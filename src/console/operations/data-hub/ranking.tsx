@@ -10,7 +10,7 @@ type Row = { title: string; value?: number; text: string; tag?: ReactNode; facts
 
 type Props = {
   title: string
-  /** The best first. */
+  /** The rows, the best first. */
   rows: Row[]
   empty: string
   tone?: Tone

@@ -5,7 +5,7 @@ import { asOf } from './hub-formats'
 
 type Props<Data> = {
   query: UseQueryResult<Data>
-  /** `asOf` ends the captions. */
+  /** Draws the source. `asOf` ends the captions. */
   children: (data: Data, asOf: string) => ReactNode
 }
 

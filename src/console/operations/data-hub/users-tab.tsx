@@ -66,7 +66,7 @@ type Props = {
     filters: Filters
     turnTo: (page: number, changes?: Partial<Filters>) => void
   }
-  /** As it is typed: it counts from the next read on. */
+  /** The keyword as it is typed: it counts from the next read on. */
   keyword: string
   onKeyword: (text: string) => void
 }

@@ -4,7 +4,7 @@ import type { Figure } from '../figures'
 
 export type PeriodType = 'day' | 'month' | 'year'
 
-/** Without a date it is the present one. */
+/** A period of the statistics; without a date the present one. */
 export type Period = { type: PeriodType; date?: string }
 
 type Figures = Record<string, number | null | undefined>
@@ -12,7 +12,7 @@ type Figures = Record<string, number | null | undefined>
 export type StatisticsReport = {
   /** "2026-05-01", "2026-05" or "2026". */
   periodLabel?: string
-  /** The first day of this period, and of the one before. */
+  /** The first day of this period; `prevStart` is that of the one before. */
   start?: string
   prevStart?: string
   snapshot?: { isSnapshot?: boolean; timezone?: string }
@@ -24,7 +24,7 @@ export type StatisticsReport = {
 
 const PATH = '/api/v1/admin/statistics'
 
-/** An answer stands for its own period only. */
+/** The statistics of a period. An answer stands for its own period only. */
 export const statisticsOf = ({ type, date }: Period) =>
   queryOptions({
     queryKey: ['console', 'statistics', type, date],
@@ -34,7 +34,7 @@ export const statisticsOf = ({ type, date }: Period) =>
 
 export type ExportFormat = 'xlsx' | 'report' | 'csv'
 
-/** `scope` is the label that the file carries. */
+/** The export of a period. `scope` is the label that the file carries. */
 export function exportOf({ type, date }: Period, format: ExportFormat, scope: string) {
   const isReport = format === 'report'
   const path = isReport ? `report?type=${type}` : `export?type=${type}&format=${format}`

@@ -19,7 +19,7 @@ export const EXPORT_FORMATS = [
   { format: 'csv', label: 'CSV', note: '.csv' },
 ] as const
 
-/** One without a unit is money. */
+/** A figure by its key. One without a unit is money. */
 type Metric = Pick<Stat, 'label' | 'unit' | 'icon'> & { key: string }
 
 export const BASE_METRICS: Metric[] = [
@@ -80,7 +80,7 @@ export const domainsOf = ({ domain }: StatisticsReport) =>
     stats: metrics.map((metric) => statOf(metric, domain?.[member])),
   }))
 
-/** Relative, in percent; there is none against nothing. */
+/** The change in percent; there is none against nothing. */
 export function changePct(current: unknown, previous: unknown) {
   const was = asNum(previous)
   return was === 0 ? undefined : Math.round(((asNum(current) - was) / was) * 10_000) / 100

@@ -4,7 +4,7 @@ export interface OrderCancelRequest {
   order_id: number
   order_no: string
   order_type?: string
-  /** The order's, as it is now. */
+  /** The status of the order as it is now. */
   order_status?: string
   /** "pending", "approved" or "rejected". */
   status: string
@@ -28,7 +28,7 @@ export interface OrderCancelRequest {
 export interface CancelRequestList {
   list?: OrderCancelRequest[]
   total?: number
-  /** How many there are of each status. */
+  /** How many requests there are of each status. */
   counts?: { status: string; c: number }[]
 }
 

@@ -79,7 +79,7 @@ export function DecisionDialog({ request, onClose }: Props) {
   )
 }
 
-/** Only a help for the talk with the family: when they cannot be read, nothing is said. */
+/** The city's phones, for the talk with the family. When they cannot be read, nothing is said. */
 function Phones({ cityId }: { cityId?: number }) {
   const { city = [], hq = [] } = useScreenQuery(supportPhones(cityId)).data ?? {}
   const lines = [

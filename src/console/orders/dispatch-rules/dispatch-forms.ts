@@ -8,7 +8,7 @@ export const formOfRules = (rules: Partial<DispatchRules>) => ({
   checksCerts: rules.qualificationCheck !== false,
 })
 
-/** The backend judges the radius: what is no number goes as 0, which it refuses. */
+/** What is saved. The backend judges the radius: what is no number goes as 0, which it refuses. */
 export const rulesBody = (form: ReturnType<typeof formOfRules>): DispatchRules => ({
   dispatchRadiusKm: parseNumber(form.radius) || 0,
   qualificationCheck: form.checksCerts,

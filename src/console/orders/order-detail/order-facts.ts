@@ -76,7 +76,7 @@ export const itemLines = (order: Partial<OrderDetail>): PriceLine[] => [
   ),
 ]
 
-/** The coupon is only named: the total has it taken off already. */
+/** The lines under the items. The coupon is only named: the total has it taken off already. */
 export function amountLines(order: Partial<OrderDetail>) {
   const travel = yuanToCents(order.travel_fee)
   const discount = yuanToCents(order.discount_amount)

@@ -80,7 +80,10 @@ export function reviewLine(order: OrderRow) {
 const WAITING = ['pending_dispatch', 'booked']
 const ASSIGNED = ['pending_visit', 'pending_service']
 
-/** Cancelling asks for no code: the backend decides who may. A hospital sends its own nurses. */
+/**
+ * What a row offers. Cancelling asks for no code: the backend decides who may. A hospital sends its
+ * own nurses.
+ */
 export function gatesOf(
   { status, hospital_name }: Pick<OrderRow, 'status' | 'hospital_name'>,
   may: { isReadonly: boolean; canDispatch: boolean },

@@ -24,7 +24,7 @@ import type { Moderation } from './use-moderation'
 
 type Props = {
   id: number
-  /** False for those who may only read. */
+  /** What can be done to the review; false for those who may only read. */
   moderation: Moderation | false
   onClose: () => void
 }

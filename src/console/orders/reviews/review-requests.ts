@@ -6,7 +6,7 @@ export type ReviewFilters = { type: ReviewKind; level: string; status: string; k
 
 const reviewPath = (id: number) => path`/api/v1/admin/reviews/${id}`
 
-/** All that fit: the backend does not page them. */
+/** All reviews that fit: the backend does not page them. */
 export const reviewList = ({ type, level, status, keyword }: ReviewFilters) =>
   queryOptions({
     queryKey: ['console', 'reviews', { type, level, status, keyword }],

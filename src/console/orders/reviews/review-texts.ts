@@ -22,7 +22,7 @@ export const reviewerOf = ({ is_anonymous, user_name }: ModeratedReview) =>
 export const starsOf = (review: ModeratedReview) =>
   (isService(review) ? review.caregiver_star : review.star) ?? 0
 
-/** Nothing for a level that has no name. */
+/** The name of a level; nothing for one that has none. */
 export const levelOf = ({ level }: ModeratedReview) => LEVELS.get(level)
 
 export const statusOf = (status: string): StatusEntry =>

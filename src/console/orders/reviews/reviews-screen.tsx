@@ -50,7 +50,7 @@ export function AdminReviewsScreen() {
   })
   const { batch, remove, isBusy } = moderation
 
-  /** Pressing the chosen one again takes the filter away. */
+  /** A filter that is taken away when its chosen chip is pressed again. */
   const toggle = (name: 'level' | 'status') => ({
     value: list.filters[name],
     onChange: (key: string) => list.setFilters({ [name]: key === list.filters[name] ? '' : key }),

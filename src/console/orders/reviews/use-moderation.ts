@@ -52,7 +52,7 @@ export function useModeration({ onChanged, onDeleted }: Afterwards) {
     move,
     batch,
     remove,
-    /** One of these three runs: the others wait. */
+    /** One of the three writes runs: the others wait. */
     isBusy: move.isBusy || batch.isBusy || remove.isBusy,
     reply: { draft, setDraft, send: sendReply, sendingTo: reply.input?.id },
   }

@@ -61,7 +61,7 @@ async function uploadSignature(document: string) {
   return (await write<{ key: string }>('/api/v1/upload', { formData, needs: 'key' })).key
 }
 
-/** It may be repeated when its answer is lost: its code and its signature count once. */
+/** Sends a signed change, again if need be: its code and its signature count once. */
 export async function sendSignedChange(change: Change, content: object, signature: string) {
   const body = { ...content, signatureKey: await uploadSignature(signature) }
   if (change.mode === 'create') return write(ACCOUNTS, { body })

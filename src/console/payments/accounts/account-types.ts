@@ -37,7 +37,7 @@ const LEGAL_PERSON = {
   placeholder: '企业法定代表人',
 } as const
 
-/** The placeholders state the formats; the backend checks them. */
+/** The fields by type of account. The placeholders state the formats; the backend checks them. */
 export const PAYMENT_ACCOUNT_FIELDS: Record<AccountType, DetailField[]> = {
   corporate: [
     COMPANY,

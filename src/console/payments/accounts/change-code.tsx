@@ -6,7 +6,7 @@ import { useAction } from '@/core/query/use-action'
 import { useCountdown } from '@/core/use-countdown'
 import { sendChangeCode } from './account-requests'
 
-/** The SMS code of one dialog. It is only checked for its form here: the change itself proves it. */
+/** The SMS code of one dialog. Only its form is checked here: the change itself proves it. */
 export function useChangeCode(operatorPhone: string) {
   const [text, setText] = useState('')
   const [sent, setSent] = useState<{ devCode?: string }>()

@@ -13,7 +13,7 @@ export const hasForm = ({ mode }: Change) => mode === 'create' || mode === 'edit
 export type AccountForm = Record<DetailKey, string> & {
   type: AccountType
   label: string
-  /** Uploaded since the wizard was opened. */
+  /** The picture that was uploaded since the wizard was opened. */
   photo?: { key: string; url: string }
 }
 
@@ -48,7 +48,10 @@ export const accountErrors = ({ label, type }: AccountForm) => ({
 
 const photoOf = ({ type, photo }: AccountForm) => (type === 'wecom' ? photo : undefined)
 
-/** A new account gets only what its confirmation shows, whatever was typed for another type. */
+/**
+ * The body of a change. A new account gets only what its confirmation shows, whatever was typed for
+ * another type.
+ */
 export function changeBody(change: Change, form: AccountForm) {
   if (!hasForm(change)) return {}
   const keys =
@@ -84,7 +87,7 @@ export function confirmationText(change: Change, form: AccountForm, now?: number
   ].join('\n')
 }
 
-/** Such a refusal is not mended by signing again. */
+/** Whether a refusal sends back to the first step: signing again does not mend it. */
 export const leadsToFirstStep = (message: string) =>
   /验证码|短信|核验|校验|格式|账号|信用代码|身份证|法人|商户|联行号/.test(message)
 

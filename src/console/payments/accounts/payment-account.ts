@@ -1,7 +1,7 @@
-/** Any other type marks an older account, which nobody can change. */
+/** The types that can be chosen. Any other marks an older account, which nobody can change. */
 export type AccountType = 'corporate' | 'wecom' | 'alipay'
 
-/** The details under the names by which they are written. */
+/** The details of an account, under the names by which they are written. */
 export type AccountDetails = {
   companyName?: string
   creditCode?: string
@@ -19,7 +19,7 @@ export type PaymentAccount = AccountDetails & {
   id: number | string
   type: string
   label: string
-  /** "inactive" is disabled; all others are in use. */
+  /** An "inactive" account is disabled; all others are in use. */
   status?: string
   is_default?: boolean
   company_name?: string
@@ -28,7 +28,7 @@ export type PaymentAccount = AccountDetails & {
   account_no?: string
   bank_link_no?: string
   legal_person_name?: string
-  /** Only for those who may change the account. */
+  /** The ID number, for those who may change the account. */
   legal_person_id_card?: string
   photo_url?: string
 }
@@ -52,12 +52,12 @@ export type AccountVersion = Trace & {
 export type AccountFlow = {
   order_no?: string
   subject?: string
-  /** Whatever is not "income" goes out. */
+  /** "income", or any other text for what goes out. */
   direction: string
   amount: number | string
   time: string
   status: string
 }
 
-/** In yuan. */
+/** What has come in and gone out of an account, in yuan. */
 export type Reconciliation = Record<'income' | 'expense' | 'diff', number | string>

@@ -30,7 +30,7 @@ const TITLE = '收款账户管理'
 const MANAGERS = ['hq_admin', 'city_manager']
 const VIEWERS = [...MANAGERS, 'hq_finance', 'city_finance']
 
-/** The role alone decides here, whatever the account's permission codes. */
+/** The company's accounts. The role alone decides here, whatever the permission codes. */
 export function AdminPaymentScreen() {
   const role = useAuth().profile?.adminRole ?? ''
   if (VIEWERS.includes(role)) return <Accounts isManager={MANAGERS.includes(role)} />

@@ -2,7 +2,10 @@ import { queryOptions } from '@tanstack/react-query'
 import { path, readList, write } from '@/core/api/request'
 import type { PayChannel } from './pay-channel'
 
-/** A new answer replaces what was typed, and people fetch their keys from another tab. */
+/**
+ * The channels for the editor. Nothing reads them again by itself: people fetch their keys from
+ * another tab, and what they have typed has to be there still.
+ */
 export const channelsToEdit = queryOptions({
   queryKey: ['pay-channels-to-edit'],
   queryFn: () => readList<PayChannel>('/api/v1/admin/pay-channels'),

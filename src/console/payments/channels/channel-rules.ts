@@ -52,7 +52,7 @@ export const groupsOf = ({ fields }: PayChannel) =>
 const CALLBACKS = ['oauthRedirectUri', 'notifyUrl', 'returnUrl']
 const NOT_COUNTED = [...CALLBACKS, 'sandbox', 'sandboxAppId', 'gateway', 'qrCodeKey', 'accountType']
 
-/** Of what is saved, not of what is being typed. */
+/** Whether a channel's configuration is complete, as it is saved and not as it is being typed. */
 export function isComplete({ realReady, fields, config }: PayChannel) {
   if (typeof realReady === 'boolean') return realReady
   const counted = fields?.filter(

@@ -7,7 +7,7 @@ export type PayChannelField = {
   type: string
   group: string
   options?: string[]
-  /** It can be written, and is read back masked. */
+  /** A secret: it can be written, and is read back masked. */
   sensitive?: boolean
   desc?: string
   placeholder?: string
@@ -22,7 +22,7 @@ export type PayChannel = {
   sandbox: boolean
   /** Whether its configuration is complete; without a verdict the screen judges. */
   realReady?: boolean | null
-  /** Off for the whole platform: saving has no effect. */
+  /** The channel is off for the whole platform: saving has no effect. */
   disabled?: boolean
   hint?: string
   scope?: string

@@ -71,7 +71,7 @@ export function AlertDetail({ source, onClose }: { source: EvidenceSource; onClo
 
 const POINTS_SHOWN = 20
 
-/** Without the digits that say nothing: a sixth one is a hand's breadth. */
+/** A coordinate without the digits that say nothing: a sixth one is a hand's breadth. */
 const degrees = (value: number) => Number(safeNumber(value).toFixed(6))
 
 const minutesText = (minutes?: number) => (minutes ? `${minutes} 分钟` : '-')

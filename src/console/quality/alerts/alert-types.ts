@@ -14,6 +14,6 @@ const QC_ALERT_TYPES: Record<string, StatusEntry> = {
   complaint_missing: { text: '投诉异常', tone: 'danger' },
 } satisfies Record<AlertType, StatusEntry>
 
-/** A type that is not known shows as it came. */
+/** The name of an alert's type. One that is not known shows as it came. */
 export const alertTypeOf = (type: string): StatusEntry =>
   Object.hasOwn(QC_ALERT_TYPES, type) ? QC_ALERT_TYPES[type]! : { text: type, tone: 'neutral' }

@@ -20,7 +20,7 @@ export const certsOf = (rules: Rules, workerType: string) =>
 const entryOf = (rules: Rules, workerType: string, certType: string) =>
   rules.find((rule) => rule.workerType === workerType && rule.certType === certType)
 
-/** Removes an entry that is shown. Otherwise adds it as required, in the place of a hidden one. */
+/** Removes an entry that is shown, or adds one as required, in the place of a hidden one. */
 export function toggleCert(rules: Rules, workerType: string, certType: string): Rules {
   const entry = entryOf(rules, workerType, certType)
   const others = rules.filter((rule) => rule !== entry)

@@ -37,7 +37,7 @@ export const passes = ({ strategy, null_count }: CityAttributionEntity, filter: 
 export const attributedCount = ({ total, null_count }: CityAttributionEntity) =>
   Math.max(0, total - null_count)
 
-/** By rising city id. A city that is no longer open has no name. */
+/** The records of each city, by rising id. A city that is no longer open has no name. */
 export const spreadOf = (entity: CityAttributionEntity, names: Record<string, string> = {}) =>
   Object.entries(entity.distinct_cities ?? {})
     .sort(([a], [b]) => Number(a) - Number(b))

@@ -8,11 +8,11 @@ import { type RegionCascaderValue, regionPathLabel } from './region-value'
 import { type Cascade, type CascadeColumn, useCascade } from './use-cascade'
 
 type Props = Partial<Pick<Cascade, 'value' | 'maxLevel'>> & {
-  /** Called when a choice is complete, and at no other time. */
+  /** Runs when a choice is complete, and at no other time. */
   onChange: (value: RegionCascaderValue) => void
   placeholder?: string
   disabled?: boolean
-  /** Of its dialog. */
+  /** The title of the dialog. */
   title?: string
   style?: StyleProp<ViewStyle>
 }

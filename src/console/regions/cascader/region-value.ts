@@ -22,10 +22,10 @@ export const regionValue = (province?: Named, city?: Named, district?: Named) =>
     districtName: district?.name ?? '',
   }) satisfies RegionCascaderValue
 
-/** What a municipality has in the place of cities. */
+/** Whether a name is what a municipality has in the place of cities. */
 export const isPlaceholder = (name: string) => name === '市辖区' || name === '县'
 
-/** "四川省 / 成都市 / 武侯区", "北京市 / 朝阳区". */
+/** The path of a place: "四川省 / 成都市 / 武侯区", "北京市 / 朝阳区". */
 export function regionPathLabel(value: RegionCascaderValue | null | undefined) {
   if (!value) return ''
   return [value.provinceName, value.cityName, value.districtName]

@@ -5,7 +5,7 @@ import { isPlaceholder, type RegionCascaderValue, regionValue } from './region-v
 
 export type Cascade = {
   value?: RegionCascaderValue | null
-  /** 1 province, 2 city, 3 district. */
+  /** The deepest level to choose: 1 province, 2 city, 3 district. */
   maxLevel: 1 | 2 | 3
   onComplete: (value: RegionCascaderValue) => void
 }
@@ -82,7 +82,7 @@ export function useCascade({ value, maxLevel, onComplete }: Cascade) {
   return {
     columns: columns.filter((column) => column !== false),
     chosen: regionValue(province, city, district),
-    /** Back to the path of `value`. */
+    /** Leads back to the path of `value`. */
     retry() {
       if (picked) setPicked(undefined)
       for (const level of levels) level.askAgain()
@@ -90,7 +90,10 @@ export function useCascade({ value, maxLevel, onComplete }: Cascade) {
   }
 }
 
-/** A level that has arrived is kept, also over the reloads that follow a write. */
+/**
+ * The divisions below a parent. A level that has arrived is kept, also over the reloads that follow
+ * a write.
+ */
 function useLevel(parent: string | undefined) {
   const { data, error, isLoading, refetch } = useQuery({
     ...divisionsBelow(parent ?? ''),

@@ -5,13 +5,13 @@ export type CityOpenStatus = {
   cityId: number
   cityName: string
   level: string
-  /** All three blocks exist. */
+  /** A city is open when it has all three: its organisation, its instance and its account. */
   isOpen: boolean
   orgExists: boolean
   orgStatus: string
   regionExists: boolean
   accountExists: boolean
-  /** Of "org", "region" and "account". */
+  /** Which of "org", "region" and "account" are missing. */
   missing: string[]
   serviceItemCount: number
 }

@@ -34,7 +34,7 @@ const LOCAL_EDIT = '允许区域本地修改价格/上下架'
 const ROOT = { label: '归属组织根节点', required: true }
 
 type Props = {
-  /** None for a new one. */
+  /** The instance to edit. Without one a new one is made. */
   instance?: RegionInstance
   board: InstanceBoard
   onClose: () => void

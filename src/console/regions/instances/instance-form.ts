@@ -16,7 +16,7 @@ export const instanceFormOf = (instance: RegionInstance | undefined, library: Li
 
 export type InstanceForm = ReturnType<typeof instanceFormOf>
 
-/** An instance knows its place by names. Nothing when the library has no such place. */
+/** The place of an instance, by its names. Nothing when the library has no such place. */
 function divisionOf(instance: RegionInstance, library: LibraryNode[]) {
   const named = (nodes: LibraryNode[] | undefined, name: string | null | undefined) =>
     nodes?.find((node) => node.name === name)
@@ -35,7 +35,7 @@ export function cityOf(division: RegionCascaderValue = regionValue()) {
   return { name, code: code.slice(0, 6) }
 }
 
-/** The city's own node, then its districts and areas, depth first. */
+/** The nodes that an instance can have as its root: the city, its districts and their areas. */
 export function rootCandidates(orgs: OrgNode[], cityName: string): OrgNode[] {
   const withParts = (node: OrgNode): OrgNode[] => [
     node,
@@ -49,7 +49,7 @@ export function rootCandidates(orgs: OrgNode[], cityName: string): OrgNode[] {
 
 const PARTS = ['district', 'area']
 
-/** `orgs` only for a new instance: one that is edited keeps its root. */
+/** The form's faults. `orgs` is for a new instance alone: one that is edited keeps its root. */
 export function instanceErrors(form: InstanceForm, orgs?: OrgNode[]): FormErrors<InstanceForm> {
   const city = cityOf(form.division).name
   if (!form.name.trim()) return { name: '实例名称为必填项' }

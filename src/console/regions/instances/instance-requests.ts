@@ -7,9 +7,9 @@ export type RegionInstance = {
   region_id: number
   region_name: string
   province: string
-  /** Of a municipality: the same as `province`. */
+  /** The city; a municipality has the same name here as in `province`. */
   city: string
-  /** Empty, but for instances from before they were all of cities. */
+  /** Only instances from before they were all of cities have one. */
   county?: string | null
   /** 1 while the authorisation stands, 0 once it is revoked. */
   is_enable: number
@@ -26,7 +26,7 @@ export type RegionInstance = {
 /** A province of the division library, or what lies below it. */
 export type LibraryNode = { code: string; name: string; children?: LibraryNode[] }
 
-/** The last two serve the editor, which only headquarters has. */
+/** All that the page shows. `orgs` and `library` serve the editor, which only headquarters has. */
 export type InstanceBoard = {
   instances: RegionInstance[]
   orgs: OrgNode[]

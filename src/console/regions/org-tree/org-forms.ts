@@ -37,7 +37,10 @@ export const geoFormOf = (node: OrgNode) => ({
 
 type GeoForm = ReturnType<typeof geoFormOf>
 
-/** Pairs and ranges are the backend's to judge. But a mistyped number would be sent as none. */
+/**
+ * The faults of the form. Pairs and ranges are the backend's to judge, but a mistyped number would
+ * be sent as none.
+ */
 export function geoErrors(form: GeoForm): FormErrors<GeoForm> {
   if (form.address.trim()) return {}
   const { lat, lng } = positionOf(form)

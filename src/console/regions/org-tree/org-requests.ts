@@ -7,9 +7,9 @@ export type OrgNode = {
   name: string
   /** "hq", "city", "district", "area" or "hospital"; any other is a station. */
   level: string
-  /** Nothing, or 0, at a root. */
+  /** The id of the node above. A root has none, or 0. */
   parent_id?: number | null
-  /** Of a city: "franchise", or else it is run directly. */
+  /** A city is a "franchise", or else it is run directly. */
   org_type?: string | null
   lat?: number | null
   lng?: number | null
@@ -19,10 +19,10 @@ export type OrgNode = {
   city?: string | null
 }
 
-/** Null for none. */
+/** A place on the map; null where there is none. */
 export type Position = { lat: number | null; lng: number | null }
 
-/** The backend finds the position of an address. */
+/** What the editor saves. The backend finds the position of an address. */
 export type GeoBody = { hospitalLevel: string; serviceRegions: number[] } & (
   | { address: string; city?: string }
   | Position

@@ -2,7 +2,7 @@ import { queryOptions } from '@tanstack/react-query'
 import { NoAnswer } from '@/core/api/api-error'
 import { path, read, write } from '@/core/api/request'
 
-/** Amounts are in yuan, here and below. */
+/** The sums of all regions. Amounts are in yuan. */
 export type RegionOverviewSummary = {
   total_regions?: number
   enabled_regions?: number
@@ -24,7 +24,7 @@ export type RegionIdentity = {
   county?: string | null
   is_enable: number
   master_count?: number
-  /** One of the persons in charge. */
+  /** The name of one of the persons in charge. */
   master_name?: string | null
   org_name?: string | null
   org_level?: string | null
@@ -82,7 +82,7 @@ export const regionStatistics = (id: number) =>
 
 export type EntryMode = 'inspect' | 'delegate'
 
-/** The name of the city that was entered; nothing when the answer names none. */
+/** Enters a city's back office. Gives the name of the city, if the answer has one. */
 export async function enterCity(region_id: number, mode: EntryMode) {
   const { ok, city_id, city_name } = await write<{
     ok?: boolean

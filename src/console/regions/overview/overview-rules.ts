@@ -1,7 +1,7 @@
 import type { StatusEntry } from '@/core/status/status'
 import type { EntryMode, OverviewRow, RegionIdentity } from './overview-requests'
 
-/** An empty text stands for all. */
+/** The filters above the cards. An empty text is no filter. */
 export type Narrowing = { province: string; city: string; keyword: string }
 
 const distinct = (names: (string | null | undefined)[]) =>

@@ -4,7 +4,7 @@ import type { CityOption, DeskList, DeskScope, DeskThread } from './desk-ticket'
 
 const QUESTIONS = '/api/v1/admin/support/quick-questions'
 
-/** A `cityId` of 0 asks for all cities. */
+/** Which tickets the desk lists. A `cityId` of 0 is no filter. */
 export type DeskFilters = { hqOnly: boolean; scope: DeskScope; cityId: number }
 
 export const deskTickets = ({ hqOnly, scope, cityId }: DeskFilters) =>

@@ -49,7 +49,7 @@ export const isArchived = ({ status }: DeskTicket) => status === 'resolved' || s
 
 export const hasCity = ({ cityId }: DeskTicket) => typeof cityId === 'number'
 
-/** Filed without a login, so no app will show a reply. */
+/** Whether a ticket was filed without a login, so that no app will show a reply. */
 export const isGuests = ({ source, userId }: DeskTicket) => source === 'housekeeping' && !userId
 
 export const handles = (ticket: DeskTicket, isHq: boolean) => isHq || ticket.handledBy === 'city'

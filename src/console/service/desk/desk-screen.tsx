@@ -29,14 +29,17 @@ import { useOpenTicket } from './use-open-ticket'
 
 const PANE = 'overflow-hidden rounded-lg border border-line bg-surface'
 
-/** What stands above the panes, and a margin below them. */
+/** The height of what stands above the panes, and of the margin below them. */
 const AROUND = { plain: 184, hq: 228 }
-/** The title and the tabs take a second line each. */
+/** The height that is added when the title and the tabs take a second line each. */
 const WRAPPED = 68
 
 export const AdminHqSupportScreen = () => <AdminSupportScreen hqOnly />
 
-/** The list and the thread fill the window and scroll by themselves; the inbox waits below them. */
+/**
+ * The desk of customer service. The list and the thread fill the window and scroll by themselves;
+ * the inbox waits below them.
+ */
 export function AdminSupportScreen({ hqOnly = false }: { hqOnly?: boolean }) {
   const { isReadonly } = useInspect()
   const isNarrow = useIsMobile()

@@ -3,7 +3,7 @@ import type { SupportTicket, SupportTicketMessage } from '@/support/support-tick
 /** A ticket as customer service sees it. */
 export interface DeskTicket extends SupportTicket {
   escalated?: boolean
-  /** Without one it is headquarters' alone. */
+  /** The city whose ticket it is. Without one it is headquarters' alone. */
   cityId?: number | null
   role: string
   userName?: string
@@ -14,7 +14,7 @@ export interface DeskTicket extends SupportTicket {
   sourceId?: string | number
   muted?: boolean
   pinned?: boolean
-  /** By the account that asks. */
+  /** Whether the account that asks has read it. */
   read?: boolean
 }
 

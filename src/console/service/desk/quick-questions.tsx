@@ -10,7 +10,10 @@ import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
 import { hkQuestions, saveHkQuestions } from './desk-requests'
 
-/** A save replaces the whole stored list, so nothing is edited before that is read. */
+/**
+ * Edits the questions that the assistant offers. A save replaces the whole stored list, so nothing
+ * is edited before that is read.
+ */
 export function QuickQuestions() {
   const { isReadonly } = useInspect()
   const stored = useScreenQuery(hkQuestions)

@@ -10,14 +10,17 @@ import { hasCity, isGuests, NO_CITY, senderOf, statusOf, threadLineOf, titleOf }
 import { ThreadFooter } from './thread-footer'
 import type { DeskActions } from './use-desk-actions'
 
-/** The thread was read just before it was opened. */
+/** How long a thread counts as fresh: it was read just before it was opened. */
 const FRESH_MS = 1000
 
 type Props = {
   id: number
-  /** Unknown until the list is read: nothing is offered under the wrong tier meanwhile. */
+  /**
+   * Whether headquarters is asking. Unknown until the list is read: nothing is offered under the
+   * wrong tier meanwhile.
+   */
   isHq: boolean | undefined
-  /** None during an inspection. */
+  /** What can be done with the ticket; nothing during an inspection. */
   actions?: DeskActions
   onPickCity: () => void
 }

@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react'
 
-/** Who types what, for which ticket. */
+/** The name of a draft: who types what, for which ticket. */
 export type DraftName = `${number | string}/${number}/${'reply' | 'ruling'}`
 
 // Outside every screen: the inbox opens the desk anew, and the frame lets go of older pages.

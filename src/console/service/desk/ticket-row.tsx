@@ -30,7 +30,7 @@ type Props = {
   scope: DeskScope
   isOpen: boolean
   isOpening: boolean
-  /** None during an inspection. */
+  /** What can be done with the ticket; nothing during an inspection. */
   actions?: DeskActions
   onOpen: () => void
   onMenu: (at: Point) => void

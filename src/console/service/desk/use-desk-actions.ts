@@ -19,7 +19,7 @@ const UNASSIGN = {
 
 export type DeskActions = ReturnType<typeof useDeskActions>
 
-/** Every write of the desk. Buttons wait for each other; a menu's entry waits for nothing. */
+/** Gives every write of the desk. Buttons wait for each other; a menu's entry waits for nothing. */
 export function useDeskActions(onDone: (step: TicketStep) => void) {
   const { profile } = useAuth()
   const draftOf = (id: number, field: 'reply' | 'ruling'): DraftName =>
@@ -54,7 +54,7 @@ export function useDeskActions(onDone: (step: TicketStep) => void) {
     draftOf,
     run: (asked: TicketStep) => void button.run(asked),
     runFromMenu: (asked: TicketStep) => void entry.run(asked),
-    /** The properties of the button that sends this. */
+    /** The properties of the button that sends a step. */
     buttonFor: (asked: TicketStep) => ({
       disabled: isBusy,
       busy: button.input?.id === asked.id && button.input.step === asked.step,

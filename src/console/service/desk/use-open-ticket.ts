@@ -9,7 +9,10 @@ import { deskThread, readThread } from './desk-requests'
 
 const PARAMS = { ticket: asId }
 
-/** Which thread is shown. Another takes its place only once it is read, and only the last one asked for. */
+/**
+ * Holds which thread is shown. Another takes its place only once it is read, and only the last one
+ * asked for.
+ */
 export function useOpenTicket() {
   const { ticket: linked } = useSafeSearchParams(PARAMS)
   const [id, setId] = useState<number>()

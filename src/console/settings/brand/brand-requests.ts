@@ -36,7 +36,7 @@ export function uploadIcon(file: MediaCaptureFile) {
   return uploadMediaCapture({ ...file, fileName, mimeType: file.mimeType || 'image/png' })
 }
 
-/** Null for an account that has no list of agreements. */
+/** The agreements to choose from; null for an account that has no list of them. */
 export const agreementChoices = queryOptions({
   queryKey: ['console', 'agreement-choices'],
   queryFn: () =>

@@ -1,4 +1,4 @@
-/** An empty name and an empty key stand for the built-in ones. */
+/** The name and the icon of the apps; empty ones stand for the built-in ones. */
 export type BrandConfig = {
   app_name?: string
   icon_key?: string

@@ -58,7 +58,7 @@ const FIELDS = {
 
 type FieldName = keyof typeof FIELDS
 
-/** A field's placeholder is also its value while nothing is stored. */
+/** The fields of the form. A placeholder is also the value while nothing is stored. */
 export const INFO_FIELDS: Record<FieldName, InfoField> = FIELDS
 
 /** The lines of the form. */

@@ -8,7 +8,7 @@ import type { CityOption } from './phone-types'
 
 type Props = { cities: CityOption[]; onImported: (cityIds: number[]) => void }
 
-/** The button and its dialog. Closing that keeps the text, and stops no import. */
+/** Imports cities' phones from a pasted text. Closing the dialog keeps it, and stops no import. */
 export function PhoneImport({ cities, onImported }: Props) {
   const [isOpen, setOpen] = useState(false)
   const [text, setText] = useState('')

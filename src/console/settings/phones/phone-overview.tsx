@@ -38,7 +38,7 @@ const CountTag = ({ phones, none }: { phones: Phone[]; none: string }) =>
     <Tag tone="warning" text={none} />
   )
 
-/** `onEdit` is for those who may change the list. */
+/** Headquarters' list. `onEdit` is for those who may change it. */
 export function HqCard({ isEdited, onEdit }: { isEdited: boolean; onEdit?: () => void }) {
   const list = useScreenQuery(phoneList({ scope: 'hq' }))
   return (
@@ -110,7 +110,7 @@ type Props = {
   cities: CityOption[]
   editedId: number | undefined
   onChoose: (cityId: number) => void
-  /** Stands beside the summary. */
+  /** What stands beside the summary. */
   children: ReactNode
 }
 

@@ -18,7 +18,7 @@ export const cityOptions = queryOptions({
   queryFn: () => readList<CityOption>('/api/v1/admin/city-options'),
 })
 
-/** The organisations of level "city": their ids are the cities'. */
+/** The organisations of level "city", whose ids are the cities'. */
 export const cityOrgs = queryOptions({
   queryKey: ['console', 'city-orgs'],
   async queryFn() {
@@ -46,7 +46,7 @@ export const phoneList = (scope: PhoneScope) =>
     gcTime: 0,
   })
 
-/** One city's failure leaves the others standing, and is told beside them. */
+/** All cities' lists. One city's failure leaves the others standing, and is told beside them. */
 export const phoneOverview = (cities: CityOption[]) =>
   queryOptions({
     queryKey: ['console', 'support-phone-overview', cities],
@@ -61,7 +61,7 @@ export const phoneOverview = (cities: CityOption[]) =>
 
 export const savePhones = (body: SupportPhoneList) => write(PHONES, { method: 'PUT', body })
 
-/** One list for each city, in line order. A refused city stops no other. */
+/** Saves one list for each city, in the order of the lines. A refused city stops no other. */
 export async function importPhones(cities: CityOption[], lines: ImportLine[]) {
   const matched = lines.map((line) => ({ ...line, cityId: matchCity(cities, line.city)?.cityId }))
   const refusals = new Map<number | undefined, string>([[undefined, '城市未找到']])

@@ -33,7 +33,7 @@ export function parseImport(text: string): { lines: ImportLine[] } | { malformed
 
 const bare = (name: string) => name.replace(/市$/, '')
 
-/** An equal name comes first: 马鞍山 must not overwrite the list of 鞍山. */
+/** The city that a line names. An equal name comes first: 马鞍山 must not overwrite the list of 鞍山. */
 export function matchCity(cities: CityOption[], name: string) {
   // "市" alone is contained in every full name.
   if (!bare(name)) return undefined

@@ -13,7 +13,7 @@ import type { Phone, PhoneScope } from './phone-types'
 
 type Props = { isHq: boolean; accountType?: string; adminRole?: string }
 
-/** A city's id, headquarters, or the account's own city. */
+/** The list of a tab: a city's by its id, headquarters', or that of the account's own city. */
 type TabKey = number | 'hq' | 'own'
 
 const CITY_TABS = [

@@ -2,10 +2,10 @@ export type Phone = { phone: string; label: string }
 
 export type SupportPhoneEntry = Phone & { id: number; updated_at?: string }
 
-/** Whose list. A city account's own city is null. */
+/** Whose list it is. A city account's own city is null. */
 export type PhoneScope = { scope: 'hq' } | { scope: 'city'; cityId: number | null }
 
-/** It replaces the stored list whole. */
+/** What a save sends. It replaces the stored list whole. */
 export type SupportPhoneList = PhoneScope & { phones: Phone[] }
 
 export type CityOption = {
@@ -13,9 +13,9 @@ export type CityOption = {
   cityName: string
   regionId?: number
   regionName?: string
-  /** Missing counts as "active"; any other marks a disabled city. */
+  /** A city without a status is "active"; any other status marks a disabled one. */
   status?: string
 }
 
-/** A city whose list could not be read has no `phones`. */
+/** A city with its phones; one whose list could not be read has none. */
 export type CityPhoneSummary = CityOption & { id: number; phones?: Phone[]; updatedAt?: string }

@@ -9,7 +9,7 @@ export type SettingsQuery = Parameters<typeof renewForm>[1]
 type Provider<Values> = {
   query: SettingsQuery
   save: (values: Values) => Promise<unknown>
-  /** What holds from now on. */
+  /** Tells after a save what holds from now on. */
   saved: string
   /** Probes what is stored, and words the outcome. */
   probe: () => Promise<string>

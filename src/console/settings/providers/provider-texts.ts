@@ -11,7 +11,7 @@ const STATES = {
   error: { text: '探测异常', tone: 'warning' },
 } as const satisfies States
 
-/** The states that every provider has, and these. */
+/** Words a state: one of those that every provider has, or of these. */
 const stateAmong =
   (own: States, missing: StatusEntry = STATES.unconfigured) =>
   (state?: string): StatusEntry =>
@@ -55,7 +55,10 @@ const PLACE_CONCLUSIONS = {
   error: UNREACHABLE,
 }
 
-/** Here "not_configured" means missing credentials; among the states, a product not opened. */
+/**
+ * The outcomes of a probe. Here "not_configured" means missing credentials; among the states, a
+ * product not opened.
+ */
 const OCR_CONCLUSIONS = {
   success: '成功：识别服务可用',
   quota_exhausted: '额度不足：额度已用尽，请充值或购买资源包',

@@ -1,5 +1,5 @@
 export interface LocationServiceConfig {
-  /** Masked. */
+  /** The key, masked. */
   key?: string
   enabled?: boolean
   quotaNotice?: string
@@ -20,7 +20,7 @@ export interface LocationProbeResult {
 export interface OcrServiceConfig {
   provider?: string
   enabled?: boolean
-  /** Both masked. */
+  /** The id, masked, as the key is. */
   secretId?: string
   secretKey?: string
   region?: string
@@ -38,7 +38,7 @@ export interface OcrProbeResult {
 }
 
 export interface OcrUsageReport {
-  /** `successRate` is a fraction of 1. */
+  /** The sums of all days. `successRate` is a fraction of 1. */
   totals?: { total?: number; successRate?: number; avgLatencyMs?: number }
   failCodes?: { code: string; count: number }[]
   daily?: { day: string; provider: string; total: number; success: number; fail: number }[]

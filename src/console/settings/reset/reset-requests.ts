@@ -9,6 +9,6 @@ export const RESET_KEY = ['test-data-reset']
 export const previewReset = () =>
   write<ResetPreview>(RESET, { ...ONCE, body: { dryRun: true }, timeout: 30_000, needs: 'before' })
 
-/** It takes long, and goes on when nobody waits for it: so it is never sent again. */
+/** Resets the test data. It goes on when nobody waits for it, and so is never sent again. */
 export const resetTestData = () =>
   write<ResetResult>(RESET, { ...ONCE, body: {}, timeout: 60_000, needs: 'after' })

@@ -1,10 +1,10 @@
-/** Rows by the names of their tables. */
+/** The number of rows, by the names of their tables. */
 type Counts = Record<string, number | undefined>
 
 export type ResetPreview = {
   physicalDeleted: string[]
   softDeleted: string[]
-  /** Their rows stay, and count for nothing. */
+  /** The tables whose rows stay, and count for nothing. */
   voided: string[]
   preserved: string[]
   before: Counts

@@ -49,6 +49,6 @@ export function weightsToSave(texts: { hot: string; sales: string }): Saving {
     : { title: '提示', text: '权重需为 0~100 的数字' }
 }
 
-/** In percent. One search can lead to several clicks. */
+/** The clicks per search in percent. One search can lead to several clicks. */
 export const conversionOf = ({ searches, clicks }: { searches: number; clicks: number }) =>
   searches ? Math.round((clicks * 100) / searches) : 0

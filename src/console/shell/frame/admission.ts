@@ -35,11 +35,11 @@ type Visit = {
   namespace: Namespace
   profile: AdminProfile | null
   path: string
-  /** The session has entered a city. */
+  /** Whether the session has entered a city. */
   hasEntered: boolean
-  /** The route names a city that is inspected. */
+  /** Whether the route names a city that is inspected. */
   isInspecting: boolean
-  /** The page was open before this account came: it never asked for it. */
+  /** Whether the page was open before this account came, which so never asked for it. */
   isInherited: boolean
 }
 

@@ -26,7 +26,7 @@ const MODES = {
   },
 } as const
 
-/** While headquarters is inside a city: which one, what it may do there, and the way out. */
+/** Tells headquarters in which city it is, and what it may do there, and leads out again. */
 export function CityBanner() {
   const { inspect, isReadonly } = useInspect()
   const { isDelegate, delegateCityName } = useDelegate()

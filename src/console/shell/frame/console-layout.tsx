@@ -27,7 +27,10 @@ export const AdminLayout = () => <ConsoleLayout namespace="admin" />
 
 export const BranchLayout = () => <ConsoleLayout namespace="branch" />
 
-/** The navigator stands outside all that comes and goes: without it the router forgets the path. */
+/**
+ * The layout of a console. The navigator stands outside all that comes and goes: without it the
+ * router forgets the path.
+ */
 function ConsoleLayout({ namespace }: { namespace: Namespace }) {
   return (
     <Navigator router={PageStack}>

@@ -16,11 +16,11 @@ type Props = {
   namespace: Namespace
   /** The screen in front, with its `inspect` parameter. */
   page: { path: string; inspect?: string }
-  /** `settled` has data once it is known for which city the screens would read and write. */
+  /** Draws the console. `settled` has data once it is known for which city it reads and writes. */
   children: (settled: Loadable<unknown>) => ReactNode
 }
 
-/** For which city the logged-in account acts, and whether it may change anything. */
+/** Settles for which city the logged-in account acts, and whether it may change anything. */
 export function ConsoleState({ namespace, page, children }: Props) {
   const { profile } = useAuth()
   useLayoutEffect(() => {
@@ -99,8 +99,9 @@ function Settled({ namespace, status, children }: Inner & { status: Loadable<unk
 }
 
 /**
- * A right that was granted or withdrawn counts without a new login. True once they have been asked
- * for: when that fails, those of the login do, for the backend has the last word anyway.
+ * Reads the account's rights: one that was granted or withdrawn counts without a new login. True
+ * once they have been asked for: when that fails, those of the login do, for the backend has the
+ * last word anyway.
  */
 function useCurrentRights() {
   const { setProfile } = useAuth()

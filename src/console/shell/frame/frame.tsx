@@ -72,7 +72,7 @@ export function Frame({ namespace, path, settled, isInherited }: Props) {
   )
 }
 
-/** For which cities the screens speak. */
+/** Says for which cities the screens speak. */
 function Place({ namespace }: { namespace: Namespace }) {
   const { profile } = useAuth()
   const { locked } = useRegionScope()

@@ -119,7 +119,7 @@ export function Menu({ groups, active, getBadge, onOpen }: Props) {
   )
 }
 
-/** Without a text it only ends the section above. */
+/** The heading of a section. Without a text it only ends the section above. */
 function SectionHeading({ text }: { text?: string }) {
   return (
     <View className="flex-row items-center gap-2 py-1 pr-3 pl-9">
@@ -129,7 +129,10 @@ function SectionHeading({ text }: { text?: string }) {
   )
 }
 
-/** A page that a link has opened may stand far down in the menu. What is in sight stays put. */
+/**
+ * Scrolls the menu to the open page, which may stand far down when a link has opened it. What is in
+ * sight stays put.
+ */
 export function revealActive() {
   const entry = globalThis.document?.querySelector('nav [aria-current=page]')
   ;(entry as { scrollIntoViewIfNeeded?: () => void } | null)?.scrollIntoViewIfNeeded?.()

@@ -4,7 +4,7 @@ import { View } from 'react-native'
 import { asText } from '@/core/router/params'
 import { ErrorBoundary } from '@/core/shell/error-boundary'
 
-/** So many pages stay as they were left, for the way back: a list keeps its filter and its place. */
+/** How many pages stay as they were left: on the way back a list has its filter and its place. */
 const KEPT_PAGES = 3
 
 /** The page in front, as the frame's own navigator has it: the address may be one step behind. */

@@ -1,6 +1,6 @@
 import { StackRouter, type StackRouterOptions } from 'expo-router'
 
-/** So many pages a clerk can leave one by one; the browser's own history reaches further back. */
+/** How many pages a clerk can leave one by one; the browser's own history reaches further back. */
 const DEPTH = 20
 
 /**

@@ -21,7 +21,7 @@ import { SidebarButton } from '../widgets/sidebar-parts'
 import { CONSOLES, menuOf, type Namespace } from './admission'
 import { Menu } from './menu'
 
-/** A record's page has no entry of its own: the menu marks the list that leads to it. */
+/** The list that leads to a record's page, which has no entry of its own in the menu. */
 const listOf = (path: string) =>
   path.replace('/order-detail', '/orders').replace('/ai-chat-detail', '/ai-workbench')
 

@@ -33,7 +33,7 @@ export function useAdmission(page: Page, isSettled: boolean) {
   return admission
 }
 
-/** Says so for each page that is denied. */
+/** Tells of each page that is denied. */
 export function useDeniedAlert(isDenied: boolean) {
   // A change of the address closes dialogs, and it follows the navigator: the alert comes last.
   const address = usePathname()

@@ -24,16 +24,16 @@ const TABS = [
 type Props = {
   title: string
   subtitle: string
-  /** Without it, each account goes to the home of its own console. */
+  /** Where the login leads. Without it, each account goes to the home of its own console. */
   redirectTo?: Path
-  /** Shown outside production. */
+  /** A hint at the test accounts, which production does not show. */
   accountHint?: string
-  /** Super admins come in anyway. */
+  /** The roles that may log in. Super admins may in any case. */
   allowedAdminRoles?: string[]
   roleDeniedText?: string
   footerLink?: { text: string; href: Path }
   notice?: string
-  /** Where another account is at work behind the login. */
+  /** Leads back to the account that is at work behind the login. */
   onCancel?: () => void
 }
 

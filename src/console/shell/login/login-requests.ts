@@ -2,7 +2,7 @@ import { queryOptions } from '@tanstack/react-query'
 import type { LoginAnswer } from '@/auth/login-answer'
 import { read, write } from '@/core/api/request'
 
-/** Name and ID number go along in any case, empty where the backend has not asked for them. */
+/** The code, with name and ID number, which are empty where the backend has not asked for them. */
 export type CodeAndIdentity = { code: string; name: string; idCardNo: string }
 
 export type Completion = { needCard?: boolean; needOnboard?: boolean }
@@ -27,7 +27,7 @@ export const logInByQrCode = (texts: CodeAndIdentity & { qrToken: string }) =>
 export const createQrCode = () =>
   write<{ qrToken: string; expiresIn: number }>('/api/v1/auth/qr/create', { needs: 'qrToken' })
 
-/** The phone has answered: nothing more will happen to this code. */
+/** Whether the phone has answered: nothing more will happen to this code. */
 export const isAnswered = (answer?: QrLoginStatus) =>
   answer?.status === 'code_required' ||
   answer?.status === 'send_failed' ||

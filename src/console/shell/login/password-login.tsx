@@ -5,7 +5,7 @@ import { type Finish, useLogin } from './use-login'
 
 const NOTHING = { username: '', password: '' }
 
-/** One account and password for the password's own tab and for both emergencies. */
+/** Holds one account and password, for the password's own tab and for both emergencies. */
 export function usePasswordLogin(finish: Finish) {
   const form = useForm(NOTHING, ({ username, password }) => ({
     username: username.trim() && password.trim() ? undefined : '请输入账号和密码',

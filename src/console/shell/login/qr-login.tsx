@@ -20,9 +20,9 @@ const NOTES = [
 ]
 
 type Props = {
-  /** After the code step. */
+  /** Runs after the step of the SMS code. */
   finish: Finish
-  /** The phone's confirmation was enough. */
+  /** Runs where the phone's confirmation was enough. */
   onConfirmed: Finish
   password: PasswordLogin
   onBackToSms: () => void

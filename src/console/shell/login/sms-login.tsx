@@ -22,7 +22,7 @@ const NOTHING = { phone: '', ...NO_CODE }
 
 export function SmsLogin({ finish, password }: { finish: Finish; password: PasswordLogin }) {
   const isProduction = useEnvMode() === 'prod'
-  /** By the last code that was sent. */
+  /** What the backend has asked for when the last code was sent. */
   const [asked, setAsked] = useState<Completion>({})
   const [emergency, setEmergency] = useState<'folded' | 'unfolded'>()
   const form = useForm(NOTHING, (values) => ({

@@ -38,7 +38,7 @@ export function registrationErrors(values: Registration): FormErrors<Registratio
   }
 }
 
-/** The photo travels with the form: the applicant has no login to upload it with. */
+/** Sends the application, photo included: the applicant has no login to upload it with. */
 export async function fileRegistration({ photo, repeated, ...texts }: Registration) {
   const formData = new FormData()
   for (const [name, text] of Object.entries(texts)) formData.append(name, text.trim())

@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, use } from 'react'
 
 export type DelegateState = {
-  /** Headquarters has entered a city's back office, in either mode. */
+  /** Whether headquarters has entered a city's back office, in either mode. */
   isDelegate: boolean
   isInspect: boolean
   isReadonly: boolean

@@ -14,7 +14,7 @@ type InspectedRegion = { regionId: number; regionName: string; city: string; pro
 
 type InspectState = {
   isInspect: boolean
-  /** Screens hide or refuse what writes. */
+  /** Nothing may be written: screens hide or refuse what does. */
   isReadonly: boolean
   inspect: InspectedRegion | null
   enterInspect: (region: InspectedRegion) => void
@@ -36,10 +36,16 @@ export function useInspect(): InspectState {
 
 const CheckContext = createContext<Loadable<true>>({ data: true, error: null, refetch: () => {} })
 
-/** Has data once it is known whether the route names a city that can be inspected. */
+/**
+ * The check of the route. It has data once it is known whether the route names a city that can be
+ * inspected.
+ */
 export const useInspectCheck = () => use(CheckContext)
 
-/** Null for a region that has no back office, and for an account that may not look into one. */
+/**
+ * The region to inspect; null for one that has no back office, and for an account that may not look
+ * into one.
+ */
 async function resolveRegionMeta(id: number): Promise<InspectedRegion | null> {
   const regions = await readRegions().catch((error) => {
     if (error instanceof ApiError && error.status === 403) return []
@@ -55,7 +61,7 @@ async function resolveRegionMeta(id: number): Promise<InspectedRegion | null> {
 
 type Props = {
   userId?: number | string
-  /** Of the screen in front: its path, and its `inspect` parameter. */
+  /** The path of the screen in front, with its `inspect` parameter. */
   path: string
   parameter?: string
   children: ReactNode

@@ -33,7 +33,7 @@ const RegionScopeContext = createContext({
   setScope: (_: RegionScope) => {},
   resetScope: () => {},
   locked: false,
-  /** False until the account's stored choice has been read. */
+  /** It is false until the account's stored choice has been read. */
   isSettled: true,
 })
 
@@ -45,7 +45,10 @@ const isScope = (value: unknown): value is RegionScope =>
 type Props = {
   userId?: number | string
   lockedScope?: RegionScope
-  /** False in a branch, which has its one city: only a locked scope applies there. */
+  /**
+   * Whether the account can choose. A branch cannot: it has its one city, and only a locked scope
+   * applies there.
+   */
   canChoose?: boolean
   children: ReactNode
 }

@@ -19,7 +19,7 @@ const written = (values: number[]) =>
     )
     .join('')}`
 
-/** In the six digits that a browser's colour well wants. */
+/** A colour in the six digits that a browser's colour well wants. */
 export const longForm = (color: string) => written(channels(color))
 
 function toLinear(channel: number) {
@@ -34,7 +34,10 @@ export function luminance(color: string) {
   return 0.2126 * red + 0.7152 * green + 0.0722 * blue
 }
 
-/** A channel that is full stays so, and the colour ends below the target. Black becomes a grey. */
+/**
+ * The colour at another brightness. A channel that is full stays so, and the colour ends below the
+ * target. Black becomes a grey.
+ */
 function scaled(color: string, target: number) {
   const own = luminance(color)
   return written(
@@ -60,11 +63,11 @@ export function clampForeground(color: string, background: string) {
   return scaled(color, ground >= 0.5 ? ground - LEAST_GAP : ground + LEAST_GAP)
 }
 
-/** At least so bright, and of the same hue: white alone would make it pale. */
+/** The colour, at least so bright and of the same hue: white alone would make it pale. */
 export const lifted = (color: string, least: number) =>
   luminance(color) < least ? scaled(color, least) : color
 
-/** `share` of the first colour, and the rest of the second. */
+/** Mixes `share` of the first colour with the rest of the second. */
 export function mix(color: string, other: string, share: number) {
   const rest = channels(other)
   return written(channels(color).map((value, at) => value * share + rest[at]! * (1 - share)))

@@ -1,4 +1,4 @@
 export type ColorWellProps = { label: string; value: string; onChange: (color: string) => void }
 
-/** Only browsers have one. */
+/** A colour well, which only browsers have. */
 export const ColorWell = (_: ColorWellProps) => null

@@ -58,7 +58,7 @@ function ThemeColorSection({
   onChange,
   onReset,
 }: SectionProps) {
-  /** What is being typed; else the field shows the value. */
+  /** The text while it is being typed; else the field shows the value. */
   const [typed, setTyped] = useState<string>()
   const isValid = isValidColor(typed ?? value)
 

@@ -4,7 +4,7 @@ import { contrast, lifted, mix, standingOut } from './color-math'
 
 const READABLE = 4.6
 
-/** The sidebar's words are white, whatever ground was chosen for them. */
+/** The ground of the sidebar. Its words are white, whatever ground was chosen for them. */
 export const sidebarGround = ({ sidebar }: AdminTheme) =>
   standingOut(sidebar, [palette.white], 7, palette.black)
 
@@ -48,7 +48,7 @@ export function tokensOf(theme: AdminTheme) {
     'brand-deep': text(vivid(theme.primary), 7),
     price: text(vivid(colors.price)),
     ...(dark && { 'warning-line': mix(colors.warning, card, 0.5) }),
-    /** The page's style sheet makes it the ink of headings. */
+    /** The page's style sheet makes this the ink of headings. */
     heading: text(theme.title, dark ? 12 : READABLE),
   })
 }

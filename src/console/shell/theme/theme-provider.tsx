@@ -12,7 +12,7 @@ import { applyAdminThemeCss } from './theme-css'
 
 const ThemeContext = createContext({
   theme: DEFAULT_ADMIN_THEME,
-  /** True when a colour had to be adjusted. */
+  /** Sets the theme. True when a colour had to be adjusted. */
   setTheme: (_: AdminTheme): boolean => false,
   resetTheme: () => {},
 })

@@ -15,7 +15,7 @@ import { SidebarButton } from './sidebar-parts'
 export const accountName = (account: AdminProfile | null) =>
   account?.name || account?.username || '未命名账号'
 
-/** "城市调度 · 成都市" */
+/** The role and the place of an account: "城市调度 · 成都市". */
 export const accountPlace = (profile: AdminProfile | null) =>
   `${roleLabel(profile?.adminRole)} · ${profile?.region?.city || profile?.org?.name || '全国'}`
 
@@ -27,7 +27,7 @@ export function Initial({ name, className }: { name: string; className: string }
   )
 }
 
-/** Several accounts stay logged in on one computer. */
+/** Switches between the accounts that stay logged in on one computer. */
 export function AdminAccountSwitcher() {
   const { switchSlot } = useAuth()
   const router = useSafeRouter()

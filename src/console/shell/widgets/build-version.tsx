@@ -5,7 +5,7 @@ import { IN_EVERY_SCOPE } from '@/core/query/use-cache-per-login'
 import { Text } from '@/core/ui/text'
 import { SidebarControl } from './sidebar-parts'
 
-/** A file beside the page, not an answer of the backend: it is asked for without a token. */
+/** The version of the build, from a file beside the page: it is asked for without a token. */
 const buildInfo = queryOptions({
   queryKey: ['console', 'build-info'],
   async queryFn() {

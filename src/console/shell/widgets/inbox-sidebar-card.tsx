@@ -9,7 +9,7 @@ import { Badge, SidebarControl } from './sidebar-parts'
 
 type Props = { badge: number; recent: InboxMessage[]; unknown?: string; onOpen: () => void }
 
-/** In a lower window the menu needs the room. */
+/** The least height of a window that has room for the card beside the menu. */
 const TALL_WINDOW = 800
 
 export function InboxSidebarCard({ badge, recent, unknown, onOpen }: Props) {

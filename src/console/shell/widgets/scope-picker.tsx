@@ -24,7 +24,7 @@ function Words({ icon, caption, place }: ChipProps) {
   )
 }
 
-/** Names a place that cannot be chosen. */
+/** The name of a place that cannot be chosen. */
 export function ScopeChip(props: ChipProps) {
   return (
     <View className={CHIP}>
@@ -33,7 +33,7 @@ export function ScopeChip(props: ChipProps) {
   )
 }
 
-/** Headquarters narrows all its lists here. */
+/** Chooses the place to which headquarters narrows all its lists. */
 export function RegionScopePicker() {
   const { scopeLabel, locked } = useRegionScope()
   const chip = useRef<View>(null)

@@ -2,7 +2,7 @@ import { Drawer } from '@/console/kit'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { FamilyAccount, useFamilyAccount } from './family-account'
 
-/** The branch console has no page for a family. */
+/** A family in a drawer: the branch console has no page for it. */
 export function UserDetailDrawer({ id, onClose }: { id: number; onClose: () => void }) {
   const router = useSafeRouter()
   const account = useFamilyAccount(id)

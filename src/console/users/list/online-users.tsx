@@ -65,7 +65,7 @@ function lineOf(row: OnlineFamilyUser, now: number) {
 
 type DrawerProps = { row: OnlineFamilyUser; now: number; onClose: () => void }
 
-/** The row stands in for what the detail has not brought. */
+/** A family that is online. The row stands in for what the detail has not brought. */
 function UserDrawer({ row, now, onClose }: DrawerProps) {
   const query = useScreenQuery({ ...userDetail(row.id, { noRetry: true }), gcTime: 0 })
   const { base, rights, orders } = query.data ?? {}
@@ -124,7 +124,7 @@ type Field = keyof SensitiveRevealAnswer
 
 type SensitiveProps = { row: OnlineFamilyUser; card: FamilyUserDetail['base']['id_card_info'] }
 
-/** The whole values live here alone, and go with the drawer. */
+/** The masked values of a family. The whole ones live here alone, and go with the drawer. */
 function Sensitive({ row, card }: SensitiveProps) {
   // Null for a field that was denied.
   const [revealed, setRevealed] = useState<SensitiveRevealAnswer>({})

@@ -11,7 +11,7 @@ interface ParsedDevice {
 const UNKNOWN = '未知'
 export const UNKNOWN_DEVICE = '未知设备'
 
-/** In both tables the first that fits holds. */
+/** The apps and browsers by what they call themselves. The first that fits holds. */
 const ENVIRONMENTS: [RegExp, string][] = [
   [/MicroMessenger|mini[Pp]rogram/, '微信小程序'],
   [/wv|Version\/.*Mobile|Mobile.*Version\//s, 'WebView'],
@@ -38,7 +38,7 @@ const MODELS = [
   /Android \d+(?:\.\d+)?;\s*([^;)\s]+)\s*\)/,
 ]
 
-/** What is not Apple's is read as Android, a computer too. */
+/** Reads a browser's own name. What is not Apple's is read as Android, a computer too. */
 function parseDevice(raw: Text): ParsedDevice {
   if (!raw)
     return { brand: UNKNOWN, model: UNKNOWN_DEVICE, osVersion: UNKNOWN, environment: UNKNOWN }

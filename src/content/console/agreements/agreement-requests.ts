@@ -43,7 +43,7 @@ export const createAgreement = (body: NewAgreement) => write(AGREEMENTS, { body 
 
 export const lockAgreement = (id: number) => write(path`/api/v1/admin/agreements/${id}/lock`)
 
-/** Gives the id of the new version. */
+/** Adds a version, and gives its id. */
 export async function addVersion(id: number, body: VersionForm) {
   type Made = { version: Pick<AgreementVersion, 'id'> }
   return (await write<Made>(versionsOf(id), { body, needs: 'version' })).version.id

@@ -2,7 +2,7 @@ export interface NewAgreement {
   name: string
   key: string
   scope: 'all' | 'family' | 'caregiver'
-  /** Everybody accepts the agreements at login; contracts are signed for an order. */
+  /** An agreement is accepted at login; a contract is signed for an order. */
   category: 'agreement' | 'contract'
   content: string
 }
@@ -10,7 +10,7 @@ export interface NewAgreement {
 export interface Agreement extends Omit<NewAgreement, 'content'> {
   id: number
   status: 'active' | 'disabled'
-  /** The published version. */
+  /** The version that is published. */
   currentVersion?: string
   currentVersionId?: number
   publishedAt?: string

@@ -46,6 +46,6 @@ export const versionStatusOf = ({ status }: AgreementVersion): StatusEntry => ({
 export const changeText = ({ change_type }: AgreementVersion) =>
   CHANGE_TYPES.get(change_type) ?? change_type
 
-/** What the backend has ever published stays as it is. */
+/** Whether a version can be changed. One that was ever published stays as it is. */
 export const isOpen = ({ status }: AgreementVersion) =>
   status !== 'published' && status !== 'archived'

@@ -25,7 +25,7 @@ const DESK = '/api/v1/admin/agreements'
 const CONTENT = '请输入协议全文…'
 const NOTE = '版本说明（变更核心内容）'
 
-/** In the first row: the user agreement. */
+/** Presses a button in the first row, that of the user agreement. */
 async function pressFirst(name: string) {
   const [button] = await screen.findAllByRole('button', { name })
   await act(async () => void fireEvent.press(button!))

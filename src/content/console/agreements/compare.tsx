@@ -34,7 +34,7 @@ type PickerProps = {
   onChange: (id: number | undefined) => void
 }
 
-/** Each press takes the next version of the list. */
+/** Picks a version. Each press takes the next one of the list. */
 function VersionPicker({ label, value, versions, onChange }: PickerProps) {
   const at = versions.findIndex(({ id }) => id === value)
   const chosen = value === undefined ? '-' : `v${versions[at]?.version_no ?? '-'}`

@@ -27,7 +27,7 @@ const COLUMNS: Column<AgreementSignature>[] = [
 const circumstances = ({ ip, region_name, region_id, device }: AgreementSignature) =>
   `登录IP ${ip || '-'} · 区域 ${region_name || region_id || '-'} · 设备 ${device || '-'}`
 
-/** The search is the screen's: it is still there at the next opening. */
+/** The search is the screen's, so that it is still there when the drawer opens again. */
 type Props = { search: string; onSearch: (q: string) => void; onClose: () => void }
 
 export function SignaturesDrawer({ search, onSearch, onClose }: Props) {

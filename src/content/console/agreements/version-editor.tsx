@@ -11,7 +11,7 @@ const CHANGES = [
   { key: 'major', label: '主版本（v2.0）' },
 ] as const
 
-/** Without a version the text becomes a new one. */
+/** The agreement under edit. Without a version the text becomes a new one. */
 export type Edited = { agreement: Agreement; version?: AgreementVersion }
 
 const formOf = (version?: AgreementVersion): VersionForm => ({

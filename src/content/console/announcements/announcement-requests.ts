@@ -10,7 +10,7 @@ export const announcementList = queryOptions({
   queryFn: () => readList<Announcement>(ANNOUNCEMENTS, { at: 'announcements' }),
 })
 
-/** A city's save over a nationwide entry leaves that alone: the backend files a copy. */
+/** Saves an entry. Of a nationwide one that a city saves, the backend files a copy. */
 export const saveAnnouncement = (id: number | undefined, body: AnnouncementBody) =>
   id === undefined ? write(ANNOUNCEMENTS, { body }) : write(one(id), { method: 'PUT', body })
 

@@ -43,7 +43,7 @@ export const bodyOf = ({ linkType, ...form }: AnnouncementForm): AnnouncementBod
   endAt: form.endAt.trim() || null,
 })
 
-/** The first thing that is wrong. A date that cannot be read is the backend's to refuse. */
+/** The first fault of a form. A date that cannot be read is the backend's to refuse. */
 export function validate(form: AnnouncementForm): FormErrors<AnnouncementForm> {
   const { text, linkType, linkValue, startAt, endAt } = bodyOf(form)
   if (!text) return { text: '公告文本不能为空' }
@@ -71,7 +71,7 @@ export function linkText({ linkType, linkValue }: Announcement) {
   return linkValue ? `${name}：${shortened(linkValue)}` : name
 }
 
-/** A bare day stays one: with "00:00" behind it, the last day would seem left out. */
+/** A bound in words. A bare day stays one: with "00:00", the last day would seem left out. */
 const boundText = (bound: string) => (bound.length > 10 ? fmtDateTime(bound) : bound)
 
 export const windowText = ({ startAt, endAt }: Announcement) =>

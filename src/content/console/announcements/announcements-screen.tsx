@@ -22,7 +22,7 @@ import type { Announcement } from './announcement-types'
 const ON = { text: '生效中', tone: 'success' } as const
 const OFF = { text: '已停用', tone: 'muted' } as const
 
-/** An entry that is switched off stands in grey. */
+/** The words of an entry, which stand in grey once it is switched off. */
 const words = ({ enabled }: Announcement, text: string) => (
   <Line lines={2} tone={enabled ? 'ink' : 'muted'}>
     {text}

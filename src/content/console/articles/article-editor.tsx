@@ -55,13 +55,13 @@ export function SavedArticleEditor({ id, onClose }: { id: number; onClose: () =>
 }
 
 type Props = {
-  /** A new article has only its first values. */
+  /** What the editor opens with. A new article has only its first values. */
   article?: Article
   start: ArticleValues
   onClose: () => void
 }
 
-/** It is mounted anew for each article: no late answer reaches the one that is opened next. */
+/** Mount the editor anew for each article: no late answer reaches the one that is opened next. */
 export function ArticleEditor({ article, start, onClose }: Props) {
   const { isReadonly } = useInspect()
   const form = useForm(start)

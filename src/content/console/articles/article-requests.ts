@@ -16,10 +16,10 @@ export interface ArticleBody {
   /** "draft", "published" or "offline". */
   status: string
   is_original?: boolean
-  /** Null: nationwide. */
+  /** Null stands for the whole country. */
   city_id?: number | null
   sort_weight?: number
-  /** "YYYY-MM-DD HH:mm", of one that is published for a later time. */
+  /** "YYYY-MM-DD HH:mm", where it is published at a later time. */
   publish_at?: string | null
 }
 
@@ -77,7 +77,7 @@ export const toggleStatus = ({ id, status }: Article) =>
 export const deleteArticle = ({ id }: Article) =>
   write(path`/api/v1/admin/articles/${id}`, { method: 'DELETE' })
 
-/** The backend decides to which city the copy belongs. */
+/** Copies an article. The backend decides to which city the copy belongs. */
 export function duplicate(article: Article) {
   const { subtitle, summary, cover_url, body, category, author, is_original, city_id } = article
   return saveArticle(undefined, {

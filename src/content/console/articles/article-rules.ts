@@ -25,7 +25,7 @@ export const statsText = (article: Article) =>
     `更新时间：${fmtDateTime(article.updated_at)}`,
   ].join('\n')
 
-/** The draft as it is typed. */
+/** An article as it is typed. */
 export interface ArticlePreviewData {
   title: string
   subtitle: string
@@ -106,7 +106,7 @@ export const insertTemplate = (body: string, text: string) => (body ? `${body}\n
 /** The parts of the templates, and of the empty editor's example, that an author has to replace. */
 const PLACEHOLDERS = ['(图片URL)', '(URL)', '图片描述', '链接文字', '(https://)']
 
-/** "YYYY-MM-DD HH:mm" or a bare date, in China. 31 February is none. */
+/** Whether a time in China is still to come: a bare date, or with " HH:mm". 31 February is none. */
 function isAfter(text: string, now: number) {
   const full = text.length === 10 ? `${text} 00:00` : text
   const at = momentOf(full)

@@ -6,10 +6,10 @@ import type { CourseItem } from './course-item'
 export interface CoursePreviewData {
   title: string
   subtitle: string
-  /** "" for none. */
+  /** The address of the cover; "" for none. */
   cover: string
   priceMode: VideoCourse['price_mode']
-  /** As typed. */
+  /** The price as it is typed. */
   price: string
   items: Pick<CourseItem, 'kind' | 'title' | 'file_url' | 'mime_type' | 'size_bytes'>[]
   rich: RichBlock[]

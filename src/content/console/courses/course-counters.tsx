@@ -10,7 +10,7 @@ const COUNTERS = [
   { name: 'share_count', label: '分享', icon: 'share-nodes' },
 ] as const
 
-/** `worded` writes out what the first of them counts. */
+/** The counters of a course, as icons. `worded` writes out what the first of them counts. */
 export function Counters({ course, worded }: { course: CourseCounters; worded?: boolean }) {
   return (
     <View className="max-w-full flex-row flex-wrap gap-x-3">

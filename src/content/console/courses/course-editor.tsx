@@ -38,7 +38,7 @@ export const STATUS_CHOICES = Object.entries(COURSE_STATUS).map(([key, { text }]
 
 const DOTS = { draft: 'bg-warning', published: 'bg-success', offline: 'bg-faint' }
 
-/** Neither, for a new course. */
+/** The course under edit; a new one has neither. */
 export type EditedCourse = { row?: VideoCourseRow; course?: StoredVideoCourse }
 
 function savedText({ status, items }: VideoCourse, isNew: boolean) {
@@ -47,7 +47,7 @@ function savedText({ status, items }: VideoCourse, isNew: boolean) {
   return { title: isNew ? '已创建' : '已更新', text: `本次保存 ${videos} 个视频` }
 }
 
-/** Mounted anew for each course, so that no upload of one reaches the next. */
+/** Edits a course. It is mounted anew for each, so that no upload of one reaches the next. */
 export function CourseEditor({ row, course, onClose }: EditedCourse & { onClose: () => void }) {
   const [start] = useState(() => formOfCourse(course))
   const form = useForm(start)

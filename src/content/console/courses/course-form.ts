@@ -9,7 +9,7 @@ import type { CourseItem } from './course-item'
 type AsStored = 'title' | 'subtitle' | 'description' | 'audience' | 'status'
 
 export interface CourseForm extends Pick<VideoCourse, AsStored> {
-  /** What is saved as the cover, and the address that shows it. */
+  /** The key that is saved as the cover; `coverUri` is the address that shows it. */
   coverKey: string
   coverUri: string
   /** The local address of a cover that is on its way. The one before stays until it has arrived. */
@@ -52,7 +52,7 @@ export const shownCover = (form: CourseForm) => form.nextCover || form.coverUri 
 export const isSoldOnce = ({ priceMode, allowOnce }: CourseForm) =>
   priceMode === 'once' || (priceMode === 'trial' && allowOnce)
 
-/** What a confirmed preview vouches for. */
+/** The part of a form that a confirmed preview vouches for. */
 export const reviewed = (form: CourseForm) => ({ ...form, allowOnce: null, allowSub: null })
 
 export const buildPreviewData = (form: CourseForm): CoursePreviewData => ({

@@ -3,14 +3,14 @@ import type { SavedCourseItem } from '../../courses/video-course'
 
 /** A material as the editor keeps it. Its place in the list is its order. */
 export interface CourseItem extends Omit<SavedCourseItem, 'sort_order'> {
-  /** Stays the same while it is moved, renamed and uploaded. */
+  /** An id that stays the same while the item is moved, renamed and uploaded. */
   uploadId: string
-  /** On this device until the upload has answered. */
+  /** The file's address, on this device until the upload has answered. */
   file_url: string
   uploading?: boolean
-  /** In percent. */
+  /** How much is uploaded, in percent. */
   progress?: number
-  /** The video whose place it has taken: that comes back unless this one arrives. */
+  /** The video whose place the item has taken: that comes back unless this one arrives. */
   replaced?: CourseItem
 }
 

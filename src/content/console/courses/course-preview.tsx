@@ -19,7 +19,7 @@ import {
 type Props = {
   data: CoursePreviewData
   onClose: () => void
-  /** For the course in the editor; a saved one is only looked at. */
+  /** What publishes the course in the editor; a saved one is only looked at. */
   publishing?: {
     confirmed: boolean
     onConfirm: (isOn: boolean) => void

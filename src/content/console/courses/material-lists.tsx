@@ -105,7 +105,7 @@ export function FileList({ materials }: Props) {
 
 const KIND_ICONS = { video: 'video', image: 'image', file: 'paperclip' } as const
 
-/** Every item, in the order in which the course shows them. */
+/** Lists every item, in the order in which the course shows them. */
 export function MaterialOrder({ materials }: Props) {
   if (materials.items.length === 0) return <Line tone="muted">尚未添加任何素材</Line>
   return materials.items.map((item, at) => {
@@ -143,7 +143,7 @@ const Paid = ({ materials, item }: ItemProps) => (
   />
 )
 
-/** A step is one in the order of all items, whatever the neighbour is. */
+/** Moves an item. A step is one in the order of all items, whatever the neighbour is. */
 function Order({ materials, item, name }: ItemProps) {
   const at = materials.items.indexOf(item)
   return (

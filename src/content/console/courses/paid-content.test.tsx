@@ -43,7 +43,7 @@ async function pick(button: string, fileName?: string) {
   await press(button)
 }
 
-/** Uploads wait for the function that it gives. */
+/** Holds uploads back until the function runs that it gives. */
 function holdUploads() {
   const { fetch } = globalThis
   let release = () => {}

@@ -6,7 +6,7 @@ import { fmtDuration } from '../../courses/video-course'
 import { bytesToSize, type CourseItem, VIDEO_EXTENSIONS_LABEL } from './course-item'
 import type { Materials } from './use-materials'
 
-/** The main video and the clips after it. */
+/** The slots of the main video and the clips after it. */
 export function VideoSlot({ materials }: { materials: Materials }) {
   const videos = materials.items.filter(({ kind }) => kind === 'video')
   const isEmpty = videos.length === 0

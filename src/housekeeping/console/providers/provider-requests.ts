@@ -15,7 +15,7 @@ const WORKERS = '/api/v1/admin/hk/workers'
 
 const put = (address: string, body: object) => write(address, { method: 'PUT', body })
 
-/** The lists name each other's records, so they come together or not at all. */
+/** Reads the whole supply: the lists name each other's records, and come together or not at all. */
 async function readSupply() {
   const [applications, providers, workers, blocks] = await Promise.all([
     readList<HousekeepingProviderApplication>(`${PROVIDERS}/applications`),
@@ -54,7 +54,7 @@ export const saveItemLink = (id: number, itemIds: number[]) =>
 export const saveWorker = (id: number | undefined, form: WorkerForm) =>
   id ? put(WORKERS + path`/${id}`, workerBody(form)) : write(WORKERS, { body: workerBody(form) })
 
-/** Her row shows it at once. */
+/** Opens or closes her for orders. Her row shows it at once. */
 export async function toggleWorkerAccept({ id, accept_orders }: HousekeepingWorker) {
   await put(WORKERS + path`/${id}`, { acceptOrders: !accept_orders })
   const flipped = (row: HousekeepingWorker) =>

@@ -8,19 +8,19 @@ export interface HousekeepingProviderApplication {
   created_at?: string
   status: string
   review_note?: string
-  /** Of the provider that its approval has created. */
+  /** The code of the provider that the approval has created. */
   provider_code?: string
 }
 
 /** A company whose housekeepers take the items that are bound to it. */
 export interface HousekeepingProvider {
   id: number
-  /** "FWS0001". */
+  /** The provider's number, such as "FWS0001". */
   code: string
   company_name: string
   contact_name: string
   contact_phone: string
-  /** Whatever is not "active" is suspended. */
+  /** A provider that is not "active" is suspended. */
   status: string
   item_count?: number
   worker_count?: number
@@ -30,7 +30,7 @@ export interface HousekeepingWorker {
   id: number
   name: string
   phone?: string
-  /** 0 is none: she takes open orders. */
+  /** The id of her company. 0 is none: she takes open orders. */
   provider_id?: number
   provider_code?: string
   provider_name?: string
@@ -39,7 +39,7 @@ export interface HousekeepingWorker {
   accept_orders: boolean
   certPercent?: number
   certDone?: string[]
-  /** What the items on sale in her blocks ask for. */
+  /** The certificates that the items on sale in her blocks ask for. */
   certRequired?: string[]
 }
 

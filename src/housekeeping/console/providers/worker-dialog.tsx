@@ -20,7 +20,10 @@ const USUAL_CERTS = ['养老护理员证', '护士执业证', '康复治疗师�
 
 type Props = { worker: Partial<HousekeepingWorker>; supply: Supply; onClose: () => void }
 
-/** What she has and no choice offers (a suspended provider, a dropped type) is saved as it is. */
+/**
+ * Edits a housekeeper. What she has and no choice offers (a suspended provider, a dropped type) is
+ * saved as it is.
+ */
 export function WorkerDialog({ worker, supply: { providers, blocks }, onClose }: Props) {
   const form = useForm(formOfWorker(worker), workerErrors)
   const types = useScreenQuery(certTypes)

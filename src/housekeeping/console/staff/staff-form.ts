@@ -6,13 +6,13 @@ export const MOST_PHOTOS = 9
 
 export type StaffForm = ReturnType<typeof formOfStaff>
 
-/** Of a record, or of a new one that has at most a city. */
+/** The form of a housekeeper, or of a new one that has at most a city. */
 export const formOfStaff = (staff: Partial<HousekeepingStaffProfile>) => ({
   name: staff.name ?? '',
   cityId: staff.cityId ?? null,
   avatarKey: staff.avatarKey,
   avatarUrl: staff.avatar ?? null,
-  /** As they are shown; `photoKeys` has the keys of those that were uploaded here. */
+  /** The photos as they are shown; `photoKeys` has the keys of those that were uploaded here. */
   photos: staff.photos ?? [],
   photoKeys: {} as Record<string, string>,
   serviceItemsText: staff.serviceItems?.join('、') ?? '',
@@ -36,7 +36,10 @@ const splitText = (text: string) =>
     .filter(Boolean)
     .slice(0, 20)
 
-/** Sent as nothing, a slip of the finger would erase the stored figure. */
+/**
+ * The error of a field that is no number: sent as nothing, a slip of the finger would erase the
+ * stored figure.
+ */
 const notNumber = (text: string, label: string) =>
   isMistyped(text) ? `${label}请填写数字` : undefined
 

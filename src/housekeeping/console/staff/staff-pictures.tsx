@@ -7,7 +7,7 @@ import { MOST_PHOTOS, type StaffForm } from './staff-form'
 
 type Props = { form: Form<StaffForm>; isBusy: boolean; onBusy: (isBusy: boolean) => void }
 
-/** Portrait and album. An upload is shown by its address, and saved by its key. */
+/** Edits portrait and album. An upload is shown by its address, and saved by its key. */
 export function StaffPictures({ form, isBusy, onBusy }: Props) {
   async function upload(file: MediaCaptureFile) {
     const { key, url } = await uploadMediaCapture(file)

@@ -5,7 +5,7 @@ import { useAction } from '@/core/query/use-action'
 import { saveLocalPrice } from '../mall-requests'
 import type { AdminMallProduct } from '../mall-types'
 
-/** None is headquarters' price. */
+/** The error of a local price. An empty field is none: headquarters' price holds then. */
 export const localPriceError = (text: string) =>
   text.trim() && !isPositive(text) ? '本地售价需为正数' : undefined
 

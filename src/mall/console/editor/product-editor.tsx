@@ -29,7 +29,7 @@ import { QualEditor } from './qual-editor'
 import { type QualForm, switchCategory } from './quals'
 import { SkuEditor } from './sku-editor'
 
-/** What saving will do, and afterwards what it has done. */
+/** The words for what saving will do, and afterwards for what it has done. */
 function wordsFor(product: AdminMallProduct | undefined, isHq: boolean) {
   if (!product?.id) return { note: '商品信息或资质提交后，须通过总部审核方可对外生效' }
   if (isHq) {
@@ -54,9 +54,9 @@ const tellError = (error: string, field: keyof ProductForm) =>
   void showAlert(field === 'quals' ? '资质未补齐' : '提示', error)
 
 type Props = {
-  /** None for a new one; a copy has the id 0. */
+  /** The product to edit. A new one has none; a copy has the id 0. */
   product?: AdminMallProduct
-  /** The enabled ones. */
+  /** The categories that are enabled. */
   categories: MallCategory[]
   memory: PageMemory
   onClose: () => void
@@ -178,7 +178,7 @@ function Pictures({ form, onBusy }: Part & { onBusy: (isBusy: boolean) => void }
 
 type ExtendedProps = Part & { value: boolean; onChange: (isOpen: boolean) => void }
 
-/** Labels, not placeholders: a filled field must still say what it is. */
+/** The further fields. They have labels, because a filled field must still say what it is. */
 function Extended({ form, value: isOpen, onChange }: ExtendedProps) {
   return (
     <View className="gap-4">

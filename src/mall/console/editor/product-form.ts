@@ -4,7 +4,7 @@ import type { AdminMallProduct, MallCategory } from '../mall-types'
 import { buildQualForms, lacksPhoto } from './quals'
 import { type SkuRow, skusToRows, specDimsFromProduct } from './skus'
 
-/** Without an id it is saved as a new one. */
+/** A copy of a product. Without an id it is saved as a new one. */
 export const cloneProduct = (product: AdminMallProduct): AdminMallProduct => ({
   ...product,
   id: 0,
@@ -19,12 +19,12 @@ export function formOfProduct(product: AdminMallProduct | undefined, enabled: Ma
     category,
     name: product?.name ?? '',
     description: product?.description ?? '',
-    /** The first is the main one. */
+    /** The pictures, the main one first. */
     imageUrls: product?.image_urls ?? (product?.image_url ? [product.image_url] : []),
     isFirstExperience: !!product?.is_first_experience,
     dimensions: specDimsFromProduct(product),
     skus: skusToRows(product?.skus),
-    /** As they were when the editor opened. */
+    /** The SKUs as they were when the editor opened. */
     skusRead: skusToRows(product?.skus),
     subtitle: product?.subtitle ?? '',
     brand: product?.brand ?? '',
@@ -46,7 +46,7 @@ export function formOfProduct(product: AdminMallProduct | undefined, enabled: Ma
 
 const isOnSale = ({ status }: SkuRow) => status !== 'off'
 
-/** Of a number that may be left out. */
+/** Whether a field is wrong that may be left empty: it has to hold a number of 0 or more. */
 const isUnsound = (text: string) => !((parseNumber(text) ?? 0) >= 0)
 
 function skusError(rows: SkuRow[]) {
@@ -90,7 +90,7 @@ const number = (typed: string) => parseNumber(typed) ?? undefined
 
 export type MallProductRequest = ReturnType<typeof productBody>
 
-/** What is blank is left out, and the backend clears it. */
+/** The body of a save. What is blank is left out, and the backend clears it. */
 export function productBody(form: ProductForm) {
   const skus = form.skus.map((row, sort) => ({
     specName: row.specName.trim() || `规格${sort + 1}`,

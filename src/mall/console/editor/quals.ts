@@ -1,7 +1,7 @@
 import type { MallCategory, MallProductQual } from '../mall-types'
 
 export type QualForm = {
-  /** No two forms of a product have the same. */
+  /** The name, which no other form of the product has. */
   qualName: string
   required: boolean
   certNo: string
@@ -24,7 +24,7 @@ const formOf = (qualName: string, required: boolean, stored?: MallProductQual): 
   })),
 })
 
-/** What the category asks for, and then as optional ones whatever else the product has. */
+/** The forms that the category asks for, then as optional ones all else that the product has. */
 export function buildQualForms(
   enabled: MallCategory[],
   category: string,
@@ -44,7 +44,7 @@ export function buildQualForms(
   return forms
 }
 
-/** Only the forms that the new category asks for remain. */
+/** Changes the category. Only the forms that the new one asks for remain. */
 export const switchCategory = (enabled: MallCategory[], category: string, forms: QualForm[]) => ({
   category,
   quals: requirementsOf(enabled, category).map(({ name, required }) => ({

@@ -99,7 +99,7 @@ export function SkuEditor({ form, memory }: { form: Form<ProductForm>; memory: P
   )
 }
 
-/** Its `id` is its place in the table. */
+/** A row with its place in the table as `id`. */
 type PlacedRow = SkuRow & { id: number }
 
 function skuColumns(update: (at: number, changes: Partial<SkuRow>) => void): Column<PlacedRow>[] {

@@ -1,9 +1,9 @@
 import type { AdminMallProduct, AdminSku, OnOff } from '../mall-types'
 
-/** An aid for making the rows: it is not sent. */
+/** A dimension of the rows, such as a colour. It helps to make them, and is not sent. */
 export type SpecDimension = { name: string; values: string[] }
 
-/** As it is typed. */
+/** A SKU as it is typed. */
 export type SkuRow = {
   specName: string
   price: string

@@ -73,7 +73,7 @@ const ORDER_STATUSES = [
   ['done', '已完成'],
 ] as const
 
-/** The app takes a status that is not named for one that is off, once any is. */
+/** Names every status: the app takes one without a name for one that is off, once any is. */
 const ALL_ON = { pending: true, serving: true, done: true }
 
 export function MyOrdersPanel({ block: { statuses }, onChange }: PanelProps<'myOrders'>) {

@@ -19,13 +19,13 @@ export type PanelProps<Type extends HomeBlockType = HomeBlockType> = {
   end: End
   block: HomeBlock<Type>
   refData: RefData
-  /** Takes the fields that change. */
+  /** Gets the fields that change. */
   onChange: (patch: Partial<HomeBlock<Type>>) => void
 }
 
 type ToggleProps = { label: string; value?: boolean; onChange: (value: boolean) => void }
 
-/** On unless its value is false. */
+/** A switch that is on unless its value is false. */
 export function ToggleRow({ label, value, onChange }: ToggleProps) {
   return (
     <View className="rounded-md border border-line px-3 py-0.5">
@@ -46,14 +46,17 @@ type TextProps = {
   multiline?: boolean
 }
 
-/** A text that a block need not have yet. */
+/** The field of a text that a block need not have yet. */
 export function TextField({ value, onChange, ...field }: TextProps) {
   return <Field {...field} value={value ?? ''} onChangeText={onChange} />
 }
 
 type AmountProps = { label: string; hint?: string; value: number; onChange: (text: string) => void }
 
-/** Shows what is being typed until it is left: else a cleared field would refill under the keys. */
+/**
+ * The field of an amount. It shows what is being typed until it is left: else a cleared field would
+ * refill under the keys.
+ */
 export function AmountField({ value, onChange, ...field }: AmountProps) {
   const [typed, setTyped] = useState<string>()
   return (
@@ -133,7 +136,7 @@ type Offered = { id: Id; name: string; status?: string }
 type PickerProps<Choice, Entry> = {
   label: string
   hint?: string
-  /** Nothing while they have not been read. */
+  /** The choices; undefined while they have not been read. */
   choices: Choice[] | undefined
   value: Entry[] | undefined
   entryOf: (choice: Choice) => Entry

@@ -6,7 +6,7 @@ import { AmountField, EntryCards, type PanelProps, TextField, ToggleRow } from '
 import { HotServiceEditor } from './hot-service-editor'
 import { LinkPickerField } from './link-picker-field'
 
-/** For a panel that blocks of several types share. */
+/** The properties of a panel that blocks of several types share. */
 type SharedProps<Fields> = Pick<PanelProps, 'end' | 'refData'> & {
   block: Fields
   onChange: (patch: Fields) => void

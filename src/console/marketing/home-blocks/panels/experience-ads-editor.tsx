@@ -71,7 +71,7 @@ function Slot({ code, name, ad, isOpen, onOpen, onClose }: SlotProps) {
   )
 }
 
-/** There is no form until the ad's items are read: saving it would erase them. */
+/** Edits a slot's ad. There is no form until its items are read: saving it would erase them. */
 function SlotBody({ code, ad, draft }: { code: string; ad?: SlotAd; draft: SlotDraft }) {
   const detail = useScreenQuery({ ...slotAdDetail(ad?.id ?? 0), enabled: !!ad && !draft.edited })
   const stored = ad ? detail.data && formOfSlot(code, { ...ad, ...detail.data }) : formOfSlot(code)

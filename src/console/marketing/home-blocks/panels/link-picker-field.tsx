@@ -41,7 +41,7 @@ type Props = {
   end: End
   refData: RefData
   label?: string
-  /** A text is a route of the app, which stays until another target is picked. */
+  /** The target. A text is a route of the app, which stays until another target is picked. */
   value?: HomeBlockLink | string | null
   onChange: (link: HomeBlockLink) => void
 }
