@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import { takeOnSample } from '@backend/caregiver/care-workers'
 import { HOUR, MINUTE } from '@backend/core/clock'
 import type { Db } from '@backend/core/store'
-import { addFamily, DONE, live } from '@backend/orders/desk/busy-days'
+import { addFamily, DONE, playStory } from '@backend/orders/desk/busy-days'
 import { serviceOrders, visitTime } from '@backend/orders/order-record'
 import { playOrder } from '@backend/orders/play-order'
 import { see, tap } from './gestures'
@@ -16,7 +16,7 @@ const CAREGIVER = { role: 'caregiver', phone: '13800000159' } as const
 function serveOrder(db: Db) {
   takeOnSample(db, { phone: CAREGIVER.phone, name: '向红梅', lat: 29.5752, lng: 106.5325 })
   const people = { family: addFamily(db, 1, 0, '秦光秀', FAMILY.phone), caregiver: CAREGIVER.phone }
-  live({ db, now: Date.now() }, [-25, []], people, ['衣物清洗', '修剪指甲'])
+  playStory({ db, now: Date.now() }, [-25, []], people, ['衣物清洗', '修剪指甲'])
   const { id, items_snapshot } = db(serviceOrders).last()!
   const order = db(serviceOrders).update(id, {
     total_amount: 200,

@@ -4,19 +4,19 @@ import { type Fields, limitedText } from '../core/body'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { materialUseOfCategory } from './course-records'
-import { AUTHORS, categories, papers, questions, TEACHERS } from './records'
+import { AUTHORS, papers, questionCategories, questions, TEACHERS } from './records'
 
 const PATH = '/api/v1/admin/question-categories'
 
 export const categoryNameOf = (db: Db, id: number | null | undefined) =>
-  db(categories).get(id ?? 0)?.name
+  db(questionCategories).get(id ?? 0)?.name
 
-const hasChildren = (db: Db, id: number) => db(categories).count({ parent_id: id }) > 0
+const hasChildren = (db: Db, id: number) => db(questionCategories).count({ parent_id: id }) > 0
 
 /** The leaf that a request names, or null for none. */
 export function leafId(db: Db, sent: unknown) {
   if (sent === null || sent === undefined || sent === '') return null
-  const category = db(categories).get(Number(sent))
+  const category = db(questionCategories).get(Number(sent))
   if (!category) throw new Refusal(400, 'BAD_CATEGORY', '所选分类不存在，请重新选择')
   if (hasChildren(db, category.id)) throw new Refusal(400, 'BAD_CATEGORY', '请选择叶子分类')
   return category.id
@@ -34,7 +34,7 @@ function nameIn(db: Db, body: Fields, parent_id: number | null, ownId?: number) 
   const name = limitedText(body.name, 30, '分类名称')
   if (!name) throw new Refusal(400, 'BAD_FIELD', '请先输入分类名称')
   if (
-    db(categories).find(
+    db(questionCategories).find(
       (one) => one.parent_id === parent_id && one.name === name && one.id !== ownId,
     )
   ) {
@@ -43,13 +43,14 @@ function nameIn(db: Db, body: Fields, parent_id: number | null, ownId?: number) 
   return name
 }
 
-const categoryWith = (db: Db, id: unknown) => ownOr404(db(categories).get(Number(id)), () => true)
+const categoryWith = (db: Db, id: unknown) =>
+  ownOr404(db(questionCategories).get(Number(id)), () => true)
 
 export const academyCategories: Area = {
   name: 'academy-categories',
   routes(api) {
     api.get(PATH, TEACHERS, ({ db }) => {
-      const all = db(categories).list()
+      const all = db(questionCategories).list()
       const under = (parent: number | null): QuestionCategory[] =>
         all
           .filter(({ parent_id }) => parent_id === parent)
@@ -61,19 +62,21 @@ export const academyCategories: Area = {
       const parent_id = body.parent_id ? categoryWith(db, body.parent_id).id : null
       const user = parent_id && userOf(db, parent_id)
       if (user) throw new Refusal(409, 'IN_USE', `该分类已有关联${user}，不能再添加子分类`)
-      return { id: db(categories).insert({ name: nameIn(db, body, parent_id), parent_id }).id }
+      return {
+        id: db(questionCategories).insert({ name: nameIn(db, body, parent_id), parent_id }).id,
+      }
     })
 
     api.put(`${PATH}/:id`, { ...AUTHORS, action: '重命名题库分类' }, ({ db, params, body }) => {
       const { id, parent_id } = categoryWith(db, params.id)
-      db(categories).update(id, { name: nameIn(db, body, parent_id, id) })
+      db(questionCategories).update(id, { name: nameIn(db, body, parent_id, id) })
     })
 
     api.delete(`${PATH}/:id`, { ...AUTHORS, action: '删除题库分类' }, ({ db, params }) => {
       const { id } = categoryWith(db, params.id)
       const user = hasChildren(db, id) ? '子分类' : userOf(db, id)
       if (user) throw new Refusal(409, 'IN_USE', `该分类下仍有${user}，无法删除`)
-      db(categories).remove(id)
+      db(questionCategories).remove(id)
     })
   },
 }

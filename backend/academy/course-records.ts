@@ -20,7 +20,7 @@ export interface ResourceRecord extends Row {
 
 export const studyResources = collection<ResourceRecord>('study_resources')
 
-export interface CourseRecord extends Row {
+export interface StudyCourseRecord extends Row {
   title: string
   cover: string | null
   description: string
@@ -31,7 +31,7 @@ export interface CourseRecord extends Row {
   status: 'draft' | 'published'
 }
 
-export const studyCourses = collection<CourseRecord>('study_courses')
+export const studyCourses = collection<StudyCourseRecord>('study_courses')
 
 export interface ChapterRecord extends Row {
   course_id: number

@@ -9,7 +9,7 @@ import { categoryNameOf, leafId } from './categories'
 import {
   allChaptersOf,
   type ChapterRecord,
-  type CourseRecord,
+  type StudyCourseRecord,
   studyChapters,
   studyCourses,
   studyResources,
@@ -24,7 +24,7 @@ const PATH = '/api/v1/admin/courses'
 type Reading = { db: Db; request: Request; now: number }
 type Writing = { db: Db; caller: Caller; now: number; body: Fields }
 
-const courseRow = (call: Reading, course: CourseRecord): Course => ({
+const courseRow = (call: Reading, course: StudyCourseRecord): Course => ({
   ...pick(course, ['id', 'title', 'paper_id', 'status', 'caregiver_tags']),
   cover_url: addressOf(call, course.cover),
   category_name: categoryNameOf(call.db, course.category_id) ?? null,
@@ -32,7 +32,7 @@ const courseRow = (call: Reading, course: CourseRecord): Course => ({
   paper_title: call.db(papers).get(course.paper_id ?? 0)?.title ?? null,
 })
 
-const courseDetail = (call: Reading, course: CourseRecord): CourseDetail => ({
+const courseDetail = (call: Reading, course: StudyCourseRecord): CourseDetail => ({
   ...courseRow(call, course),
   ...pick(course, ['description', 'category_id']),
   cover_key: course.cover,
@@ -55,7 +55,7 @@ const courseDetail = (call: Reading, course: CourseRecord): CourseDetail => ({
 
 const statusIn = (body: Fields) => (body.status === 'published' ? 'published' : 'draft')
 
-function courseIn(call: Writing, before?: CourseRecord): Omit<CourseRecord, 'id'> {
+function courseIn(call: Writing, before?: StudyCourseRecord): Omit<StudyCourseRecord, 'id'> {
   const { db, body } = call
   const title = limitedText(body.title, 60, '课程标题')
   if (!title) throw badField('请填写课程标题')

@@ -1,5 +1,5 @@
 import type { CaregiverExamRecord } from '@/academy/study-types'
-import { nameOf, ownCaregiver, READERS } from '../caregiver/desk/caregiver-rows'
+import { CAREGIVER_READERS, caregiverNameOf, ownCaregiver } from '../caregiver/desk/caregiver-rows'
 import { cityIdOf } from '../caregiver/standing'
 import { badField, ownOr404, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
@@ -60,7 +60,7 @@ export const examRecordsArea: Area = {
       return { success: true, data: exams, exams }
     })
 
-    api.get('/api/v1/admin/caregivers/:id/exams', READERS, (call) =>
+    api.get('/api/v1/admin/caregivers/:id/exams', CAREGIVER_READERS, (call) =>
       examsOf(call.db, ownCaregiver(call, call.params.id).id),
     )
 
@@ -73,7 +73,7 @@ export const examRecordsArea: Area = {
       return list.map((exam) => {
         const account = db(accounts).get(exam.accountId)!
         const caregiver_phone = maskedPhone(account.phone)
-        return { ...examRow(exam), caregiver_name: nameOf(account), caregiver_phone }
+        return { ...examRow(exam), caregiver_name: caregiverNameOf(account), caregiver_phone }
       })
     })
 
@@ -89,7 +89,7 @@ export const examRecordsArea: Area = {
         }
         if (exam.status === 'completed') throw new Refusal(409, 'SCORED', '该考试已评分')
         db(examRecords).update(exam.id, { status: 'completed', score })
-        logAs(`${nameOf(db(accounts).get(exam.accountId)!)}「${exam.title}」评分 ${score}`)
+        logAs(`${caregiverNameOf(db(accounts).get(exam.accountId)!)}「${exam.title}」评分 ${score}`)
       },
     )
   },

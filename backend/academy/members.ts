@@ -1,7 +1,7 @@
 import type { StudyTaskRecord } from '@/academy/console/academy-types'
 import { scoreOf } from '../caregiver/behavior-score'
 import { workerOf } from '../caregiver/care-workers'
-import { nameOf } from '../caregiver/desk/caregiver-rows'
+import { caregiverNameOf } from '../caregiver/desk/caregiver-rows'
 import { cityIdOf } from '../caregiver/standing'
 import { ownOr404, Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
@@ -12,7 +12,7 @@ import { cityNameOf } from '../location/cities'
 import { progressOf, settled } from './progress'
 import { type ProgressRecord, progressRecords, studyTasks, type TaskRecord } from './records'
 
-export type Scope = Pick<
+export type TaskScope = Pick<
   TaskRecord,
   'city_id' | 'assign_scope' | 'assign_city_ids' | 'assign_levels' | 'assign_tags'
 >
@@ -23,7 +23,7 @@ type InApp = { db: Db; now: number; caller: Account }
 const admits = <Value>(filter: Value[], values: (Value | undefined)[]) =>
   filter.length === 0 || filter.some((one) => values.includes(one))
 
-export function isInScope(db: Db, scope: Scope, { id, profile, deletedAt }: Account) {
+export function isInScope(db: Db, scope: TaskScope, { id, profile, deletedAt }: Account) {
   if (deletedAt || profile.status !== 'approved') return false
   const cityId = cityIdOf(db, id)
   if (scope.city_id !== undefined && scope.city_id !== cityId) return false
@@ -35,7 +35,7 @@ export function isInScope(db: Db, scope: Scope, { id, profile, deletedAt }: Acco
   )
 }
 
-export const caregiversIn = (db: Db, scope: Scope) =>
+export const caregiversIn = (db: Db, scope: TaskScope) =>
   db(accounts).list({ role: 'caregiver' }, (account) => isInScope(db, scope, account))
 
 /** Records are made when somebody looks: so who comes into a task's scope later gets one too. */
@@ -63,7 +63,7 @@ export function memberRow(db: Db, task: TaskRecord, record: ProgressRecord): Stu
   const account = db(accounts).get(record.accountId)
   return {
     id: record.id,
-    caregiver_name: account && nameOf(account),
+    caregiver_name: account && caregiverNameOf(account),
     caregiver_phone: maskedPhone(account?.phone),
     city_name: cityNameOf(db, cityIdOf(db, record.accountId)),
     current_level: scoreOf(db, record.accountId).current_level,

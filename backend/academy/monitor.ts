@@ -3,7 +3,7 @@ import type {
   StudyTaskMember,
   StudyTaskProgress,
 } from '@/academy/console/monitor/monitor-types'
-import { nameOf } from '../caregiver/desk/caregiver-rows'
+import { caregiverNameOf } from '../caregiver/desk/caregiver-rows'
 import { cityIdOf } from '../caregiver/standing'
 import { ownOr404 } from '../core/answer'
 import { accounts } from '../core/auth'
@@ -72,7 +72,7 @@ function certificateRow(db: Db, certificate: TrainingCertificate): StudyCertific
   const account = db(accounts).get(certificate.accountId)
   return {
     ...pick(certificate, ['id', 'cert_no', 'task_title', 'score']),
-    caregiver_name: account && nameOf(account),
+    caregiver_name: account && caregiverNameOf(account),
     issued_at: localTime(certificate.issuedAt),
   }
 }

@@ -4,7 +4,7 @@ import type { Area } from '../core/platform'
 import { readSpreadsheetForm, SpreadsheetAnswer } from '../core/spreadsheet'
 import type { Db } from '../core/store'
 import { questionIn } from './questions'
-import { AUTHORS, categories, DIFFICULTIES, questions, TEACHERS } from './records'
+import { AUTHORS, DIFFICULTIES, questionCategories, questions, TEACHERS } from './records'
 
 const PATH = '/api/v1/admin/exam-questions'
 const LETTERS = [...'ABCDEF']
@@ -36,7 +36,7 @@ const NOTES = [
 ]
 
 function categoryIdOf(db: Db, name: string) {
-  const [category, twin] = db(categories).list({ name })
+  const [category, twin] = db(questionCategories).list({ name })
   if (twin) throw badField(`有多个分类名为「${name}」，请先重命名`)
   if (!category && name && name !== '通用') throw badField(`分类「${name}」不存在`)
   return category?.id

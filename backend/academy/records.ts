@@ -20,7 +20,7 @@ interface CategoryRecord extends Row {
   parent_id: number | null
 }
 
-export const categories = collection<CategoryRecord>('academy_categories', ['parent_id'])
+export const questionCategories = collection<CategoryRecord>('academy_categories', ['parent_id'])
 
 export interface QuestionRecord extends Row {
   category_id: number | null

@@ -1,7 +1,7 @@
 import { DAY, localDate, timeAt } from '../core/clock'
 import type { Area } from '../core/platform'
 import { type ResourceRecord, studyChapters, studyCourses, studyResources } from './course-records'
-import { categories, papers, studyTasks } from './records'
+import { papers, questionCategories, studyTasks } from './records'
 
 const SKIN_CHECK = `每次翻身时，依次查看枕部、肩胛、肘部、骶尾部和足跟。
 
@@ -15,7 +15,7 @@ export const sampleCourse: Area = {
   name: 'academy-sample-course',
   seedsAfter: ['academy-sample-exams'],
   seed(db, { now }) {
-    const category_id = db(categories).find({ name: '压疮预防' })?.id
+    const category_id = db(questionCategories).find({ name: '压疮预防' })?.id
     if (!category_id) return
     const addResource = (
       fields: Pick<ResourceRecord, 'title' | 'type'> & Partial<ResourceRecord>,

@@ -5,14 +5,14 @@ import type { Db } from '../core/store'
 import { openAttempt } from './final-exam'
 import { recordsOf } from './members'
 import { handIn } from './progress'
-import { categories, papers, questions, studyTasks, type TaskRecord } from './records'
+import { papers, questionCategories, questions, studyTasks, type TaskRecord } from './records'
 import { SAMPLE_QUESTIONS } from './sample-questions'
 
 function fillBank(db: Db) {
   for (const [top, leaves] of Object.entries(SAMPLE_QUESTIONS)) {
-    const parent_id = db(categories).insert({ name: top, parent_id: null }).id
+    const parent_id = db(questionCategories).insert({ name: top, parent_id: null }).id
     for (const [name, samples] of Object.entries(leaves)) {
-      const category_id = db(categories).insert({ name, parent_id }).id
+      const category_id = db(questionCategories).insert({ name, parent_id }).id
       for (const [content, marked, explanation, difficulty, tag] of samples) {
         const options = marked.split('|')
         const answers = options.filter((one) => one.startsWith('*')).map((one) => one.slice(1))
@@ -50,7 +50,7 @@ export const sampleExams: Area = {
   seed(db, { scenario, now }) {
     if (scenario === 'empty') return
     fillBank(db)
-    const leaf = (name: string) => db(categories).find({ name })!.id
+    const leaf = (name: string) => db(questionCategories).find({ name })!.id
     const rules = {
       pass_score: 80,
       retry_times: 1,

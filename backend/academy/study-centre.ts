@@ -1,5 +1,5 @@
 import type { CaregiverStudyDetail, CaregiverStudyTask, Leaderboard } from '@/academy/study-types'
-import { nameOf } from '../caregiver/desk/caregiver-rows'
+import { caregiverNameOf } from '../caregiver/desk/caregiver-rows'
 import { accounts } from '../core/auth'
 import { localTime } from '../core/clock'
 import { pick } from '../core/pick'
@@ -53,7 +53,7 @@ export const studyCentre: Area = {
       const { ranked, rank } = rankingOf(db, caller.id)
       const list = ranked.slice(0, PLACES_SHOWN).map(({ id, points }) => ({
         caregiver_id: id,
-        name: nameOf(db(accounts).get(id)!) || '护理员',
+        name: caregiverNameOf(db(accounts).get(id)!) || '护理员',
         study_points: points,
         is_me: id === caller.id,
       }))

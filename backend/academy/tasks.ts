@@ -16,7 +16,7 @@ import {
   isInScope,
   memberRow,
   membersOf,
-  type Scope,
+  type TaskScope,
   taskAtDesk,
   tasksAtDesk,
 } from './members'
@@ -29,7 +29,7 @@ const LEVELS = ['S', 'A', 'B', 'C', 'D']
 
 type AtDesk = { db: Db; now: number; cities: Cities }
 
-const scopeIn = (body: Fields, city_id: number | undefined): Scope => ({
+const scopeIn = (body: Fields, city_id: number | undefined): TaskScope => ({
   city_id,
   assign_scope: body.assign_scope === 'all' ? 'all' : 'filtered',
   assign_city_ids: Array.isArray(body.assign_city_ids) ? body.assign_city_ids.map(Number) : [],
@@ -79,7 +79,7 @@ function taskIn({ db, cities }: AtDesk, body: Fields, before?: TaskRecord) {
   }
 }
 
-const countIn = ({ db, cities }: AtDesk, scope: Scope) =>
+const countIn = ({ db, cities }: AtDesk, scope: TaskScope) =>
   caregiversIn(db, scope).filter(({ id }) => cities.has(cityIdOf(db, id))).length
 
 function taskRow(call: AtDesk, task: TaskRecord): StudyTask {

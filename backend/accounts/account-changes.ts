@@ -26,7 +26,8 @@ export function accountToChange(call: Granted & { db: Db }, id: unknown) {
 }
 
 /** For the operation log. */
-export const named = (account: Account) => `「${staffName(account)}」（@${account.username}）`
+export const accountInLog = (account: Account) =>
+  `「${staffName(account)}」（@${account.username}）`
 
 export const isPermanent = ({ username, isBuiltin }: Account) => username === 'admin' || isBuiltin
 
@@ -36,12 +37,12 @@ export function setStatus(db: Db, caller: Account, account: Account, status: unk
     if (isPermanent(account)) throw badField('主账号与内置账号不可停用')
     if (account.id === caller.id) throw badField('不能停用当前登录的账号')
     disableAccount(db, account.id)
-    return `停用${named(account)}`
+    return `停用${accountInLog(account)}`
   }
   if (status !== 'active') throw badField('参数 status 缺失或格式不正确')
   if (account.regionId) operatingRegion(db, account.regionId)
   enableAccount(db, account.id)
-  return `启用${named(account)}`
+  return `启用${accountInLog(account)}`
 }
 
 export function operatingRegion(db: Db, id: number) {

@@ -13,11 +13,11 @@ import { fileAddress } from '../files/stored-files'
 import { accountAnswer, cityOfAccount, roleOf } from './account-answer'
 import {
   ACCOUNT_KEEPERS,
+  accountInLog,
   accountToChange,
   assertAdministrator,
   grantsOf,
   isPermanent,
-  named,
   operatingRegion,
   setStatus,
 } from './account-changes'
@@ -80,7 +80,7 @@ export const accountKeeping: Area = {
         // A sub-backend is opened with a password to log in with.
         allowPassword: regionId !== undefined,
       })
-      logAs(`新增${named(account)}`)
+      logAs(`新增${accountInLog(account)}`)
       return { ok: true, id: account.id }
     })
 
@@ -91,11 +91,11 @@ export const accountKeeping: Area = {
       db(accounts).update(account.id, {
         profile: { ...account.profile, name },
         phone: freePhone(db, body.phone, account.id) ?? account.phone,
-        ...moved(call, account, name),
+        ...moveAccount(call, account, name),
         ...identityOf(name, trimmedText(body.idCardNo)),
       })
       if (body.password) setPassword(db, account, body.password)
-      logAs(`编辑${named(account)}`)
+      logAs(`编辑${accountInLog(account)}`)
       return { ok: true }
     })
 
@@ -108,7 +108,7 @@ export const accountKeeping: Area = {
       setPassword(db, account, body.password)
       if (body.allowPasswordEmergency === true)
         db(accounts).update(account.id, { allowPassword: true })
-      logAs(`为${named(account)}设置登录密码`)
+      logAs(`为${accountInLog(account)}设置登录密码`)
       return { ok: true }
     })
 
@@ -124,7 +124,7 @@ export const accountKeeping: Area = {
       if (typeof allowPassword !== 'boolean')
         throw badField('参数 allowPasswordEmergency 缺失或格式不正确')
       call.db(accounts).update(account.id, { allowPassword })
-      call.logAs(`${allowPassword ? '开启' : '关闭'}${named(account)}的密码应急登录`)
+      call.logAs(`${allowPassword ? '开启' : '关闭'}${accountInLog(account)}的密码应急登录`)
       return { ok: true }
     })
 
@@ -137,7 +137,7 @@ export const accountKeeping: Area = {
         throw new Refusal(409, 'REGION_STOPPED', '该城市的授权已删除，恢复后才能调整权限')
       }
       db(accounts).update(account.id, { permissions: grantsOf(body.permissions, GRANT_KEYS) })
-      logAs(`更新${named(account)}的功能授权`)
+      logAs(`更新${accountInLog(account)}的功能授权`)
       return { ok: true }
     })
   },
@@ -177,7 +177,7 @@ const presetOf = ({ role, region, isMaster }: Seat) =>
   region && !isMaster ? defaultsOf(role) : undefined
 
 /** With another role an account loses what was granted for the old one. */
-function moved(call: Call, account: Account, name: string) {
+function moveAccount(call: Call, account: Account, name: string) {
   const { role = roleOf(account), orgId = account.profile.org?.id } = call.body
   const hasNewRole = role !== roleOf(account)
   if (!hasNewRole && orgId === account.profile.org?.id) return {}

@@ -6,7 +6,13 @@ import { STAFF_CODES } from '../core/permissions'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { accountAnswer } from './account-answer'
-import { ACCOUNT_KEEPERS, grantsOf, named, operatingRegion, setStatus } from './account-changes'
+import {
+  ACCOUNT_KEEPERS,
+  accountInLog,
+  grantsOf,
+  operatingRegion,
+  setStatus,
+} from './account-changes'
 import { createConsoleAccount } from './console-accounts'
 
 const PATH = '/api/v1/branch/accounts'
@@ -44,7 +50,7 @@ export const branchStaff: Area = {
         org,
         region,
       })
-      logAs(`新增${named(staff)}`)
+      logAs(`新增${accountInLog(staff)}`)
       return { ok: true, id: staff.id }
     })
 
@@ -63,7 +69,7 @@ export const branchStaff: Area = {
       ({ db, caller, params, body, logAs }) => {
         const staff = staffOf(db, caller, params.id)
         db(accounts).update(staff.id, { permissions: grantsOf(body.permissions, STAFF_CODES) })
-        logAs(`更新${named(staff)}的功能权限`)
+        logAs(`更新${accountInLog(staff)}的功能权限`)
         return { ok: true }
       },
     )

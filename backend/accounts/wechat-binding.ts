@@ -11,7 +11,7 @@ import { textField } from '../core/body'
 import type { Area } from '../core/platform'
 import { isProduction } from '../meta/env'
 import { assertTestSystem } from '../meta/test-page'
-import { ACCOUNT_KEEPERS, accountToChange, named } from './account-changes'
+import { ACCOUNT_KEEPERS, accountInLog, accountToChange } from './account-changes'
 
 const AUTH = '/api/v1/auth'
 const PAGE = `${AUTH}/wechat-mp/authorize`
@@ -24,7 +24,7 @@ export const wechatBinding: Area = {
       const { db, now, body, request, logAs } = call
       if (body.purpose !== 'bind') throw badField('参数 purpose 缺失或格式不正确')
       const account = accountToChange(call, body.adminId)
-      logAs(`为${named(account)}申请绑定二维码`)
+      logAs(`为${accountInLog(account)}申请绑定二维码`)
       if (isProduction()) return { configured: false, message: '微信公众号授权尚未配置' }
       const ticket = givePass(db, now, { channel: 'wechat', adminId: account.id })
       const url = new URL(`${PAGE}?ticket=${ticket}`, request.url).href
@@ -61,7 +61,7 @@ export const wechatBinding: Area = {
     api.post(`${AUTH}/wechat-unbind`, { ...ACCOUNT_KEEPERS, action: '解绑微信' }, (call) => {
       const account = accountToChange(call, call.body.adminId)
       call.db(accounts).update(account.id, { outsideIds: undefined })
-      call.logAs(`解绑${named(account)}的微信`)
+      call.logAs(`解绑${accountInLog(account)}的微信`)
       return { ok: true }
     })
   },

@@ -14,9 +14,9 @@ import {
   type Agreement,
   type AgreementVersion,
   agreementRecords,
+  agreementVersions,
   publishedOf,
   signatures,
-  versions,
 } from './agreement-records'
 
 const DESK = '/api/v1/admin/agreements'
@@ -72,7 +72,7 @@ export const agreementDesk: Area = {
 
     api.get(`${DESK}/:id/versions`, HQ, (call) => ({
       list: call
-        .db(versions)
+        .db(agreementVersions)
         .list({ agreementId: agreementOf(call).id })
         .reverse()
         .map((version) => listed(call.db, version)),
@@ -97,7 +97,11 @@ export const agreementDesk: Area = {
         const versionNo = keepsNumber
           ? stored.versionNo
           : nextNumber(db, id, draft.changeType, stored.id)
-        db(versions).update(stored.id, { ...draft, versionNo, editorName: staffName(caller) })
+        db(agreementVersions).update(stored.id, {
+          ...draft,
+          versionNo,
+          editorName: staffName(caller),
+        })
       } else if (draft.content !== stored.content || draft.summary !== stored.summary) {
         // The same again passes: the answer to its publication may have been lost.
         throw new Refusal(409, 'PUBLISHED', '已发布过的版本不可修改，请新建版本')
@@ -118,7 +122,7 @@ export const agreementDesk: Area = {
       if (status === 'draft') {
         takeDown(db, agreement)
         const published = { status: 'published', publishedAt: now } as const
-        db(versions).update(id, { ...published, summary: summaryOf(body) || summary })
+        db(agreementVersions).update(id, { ...published, summary: summaryOf(body) || summary })
         db(agreementRecords).update(agreement.id, { currentVersionId: id })
       }
       logAs(`${agreement.name} ${versionNo}`)
@@ -151,7 +155,7 @@ const agreementOf = ({ db, params }: Call) =>
 
 const versionOf = ({ db, params }: Call) =>
   ownOr404(
-    db(versions).get(Number(params.versionId)),
+    db(agreementVersions).get(Number(params.versionId)),
     (one) => one.agreementId === Number(params.id),
   )
 
@@ -183,7 +187,7 @@ function draftOf(body: Fields): Draft {
 }
 
 const addDraft = ({ db, now, caller }: Call, agreementId: number, draft: Draft) =>
-  db(versions).insert({
+  db(agreementVersions).insert({
     ...draft,
     agreementId,
     versionNo: nextNumber(db, agreementId, draft.changeType),
@@ -194,7 +198,7 @@ const addDraft = ({ db, now, caller }: Call, agreementId: number, draft: Draft) 
 
 /** Counts on from the highest of the others, drafts too: no two versions share a number. */
 function nextNumber(db: Db, agreementId: number, change: Draft['changeType'], ownId?: number) {
-  const highest = db(versions)
+  const highest = db(agreementVersions)
     .list({ agreementId }, ({ id }) => id !== ownId)
     .map(({ versionNo }) => versionNo.split('.').map(Number) as [number, number])
     .sort((a, b) => b[0] - a[0] || b[1] - a[1])[0]
@@ -204,7 +208,7 @@ function nextNumber(db: Db, agreementId: number, change: Draft['changeType'], ow
 }
 
 function takeDown(db: Db, { id, currentVersionId }: Agreement) {
-  if (currentVersionId) db(versions).update(currentVersionId, { status: 'archived' })
+  if (currentVersionId) db(agreementVersions).update(currentVersionId, { status: 'archived' })
   db(agreementRecords).update(id, { currentVersionId: undefined })
 }
 

@@ -35,7 +35,7 @@ export interface Signature extends Row {
 }
 
 export const agreementRecords = collection<Agreement>('agreements')
-export const versions = collection<AgreementVersion>('agreement_versions', ['agreementId'])
+export const agreementVersions = collection<AgreementVersion>('agreement_versions', ['agreementId'])
 export const signatures = collection<Signature>('agreement_signatures', [
   'accountId',
   'versionId',
@@ -43,4 +43,4 @@ export const signatures = collection<Signature>('agreement_signatures', [
 ])
 
 export const publishedOf = (db: Db, agreement: Agreement | undefined) =>
-  db(versions).get(agreement?.currentVersionId ?? 0)
+  db(agreementVersions).get(agreement?.currentVersionId ?? 0)

@@ -9,7 +9,12 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Paging } from '../core/reading'
 import type { Db } from '../core/store'
-import { agreementRecords, type Signature, signatures, versions } from './agreement-records'
+import {
+  agreementRecords,
+  agreementVersions,
+  type Signature,
+  signatures,
+} from './agreement-records'
 
 const PATH = '/api/v1/admin/agreements/signatures'
 const READERS = { ...HQ, roles: ['super_admin', 'hq_admin', 'hq_ops'] }
@@ -61,7 +66,7 @@ function listed(db: Db, signature: Signature): AgreementSignature {
     account_name: account?.profile.realName || account?.profile.nickname,
     account_type: account?.role,
     agreement_name: db(agreementRecords).get(signature.agreementId)?.name ?? '',
-    version_no: db(versions).get(signature.versionId)?.versionNo ?? '',
+    version_no: db(agreementVersions).get(signature.versionId)?.versionNo ?? '',
     signed_at: localTime(signature.signedAt),
     region_id: signature.cityId,
     region_name: signature.region,

@@ -16,9 +16,9 @@ import {
   type Agreement,
   type AgreementVersion,
   agreementRecords,
+  agreementVersions,
   publishedOf,
   signatures,
-  versions,
 } from './agreement-records'
 import { firstAgreements } from './agreement-texts'
 import { appRole } from './fields'
@@ -68,7 +68,7 @@ export const agreements: Area = {
           agreementId,
           versionId,
           name: db(agreementRecords).get(agreementId)?.name,
-          versionNo: db(versions).get(versionId)?.versionNo,
+          versionNo: db(agreementVersions).get(versionId)?.versionNo,
           signedAt: localTime(signedAt),
         })),
     }))
@@ -80,7 +80,7 @@ export const agreements: Area = {
         isFor(caller.role),
       )
       const version = ownOr404(
-        db(versions).get(Number(body.versionId)),
+        db(agreementVersions).get(Number(body.versionId)),
         ({ agreementId, publishedAt }) => agreementId === agreement.id && publishedAt !== undefined,
       )
       const agent = request.headers.get('user-agent')?.slice(0, 200)
@@ -92,7 +92,7 @@ export const agreements: Area = {
     const at = now - 90 * DAY
     for (const { content, ...agreement } of firstAgreements) {
       const { id } = db(agreementRecords).insert({ ...agreement, category: 'agreement' })
-      const version = db(versions).insert({
+      const version = db(agreementVersions).insert({
         agreementId: id,
         versionNo: '1.0',
         changeType: 'initial',
@@ -145,7 +145,7 @@ const inEffect = (db: Db, role: AppRole) =>
   db(agreementRecords)
     .list(isFor(role))
     .flatMap(({ id, name, currentVersionId }) => {
-      const version = db(versions).get(currentVersionId ?? 0)
+      const version = db(agreementVersions).get(currentVersionId ?? 0)
       if (!version?.publishedAt) return []
       const { versionNo, summary, content, publishedAt } = version
       return {

@@ -16,11 +16,11 @@ const LENGTH = 4
 
 const between = (from: number, to: number) => from + Math.random() * (to - from)
 const round = (value: number) => Math.round(value * 10) / 10
-const oneOf = <Item>(items: readonly Item[]) => items[Math.floor(Math.random() * items.length)]!
+const randomOf = <Item>(items: readonly Item[]) => items[Math.floor(Math.random() * items.length)]!
 
 /** A code as a picture. It is drawn by hand, so to speak: no text and no line that repeats. */
 export function drawCode() {
-  const code = Array.from({ length: LENGTH }, () => oneOf(Object.keys(DIGITS))).join('')
+  const code = Array.from({ length: LENGTH }, () => randomOf(Object.keys(DIGITS))).join('')
   const digits = [...code].map((digit, at) => {
     const strokes = DIGITS[digit]!.replace(
       /-?\d+/g,
@@ -29,12 +29,12 @@ export function drawCode() {
     const place = `translate(${round(14 + at * 34 + between(-4, 4))} ${round(6 + between(-2, 2))})`
     return (
       `<path d="${strokes}" transform="${place} rotate(${round(between(-14, 14))}) scale(1.3)" ` +
-      `stroke="${oneOf(INKS)}" stroke-width="2.4"/>`
+      `stroke="${randomOf(INKS)}" stroke-width="2.4"/>`
     )
   })
   const scratches = Array.from({ length: 4 }, () => {
     const [from, bend, to] = [between(2, 36), between(-10, 48), between(2, 36)].map(round)
-    return `<path d="M0 ${from}Q77 ${bend} ${WIDTH} ${to}" stroke="${oneOf(INKS)}" stroke-opacity="0.35"/>`
+    return `<path d="M0 ${from}Q77 ${bend} ${WIDTH} ${to}" stroke="${randomOf(INKS)}" stroke-opacity="0.35"/>`
   })
   const svg =
     `<svg xmlns="http://www.w3.org/2000/svg" width="${WIDTH}" height="${HEIGHT}" ` +

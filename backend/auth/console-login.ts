@@ -3,7 +3,7 @@ import { accounts } from '../core/auth'
 import { textField } from '../core/body'
 import type { Area } from '../core/platform'
 import { phoneField } from './fields'
-import { checkIdentity } from './identity'
+import { checkOrKeepIdentity } from './identity'
 import { logInOnce } from './log-in'
 import { spendSmsCode } from './sms-codes'
 
@@ -20,7 +20,7 @@ export const consoleLogin: Area = {
         const account = db(accounts).find({ role: 'admin', phone })
         if (!account) throw new Refusal(400, 'NO_CONSOLE_ACCOUNT', '该手机号未绑定管理账号')
         // Returned, so that a code allows one guess.
-        return checkIdentity(db, account, body)?.answer ?? { account }
+        return checkOrKeepIdentity(db, account, body)?.answer ?? { account }
       }),
     )
   },

@@ -23,7 +23,7 @@ export function anonymise(db: Db, { id, role, deletedAt }: Account) {
  * the code that came with it stays good for that. Afterwards the account gives its number free:
  * the next login finds nobody and may register anew.
  */
-export function refuseDeleted(db: Db, account: Account, now: number): Answer | undefined {
+export function refuseOrAnonymise(db: Db, account: Account, now: number): Answer | undefined {
   if (account.deletedAt === undefined) return undefined
   if (isGone(account, now)) {
     anonymise(db, account)

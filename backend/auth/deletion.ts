@@ -3,7 +3,7 @@ import { accounts, endOtherSessions } from '../core/auth'
 import { textField } from '../core/body'
 import { DAY, MINUTE } from '../core/clock'
 import type { Area } from '../core/platform'
-import { isGone, refuseDeleted } from './deleted-accounts'
+import { isGone, refuseOrAnonymise } from './deleted-accounts'
 import { appRole, phoneField } from './fields'
 import { logInOnce } from './log-in'
 import { refuseWithOpenBusiness } from './open-business'
@@ -41,7 +41,7 @@ export const deletion: Area = {
         if (account?.deletedAt === undefined) {
           throw new Refusal(400, 'NOT_DELETED', '该手机号没有待恢复的账号，请直接登录')
         }
-        if (isGone(account, now)) return refuseDeleted(db, account, now)!
+        if (isGone(account, now)) return refuseOrAnonymise(db, account, now)!
         return { account: db(accounts).update(account.id, { deletedAt: undefined }) }
       }),
     )

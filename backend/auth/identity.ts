@@ -5,7 +5,7 @@ import type { Db } from '../core/store'
 import { hashPassword, isPassword } from './passwords'
 
 /** Compares name and ID number with the account's record, or begins it with them. */
-export function checkIdentity(db: Db, account: Account, body: Fields): Refusal | undefined {
+export function checkOrKeepIdentity(db: Db, account: Account, body: Fields): Refusal | undefined {
   if (!account.needCard && !account.needOnboard) return undefined
   const [name = '', number = ''] = [body.name, body.idCardNo].map((value) =>
     typeof value === 'string' ? value.trim() : '',

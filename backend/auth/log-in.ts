@@ -6,10 +6,10 @@ import type { Fields } from '../core/body'
 import { MINUTE } from '../core/clock'
 import { senderOf } from '../core/sender'
 import { collection, type Db, type Row } from '../core/store'
-import { refuseDeleted } from './deleted-accounts'
+import { refuseOrAnonymise } from './deleted-accounts'
 
 /** Console accounts that may not log in, by whichever way they come. */
-export function refuseBarred({ registerStatus, rejectReason, isDisabled }: Account) {
+export function refuseBarredLogin({ registerStatus, rejectReason, isDisabled }: Account) {
   if (registerStatus === 'pending') {
     throw new Refusal(403, 'NOT_APPROVED', '入驻申请正在审核中，通过后即可登录')
   }
@@ -31,9 +31,9 @@ export interface Arrival {
 
 /** The answer to an account's owner: a new login, unless the account is deleted. */
 export function logIn({ db, now, request }: Arrival, account: Account, isNewUser = false): Answer {
-  refuseBarred(account)
+  refuseBarredLogin(account)
   refuseBanned(db, account, now)
-  const refusal = refuseDeleted(db, account, now)
+  const refusal = refuseOrAnonymise(db, account, now)
   if (refusal) return refusal
   if (account.role !== 'admin') {
     const ip = senderOf(request)

@@ -5,7 +5,7 @@ import { textField } from '../core/body'
 import { DAY } from '../core/clock'
 import type { Area } from '../core/platform'
 import { appRole, phoneField } from './fields'
-import { type Arrival, logIn, logInOnce, refuseBarred, register } from './log-in'
+import { type Arrival, logIn, logInOnce, refuseBarredLogin, register } from './log-in'
 import { hashPassword, isPassword } from './passwords'
 import { SAMPLE_PASSWORD, sampleAccounts } from './sample-accounts'
 import { spendSmsCode } from './sms-codes'
@@ -38,7 +38,7 @@ export const login: Area = {
         throw new Refusal(400, 'LOGIN_FAILED', '账号或密码不正确')
       }
       if (account.role === 'admin' && !account.allowPassword) {
-        refuseBarred(account)
+        refuseBarredLogin(account)
         throw new Refusal(
           403,
           'PASSWORD_LOGIN_OFF',

@@ -6,7 +6,7 @@ import { hash } from '../core/hash'
 import { maskedPhone } from '../core/masks'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
-import { checkIdentity } from './identity'
+import { checkOrKeepIdentity } from './identity'
 import { logIn, logInOnce } from './log-in'
 import { sendSmsCode, spendSmsCode } from './sms-codes'
 
@@ -104,7 +104,7 @@ export const qrLogin: Area = {
         // Returned, so that the attempt counts and a code allows one guess of the identity.
         const refusal =
           spendSmsCode(db, { phone: account.phone ?? '', scene: 'qr', code, now }) ??
-          checkIdentity(db, account, body)
+          checkOrKeepIdentity(db, account, body)
         if (refusal) return refusal.answer
         db(qrLogins).update(login.id, { state: 'used' })
         return { account }

@@ -20,7 +20,7 @@ export const SCENE_NAMES = ['晴日山野', '黄昏村落', '清晨远山', '春
 const ROOFS = ['#c8614c', '#d98a3d', '#4f77a8', '#8a5a83']
 
 const between = (from: number, to: number) => Math.round(from + Math.random() * (to - from))
-const oneOf = <Item>(items: readonly Item[]) => items[between(0, items.length - 1)]!
+const randomOf = <Item>(items: readonly Item[]) => items[between(0, items.length - 1)]!
 
 export const framed = (drawing: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="${WIDTH}" height="${HEIGHT}" ` +
@@ -49,7 +49,7 @@ export function drawSliderPuzzle(scene = drawLandscape()) {
 }
 
 /** Hills under a quiet sky, with a few trees and a house: no two are alike. */
-export function drawLandscape(name = oneOf(SCENE_NAMES)) {
+export function drawLandscape(name = randomOf(SCENE_NAMES)) {
   const { sky, sun, hills } = MOODS[SCENE_NAMES.indexOf(name)]!
   const far = hill(62, 88)
   const middle = hill(84, 108)
@@ -92,6 +92,6 @@ const tree = (x: number, y: number, color: string, size: number) =>
 
 const house = (x: number, y: number) =>
   `<g transform="translate(${x} ${y})"><rect width="26" height="19" fill="#fdf8ee"/>` +
-  `<path d="M-4 1L13-13L30 1z" fill="${oneOf(ROOFS)}"/>` +
+  `<path d="M-4 1L13-13L30 1z" fill="${randomOf(ROOFS)}"/>` +
   `<rect x="5" y="6" width="6" height="6" fill="#f2c14e"/>` +
   `<rect x="16" y="6" width="6" height="13" fill="#8a6a50"/></g>`

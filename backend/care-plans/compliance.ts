@@ -74,7 +74,7 @@ export function saveRules(db: Db, levels: unknown) {
 const badRule = (message: string) => new Refusal(400, 'BAD_RULE', message)
 
 /** Judges a plan by the rules of today, and refuses one that falls short. */
-export function judge(
+export function requireCompliance(
   db: Db,
   plan: PlanContent & { planMonth: string },
   level: number | null,

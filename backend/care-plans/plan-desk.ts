@@ -20,11 +20,11 @@ import { levelLabel, readRules, saveRules } from './compliance'
 import {
   askedMonth,
   type PlanRecord,
+  planStatusOf,
   plans,
   signaturesOf,
   signOffs,
   soundMonth,
-  statusOf,
   versionsOf,
   withFigures,
 } from './plan-record'
@@ -89,7 +89,7 @@ export const planDesk: Area = {
         logAs(`${elderInLog(elder)}：${plan.planMonth} 调整为 v${version}`)
         return { ok: true, version }
       }
-      if (statusOf(plan, now) !== 'completed') {
+      if (planStatusOf(plan, now) !== 'completed') {
         throw new Refusal(409, 'PLAN_NOT_COMPLETED', '计划完成后才能填写月度评价')
       }
       const monthlyReview = limitedText(body.monthlyReview, 2000, '月度评价')

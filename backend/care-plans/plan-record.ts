@@ -13,7 +13,7 @@ const DRAWN = ['id', 'planMonth', 'version', 'items', 'createdByName'] as const
 /** A plan as it was drawn up. Its figures follow from its items and from the elder's orders. */
 export interface PlanRecord extends Pick<CarePlan, (typeof DRAWN)[number]> {
   elderId: number
-  /** What follows a signature is not stored: `statusOf` and `withFigures` tell. */
+  /** What follows a signature is not stored: `planStatusOf` and `withFigures` tell. */
   status: CarePlanStatus
   remark?: string
   /** As this version was judged: later rules leave it alone. */
@@ -48,7 +48,7 @@ export function soundMonth(month: unknown) {
 export const monthOf = (time: number) => localTime(time).slice(0, 7)
 
 /** A signed plan is completed once its month is over. */
-export const statusOf = ({ status, planMonth }: PlanRecord, now: number): CarePlanStatus =>
+export const planStatusOf = ({ status, planMonth }: PlanRecord, now: number): CarePlanStatus =>
   status === 'confirmed' && planMonth < monthOf(now) ? 'completed' : status
 
 /** Under any of its versions, the newest first. */
@@ -75,7 +75,7 @@ export function withFigures(db: Db, plan: PlanRecord, accountId: number, now: nu
   const { elderId } = plan
   const elder = db(elders).get(elderId)
   const done = servicesDone(db, accountId, elderId, plan.planMonth)
-  const status = statusOf(plan, now)
+  const status = planStatusOf(plan, now)
   const planned = plannedTotals(plan)
   const executed = totals(plan, (item) => done.filter((name) => name === item.serviceName).length)
   return {

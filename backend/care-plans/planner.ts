@@ -4,8 +4,8 @@ import { type Fields, limitedText } from '../core/body'
 import { localTime } from '../core/clock'
 import type { Db } from '../core/store'
 import type { Elder } from '../family/elders'
-import { judge } from './compliance'
-import { earlierVersions, type PlanRecord, plans, statusOf } from './plan-record'
+import { requireCompliance } from './compliance'
+import { earlierVersions, type PlanRecord, planStatusOf, plans } from './plan-record'
 
 /** Who draws up a plan for whom, and when. */
 type Planning = { db: Db; now: number; elder: Elder; by: string }
@@ -15,7 +15,7 @@ const drawn = ({ db, elder }: Planning, planMonth: string, { items, remark }: Pl
   status: 'pending_confirm' as const,
   items: items.map((item, at) => ({ ...item, id: at + 1 })),
   remark,
-  compliance: judge(db, { planMonth, items }, elder.disability_level),
+  compliance: requireCompliance(db, { planMonth, items }, elder.disability_level),
 })
 
 export function issuePlan(planning: Planning, planMonth: string, content: PlanContent) {
@@ -31,7 +31,7 @@ export function issuePlan(planning: Planning, planMonth: string, content: PlanCo
 /** The version so far is kept, and the family has to sign again. */
 export function adjustPlan(planning: Planning, plan: PlanRecord, content: PlanContent) {
   const { db, now } = planning
-  if (statusOf(plan, now) === 'completed') {
+  if (planStatusOf(plan, now) === 'completed') {
     throw new Refusal(409, 'PLAN_COMPLETED', '该计划已完成，不能再调整')
   }
   const { id, version, items, remark, planMonth } = plan

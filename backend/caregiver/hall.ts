@@ -15,7 +15,7 @@ import type { OrderStatus } from '../orders/order-moves'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
 import { waitingPushes } from '../orders/pushes'
 import { distanceTo } from './listen-rules'
-import { availableOf, estimatedIncome, incomeOn } from './money/income'
+import { estimatedIncome, incomeOn, withdrawableYuan } from './money/income'
 import { IN_TRIP, isOpen, misfit } from './order-fit'
 import { orderView } from './order-view'
 import { recordOf } from './record'
@@ -88,7 +88,7 @@ export const hall: Area = {
           inProgress: active.length,
           expectedIncome: yuan(active.reduce((sum, one) => sum + cents(estimatedIncome(one)), 0)),
         },
-        balance: availableOf(db, caller.id),
+        balance: withdrawableYuan(db, caller.id),
         nickname: caller.profile.nickname,
         avatarUrl: caller.avatarKey && signedAddress(call, caller.avatarKey),
         phone: caller.phone,

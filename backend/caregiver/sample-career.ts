@@ -1,6 +1,6 @@
 import { accounts } from '../core/auth'
 import type { Scene } from '../core/levers'
-import { ACCEPTED, addFamily, DONE, ITEMS, live } from '../orders/desk/busy-days'
+import { ACCEPTED, addFamily, DONE, ITEMS, playStory } from '../orders/desk/busy-days'
 import { serviceOrders } from '../orders/order-record'
 
 const CAREGIVER = '13800000103'
@@ -16,7 +16,7 @@ export function addCareer({ db, now }: Scene) {
     const hours = -(left + 4) * 24 + (left % 2 ? -3 : 2)
     const people = { family: families[left % 3]!, caregiver: CAREGIVER }
     const items = ITEMS[left % ITEMS.length]!
-    if (left % 15 === 3) live({ db, now }, [hours, ACCEPTED, 'callOff'], people, items)
-    else live({ db, now }, [hours, DONE], people, items)
+    if (left % 15 === 3) playStory({ db, now }, [hours, ACCEPTED, 'callOff'], people, items)
+    else playStory({ db, now }, [hours, DONE], people, items)
   }
 }

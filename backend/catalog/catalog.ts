@@ -10,8 +10,8 @@ import { isMedicalCareOn, minOrderAmount, priceRequest } from './booking-rules'
 import { COMBO_KEYS } from './combo-rules'
 import { zoneItems } from './housekeeping-zone'
 import {
+  catalogCategories,
   catalogItems,
-  categories,
   cityOfQuery,
   cityServices,
   itemsOnSale,
@@ -40,7 +40,7 @@ export const catalog: Area = {
 
     api.get('/api/v1/catalog/categories', 'public', ({ db }) => {
       const items = itemsOnSale(db)
-      return db(categories)
+      return db(catalogCategories)
         .list()
         .sort((a, b) => a.sort - b.sort)
         .map((category) => ({
@@ -73,7 +73,7 @@ export const catalog: Area = {
     }))
   },
   seed(db) {
-    for (const category of sampleCategories) db(categories).insert(category)
+    for (const category of sampleCategories) db(catalogCategories).insert(category)
     for (const addon of sampleAddons) db(addonTemplates).insert(addon)
     for (const item of sampleItems) {
       const { id: itemId } = db(catalogItems).insert(item)

@@ -33,7 +33,7 @@ interface CatalogCategory extends Row {
 
 export const catalogItems = collection<ItemRecord>('catalog_items')
 export const cityServices = collection<CityService>('city_services', ['cityId', 'itemId'])
-export const categories = collection<CatalogCategory>('catalog_categories')
+export const catalogCategories = collection<CatalogCategory>('catalog_categories')
 
 /** The opened city of a query; undefined without one, null for a city that is not opened. */
 export function cityOfQuery(db: Db, query: URLSearchParams) {

@@ -1,4 +1,4 @@
-import { nameOf } from '../caregiver/desk/caregiver-rows'
+import { caregiverNameOf } from '../caregiver/desk/caregiver-rows'
 import { certificates } from '../caregiver/qualify/certificates'
 import { isWaiting, recordOf } from '../caregiver/record'
 import { cityIdOf } from '../caregiver/standing'
@@ -73,7 +73,7 @@ function waitingQualifications(db: Db) {
     boardKey: 'qualification',
     sourceId: account.id,
     title: `护工资质 · ${what}待审核`,
-    summary: `${nameOf(account) || '护理员'} 提交了${what}`,
+    summary: `${caregiverNameOf(account) || '护理员'} 提交了${what}`,
     city_id: cityIdOf(db, account.id),
     at: at ?? account.createdAt,
     news: at ?? 0,

@@ -7,7 +7,7 @@ import type { Area } from '../core/platform'
 import type { Db, Row } from '../core/store'
 import { asContent } from './article-record'
 import { repliesTo, threadOf } from './article-thread'
-import { asFamily, liveArticle } from './articles'
+import { liveArticle, requireFamily } from './articles'
 import {
   addComment,
   type ContentComment,
@@ -62,7 +62,7 @@ export const articleComments: Area = {
     })
 
     api.post('/api/v1/articles/:id/comments', 'public', (call) => {
-      const acting = asFamily(call)
+      const acting = requireFamily(call)
       const { db, body, params } = call
       const article = liveArticle(call, params.id)
       const parent =
@@ -78,14 +78,14 @@ export const articleComments: Area = {
     })
 
     api.delete('/api/v1/articles/comments/:id', 'public', (call) => {
-      const { db, caller, params } = asFamily(call)
+      const { db, caller, params } = requireFamily(call)
       const { id } = commentOf(db, params.id, ({ accountId }) => accountId === caller.id)
       db(contentComments).update(id, { status: 'deleted' })
     })
 
     for (const method of ['post', 'delete'] as const) {
       api[method]('/api/v1/articles/comments/:id/like', 'public', (call) => {
-        const { db, now, caller, params } = asFamily(call)
+        const { db, now, caller, params } = requireFamily(call)
         const comment = commentOf(db, params.id, isPublished)
         const mine = { comment_id: comment.id, accountId: caller.id }
         const like = db(commentLikes).find(mine)

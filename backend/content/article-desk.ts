@@ -7,7 +7,7 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { refuseOutdated, versionOf } from '../core/versions'
-import { shownPicture } from '../files/shown-picture'
+import { publishPicture } from '../files/publish-picture'
 import { keyOf, publish } from '../files/stored-files'
 import { type ArticleRecord, articles, asContent } from './article-record'
 import { byWeight, readCount } from './articles'
@@ -33,7 +33,7 @@ function publishTime(sent: unknown) {
 }
 
 /** A picture line that names an upload would break after ten minutes. */
-const withLastingPictures = (db: Db, caller: Caller, body: string) =>
+const publishPictures = (db: Db, caller: Caller, body: string) =>
   body.replace(/^([^\S\n]*!\[[^\]\n]*\]\()([^)\n]+)(?=\)[^\S\n]*$)/gm, (line, start, address) =>
     URL.canParse(address) && keyOf(address) ? start + publish(db, caller, address) : line,
   )
@@ -49,9 +49,9 @@ function articleOf(db: Db, caller: Caller, body: Fields) {
     title,
     subtitle: limitedText(body.subtitle, 200, '副标题'),
     summary: limitedText(body.summary, 500, '摘要'),
-    cover_url: isKey ? publish(db, caller, cover) : shownPicture(db, caller, cover),
+    cover_url: isKey ? publish(db, caller, cover) : publishPicture(db, caller, cover),
     category: limitedText(body.category, 20, '分类') || '资讯',
-    body: withLastingPictures(db, caller, String(body.body)),
+    body: publishPictures(db, caller, String(body.body)),
     author: limitedText(body.author, 50, '作者') || '晴禾乐居',
     status,
     is_original: body.is_original === true,

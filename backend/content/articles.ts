@@ -8,7 +8,7 @@ import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { type ArticleRecord, articles, asContent, isLive } from './article-record'
 import { commentTotal } from './article-thread'
-import { countOf, markOf, noteOpened, record, setMark } from './interactions'
+import { countOf, noteOpened, reactionOf, recordInteraction, setReaction } from './interactions'
 import { seedArticles } from './sample-articles'
 
 const CHANNELS = ['wechat', 'moments', 'copy_link', 'poster']
@@ -28,7 +28,7 @@ export function liveArticle({ db, now }: { db: Db; now: number }, id: unknown) {
 }
 
 /** The article page tells a guest by this code, and offers the login. */
-export function asFamily<Call extends { caller?: Caller }>(call: Call) {
+export function requireFamily<Call extends { caller?: Caller }>(call: Call) {
   const { caller } = call
   if (!caller) throw new Refusal(401, 'NOT_LOGIN', '请先登录')
   if (caller.role !== 'family') throw new Refusal(403, 'ROLE_MISMATCH', '当前账号无权访问')
@@ -76,9 +76,9 @@ export const articleReading: Area = {
             'body',
           ]),
           read_count: readCount(db, article),
-          is_liked: !!markOf(call, content, 'like'),
+          is_liked: !!reactionOf(call, content, 'like'),
           like_count: countOf(db, content, 'like'),
-          is_favorited: !!markOf(call, content, 'favorite'),
+          is_favorited: !!reactionOf(call, content, 'favorite'),
           favorite_count: countOf(db, content, 'favorite'),
           share_count: countOf(db, content, 'share'),
           comment_count: commentTotal(db, content, caller),
@@ -92,29 +92,29 @@ export const articleReading: Area = {
     ] as const) {
       for (const method of ['post', 'delete'] as const) {
         api[method](`/api/v1/articles/:id/${kind}`, 'public', (call) => {
-          const acting = asFamily(call)
+          const acting = requireFamily(call)
           const isOn = method === 'post'
           // A favourite can be given up after its article has gone.
           const id = isOn ? liveArticle(call, call.params.id).id : Number(call.params.id)
           const content = asContent({ id })
-          setMark(acting, content, kind, isOn)
+          setReaction(acting, content, kind, isOn)
           return { data: { [flag]: isOn, [`${kind}_count`]: countOf(call.db, content, kind) } }
         })
       }
     }
 
     api.post('/api/v1/articles/:id/share', 'public', (call) => {
-      const acting = asFamily(call)
+      const acting = requireFamily(call)
       const content = asContent(liveArticle(call, call.params.id))
       const channel = CHANNELS.find((one) => one === call.body.channel)
       if (!channel) throw new Refusal(400, 'BAD_CHANNEL', '不支持的分享方式')
-      record(acting, content, 'share', { channel })
+      recordInteraction(acting, content, 'share', { channel })
       return { data: { share_count: countOf(call.db, content, 'share') } }
     })
 
     api.post('/api/v1/articles/:id/read', 'public', (call) => {
       const { body, params } = call
-      record(call, asContent(liveArticle(call, params.id)), 'read', {
+      recordInteraction(call, asContent(liveArticle(call, params.id)), 'read', {
         duration: upTo(LONGEST_VISIT, body.duration),
         scroll_percent: upTo(100, body.scroll_percent),
         source: trimmedText(body.source).slice(0, 40) || 'direct',

@@ -8,7 +8,7 @@ import { keyOf } from '../files/stored-files'
 import { openedCities } from '../location/cities'
 import { cityOf } from '../location/geography'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
-import { type CourseRecord, videoCourses } from './course-record'
+import { type VideoCourseRecord, videoCourses } from './course-record'
 
 interface Reader {
   db: Db
@@ -16,14 +16,14 @@ interface Reader {
   caller: Caller | undefined
 }
 
-export const isOnOffer = ({ status, audience }: CourseRecord) =>
+export const isOnOffer = ({ status, audience }: VideoCourseRecord) =>
   status === 'published' && audience !== 'caregiver'
 
 /** The course of a request's path, or 404. */
 export const offeredCourse = ({ db, params }: { db: Db; params: Record<string, string> }) =>
   ownOr404(db(videoCourses).get(Number(params.id)), isOnOffer)
 
-export const isSoldSingly = ({ price_mode, allow_once, price }: CourseRecord) =>
+export const isSoldSingly = ({ price_mode, allow_once, price }: VideoCourseRecord) =>
   price > 0 && (price_mode === 'once' || (price_mode === 'trial' && allow_once))
 
 /** Whose courses a family is offered: the city of its default address. */
@@ -73,14 +73,14 @@ export function accessFor({ db, now, caller }: Reader) {
     orders.map(({ items_snapshot: [item] }) => item && originalOf(db, item.id)),
   )
   const isMember = !!caller && periodsOf(db, caller.id).some(({ end }) => end > now)
-  return ({ id, copyOf = id, price_mode }: CourseRecord): Access => {
+  return ({ id, copyOf = id, price_mode }: VideoCourseRecord): Access => {
     if (price_mode === 'free') return 'free'
     if (bought.has(copyOf)) return 'purchased'
     return isMember && price_mode !== 'once' ? 'member' : undefined
   }
 }
 
-export function itemAccess(course: CourseRecord, item: SavedCourseItem, access: Access) {
+export function itemAccess(course: VideoCourseRecord, item: SavedCourseItem, access: Access) {
   const isOpen = !item.is_paid_only
   const isVideo = item.kind === 'video'
   return {

@@ -8,7 +8,7 @@ import { fileAddress } from '../files/stored-files'
 import { CONTENT_VIEWERS, contentScope, PUBLISHERS } from './content-scope'
 import { courseOf } from './course-input'
 import { courseCounters } from './course-reactions'
-import { type CourseRecord, videoCourses } from './course-record'
+import { type VideoCourseRecord, videoCourses } from './course-record'
 
 const COURSES = '/api/v1/admin/videos'
 
@@ -26,9 +26,9 @@ const LISTED = [
 ] as const
 const EDITED = ['rich_content', 'tags', 'allow_once', 'allow_sub', 'trial_value'] as const
 
-const isPublished = ({ status }: Pick<CourseRecord, 'status'>) => status === 'published'
+const isPublished = ({ status }: Pick<VideoCourseRecord, 'status'>) => status === 'published'
 
-function rowOf(db: Db, course: CourseRecord, source: string): VideoCourseRow {
+function rowOf(db: Db, course: VideoCourseRecord, source: string): VideoCourseRow {
   return {
     ...pick(course, LISTED),
     source,
@@ -37,9 +37,9 @@ function rowOf(db: Db, course: CourseRecord, source: string): VideoCourseRow {
   }
 }
 
-type Written = Omit<CourseRecord, 'id' | 'created_at' | 'updated_at'>
+type Written = Omit<VideoCourseRecord, 'id' | 'created_at' | 'updated_at'>
 
-function store(db: Db, now: number, course: Written, target?: CourseRecord) {
+function store(db: Db, now: number, course: Written, target?: VideoCourseRecord) {
   const at = localTime(now)
   const published_at = target?.published_at ?? (isPublished(course) ? at : undefined)
   const fields = { ...course, published_at, updated_at: at }
@@ -91,7 +91,7 @@ export const courseDesk: Area = {
     api.put(`${COURSES}/:id`, { ...PUBLISHERS, action: '编辑课程' }, (call) => {
       const { db, caller, body, now } = call
       const opened = db(videoCourses).get(Number(call.params.id))
-      const findCopy = (place: Partial<CourseRecord>) => db(videoCourses).find(place)
+      const findCopy = (place: Partial<VideoCourseRecord>) => db(videoCourses).find(place)
       const { target, place } = contentScope(call).saveOver(opened, findCopy, body.city_id)
       const course = courseOf(db, caller, body, opened)
       call.logAs(`保存课程《${course.title}》`)

@@ -13,12 +13,12 @@ import { collection, type Db, type Row } from '../core/store'
 import { placeOrder } from '../orders/order-moves'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
 import {
-  assertOpen,
-  CHANNELS,
+  assertChannelOpen,
   confirmPayment,
-  isOpen,
+  isChannelOpen,
   isSandbox,
   openPayment,
+  PAY_CHANNELS,
 } from '../payments/payments'
 import { accessFor, homeCityOf, isSoldSingly, offeredCourse, periodsOf } from './course-access'
 
@@ -87,7 +87,7 @@ function purchase(
   item: OrderRecord['items_snapshot'][number] & { finalPrice: number },
 ): PurchaseAnswer {
   const { db, now, caller, body } = call
-  const channel = CHANNELS.find((one) => one === body.channel)
+  const channel = PAY_CHANNELS.find((one) => one === body.channel)
   if (!channel) throw new Refusal(400, 'BAD_CHANNEL', '请选择支付方式')
 
   const terms = {
@@ -106,8 +106,8 @@ function purchase(
         city_id: homeCityOf(call) ?? undefined,
         ...terms,
       }))
-  if (!isSandbox(db, channel, order.city_id)) assertOpen(db, channel, order.city_id)
-  if (isOpen(db, channel, order.city_id)) return { paid: false }
+  if (!isSandbox(db, channel, order.city_id)) assertChannelOpen(db, channel, order.city_id)
+  if (isChannelOpen(db, channel, order.city_id)) return { paid: false }
   confirmPayment(db, openPayment(db, order, channel, now).id, now)
   return { paid: db(serviceOrders).get(order.id)!.status === 'paid', mock: true }
 }

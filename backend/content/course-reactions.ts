@@ -12,8 +12,8 @@ import {
   countOf,
   isShownTo,
   nickOf,
-  record,
-  setMark,
+  recordInteraction,
+  setReaction,
 } from './interactions'
 
 const PATH = '/api/v1/family/videos/:id'
@@ -42,12 +42,13 @@ export const courseReactions: Area = {
     api.post(`${PATH}/interact`, 'public', (call) => {
       const { caller, body } = call
       const content = courseContent(offeredCourse(call).id)
-      if (body.action === 'share') return record(call, content, 'share', { channel: 'link' })
+      if (body.action === 'share')
+        return recordInteraction(call, content, 'share', { channel: 'link' })
       const mark = MARKS.get(body.action)
       if (!mark) throw new Refusal(400, 'BAD_ACTION', '不支持的操作')
       if (!caller) throw new Refusal(401, 'NOT_LOGIN', '请先登录')
       if (caller.role !== 'family') throw new Refusal(403, 'ROLE_MISMATCH', '当前账号无权访问')
-      setMark(call, content, ...mark)
+      setReaction(call, content, ...mark)
     })
 
     api.get(`${PATH}/comments`, 'public', (call): { data: VideoCourseComment[] } => {

@@ -5,7 +5,7 @@ import { collection, type Row } from '../core/store'
  * Its `cover` and the pictures of its blocks are lasting paths (`publish`); an item's `file_key` is
  * a key of the storage, or the path of a sample. `fileAddress` takes them all.
  */
-export interface CourseRecord extends Row, VideoCourse {
+export interface VideoCourseRecord extends Row, VideoCourse {
   /** None for all cities. */
   city_id: number | null
   /** The nationwide course that this one stands for in its city. */
@@ -16,4 +16,4 @@ export interface CourseRecord extends Row, VideoCourse {
   published_at?: string
 }
 
-export const videoCourses = collection<CourseRecord>('video_courses')
+export const videoCourses = collection<VideoCourseRecord>('video_courses')

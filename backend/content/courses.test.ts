@@ -5,7 +5,7 @@ import { DAY, MINUTE } from '../core/clock'
 import { saveSetting } from '../core/settings'
 import { serviceOrders } from '../orders/order-record'
 import { payChannels } from '../payments/channels/channel-record'
-import { type CourseRecord, videoCourses } from './course-record'
+import { type VideoCourseRecord, videoCourses } from './course-record'
 import { browseHistory, REVIEW_MODE } from './interactions'
 
 const FREE = 1
@@ -44,7 +44,7 @@ function createWorld() {
           body: { channel: 'wechat', plan: what, price: 0.01 },
         },
       ),
-    change: (id: number, changes: Partial<CourseRecord>) =>
+    change: (id: number, changes: Partial<VideoCourseRecord>) =>
       backend.transact((db) => db(videoCourses).update(id, changes)),
     closeChannels: () => backend.transact((db) => db(payChannels).update(1, { enabled: false })),
     async payAtCashier(orderId: number) {

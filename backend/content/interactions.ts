@@ -81,7 +81,7 @@ interface Acting {
 export const countOf = (db: Db, content: Content, kind: Interaction['kind']) =>
   db(interactions).count({ ...content, kind, status: 'published' })
 
-export function record(
+export function recordInteraction(
   { db, now, caller }: Acting,
   content: Content,
   kind: Interaction['kind'],
@@ -91,15 +91,15 @@ export function record(
   db(interactions).insert({ ...content, ...details, kind, accountId, at: now, status: 'published' })
 }
 
-type Mark = 'like' | 'favorite'
+type Reaction = 'like' | 'favorite'
 
-export const markOf = ({ db, caller }: Acting, content: Content, kind: Mark) =>
+export const reactionOf = ({ db, caller }: Acting, content: Content, kind: Reaction) =>
   caller && db(interactions).find({ ...content, kind, accountId: caller.id, status: 'published' })
 
 /** Sets or takes back the caller's like or favourite. Once more changes nothing. */
-export function setMark(acting: Acting, content: Content, kind: Mark, isOn: boolean) {
-  const mark = markOf(acting, content, kind)
-  if (isOn && !mark) record(acting, content, kind)
+export function setReaction(acting: Acting, content: Content, kind: Reaction, isOn: boolean) {
+  const mark = reactionOf(acting, content, kind)
+  if (isOn && !mark) recordInteraction(acting, content, kind)
   if (!isOn && mark) acting.db(interactions).remove(mark.id)
 }
 
@@ -112,7 +112,7 @@ const SAME_VISIT = 30 * MINUTE
 export function noteOpened(acting: Acting, content: Content, title: string) {
   const { db, now, caller } = acting
   const seen = caller && db(browseHistory).find({ ...content, accountId: caller.id })
-  if (!seen || now - seen.at > SAME_VISIT) record(acting, content, 'click')
+  if (!seen || now - seen.at > SAME_VISIT) recordInteraction(acting, content, 'click')
   if (seen) db(browseHistory).update(seen.id, { at: now, title })
   else if (caller?.role === 'family') {
     db(browseHistory).insert({ ...content, accountId: caller.id, at: now, title })

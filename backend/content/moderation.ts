@@ -79,12 +79,12 @@ export const moderation: Area = {
     })
 
     api.post(`${COMMENTS}/:id/approve`, { ...PUBLISHERS, action: '通过评论' }, (call) =>
-      judge(call, call.params.id, { status: 'published', reject_reason: undefined }),
+      decideComment(call, call.params.id, { status: 'published', reject_reason: undefined }),
     )
 
     api.post(`${COMMENTS}/:id/reject`, { ...PUBLISHERS, action: '驳回评论' }, (call) => {
       const reject_reason = limitedText(call.body.reason, 100, '驳回原因') || '内容不符合社区规范'
-      return judge(call, call.params.id, { status: 'rejected', reject_reason })
+      return decideComment(call, call.params.id, { status: 'rejected', reject_reason })
     })
 
     // Counters are counts of what is published, so a second removal lowers nothing.
@@ -134,7 +134,7 @@ const newestFirst = (a: Entry, b: Entry) => b.at - a.at || b.id - a.id
 const isModerated = ({ db, cities }: Call, { content_type, content_id }: Content) =>
   content_type === 'article' && cities.reaches(db(articles).get(content_id)?.city_id)
 
-function judge(call: Call, id: string | undefined, verdict: Partial<ContentComment>) {
+function decideComment(call: Call, id: string | undefined, verdict: Partial<ContentComment>) {
   const comment = ownOr404(call.db(contentComments).get(Number(id)), (one) =>
     isModerated(call, one),
   )

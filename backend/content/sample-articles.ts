@@ -7,7 +7,7 @@ import {
   type ContentComment,
   commentLikes,
   contentComments,
-  record,
+  recordInteraction,
 } from './interactions'
 
 type Sample = Partial<ArticleRecord> &
@@ -194,12 +194,14 @@ function seedReaders(db: Db, now: number) {
   say(tang.id, 8, '便宜扶手找我，量大从优', { status: 'rejected', reject_reason: '含广告信息' })
   db(commentLikes).insert({ comment_id: asked.id, accountId: lin.id, at: now - 66 * HOUR })
 
-  record({ db, now: now - 70 * HOUR, caller: tang }, bathroom, 'like')
-  record({ db, now: now - 69 * HOUR, caller: tang }, bathroom, 'share', { channel: 'wechat' })
+  recordInteraction({ db, now: now - 70 * HOUR, caller: tang }, bathroom, 'like')
+  recordInteraction({ db, now: now - 69 * HOUR, caller: tang }, bathroom, 'share', {
+    channel: 'wechat',
+  })
   for (const id of [1, 2]) {
     const at = now - (50 - 10 * id) * HOUR
     const content = asContent({ id })
-    record({ db, now: at, caller: lin }, content, 'favorite')
+    recordInteraction({ db, now: at, caller: lin }, content, 'favorite')
     db(browseHistory).insert({ ...content, accountId: lin.id, at, title: SAMPLES[id - 1]!.title })
   }
 }

@@ -5,7 +5,7 @@ import { cityOfFamily } from '../users/family-city'
 import { articles, asContent, isLive } from './article-record'
 import { courseContent } from './course-reactions'
 import { videoCourses } from './course-record'
-import { browseHistory, noteOpened, record } from './interactions'
+import { browseHistory, noteOpened, recordInteraction } from './interactions'
 
 /** What the families that have read nothing yet have opened, liked and passed on since. */
 export function addReaders({ db, now }: Scene) {
@@ -30,10 +30,10 @@ export function addReaders({ db, now }: Scene) {
       const daysAgo = (caller.id * 5 + id * 3) % 28
       const visit = { db, caller, now: now - daysAgo * DAY - place * HOUR }
       noteOpened(visit, content, title)
-      if (place < 11) record(visit, content, 'read')
-      if (place < 6) record(visit, content, 'like')
-      if (place < 3) record(visit, content, 'favorite')
-      if (place === 4) record(visit, content, 'share')
+      if (place < 11) recordInteraction(visit, content, 'read')
+      if (place < 6) recordInteraction(visit, content, 'like')
+      if (place < 3) recordInteraction(visit, content, 'favorite')
+      if (place === 4) recordInteraction(visit, content, 'share')
     }
   }
 }

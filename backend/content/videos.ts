@@ -16,8 +16,8 @@ import {
   offeredCourse,
 } from './course-access'
 import { courseContent, courseCounters } from './course-reactions'
-import { type CourseRecord, videoCourses } from './course-record'
-import { markOf, noteOpened } from './interactions'
+import { type VideoCourseRecord, videoCourses } from './course-record'
+import { noteOpened, reactionOf } from './interactions'
 import { sampleCourses } from './sample-courses'
 
 type Asked = { db: Db; request: Request; now: number }
@@ -62,8 +62,8 @@ export const videos: Area = {
           rich_content: course.rich_content.map((block) =>
             block.kind === 'image' ? { ...block, src: fileAddress(call, block.src) } : block,
           ),
-          liked: !!markOf(call, content, 'like'),
-          favored: !!markOf(call, content, 'favorite'),
+          liked: !!reactionOf(call, content, 'like'),
+          favored: !!reactionOf(call, content, 'favorite'),
           allow_once: isSoldSingly(course),
           allow_sub: price_mode === 'subscription' || (price_mode === 'trial' && allow_sub),
         },
@@ -83,13 +83,13 @@ export const videos: Area = {
   },
 }
 
-const cardOf = (asked: Asked, course: CourseRecord) => ({
+const cardOf = (asked: Asked, course: VideoCourseRecord) => ({
   ...pick(course, ['id', 'title', 'subtitle', 'price_mode', 'price']),
   ...courseCounters(asked.db, course.id),
   cover_url: course.cover ? fileAddress(asked, course.cover) : undefined,
 })
 
-function badgeOf(course: CourseRecord, access: Access): CourseBadge {
+function badgeOf(course: VideoCourseRecord, access: Access): CourseBadge {
   if (access) {
     return {
       type: access,
@@ -101,7 +101,11 @@ function badgeOf(course: CourseRecord, access: Access): CourseBadge {
     : { type: 'member', label: '会员专享' }
 }
 
-function mediaOf({ request, now }: Asked, course: CourseRecord, access: Access): CourseMedia[] {
+function mediaOf(
+  { request, now }: Asked,
+  course: VideoCourseRecord,
+  access: Access,
+): CourseMedia[] {
   return course.items.map((item, at) => {
     const { unlocked, is_trial } = itemAccess(course, item, access)
     return {

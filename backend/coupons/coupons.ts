@@ -5,7 +5,7 @@ import { DAY, localTime } from '../core/clock'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
-import { sampleTemplates } from './sample-templates'
+import { sampleCouponTemplates } from './sample-templates'
 
 /** What headquarters has on offer. How many are claimed is counted, not kept. */
 export interface TemplateRecord extends Row, Omit<CouponTemplate, 'id' | 'receivedQty'> {
@@ -66,7 +66,7 @@ export const coupons: Area = {
   },
   seedsAfter: ['login'],
   seed(db, { now }) {
-    for (const template of sampleTemplates) db(couponTemplates).insert(template)
+    for (const template of sampleCouponTemplates) db(couponTemplates).insert(template)
     const family = db(accounts).find({ role: 'family', phone: '13800000001' })
     if (!family) return
     const [newcomer, bath, winter] = db(couponTemplates).list()

@@ -19,7 +19,7 @@ const template = (
   ...more,
 })
 
-export const sampleTemplates: Sample[] = [
+export const sampleCouponTemplates: Sample[] = [
   template('新客首单立减券', 30, 99, { totalQty: 5000 }),
   template('上门助浴专享券', 20, 150, { perUserLimit: 2 }),
   template('冬日暖心关怀券', 15, 0, { validDays: 45, status: 'disabled' }),

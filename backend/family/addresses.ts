@@ -8,7 +8,7 @@ import { accounts } from '../core/auth'
 import { type Fields, requiredText, textField } from '../core/body'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
-import { holds } from '../core/repeats'
+import { saysAll } from '../core/repeats'
 import { collection, type Db, type Row } from '../core/store'
 import { servedAt } from '../location/cities'
 import { cityOf, districtAt, type Point, pathOf, regionNames } from '../location/geography'
@@ -62,7 +62,7 @@ export const addresses: Area = {
     api.post('/api/v1/family/addresses', 'family', ({ db, caller, body }) => {
       const fields = { ...fieldsOf(db, body), accountId: caller.id }
       const { id } =
-        db(serviceAddresses).find({ accountId: caller.id }, (one) => holds(one, fields)) ??
+        db(serviceAddresses).find({ accountId: caller.id }, (one) => saysAll(one, fields)) ??
         db(serviceAddresses).insert(fields)
       return { id, areaMatched: fields.area_id !== null }
     })

@@ -4,7 +4,7 @@ import { type Fields, limitedText } from '../core/body'
 import { DAY, localTime } from '../core/clock'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
-import { holds } from '../core/repeats'
+import { saysAll } from '../core/repeats'
 import { collection, type Db } from '../core/store'
 import { elders } from './elders'
 
@@ -62,7 +62,7 @@ export const assessments: Area = {
       const remark = limitedText(body.remark, 500, '补充说明') || null
       const said = { ...scored(itemsOf(body)), remark }
       const { id } =
-        db(elderAssessments).find({ elder_id, status: 'submitted' }, (one) => holds(one, said)) ??
+        db(elderAssessments).find({ elder_id, status: 'submitted' }, (one) => saysAll(one, said)) ??
         db(elderAssessments).insert({
           ...NOT_CONCLUDED,
           ...said,

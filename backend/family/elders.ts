@@ -7,7 +7,7 @@ import { localTime } from '../core/clock'
 import { maskedIdCardNo } from '../core/masks'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
-import { holds } from '../core/repeats'
+import { saysAll } from '../core/repeats'
 import { collection, type Db, type Row } from '../core/store'
 import { signedAddress, storedFiles } from '../files/stored-files'
 import { sampleElders } from './sample-elders'
@@ -47,7 +47,7 @@ export const familyElders: Area = {
         id_card_front_key: photoOf(db, caller.id, body.idCardFrontKey) ?? null,
         id_card_back_key: photoOf(db, caller.id, body.idCardBackKey) ?? null,
       }
-      const first = db(elders).find({ accountId: caller.id }, (one) => holds(one, record))
+      const first = db(elders).find({ accountId: caller.id }, (one) => saysAll(one, record))
       if (first) return { ok: true, id: first.id }
       refuseSecondRecord(db, caller.id, idCardNo)
       const { id } = db(elders).insert({

@@ -7,7 +7,7 @@ import type { Db } from '../core/store'
 import { serviceOrders } from '../orders/order-record'
 
 /** A console account sees the files of its cities, or of its institution. */
-export function isInScope(
+export function maySeeFile(
   db: Db,
   caller: Caller,
   file: { key: string; ownerId: number; order_id?: number },

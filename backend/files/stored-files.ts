@@ -5,7 +5,7 @@ import { MINUTE } from '../core/clock'
 import { collection, type Db, type Row } from '../core/store'
 import { serviceOrders } from '../orders/order-record'
 import { isSame, seal } from './secret'
-import { isInScope } from './staff-files'
+import { maySeeFile } from './staff-files'
 
 export interface StoredFile extends Row {
   /** Its name in the storage. */
@@ -42,7 +42,7 @@ const ADDRESS_LIFETIME = 10 * MINUTE
 function mayRead(db: Db, caller: Caller, file: StoredFile): boolean {
   const { ownerId, order_id, isPublic } = file
   if (ownerId === caller.id || isPublic) return true
-  if (caller.role === 'admin') return isInScope(db, caller, file)
+  if (caller.role === 'admin') return maySeeFile(db, caller, file)
   if (isOfHerChapters(db, caller.id, file.key)) return true
   const order = order_id === undefined ? undefined : db(serviceOrders).get(order_id)
   return caller.id === order?.accountId || caller.id === order?.caregiver_id

@@ -11,7 +11,7 @@ import { isHospitals, serviceOrders } from '../orders/order-record'
 import { payments } from '../payments/payment-record'
 import { refunds } from '../payments/refunds'
 import { periodSettlements, profitWithdrawals } from './cities/city-records'
-import { drawnOf } from './cities/drawings'
+import { drawnCents } from './cities/drawings'
 import { metricsOf } from './cities/ledger-figures'
 import { payOf } from './reports/employee-pay'
 import { reversalOf } from './splits'
@@ -105,7 +105,7 @@ const drawingsStayWithinTheShare: Rule = ({ db }) => {
     ]
     const last = paidAt.sort().at(-1) ?? ''
     const earned = sumsOf(db, city_id, {}, (one) => !one.reverses || one.created_at < last)
-    const drawn = drawnOf(db, city_id)
+    const drawn = drawnCents(db, city_id)
     return drawn > earned.franchisee_cents ? [`${name}: ${drawn} drawn, more than its share`] : []
   }
   return [
@@ -116,7 +116,7 @@ const drawingsStayWithinTheShare: Rule = ({ db }) => {
         const { settled, unsettled } = metricsOf(db, id)
         const share = sumsOf(db, id).franchisee_cents
         return [
-          ...differs(`${name}, settled and drawn`, cents(settled), drawnOf(db, id)),
+          ...differs(`${name}, settled and drawn`, cents(settled), drawnCents(db, id)),
           ...differs(`${name}, settled, unsettled and share`, cents(settled + unsettled), share),
           ...overdrawn(name, id),
         ]

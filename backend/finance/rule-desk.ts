@@ -6,7 +6,7 @@ import type {
   ShareConfigs,
 } from '@/console/finance/pricing/pricing-types'
 import { addonTemplates, nightDescription } from '../catalog/addons'
-import { categories } from '../catalog/items'
+import { catalogCategories } from '../catalog/items'
 import { logPriceChanges } from '../catalog/price-log'
 import { AMOUNT, numberIn, switchOf } from '../catalog/prices/amounts'
 import { type PricingRules, pricingRules, savePricingRules } from '../catalog/pricing-rules'
@@ -83,7 +83,7 @@ export const financeRules: Area = {
       const { db } = call
       const seen = db(orgs).list({ level: 'city' }, ({ id }) => sees(call, id))
       return {
-        categories: db(categories)
+        categories: db(catalogCategories)
           .list()
           .map(({ id, name }) => ({ id, name })),
         // Only a franchise pays a commission.

@@ -8,7 +8,7 @@ import type { Scene } from '../core/levers'
 import { serviceAddresses } from '../family/addresses'
 import { elders } from '../family/elders'
 import { activityOrder, runActivities } from '../orders/activity-orders'
-import { addFamily, DONE, ITEMS, live } from '../orders/desk/busy-days'
+import { addFamily, DONE, ITEMS, playStory } from '../orders/desk/busy-days'
 import { type Asked, type NewOrder, placeOrder } from '../orders/order-moves'
 import { serviceOrders } from '../orders/order-record'
 import { packageOrder } from '../orders/package-orders'
@@ -69,13 +69,13 @@ export function addTwoMonths({ db, now }: Scene) {
       if (refund) refundedVisit(scene, people, refund)
       else if (PACKAGES.includes(at)) packageVisit(scene, people)
       else if (ACTIVITIES.includes(at)) activity(scene, people, city + 1)
-      else live(scene, [0, DONE], people, ITEMS[(at + city * 3) % ITEMS.length]!)
+      else playStory(scene, [0, DONE], people, ITEMS[(at + city * 3) % ITEMS.length]!)
     }
   }
 }
 
 function refundedVisit({ db, now }: Scene, people: People, outcome: (typeof REFUNDS)[number]) {
-  live({ db, now }, [0, DONE.slice(0, -1)], people, ['衣物清洗', '修剪指甲'])
+  playStory({ db, now }, [0, DONE.slice(0, -1)], people, ['衣物清洗', '修剪指甲'])
   const { caregiver } = people
   playOrder({ db, now: now + 65 * MINUTE }, { move: 'complete', caregiver, undone: true })
   const order = db(serviceOrders).last()!

@@ -55,7 +55,7 @@ export const registrationReview: Area = {
           throw new Refusal(409, 'ALREADY_REVIEWED', '该申请已审核，请勿重复操作')
         }
         if (body.approve === true) {
-          const region = instanceFor(db, city, companyName, now)
+          const region = openInstanceFor(db, city, companyName, now)
           const org = db(orgs).get(region.cityId)!
           const seat = { role: 'city_manager', org, region, isMaster: true }
           db(accounts).update(id, {
@@ -83,7 +83,7 @@ export const registrationReview: Area = {
 }
 
 /** The city is opened for the company, unless it operates already and waits for a master. */
-function instanceFor(db: Db, cityText: string, operator: string, now: number) {
+function openInstanceFor(db: Db, cityText: string, operator: string, now: number) {
   const divisionCode = cityNamed(cityText)?.code
   if (!divisionCode) throw badField(`无法识别入驻城市「${cityText}」，请驳回并告知申请人重新填写`)
   const cityId = cityIdAt(db, divisionCode)

@@ -11,7 +11,7 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Institutions } from '../core/scope'
 import type { Db } from '../core/store'
-import { shownPicture } from '../files/shown-picture'
+import { publishPicture } from '../files/publish-picture'
 import { ownHospital } from './own-org'
 
 const PATH = '/api/v1/hospital/medical-items'
@@ -115,7 +115,7 @@ function sentItem({ db, caller, body }: Sent, provider_org_id: number) {
     cert_types: namesOf(body.cert_types ?? [], 20, '资质证书'),
     worker_type: limitedText(body.worker_type, 20, '执行角色'),
     sort: wholeField(body.sort ?? 0, 0, 1_000_000, '排序'),
-    cover_image: shownPicture(db, caller, body.cover_image) || undefined,
+    cover_image: publishPicture(db, caller, body.cover_image) || undefined,
   }
 }
 

@@ -3,7 +3,7 @@ import type {
   LivenessDispatchTask,
   LivenessReviews,
 } from '@/console/caregivers/rechecks/recheck-types'
-import { deskCaregiver, namedInLog } from '../caregiver/desk/desk-caregiver'
+import { caregiverInLog, deskCaregiver } from '../caregiver/desk/desk-caregiver'
 import { changeRecord } from '../caregiver/record'
 import { cityIdOf } from '../caregiver/standing'
 import { badField, ownOr404, Refusal } from '../core/answer'
@@ -89,7 +89,7 @@ export const recheckDesk: Area = {
         if (task) db(recheckTasks).update(task.id, { status: 'completed' })
         notify(call, accountId, '活体复检已通过', '您的活体复检已通过，接单资格已恢复。')
       }
-      logAs(`${namedInLog(db(accounts).get(accountId)!)}${reason ? `驳回：${reason}` : '通过'}`)
+      logAs(`${caregiverInLog(db(accounts).get(accountId)!)}${reason ? `驳回：${reason}` : '通过'}`)
       return { ok: true }
     })
 
@@ -165,7 +165,7 @@ export const recheckDesk: Area = {
         const content = `${reason}。请在 ${hours} 小时内完成活体复检，逾期将无法接单。`
         notify(call, id, '请完成活体复检', content)
       }
-      logAs(`${free.map(namedInLog).join('、') || '无人'}：${reason}`)
+      logAs(`${free.map(caregiverInLog).join('、') || '无人'}：${reason}`)
       return { dispatched: free.length, skipped: ids.length - free.length }
     })
 
@@ -175,7 +175,7 @@ export const recheckDesk: Area = {
       if (task.status !== 'pending') throw new Refusal(409, 'TASK_OVER', '该任务已完成或已取消')
       db(recheckTasks).update(task.id, { status: 'cancelled' })
       notify(call, task.accountId, '活体复检任务已取消', `复检任务「${task.reason}」已取消。`)
-      logAs(namedInLog(db(accounts).get(task.accountId)!))
+      logAs(caregiverInLog(db(accounts).get(task.accountId)!))
       return { ok: true }
     })
   },

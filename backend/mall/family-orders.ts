@@ -4,12 +4,12 @@ import { type Fields, limitedText } from '../core/body'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
-import { assertOpen, CHANNELS, payAnswer, paymentFor } from '../payments/payments'
+import { assertChannelOpen, PAY_CHANNELS, payAnswer, putPayment } from '../payments/payments'
 import { tracesOf } from './carrier'
 import { cartEntries, putInCart, type Wish, wishOf } from './cart'
 import { askForRefund, closeOrder, tellDesk } from './order-moves'
 import { type MallOrderRecord, mallOrders, ownMallOrder } from './order-record'
-import { boughtExperiences, placeOrder } from './place-order'
+import { boughtExperiences, placeMallOrder } from './place-order'
 import { buyerCity } from './sale'
 import { seedMallOrders } from './sample-orders'
 import { ownAddress } from './shipping-addresses'
@@ -92,19 +92,19 @@ export const familyMallOrders: Area = {
         wishes: takeWishes(db, caller.id, body),
       }
       const cityId = buyerCity(db, caller, body.cityId)
-      return forFamily(placeOrder(db, purchase, { cityId, now }), now)
+      return forFamily(placeMallOrder(db, purchase, { cityId, now }), now)
     })
 
     api.post(`${PATH}/:id/pay`, 'family', ({ db, caller, params, body, now, request }) => {
       const { id, status, city_id, total_amount: amount } = ownMallOrder(db, caller.id, params.id)
-      const channel = CHANNELS.find((one) => one === body.channel)
+      const channel = PAY_CHANNELS.find((one) => one === body.channel)
       if (!channel) throw new Refusal(400, 'CHANNEL_MISSING', '请选择支付方式')
       if (status === 'cancelled') throw new Refusal(409, 'ORDER_CANCELLED', '订单已取消，无需支付')
       if (status !== 'pending_payment') {
         throw new Refusal(409, 'ORDER_PAID', '订单已支付，请勿重复支付')
       }
-      assertOpen(db, channel, city_id)
-      return payAnswer(request, paymentFor(db, { mall_order_id: id }, { channel, amount }, now))
+      assertChannelOpen(db, channel, city_id)
+      return payAnswer(request, putPayment(db, { mall_order_id: id }, { channel, amount }, now))
     })
 
     for (const [name, { from, to, refusal, run }] of Object.entries(ACTIONS)) {

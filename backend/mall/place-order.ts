@@ -17,7 +17,7 @@ interface Purchase {
 }
 
 /** Prices what is wished for and takes it out of the stock. A refusal of one line undoes all. */
-export function placeOrder(db: Db, purchase: Purchase, market: Market) {
+export function placeMallOrder(db: Db, purchase: Purchase, market: Market) {
   const { accountId, wishes, address, remark } = purchase
   const tried = boughtExperiences(db, accountId)
   const sums = { goods: 0, freight: 0, commission: 0 }

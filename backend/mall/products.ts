@@ -5,7 +5,7 @@ import { bySort, pagingOf } from '../core/paging'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { mallCategories, mallProducts, PRODUCT_TEXTS, type ProductRecord } from './product-record'
-import { buyerCity, isOnSale, priceOf, stockOf, unitsOf } from './sale'
+import { buyerCity, isOnSale, listedPrice, stockOf, unitsOf } from './sale'
 import { seedProducts } from './sample-products'
 
 /** The goods as families and guests see them. */
@@ -65,7 +65,7 @@ export const products: Area = {
 
 const productCard = (product: ProductRecord, cityId: number | undefined) => ({
   ...pick(product, ['id', 'name', 'description', 'category', 'sales', 'review_status']),
-  price: priceOf(product, cityId),
+  price: listedPrice(product, cityId),
   image_url: product.pictures[0],
   status: 'on',
 })

@@ -75,7 +75,8 @@ export function unitsOf(product: ProductRecord, cityId?: number): Unit[] {
 }
 
 /** The price that lists show, in yuan. */
-export const priceOf = (product: ProductRecord, cityId?: number) => lowest(unitsOf(product, cityId))
+export const listedPrice = (product: ProductRecord, cityId?: number) =>
+  lowest(unitsOf(product, cityId))
 
 export const stockOf = (product: ProductRecord) =>
   ownUnits(product).reduce((sum, { stock, isRemoved }) => sum + (isRemoved ? 0 : stock), 0)

@@ -6,11 +6,11 @@ import type { Scene } from '../core/levers'
 import type { Db } from '../core/store'
 import { keepMallReview } from '../orders/reviews'
 import { payments } from '../payments/payment-record'
-import { paymentFor } from '../payments/payments'
+import { putPayment } from '../payments/payments'
 import { refunds } from '../payments/refunds'
 import { askForRefund, closeOrder, markPaid } from './order-moves'
 import { mallOrders } from './order-record'
-import { placeOrder } from './place-order'
+import { placeMallOrder } from './place-order'
 import { buyerCity, productsOnSale, unitsOf } from './sale'
 import { shippingAddresses } from './shipping-addresses'
 
@@ -59,7 +59,7 @@ export function addMallOrders({ db, now }: Scene, family: Account, home: Home) {
     const at = now - age
     const wishes = pieces.map((quantity) => ({ ...goods[next++ % goods.length]!, quantity }))
     const remark = status === 'shipped' ? '老人耳背，请多敲几次门' : ''
-    const order = placeOrder(
+    const order = placeMallOrder(
       db,
       { accountId: family.id, wishes, address, remark },
       { cityId, now: at },
@@ -68,7 +68,7 @@ export function addMallOrders({ db, now }: Scene, family: Account, home: Home) {
     if (status === 'cancelled') closeOrder(db, order, status)
     if (status === 'cancelled' || status === 'pending_payment') continue
 
-    const payment = paymentFor(db, { mall_order_id: id }, { channel: 'wechat', amount }, at)
+    const payment = putPayment(db, { mall_order_id: id }, { channel: 'wechat', amount }, at)
     db(payments).update(payment.id, { status: 'paid', paid_at: localTime(at) })
     markPaid(db, order)
 

@@ -3,7 +3,7 @@ import { badField, ownOr404 } from '../core/answer'
 import { type Fields, limitedText, trimmedText } from '../core/body'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
-import { holds } from '../core/repeats'
+import { saysAll } from '../core/repeats'
 import { collection, type Db } from '../core/store'
 import { type Division, provinces } from '../location/divisions'
 
@@ -31,7 +31,7 @@ export const mallAddresses: Area = {
     api.post(PATH, 'family', ({ db, caller, body }) => {
       const fields = { ...fieldsOf(body), accountId: caller.id }
       const address =
-        db(shippingAddresses).find({ accountId: caller.id }, (one) => holds(one, fields)) ??
+        db(shippingAddresses).find({ accountId: caller.id }, (one) => saysAll(one, fields)) ??
         db(shippingAddresses).insert({ ...fields, is_default: false })
       if (body.isDefault === true) makeDefault(db, address)
       return { id: address.id }

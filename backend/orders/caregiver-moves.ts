@@ -6,7 +6,7 @@ import type { Account } from '../core/auth'
 import { localTime, MINUTE } from '../core/clock'
 import { among, type Db } from '../core/store'
 import { distanceMeters, type Point } from '../location/geography'
-import { judgeArrival, judgeService, noteRecording } from '../quality/evidence'
+import { noteRecording, raiseArrivalAlerts, raiseServiceAlerts } from '../quality/evidence'
 import { decideCancelRequest, openCancelRequest } from './cancel-requests'
 import { hasDeclined, offerOrder } from './dispatch'
 import { AHEAD, moveOrder } from './order-moves'
@@ -48,7 +48,7 @@ export function arriveAtOrder({ db, now, caregiver, order }: Step, arrival: Wher
   }
   const changes = { arrived_at: localTime(now), whereabouts: { arrival } }
   const arrived = moveOrder(db, order, 'arrive', { now, by: caregiver.id, changes })
-  if (arrived) judgeArrival(db, arrived, now)
+  if (arrived) raiseArrivalAlerts(db, arrived, now)
 }
 
 /** The elder and the family have heard that the service is recorded. */
@@ -84,7 +84,7 @@ export function endService(
     whereabouts: { ...order.whereabouts, departure },
   }
   const ended = moveOrder(db, order, 'end', { now, by: caregiver.id, changes })
-  if (ended) judgeService(db, ended, now)
+  if (ended) raiseServiceAlerts(db, ended, now)
   if (!recording) return
   noteRecording(db, order, now)
   archiveRecording(db, order, recording, now)

@@ -5,7 +5,7 @@ import { HOUR, localTime } from '../core/clock'
 import type { Scene } from '../core/levers'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
-import { holds } from '../core/repeats'
+import { saysAll } from '../core/repeats'
 import { collection, type Db, type Row } from '../core/store'
 import { fileAddress, picturesOf } from '../files/stored-files'
 import { raiseAlert } from '../quality/alert-record'
@@ -61,7 +61,7 @@ const isOverdue = (complaint: Complaint, now: number) =>
   complaint.status === 'submitted' && now > dueAt(complaint)
 
 /** Raises the alert of one that has waited too long. */
-export function judgeComplaint(db: Db, complaint: Complaint, now: number) {
+export function raiseComplaintAlert(db: Db, complaint: Complaint, now: number) {
   if (!isOverdue(complaint, now)) return
   raiseAlert(db, db(serviceOrders).get(complaint.order_id)!, 'complaint_missing', dueAt(complaint))
 }
@@ -91,7 +91,7 @@ export const complaints: Area = {
       const contactPhone = trimmedText(body.contactPhone).slice(0, 30)
       const said = { type, content, contactPhone, images: picturesOf(db, caller, body.images, 3) }
       const first = db(orderComplaints).find({ order_id: order.id, status: 'submitted' }, (one) =>
-        holds(one, said),
+        saysAll(one, said),
       )
       if (first) return { ok: true, id: first.id }
       const { id } = db(orderComplaints).insert({ ...aboutOrder(order, now), ...said })

@@ -7,7 +7,7 @@ import type { Fields } from '../core/body'
 import { localTime } from '../core/clock'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
-import { holds } from '../core/repeats'
+import { saysAll } from '../core/repeats'
 import type { Db } from '../core/store'
 import { fileAddress, picturesOf } from '../files/stored-files'
 import { type MallOrderRecord, ownMallOrder } from '../mall/order-record'
@@ -93,7 +93,7 @@ const nameOf = ({ profile }: Account) => profile.nickname || profile.realName ||
 function repeatOf(db: Db, review_type: Review['review_type'], order_id: number, said: object) {
   const first = db(orderReviews).find({ review_type, order_id })
   if (!first) return undefined
-  if (holds(first, said)) return { ok: true, id: first.id }
+  if (saysAll(first, said)) return { ok: true, id: first.id }
   throw new Refusal(409, 'REVIEWED', '该订单已评价，不能重复提交')
 }
 

@@ -5,7 +5,7 @@ import { cents, yuan } from '../core/money'
 import { pick } from '../core/pick'
 import type { Db } from '../core/store'
 import { tell } from '../notices/notices'
-import { insure } from '../payments/payments'
+import { insuranceOf } from '../payments/payments'
 import { moveOrder, orderNo } from './order-moves'
 import { type OrderRecord, serviceOrders, visitCents, weeksAfter } from './order-record'
 
@@ -55,7 +55,7 @@ export function planNextVisit(db: Db, done: OrderRecord, now: number) {
   })
   const next = db(serviceOrders).update(placed.id, {
     order_no: orderNo(placed.id, created_at),
-    ...insure(placed),
+    ...insuranceOf(placed),
     push_ids: [],
     plan_id: planIdOf(db, placed),
   })

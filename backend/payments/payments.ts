@@ -17,26 +17,26 @@ import { channelInForce } from './channels/channel-record'
 import { type Payment, payments } from './payment-record'
 import { payBack } from './refunds'
 
-export const CHANNELS = ['wechat', 'alipay'] as const satisfies PayChannel[]
+export const PAY_CHANNELS = ['wechat', 'alipay'] as const satisfies PayChannel[]
 
 /** Payments of service orders. Those of the mall's are made at its own route, from the same parts. */
 export const payment: Area = {
   name: 'payments',
   routes(api) {
     api.get('/api/v1/pay/channel-status', 'public', ({ db, caller, now, query }) => {
-      const channel = CHANNELS.find((one) => one === query.get('channel'))
+      const channel = PAY_CHANNELS.find((one) => one === query.get('channel'))
       const named = db(serviceOrders).get(Number(query.get('orderId')))
       const cityId =
         caller &&
         (named?.accountId === caller.id ? named.city_id : cityOfNewestUnpaid(db, caller.id, now))
-      return { enabled: channel !== undefined && isOpen(db, channel, cityId) }
+      return { enabled: channel !== undefined && isChannelOpen(db, channel, cityId) }
     })
 
-    for (const channel of CHANNELS) {
+    for (const channel of PAY_CHANNELS) {
       api.post(`/api/v1/pay/${channel}/create`, 'family', ({ db, caller, now, body, request }) => {
         const found = db(serviceOrders).get(Number(body.orderId))
         const order = ownOr404(found, ({ accountId }) => accountId === caller.id)
-        assertOpen(db, channel, order.city_id)
+        assertChannelOpen(db, channel, order.city_id)
         return payAnswer(request, openPayment(db, order, channel, now))
       })
     }
@@ -52,15 +52,15 @@ function cityOfNewestUnpaid(db: Db, accountId: number, now: number) {
 }
 
 /** There is the test cashier only: with BACKEND_ENV=prod nothing can be paid here. */
-export const isOpen = (db: Db, channel: PayChannel, cityId?: number) =>
+export const isChannelOpen = (db: Db, channel: PayChannel, cityId?: number) =>
   !isProduction() && channelInForce(db, channel, cityId).enabled
 
 /** Whether a payment there may be simulated. */
 export const isSandbox = (db: Db, channel: PayChannel, cityId?: number) =>
   !isProduction() && channelInForce(db, channel, cityId).sandbox
 
-export function assertOpen(db: Db, channel: PayChannel, cityId?: number) {
-  if (!isOpen(db, channel, cityId)) {
+export function assertChannelOpen(db: Db, channel: PayChannel, cityId?: number) {
+  if (!isChannelOpen(db, channel, cityId)) {
     throw new Refusal(409, 'CHANNEL_CLOSED', '该城市暂未开通在线支付，请选择线下支付或联系客服')
   }
   if (!isSandbox(db, channel, cityId)) {
@@ -102,10 +102,10 @@ export function openPayment(db: Db, order: OrderRecord, channel: PayChannel, now
   if (!hasSeats(db, order, now)) {
     throw new Refusal(409, 'SESSION_FULL', '名额保留已超时且场次已满，请重新报名其他场次')
   }
-  return paymentFor(db, { order_id: order.id }, { channel, amount: dueOf(order) }, now)
+  return putPayment(db, { order_id: order.id }, { channel, amount: dueOf(order) }, now)
 }
 
-export function paymentFor(
+export function putPayment(
   db: Db,
   order: { order_id: number } | { mall_order_id: number },
   { channel, amount }: Pick<Payment, 'channel' | 'amount'>,
@@ -149,7 +149,7 @@ export function confirmPayment(db: Db, paymentId: number, now: number) {
     const isVisit = order.address_snapshot !== undefined
     const changes = {
       pay_mock: true,
-      ...(isVisit && { ...insure(order), ...offerOrder(db, order, now) }),
+      ...(isVisit && { ...insuranceOf(order), ...offerOrder(db, order, now) }),
     }
     moveOrder(db, order, 'pay', { now, changes })
     return
@@ -176,7 +176,7 @@ function hasSeats(db: Db, order: OrderRecord, now: number): boolean {
   return session.status === 'open' && session.remaining_slots >= (order.participant_count ?? 1)
 }
 
-export const insure = ({ id, created_at }: OrderRecord) => {
+export const insuranceOf = ({ id, created_at }: OrderRecord) => {
   const number = created_at.slice(0, 10).replaceAll('-', '') + String(id).padStart(6, '0')
   return { insurance_liability_no: `PZR${number}`, insurance_accident_no: `PYW${number}` }
 }

@@ -14,7 +14,7 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { ANY, type Db } from '../core/store'
 import { fileAddress } from '../files/stored-files'
-import { judgeComplaint, orderComplaints } from '../orders/complaints'
+import { orderComplaints, raiseComplaintAlert } from '../orders/complaints'
 import { bookedMinutes, caregiverFacts } from '../orders/desk/desk-order'
 import { tellStaff } from '../orders/order-notices'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
@@ -106,7 +106,7 @@ export function raiseByClock(db: Db, now: number) {
   const waiting = db(serviceOrders).list({ status: 'pending_dispatch' })
   for (const order of waiting) raiseWaitingAlert(db, order, now)
   for (const complaint of db(orderComplaints).list({ status: 'submitted' })) {
-    judgeComplaint(db, complaint, now)
+    raiseComplaintAlert(db, complaint, now)
   }
 }
 

@@ -11,8 +11,8 @@ import { tell } from '../notices/notices'
 import {
   type Complaint,
   complaintAnswer,
-  judgeComplaint,
   orderComplaints,
+  raiseComplaintAlert,
 } from '../orders/complaints'
 import { serviceOrders } from '../orders/order-record'
 import { QC_HANDLERS, QC_READERS } from './rules'
@@ -52,7 +52,7 @@ export const complaintDesk: Area = {
       const complaint = cities.ownOr404(db(orderComplaints).get(Number(params.id)))
       refuseUnless(complaint, 'submitted')
       const acceptedRemark = remarkOf(body.acceptedRemark, '受理备注')
-      judgeComplaint(db, complaint, now)
+      raiseComplaintAlert(db, complaint, now)
       db(orderComplaints).update(complaint.id, {
         status: 'accepted',
         acceptedRemark,

@@ -17,7 +17,7 @@ function raiseAll(db: Db, order: OrderRecord, now: number, found: { [T in AlertT
   }
 }
 
-export function judgeArrival(db: Db, order: OrderRecord, now: number) {
+export function raiseArrivalAlerts(db: Db, order: OrderRecord, now: number) {
   const place = placeOfOrder(order)
   const arrival = order.whereabouts?.arrival ?? 'manual'
   const distance = place && arrival !== 'manual' ? distanceMeters(arrival, place) : 0
@@ -31,7 +31,7 @@ export function judgeArrival(db: Db, order: OrderRecord, now: number) {
 /** A recorder takes a moment to begin, and its file a while to arrive. */
 const SLACK = 2 * MINUTE
 
-export function judgeService(db: Db, order: OrderRecord, now: number) {
+export function raiseServiceAlerts(db: Db, order: OrderRecord, now: number) {
   const limits = thresholdsOf(db)
   const served = now - Date.parse(order.start_time ?? '')
   const booked = bookedMinutes(order) * MINUTE

@@ -6,7 +6,7 @@ import { DAY, HOUR, localDate, localTime, MINUTE } from '../core/clock'
 import type { Scene } from '../core/levers'
 import { arriveAtOrder, endService } from '../orders/caregiver-moves'
 import { orderComplaints, playComplaint } from '../orders/complaints'
-import { ACCEPTED, addBusyDays, live } from '../orders/desk/busy-days'
+import { ACCEPTED, addBusyDays, playStory } from '../orders/desk/busy-days'
 import { placeOfOrder, serviceOrders, visitTime } from '../orders/order-record'
 import { playOrder } from '../orders/play-order'
 import { addTrackPoint } from '../orders/track'
@@ -73,7 +73,7 @@ export function addQualityCases(scene: Scene) {
 function visit(scene: Scene, people: (typeof PEOPLE)[0], hours: number, how: 'hasty' | 'astray') {
   const { db } = scene
   const family = db(accounts).find({ role: 'family', phone: people.family })!
-  live(scene, [hours, ACCEPTED], { ...people, family }, ['居家助餐'])
+  playStory(scene, [hours, ACCEPTED], { ...people, family }, ['居家助餐'])
   const booked = db(serviceOrders).last()!
   const { id } = booked
   const place = placeOfOrder(booked)!

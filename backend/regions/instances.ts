@@ -11,7 +11,7 @@ import type { Cities } from '../core/scope'
 import type { Db } from '../core/store'
 import { type Division, provinces } from '../location/divisions'
 import { serviceOrders } from '../orders/order-record'
-import { branchName, openCity, placeOfInstance, saveInstance } from './open-city'
+import { branchName, openCity, placeInstance, saveInstance } from './open-city'
 import { restoreInstance, stopInstance } from './stop-city'
 
 const MANAGERS = { codes: ['staff.manage'], hqOnly: true } as const
@@ -82,7 +82,7 @@ export const regionInstances: Area = {
         const region = saveInstance(db, {
           ...before,
           ...('regionName' in body && { name: nameOf(body) }),
-          ...('city' in body && moveOf(db, before, divisionOf(body))),
+          ...('city' in body && prepareMove(db, before, divisionOf(body))),
           allowLocalEdit,
         })
         cities.ownOr404({ city_id: region.cityId })
@@ -177,8 +177,8 @@ function divisionOf(body: Fields): Division {
 }
 
 /** What changes when an instance goes to another city. Its orders could not go with it. */
-function moveOf(db: Db, region: Region, { code }: Division) {
-  const { org, ...place } = placeOfInstance(db, code)
+function prepareMove(db: Db, region: Region, { code }: Division) {
+  const { org, ...place } = placeInstance(db, code)
   if (org.id === region.cityId) return {}
   if (db(serviceOrders).find({ city_id: region.cityId })) {
     throw conflict('该实例已有订单，不能更换所在城市')

@@ -24,7 +24,7 @@ interface Opening {
  * then on the apps serve it. It sells nothing until items are authorised for it.
  */
 export function openCity(db: Db, opening: Opening): { org: Org; region: Region } {
-  const { org, ...place } = placeOfInstance(db, opening.divisionCode)
+  const { org, ...place } = placeInstance(db, opening.divisionCode)
   const root = opening.orgRootId ? db(orgs).get(opening.orgRootId) : org
   if (root?.cityId !== org.id || !['city', 'district', 'area'].includes(root.level)) {
     throw new Refusal(400, 'BAD_ORG_ROOT', '所选组织根节点不属于该城市')
@@ -44,7 +44,7 @@ export function openCity(db: Db, opening: Opening): { org: Org; region: Region }
 export const branchName = (city: Org) => `${shortName(city.name)}分公司`
 
 /** Where an instance lies that is put into this division. Founds the city's organisation. */
-export function placeOfInstance(db: Db, divisionCode: string) {
+export function placeInstance(db: Db, divisionCode: string) {
   const [province] = pathOf(divisionCode)
   const city = cityOf(divisionCode)
   if (!province || !city) throw new Refusal(400, 'BAD_REGION', '请选择省份与城市')

@@ -1,10 +1,10 @@
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import type { ResultItem } from '@/family/search/search-result'
-import { categories, itemsOnSale, withQualifiedOwner } from '../catalog/items'
+import { catalogCategories, itemsOnSale, withQualifiedOwner } from '../catalog/items'
 import { packagesOnSale } from '../catalog/packages'
 import { collection, type Db, type Row } from '../core/store'
 import { mallProducts } from '../mall/product-record'
-import { priceOf, productsOnSale } from '../mall/sale'
+import { listedPrice, productsOnSale } from '../mall/sale'
 import { serviceOrders } from '../orders/order-record'
 
 /** Something that a family can find, and the words that it is found by besides what is shown. */
@@ -19,7 +19,7 @@ const consultBusinesses = collection<
 /** All that a city offers; without one, what there is anywhere. */
 export function offersIn(db: Db, now: number, cityId?: number): Offer[] {
   const categoryNames = new Map(
-    db(categories)
+    db(catalogCategories)
       .list()
       .map(({ id, name }) => [id, name]),
   )
@@ -57,7 +57,7 @@ export function offersIn(db: Db, now: number, cityId?: number): Offer[] {
         id: product.id,
         name: product.name,
         sub: product.description,
-        price: priceOf(product, cityId),
+        price: listedPrice(product, cityId),
         details: [product.category, product.brand].join('、'),
       }),
     ),

@@ -68,7 +68,7 @@ export const search: Area = {
       if (isBlocked(db, keyword)) return { blocked: true, groups: [] }
       const offers = offersIn(db, now, cityOfQuery(db, query)?.id)
       const found = matches(db, offers, keyword)
-      count(db, keyword, { searches: 1, misses: found.length === 0 ? 1 : 0 })
+      countSearch(db, keyword, { searches: 1, misses: found.length === 0 ? 1 : 0 })
       if (found.length > 0) return { groups: groupsOf(ranked(db, found)) }
       const corrected = correctionOf(keyword, [
         ...hotWords(db),
@@ -90,7 +90,7 @@ export const search: Area = {
 
     api.post('/api/v1/search/click', 'public', ({ db, body }) => {
       const keyword = typeof body.keyword === 'string' ? cut(body.keyword) : ''
-      if (keyword) count(db, keyword, { clicks: 1 })
+      if (keyword) countSearch(db, keyword, { clicks: 1 })
     })
 
     api.get('/api/v1/admin/search/stats', ADMINS, ({ db }): SearchStats => {
@@ -178,7 +178,7 @@ function correctionOf(keyword: string, words: string[]): string | undefined {
   )
 }
 
-function count(db: Db, keyword: string, more: Partial<Omit<KeywordCount, 'id' | 'keyword'>>) {
+function countSearch(db: Db, keyword: string, more: Partial<Omit<KeywordCount, 'id' | 'keyword'>>) {
   const known = db(keywordCounts).find({ keyword }) ?? { searches: 0, misses: 0, clicks: 0 }
   const { searches = 0, misses = 0, clicks = 0 } = more
   const counted = {
@@ -203,6 +203,6 @@ export function addSearches({ db }: Scene) {
     ['针灸', 9, 0],
     ['遛狗', 4, 0],
   ] as const) {
-    count(db, keyword, { searches, clicks, misses: clicks ? 0 : searches })
+    countSearch(db, keyword, { searches, clicks, misses: clicks ? 0 : searches })
   }
 }

@@ -30,13 +30,13 @@ export const orderOfParty = (db: Db, caller: Account, id: unknown) =>
   )
 
 /** One who is only offered the order is not its caregiver yet. */
-export const caregiverOf = ({ status, caregiver, caregiver_id }: OrderRecord) =>
+export const acceptedCaregiverId = ({ status, caregiver, caregiver_id }: OrderRecord) =>
   caregiver && status !== 'pending_dispatch' ? caregiver_id : undefined
 
 export const isUnderWay = ({ status }: OrderRecord) =>
   ['pending_dispatch', 'pending_visit', 'pending_service', 'in_service'].includes(status)
 
-export function namesOf(db: Db, order: OrderRecord): Record<CallSide, string> {
+export function partyNames(db: Db, order: OrderRecord): Record<CallSide, string> {
   const { realName, nickname } = db(accounts).get(order.accountId)?.profile ?? {}
   return { family: realName || nickname || '家属', caregiver: order.caregiver?.name ?? '' }
 }
@@ -51,7 +51,7 @@ export const LISTENERS = {
 } as const satisfies Rights
 
 /** The rule of a route that serves a call's two parties as well as staff: `mayHear` decides. */
-export const HEARERS = { codes: [], everyLogin: true } as const
+export const PARTIES_AND_LISTENERS = { codes: [], everyLogin: true } as const
 
 export const mayHear =
   ({ caller, may, cities }: Granted & { caller: Account }) =>

@@ -11,13 +11,13 @@ import { isSame, seal } from '../files/secret'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
 import {
   type Call,
-  HEARERS,
   identityOf,
   mayHear,
-  namesOf,
   orderOfParty,
   PARTIES,
+  PARTIES_AND_LISTENERS,
   partiesOf,
+  partyNames,
   recordingAnswer,
   ticketFor,
   tookPart,
@@ -109,12 +109,16 @@ export const calls: Area = {
       return { records: made.reverse().map((call) => recordOf(settled(db, call, now))) }
     })
 
-    api.post(`${RECORDINGS}/:id/play-ticket`, { ...HEARERS, onlyReads: true }, (asked) => {
-      const { db, now, params } = asked
-      const { id, recording } = ownOr404(db(voiceCalls).get(Number(params.id)), mayHear(asked))
-      if (recording !== 'done') throw new Refusal(409, 'NO_RECORDING', '录音尚未生成')
-      return { path: ticketFor(`${RECORDINGS}/${id}/audio`, now) }
-    })
+    api.post(
+      `${RECORDINGS}/:id/play-ticket`,
+      { ...PARTIES_AND_LISTENERS, onlyReads: true },
+      (asked) => {
+        const { db, now, params } = asked
+        const { id, recording } = ownOr404(db(voiceCalls).get(Number(params.id)), mayHear(asked))
+        if (recording !== 'done') throw new Refusal(409, 'NO_RECORDING', '录音尚未生成')
+        return { path: ticketFor(`${RECORDINGS}/${id}/audio`, now) }
+      },
+    )
 
     api.get(`${RECORDINGS}/:id/audio`, 'public', (asked) =>
       recordingAnswer(asked, asked.db(voiceCalls).get(Number(asked.params.id))),
@@ -185,7 +189,7 @@ export const callAbout = (db: Db, order: OrderRecord, callerType: CallSide) => (
   familyId: order.accountId,
   caregiverId: order.caregiver_id!,
   callerType,
-  names: namesOf(db, order),
+  names: partyNames(db, order),
 })
 
 const startCall = (db: Db, order: OrderRecord, callerType: CallSide, now: number) =>

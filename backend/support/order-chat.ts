@@ -9,7 +9,7 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 import { isHospitals, type OrderRecord, serviceOrders } from '../orders/order-record'
-import { caregiverOf, isUnderWay, namesOf } from './call-parties'
+import { acceptedCaregiverId, isUnderWay, partyNames } from './call-parties'
 import { callBlock } from './voice-service'
 
 interface Message extends Row, Omit<OrderChatMessage, 'id'> {
@@ -32,7 +32,7 @@ export const addOrderMessage = (
 ) =>
   db(orderMessages).insert({
     orderId: order.id,
-    caregiverId: caregiverOf(order),
+    caregiverId: acceptedCaregiverId(order),
     sender_role: side,
     content,
     created_at: localTime(now),
@@ -86,7 +86,8 @@ export const orderChat: Area = {
 
 /** A caregiver who has lost the order keeps what was written in her time, and gets nothing new. */
 function chatOf(db: Db, caller: Account, id: unknown) {
-  const holds = (order: OrderRecord) => [order.accountId, caregiverOf(order)].includes(caller.id)
+  const holds = (order: OrderRecord) =>
+    [order.accountId, acceptedCaregiverId(order)].includes(caller.id)
   const order = ownOr404(
     db(serviceOrders).get(Number(id)),
     (one) => holds(one) || db(orderMessages).count({ orderId: one.id, caregiverId: caller.id }) > 0,
@@ -96,8 +97,8 @@ function chatOf(db: Db, caller: Account, id: unknown) {
 }
 
 function peerOf(db: Db, order: OrderRecord, side: CallSide) {
-  const id = side === 'family' ? caregiverOf(order) : order.accountId
+  const id = side === 'family' ? acceptedCaregiverId(order) : order.accountId
   if (id === undefined) return undefined
-  const name = namesOf(db, order)[side === 'family' ? 'caregiver' : 'family']
+  const name = partyNames(db, order)[side === 'family' ? 'caregiver' : 'family']
   return { name, phone: maskedPhone(db(accounts).get(id)?.phone) }
 }

@@ -15,13 +15,13 @@ import { readSetting, saveSetting } from '../core/settings'
 import { collection, type Db } from '../core/store'
 import {
   type Call,
-  HEARERS,
   mayHear,
-  namesOf,
   orderOfParty,
   otherSide,
   PARTIES,
+  PARTIES_AND_LISTENERS,
   partiesOf,
+  partyNames,
   recordingAnswer,
   ticketFor,
   tookPart,
@@ -84,7 +84,7 @@ export const privacyLine: Area = {
       const { xNumber, callId } = db(privacyCalls).insert({
         orderId: order.id,
         city_id: order.city_id,
-        names: namesOf(db, order),
+        names: partyNames(db, order),
         isRecorded: privacySettingsOf(db).record_enabled,
         familyId: order.accountId,
         caregiverId: order.caregiver_id,
@@ -116,7 +116,7 @@ export const privacyLine: Area = {
       return { items: callsOf(db, id, now).filter(tookPart(caller)).reverse().map(recordOf) }
     })
 
-    api.get(`${PATH}/record/:id`, HEARERS, (asked) => {
+    api.get(`${PATH}/record/:id`, PARTIES_AND_LISTENERS, (asked) => {
       const { db, now, params, request } = asked
       const record = recordOf(ownOr404(db(privacyCalls).get(Number(params.id)), mayHear(asked)))
       if (!record.hasRecording) return record

@@ -1,7 +1,7 @@
 import type { Scene } from '../core/levers'
 import { collection, type Db, type Row } from '../core/store'
 import type { OrderRecord } from '../orders/order-record'
-import { caregiverOf, isUnderWay } from './call-parties'
+import { acceptedCaregiverId, isUnderWay } from './call-parties'
 import { connectionFailure } from './connection-tests'
 
 interface VoiceService extends Row {
@@ -33,7 +33,7 @@ export function setVoiceService(
 export function callBlock(db: Db, order: OrderRecord) {
   if (!isUnderWay(order)) return { canCall: false, reason: 'closed' }
   if (!voiceServiceOf(db).enabled) return { canCall: false, reason: 'unconfigured' }
-  return caregiverOf(order) ? { canCall: true } : { canCall: false, reason: 'no_caregiver' }
+  return acceptedCaregiverId(order) ? { canCall: true } : { canCall: false, reason: 'no_caregiver' }
 }
 
 /** Why the cloud would record no call now; nothing when it would. */

@@ -10,7 +10,7 @@ import { takeBackVisits } from '../../orders/caregiver-moves'
 import { banOf, banText, dispatchBars, FOR_GOOD } from '../bars'
 import { adjustScore, scoreOf } from '../behavior-score'
 import { changeRecord, recordOf } from '../record'
-import { CAREGIVER_PATH, deskCaregiver, namedInLog } from './desk-caregiver'
+import { CAREGIVER_PATH, caregiverInLog, deskCaregiver } from './desk-caregiver'
 
 interface Acting {
   db: Db
@@ -41,7 +41,7 @@ export const caregiverAccountActions: Area = {
         const caregiver = deskCaregiver(call)
         const content = act({ db, now, body, id: caregiver.id, by: caller.id })
         tell(db, caregiver.id, { type: 'system', title: '账号通知', content }, now)
-        logAs(`${namedInLog(caregiver)}：${content}`)
+        logAs(`${caregiverInLog(caregiver)}：${content}`)
         return { ok: true }
       })
     }

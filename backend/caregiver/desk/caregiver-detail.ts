@@ -15,7 +15,7 @@ import { ratingOf } from '../received-reviews'
 import { recordOf } from '../record'
 import { cityIdOf, FACE_VALID_HOURS, owesFaceCheck } from '../standing'
 import { withdrawalsOf } from './caregiver-funds'
-import { caregiverRow, papersOf, READERS } from './caregiver-rows'
+import { CAREGIVER_READERS, caregiverRow, papersOf } from './caregiver-rows'
 import { CAREGIVER_PATH, deskCaregiver } from './desk-caregiver'
 import { codeOf, orderRow, spanOf, statsOf, takenAt } from './order-figures'
 
@@ -23,15 +23,17 @@ import { codeOf, orderRow, spanOf, statsOf, takenAt } from './order-figures'
 export const caregiverDetail: Area = {
   name: 'caregiver-detail',
   routes(api) {
-    api.get(`${CAREGIVER_PATH}/full`, READERS, (call) => fullRecord(call, deskCaregiver(call)))
+    api.get(`${CAREGIVER_PATH}/full`, CAREGIVER_READERS, (call) =>
+      fullRecord(call, deskCaregiver(call)),
+    )
 
-    api.get(`${CAREGIVER_PATH}/orders/stats`, READERS, (call) => {
+    api.get(`${CAREGIVER_PATH}/orders/stats`, CAREGIVER_READERS, (call) => {
       const { db, now, query } = call
       const span = spanOf(query.get('period'), query.get('date'), now)
       return statsOf(db, deskCaregiver(call).id, span, now)
     })
 
-    api.get(`${CAREGIVER_PATH}/orders`, READERS, (call) => {
+    api.get(`${CAREGIVER_PATH}/orders`, CAREGIVER_READERS, (call) => {
       const { db, now, query } = call
       const span = spanOf(query.get('period'), query.get('date'), now)
       const status = query.get('status')

@@ -16,8 +16,8 @@ import { ledgerOf } from '../money/ledger'
 import { withdrawals } from '../money/withdrawal-record'
 import { centsOf, decideWithdrawal, STAGE_NAMES } from '../money/withdrawals'
 import { requiredReason } from './account-actions'
-import { READERS } from './caregiver-rows'
-import { CAREGIVER_PATH, deskCaregiver, namedInLog } from './desk-caregiver'
+import { CAREGIVER_READERS } from './caregiver-rows'
+import { CAREGIVER_PATH, caregiverInLog, deskCaregiver } from './desk-caregiver'
 import { spanOf, statsOf } from './order-figures'
 
 /** What staff found when they checked a period, as it stood then. It moves no money. */
@@ -38,7 +38,7 @@ const SETTLERS = { codes: ['finance.settle'], action: '核对护工结算' } as 
 export const caregiverFunds: Area = {
   name: 'caregiver-funds',
   routes(api) {
-    api.get(`${FUND}/records`, READERS, (call) => {
+    api.get(`${FUND}/records`, CAREGIVER_READERS, (call) => {
       const [first, last] = ['startAt', 'endAt'].map((name) => call.query.get(name)?.slice(0, 10))
       return ledgerOf(call.db, deskCaregiver(call).id).filter(({ created_at }) => {
         const day = created_at.slice(0, 10)
@@ -59,7 +59,7 @@ export const caregiverFunds: Area = {
       return adjust(call, centsOf(Number(delta) * sign, '调整金额') * sign, reason)
     })
 
-    api.get(`${FUND}/withdrawals`, READERS, (call) =>
+    api.get(`${FUND}/withdrawals`, CAREGIVER_READERS, (call) =>
       withdrawalsOf(call.db, deskCaregiver(call).id),
     )
 
@@ -75,11 +75,11 @@ export const caregiverFunds: Area = {
       const decision = body.approve ? 'approve' : 'reject'
       decideWithdrawal(call, { id, decision, reason, by: staffName(caller) })
       const verdict = reason ? `驳回：${reason}` : '通过'
-      logAs(`${namedInLog(caregiver)}的提现 ${moneyText(amount_cents)} ${verdict}`)
+      logAs(`${caregiverInLog(caregiver)}的提现 ${moneyText(amount_cents)} ${verdict}`)
       return balanceAnswer(db, caregiver.id)
     })
 
-    api.get(`${FUND}/settlements`, READERS, (call) => ({
+    api.get(`${FUND}/settlements`, CAREGIVER_READERS, (call) => ({
       list: call
         .db(verdicts)
         .list({ caregiver_id: deskCaregiver(call).id })
@@ -124,7 +124,7 @@ export const caregiverFunds: Area = {
       const figures = `${span.value ?? '全部'}订单 ${order_count} 单，收入 ${moneyText(amount_cents)}`
       const content = `${figures}，${reason ? `核对未通过：${reason}` : '已核对通过'}`
       tell(db, caregiver_id, { type: 'system', title: '结算核对', content }, now)
-      logAs(`${namedInLog(caregiver)}：${content}`)
+      logAs(`${caregiverInLog(caregiver)}：${content}`)
       return { ok: true }
     })
   },
@@ -144,7 +144,7 @@ function adjust(call: Adjusting, amount_cents: number, reason: unknown) {
     remark: requiredReason(reason, '调整原因'),
     admin_name: staffName(call.caller),
   })
-  call.logAs(`${namedInLog(caregiver)}：${words}`)
+  call.logAs(`${caregiverInLog(caregiver)}：${words}`)
   return balanceAnswer(call.db, caregiver.id)
 }
 

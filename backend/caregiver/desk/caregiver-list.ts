@@ -8,19 +8,19 @@ import { certificates, isOver, lastWarnedDay } from '../qualify/certificates'
 import { recordOf } from '../record'
 import { cityIdOf } from '../standing'
 import {
+  CAREGIVER_READERS,
+  caregiverNameOf,
   caregiverRow,
-  nameOf,
   ownCaregiver,
   papersOf,
-  placeOf,
-  READERS,
   REVIEWERS,
+  workplaceOf,
 } from './caregiver-rows'
 
 const LONGEST_PAGE = 200
 
 /** Finance looks a caregiver up for her certificates, and learns only who she is. */
-const SEARCHERS = { codes: [...READERS.codes, 'finance.settle'] }
+const SEARCHERS = { codes: [...CAREGIVER_READERS.codes, 'finance.settle'] }
 
 /** The caregivers, and their papers, as staff read them. */
 export const caregiverList: Area = {
@@ -39,14 +39,20 @@ export const caregiverList: Area = {
         fits: (account) =>
           (status === 'all' || account.profile.status === status) &&
           !isGone(account, now) &&
-          [nameOf(account), account.phone].some((text) => text?.toLowerCase().includes(keyword)) &&
+          [caregiverNameOf(account), account.phone].some((text) =>
+            text?.toLowerCase().includes(keyword),
+          ) &&
           cities.has(cityIdOf(db, account.id)),
         offset: (page - 1) * (limit ?? 0),
         limit,
       })
-      const rows = call.may(READERS)
+      const rows = call.may(CAREGIVER_READERS)
         ? list.map((account) => caregiverRow(call, account))
-        : list.map((account) => ({ id: account.id, name: nameOf(account), phone: account.phone }))
+        : list.map((account) => ({
+            id: account.id,
+            name: caregiverNameOf(account),
+            phone: account.phone,
+          }))
       return { rows, total }
     })
 
@@ -60,7 +66,7 @@ export const caregiverList: Area = {
       { ...REVIEWERS, action: '查看身份证号明文' },
       (call) => {
         const account = ownCaregiver(call, call.params.id)
-        call.logAs(`护理员 ${nameOf(account)}（ID ${account.id}）`)
+        call.logAs(`护理员 ${caregiverNameOf(account)}（ID ${account.id}）`)
         const id_card_no_full = recordOf(call.db, account.id).idCardNo
         return new Answer(200, { id_card_no_full }, { 'cache-control': 'no-store' })
       },
@@ -75,11 +81,11 @@ export const caregiverList: Area = {
         order: (a, b) => a.validUntil!.localeCompare(b.validUntil!),
       })
       const rows = list.map((cert): ExpiringCert => {
-        const { city_name, area_name } = placeOf(db, cert.accountId)
+        const { city_name, area_name } = workplaceOf(db, cert.accountId)
         const holder = db(accounts).get(cert.accountId)
         return {
           id: cert.id,
-          caregiver_name: holder && nameOf(holder),
+          caregiver_name: holder && caregiverNameOf(holder),
           cert_type: cert.certType,
           cert_no: cert.certNo,
           valid_until: cert.validUntil,

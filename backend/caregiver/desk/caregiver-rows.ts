@@ -24,7 +24,7 @@ import { takenAt } from './order-figures'
 /** Who gives verdicts, and sees the papers that they rest on. */
 export const REVIEWERS = { codes: ['review.approve'] } as const
 
-export const READERS = {
+export const CAREGIVER_READERS = {
   codes: ['order.view', 'review.view', 'qc.view', 'review.approve'],
 } as const
 
@@ -37,10 +37,10 @@ export const ownCaregiver = ({ db, cities }: Pick<Asked, 'db' | 'cities'>, id: u
     (account) => account.role === 'caregiver' && cities.reaches(cityIdOf(db, account.id)),
   )
 
-export const nameOf = ({ profile }: Account) => profile.realName || profile.nickname || ''
+export const caregiverNameOf = ({ profile }: Account) => profile.realName || profile.nickname || ''
 
 /** Where she works. Of a city that the platform has not opened, only the name is known. */
-export function placeOf(db: Db, id: number) {
+export function workplaceOf(db: Db, id: number) {
   const { regionCode = '', areaId } = recordOf(db, id)
   const city = openedAt(db, regionCode)
   const cityId = cityIdOf(db, id)
@@ -69,11 +69,11 @@ export function caregiverRow(asked: Asked, account: Account): AdminCaregiverReco
   ]
   return {
     id,
-    name: nameOf(account),
+    name: caregiverNameOf(account),
     phone,
     phone_full: phone,
     status: profile.status ?? 'none',
-    ...placeOf(db, id),
+    ...workplaceOf(db, id),
     enterprise_name: enterprise?.name,
     enterprise_license_no: enterprise?.license_no,
     enterprise_legal_person: enterprise?.legal_person,

@@ -1,5 +1,5 @@
 import type { Account } from '../../core/auth'
-import { nameOf, ownCaregiver } from './caregiver-rows'
+import { caregiverNameOf, ownCaregiver } from './caregiver-rows'
 
 export const CAREGIVER_PATH = '/api/v1/admin/caregivers/:id'
 
@@ -9,4 +9,5 @@ export const deskCaregiver = (
 ) => ownCaregiver(call, call.params.id)
 
 /** For the operation log, where names repeat. */
-export const namedInLog = (account: Account) => `护理员 ${nameOf(account)}（ID ${account.id}）`
+export const caregiverInLog = (account: Account) =>
+  `护理员 ${caregiverNameOf(account)}（ID ${account.id}）`

@@ -21,7 +21,7 @@ import { balanceOf } from '../money/books'
 import { ratingOf } from '../received-reviews'
 import { type CaregiverRecord, recordOf } from '../record'
 import { cityIdOf } from '../standing'
-import { ownCaregiver, placeOf, REVIEWERS } from './caregiver-rows'
+import { ownCaregiver, REVIEWERS, workplaceOf } from './caregiver-rows'
 
 /** This panel has codes of its own. */
 const STATUS_CODES: Record<string, string> = { approved: 'active', none: 'draft' }
@@ -32,7 +32,7 @@ export const onlineCaregiverRows = ({ db, now, cities }: { db: Db; now: number; 
   whoIsPresent(db, now).flatMap((presence): OnlineCaregiverRow[] => {
     const account = db(accounts).get(presence.id)
     if (account?.role !== 'caregiver' || !cities.has(cityIdOf(db, account.id))) return []
-    const { city_name: city, area_name } = placeOf(db, account.id)
+    const { city_name: city, area_name } = workplaceOf(db, account.id)
     const who = { id: account.id, ...whoIs(db, account, now), ...timesOf(presence) }
     return [{ ...who, city, area_name, service_count: acceptedCount(db, account.id) }]
   })
@@ -50,7 +50,7 @@ export const onlineCaregivers: Area = {
       return {
         base: {
           ...whoIs(db, account, now),
-          ...placeOf(db, id),
+          ...workplaceOf(db, id),
           ...timesOf(presenceOf(db, id, now)),
           current_level: scoreOf(db, id).current_level,
           rating: ratingOf(db, id),

@@ -6,7 +6,7 @@ import type { Area } from '../../core/platform'
 import { tell } from '../../notices/notices'
 import { decideOnboarding, tellVerdict } from '../qualify/reviewers'
 import { changeProfile, changeRecord, inReviewAgain, isWaiting, recordOf } from '../record'
-import { nameOf, ownCaregiver, REVIEWERS } from './caregiver-rows'
+import { caregiverNameOf, ownCaregiver, REVIEWERS } from './caregiver-rows'
 
 /** The reason of a rejection; nothing for an approval. */
 export function rejectionIn({ approve, reason }: Fields) {
@@ -18,7 +18,7 @@ export function rejectionIn({ approve, reason }: Fields) {
 
 export const verdictWords = (reject?: string) => (reject ? `驳回：${reject}` : '通过')
 
-const whoIs = (account: Account) => nameOf(account) || `ID ${account.id}`
+const whoIs = (account: Account) => caregiverNameOf(account) || `ID ${account.id}`
 
 function decide(scene: Scene, account: Account, reject?: string) {
   if (!isWaiting(account)) {

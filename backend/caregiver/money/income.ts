@@ -26,7 +26,8 @@ export function reverseIncome(db: Db, refund: Parameters<typeof bookReversal>[1]
 }
 
 /** What the caregiver could withdraw, in yuan. */
-export const availableOf = (db: Db, accountId: number) => yuan(balanceOf(db, accountId).available)
+export const withdrawableYuan = (db: Db, accountId: number) =>
+  yuan(balanceOf(db, accountId).available)
 
 /** In yuan, with that day's reversals. `day` is "YYYY-MM-DD". */
 export const incomeOn = (db: Db, accountId: number, day: string) =>

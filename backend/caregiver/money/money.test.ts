@@ -1,7 +1,7 @@
 import { clientOf } from '../../client'
 import { serviceOrders } from '../../orders/order-record'
 import { createOrderWorld, WAITING_FOR_CAREGIVER as ORDER } from '../../orders/order-test-world'
-import { availableOf, estimatedIncome, incomeOn } from './income'
+import { estimatedIncome, incomeOn, withdrawableYuan } from './income'
 
 const PATH = '/api/v1/caregiver'
 const CARD = {
@@ -62,7 +62,7 @@ test('an order earns what was promised, once; a refund takes back the share of t
   const figures = backend.transact((db) => [
     incomeOn(db, accountId, '2026-05-01'),
     incomeOn(db, accountId, '2026-05-02'),
-    availableOf(db, accountId),
+    withdrawableYuan(db, accountId),
   ])
   expect(figures).toEqual([150, -52, 98])
 })

@@ -4,7 +4,7 @@ import type { Caller } from '../../core/auth'
 import { type Fields, limitedText, trimmedText } from '../../core/body'
 import { isMoment } from '../../core/clock'
 import type { Db } from '../../core/store'
-import { shownPicture } from '../../files/shown-picture'
+import { publishPicture } from '../../files/publish-picture'
 import { choiceOf, given, numberOf } from '../desk/sent-values'
 import type { AdItem, AdSlot } from '../home-content'
 
@@ -17,7 +17,7 @@ export const statusOf = choiceOf(['on', 'off'], '状态')
 export function adChanges({ db, caller, request, body }: Sent) {
   const samples = new URL('/sample/', request.url).href
   const picture: Picture = (sent) =>
-    shownPicture(db, caller, trimmedText(sent).replace(samples, '/sample/'))
+    publishPicture(db, caller, trimmedText(sent).replace(samples, '/sample/'))
   return given<AdSlot>(body, {
     title: ['title', titleOf],
     content_type: ['content_type', choiceOf(['image', 'article'], '内容类型')],

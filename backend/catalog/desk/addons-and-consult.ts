@@ -9,7 +9,7 @@ import { businesses, type ConsultRecord } from '../consult-businesses'
 import { logPriceChanges } from '../price-log'
 import { switchOf } from '../prices/amounts'
 import { cityIdsOf } from './authorisation'
-import { CATALOG_READERS, HQ_EDITORS } from './rights'
+import { CATALOG_EDITORS, CATALOG_READERS } from './rights'
 import { given, numberOf } from './sent-values'
 
 const ADDON = '/api/v1/admin/catalog/addons/:id'
@@ -30,7 +30,7 @@ function scopeWithin({ city_scope }: ConsultRecord, { reaches }: Cities) {
 export const deskAddonsAndConsult: Area = {
   name: 'desk-addons-and-consult',
   routes(api) {
-    api.put(ADDON, { ...HQ_EDITORS, action: '修改加价模板' }, (call) => {
+    api.put(ADDON, { ...CATALOG_EDITORS, action: '修改加价模板' }, (call) => {
       const { db, params, body, logAs } = call
       const before = ownOr404(db(addonTemplates).get(Number(params.id)), () => true)
       const changes = given<AddonTemplate>(body, { value: ['value', amount('加价数值')], enabled })
@@ -52,7 +52,7 @@ export const deskAddonsAndConsult: Area = {
         })),
     )
 
-    api.put(`${CONSULT}/:key`, { ...HQ_EDITORS, action: '修改居间业务' }, (call) => {
+    api.put(`${CONSULT}/:key`, { ...CATALOG_EDITORS, action: '修改居间业务' }, (call) => {
       const { db, params, body, logAs } = call
       const before = ownOr404(db(businesses).find({ biz_key: params.key }), () => true)
       const rate = (sent: unknown) => numberOf(sent, '费率上限需在 0-100% 之间', { most: 100 })

@@ -3,7 +3,7 @@ import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { cityNameOf, openedCities } from '../../location/cities'
 import { catalogItems, cityServices } from '../items'
-import { deskItem, HQ_EDITORS } from './rights'
+import { CATALOG_EDITORS, deskItem } from './rights'
 
 const ITEM = '/api/v1/admin/catalog/items/:id'
 
@@ -11,9 +11,9 @@ const ITEM = '/api/v1/admin/catalog/items/:id'
 export const deskAuthorisation: Area = {
   name: 'desk-authorisation',
   routes(api) {
-    api.get(`${ITEM}/auth`, HQ_EDITORS, (call) => ({ cityIds: deskItem(call).city_ids }))
+    api.get(`${ITEM}/auth`, CATALOG_EDITORS, (call) => ({ cityIds: deskItem(call).city_ids }))
 
-    api.put(`${ITEM}/auth`, { ...HQ_EDITORS, action: '授权城市' }, (call) => {
+    api.put(`${ITEM}/auth`, { ...CATALOG_EDITORS, action: '授权城市' }, (call) => {
       const { db, body, logAs } = call
       const item = deskItem(call)
       const city_ids = cityIdsOf(db, body.cityIds, item.city_ids)
@@ -22,7 +22,7 @@ export const deskAuthorisation: Area = {
       return { cityIds: city_ids }
     })
 
-    api.get(`${ITEM}/cities`, HQ_EDITORS, (call) => {
+    api.get(`${ITEM}/cities`, CATALOG_EDITORS, (call) => {
       const { db } = call
       const item = deskItem(call)
       return db(openedCities)

@@ -6,7 +6,7 @@ import { serviceOrders } from '../../orders/order-record'
 import { catalogItems, cityServices } from '../items'
 import { servicePackages } from '../packages'
 import { priceTiers } from '../tiers'
-import { deskItem, HQ_EDITORS } from './rights'
+import { CATALOG_EDITORS, deskItem } from './rights'
 
 const ITEM = '/api/v1/admin/catalog/items/:id'
 
@@ -19,9 +19,11 @@ const UNDER_WAY = among([
 export const deskDeletion: Area = {
   name: 'desk-deletion',
   routes(api) {
-    api.get(`${ITEM}/delete-impact`, HQ_EDITORS, (call) => impactOf(call.db, deskItem(call).id))
+    api.get(`${ITEM}/delete-impact`, CATALOG_EDITORS, (call) =>
+      impactOf(call.db, deskItem(call).id),
+    )
 
-    api.delete(ITEM, { ...HQ_EDITORS, action: '删除服务项' }, (call) => {
+    api.delete(ITEM, { ...CATALOG_EDITORS, action: '删除服务项' }, (call) => {
       const { id, name } = deskItem(call)
       const { activeOrderCount, packageRefs } = impactOf(call.db, id)
       if (activeOrderCount > 0) throw new Refusal(409, 'ITEM_BOOKED', '存在进行中的订单，无法删除')

@@ -6,7 +6,7 @@ import type { Scene } from '../../core/levers'
 import type { Area } from '../../core/platform'
 import { saveSetting, settings } from '../../core/settings'
 import type { Db } from '../../core/store'
-import { shownPicture } from '../../files/shown-picture'
+import { publishPicture } from '../../files/publish-picture'
 import { cityNameOf } from '../../location/cities'
 import { compositionKey, compositionOf, touchHome } from '../site-config'
 
@@ -90,6 +90,6 @@ function blockOf(db: Db, caller: Caller, sent: unknown) {
   if (!Array.isArray(block.slides)) return block
   const slides = block.slides
     .map(recordOf)
-    .map((slide) => ({ ...slide, image: shownPicture(db, caller, slide.image) }))
+    .map((slide) => ({ ...slide, image: publishPicture(db, caller, slide.image) }))
   return { ...block, slides }
 }

@@ -13,14 +13,14 @@ import {
 } from '../housekeeping-zone'
 import { catalogItems } from '../items'
 import { sampleBlocks, sampleSubcategories } from '../sample-housekeeping'
-import { CATALOG_READERS, HQ_EDITORS } from './rights'
+import { CATALOG_EDITORS, CATALOG_READERS } from './rights'
 import { given, numberOf } from './sent-values'
 
 const BLOCKS = '/api/v1/admin/housekeeping/blocks'
 const SUBCATEGORIES = '/api/v1/admin/catalog/subcategories'
 
-const BLOCK_WRITERS = { ...HQ_EDITORS, action: '维护家政区块' }
-const SUBCATEGORY_WRITERS = { ...HQ_EDITORS, action: '维护家政子分类' }
+const BLOCK_WRITERS = { ...CATALOG_EDITORS, action: '维护家政区块' }
+const SUBCATEGORY_WRITERS = { ...CATALOG_EDITORS, action: '维护家政子分类' }
 
 const BLOCK_KEY = /^[a-z][a-z0-9_]{1,38}$/
 

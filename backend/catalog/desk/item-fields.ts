@@ -4,7 +4,7 @@ import type { Caller } from '../../core/auth'
 import { type Fields, limitedText } from '../../core/body'
 import { cents, yuan } from '../../core/money'
 import type { Db } from '../../core/store'
-import { shownPicture } from '../../files/shown-picture'
+import { publishPicture } from '../../files/publish-picture'
 import { hkProviders } from '../../housekeeping/providers/records'
 import { hkBlocks } from '../housekeeping-zone'
 import type { ItemRecord } from '../items'
@@ -28,7 +28,7 @@ const orNull =
 
 /** What a body changes about an item, each value checked by itself. */
 export function itemChanges(db: Db, caller: Caller, body: Fields, before: Partial<ItemRecord>) {
-  const picture = (sent: unknown) => shownPicture(db, caller, sent)
+  const picture = (sent: unknown) => publishPicture(db, caller, sent)
   return given<ItemRecord>(body, {
     name: ['name', (sent) => limitedText(sent, 60, '服务名称')],
     price: ['price', amount(NAME_AND_PRICE)],

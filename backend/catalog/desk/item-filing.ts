@@ -1,6 +1,6 @@
 import type { ItemMeta } from '@/domain/catalog/catalog-item'
 import type { ItemRecord } from '../items'
-import { sampleTemplates } from './sample-templates'
+import { sampleItemTemplates } from './sample-templates'
 
 /** By business block: its category, and the section of that category's page for what is new. */
 const PLACES: Record<number, readonly [category: number, group?: string]> = {
@@ -20,7 +20,7 @@ type Filed = Pick<ItemRecord, 'biz_block' | 'sub_type' | 'item_meta'>
 /** Where families find an item that is new, or new to its block. Its sub-type may name the section. */
 export function filingOf({ biz_block, sub_type, item_meta }: Filed, isActivity = false) {
   const [category_id, usualGroup] = PLACES[biz_block]!
-  const template = sampleTemplates.find(
+  const template = sampleItemTemplates.find(
     ({ bizBlock, subType }) => bizBlock === biz_block && subType === sub_type,
   )
   const biz_group = isActivity ? 'activity' : (template?.group ?? usualGroup)

@@ -10,8 +10,8 @@ import { catalogItems, type ItemRecord } from '../items'
 import { logPriceChanges } from '../price-log'
 import { capChanges, itemChanges, refuseUnsoundItem } from './item-fields'
 import { filingOf } from './item-filing'
-import { CATALOG_READERS, deskItem, HQ_EDITORS, refuseWithdrawnChanges } from './rights'
-import { sampleTemplates } from './sample-templates'
+import { CATALOG_EDITORS, CATALOG_READERS, deskItem, refuseWithdrawnChanges } from './rights'
+import { sampleItemTemplates } from './sample-templates'
 import { numberOf } from './sent-values'
 import { recommendedTools } from './tools'
 
@@ -24,7 +24,7 @@ export const deskItemWrites: Area = {
   name: 'desk-item-writes',
   routes(api) {
     api.get('/api/v1/admin/catalog/templates', CATALOG_READERS, () =>
-      sampleTemplates.map((template) =>
+      sampleItemTemplates.map((template) =>
         pick(template, [
           ...(['id', 'bizBlock', 'subType', 'name', 'price', 'durationMin'] as const),
           ...(['certTypes', 'isMedical', 'supportMonthly'] as const),
@@ -32,7 +32,7 @@ export const deskItemWrites: Area = {
       ),
     )
 
-    api.post(ITEMS, { ...HQ_EDITORS, action: '新增服务项' }, (call) => {
+    api.post(ITEMS, { ...CATALOG_EDITORS, action: '新增服务项' }, (call) => {
       const { db, now, caller, body, logAs } = call
       const changes = itemChanges(db, caller, body, {})
       const { biz_block = 1 } = changes
@@ -59,7 +59,7 @@ export const deskItemWrites: Area = {
       return { id: item.id }
     })
 
-    api.put(`${ITEMS}/:id`, { ...HQ_EDITORS, action: '修改服务项' }, (call) => {
+    api.put(`${ITEMS}/:id`, { ...CATALOG_EDITORS, action: '修改服务项' }, (call) => {
       const { db, caller, body, logAs } = call
       const before = deskItem(call)
       const changes = itemChanges(db, caller, body, before)
@@ -81,7 +81,7 @@ export const deskItemWrites: Area = {
       return { id: after.id }
     })
 
-    api.put(`${ITEMS}/:id/global`, { ...HQ_EDITORS, action: '修改服务项管控上限' }, (call) => {
+    api.put(`${ITEMS}/:id/global`, { ...CATALOG_EDITORS, action: '修改服务项管控上限' }, (call) => {
       const before = deskItem(call)
       const after = call.db(catalogItems).update(before.id, capChanges(call.body))
       refuseWithdrawnChanges(call, 'catalog', before, after)

@@ -7,7 +7,7 @@ import { catalogItems } from '../items'
 export const CATALOG_READERS = { codes: ['mall.view', 'mall.edit'] } as const
 
 /** Who keeps the national catalogue and the packages. */
-export const HQ_EDITORS = {
+export const CATALOG_EDITORS = {
   codes: [],
   roles: ['hq_admin', 'hq_finance', 'hq_ops', 'hq_qc'],
   hqOnly: true,

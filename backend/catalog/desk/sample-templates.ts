@@ -17,7 +17,7 @@ const kind = (bizBlock: number, subType: string, cert: string, shared: Shared, r
   }))
 
 /** The library of standard services. `group` is the section in which families find them. */
-export const sampleTemplates = [
+export const sampleItemTemplates = [
   ...kind(1, '生活照护', '养老护理员证', { group: 'home_mix', supportMonthly: true }, [
     ['上门助浴', 158, 90],
     ['床上洗头', 58, 40],

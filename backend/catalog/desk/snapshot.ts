@@ -6,9 +6,9 @@ import { hkProviders } from '../../housekeeping/providers/records'
 import { openedCities } from '../../location/cities'
 import { addonTemplates } from '../addons'
 import { blocksWithCounts } from '../housekeeping-zone'
-import { catalogItems, categories, cityServices, type ItemRecord } from '../items'
+import { catalogCategories, catalogItems, cityServices, type ItemRecord } from '../items'
 import { packageRows } from '../prices/package-desk'
-import { CATALOG_READERS, HQ_EDITORS } from './rights'
+import { CATALOG_EDITORS, CATALOG_READERS } from './rights'
 
 /** The national catalogue, as the consoles read it at once. */
 export const deskSnapshot: Area = {
@@ -29,8 +29,8 @@ export const deskSnapshot: Area = {
             pick(addon, ['id', 'code', 'name', 'description', 'type', 'value', 'enabled']),
           ),
         hkBlocks: blocksWithCounts(db),
-        packages: may(HQ_EDITORS) ? packageRows(db) : packageCards(db, cities.only),
-        categories: db(categories)
+        packages: may(CATALOG_EDITORS) ? packageRows(db) : packageCards(db, cities.only),
+        categories: db(catalogCategories)
           .list()
           .map((category) => pick(category, ['id', 'name', 'icon', 'sort'])),
       }),

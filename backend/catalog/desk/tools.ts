@@ -2,7 +2,7 @@ import type { Area } from '../../core/platform'
 import { among } from '../../core/store'
 import { serviceOrders } from '../../orders/order-record'
 import { catalogItems } from '../items'
-import { CATALOG_READERS, HQ_EDITORS } from './rights'
+import { CATALOG_EDITORS, CATALOG_READERS } from './rights'
 
 /** Words of a service's name, and the tools that they call for. */
 const KEYWORDS: readonly (readonly [RegExp, string])[] = [
@@ -48,7 +48,7 @@ export const deskTools: Area = {
       recommended: recommendedTools(query.get('name') ?? '', Number(query.get('bizBlock'))),
     }))
 
-    const recalculators = { ...HQ_EDITORS, action: '重算订单工具清单' }
+    const recalculators = { ...CATALOG_EDITORS, action: '重算订单工具清单' }
     api.post('/api/v1/admin/catalog/orders-recalc-tools', recalculators, ({ db, logAs }) => {
       // Those who sign up for an activity get no visit, and their order has no list.
       const orders = db(serviceOrders).list(

@@ -8,12 +8,12 @@ import { localTime } from '../../core/clock'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import { ANY, type Db } from '../../core/store'
-import { shownPicture } from '../../files/shown-picture'
+import { publishPicture } from '../../files/publish-picture'
 import { type OpenedCity, openedCities } from '../../location/cities'
 import { addonTemplates } from '../addons'
-import { CATALOG_READERS, deskItem, HQ_EDITORS, refuseWithdrawnChanges } from '../desk/rights'
+import { CATALOG_EDITORS, CATALOG_READERS, deskItem, refuseWithdrawnChanges } from '../desk/rights'
 import { itemRow } from '../desk/snapshot'
-import { catalogItems, categories, cityServices, type ItemRecord, termsAt } from '../items'
+import { catalogCategories, catalogItems, cityServices, type ItemRecord, termsAt } from '../items'
 import { logPriceChanges, type PriceChange, priceLog } from '../price-log'
 import { materialCapOf, pricingRules } from '../pricing-rules'
 import { AMOUNT, PERCENT, POSITIVE, refuseOutside, sentNumbers, switchOf, WHOLE } from './amounts'
@@ -72,7 +72,7 @@ export const cityPrices: Area = {
       return saveOverride(call, city, item)
     })
 
-    api.get('/api/v1/admin/catalog/city-pricing', HQ_EDITORS, ({ db, query, cities }) => {
+    api.get('/api/v1/admin/catalog/city-pricing', CATALOG_EDITORS, ({ db, query, cities }) => {
       const id = Number(query.get('cityId'))
       const { name } = ownOr404(db(openedCities).get(id), () => cities.reaches(id))
       return {
@@ -93,7 +93,7 @@ export const cityPrices: Area = {
 
     api.put(
       '/api/v1/admin/catalog/items/:id/city-pricing',
-      { ...HQ_EDITORS, action: '城市定价' },
+      { ...CATALOG_EDITORS, action: '城市定价' },
       (call) => {
         const city = ownOr404(call.db(openedCities).get(Number(call.body.cityId)), () => true)
         return saveOverride(call, city, deskItem(call))
@@ -128,7 +128,7 @@ export const cityPrices: Area = {
 function cityRows(db: Db, cityId: number): CityItemRow[] {
   const termsOf = termsAt(db, cityId)
   const names = new Map(
-    db(categories)
+    db(catalogCategories)
       .list()
       .map(({ id, name }) => [id, name]),
   )
@@ -194,7 +194,7 @@ function saveOverride(call: Write, city: OpenedCity, item: ItemRecord) {
       description: limitedText(body.description, 2000, '本地描述') || null,
     }),
     ...('coverImage' in body && {
-      coverImage: shownPicture(call.db, call.caller, body.coverImage) || null,
+      coverImage: publishPicture(call.db, call.caller, body.coverImage) || null,
     }),
     ...('cityEnabled' in body && { enabled: switchOf(body.cityEnabled, '上架状态') }),
   }

@@ -5,8 +5,8 @@ import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { openedCities } from '../../location/cities'
-import { CATALOG_READERS, HQ_EDITORS, refuseWithdrawnChanges } from '../desk/rights'
-import { catalogItems, categories } from '../items'
+import { CATALOG_EDITORS, CATALOG_READERS, refuseWithdrawnChanges } from '../desk/rights'
+import { catalogCategories, catalogItems } from '../items'
 import { cityPackages, type PackageRecord, servicePackages } from '../packages'
 import { logPriceChanges } from '../price-log'
 import { AMOUNT, numberIn, PERCENT, POSITIVE, refuseOutside, switchOf, WHOLE } from './amounts'
@@ -60,14 +60,14 @@ const BLANK = {
 export const packageDesk: Area = {
   name: 'package-desk',
   routes(api) {
-    api.post(PATH, { ...HQ_EDITORS, action: '新增套餐' }, ({ db, body, logAs }) => {
+    api.post(PATH, { ...CATALOG_EDITORS, action: '新增套餐' }, ({ db, body, logAs }) => {
       const sort = (db(servicePackages).last()?.sort ?? 0) + 1
       const { id, name } = db(servicePackages).insert(changed(db, { ...BLANK, sort }, body))
       logAs(name)
       return { id }
     })
 
-    api.put(`${PATH}/:id`, { ...HQ_EDITORS, action: '修改套餐' }, (call) => {
+    api.put(`${PATH}/:id`, { ...CATALOG_EDITORS, action: '修改套餐' }, (call) => {
       const before = packageOf(call)
       const after = call.db(servicePackages).update(before.id, changed(call.db, before, call.body))
       const fields = NUMBER_FIELDS.filter((field) => field !== 'hot_weight')
@@ -185,7 +185,7 @@ function changed(db: Db, old: Omit<PackageRecord, 'id'>, body: Fields) {
     record.status = body.status
   }
   if ('categoryId' in body) {
-    record.category_id = db(categories).get(Number(body.categoryId))?.id ?? null
+    record.category_id = db(catalogCategories).get(Number(body.categoryId))?.id ?? null
   }
   if ('certTypes' in body) {
     record.cert_types = listOf(body.certTypes).flatMap(

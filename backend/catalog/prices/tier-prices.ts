@@ -14,14 +14,18 @@ import { openedAt, openedCities } from '../../location/cities'
 import type { Division } from '../../location/divisions'
 import { childrenOf, pathOf } from '../../location/geography'
 import { addonValues } from '../addons'
-import { deskItem, HQ_EDITORS } from '../desk/rights'
+import { CATALOG_EDITORS, deskItem } from '../desk/rights'
 import { type ItemRecord, nationalTerms } from '../items'
 import { logPriceChanges } from '../price-log'
 import { firstSet, priceTiers, TIER_FIELDS, TIER_LABELS } from '../tiers'
 import { AMOUNT, numberIn, PERCENT, POSITIVE, refuseOutside, switchOf } from './amounts'
 
 const PATH = '/api/v1/admin/catalog/items/:id'
-const WRITERS = { ...HQ_EDITORS, unlessWithdrawn: ['catalog.price'], action: '区域定价' } as const
+const WRITERS = {
+  ...CATALOG_EDITORS,
+  unlessWithdrawn: ['catalog.price'],
+  action: '区域定价',
+} as const
 const CONFIG_FIELDS = ['enabled', ...TIER_FIELDS] as const
 const LEVELS = ['province', 'city', 'county'] as const
 
@@ -29,7 +33,7 @@ const LEVELS = ['province', 'city', 'county'] as const
 export const tierPrices: Area = {
   name: 'tier-prices',
   routes(api) {
-    api.get('/api/v1/admin/catalog/regions/tree', HQ_EDITORS, ({ db }) => {
+    api.get('/api/v1/admin/catalog/regions/tree', CATALOG_EDITORS, ({ db }) => {
       const served = db(openedCities)
         .list()
         .flatMap(({ code }) => pathOf(code)[0] ?? [])
@@ -37,7 +41,7 @@ export const tierPrices: Area = {
       return { roots: [...new Set([...served, ...childrenOf('root')])].map((root) => nodeOf(root)) }
     })
 
-    api.get(`${PATH}/region-pricing`, HQ_EDITORS, (call) => {
+    api.get(`${PATH}/region-pricing`, CATALOG_EDITORS, (call) => {
       const item = deskItem(call)
       const tiers = call.db(priceTiers).list({ itemId: item.id })
       return {

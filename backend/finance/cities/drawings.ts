@@ -11,7 +11,7 @@ export const amountOf = ({ amount_cents }: { amount_cents: number }) => amount_c
 const withdrawn = (db: Db, city_id: Where, status: 'pending' | 'approved') =>
   db(profitWithdrawals).sum(amountOf, { city_id, status })
 
-export const drawnOf = (db: Db, city_id: Where) =>
+export const drawnCents = (db: Db, city_id: Where) =>
   withdrawn(db, city_id, 'approved') +
   db(periodSettlements).sum(amountOf, { city_id, status: 'paid' })
 
@@ -19,7 +19,7 @@ export const drawnOf = (db: Db, city_id: Where) =>
  * What can be drawn today, in cents: no more than is left there, nor than is left in the country.
  * Waiting withdrawals are held back, except `forApproval` of one of them.
  */
-export function availableOf({ db, now }: Scene, where: Where, { forApproval = false } = {}) {
+export function drawableCents({ db, now }: Scene, where: Where, { forApproval = false } = {}) {
   const today = localDate(now)
   const leftOf = (city_id: Where) =>
     db(settlements).sum(
@@ -27,7 +27,7 @@ export function availableOf({ db, now }: Scene, where: Where, { forApproval = fa
       { city_id },
       ({ drawable_from }) => drawable_from <= today,
     ) -
-    drawnOf(db, city_id) -
+    drawnCents(db, city_id) -
     (forApproval ? 0 : withdrawn(db, city_id, 'pending'))
   return Math.max(0, Math.min(leftOf(where), leftOf(ANY)))
 }
@@ -56,16 +56,16 @@ function restsOf(db: Db, city_id: number, withdrawals: number) {
 }
 
 /** Of the months in this range. */
-export const unsettledOf = (db: Db, city_id: number, range: Range = {}) =>
+export const unsettledCents = (db: Db, city_id: number, range: Range = {}) =>
   [...restsOf(db, city_id, withdrawn(db, city_id, 'approved'))].reduce(
     (sum, [month, rest]) => (isWithin(range, `${month}-01`) ? sum + rest : sum),
     0,
   )
 
 /** A month's share, as far as it is neither drawn nor asked for. */
-export function payableOf(scene: Scene, city_id: number, month: string) {
+export function payableCents(scene: Scene, city_id: number, month: string) {
   const { db } = scene
   const asked = withdrawn(db, city_id, 'approved') + withdrawn(db, city_id, 'pending')
   const rest = restsOf(db, city_id, asked).get(month) ?? 0
-  return Math.max(0, Math.min(rest, availableOf(scene, city_id)))
+  return Math.max(0, Math.min(rest, drawableCents(scene, city_id)))
 }

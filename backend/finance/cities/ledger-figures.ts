@@ -4,7 +4,7 @@ import type { Db } from '../../core/store'
 import { outputInvoices } from '../../payments/invoicing/invoice-record'
 import { isWithin, type Range, sumsOf } from '../sums'
 import { ledgerEntries, periodSettlements, profitWithdrawals } from './city-records'
-import { amountOf, unsettledOf } from './drawings'
+import { amountOf, unsettledCents } from './drawings'
 
 export const SOURCE_NAMES: Record<Source, string> = {
   order_income: '订单收入',
@@ -39,7 +39,7 @@ const invoicedOf = (db: Db, city_id: number, range: Range) =>
 
 export function metricsOf(db: Db, city_id: number, range: Range = {}): Metrics {
   const sums = sumsOf(db, city_id, range)
-  const unsettled = unsettledOf(db, city_id, range)
+  const unsettled = unsettledCents(db, city_id, range)
   return {
     revenue: yuan(sums.total_cents),
     // A city's technical rate stays in the order: the split charges nothing beside the shares.

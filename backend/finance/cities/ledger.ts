@@ -24,9 +24,9 @@ import { type EntryRecord, ledgerEntries, periodSettlements } from './city-recor
 import { groupsOf, METRIC_NAMES, metricsOf, SOURCE_NAMES } from './ledger-figures'
 import {
   confirmPeriod,
+  daysOfPeriod,
   generatePeriod,
   payPeriod,
-  periodOf,
   periodsOf,
   statusWordOf,
   voidPeriod,
@@ -50,7 +50,7 @@ export const franchiseLedger: Area = {
   name: 'franchise-ledger',
   routes(api) {
     api.get(`${PATH}/summary`, FINANCE_READERS, ({ db, cities, query }): LedgerSummary => {
-      const range = periodOf(query)
+      const range = daysOfPeriod(query)
       // A city that has stopped stays with its books, or the cities would not add up.
       const hasBooks = (id: number) =>
         db(openedCities).get(id) ?? db(settlements).find({ city_id: id })
@@ -70,7 +70,7 @@ export const franchiseLedger: Area = {
     api.get(CITY, FINANCE_READERS, (call): CityLedger => ledgerOf(call))
 
     api.get(`${CITY}/entries`, FINANCE_READERS, (call) => {
-      const all = entriesOf(call.db, cityOf(call), periodOf(call.query))
+      const all = entriesOf(call.db, cityOf(call), daysOfPeriod(call.query))
       return { rows: all.slice(0, MOST_ENTRIES).map(entryOf), total: all.length }
     })
 
@@ -128,7 +128,7 @@ const required = (value: unknown, label: string) => requiredText(value, 200, lab
 function ledgerOf(call: Asked) {
   const { db, query } = call
   const city = cityOf(call)
-  const range = periodOf(query)
+  const range = daysOfPeriod(query)
   return {
     metrics: metricsOf(db, city, range),
     groups: groupsOf(db, city, range),
@@ -203,7 +203,7 @@ function statementOf(call: Asked) {
       minuteOf(one.paid_at ?? one.generated_at),
       one.proof_no ?? one.void_reason,
     ]),
-    ...entriesOf(db, cityOf(call), periodOf(query)).map((one) => [
+    ...entriesOf(db, cityOf(call), daysOfPeriod(query)).map((one) => [
       `记账流水 · ${SOURCE_NAMES[one.source_type]}`,
       yuan(one.amount_cents),
       one.status === 'voided' ? '已冲正' : '已入账',

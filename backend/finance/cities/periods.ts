@@ -6,10 +6,10 @@ import { yuan } from '../../core/money'
 import { pick } from '../../core/pick'
 import { isWithin, type Range } from '../sums'
 import { type PeriodRecord, periodSettlements } from './city-records'
-import { payableOf } from './drawings'
+import { payableCents } from './drawings'
 
 /** The days of "2026-03" or "2026-01~2026-03"; of no period, all. */
-export function periodOf(query: URLSearchParams): Range {
+export function daysOfPeriod(query: URLSearchParams): Range {
   const period = query.get('period')?.trim()
   if (!period) return {}
   const [first = '', last = first, ...more] = period.split(/[~～]/).map((month) => month.trim())
@@ -62,7 +62,7 @@ export const confirmPeriod = (scene: Scene, one: PeriodRecord, by: string) =>
 export const payPeriod = (scene: Scene, one: PeriodRecord, by: string, proof_no: string) =>
   move(scene, one, ['confirmed'], {
     status: 'paid',
-    amount_cents: payableOf(scene, one.city_id, one.period),
+    amount_cents: payableCents(scene, one.city_id, one.period),
     proof_no,
     paid_by_name: by,
     paid_at: localTime(scene.now),
@@ -95,5 +95,5 @@ export const periodsOf = (scene: Scene, city_id: number, range: Range): PeriodSe
       amount:
         one.status === 'voided'
           ? undefined
-          : yuan(one.paid_at ? one.amount_cents : payableOf(scene, city_id, one.period)),
+          : yuan(one.paid_at ? one.amount_cents : payableCents(scene, city_id, one.period)),
     }))

@@ -13,7 +13,7 @@ import { cityNameOf } from '../../location/cities'
 import { type CollectionAccount, collectionAccounts } from '../../payments/accounts/account-record'
 import { FINANCE_READERS, sumsOf } from '../sums'
 import { type ProfitWithdrawal, profitWithdrawals } from './city-records'
-import { availableOf, drawnOf } from './drawings'
+import { drawableCents, drawnCents } from './drawings'
 
 const PATH = '/api/v1/admin/finance'
 const APPROVERS = { codes: ['finance.withdraw_approve'] } as const
@@ -25,9 +25,9 @@ export const profit: Area = {
       const { franchisee_cents, split_count } = sumsOf(db, cities.where)
       return {
         role: cities.where === ANY ? 'hq' : 'city',
-        available: yuan(availableOf({ db, now }, cities.where)),
+        available: yuan(drawableCents({ db, now }, cities.where)),
         profit: yuan(franchisee_cents),
-        withdrawn: yuan(drawnOf(db, cities.where)),
+        withdrawn: yuan(drawnCents(db, cities.where)),
         orderCount: split_count,
       }
     })
@@ -86,7 +86,7 @@ export function askForProfit(
 ) {
   const { city_id, details } = account
   refuseDisabled(account)
-  refuseAbove(availableOf(scene, city_id ?? ANY), amount_cents)
+  refuseAbove(drawableCents(scene, city_id ?? ANY), amount_cents)
   return scene.db(profitWithdrawals).insert({
     city_id,
     amount_cents,
@@ -107,7 +107,10 @@ export function decideProfit(scene: Scene, asked: ProfitWithdrawal, approve: boo
   if (asked.status !== 'pending') throw new Refusal(409, 'DECIDED', '该提现申请已处理')
   if (approve) {
     refuseDisabled(db(collectionAccounts).get(asked.account_id))
-    refuseAbove(availableOf(scene, asked.city_id ?? ANY, { forApproval: true }), asked.amount_cents)
+    refuseAbove(
+      drawableCents(scene, asked.city_id ?? ANY, { forApproval: true }),
+      asked.amount_cents,
+    )
   }
   const status = approve ? 'approved' : 'rejected'
   return db(profitWithdrawals).update(asked.id, { status, handled_at: localTime(now) })

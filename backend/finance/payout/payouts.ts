@@ -15,7 +15,7 @@ import { cityNameOf } from '../../location/cities'
 import { logExport } from '../export-log'
 import { FINANCE_READERS } from '../sums'
 import { eachAlone } from './batch'
-import { CHANNELS, voucherPage } from './voucher-page'
+import { PAYOUT_CHANNEL_NAMES, voucherPage } from './voucher-page'
 import { ownWithdrawal } from './withdrawal-desk'
 import {
   CASHIERS,
@@ -37,7 +37,7 @@ const columnsOf = (db: Db): Columns<WithdrawalRecord> => ({
   护理员: (one) => caregiverOf(db, one.caregiver_id).caregiver_name,
   手机号: (one) => caregiverOf(db, one.caregiver_id).caregiver_phone,
   城市: (one) => cityNameOf(db, one.city_id),
-  收款渠道: (one) => CHANNELS[one.account_type],
+  收款渠道: (one) => PAYOUT_CHANNEL_NAMES[one.account_type],
   开户行: (one) => one.account_bank_name,
   收款账号: (one) => one.account_no_masked,
   [AMOUNT]: (one) => yuan(one.amount_cents),

@@ -7,7 +7,7 @@ import type { Db } from '../../core/store'
 import { escaped } from '../../meta/test-page'
 import { approvalsOf, caregiverOf } from './withdrawal-rows'
 
-export const CHANNELS = { alipay: '支付宝', wechat: '微信', bank_card: '银行卡' }
+export const PAYOUT_CHANNEL_NAMES = { alipay: '支付宝', wechat: '微信', bank_card: '银行卡' }
 
 const STYLE = `
 body { margin: 40px auto; max-width: 680px; padding: 0 24px; color: #111;
@@ -32,7 +32,11 @@ const tableOf = (rows: (string | undefined)[][]) =>
 /** A payout on one sheet of paper, for the accountant's folder. */
 export function voucherPage(db: Db, one: WithdrawalRecord) {
   const { caregiver_name, caregiver_phone } = caregiverOf(db, one.caregiver_id)
-  const account = [CHANNELS[one.account_type], one.account_bank_name, one.account_no_masked]
+  const account = [
+    PAYOUT_CHANNEL_NAMES[one.account_type],
+    one.account_bank_name,
+    one.account_no_masked,
+  ]
   const facts = [
     ['提现单号', `#${one.id}`],
     ['收款人', `${caregiver_name}（${maskedPhone(caregiver_phone)}）`],

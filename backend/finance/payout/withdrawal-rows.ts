@@ -1,5 +1,5 @@
 import type { ApprovalNode, Withdrawal } from '@/console/finance/withdrawals/withdrawal-types'
-import { nameOf } from '../../caregiver/desk/caregiver-rows'
+import { caregiverNameOf } from '../../caregiver/desk/caregiver-rows'
 import {
   isReturned,
   type Stage,
@@ -33,7 +33,10 @@ export function voucherAddress(asked: { request: Request; now: number }, id: num
 
 export function caregiverOf(db: Db, id: number) {
   const account = db(accounts).get(id)
-  return { caregiver_name: account ? nameOf(account) : '', caregiver_phone: account?.phone ?? '' }
+  return {
+    caregiver_name: account ? caregiverNameOf(account) : '',
+    caregiver_phone: account?.phone ?? '',
+  }
 }
 
 const hasOpenComplaint = (db: Db, caregiver_id: number) =>

@@ -3,7 +3,7 @@ import type {
   EmployeeSettlement,
   EmployeeSettlementLine,
 } from '@/console/finance/employees/employee-types'
-import { nameOf, placeOf } from '../../caregiver/desk/caregiver-rows'
+import { caregiverNameOf, workplaceOf } from '../../caregiver/desk/caregiver-rows'
 import { balanceOf, type SettlementRecord, settlements } from '../../caregiver/money/books'
 import { payoutAccountsOf } from '../../caregiver/money/payout-accounts'
 import { isInReview, stageOf, withdrawals } from '../../caregiver/money/withdrawal-record'
@@ -66,9 +66,9 @@ export function payOf(db: Db, account: Account, range: Range): Required<Employee
   const { available, frozen } = balanceOf(db, caregiver_id)
   return {
     caregiver: {
-      name: nameOf(account),
+      name: caregiverNameOf(account),
       phone_masked: maskedPhone(account.phone),
-      ...pick(placeOf(db, caregiver_id), ['city_name', 'org_name']),
+      ...pick(workplaceOf(db, caregiver_id), ['city_name', 'org_name']),
       balance_cents: available,
       frozen_cents: frozen,
       ...withheld,

@@ -1,5 +1,5 @@
 import type { HousekeepingWorker } from '@/housekeeping/console/providers/provider-types'
-import { CATALOG_READERS, HQ_EDITORS } from '../../catalog/desk/rights'
+import { CATALOG_EDITORS, CATALOG_READERS } from '../../catalog/desk/rights'
 import { given, namesOf, numberOf } from '../../catalog/desk/sent-values'
 import { housekeepingItems } from '../../catalog/housekeeping-zone'
 import { badField, ownOr404, Refusal } from '../../core/answer'
@@ -12,7 +12,7 @@ import { sampleWorkers } from './samples'
 
 const WORKERS = '/api/v1/admin/hk/workers'
 
-const WRITERS = { ...HQ_EDITORS, action: '维护家政阿姨' }
+const WRITERS = { ...CATALOG_EDITORS, action: '维护家政阿姨' }
 
 const NEW = { phone: '', provider_id: 0, service_blocks: [], certs: [], accept_orders: true }
 

@@ -3,7 +3,7 @@ import type {
   HousekeepingProvider,
   HousekeepingProviderApplication,
 } from '@/housekeeping/console/providers/provider-types'
-import { CATALOG_READERS, HQ_EDITORS } from '../../catalog/desk/rights'
+import { CATALOG_EDITORS, CATALOG_READERS } from '../../catalog/desk/rights'
 import { choiceOf } from '../../catalog/desk/sent-values'
 import { housekeepingItems } from '../../catalog/housekeeping-zone'
 import { catalogItems } from '../../catalog/items'
@@ -21,8 +21,8 @@ import { BOUND_SAMPLE, sampleApplications, sampleProviders } from './samples'
 const PROVIDERS = '/api/v1/admin/hk/providers'
 const COMPANY = ['company_name', 'contact_name', 'contact_phone'] as const
 
-const WRITERS = { ...HQ_EDITORS, action: '维护家政服务商' }
-const REVIEWERS = { ...HQ_EDITORS, action: '审核家政服务商入驻' }
+const WRITERS = { ...CATALOG_EDITORS, action: '维护家政服务商' }
+const REVIEWERS = { ...CATALOG_EDITORS, action: '审核家政服务商入驻' }
 
 /** The companies of the housekeeping zone: how they come in, and which items are theirs. */
 export const housekeepingProviders: Area = {

@@ -7,14 +7,21 @@ import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { cityNameOf } from '../../location/cities'
 import { type CategoryRecord, mallCategories, mallProducts } from '../product-record'
-import { EDITORS, HQ_EDITORS, isSeen, READERS, savingCity, seenCategories } from './rights'
+import {
+  isSeen,
+  MALL_EDITORS,
+  MALL_HQ_EDITORS,
+  MALL_READERS,
+  savingCity,
+  seenCategories,
+} from './rights'
 
 const CATEGORIES = '/api/v1/admin/mall/categories'
 
 export const mallCategoryDesk: Area = {
   name: 'mall-category-desk',
   routes(api) {
-    api.get(CATEGORIES, READERS, (call) =>
+    api.get(CATEGORIES, MALL_READERS, (call) =>
       seenCategories(call).map(
         (category): MallCategory => ({
           ...pick(category, ['id', 'name', 'sort', 'status', 'required_quals']),
@@ -25,14 +32,14 @@ export const mallCategoryDesk: Area = {
       ),
     )
 
-    api.post(CATEGORIES, { ...HQ_EDITORS, action: '新增商城类目' }, ({ db, body, logAs }) => {
+    api.post(CATEGORIES, { ...MALL_HQ_EDITORS, action: '新增商城类目' }, ({ db, body, logAs }) => {
       const fields = categoryFields(body)
       refuseTaken(db, fields.name, undefined)
       logAs(fields.name)
       return pick(db(mallCategories).insert({ ...fields, required_quals: [] }), ['id'])
     })
 
-    api.put(`${CATEGORIES}/:id`, { ...EDITORS, action: '保存商城类目' }, (call) => {
+    api.put(`${CATEGORIES}/:id`, { ...MALL_EDITORS, action: '保存商城类目' }, (call) => {
       const { db, params, body, logAs } = call
       const city_id = savingCity(call)
       const stored = ownOr404(db(mallCategories).get(Number(params.id)), (one) => isSeen(call, one))
@@ -55,7 +62,7 @@ export const mallCategoryDesk: Area = {
 
     api.delete(
       `${CATEGORIES}/:id`,
-      { ...HQ_EDITORS, action: '删除商城类目' },
+      { ...MALL_HQ_EDITORS, action: '删除商城类目' },
       ({ db, params, logAs }) => {
         const { id, name } = ownOr404(db(mallCategories).get(Number(params.id)), () => true)
         db(mallCategories).remove(id)

@@ -7,9 +7,9 @@ import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { openedCities } from '../../location/cities'
 import { type CitySale, mallProducts } from '../product-record'
-import { cityMallRate, citySaleOf, priceOf } from '../sale'
+import { cityMallRate, citySaleOf, listedPrice } from '../sale'
 import { amountOf } from './product-fields'
-import { type Desk, HQ_EDITORS, ownCity, PUBLISH, READERS, seenProduct } from './rights'
+import { type Desk, MALL_HQ_EDITORS, MALL_READERS, ownCity, PUBLISH, seenProduct } from './rights'
 
 const CONFIGS = '/api/v1/admin/mall/products/:id/city-configs'
 const OWN = '/api/v1/admin/mall/city-products/:id'
@@ -19,12 +19,12 @@ const PRICE = 'mall.city_price'
 export const mallCitySales: Area = {
   name: 'mall-city-sales',
   routes(api) {
-    api.get(CONFIGS, { ...HQ_EDITORS, ...READERS }, (call): MallProductCityConfig => {
+    api.get(CONFIGS, { ...MALL_HQ_EDITORS, ...MALL_READERS }, (call): MallProductCityConfig => {
       const { db, params } = call
       const product = seenProduct(call, params.id)
       const { id, name, commission_rate = null } = product
       return {
-        product: { id, name, price: priceOf(product), commission_rate },
+        product: { id, name, price: listedPrice(product), commission_rate },
         cities: db(openedCities)
           .list()
           .map((city) => {
@@ -41,7 +41,7 @@ export const mallCitySales: Area = {
       }
     })
 
-    api.put(CONFIGS, { ...HQ_EDITORS, action: '商品城市售卖配置' }, (call) => {
+    api.put(CONFIGS, { ...MALL_HQ_EDITORS, action: '商品城市售卖配置' }, (call) => {
       const { id, name } = seenProduct(call, call.params.id)
       if (!Array.isArray(call.body.updates)) throw badField('配置不正确')
       call.logAs(name)

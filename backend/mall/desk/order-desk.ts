@@ -15,13 +15,13 @@ import { tell } from '../../notices/notices'
 import { refunds } from '../../payments/refunds'
 import { closeOrder } from '../order-moves'
 import { type MallOrderRecord, mallOrders } from '../order-record'
-import { EDITORS, READERS } from './rights'
+import { MALL_EDITORS, MALL_READERS } from './rights'
 
 /** Staff ship the orders of their cities, and decide on their refunds. */
 export const mallOrderDesk: Area = {
   name: 'mall-order-desk',
   routes(api) {
-    api.get('/api/v1/admin/mall/orders', READERS, ({ db, cities, query }) => {
+    api.get('/api/v1/admin/mall/orders', MALL_READERS, ({ db, cities, query }) => {
       const status = query.get('status') || 'all'
       const { list } = db(mallOrders).page({
         ...pagingOf(query),
@@ -35,7 +35,7 @@ export const mallOrderDesk: Area = {
 
     api.post(
       '/api/v1/admin/mall/orders/:id/ship',
-      { ...EDITORS, action: '商城发货' },
+      { ...MALL_EDITORS, action: '商城发货' },
       ({ db, cities, params, body, now, logAs }) => {
         const order = cities.ownOr404(db(mallOrders).get(Number(params.id)))
         const tracking_no = limitedText(body.trackingNo, 40, '快递单号')
@@ -53,7 +53,7 @@ export const mallOrderDesk: Area = {
 
     api.post(
       '/api/v1/admin/mall/refunds/:id/review',
-      { ...EDITORS, action: '商城退款审核' },
+      { ...MALL_EDITORS, action: '商城退款审核' },
       ({ db, caller, cities, params, body: { approve }, now, logAs }) => {
         const refund = db(refunds).get(Number(params.id))
         const order = cities.ownOr404(db(mallOrders).get(refund?.mall_order_id ?? 0))

@@ -12,9 +12,17 @@ import { fileAddress } from '../../files/stored-files'
 import { cityNameOf, openedCities } from '../../location/cities'
 import { mallProducts, type ProductRecord, productReviews } from '../product-record'
 import { productFacts } from '../products'
-import { citySaleOf, hasExpired, isOnSale, priceOf } from '../sale'
+import { citySaleOf, hasExpired, isOnSale, listedPrice } from '../sale'
 import { productFields } from './product-fields'
-import { type Desk, EDITORS, HQ_EDITORS, PUBLISH, READERS, savingCity, seenProduct } from './rights'
+import {
+  type Desk,
+  MALL_EDITORS,
+  MALL_HQ_EDITORS,
+  MALL_READERS,
+  PUBLISH,
+  savingCity,
+  seenProduct,
+} from './rights'
 
 const PRODUCTS = '/api/v1/admin/mall/products'
 
@@ -28,7 +36,7 @@ export const mallProductDesk: Area = {
   name: 'mall-product-desk',
   routes(api) {
     // Marketing chooses the products of its ads and home blocks from it.
-    api.get(PRODUCTS, { codes: [...READERS.codes, 'content.publish'] }, (call) => {
+    api.get(PRODUCTS, { codes: [...MALL_READERS.codes, 'content.publish'] }, (call) => {
       const { db, cities, query, now } = call
       const is = (name: string, value: string) => [value, null, ''].includes(query.get(name))
       const keyword = (query.get('keyword') ?? '').trim().toLowerCase()
@@ -43,14 +51,14 @@ export const mallProductDesk: Area = {
       return list.map((product) => productRow(call, product))
     })
 
-    api.post(PRODUCTS, { ...EDITORS, action: '上架商品' }, (call) => {
+    api.post(PRODUCTS, { ...MALL_EDITORS, action: '上架商品' }, (call) => {
       const product = saveProduct(call)
       const { id, city_id } = product
       const outcome = expiryOf(product, call.now) ?? '商品已上架，全国可见'
       return { id, message: city_id ? '已提交总部审核' : outcome }
     })
 
-    api.put(`${PRODUCTS}/:id`, { ...EDITORS, action: '保存商品' }, (call) => {
+    api.put(`${PRODUCTS}/:id`, { ...MALL_EDITORS, action: '保存商品' }, (call) => {
       const product = seenProduct(call, call.params.id)
       if (Object.keys(call.body).join() === 'status') return switchShelf(call, product)
       return pick(saveProduct(call, product), ['id'])
@@ -58,7 +66,7 @@ export const mallProductDesk: Area = {
 
     api.post(
       `${PRODUCTS}/:id/review`,
-      { ...HQ_EDITORS, unlessWithdrawn: [PUBLISH], action: '商品审核' },
+      { ...MALL_HQ_EDITORS, unlessWithdrawn: [PUBLISH], action: '商品审核' },
       (call) => {
         const { db, body, params, now, logAs } = call
         const product = seenProduct(call, params.id)
@@ -81,7 +89,7 @@ export const mallProductDesk: Area = {
       },
     )
 
-    api.get(`${PRODUCTS}/:id/review-logs`, { ...HQ_EDITORS, ...READERS }, (call) =>
+    api.get(`${PRODUCTS}/:id/review-logs`, { ...MALL_HQ_EDITORS, ...MALL_READERS }, (call) =>
       call
         .db(productReviews)
         .list({ productId: seenProduct(call, call.params.id).id })
@@ -98,7 +106,7 @@ const shelfOf = (product: ProductRecord, now: number) => (isOnSale(product, { no
 function productRow(call: Call, product: ProductRecord): AdminMallProduct {
   const { cities, now, may } = call
   const mine = cities.only === undefined ? undefined : citySaleOf(product, cities.only)
-  const quals = (may(READERS) ? product.quals : []).map((qual) => ({
+  const quals = (may(MALL_READERS) ? product.quals : []).map((qual) => ({
     qual_name: qual.name,
     cert_no: qual.certNo,
     valid_until: qual.validUntil,
@@ -121,7 +129,7 @@ function productRow(call: Call, product: ProductRecord): AdminMallProduct {
     ]),
     ...productFacts(product),
     image_url: product.pictures[0],
-    price: priceOf(product),
+    price: listedPrice(product),
     status: shelfOf(product, now),
     source: product.city_id ? 'city' : 'hq',
     city_id: product.city_id ?? null,
@@ -209,7 +217,7 @@ function refuseExpired(product: ProductRecord, now: number) {
 }
 
 function switchShelf({ db, caller, body, now, may, logAs }: Write, product: ProductRecord) {
-  if (!may(HQ_EDITORS)) throw new Refusal(403, 'FORBIDDEN', '仅总部可全局上下架')
+  if (!may(MALL_HQ_EDITORS)) throw new Refusal(403, 'FORBIDDEN', '仅总部可全局上下架')
   refuseWithdrawn(caller, PUBLISH)
   const isOnShelf = choiceOf(['on', 'off'], '状态')(body.status) === 'on'
   if (product.review_status !== 'approved') {

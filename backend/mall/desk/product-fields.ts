@@ -4,7 +4,7 @@ import type { Caller } from '../../core/auth'
 import { type Fields, limitedText, trimmedText } from '../../core/body'
 import { isMoment } from '../../core/clock'
 import { cents, yuan } from '../../core/money'
-import { shownPicture } from '../../files/shown-picture'
+import { publishPicture } from '../../files/publish-picture'
 import { keyToStore } from '../../files/stored-files'
 import {
   mallProducts,
@@ -72,7 +72,7 @@ export function productFields(save: Save, stored: ProductRecord | undefined, isO
     quals,
     description: limitedText(body.description, 500, '商品描述'),
     pictures: listOf(body.imageUrls ?? [body.imageUrl], MOST_PICTURES, '商品图片')
-      .map((address) => shownPicture(db, caller, address))
+      .map((address) => publishPicture(db, caller, address))
       .filter(Boolean),
     skus: skusOf(body.skus, stored?.skus ?? [], isOwn),
     plain: undefined,

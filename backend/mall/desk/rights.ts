@@ -4,12 +4,12 @@ import { bySort } from '../../core/paging'
 import type { Db } from '../../core/store'
 import { mallCategories, mallProducts } from '../product-record'
 
-export const READERS = { codes: ['mall.view', 'mall.edit', 'mall.city_price'] } as const
-export const EDITORS = { codes: ['mall.edit'] } as const
+export const MALL_READERS = { codes: ['mall.view', 'mall.edit', 'mall.city_price'] } as const
+export const MALL_EDITORS = { codes: ['mall.edit'] } as const
 
 /** Every other account acts for a city, also one of headquarters that has entered it. */
-export const HQ_EDITORS = {
-  ...EDITORS,
+export const MALL_HQ_EDITORS = {
+  ...MALL_EDITORS,
   hqOnly: true,
   notForCity: true,
   roles: ['hq_admin', 'hq_finance', 'hq_ops', 'hq_qc'],
@@ -25,7 +25,7 @@ export function ownCity({ cities }: Granted) {
 }
 
 /** The city for which the caller saves; none for headquarters. */
-export const savingCity = (desk: Granted) => (desk.may(HQ_EDITORS) ? undefined : ownCity(desk))
+export const savingCity = (desk: Granted) => (desk.may(MALL_HQ_EDITORS) ? undefined : ownCity(desk))
 
 /** Everybody sees what is headquarters'. */
 export const isSeen = ({ cities }: Granted, { city_id }: { city_id?: number }) =>

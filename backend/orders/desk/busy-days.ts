@@ -89,7 +89,7 @@ export function addBusyDays({ db, now }: Scene) {
   for (const [at, story] of STORIES.entries()) {
     for (const [city, { caregivers, families }] of cities.entries()) {
       const people = { family: families[at % 5]!, caregiver: caregivers[at % 2]!.phone }
-      live({ db, now }, story, people, ITEMS[(at + city * 3) % ITEMS.length]!)
+      playStory({ db, now }, story, people, ITEMS[(at + city * 3) % ITEMS.length]!)
     }
   }
   for (const [city, { families }] of cities.entries()) addSampleReviews(db, families, city)
@@ -120,7 +120,7 @@ export function addFamily(
   return family
 }
 
-export function live(
+export function playStory(
   { db, now }: Scene,
   [hours, moves, ending]: (typeof STORIES)[number],
   { family, caregiver }: { family: Account; caregiver: string },

@@ -63,7 +63,7 @@ export const reviewModeration: Area = {
     for (const move of Object.keys(MOVES) as ReviewMove[]) {
       api.post(`${PATH}/:id/${move}`, { ...MODERATORS, action: MOVES[move].action }, (call) => {
         const review = ownReview(call, call.params.id)
-        if (!make(call.db, review, move, call.now) && !isMade(review, move)) {
+        if (!makeMove(call.db, review, move, call.now) && !isMade(review, move)) {
           throw new Refusal(409, 'REVIEW_DECIDED', '该评价已审核，请刷新后查看')
         }
         call.logAs(`订单 ${review.order_no}`)
@@ -79,7 +79,7 @@ export const reviewModeration: Area = {
       for (const id of body.ids) {
         // One that a colleague has deleted meanwhile does not stop the others.
         const review = db(orderReviews).get(Number(id))
-        if (review && cities.reaches(review.city_id) && make(db, review, move, now)) changed++
+        if (review && cities.reaches(review.city_id) && makeMove(db, review, move, now)) changed++
       }
       logAs(`${MOVES[move].action} ${changed} 条`)
       return { changed }
@@ -113,7 +113,7 @@ const isMade = (review: Review, move: ReviewMove) =>
   Object.entries(MOVES[move].to).every(([name, to]) => (review[name as 'is_top'] ?? false) === to)
 
 /** Tells whether it has changed anything. Only a held review gets a verdict. */
-function make(db: Db, review: Review, move: ReviewMove, now: number) {
+function makeMove(db: Db, review: Review, move: ReviewMove, now: number) {
   const { to } = MOVES[move]
   if (isMade(review, move)) return false
   if ('review_status' in to && review.review_status !== 'pending') return false

@@ -20,11 +20,11 @@ import { uploadedFile } from '../../files/uploaded-key'
 import { isProduction } from '../../meta/env'
 import { checkedDetails, isCurrentType, oneLine } from './account-details'
 import {
+  accountVersions,
   type CollectionAccount,
   collectionAccounts,
   confirmations,
   defaultSwitches,
-  versions,
 } from './account-record'
 import { ACTION_NAMES, keepConfirmation, keepVersion, type Witness } from './evidence'
 import { flowsOf, reconcile } from './flows'
@@ -76,7 +76,7 @@ export const collectionAccountDesk: Area = {
             ...pick(one, [...TRACE, 'action', 'sms_verified_at', 'confirm_text']),
             signature_url: fileAddress(call, one.signatureKey),
           })),
-        versions: db(versions)
+        versions: db(accountVersions)
           .page({ where })
           .list.map((one) => pick(one, [...TRACE, 'version', 'changed_fields'])),
       }
@@ -112,7 +112,7 @@ export const collectionAccountDesk: Area = {
         status: 'active',
         is_default: false,
       } as const
-      return signed(call, secrets, 'create', undefined, () =>
+      return changeWithProof(call, secrets, 'create', undefined, () =>
         call.db(collectionAccounts).insert({ ...start, ...content }),
       )
     })
@@ -122,7 +122,7 @@ export const collectionAccountDesk: Area = {
       const { id, type } = account
       if ((call.body.type ?? type) !== type) throw new Refusal(400, 'BAD_TYPE', '收款方式不可修改')
       const content = contentOf(call, secrets, type)
-      return signed(call, secrets, 'change', account, () =>
+      return changeWithProof(call, secrets, 'change', account, () =>
         call.db(collectionAccounts).update(id, content),
       )
     })
@@ -132,14 +132,14 @@ export const collectionAccountDesk: Area = {
       if (account.is_default) {
         throw new Refusal(409, 'IS_DEFAULT', '默认账户不可停用，请先将默认收款账户切换到其他账户')
       }
-      return signed(call, secrets, 'disable', account, () =>
+      return changeWithProof(call, secrets, 'disable', account, () =>
         call.db(collectionAccounts).update(account.id, { status: 'inactive' }),
       )
     })
 
     api.post(`${PATH}/:id/enable`, { ...MANAGERS, action: '启用收款账户' }, (call) => {
       const account = changeable(call, 'inactive')
-      return signed(call, secrets, 'enable', account, () =>
+      return changeWithProof(call, secrets, 'enable', account, () =>
         call.db(collectionAccounts).update(account.id, { status: 'active' }),
       )
     })
@@ -225,7 +225,7 @@ const witnessOf = ({ db, now, caller, request }: Changing, secrets: Secrets): Wi
 })
 
 /** Makes a change against its proof. The code is judged last: no other refusal uses it up. */
-function signed(
+function changeWithProof(
   call: Changing,
   secrets: Secrets,
   action: SignedAction,

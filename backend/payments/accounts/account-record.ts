@@ -31,7 +31,7 @@ export const confirmations = collection<StoredConfirmation>('payment_account_con
   'signatureKey',
 ])
 
-export const versions = collection<Row & AccountVersion & { account_id: number }>(
+export const accountVersions = collection<Row & AccountVersion & { account_id: number }>(
   'payment_account_versions',
   ['account_id'],
 )

@@ -4,7 +4,7 @@ import { maskedIdCardNo } from '../../core/masks'
 import type { Secrets } from '../../core/secrets'
 import type { Db } from '../../core/store'
 import { detailsOf, typeName } from './account-details'
-import { type CollectionAccount, confirmations, versions } from './account-record'
+import { accountVersions, type CollectionAccount, confirmations } from './account-record'
 
 /** Who changes an account, from where and when. */
 export interface Witness {
@@ -64,9 +64,9 @@ export function keepVersion(
     { label: '默认账户', value: one.is_default ? '是' : '否' },
   ]
   const old = before ? factsOf(before) : []
-  db(versions).insert({
+  db(accountVersions).insert({
     ...traceOf(witness, account),
-    version: db(versions).count({ account_id: account.id }) + 1,
+    version: db(accountVersions).count({ account_id: account.id }) + 1,
     changed_fields: factsOf(account).flatMap((fact, at) =>
       fact.value === (old[at]?.value ?? '')
         ? []

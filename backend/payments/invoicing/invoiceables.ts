@@ -1,4 +1,4 @@
-import { nameOf } from '../../caregiver/desk/caregiver-rows'
+import { caregiverNameOf } from '../../caregiver/desk/caregiver-rows'
 import { type WithdrawalRecord, withdrawals } from '../../caregiver/money/withdrawal-record'
 import { accounts } from '../../core/auth'
 import type { Paging } from '../../core/reading'
@@ -30,7 +30,7 @@ const ofOrder = (db: Db, order: OrderRecord): Invoiceable => ({
 function ofWithdrawal(db: Db, withdrawal: WithdrawalRecord): Invoiceable {
   const { id, caregiver_id, amount_cents, city_id } = withdrawal
   const caregiver = db(accounts).get(caregiver_id)
-  const payee = caregiver ? nameOf(caregiver) : ''
+  const payee = caregiver ? caregiverNameOf(caregiver) : ''
   return { source: 'withdrawal', ref_id: id, ref_no: '', payee, amount_cents, city_id }
 }
 

@@ -1,5 +1,5 @@
 import type { InputInvoice, TaxCertificate } from '@/console/finance/invoicing/invoicing-types'
-import { nameOf, ownCaregiver } from '../../caregiver/desk/caregiver-rows'
+import { caregiverNameOf, ownCaregiver } from '../../caregiver/desk/caregiver-rows'
 import { cityIdOf } from '../../caregiver/standing'
 import { badField } from '../../core/answer'
 import { accounts } from '../../core/auth'
@@ -103,7 +103,7 @@ export const taxCertificateRegister = registerArea<TaxCertificateRecord, TaxCert
     const caregiver = db(accounts).get(paper.caregiver_id)
     return {
       ...pick(paper, ['caregiver_id', 'certificate_type', 'period', 'certificate_no']),
-      caregiver_name: caregiver && nameOf(caregiver),
+      caregiver_name: caregiver && caregiverNameOf(caregiver),
       caregiver_phone: maskedPhone(caregiver?.phone),
     }
   },

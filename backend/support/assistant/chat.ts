@@ -6,7 +6,7 @@ import type { Area } from '../../core/platform'
 import { collection, type Row } from '../../core/store'
 import { aiSettingsOf } from './ai-settings'
 import { answerQuestion } from './answering'
-import { beginConversation, conversationOf, sceneOf } from './conversations'
+import { beginConversation, ownConversationOr404, sceneOf } from './conversations'
 import { EventStream, type StreamEvent } from './event-stream'
 import { entryOf } from './knowledge'
 
@@ -29,7 +29,7 @@ export const aiChat: Area = {
       if (!lockedKey) throw new Refusal(503, 'AI_NOT_CONFIGURED', '智能客服尚未配置')
       const { question, product } = questionOf(body)
       const conversation = body.conversationId
-        ? conversationOf(db, caller, body.conversationId)
+        ? ownConversationOr404(db, caller, body.conversationId)
         : caller && beginConversation(db, caller, body.conversationContextType, now)
       const conversationId = conversation?.id
       const about = product

@@ -46,7 +46,7 @@ export function ownConversation(db: Db, caller: Account | undefined, id: unknown
 }
 
 /** A stranger's is as good as none. */
-export const conversationOf = (db: Db, caller: Account | undefined, id: unknown) =>
+export const ownConversationOr404 = (db: Db, caller: Account | undefined, id: unknown) =>
   ownOr404(ownConversation(db, caller, id), () => true)
 
 export const beginConversation = (db: Db, caller: Account, scene: unknown, now: number) =>
@@ -115,7 +115,7 @@ export const aiConversations: Area = {
       forgetExpired(db, now)
       return {
         messages: db(messages)
-          .list({ conversationId: conversationOf(db, caller, params.id).id })
+          .list({ conversationId: ownConversationOr404(db, caller, params.id).id })
           .map(
             (message): AiStoredMessage =>
               pick(message, [
@@ -127,7 +127,7 @@ export const aiConversations: Area = {
     })
 
     api.delete(`${PATH}/:id`, PARTIES, ({ db, caller, params }) => {
-      remove(db, conversationOf(db, caller, params.id).id)
+      remove(db, ownConversationOr404(db, caller, params.id).id)
       return { ok: true }
     })
 

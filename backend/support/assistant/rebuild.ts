@@ -1,12 +1,12 @@
 import { agreementRecords, publishedOf } from '../../auth/agreement-records'
 import { businesses } from '../../catalog/consult-businesses'
 import { HOUSEKEEPING } from '../../catalog/housekeeping-zone'
-import { categories, itemsOnSale } from '../../catalog/items'
+import { catalogCategories, itemsOnSale } from '../../catalog/items'
 import { articles, isLive } from '../../content/article-record'
 import { localTime } from '../../core/clock'
 import type { Scene } from '../../core/levers'
 import { pick } from '../../core/pick'
-import { priceOf, productsOnSale } from '../../mall/sale'
+import { listedPrice, productsOnSale } from '../../mall/sale'
 import { type KnowledgeEntry, knowledgeEntries } from './knowledge'
 
 const TEXTS = ['title', 'subtitle', 'keywords', 'content'] as const
@@ -61,7 +61,7 @@ function sourcesOf({ db, now }: Scene): Source[] {
     const isHousekeeping = item.biz_block === HOUSEKEEPING
     const page = isHousekeeping ? 'hk-item' : item.biz_form === 'activity' ? 'activity' : 'booking'
     const isOnOffer = item.biz_form !== 'consult' && item.biz_group !== 'consult'
-    const category = db(categories).get(item.category_id)?.name
+    const category = db(catalogCategories).get(item.category_id)?.name
     return {
       source_type: isHousekeeping ? 'housekeeping' : 'catalog',
       source_id: item.id,
@@ -81,7 +81,7 @@ function sourcesOf({ db, now }: Scene): Source[] {
     title: product.name,
     keywords: product.name,
     content: product.description,
-    price: Number.isFinite(priceOf(product)) ? priceOf(product) : undefined,
+    price: Number.isFinite(listedPrice(product)) ? listedPrice(product) : undefined,
     source_url: `/family/mall-product?id=${product.id}`,
   }))
   // The knowledge is one set for all cities.

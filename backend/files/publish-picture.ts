@@ -8,7 +8,7 @@ import { keyOf, PUBLIC_FILES, publish } from './stored-files'
  * What a record keeps of a picture that guests will see. An upload's address, which expires,
  * becomes a lasting one; a lasting one and a pasted web address stay; "" is no picture.
  */
-export function shownPicture(db: Db, caller: Caller, sent: unknown): string {
+export function publishPicture(db: Db, caller: Caller, sent: unknown): string {
   const address = limitedText(sent, 2000, '图片链接')
   if (!address || [PUBLIC_FILES, '/sample/'].some((path) => address.startsWith(path)))
     return address
