@@ -32,7 +32,7 @@ const CASHIER = { username: 'cashier', name: '金楠' }
 
 const TRANSFER = 'T20260001'
 
-/** As long as five other journeys. */
+/** This journey takes as long as five others. */
 const TIME_LIMIT = 600_000
 
 journey('one day of business, from a new city to its first payout', walkTheDay, TIME_LIMIT)
@@ -96,7 +96,7 @@ async function walkTheDay(walk: Walk) {
   backend.levers.checkBooks(undefined)
 }
 
-/** Each figure, beside its name. */
+/** Waits until each figure stands beside its name. */
 async function reads(page: Page, figures: Record<string, string>) {
   for (const [name, figure] of Object.entries(figures)) {
     await holds(page.getByText(name, { exact: true }).locator('..'), figure)

@@ -10,7 +10,10 @@ const DISH = '时令养生粥'
 const choose = (page: Page, name: string | RegExp) =>
   page.getByRole('radio', { name }).first().click()
 
-/** The family's city is that of the address it has chosen, and it has one in each. */
+/**
+ * Opens the cooking services of a city. The family's city is that of the address it has chosen, and
+ * it has one in each.
+ */
 async function openDishesIn(city: string, page: Page, { backend, urls }: Walk) {
   const addresses = backend.levers.records('service_addresses') as { id: number; city?: string }[]
   const { id } = addresses.find((address) => address.city === city)!

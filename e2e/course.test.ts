@@ -17,7 +17,7 @@ async function upload(page: Page, name: string, sample: string) {
 
 const filmOf = (page: Page) => page.locator('video').filter({ visible: true })
 
-/** The browser's own controls have no names to press. */
+/** Starts the film by script: the browser's own controls have no names to press. */
 const play = (page: Page) => filmOf(page).evaluate((film: HTMLVideoElement) => film.play())
 
 journey('an editor publishes a course; a family tries, buys and watches it', async (walk) => {

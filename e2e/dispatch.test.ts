@@ -7,7 +7,7 @@ import { journey, type Walk } from './journey'
 const FAMILY = { role: 'family', phone: '13800000001' } as const
 const CAREGIVER = { role: 'caregiver', phone: '13800000101' } as const
 
-/** It takes a nurse, which the sample caregiver is not. */
+/** Books a service that takes a nurse, which the sample caregiver is not. */
 async function bookNursing(backend: Walk['backend']) {
   const items = backend.levers.records('catalog_items') as { id: number; name: string }[]
   const { status, body } = await clientOf(backend, FAMILY)('POST', '/api/v1/orders', {

@@ -13,7 +13,7 @@ const STAFF =
 
 const HOMES: Record<string, string> = { city: '/branch', hospital: '/hospital' }
 
-/** Where a page has nothing to list for a good reason, with the words in which it says so. */
+/** The words in which a page says that it has nothing to list, for a good reason. */
 const RIGHTLY_EMPTY = [
   // Until a ticket is chosen.
   '选择左侧工单查看会话并处理',
@@ -27,7 +27,10 @@ const RIGHTLY_EMPTY = [
   '仅总部账号可访问本页。',
 ]
 
-/** No board of the inbox is the cashier's, and the collection accounts are not hers to see. */
+/**
+ * What is rightly empty for one account alone. No board of the inbox is the cashier's, and the
+ * collection accounts are not hers to see.
+ */
 const EMPTY_FOR: Record<string, string[]> = { cashier: ['暂无消息', '当前账号无权限查看收款账户'] }
 
 for (const username of STAFF) {
@@ -114,7 +117,10 @@ function watchTraffic(page: Page) {
     if (answer.status() >= 400) refused.push(`gets ${answer.status()} for ${answer.url()}`)
   })
 
-  /** Until the page shows something else than the one that was left, asks for nothing and looks the same twice. */
+  /**
+   * Waits until the page shows something else than the one that was left, asks for nothing and
+   * looks the same twice.
+   */
   async function rest(left = '') {
     const end = Date.now() + 60_000
     let before: Seen | undefined

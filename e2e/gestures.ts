@@ -4,7 +4,7 @@ import type { BrowserContext, Page } from 'playwright-core'
 
 type Text = string | RegExp
 
-/** The one in front: sheets and dialogs come last in the page. */
+/** The button in front: sheets and dialogs come last in the page. */
 export const button = (page: Page, name: Text) =>
   page.getByRole('button', { name, exact: true }).last()
 

@@ -7,7 +7,7 @@ import { journey } from './journey'
 const FAMILY = { role: 'family', phone: '13800000002' } as const
 const CAREGIVER = { role: 'caregiver', phone: '13800000101' } as const
 
-/** One pixel. */
+/** A photo of one pixel. */
 const PHOTO = Buffer.from(
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
   'base64',

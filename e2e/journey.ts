@@ -21,7 +21,7 @@ export interface Walk {
 }
 
 const PICTURES = 'dist/journeys'
-/** It hears a tone, and needs nobody to allow it. */
+/** A microphone that hears a tone, and needs nobody to allow it. */
 const FAKE_MICROPHONE = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream']
 /** `JITTER=400 npm test -- e2e` holds each answer back for up to so many ms, to bring out races. */
 const JITTER = Number(process.env.JITTER ?? 0)

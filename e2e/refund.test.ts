@@ -12,7 +12,7 @@ import { approveRefund, holds, rowOf, settledTotal } from './road/finance'
 const FAMILY = { role: 'family', phone: '13700002901' } as const
 const CAREGIVER = { role: 'caregiver', phone: '13800000159' } as const
 
-/** Yesterday, in the franchise 重庆: ¥150 were served and ¥50 were not. */
+/** Makes yesterday's order in the franchise 重庆, of which ¥150 were served and ¥50 were not. */
 function serveOrder(db: Db) {
   takeOnSample(db, { phone: CAREGIVER.phone, name: '向红梅', lat: 29.5752, lng: 106.5325 })
   const people = { family: addFamily(db, 1, 0, '秦光秀', FAMILY.phone), caregiver: CAREGIVER.phone }

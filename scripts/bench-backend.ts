@@ -46,7 +46,7 @@ function platformWith(count: number) {
 export async function measureBackend(): Promise<Figure[]> {
   const few = platformWith(FEW)
   const many = platformWith(MANY)
-  /** In turns, so that whatever else the machine does meets both alike. */
+  /** Measures both platforms in turns, so that whatever else the machine does meets them alike. */
   async function times(path: string) {
     const short = []
     const long = []

@@ -11,7 +11,7 @@ import {
 } from './bench-steps'
 import { FIRST_SCRIPT_LIMIT, scriptKilobytes } from './first-script'
 
-/** A slow phone on a slow line. */
+/** How many times slower the phone is than this machine. */
 const SLOWDOWN = 4
 const LINE = { offline: false, latency: 150, downloadThroughput: 2e5, uploadThroughput: 1e5 }
 

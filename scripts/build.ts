@@ -99,7 +99,7 @@ async function writeConsolePage(folder: string) {
 const addressOf = (folder: string, file: string) =>
   `/${relative(folder, file).replaceAll('\\', '/')}`
 
-/** The source maps are made for this list alone, and are not served. */
+/** Writes the list of modules. The source maps are made for it alone, and are not served. */
 async function listModules(folder: string) {
   const list: Record<string, string[]> = {}
   for (const path of (await filesIn(folder)).filter((name) => name.endsWith('.map'))) {

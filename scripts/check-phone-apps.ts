@@ -22,7 +22,9 @@ const BOTH = {
   ],
 }
 
-/** What each app uses beside that. A library that brings another permission fails the check. */
+/**
+ * What one app uses beside what both do. A library that brings another permission fails the check.
+ */
 const OWN: Record<Flavor, typeof BOTH & { background: string[] }> = {
   // Alipay's binding reads the state of the Wi-Fi.
   family: { ios: [], android: ['ACCESS_WIFI_STATE'], background: [] },
@@ -53,7 +55,7 @@ async function introspect(flavor: Flavor): Promise<Introspected> {
   return JSON.parse(json)
 }
 
-/** Android's build adds these to the app's own. */
+/** The permissions that Android's build adds to the app's own. */
 function permissionsOfLibraries() {
   const packages = readdirSync('node_modules').flatMap((name) =>
     name.startsWith('@')

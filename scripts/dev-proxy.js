@@ -1,7 +1,10 @@
 const http = require('node:http')
 const { pipeline } = require('node:stream')
 
-/** Judged as the backend will read it: "/api/v1/../../_levers/…" is none of these. */
+/**
+ * Whether a path is the API's, judged as the backend will read it: "/api/v1/../../_levers/…" is
+ * not.
+ */
 const isApiPath = (path) =>
   path.startsWith('/api/v1/') && new URL(path, 'http://localhost').pathname.startsWith('/api/v1/')
 

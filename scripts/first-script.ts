@@ -6,7 +6,9 @@ import { MODULE_LIST, webRoot } from './build'
 /** What the scripts of a family's first visit have to stay below, in KB (gzip). */
 export const FIRST_SCRIPT_LIMIT = 450
 
-/** Of all that a visit has asked for, also what is fetched ahead for the next screen. */
+/**
+ * The scripts among all that a visit has asked for, also those fetched ahead for the next screen.
+ */
 const scriptsOf = (asked: string[]) => asked.filter((path) => path.endsWith('.js'))
 
 export const scriptKilobytes = (asked: string[]) =>

@@ -38,7 +38,7 @@ const hiddenHeight = (page: Page) =>
     ),
   )
 
-/** In both sizes, and once in its whole length. */
+/** Photographs a view in both sizes, and once in its whole length. */
 function photograph(browser: Browser, view: View) {
   const name = `${view.app}/${view.title
     .replace(/^\/(?= |$)/, 'home')
@@ -79,7 +79,7 @@ async function makeContactSheet(browser: Browser, app: App, views: View[]) {
   console.log(`${views.length} views: ${sheet}, and beside it as pictures: ${pictures.join(', ')}`)
 }
 
-/** Cut between the rows of views: browsers make no picture of any height. */
+/** Photographs the contact sheet, cut between its rows: browsers limit the height of a picture. */
 async function photographSheet(page: Page, app: App) {
   const rows = await page.evaluate(() => [
     ...new Set([...document.querySelectorAll('a')].map((view) => view.offsetTop)),

@@ -5,7 +5,7 @@ import { main, Stop } from './command'
 import { assertPortsFree, dataFolder, openBackend, serveApps } from './serving'
 
 const port = Number(process.env.PORT ?? 8080)
-/** 0.0.0.0 lets a phone in the same network in. */
+/** The address that the servers listen at. 0.0.0.0 lets a phone in the same network in. */
 const host = process.env.HOST ?? '127.0.0.1'
 
 main(async () => {

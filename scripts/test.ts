@@ -68,7 +68,7 @@ const buildForBrowsers = () =>
 
 const JEST = 'node_modules/jest/bin/jest.js'
 
-/** All of them, unless files are named. */
+/** Runs all unit tests, unless files are named. */
 const testUnits = (files: string[] = []) =>
   tests('units and screens', (word) => new RegExp(`^Tests:.* (\\d+) ${word}`, 'm'), [
     JEST,
@@ -90,7 +90,9 @@ const testsIn = (folder: string) =>
     .filter((file) => file.endsWith('.test.ts'))
     .map((file) => `${folder}/${file}`)
 
-/** At once. A browser, its pages and their backend keep two processors busy. */
+/**
+ * How many browsers run at once. A browser, its pages and their backend keep two processors busy.
+ */
 const BROWSERS = Math.ceil(availableParallelism() / 2)
 const AUDITS = Math.min(3, BROWSERS)
 

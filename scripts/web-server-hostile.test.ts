@@ -8,7 +8,7 @@ import { join } from 'node:path'
 
 const dataDir = mkdtempSync(join(tmpdir(), 'hostile-'))
 
-/** In a process of its own, which an error that nobody listens to would end. */
+/** A server in a process of its own, which an error that nobody listens to would end. */
 const PROGRAM = `
   const { createServer } = require('node:http')
   const { createBackend } = require('./backend/backend')
@@ -41,7 +41,7 @@ afterAll(async () => {
   rmSync(dataDir, { recursive: true })
 })
 
-/** With the path exactly as given. */
+/** Sends a request with the path exactly as given. */
 const open = (port: number, path: string, headers = {}, method = 'POST') =>
   request({
     host: '127.0.0.1',

@@ -62,7 +62,10 @@ export function serveBackend(backend: ApiBackend) {
 /** Below this many bytes an answer fits into one packet as it is. */
 const WORTH_PACKING = 1200
 
-/** The catalogue alone takes a quarter of a second of a slow line, and a tenth of that packed. */
+/**
+ * Packs an answer. The catalogue alone takes a quarter of a second of a slow line, and a tenth of
+ * that packed.
+ */
 async function gzipped(answer: Response) {
   if (!answer.body || !answer.headers.get('content-type')?.includes('json')) return answer
   const body = await answer.arrayBuffer()

@@ -5,7 +5,7 @@ import type { Walk } from '../journey'
 
 export const MASTER = { username: 'mianyang', password: 'Mianyang2026', name: '文绵' }
 
-/** On "授权管理", headquarters opens 绵阳 for a company and its master. */
+/** Opens 绵阳 for a company and its master, as headquarters does on "授权管理". */
 export async function grantMianyang(page: Page, { backend }: Walk) {
   await tap(page, '直接授权（城市）')
   await tap(page, '选择省 / 市 / 区县')
@@ -34,7 +34,7 @@ export async function grantMianyang(page: Page, { backend }: Walk) {
 
 type Staff = { username: string; name: string; password?: string }
 
-/** On the consoles' login page. */
+/** Logs in on the consoles' login page. */
 export async function logInByPassword(page: Page, staff: Staff) {
   const { username, name, password = SAMPLE_PASSWORD } = staff
   await page.getByRole('tab', { name: '账号密码登录' }).click()
@@ -48,7 +48,7 @@ export async function logInByPassword(page: Page, staff: Staff) {
     .waitFor()
 }
 
-/** Somebody else sits down at an open console. */
+/** Logs somebody else in who sits down at an open console. */
 export async function switchTo(page: Page, staff: Staff) {
   await tap(page, '切换账号')
   await tap(page, '登录其他账号')

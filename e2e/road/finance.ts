@@ -14,14 +14,14 @@ export async function centsOn(desk: Page, tile: string) {
   return Math.round(100 * Number(name!.match(/¥([\d,.]+)/)![1]!.replaceAll(',', '')))
 }
 
-/** In cents. */
+/** The total of all clearing sheets, in cents. */
 export async function settledTotal(desk: Page, origin: string) {
   await desk.goto(`${origin}/admin/finance`)
   await desk.getByRole('tab', { name: '分润结算单' }).click()
   return centsOn(desk, '结算总额')
 }
 
-/** Gives the place that says what is left of each share. */
+/** Approves a refund, and gives the place that says what is left of each share. */
 export async function approveRefund(desk: Page, origin: string, orderNo: string) {
   const row = rowOf(desk, orderNo)
   await desk.goto(`${origin}/admin/finance/refunds`)

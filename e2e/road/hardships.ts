@@ -5,7 +5,9 @@ import { see, tap } from '../gestures'
 import { CAREGIVER, calmly, logInBySms, type Manner, type Road } from './road'
 import { closeDialog, type Step } from './steps'
 
-/** Beyond the moment at which the screen tells of it. `OUTAGE_SECONDS=30` is a tunnel. */
+/**
+ * How long the line stays down after the screen has told of it. `OUTAGE_SECONDS=30` is a tunnel.
+ */
 export const OUTAGE_MS = Number(process.env.OUTAGE_SECONDS ?? 0) * 1000
 
 export const reloading: Manner = async (step, page, road) => {
@@ -13,7 +15,7 @@ export const reloading: Manner = async (step, page, road) => {
   await calmly(step, page, road)
 }
 
-/** The line breaks with the press: before the backend has heard of it, or after. */
+/** Breaks the line with the press: before the backend has heard of it, or after. */
 export const losing =
   (lost: 'request' | 'answer'): Manner =>
   async (step, page, road) => {
@@ -39,7 +41,7 @@ export const losing =
     await step.done(page, road)
   }
 
-/** Unless the screen has found out by itself that the step is done. */
+/** Presses again, unless the screen has found out by itself that the step is done. */
 async function tryAgain(step: Step, page: Page) {
   await closeDialog(page)
   page.setDefaultTimeout(3000)
@@ -52,7 +54,7 @@ async function tryAgain(step: Step, page: Page) {
   page.setDefaultTimeout(30_000)
 }
 
-/** A second tab does the same at the same moment. */
+/** Takes the same step in a second tab at the same moment. */
 export const twice: Manner = async (step, page, road) => {
   const twin = await road.open(page.url())
   await step.fill?.(page)
@@ -70,7 +72,7 @@ export const twice: Manner = async (step, page, road) => {
   await twin.close()
 }
 
-/** Both logins end in the middle of the service, the caregiver's with her report on the screen. */
+/** Ends both logins in the middle of the service, the caregiver's with her report on the screen. */
 export const expiring: Manner = async (step, page, road) => {
   if (step.name === 'end') {
     await step.fill?.(page)

@@ -85,7 +85,9 @@ export async function applyIn({ division, area, door }: Setting, { open, urls, b
   return page
 }
 
-/** At a console of her city, whose menu shows the entry: her certificates, then herself. */
+/**
+ * Approves her certificates and then herself, at a console of her city whose menu shows the entry.
+ */
 export async function admitNewcomer(desk: Page) {
   await desk.getByText('资质审核', { exact: true }).click()
   await desk.getByRole('radio', { name: '刚提交' }).click()

@@ -120,7 +120,7 @@ export async function takeTheSteps(walk: Walk, caregiver: Page, steps: Step[], m
   return road
 }
 
-/** Only what comes after that is announced. */
+/** Waits until the hall has been read: only orders that come after that are announced. */
 async function hallIsRead(hall: Page) {
   await hall.getByRole('switch', { name: '在线', checked: true }).waitFor()
   await hall
@@ -130,7 +130,7 @@ async function hallIsRead(hall: Page) {
     .waitFor()
 }
 
-/** In cents. */
+/** The balance in cents. */
 async function balanceOn(earnings: Page) {
   const card = await earnings.getByText('可提现余额', { exact: true }).locator('..').innerText()
   return Math.round(Number(/¥\s*([\d.]+)/.exec(card)![1]) * 100)

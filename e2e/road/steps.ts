@@ -11,12 +11,12 @@ export interface Step {
   who: 'family' | 'caregiver'
   /** The end of the path that the press writes to. */
   writes: string
-  /** From where the last step has ended to the screen of this one. */
+  /** Leads from where the last step has ended to the screen of this one. */
   reach?(page: Page, road: Road): Promise<unknown>
-  /** All that comes before the press. */
+  /** Does all that comes before the press. */
   fill?(page: Page): Promise<unknown>
   press(page: Page): Locator
-  /** What a second attempt needs before its press, when the first has closed something. */
+  /** Does what a second attempt needs before its press, when the first has closed something. */
   refill?(page: Page): Promise<unknown>
   /** Waits for what tells that it is done. */
   done(page: Page, road: Road): Promise<unknown>
@@ -28,14 +28,14 @@ export const UNDONE_BECAUSE = '老人牙龈出血，今天不宜清洁'
 const choose = (page: Page, role: 'checkbox' | 'radio', name: string | RegExp) =>
   page.getByRole(role, { name }).first().click()
 
-/** The family has done nothing: its screen follows by itself. */
+/** Waits for a status on the family's screen, which follows by itself: the family does nothing. */
 const familySees = ({ family }: Road, status: string) =>
   family.getByRole('heading', { name: status }).waitFor()
 
 const askToPay = (page: Page, total: number) => tap(page, new RegExp(`^确认支付 ¥${total}`))
 const askToAccept = (page: Page) => tap(page, '立即抢单')
 
-/** From the home of a new family to a checkout that lacks nothing. */
+/** The steps from the home of a new family to a checkout that lacks nothing. */
 export const preparationsIn = ({ division, area }: Setting) =>
   [
     {
@@ -261,7 +261,7 @@ const orderSteps = ({ division: [, , district], total, income, undone }: Setting
 
 export const STEPS = stepsIn(CHENGDU)
 
-/** Whatever it says, if there is one. */
+/** Closes the dialog, if there is one, whatever it says. */
 export async function closeDialog(page: Page) {
   const close = page.getByTestId('dialog-host').getByRole('button')
   if (await close.count()) await close.last().click()

@@ -2,10 +2,13 @@ import { readFileSync } from 'node:fs'
 import type axe from 'axe-core'
 import type { Page } from 'playwright-core'
 
-/** Of a control, in points. */
+/** The least width and height of a control, in points. */
 const LEAST_SIZE = { finger: 44, mouse: 24 }
 
-/** As a function that each document of a page has: its text is sent and compiled only once. */
+/**
+ * Brings axe as a function that each document of a page has: its text is sent and compiled only
+ * once.
+ */
 const LOAD_AXE = `window.loadAxe = function () {
   ${readFileSync(require.resolve('axe-core/axe.min.js'), 'utf8')}
 }`
@@ -27,7 +30,7 @@ export async function audit(page: Page, pointer: 'finger' | 'mouse' = 'finger') 
   ]
 }
 
-/** Contrast, labels and roles. */
+/** Finds faults of contrast, labels and roles. */
 async function ruleFindings() {
   const { violations, passes, incomplete } = await (
     window as unknown as { axe: typeof axe }
@@ -59,7 +62,10 @@ async function ruleFindings() {
     )
 }
 
-/** Tap sizes, the order of the Tab key, and what reaches over the edge of the phone. */
+/**
+ * Finds faults of tap sizes, of the order of the Tab key, and what reaches over the edge of the
+ * phone.
+ */
 function layoutFindings(least: number) {
   const findings: string[] = []
   const nameOf = (element: Element) =>

@@ -59,7 +59,7 @@ async function createDevice(browser: Browser, app: App, deviceScaleFactor: numbe
   const page = await context.newPage()
   page.on('dialog', (question) => void question.accept())
   const devtools = await context.newCDPSession(page)
-  /** Of the app's origin, without the app. */
+  /** Opens a page of the app's origin without the app. */
   const openBlank = () => page.goto(`${origin}/api/v1/blank`)
   await openBlank()
 

@@ -25,12 +25,15 @@ export interface Scene {
    * say `true`. Counters and badges, which may stay silent, do not count as reading.
    */
   reads?: boolean
-  /** It is also seen by somebody who has nothing yet; in a console, for a province without any. */
+  /**
+   * The scene is also seen by somebody who has nothing yet; in a console, for a province without
+   * any.
+   */
   empty?: true
   /** A console's first scene of a path is also seen in a dark theme; its further ones if they say. */
   dark?: boolean
   stage?(levers: Levers): void
-  /** What is done once it is open. */
+  /** What is done once the screen is open. */
   steps?(page: Page): Promise<unknown>
   /** The name of its picture in the README. */
   readme?: string

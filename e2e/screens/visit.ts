@@ -144,7 +144,7 @@ function watchRequests(page: Page, isHeld: (url: string) => boolean) {
 export async function sideBySide<Item, Result>(
   items: Item[],
   work: (item: Item) => Promise<Result>,
-  /** That share the machine. */
+  /** How many processes share the machine. */
   processes = 1,
 ) {
   const results: Result[] = []

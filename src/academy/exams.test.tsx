@@ -30,7 +30,7 @@ beforeEach(() => {
   })
 })
 
-/** As an iPhone tells it. */
+/** Leaves the app and comes back, as an iPhone tells it. */
 async function leaveAndReturn() {
   for (const state of ['inactive', 'background', 'active'] as const) {
     await act(async () => {

@@ -7,7 +7,7 @@ import { chooseOption } from './answers'
 import type { Answers, ReviewedAnswer, StudyQuestion } from './study-types'
 
 type QuestionProps = {
-  /** From 1. */
+  /** The question's place among all, from 1. */
   number: number
   question: StudyQuestion
   answers: Answers
@@ -64,7 +64,7 @@ function markOf({ correct_answers, submitted_answers }: ReviewedAnswer, option: 
   return submitted_answers.includes(option) ? MARKS.wrong : MARKS.other
 }
 
-/** The same question once it is scored. */
+/** A question once it is scored, with its right answer. */
 export function ScoredQuestionCard({ answer }: { answer: ReviewedAnswer }) {
   const { correct, content, options, explanation } = answer
   return (

@@ -43,7 +43,7 @@ export const examStanding = (taskId: number) =>
     },
   })
 
-/** A GET, but it opens an attempt. */
+/** Opens an attempt, though it is a GET. */
 export const startExam = (taskId: number) =>
   read<StartedExam>(path`/api/v1/caregiver/study/tasks/${taskId}/exam`, { needs: 'questions' })
 

@@ -13,7 +13,7 @@ export interface CaregiverStudyTask {
   progress?: { done?: number; total?: number; percent?: number }
   pass_score?: number
   time_limit_min?: number
-  /** Of the latest attempt. */
+  /** The score of the latest attempt. */
   score?: number | null
   passed?: boolean
 }
@@ -22,7 +22,7 @@ export interface CaregiverStudyChapter {
   chapter_id: number
   title: string
   content_type: 'video' | 'article' | 'quiz'
-  /** "completed", or another one before. */
+  /** "completed"; any other word means that it is not. */
   status: string
   no_seek?: boolean
   quiz_count?: number
@@ -35,7 +35,7 @@ export interface CaregiverStudyDetail extends CaregiverStudyTask {
   exam_paper_id?: number | null
   can_exam?: boolean
   used_retry?: number
-  /** After the first attempt. */
+  /** How many attempts may follow the first. */
   retry_times?: number
 }
 
@@ -54,7 +54,7 @@ export type Answers = Record<number, string[]>
 export interface StartedExam {
   questions?: StudyQuestion[]
   time_limit_min?: number
-  /** Only when the attempt was open already. */
+  /** Told only when the attempt was open already. */
   remaining_seconds?: number
 }
 
@@ -68,7 +68,7 @@ export interface ReviewedAnswer {
   explanation?: string
 }
 
-/** Of a final exam, and of a chapter's quiz. */
+/** The result of a final exam, or of a chapter's quiz. */
 export interface ExamResult {
   score: number
   passed: boolean

@@ -17,7 +17,7 @@ export const GENDERS = [
   { key: 'unknown', label: '保密' },
 ] as const
 
-/** Of a nickname and of a signature. */
+/** How long a nickname or a signature may be. */
 export const MOST_PROFILE_CHARACTERS = 30
 
 type TextField = 'nickname' | 'signature'
@@ -28,7 +28,7 @@ type Props = {
   me: Partial<Record<TextField | 'gender' | 'avatarUrl' | 'phone', string>>
   change: (changes: ProfileChanges) => Promise<unknown>
   namePlaceholder: string
-  /** Nobody chooses it here: `why` says so. */
+  /** The region, which nobody chooses here: `why` says so. */
   region: { name?: string | null; placeholder: string; why: string }
 }
 

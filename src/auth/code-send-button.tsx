@@ -4,7 +4,7 @@ import { Spinner } from '@/core/ui/spinner'
 import { Text } from '@/core/ui/text'
 
 type Props = {
-  /** Given, the button waits until it is a mobile number. */
+  /** With a phone number, the button waits until that is a mobile one. */
   phone?: string
   /** Seconds until the next code may be asked for. */
   countdown: number
@@ -13,7 +13,7 @@ type Props = {
   onPress: () => void
 }
 
-/** Stands at the end of a code field. */
+/** Asks for an SMS code from the end of the code's field. */
 export function CodeSendButton({
   phone,
   countdown,

@@ -16,7 +16,10 @@ export function useSessionStart(role: AppRole) {
     void reportAuthLocation(isNewUser || profile?.isNewUser ? 'register' : 'login')
   }
 
-  /** For `onDone`: whoever went back meanwhile may have begun something else. */
+  /**
+   * Leads to the home. Call it in `onDone`: whoever went back meanwhile may have begun something
+   * else.
+   */
   function goHome() {
     const { homePath } = LOGIN_CONFIG[role]
     try {

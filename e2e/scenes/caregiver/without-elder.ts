@@ -1,6 +1,8 @@
 import { type Levers, online, type Scene } from '../../screens/scene'
 
-/** Makes a cleaning without an elder of the sample order that waits, and of the one that is taken. */
+/**
+ * Turns the sample order that waits, and the one that is taken, into cleanings without an elder.
+ */
 function forHomes(levers: Levers) {
   online(levers)
   const changes = {

@@ -3,7 +3,7 @@ import { type Levers, type Scene, tap } from '../../screens/scene'
 
 const SOLD_OUT = 7
 
-/** With the goods of the sample order 4, bought again. */
+/** Fills the cart with the goods of the sample order 4, bought again. */
 const fillCart = async (page: Page) => {
   const { origin } = new URL(page.url())
   await page.evaluate(async () => {
@@ -14,7 +14,7 @@ const fillCart = async (page: Page) => {
   await page.goto(`${origin}/cart`)
 }
 
-/** One of its lines has sold out since. */
+/** Completes an order of which one line has sold out since. */
 function completeOrder(levers: Levers) {
   const name = 'mall_orders'
   const order = levers.records(name).find(({ id }) => id === 4) as { items_snapshot?: object[] }

@@ -11,7 +11,7 @@ const chapter = (id: number) => path`/api/v1/caregiver/study/chapters/${id}`
 export const completeChapter = (chapterId: number, task_id: number) =>
   write(`${chapter(chapterId)}/complete`, { body: { task_id } })
 
-/** Read once each time a quiz is opened: other questions would not fit her answers. */
+/** The questions of a quiz, read once each time it is opened: others would not fit her answers. */
 export const chapterQuiz = (chapterId: number) =>
   queryOptions({
     queryKey: ['study-quiz', chapterId],

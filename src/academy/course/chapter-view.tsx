@@ -14,10 +14,10 @@ import { QuizSection } from './quiz-section'
 type Props = {
   chapter: CaregiverStudyChapter
   taskId: number
-  /** Its film has been seen to the end, whether or not the backend knows. */
+  /** The chapter's film has been seen to the end, whether or not the backend knows. */
   isWatched: boolean
   onWatched: () => void
-  /** A quiz has its result. */
+  /** Called when a quiz has its result. */
   onScored: () => void
   onBack: () => void
 }

@@ -15,7 +15,7 @@ import { chapterQuiz, submitQuiz } from './chapter-requests'
 type Props = {
   chapter: CaregiverStudyChapter
   taskId: number
-  /** The result has taken the place of the questions. */
+  /** Called when the result has taken the place of the questions. */
   onScored: () => void
   onBack: () => void
 }

@@ -9,7 +9,7 @@ process.env.EXPO_PUBLIC_APP_FLAVOR = 'caregiver'
 const login = { role: 'caregiver', phone: '13800000101' } as const
 const COURSE = '/caregiver/study-course?taskId=2'
 
-/** Her first press comes before the player's script. */
+/** Starts the film. Her first press comes before the player's script. */
 async function playFilm() {
   fireEvent.press(await screen.findByLabelText(/翻身操作示范/, {}, SOON))
   fireEvent.press(screen.getByLabelText('播放'))

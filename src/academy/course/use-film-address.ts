@@ -6,7 +6,10 @@ const REST_MS = 60_000
 
 type Place = { seconds: number; isPlaying: boolean }
 
-/** An address expires and a line breaks, also in mid-film: she goes on where she was. */
+/**
+ * The address from which a film plays. It expires and lines break, also in mid-film: she goes on
+ * where she was.
+ */
 export function useFilmAddress(address: string) {
   const [film, setFilm] = useState({ uri: address, seconds: 0, isPlaying: false, attempt: 0 })
   const [isBroken, setBroken] = useState(false)

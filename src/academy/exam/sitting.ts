@@ -7,11 +7,11 @@ import type { Answers, StudyQuestion } from '../study-types'
 export interface Sitting {
   taskId: number
   questions: StudyQuestion[]
-  /** By the backend's clock. */
+  /** When the time is up, by the backend's clock. */
   endsAt: number
-  /** What she had answered before the app was closed, … */
+  /** What she had answered before the app was closed. */
   answers: Answers
-  /** … and where the device keeps that. */
+  /** Where the device keeps her answers. */
   storeKey: string
 }
 

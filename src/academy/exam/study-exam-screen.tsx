@@ -19,7 +19,10 @@ import { RulesCard, ScoreCard } from './exam-cards'
 import { hasAttemptsLeft } from './exam-rules'
 import { beginSitting, type Sitting } from './sitting'
 
-/** What she has done here goes before what was read: `used` counts the attempt just handed in. */
+/**
+ * How far she has come here, which goes before what was read. `used` counts the attempt just handed
+ * in.
+ */
 type Step =
   | { is: 'opened' | 'retaking' }
   | { is: 'answering'; sitting: Sitting; used: number }

@@ -60,7 +60,10 @@ export function useSitting(sitting: Sitting, onResult: (result: ExamResult) => v
 
 const secondsUntil = (time: number) => Math.max(0, Math.round((time - serverNow()) / 1000))
 
-/** An iPhone reports "inactive" and then "background" for one departure: only the first counts. */
+/**
+ * Counts how often she leaves the app. An iPhone reports "inactive" and then "background" for one
+ * departure: only the first counts.
+ */
 function useDepartures(onDeparture: (count: number) => void) {
   const tell = useEffectEvent(onDeparture)
   useEffect(() => {

@@ -10,7 +10,7 @@ import type { useLoginFlow } from '../login-flow'
 
 type Props = {
   flow: ReturnType<typeof useLoginFlow>
-  /** Everything else is there: the tick alone keeps the login waiting. */
+  /** Everything but the tick is there: it alone keeps the login waiting. */
   isMissing: boolean
 }
 
@@ -70,7 +70,10 @@ export function AgreementLine({ flow, isMissing }: Props) {
   )
 }
 
-/** Text inside a text: in browsers it takes clicks by itself, but not the Enter key. */
+/**
+ * The properties of a text that can be pressed inside another. In browsers it takes clicks by
+ * itself, but not the Enter key.
+ */
 const link = (onPress: () => void) => ({
   role: 'link' as const,
   onPress,

@@ -7,7 +7,7 @@ import { Text, TextInput } from '@/core/ui/text'
 type Props = Omit<TextInputProps, 'style' | 'className'> & {
   /** Says at the start of the row what belongs into it. */
   mark: ReactNode
-  /** A control at its end. */
+  /** A control at the end of the row. */
   end?: ReactNode
 }
 

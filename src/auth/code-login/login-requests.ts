@@ -13,7 +13,7 @@ const PASSWORD_LOGIN = {
   caregiver: '/api/v1/auth/caregiver-password-login',
 }
 
-/** Creates the account of a new number. */
+/** Logs in by an SMS code, and creates the account of a new number. */
 export const logInByCode = ({ phone, role }: Who, code: string) =>
   write<LoginAnswer>('/api/v1/auth/login', {
     body: { phone, code, role },

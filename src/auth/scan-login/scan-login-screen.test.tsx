@@ -8,7 +8,7 @@ import { act, screen, waitFor } from 'expo-router/testing-library'
 
 const FAMILY = { role: 'family', phone: '13800000001' } as const
 const HQ = { role: 'admin', phone: '13800000201' } as const
-/** Its login needs name and ID number as well. */
+/** A finance account, whose login needs name and ID number as well. */
 const FINANCE = '13800000204'
 
 type Options = Parameters<typeof renderApp>[1]

@@ -32,7 +32,7 @@ function loginErrors(
 /** Logs the phone in as a console account. */
 export function SmsLoginForm({ logIn }: { logIn: (answer: LoginAnswer) => Promise<void> }) {
   const envMode = useEnvMode()
-  /** Of the last code that was sent. */
+  /** The answer to the last request for a code. */
   const [sent, setSent] = useState<SmsSendAnswer | null>(null)
   const needsCard = Boolean(sent?.needCard || sent?.needOnboard)
   const form = useForm(NOTHING, (values) => loginErrors(values, needsCard))

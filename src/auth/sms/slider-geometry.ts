@@ -6,7 +6,7 @@ export type Gap = { outline: string; x: number; y: number }
 export const THUMB = 44
 /** Where the piece rests before it is moved. */
 const REST = 8
-/** So much closer to the gap does the piece go by itself. */
+/** How much closer to the gap the piece goes by itself. */
 const PULL = 3
 const NEAR = 15
 

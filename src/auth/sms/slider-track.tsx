@@ -48,7 +48,9 @@ export function SliderTrack(props: Props) {
     onResponderTerminate: () => onDragging(false),
   }
 
-  /** For those who cannot drag. Says whether the key or action was one of these. */
+  /**
+   * Moves the piece for those who cannot drag. Says whether the key or action was one that does.
+   */
   function steer(action: string) {
     if (locked) return false
     if (/^(ArrowRight|increment)$/.test(action)) onMove(clampThumb(size, thumb + KEY_STEP))

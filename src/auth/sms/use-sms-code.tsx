@@ -14,7 +14,7 @@ import {
 } from './sms-requests'
 
 const loadModal = async () => (await import('./sms-verify-modal')).SmsVerifyModal
-/** Apart from what several pages share, for every visitor loads that. */
+/** Loaded apart from what several pages share, for every visitor loads that. */
 const SmsVerifyModal = lazyPart(loadModal)
 
 type Options = {

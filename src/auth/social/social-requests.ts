@@ -24,7 +24,7 @@ export async function authorisationPage(channel: OAuthChannel, role: AppRole): P
   return address.href
 }
 
-/** One address for as long as it is shown. */
+/** The address of Alipay's page, which stays the same for as long as it is shown. */
 export const alipayPage = (role: AppRole) =>
   queryOptions({
     queryKey: ['alipay-page', role],
@@ -42,13 +42,19 @@ export async function fetchAlipayAuthInfoStr() {
   return authInfo
 }
 
-/** Creates the account of somebody who comes for the first time. */
+/**
+ * Logs in through WeChat or Alipay, and creates the account of somebody who comes for the first
+ * time.
+ */
 export const logInByOAuth = (channel: OAuthChannel, role: AppRole, proof: object) =>
   write<LoginAnswer>(LOGIN[channel], { body: { role, ...proof }, needs: 'token', noRetry: true })
 
 type HeldSwitches = { version?: string; switches: SocialSwitches }
 
-/** While the site's configuration is unchanged, asking again costs an empty answer. */
+/**
+ * Which social logins the site offers. While its configuration is unchanged, asking again costs an
+ * empty answer.
+ */
 export const socialSwitches = queryOptions({
   queryKey: ['social-switches'],
   async queryFn({ client, queryKey }): Promise<HeldSwitches> {

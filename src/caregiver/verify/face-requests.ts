@@ -37,7 +37,10 @@ export const faceStatus = (trigger: string) =>
     gcTime: 0,
   })
 
-/** Read once for each check: neither an older answer nor a newer one may decide about it. */
+/**
+ * The caregiver's record, read once for each check: neither an older answer nor a newer one may
+ * decide about it.
+ */
 export const caregiverAtFaceCheck = () =>
   queryOptions({
     queryKey: ['caregiver-at-face-check'],

@@ -12,7 +12,7 @@ export interface CaregiverCert {
   status?: string
   reject_reason?: string
   expired?: boolean
-  /** Ends within 30 days. */
+  /** The certificate ends within 30 days. */
   expiring?: boolean
 }
 
@@ -38,14 +38,14 @@ export interface CaregiverMe {
   face_photo_url?: string
   /** "passed" or "rejected"; anything else is not done. */
   face_check_status?: string
-  /** Of the onboarding: a key of `CG_STATUS`. */
+  /** How the onboarding stands: a key of `CG_STATUS`. */
   status?: string
   reject_reason?: string
   region_code?: string
   area_id?: number
   enterprise_id?: number
   city_id?: number | null
-  /** Its city comes before the one above. */
+  /** Its city comes before `city_id`. */
   caregiver?: { city_id?: number | null }
   city_name?: string
   area_name?: string
@@ -53,7 +53,7 @@ export interface CaregiverMe {
   worker_types?: string[]
   /** The periodic re-check: "expired" when one is due, "pending_review" while it is reviewed. */
   livenessSummary?: { state?: string }
-  /** Not passed: the next accept or start asks for her face. */
+  /** While it is not passed, the next accept or start asks for her face. */
   faceGate?: { passed?: boolean }
   rating?: number
   behavior_score?: number

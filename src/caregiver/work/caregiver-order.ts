@@ -12,7 +12,7 @@ export interface CaregiverOrder extends Omit<OrderElder, 'id'> {
   caregiver_id?: number | null
   order_type?: string
   package_id?: number | null
-  /** Of the elder's monthly care plan. */
+  /** The elder's monthly care plan, which the order belongs to. */
   plan_id?: number | null
   scheduled_date?: string
   /** "HH:mm", or for housekeeping a band: "09:00-12:00". */
@@ -33,7 +33,9 @@ export interface CaregiverOrder extends Omit<OrderElder, 'id'> {
   /** Masked. */
   family_phone?: string
 
-  /** Of an order for one elder. The first elder also stands on the order itself, for the pools. */
+  /**
+   * The elder of an order for one. The first elder also stands on the order itself, for the pools.
+   */
   elder?: {
     name?: string
     age?: number
@@ -56,24 +58,24 @@ export interface CaregiverOrder extends Omit<OrderElder, 'id'> {
   elder_id?: number
   /** Holds over `elder_age`. */
   elder_age_src?: number
-  /** As the family confirmed it when ordering. */
+  /** The elder's condition as the family confirmed it when ordering. */
   elder_condition?: string
 
   estimatedIncome?: number | null
-  /** Of appointments only. */
+  /** Only appointments have it. */
   total_amount?: number
   travel_fee?: number
   travel_mode?: string
-  /** Of the dispatch pool only: "pushed" is an offer, all else an assignment. */
+  /** Told in the dispatch pool only: "pushed" is an offer, all else an assignment. */
   push_type?: string
 
   arrived_at?: string
   start_time?: string
   end_time?: string
   duration_min?: number
-  /** More than 2 hours past its booked end, … */
+  /** The service is more than 2 hours past its booked end. */
   overtime?: boolean
-  /** … and more than 24. */
+  /** The service is more than 24 hours past its booked end. */
   overdue?: boolean
   careLogSignature?: { status: string; signerName?: string; signedAt?: string }
 }
@@ -81,7 +83,7 @@ export interface CaregiverOrder extends Omit<OrderElder, 'id'> {
 interface CaregiverItem {
   name: string
   durationMin?: number
-  /** Older orders have this instead. */
+  /** Older orders have this in place of `durationMin`. */
   duration_min?: number
   is_medical?: boolean
   description?: string

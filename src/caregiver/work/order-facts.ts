@@ -1,7 +1,7 @@
 import { safeNumber } from '@/core/format/safe'
 import type { CaregiverOrder } from './caregiver-order'
 
-/** Taken and not yet completed. */
+/** Whether an order is taken and not yet completed. */
 export const isInTrip = ({ status }: Pick<CaregiverOrder, 'status'>) =>
   ['pending_visit', 'pending_service', 'in_service'].includes(status)
 

@@ -1,6 +1,9 @@
 import { useAuth } from '@/session/auth-context'
 
-/** For the screens that stay empty without a caregiver's login instead of leading to it. */
+/**
+ * Whether a caregiver is logged in, for the screens that stay empty without that instead of leading
+ * to the login.
+ */
 export function useIsCaregiver() {
   const { token, role, isLoading } = useAuth()
   return !isLoading && Boolean(token) && role === 'caregiver'

@@ -16,7 +16,7 @@ export const orderPath = (id: number) => path`/api/v1/caregiver/orders/${id}`
 
 export const readOrder = (id: number) => read<CaregiverOrder>(orderPath(id), { needs: 'id' })
 
-/** The backend has answered, and would answer the same again. */
+/** Whether the backend has answered, and would answer the same again. */
 export const isRefusal = (error: unknown): error is ApiError =>
   error instanceof ApiError &&
   error.status >= 400 &&

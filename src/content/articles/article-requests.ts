@@ -43,7 +43,10 @@ export const articleView = (id: number) =>
       (await read<{ data: ArticleView }>(path`/api/v1/articles/${id}`, { needs: 'data' })).data,
   })
 
-/** The answer's flag and count go into the page; a read from before it must not undo them. */
+/**
+ * Writes a mark. The answer's flag and count go into the page; a read from before it must not undo
+ * them.
+ */
 async function change(id: number, action: string, options: Parameters<typeof write>[1]) {
   const { data } = await write<{ data: Partial<ArticleView> }>(
     path`/api/v1/articles/${id}/${action}`,
@@ -61,7 +64,7 @@ export const markArticle = (id: number, mark: 'like' | 'favorite', isOn: boolean
 export const reportShare = (id: number, channel: ShareChannel) =>
   change(id, 'share', { body: { channel } })
 
-/** Nobody waits for it, and nobody hears of its failure. */
+/** Reports how long and how far was read. Nobody waits for it, and nobody hears of its failure. */
 export function reportRead(
   id: number,
   body: { duration: number; scroll_percent: number; source: string },

@@ -6,7 +6,7 @@ import type { MapPoint } from '@/device/places/place-requests'
 export const changeProfile = (body: ProfileChanges) =>
   write('/api/v1/caregiver/basic-profile', { method: 'PUT', body })
 
-/** False for a place in a city without service: nothing is saved then. */
+/** Saves where the caregiver is. Gives false, and saves nothing, in a city without service. */
 export async function saveServicePlace({ lat, lng }: MapPoint) {
   const { city_id, area_id = null } = await fetchCurrentCity({ latitude: lat, longitude: lng })
   if (!city_id) return false

@@ -33,7 +33,7 @@ const RECHECKS = new Map<unknown, string>([
   ['expired', '待活体复检'],
 ])
 
-/** Of the menu's row "认证与资质". */
+/** What the menu's row "认证与资质" says. */
 export function qualificationsRow(me?: CaregiverMe): {
   desc: string
   badge?: string
@@ -63,7 +63,7 @@ const WORK_STATES = new Map([
   ['rejected', '未通过'],
 ])
 
-/** Of the row "上岗状态", which has fewer words than the tab. */
+/** What the row "上岗状态" says, which has fewer words than the tab. */
 export const workStateText = ({ status }: CaregiverMe) =>
   status && (WORK_STATES.get(status) ?? status)
 

@@ -17,7 +17,7 @@ export type Whereabouts =
       area?: string | null
       address?: string
       precise: boolean
-      /** In metres, of a fix that is worse than the platform accepts. */
+      /** The accuracy in metres, of a fix that is worse than the platform accepts. */
       lowAccuracy?: number
     }
 

@@ -6,7 +6,7 @@ export interface ReceivedReview {
   id: number
   /** Empty for a family that wants to stay unnamed. */
   user_name?: string
-  /** These two hold over those of the service. */
+  /** Holds over `star`, as `caregiver_content` does over `content`. */
   caregiver_star?: number | null
   caregiver_content?: string
   star?: number

@@ -4,7 +4,10 @@ import { type ScheduleSlot, slotsOf, type Week, weekOf } from './week'
 
 const SCHEDULE = '/api/v1/caregiver/schedule'
 
-/** A save replaces the whole week: no visit may begin with what an earlier one has read. */
+/**
+ * The week as it is saved. A save replaces all of it: no visit may begin with what an earlier one
+ * has read.
+ */
 export const savedWeek = (visit: string) =>
   queryOptions({
     queryKey: ['caregiver-schedule', visit],

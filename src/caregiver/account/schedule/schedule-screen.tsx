@@ -79,7 +79,10 @@ function Schedule() {
 
 type BandProps = { day: string; text: string; isOn: boolean; onPress: () => void }
 
-/** Two to a line and all of one width, so that the days can be compared at a glance. */
+/**
+ * One part of a day. Two stand on a line, all of one width, so that the days can be compared at a
+ * glance.
+ */
 function Band({ day, text, isOn, onPress }: BandProps) {
   return (
     <Press

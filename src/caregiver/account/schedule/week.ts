@@ -18,7 +18,7 @@ export const BANDS = [
 
 type BandKey = (typeof BANDS)[number]['key']
 
-/** By weekday, in the order in which they were ticked. */
+/** The ticked parts of each weekday, in the order in which they were ticked. */
 export type Week = Partial<Record<number, BandKey[]>>
 
 /** A slot that is none of the bands is left out. */

@@ -14,7 +14,7 @@ const phone = '13800000103'
 const login = { role: 'caregiver', phone } as const
 const FACE = '/caregiver/face-verify'
 
-/** Up to the countdown, from an accept that was refused. */
+/** Leads from an accept that was refused up to the countdown. */
 async function behindGate() {
   const { levers } = await renderApp('/dispatch', {
     login,

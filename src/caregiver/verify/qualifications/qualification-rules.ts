@@ -16,7 +16,7 @@ export const VERIFY_WIZARD = '/caregiver/verify-wizard'
 export const ANCHORS = ['summary', 'base', 'types', 'realname', 'onboarding', 'certs'] as const
 export type Anchor = (typeof ANCHORS)[number]
 
-/** The form alone: the backend judges the rest. */
+/** Checks the form of an ID number alone: the backend judges the rest. */
 export const looksLikeIdNumber = (text: string) => /^\d{17}[\dX]$/i.test(text)
 
 export const maskedNumber = (number = '', stars = 10) =>
@@ -28,7 +28,7 @@ export const isSameList = (a: string[], b: string[]) =>
 export const itemWith = (items: QualificationItem[] | undefined, key: string) =>
   safeArray(items).find((item) => item.key === key)
 
-/** Nothing is asked of her: it is approved, or a reviewer has it. */
+/** Whether nothing is asked of her: it is approved, or a reviewer has it. */
 const isHandedIn = (item?: QualificationItem) =>
   item?.status === 'approved' || item?.status === 'pending'
 

@@ -10,7 +10,7 @@ export interface QualificationItem {
   rejectReason?: string | null
   hint?: string
   certId?: number | null
-  /** The professions that share it. */
+  /** The professions that share the certificate. */
   workerTypes?: string[]
 }
 

@@ -17,13 +17,13 @@ import type { CertOcrResult, QualificationItem } from './qualification-types'
 import { type CertPhoto, useCertPhoto } from './use-cert-photo'
 
 type Props = {
-  /** Without one, the caregiver chooses the type. */
+  /** What the certificate is for. Without an item, the caregiver chooses the type. */
   item?: QualificationItem
   certTypeOptions: string[]
   workerTypeOptions: string[]
-  /** The saved professions, … */
+  /** The saved professions. */
   currentTypes: string[]
-  /** … and those with the one whose checklist has led here. */
+  /** The saved professions with the one whose checklist has led here. */
   chosenTypes: string[]
   onClose: () => void
 }

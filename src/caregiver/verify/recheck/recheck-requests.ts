@@ -6,7 +6,7 @@ const RECHECK = '/api/v1/caregiver/liveness/recheck'
 
 export interface LivenessRecheckStatus {
   passedOrders?: number
-  /** Completed orders between two re-checks. */
+  /** How many completed orders lie between two re-checks. */
   interval?: number
   required?: boolean
   /** A video waits for its reviewer; that wins over `required`. */

@@ -21,7 +21,7 @@ import { submitRecheck } from './recheck-requests'
 
 type Props = {
   session: LivenessSession
-  /** The session takes no more videos: one is submitted, or its time is up. */
+  /** Called when the session takes no more videos: one is submitted, or its time is up. */
   onOver: () => void
 }
 

@@ -25,7 +25,7 @@ import {
 import { prefetchLivenessSpeech } from '@/identity/liveness/liveness-speech'
 import { MaterialLabel, SessionTasks } from '@/identity/liveness/session-tasks'
 
-/** The session and its video. Both outlive a refusal, and a step back. */
+/** Holds the session and its video. Both outlive a refusal, and a step back. */
 export function useFaceStep(
   person: Omit<LivenessProof, 'sessionId' | 'videoKey'>,
   onPassed: () => void,

@@ -53,8 +53,9 @@ function briefOf({ items_snapshot, address_snapshot }: CaregiverOrder) {
 }
 
 /**
- * Done as soon as there is something to hear, in the backend's voice or else in the device's own.
- * Nothing queues: a text that comes while another is being prepared is dropped, unless forced.
+ * Reads a text aloud, in the backend's voice or else in the device's own. It is done as soon as
+ * there is something to hear. Nothing queues: a text that comes while another is being prepared is
+ * dropped, unless forced.
  */
 export async function speakNewOrderText(text: string, { force = false } = {}) {
   if (preparing && !force) return

@@ -2,7 +2,7 @@ import { useEffect, useSyncExternalStore } from 'react'
 import { localStore } from '@/core/storage/local-store'
 import { readNotificationSettings, saveNotificationSettings } from '../work-requests'
 
-/** One for the device, whoever is logged in. */
+/** One setting for the device, whoever is logged in. */
 const KEY = 'cg_new_order_voice'
 
 let isOn: boolean | undefined

@@ -48,7 +48,7 @@ export type ScoreEvent = keyof typeof EVENT_NAMES
 
 export const eventName = (type: string) => EVENT_NAMES[type as ScoreEvent] ?? type
 
-/** Empty while nothing is frozen. */
+/** Says what is frozen; empty while nothing is. */
 export const freezeText = ({ dispatch_blocked, withdraw_blocked }: BehaviorScore) =>
   [dispatch_blocked && '接单权限已被冻结', withdraw_blocked && '提现权限已被冻结']
     .filter(Boolean)

@@ -8,7 +8,7 @@ export interface CaregiverEarnings {
   frozen?: Amount
   totalWithdrawn?: Amount
   totalIncome?: Amount
-  /** Completed orders. */
+  /** How many orders were completed. */
   serviceCount?: number | string
   settlements?: Settlement[]
   withdrawals?: Withdrawal[]
@@ -36,7 +36,7 @@ export interface Withdrawal {
   account_no_masked?: string
   status: string
   paid_at?: string | null
-  /** Also why a payout has failed. */
+  /** Why the withdrawal was rejected, or why its payout has failed. */
   reject_reason?: string
   payout_failed_reason?: string
   created_at?: string

@@ -55,10 +55,13 @@ export function withdrawGate(available: number, rule?: WithdrawRule) {
   }
 }
 
-/** 0 for what is no number. Chinese keyboards also write full-width digits. */
+/**
+ * Reads an amount as it is typed; 0 for what is no number. Chinese keyboards also write full-width
+ * digits.
+ */
 export const typedAmount = (text: string) => safeAmt(text.normalize('NFKC').replace('。', '.'))
 
-/** To the nearest cent, halves up; 0 for what is no number. */
+/** Reads a typed amount to the nearest cent, halves up; 0 for what is no number. */
 export function roundedAmount(text: string): number {
   // 1.005 × 100 falls just short of its half.
   const cents = typedAmount(text) * 100

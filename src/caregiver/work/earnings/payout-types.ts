@@ -1,7 +1,7 @@
 import type { RecordKind } from '@/core/ui/record-kind'
 import type { PayoutAccount, PayoutType } from './earnings-records'
 
-/** In the order in which a caregiver chooses. */
+/** The kinds of payout account, in the order in which they are offered. */
 export const PAYOUT_TYPES = {
   alipay: { label: '支付宝', icon: 'alipay', tone: 'sky' },
   wechat: { label: '微信', icon: 'weixin', tone: 'success' },

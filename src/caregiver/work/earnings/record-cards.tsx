@@ -40,7 +40,7 @@ export function SettlementCard({ settlement }: { settlement: Settlement }) {
 
 type WithdrawalProps = {
   withdrawal: Withdrawal
-  /** Of the payout page, which also names each step of a withdrawal. */
+  /** Only the payout page has it, which also names each step of a withdrawal. */
   onAskAgain?: () => void
 }
 

@@ -17,7 +17,7 @@ const ACCOUNTS_FAILED = '提现账户加载失败'
 
 type Props = { flow: WithdrawalFlow; figures: Figures; gate: WithdrawGate }
 
-/** With the sheet above it that binds an account. */
+/** Asks for a withdrawal. Above it comes the sheet that binds an account. */
 export function WithdrawSheet({ flow, figures, gate }: Props) {
   const { form, accounts } = flow
   const [isBinding, setBinding] = useState(false)

@@ -12,7 +12,10 @@ const FAR_AWAY = 99_999
 
 const typeOf = (order: CaregiverOrder) => itemNames(order)[0] ?? ''
 
-/** The chosen one stays among them when its last order is gone: it explains the empty list. */
+/**
+ * The types among the open orders. The chosen one stays when its last order is gone: it explains
+ * the empty list.
+ */
 export function serviceTypes(orders: CaregiverOrder[], chosen: string) {
   const names = new Set([...orders.map(typeOf), chosen])
   return [...names].filter((name) => name && name !== ALL_TYPES)
@@ -26,7 +29,10 @@ export function grabList(orders: CaregiverOrder[], type: string, by: SortKey, ow
     .sort((a, b) => rank(a) - rank(b))
 }
 
-/** The district is said once: a guest's address is nothing else, and many begin with it. */
+/**
+ * Where an order is. The district is said once: a guest's address is nothing else, and many begin
+ * with it.
+ */
 export function grabAddress({ address_snapshot }: CaregiverOrder) {
   const district = address_snapshot?.district ?? ''
   const detail = address_snapshot?.detail ?? ''

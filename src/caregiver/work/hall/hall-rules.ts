@@ -12,7 +12,10 @@ export function missingQualifications({ qualification }: CaregiverHall) {
   return safeArray(qualification.missingRequired).join('、')
 }
 
-/** Whoever could take orders sees the open ones only while online; all others may browse them. */
+/**
+ * Whether open orders are hidden. Whoever could take them sees them only while online; all others
+ * may browse them.
+ */
 export const isResting = (hall: CaregiverHall, isOnline: boolean) =>
   hall.canAccept && hall.qualification?.readyToWork !== false && !isOnline
 

@@ -11,7 +11,10 @@ import { missingQualifications, QUALIFICATIONS } from './hall-rules'
 
 const PROMPT = '完成身份证、人脸核身、健康证等必填资质并审核通过后，才能承接对应类型的订单。'
 
-/** Once for as long as the hall is open, and never over another screen. */
+/**
+ * Asks for missing qualifications, once for as long as the hall is open, and never over another
+ * screen.
+ */
 export function useQualificationPrompt(query: UseQueryResult<CaregiverHall>) {
   const router = useSafeRouter()
   const isFocused = useIsFocused()
@@ -36,7 +39,7 @@ export function useQualificationPrompt(query: UseQueryResult<CaregiverHall>) {
   }, [answeredAt, cachedAt])
 }
 
-/** Stands in place of the orders. */
+/** Says what is missing, in place of the orders. */
 export function QualificationCard({ missing }: { missing: string }) {
   const router = useSafeRouter()
   const todo = missing ? `待完善：${missing}` : '请在「我的资质」中完成必填项'

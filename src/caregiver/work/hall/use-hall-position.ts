@@ -8,7 +8,7 @@ import { useCaregiverLogin } from '../order-card/use-caregiver-login'
 
 const HALF_AN_HOUR = 1_800_000
 
-/** The hall also tells the platform where the caregiver is: orders are dispatched by that. */
+/** Where the caregiver is. The hall also tells the platform, which dispatches orders by that. */
 export function useHallPosition() {
   const own = useOwnPosition()
   const isFocused = useIsFocused()

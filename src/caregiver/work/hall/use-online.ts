@@ -6,7 +6,9 @@ import { alertFailure } from '../failure-alert'
 import { saveOnline } from '../order-card/pool-requests'
 import { useCaregiverLogin } from '../order-card/use-caregiver-login'
 
-/** The switch moves at once, and back if the platform has not taken it. */
+/**
+ * The switch between "在线" and offline. It moves at once, and back if the platform has not taken it.
+ */
 export function useOnline(hall?: CaregiverHall) {
   const router = useSafeRouter()
   const { isCaregiver, offerLogin } = useCaregiverLogin()

@@ -30,7 +30,10 @@ const CLAIM_STEPS = [
   { title: '赔付到账', text: '保险公司审核通过后，赔付款项直接打入您的账户。' },
 ]
 
-/** The same for everybody: it needs neither a login nor a network. */
+/**
+ * What every service is insured for. It is the same for everybody: the page needs neither a login
+ * nor a network.
+ */
 export function CgInsuranceScreen() {
   return (
     <Screen>

@@ -15,7 +15,7 @@ const NONE = { ...LISTEN_RULES_DEFAULT, minAmount: null }
 const AMOUNT = '单笔最低金额'
 const open = () => act(() => router.push('/caregiver/listen-rules'))
 
-/** On the screen from which the rules are opened. */
+/** Starts on the screen from which the rules are opened. */
 async function start(saved: object = {}) {
   const backend = await renderApp('/caregiver/insurance', { login })
   await screen.findByText('保障生效中')

@@ -12,7 +12,7 @@ export interface ListenRules {
   areas: number[]
 }
 
-/** The same while it is edited: the amount as it is typed. */
+/** The rules while they are edited, with the amount as it is typed. */
 export type ListenForm = Omit<ListenRules, 'minAmount'> & { minAmount: string }
 
 export const LISTEN_RULES_DEFAULT: ListenForm = {
@@ -67,6 +67,6 @@ export function listenErrors(form: ListenForm): FormErrors<ListenForm> {
     : { minAmount: '单笔最低金额需为不小于 0 的数字' }
 }
 
-/** Keeps the order of choosing, and the values that have no chip. */
+/** Adds a value, or takes it out. Keeps the order of choosing, and the values that have no chip. */
 export const toggled = <Value>(chosen: Value[], value: Value) =>
   chosen.includes(value) ? chosen.filter((one) => one !== value) : [...chosen, value]

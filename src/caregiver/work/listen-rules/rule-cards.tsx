@@ -79,7 +79,10 @@ export function RuleCards({ form, onChange }: Props) {
   )
 }
 
-/** The other rules can be set while these are on their way, and when they never come. */
+/**
+ * The areas to choose from. The other rules can be set while they are on their way, and when they
+ * never come.
+ */
 function useAreaOptions() {
   const me = useScreenQuery(caregiverMe())
   const options = useScreenQuery(areaOptions(me.data?.city_id))
@@ -91,7 +94,7 @@ type SeveralProps<Key> = {
   choices: { key: Key; label: string }[]
   values: Key[]
   onChange: (values: Key[]) => void
-  /** Stands there while there is nothing to choose. */
+  /** Stands in place of the choices while there is nothing to choose. */
   empty?: ReactNode
 }
 

@@ -33,7 +33,7 @@ export function briefTexts(order: CaregiverOrder): CardTexts {
   }
 }
 
-/** With all that helps to choose among open orders. */
+/** The lines of a card with all that helps to choose among open orders. */
 export function fullTexts(order: CaregiverOrder): CardTexts {
   const duration = fmtDurationMin(totalMinutes(order))
   const age = order.elder_age_src ?? order.elder_age

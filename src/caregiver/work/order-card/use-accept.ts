@@ -55,7 +55,7 @@ export function useAccept(flow: Flow) {
 
   return {
     accept,
-    /** For the card's button. `confirm` stands between the press and `accept`. */
+    /** Gives the properties of a card's button. `confirm` stands between the press and `accept`. */
     buttonOf: (orderId: number, confirm?: () => void) => ({
       busy: busyId === orderId,
       disabled: isBusy,

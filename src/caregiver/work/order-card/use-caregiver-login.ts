@@ -2,7 +2,7 @@ import { Alert } from '@/core/dialogs/dialog-bus'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { useAuth } from '@/session/auth-context'
 
-/** Anybody may look at the pools; the login is asked for when something is to be done. */
+/** Asks for a caregiver's login when something is to be done: anybody may look at the pools. */
 export function useCaregiverLogin() {
   const router = useSafeRouter()
   const { token, role, isLoading } = useAuth()

@@ -2,7 +2,7 @@ import { type QueryKey, type UseQueryOptions, useQuery } from '@tanstack/react-q
 
 const PERIOD = 8000
 
-/** Beside the screen's own query of the pool: this goes on under other screens and in the background. */
+/** Polls a pool beside the screen's own query, also under other screens and in the background. */
 export function usePoolPoll<Pool, Key extends QueryKey>(
   pool: UseQueryOptions<Pool, Error, Pool, Key>,
   isOn: boolean,

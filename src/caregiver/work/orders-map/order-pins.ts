@@ -80,7 +80,10 @@ export function pinStatus({ status, group }: OrderPin): StatusEntry {
 
 type Sight = { located?: MapPoint; own?: MapPoint; pins: OrderPin[]; filter: PinFilter }
 
-/** An order that was asked for stays in the middle, also when the own position comes later. */
+/**
+ * What the map shows. An order that was asked for stays in the middle, also when the own position
+ * comes later.
+ */
 export function regionOf({ located, own, pins, filter }: Sight): MapRegion {
   const { lat, lng } = located ?? own ?? shownPins(pins, filter)[0] ?? pins[0] ?? DEFAULT_CENTRE
   return { lat, lng, zoom: located ? STREET_ZOOM : CITY_ZOOM }

@@ -7,7 +7,10 @@ import { pinsOf } from './order-pins'
 
 const COMPLETED = { status: 'completed', page: 1, size: 50 }
 
-/** One answer of two requests: when either fails, all pins stay as they were. */
+/**
+ * The pins of all orders. Two requests give one answer: when either fails, all pins stay as they
+ * were.
+ */
 export const orderPins = () =>
   queryOptions({
     queryKey: ['caregiver-order-pins'],

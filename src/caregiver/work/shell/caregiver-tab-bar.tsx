@@ -22,7 +22,10 @@ export function CaregiverTabBar() {
   const router = useSafeRouter()
   const { bottom } = useSafeAreaInsets()
 
-  /** The hall stays below and at most one tab lies on it: each screen that piled up would poll on. */
+  /**
+   * Opens a tab. The hall stays below and at most one tab lies on it: each screen that piled up
+   * would poll on.
+   */
   const open = (path: Path) => (current === '/hall' ? router.push(path) : router.dismissTo(path))
 
   return (

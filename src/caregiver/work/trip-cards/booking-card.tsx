@@ -8,7 +8,10 @@ import { PrivacyDialButton } from '@/support/calls/privacy-dial-button'
 import { PrivacyRecordsCard } from '@/support/calls/privacy-records-card'
 import type { CaregiverOrder } from '../caregiver-order'
 
-/** While the family may be contacted: nobody who has not accepted the order reaches them. */
+/**
+ * The statuses in which the family may be contacted: nobody who has not accepted the order reaches
+ * them.
+ */
 const CONTACT_OPEN_STATUSES = ['pending_visit', 'pending_service', 'in_service']
 
 export function BookingCard({ order }: { order: CaregiverOrder }) {

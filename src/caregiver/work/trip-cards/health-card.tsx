@@ -50,7 +50,7 @@ export function HealthCard({ order }: { order: CaregiverOrder }) {
   )
 }
 
-/** ID numbers come only with the accept: before it, none is missing. */
+/** Whether the order is taken. ID numbers come only with the accept: before it, none is missing. */
 type Taken = { isTaken: boolean }
 
 function ElderRecord({ headline, rows, isTaken }: HealthRecord & Taken) {

@@ -1,4 +1,4 @@
-/** A distance of exactly this counts as inside. */
+/** How near counts as arrived; a distance of exactly this does. */
 const ARRIVE_RADIUS_M = 1000
 
 export const isInside = (metres?: number) => metres !== undefined && metres <= ARRIVE_RADIUS_M

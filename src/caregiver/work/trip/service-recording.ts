@@ -54,7 +54,10 @@ const change = ({ caregiverId, orderId }: Service, to: (kept: Kept) => Kept | un
     await storedJson.set(keyOf(caregiverId), { ...all, [orderId]: kept })
   })
 
-/** Opening the microphone takes a while, in which nobody else may open or close it. */
+/**
+ * Lets one work after another use the microphone: opening it takes a while, in which nobody else
+ * may open or close it.
+ */
 const atMicrophone = <T>(work: () => Promise<T>) => inTurn('service-microphone', work)
 
 export function isRecording({ caregiverId, orderId }: Service) {
@@ -62,10 +65,15 @@ export function isRecording({ caregiverId, orderId }: Service) {
   return running?.owner === caregiverId && running.subject === orderId
 }
 
-/** Before the start is sent: whenever the service turns out to run, this device records it. */
+/**
+ * Called before the start is sent: whenever the service turns out to run, this device records it.
+ */
 export const expectRecording = (service: Service) => change(service, ({ takes }) => ({ takes }))
 
-/** Takes the place of any other recording. A service goes on without one: this never fails. */
+/**
+ * Starts to record, in place of any other recording. A service goes on without one: this never
+ * fails.
+ */
 export const startRecording = (service: Service) =>
   atMicrophone(async () => {
     if (isRecording(service)) return
@@ -153,7 +161,10 @@ export async function endWithRecording<T>(
   }
 }
 
-/** The service is over. Unless it `hasEnded`, no take has reached the backend with an end. */
+/**
+ * Closes the recording of a service that is over. Unless it `hasEnded`, no take has reached the
+ * backend with an end.
+ */
 export async function closeRecording(service: Service, { hasEnded }: { hasEnded: boolean }) {
   await atMicrophone(() => stop(service))
   if (!(await read(service))) return

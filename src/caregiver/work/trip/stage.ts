@@ -38,9 +38,9 @@ export function timeLines({ arrived_at, start_time, end_time, duration_min }: Ca
   ].filter((line): line is string => !!line)
 }
 
-/** Nothing is left for the caregiver to do. */
+/** Whether nothing is left for the caregiver to do. */
 export const isClosed = ({ status }: CaregiverOrder) =>
   ['completed', 'cancelled', 'refunded'].includes(status)
 
-/** Nothing is left to record. */
+/** Whether nothing is left to record. */
 export const isServiceOver = (order: CaregiverOrder) => !!order.end_time || isClosed(order)

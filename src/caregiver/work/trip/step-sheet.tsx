@@ -10,7 +10,7 @@ import type { ColorToken } from '@/core/ui/theme'
 type Props = {
   title: string
   children: ReactNode
-  /** While it is busy the sheet stays. */
+  /** The button that takes the step. While it is busy the sheet stays. */
   confirm: ComponentProps<typeof Button>
   cancel: { label: string; testID?: string }
   onClose: () => void

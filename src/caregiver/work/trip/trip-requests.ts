@@ -6,7 +6,7 @@ import type { CaregiverOrder } from '../caregiver-order'
 import { isRefusal, orderPath, postStep, readOrder } from '../work-requests'
 import type { ReportedItem } from './report'
 
-/** Where the caregiver is, or that one's word for it. */
+/** Where the caregiver takes a step: a measured place, or her word that she is there. */
 export type StepPlace = MapPoint | 'manual'
 
 export interface TripOrder extends CaregiverOrder {
@@ -14,7 +14,7 @@ export interface TripOrder extends CaregiverOrder {
   isWithdrawn?: boolean
 }
 
-/** The order is not, or no longer, for this caregiver to see. */
+/** Whether the order is not, or no longer, for this caregiver to see. */
 export const isGone = (error: unknown) => isRefusal(error) && error.status === 404
 
 export const tripOrder = (id: number) =>
@@ -50,10 +50,10 @@ export interface RecordingFile {
   mimeType: string
 }
 
-/** Hours of sound on a slow line. */
+/** Enough for hours of sound on a slow line. */
 const END_TIMEOUT = 600_000
 
-/** Gives the time of departure, when the answer tells it. */
+/** Ends the service. Gives the time of departure, when the answer tells it. */
 export async function endService(id: number, where: StepPlace, recording?: RecordingFile) {
   const formData = new FormData()
   if (recording) {
@@ -73,7 +73,7 @@ export async function endService(id: number, where: StepPlace, recording?: Recor
   return endTime ?? departedAt
 }
 
-/** Gives the income, when the answer tells it. */
+/** Completes the order. Gives the income, when the answer tells it. */
 export async function completeOrder(id: number, report: ReportedItem[]) {
   const answer = await postStep<{ caregiverIncome?: number }>(id, 'complete', {
     report,

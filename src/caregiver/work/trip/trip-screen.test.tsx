@@ -49,7 +49,7 @@ async function open(path: string, before?: (levers: Backend['levers']) => void, 
   return backend.levers
 }
 
-/** The app is killed, and opened again with this caregiver's login. */
+/** Kills the app, and opens it again with this caregiver's login. */
 async function restart(path: string, phone = HERS) {
   screen.unmount()
   await stopRecording()

@@ -13,7 +13,7 @@ import { distanceText, isInside } from './geofence'
 
 const POLL_MS = 10_000
 const NO_FIX_MS = 10_000
-/** For the fixes that somebody waits for. */
+/** The time limit of a fix that somebody waits for. */
 export const FIX_TIMEOUT_MS = 8000
 
 export const pointOf = ({ latitude, longitude }: Position): MapPoint => ({
@@ -97,7 +97,7 @@ export function useLocationWatch(order: CaregiverOrder) {
   useTicker(isPolling && POLL_MS, () => void poll(runs.watch()))
 
   return {
-    /** In whole metres; none before the first fix. */
+    /** The way to the address in whole metres; none before the first fix. */
     distance,
     message,
     setMessage,

@@ -42,7 +42,10 @@ export function useRecording(trip: Trip, isEnding: boolean) {
   return useSyncExternalStore(subscribeRecording, () => isRecording({ caregiverId, orderId }))
 }
 
-/** For work that outlasts the trip on the screen, which closes with its login at the latest. */
+/**
+ * Tells work that outlasts the trip whether it is still on the screen. It closes with its login at
+ * the latest.
+ */
 export function useIsOpen() {
   const isOpen = useRef(true)
   useEffect(() => {

@@ -20,7 +20,7 @@ export function useReport({ order, caregiverId }: Trip) {
 
   return {
     entries,
-    /** Before each showing: an earlier visit or another tab may have written it. */
+    /** Called before each showing: an earlier visit or another tab may have written the report. */
     restore: async () => setSaved(await storedJson.get(key)),
     change(at: number, changes: Partial<ReportEntry>) {
       const next = entries.map((entry, index) => (index === at ? { ...entry, ...changes } : entry))

@@ -56,7 +56,7 @@ export function useTrip(): TripState {
   }
 }
 
-/** Back, or to the hall when a link or a reload has opened the screen. */
+/** Leads back, or to the hall when a link or a reload has opened the screen. */
 export function useLeave() {
   const router = useSafeRouter()
   return () => router.backOr('/hall')

@@ -15,9 +15,9 @@ export interface ArticleComment {
   like_count?: number
   is_deleted?: boolean
   created_at?: string
-  /** Of a top-level comment. */
+  /** Only a top-level comment has them. */
   replies?: ArticleComment[]
-  /** Of a reply. */
+  /** Whom a reply answers; top-level comments answer nobody. */
   reply_to_nick?: string
 }
 
@@ -48,7 +48,7 @@ export const postComment = (id: number, body: NewComment) =>
 export const deleteComment = (commentId: number) =>
   write(path`/api/v1/articles/comments/${commentId}`, { method: 'DELETE' })
 
-/** The list is not read again: under "最热" it would move away under the finger. */
+/** Likes a comment. The list is not read again: under "最热" it would move away under the finger. */
 export async function likeComment(commentId: number, isOn: boolean) {
   const { data } = await write<{ data: Pick<ArticleComment, 'is_liked' | 'like_count'> }>(
     path`/api/v1/articles/comments/${commentId}/like`,
