@@ -1,4 +1,4 @@
 import { setStringAsync } from 'expo-clipboard'
 
-/** Says whether the text is in the clipboard now. */
+/** Copies a text, and says whether it is in the clipboard now. */
 export const copyToClipboard = (text: string) => setStringAsync(text).catch(() => false)

@@ -1,4 +1,4 @@
-/** Says whether the text is in the clipboard now. */
+/** Copies a text, and says whether it is in the clipboard now. */
 export async function copyToClipboard(text: string) {
   try {
     await navigator.clipboard.writeText(text)
@@ -8,7 +8,10 @@ export async function copyToClipboard(text: string) {
   }
 }
 
-/** Browsers inside other apps often refuse the clipboard, and pages without HTTPS have none. */
+/**
+ * Copies by a selection: browsers inside other apps often refuse the clipboard, and pages without
+ * HTTPS have none.
+ */
 function copySelection(text: string) {
   const onCopy = (event: ClipboardEvent) => {
     event.clipboardData?.setData('text/plain', text)

@@ -1,6 +1,6 @@
 import type AsyncStorageModule from '@react-native-async-storage/async-storage'
 
-/** The app's next start, with what the device has kept. */
+/** Starts the app again, with what the device has kept. */
 function start(kept?: string) {
   let store!: typeof AsyncStorageModule
   let getDeviceId!: () => Promise<string>

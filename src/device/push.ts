@@ -37,7 +37,7 @@ function isTpnsConfigured(role: Role): boolean {
   return accessIdAndroid !== '' && accessKeyAndroid !== ''
 }
 
-/** The vendor's id of this device: none without its native part. */
+/** The vendor's id of this device. There is none without the vendor's native part. */
 const getPushClientId = async (): Promise<string | null> => null
 
 export async function initPush(role: AppRole) {
@@ -69,7 +69,10 @@ export async function registerPush(role: AppRole, token?: string): Promise<PushR
   })
 }
 
-/** Takes the token of the login that is being closed: the session may hold another one by now. */
+/**
+ * Ends the pushes of a login. Takes the token of the one that is being closed: the session may hold
+ * another one by now.
+ */
 export async function unregisterPush(token: string): Promise<PushResult> {
   return settled('注销失败', async () => {
     await write('/api/v1/push/unregister', {

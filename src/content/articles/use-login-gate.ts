@@ -11,7 +11,9 @@ const REMEMBERED_MS = 10 * 60_000
 /** A write, which needs no page to be carried out, or the opening of the share panel. */
 type Wish = (() => unknown) | 'share'
 
-/** True: go on. A guest is offered the login instead, and gets her wish when she is back. */
+/**
+ * Gives true to go on. A guest is offered the login instead, and gets her wish when she is back.
+ */
 export type RequireLogin = (wish: Wish) => boolean
 
 /** A login ends on the home and closes the article, so the wish has to outlive its page. */
@@ -30,7 +32,10 @@ function takeWish(articleId: number) {
 
 export const codeOf = (error: unknown) => (error instanceof ApiError ? error.data?.code : undefined)
 
-/** `isReady`: the page shows the article, as the present login sees it. */
+/**
+ * Asks guests for a login before they write. `isReady` says that the page shows the article as the
+ * present login sees it.
+ */
 export function useLoginGate(articleId: number, isReady: boolean, share: () => void): RequireLogin {
   const router = useSafeRouter()
   const isLoggedIn = !!useAuth().token

@@ -6,16 +6,16 @@ import { codeOf, type RequireLogin } from './use-login-gate'
 type Options<Answer> = {
   isOn?: boolean
   count?: number
-  /** Puts the answer where `isOn` and `count` come from. */
+  /** Writes the mark, and puts the answer where `isOn` and `count` come from. */
   send: (isOn: boolean) => Promise<Answer>
   requireLogin: RequireLogin
   done?: (answer: Answer) => string
   failure?: string
-  /** A press so soon after the last one is a trembling finger's. */
+  /** How soon after the last press another one is a trembling finger's, in ms. */
   quietMs?: number
 }
 
-/** A like or a favourite: it shows the change at once, and takes it back when that fails. */
+/** A like or a favourite. It shows the change at once, and takes it back when that fails. */
 export function useMark<Answer>(options: Options<Answer>) {
   const { isOn = false, count = 0, requireLogin, failure, quietMs = 0 } = options
   const lastPress = useRef(0)

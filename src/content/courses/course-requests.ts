@@ -42,7 +42,7 @@ export interface ShownCourse
 export interface CourseMedia extends Partial<Omit<SavedCourseItem, 'file_key' | 'is_paid_only'>> {
   id: number
   file_name?: string
-  /** None for what is locked. */
+  /** The address of the file; what is locked has none. */
   file_url?: string
   unlocked?: boolean
   is_trial?: boolean
@@ -67,7 +67,7 @@ export const courseList = queryOptions({
   },
 })
 
-/** Null for a course that is not on offer. */
+/** One course; null when it is not on offer. */
 export const courseView = (id: number) =>
   queryOptions({
     queryKey: ['course', id],
@@ -92,7 +92,10 @@ const withOrigin = (item: CourseMedia) =>
 
 export type Interaction = 'like' | 'unlike' | 'fav' | 'unfav' | 'share'
 
-/** The page follows without reading the course again, which would count as another visit. */
+/**
+ * Writes a like, a favourite or a share. The page follows without reading the course again, which
+ * would count as another visit.
+ */
 export async function interact(id: number, action: Interaction) {
   await write(path`/api/v1/family/videos/${id}/interact`, { body: { action } })
   queryClient.setQueryData(
@@ -124,7 +127,7 @@ export const addCourseComment = (id: number, content: string) =>
 export const deleteCourseComment = (id: number, commentId: number) =>
   write(path`/api/v1/family/videos/${id}/comments/${commentId}`, { method: 'DELETE' })
 
-/** A course that is the family's already may answer without `paid`. */
+/** Buys a course. One that is the family's already may answer without `paid`. */
 export const buyCourse = (id: number) =>
   write<PurchaseAnswer>(path`/api/v1/family/pay/video/${id}`, {
     body: { channel: 'wechat' },

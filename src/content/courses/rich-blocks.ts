@@ -8,7 +8,7 @@ export type CourseRichBlock =
   | { kind: 'image'; src: string; caption: string }
   | { kind: 'ul' | 'ol'; items: string[] }
 
-/** The same as the family's page draws it. */
+/** A block of a course's introduction, as the family's page draws it. */
 export type RichDisplayBlock =
   | { type: 'heading'; level: number; text: string }
   | { type: 'p' | 'quote'; text: string }
@@ -20,7 +20,10 @@ const textOf = (value: unknown) => (typeof value === 'string' ? value : undefine
 const kindOf = ({ kind, type }: Record<string, unknown>) =>
   (textOf(kind) || textOf(type) || '').toLowerCase()
 
-/** Reads whatever is stored, also under the names of older editors. Nothing for what shows nothing. */
+/**
+ * Reads a block as it is stored, also under the names of older editors. Gives nothing for what
+ * shows nothing.
+ */
 export function normalizeRichBlock(stored: unknown): RichDisplayBlock | undefined {
   const block = safeObject(stored)
   const kind = kindOf(block)
@@ -40,7 +43,7 @@ export function normalizeRichBlock(stored: unknown): RichDisplayBlock | undefine
 
 const isList = (kind: string) => kind === 'ul' || kind === 'ol'
 
-/** What a course's page shows: its blocks, or for want of them its description. */
+/** The introduction on a course's page: its blocks, or for want of them its description. */
 export function introductionOf(rich: unknown, description?: unknown): RichDisplayBlock[] {
   const plain = safeRender(description ?? '')
   const stored = safeArray(rich)

@@ -28,7 +28,7 @@ export interface VideoCourse {
   subtitle: string
   /** The key of an upload, or the value that was read. */
   cover: string | null
-  /** Of older courses: shown where there are no blocks. */
+  /** The introduction of older courses: shown where there are no blocks. */
   description: string
   rich_content: CourseRichBlock[]
   tags: string[]
@@ -41,7 +41,7 @@ export interface VideoCourse {
   allow_sub: boolean
   trial_type: 'seconds' | 'percent' | 'none'
   trial_value: number
-  /** All of them. The first video is the main one, further ones are clips. */
+  /** All files of the course. The first video is the main one, further ones are clips. */
   items: SavedCourseItem[]
 }
 
@@ -50,7 +50,7 @@ export interface SavedCourseItem {
   title: string
   file_key: string
   mime_type: string
-  /** 0 when it is not known, as is the size. */
+  /** The length in seconds. Like the size, it is 0 when it is not known. */
   duration_sec: number
   size_bytes: number
   is_paid_only: boolean
@@ -106,7 +106,7 @@ export const FILE_SIGNS = {
   other: { name: 'file-lines', tone: 'info' },
 } as const satisfies Record<ReturnType<typeof fileKindOf>, { name: IconName; tone: ColorToken }>
 
-/** 75 seconds are "1:15"; minutes go on counting past the hour. */
+/** Writes 75 seconds as "1:15"; minutes go on counting past the hour. */
 export function fmtDuration(seconds?: number) {
   if (!seconds) return ''
   return `${Math.floor(seconds / 60)}:${String(Math.floor(seconds % 60)).padStart(2, '0')}`

@@ -19,7 +19,7 @@ type Props = {
   /** Stands in for a missing cover. */
   icon?: IconName
   badge?: string
-  /** At the bottom: what is said, and the button that removes the row. */
+  /** What is said at the bottom, beside the button that removes the row. */
   note?: string
   removal: { label: string; icon: IconName; onPress: () => void }
   children: ReactNode

@@ -5,7 +5,7 @@ import type { Page, PagedSource } from '@/core/query/use-paged-query'
 
 export interface FavoriteArticle {
   favorite_id: number
-  /** Of the article. */
+  /** The id of the article. */
   id: number
   title: string
   summary?: string
@@ -48,7 +48,9 @@ export const browseHistory = pagesAt<BrowseHistoryItem>(
   (row) => row.history_id,
 )
 
-/** What is removed goes at once. The reload that follows puts the shifted pages right. */
+/**
+ * Takes a removed entry off the list at once. The reload that follows puts the shifted pages right.
+ */
 function drop<Row>({ queryKey, idOf }: PagedSource<Row>, row?: Row) {
   const without = ({ list, total }: Page<Row>) =>
     row

@@ -15,7 +15,7 @@ const TEXTS = {
 }
 const ITEM = 'text-[16px] leading-[26px]'
 
-/** A link is shown, never followed. */
+/** How the parts of a line look. A link is shown, never followed. */
 const SPANS: Record<InlineSpan['type'], string> = {
   text: '',
   bold: 'font-extrabold',

@@ -3,7 +3,7 @@ import { read, write } from '@/core/api/request'
 import { safeArray } from '@/core/format/safe'
 
 export interface MembershipPlan {
-  /** Its key; "year" is the one that is recommended. */
+  /** The plan's key; "year" is the one that is recommended. */
   plan: string
   label: string
   months: number
@@ -17,7 +17,7 @@ export interface MembershipPeriod {
   startDate?: string
   endDate?: string
   amount: number | string
-  /** Any other than "active" has ended. */
+  /** "active"; any other word means that the period has ended. */
   status: string
 }
 
@@ -27,11 +27,11 @@ export interface VideoMembership {
   history: MembershipPeriod[]
 }
 
-/** What is not `paid` waits among the family's orders. */
+/** What a purchase is answered with. One that is not `paid` waits among the family's orders. */
 export interface PurchaseAnswer {
   paid?: boolean
   alreadyUnlocked?: boolean
-  /** Nothing was charged. */
+  /** The purchase was simulated: nothing was charged. */
   mock?: boolean
 }
 

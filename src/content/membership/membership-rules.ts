@@ -10,12 +10,12 @@ export const MEMBERSHIP_BENEFITS = [
   { icon: 'headset', title: '专属客服', text: '会员问题优先响应' },
 ] as const satisfies { icon: IconName; title: string; text: string }[]
 
-/** Always with two decimals. */
+/** Writes a price, always with two decimals. */
 export const priceText = (yuan: unknown) => `¥${safeNumber(yuan).toFixed(2)}`
 
 export const dailyPrice = ({ price, months }: MembershipPlan) => priceText(price / (months * 30))
 
-/** The first of those that cost least a month. */
+/** The plan that costs least a month, the first one of several. */
 export const cheapestPlan = (plans: MembershipPlan[]): MembershipPlan | undefined =>
   [...plans].sort((a, b) => a.price / a.months - b.price / b.months)[0]
 

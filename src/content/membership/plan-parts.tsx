@@ -61,7 +61,7 @@ export function PlanLine({ plan }: { plan: MembershipPlan }) {
   )
 }
 
-/** `what` would be simulated: "购买", "本次支付". */
+/** Warns that a payment is only simulated. `what` names it: "购买", "本次支付". */
 export function MockNotice({ what }: { what: string }) {
   return (
     <View className="flex-row gap-2.5 rounded-xl bg-warning-soft px-3 py-2.5">
@@ -76,6 +76,6 @@ export function MockNotice({ what }: { what: string }) {
   )
 }
 
-/** The button that ends both sheets. */
+/** The label of the button that ends both sheets. */
 export const confirmLabel = (plan: MembershipPlan | undefined, isMock: boolean) =>
   `确认支付 ${plan ? priceText(plan.price) : ''}${isMock ? '（模拟）' : ''}`.trim()

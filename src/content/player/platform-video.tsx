@@ -66,7 +66,7 @@ type BrowserVideo = HTMLVideoElement & { webkitExitFullscreen?(): void }
 const elementOf = (view: VideoView | null): BrowserVideo | undefined =>
   IS_BROWSER ? view?.nativeRef.current : undefined
 
-/** A browser may refuse, and only its element tells. */
+/** Starts the video. A browser may refuse, and only its element tells. */
 const play = async (player: VideoPlayer, view: VideoView | null) =>
   (elementOf(view) ?? player).play()
 

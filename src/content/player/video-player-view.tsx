@@ -2,7 +2,7 @@ import { type Ref, useImperativeHandle, useRef } from 'react'
 import { lazyPart } from '@/core/ui/lazy-part'
 
 export interface PlaybackStatus {
-  /** Of a video that is not loaded nothing is told. */
+  /** Nothing is told of a video that is not loaded. */
   isLoaded: true
   isPlaying: boolean
   positionMillis: number
@@ -10,22 +10,28 @@ export interface PlaybackStatus {
   durationMillis: number
 }
 
-/** Without a video on the screen each of them does nothing, … */
+/**
+ * Steers the video. Without one on the screen nothing happens, except that `playAsync` waits for
+ * it.
+ */
 export interface VideoPlayerHandle {
-  /** … but this one: the video then starts once it is there. */
+  /** Starts the video, or lets it start once it is there. */
   playAsync(): Promise<void>
   pauseAsync(): Promise<void>
-  /** Enters it only. Neither this nor the next one fails. */
+  /**
+   * Fills the screen with the video, but never leaves that. Neither this nor `leaveFullscreen`
+   * fails.
+   */
   toggleFullscreen(): void
-  /** For what has to be seen over the video, such as a dialog. */
+  /** Leaves the full screen for what has to be seen over the video, such as a dialog. */
   leaveFullscreen(): void
 }
 
 export interface VideoPlayerProps {
-  /** Played as it is. Another one starts from the beginning. */
+  /** The address, played as it is. Another one starts from the beginning. */
   uri: string
   coverUri?: string
-  /** In seconds: for a film that goes on under a new address. */
+  /** Where to start, in seconds: for a film that goes on under a new address. */
   startAt?: number
   shouldPlay?: boolean
   useNativeControls?: boolean

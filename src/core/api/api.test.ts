@@ -19,7 +19,7 @@ import {
 type Sent = { method: string; path: string; headers: Record<string, string>; body: unknown }
 type Reply = { status?: number; json?: unknown; text?: string; type?: string }
 
-/** No answer at all, and one that never comes. */
+/** The failure of a request that gets no answer at all. */
 const OFFLINE = new TypeError('Network request failed')
 const SILENT = 'silent'
 

@@ -43,9 +43,11 @@ export type ApiOptions = {
   noRetry?: boolean
   /** Codes of the server that a second attempt cannot mend. */
   noRetryOnCodes?: string[]
-  /** Of the record that a write began from: the backend refuses an older one by 409. */
+  /** The version of the record that a write began from: the backend refuses an older one by 409. */
   version?: string
-  /** For what the app sends by itself, such as positions: it says nothing of what the user wants. */
+  /**
+   * For what the app sends by itself, such as positions: it says nothing of what the user wants.
+   */
   unasked?: boolean
   /** Keeps the console's data scope off this request. */
   skipRegionParam?: boolean
@@ -113,7 +115,7 @@ export async function apiSWR<T = unknown>(
   return answer.status === 304 ? null : outcome<T>(answer, token)
 }
 
-/** Configurations come as `{ configs, hqOnly }` or as the bare map. */
+/** Reads configurations, which come as `{ configs, hqOnly }` or as the bare map. */
 export function normalizeConfigs(answer: unknown): {
   configs: Record<string, unknown>
   hqOnly: unknown[]
@@ -140,7 +142,7 @@ async function outcome<T>({ status, data }: Answer, token: string | null | undef
 const isRoleMismatch = (error: unknown) =>
   error instanceof ApiError && error.status === 403 && error.data?.code === 'ROLE_MISMATCH'
 
-/** An upload is repeated only when its caller asks for it. */
+/** Whether a request may be sent twice. An upload is repeated only when its caller asks for it. */
 const mayRepeat = ({ formData, noRetry }: ApiOptions) => (formData ? noRetry === false : !noRetry)
 
 function retryable(error: unknown, finalCodes: string[] = []): boolean {

@@ -50,13 +50,19 @@ function touchSame(path: string, other: string) {
   return one.startsWith(two) || two.startsWith(one)
 }
 
-/** Of "/api/v1/orders/7/cancel" the order 7; without an id the whole path. */
+/**
+ * What a write is about: the order 7 for "/api/v1/orders/7/cancel", and the whole path when that
+ * has no id.
+ */
 const thingOf = (path: string) => path.match(/^.*?\/\d+(?=[/?]|$)/)?.[0] ?? path
 
 const nameOf = ({ token, method, path, body }: Write) =>
   JSON.stringify([token, method, path, body instanceof FormData ? partsOf(body) : body])
 
-/** A file chosen once is the same each time by its name and size; on phones, by its address. */
+/**
+ * The parts of a form as a text. A file chosen once is the same each time by its name and size; on
+ * phones, by its address.
+ */
 const partsOf = (form: FormData) =>
   [...form.entries()].map(([name, value]) =>
     value instanceof File ? [name, value.name, value.size] : [name, value],

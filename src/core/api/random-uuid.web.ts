@@ -1,4 +1,4 @@
-/** Version 4. The browser's own `randomUUID` is missing on pages without https. */
+/** Makes a UUID of version 4. The browser's own `randomUUID` is missing on pages without https. */
 export function randomUUID(): string {
   const bytes = crypto.getRandomValues(new Uint8Array(16))
   bytes[6] = (bytes[6]! & 0x0f) | 0x40

@@ -7,9 +7,9 @@ type Options = {
   body: unknown
   token: string | null
   signal: AbortSignal
-  /** The headers have come. */
+  /** Called when the headers have come. */
   onOpen: () => void
-  /** What it throws ends the stream. */
+  /** Called for each event. What it throws ends the stream. */
   onEvent: (name: string, data: string) => void
 }
 

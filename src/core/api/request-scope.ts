@@ -7,7 +7,7 @@ let financeCity: number | string | null = null
 let inspectRegion: number | null = null
 let namespace: 'admin' | 'branch' = 'admin'
 
-/** "" for no scope, else "region_id=7" or "province=" and the encoded name. */
+/** Sets the data scope: "" for none, else "region_id=7" or "province=" and the encoded name. */
 export function setGlobalRegionParam(fragment: string) {
   regionFragment = fragment
 }
@@ -33,7 +33,7 @@ const isFinancePath = (path: string) =>
 export const inspectHeader = (): Record<string, string> =>
   inspectRegion && inspectRegion > 0 ? { 'X-Inspect-Region': String(inspectRegion) } : {}
 
-/** With the data scope and the finance city, unless the path names its own. */
+/** Adds the data scope and the finance city to a path, unless it names its own. */
 export function withScope(path: string, skipRegionParam = false): string {
   let scoped = path
   const append = (query: string) => {

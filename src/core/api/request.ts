@@ -13,7 +13,7 @@ type Options<Answer> = ApiOptions & {
   hasErrorField?: boolean
 }
 
-/** path`/api/v1/orders/${id}`: whatever is put in stays one piece of the path. */
+/** Builds a path, as in path`/api/v1/orders/${id}`: whatever is put in stays one piece of it. */
 export function path(parts: TemplateStringsArray, ...pieces: (string | number)[]) {
   // Encoding leaves dots alone, and ".." would step out of the path.
   const encoded = pieces.map((piece) => encodeURIComponent(piece).replace(/^\.{0,2}$/, '-'))
@@ -62,7 +62,7 @@ export async function readListed<Answer extends { list?: unknown[] }>(
   return record as Answer
 }
 
-/** For polls of a record with a `version`: while that is the same, `known` itself comes back. */
+/** Polls a record with a `version`: while that is the same, `known` itself comes back. */
 export async function readIfChanged<Answer extends { version?: string | number }>(
   address: string,
   known: Answer | undefined,

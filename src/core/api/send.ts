@@ -3,14 +3,17 @@ import { NoAnswer } from './api-error'
 import { BASE } from './base'
 import { noteServerTime } from './server-clock'
 
-/** Abort times in ms: of the session check, of other requests, of uploads. */
+/**
+ * How long a session check may take, in ms. `TIMEOUT_NON_CORE` is for other requests,
+ * `TIMEOUT_UPLOAD` for uploads.
+ */
 export const TIMEOUT_CORE = 4500
 export const TIMEOUT_NON_CORE = 5500
 export const TIMEOUT_UPLOAD = 60000
 
 export type Answer = { status: number; data: unknown }
 
-/** One request on the wire. It fails only when no whole answer came in time. */
+/** Sends one request. It fails only when no whole answer came in time. */
 export async function send(path: string, init: RequestInit, timeout: number): Promise<Answer> {
   // A screen that opens reads many things at once. Where the browser can queue them, it paints the
   // screen first and answers taps in between.
@@ -39,7 +42,10 @@ function parse(text: string, status: number, contentType: string | null): unknow
   }
 }
 
-/** What is not JSON, such as a wireless network's login page, comes as `{ error }` alone. */
+/**
+ * Whether an answer is not JSON, such as a wireless network's login page: it comes as `{ error }`
+ * alone.
+ */
 export const isForeign = (data: unknown) =>
   Object.keys(safeObject(data)).join() === 'error' && !!safeObject(data).error
 

@@ -1,6 +1,8 @@
 import { read } from './request'
 
-/** A new address of a stored file, for one that has expired. Nothing when there is no other. */
+/**
+ * Gives a new address of a stored file whose old one has expired. Nothing when there is no other.
+ */
 export async function signAnew(address: string) {
   // Files that never left the device have no address to renew, and would travel in the request.
   if (/^(data|blob|file|content|ph):/.test(address)) return null
@@ -12,8 +14,9 @@ export async function signAnew(address: string) {
 }
 
 /**
- * A signed address may have expired since the order was read, or do so while it plays. Waiting for
- * the failure would not do: browsers allow a tap only one attempt.
+ * Signs an address anew before it is used. An old one may have expired since the order was read, or
+ * do so while it plays. Waiting for the failure would not do: browsers allow a tap only one
+ * attempt.
  */
 export const freshAddress = async (url: string) =>
   (url.includes('?') && (await signAnew(url))) || url

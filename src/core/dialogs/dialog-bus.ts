@@ -19,7 +19,7 @@ export type DialogState = {
   cancelText: string
   onConfirm?: () => void
   onCancel?: () => void
-  /** Closed without a choice: back key, Escape, change of path. */
+  /** Called when the dialog closes without a choice: back key, Escape, change of path. */
   onDismiss?: () => void
   actions?: DialogAction[]
 }

@@ -45,7 +45,7 @@ const LOOKS = {
     button: 'min-h-12 flex-1 rounded-3xl px-2 py-2',
     label: 'text-center font-semibold',
   },
-  /** As the consoles' own dialogs. */
+  /** How dialogs look in a console: as its own ones do. */
   desk: {
     card: 'max-w-[420px] rounded-lg border border-line p-6',
     title: 'font-semibold',
@@ -104,7 +104,7 @@ const BUTTON_LOOK = {
   default: { box: 'bg-brand', label: 'text-surface' },
 }
 
-/** Always one row, also for three and more. */
+/** The buttons of a dialog, always in one row, also three and more. */
 function Buttons({ actions }: { actions: DialogAction[] }) {
   const isDesk = useIsDesk()
   const look = LOOKS[isDesk ? 'desk' : 'phone']

@@ -19,7 +19,9 @@ type State<Values> = {
   focusCounts: { [Name in keyof Values]?: number }
 }
 
-/** Held with the values, it names what was read with them: see `ApiOptions.version`. */
+/**
+ * The version of a form's values, which names what was read with them: see `ApiOptions.version`.
+ */
 type Versioned = { version?: string }
 
 /**
@@ -105,13 +107,13 @@ export function useForm<Values extends object & Versioned>(
 
   return {
     values,
-    /** Those that are shown: found by `submit` or `check`, and not mended since. */
+    /** The errors that are shown: found by `submit` or `check`, and not mended since. */
     errors,
-    /** Closing the form would lose something. */
+    /** Whether closing the form would lose something. */
     isChanged: draft !== undefined && replaceEqualDeep(draft.from, draft.values) !== draft.from,
-    /** Something was edited, even if it was put back since. */
+    /** Whether something was edited, even if it was put back since. */
     isTouched: draft !== undefined,
-    /** Somebody has saved the record since the first change: this form would be refused. */
+    /** Whether somebody has saved the record since the first change: this form would be refused. */
     isOutdated: draft !== undefined && draft.from.version !== start.version,
     takeNewer,
     /** The values as they are now, for what goes on after an `await`. */
@@ -127,16 +129,16 @@ export function useForm<Values extends object & Versioned>(
       update({ errors: errorsOf(latest()) })
       return held.current.state.errors
     },
-    /** Back to `start`. */
+    /** Puts the form back to `start`. */
     reset: () => update({ draft: undefined, errors: {} }),
-    /** The properties of a `Field`. */
+    /** Gives the properties of a `Field`. */
     text: (name: TextName<Values>) => ({
       value: values[name] as string,
       onChangeText: setOne(name) as (text: string) => void,
       error: errors[name],
       focusCount: focusCounts[name],
     }),
-    /** The properties of `Chips`, a `Stepper` and their like. */
+    /** Gives the properties of `Chips`, a `Stepper` and their like. */
     choice: <N extends Name>(name: N) => ({
       value: values[name],
       onChange: setOne(name) as (value: Values[N]) => void,
@@ -145,8 +147,8 @@ export function useForm<Values extends object & Versioned>(
   }
 }
 
-/** For `submit`: the first error as a dialog. */
+/** Tells the first error as a dialog, when `submit` is handed it. */
 export const inDialog = (error: string) => void showAlert('提示', error)
 
-/** For `submit`: the first error as a toast. */
+/** Tells the first error as a toast, when `submit` is handed it. */
 export const inToast = (error: string) => safeToast('error', error)

@@ -35,7 +35,7 @@ export function stripAddressRegionPrefix(
   return rest
 }
 
-/** Province, city and district without what says nothing new; callers join them. */
+/** Province, city and district without what says nothing new. Callers join them. */
 export function dedupRegionParts(
   province: string | null | undefined,
   city: string | null | undefined,
@@ -61,7 +61,7 @@ export function dedupeAddressText(text: string | null | undefined): string {
   )
 }
 
-/** One line for an address record, "-" when it holds nothing. */
+/** Writes an address record in one line; "-" when it holds nothing. */
 export function joinAddress(
   address: AddressRecord | null | undefined,
   { withAreaName = false }: { withAreaName?: boolean } = {},

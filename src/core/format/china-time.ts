@@ -12,5 +12,5 @@ export function inChina(ms = serverNow()) {
   return dayjs(new Date(ms + AHEAD_OF_UTC).toJSON()?.slice(0, -1) ?? Number.NaN)
 }
 
-/** "2026-12-26" */
+/** The present day in China, as "2026-12-26". */
 export const chinaToday = () => inChina().format('YYYY-MM-DD')

@@ -8,7 +8,7 @@ function toFinite(value: Amount): number {
   return Number.isFinite(number) ? number : 0
 }
 
-/** At most two decimals, no trailing zeros, no "¥". */
+/** Writes an amount with at most two decimals, no trailing zeros and no "¥". */
 export function fmtMoney(amount: Amount): string {
   const text = toFinite(amount)
     .toFixed(2)
@@ -19,10 +19,10 @@ export function fmtMoney(amount: Amount): string {
 
 export const fmtYuan = (amount: Amount) => `¥${fmtMoney(amount)}`
 
-/** Sums and shares of money are worked out in these. */
+/** Gives yuan in cents, in which sums and shares of money are worked out. */
 export const yuanToCents = (yuan: Amount) => Math.round(toFinite(yuan) * 100)
 
-/** For the fields that end in `_cents`: `fmtMoney(centsToYuan(x))`. */
+/** Gives the yuan of a field that ends in `_cents`: `fmtMoney(centsToYuan(x))`. */
 export function centsToYuan(cents: Amount): number {
   return Math.round(toFinite(cents)) / 100
 }
@@ -32,14 +32,14 @@ const ISO_DATE = /^\d{4}-\d\d-\d\d(?:[T ]|$)/
 
 const HAS_ZONE = /:.*(Z|[+-]\d\d:?\d\d)$/i
 
-/** "YYYY-MM-DD HH:mm" in China; a value that is no date comes back as it is. */
+/** Writes a time as "YYYY-MM-DD HH:mm" in China; a value that is no date comes back as it is. */
 export function fmtDateTime(value: string | number | null | undefined): string {
   if (!value) return '-'
   const date = inChina(typeof value === 'string' ? momentOf(value) : value)
   return date.isValid() ? date.format('YYYY-MM-DD HH:mm') : String(value)
 }
 
-/** A time that names no zone is China's already. */
+/** Reads a time into ms. One that names no zone is China's already. */
 export function momentOf(text: string) {
   if (!ISO_DATE.test(text)) return Number.NaN
   const [day, time = '00:00'] = text.split(/[T ]/)
@@ -62,7 +62,7 @@ export function fmtDurationMin(minutes: Amount): string {
   return `${Math.floor(hours / 24)}天${hours % 24 ? `${hours % 24}小时` : ''}`
 }
 
-/** "V1.2", "v1.2" and "1.2" all read "v1.2". */
+/** Writes a version: "V1.2", "v1.2" and "1.2" all read "v1.2". */
 export function versionLabel(version: string | number | null | undefined): string {
   const bare = String(version ?? '')
     .trim()
@@ -76,7 +76,7 @@ type RegionScope = {
   county?: string | null
 }
 
-/** The area a record applies to: "杭州市 · 西湖区". */
+/** The area that a record applies to: "杭州市 · 西湖区". */
 export function regionScopeLabel(scope: RegionScope | null | undefined, fallback = ''): string {
   const city = scope?.city?.trim()
   const county = scope?.county?.trim()
@@ -85,7 +85,7 @@ export function regionScopeLabel(scope: RegionScope | null | undefined, fallback
   return county && county !== label ? `${label} · ${county}` : label
 }
 
-/** Any server value as text that can stand on a screen. */
+/** Gives any server value as a text that can stand on a screen. */
 export function safeRender(value: unknown): string {
   if (value === null || value === undefined || typeof value === 'object') return ''
   if (typeof value === 'boolean') return value ? '是' : '否'

@@ -1,5 +1,6 @@
 /**
- * Server answers are loosely typed: these give a screen a value that it can use without checks.
+ * Gives a list for whatever the server has sent: its answers are loosely typed, and a screen uses
+ * this without checks. So do `safeObject` and `safeNumber`.
  */
 export function safeArray<T>(value: T[] | null | undefined): T[]
 export function safeArray<T = unknown>(value: unknown): T[]

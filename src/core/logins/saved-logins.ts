@@ -81,7 +81,7 @@ export function inferRoleFromSegments(segments: readonly string[]): Role {
 let last: Promise<unknown> = Promise.resolve()
 
 /**
- * One step at a time, in the order of the calls: a login whose removal has begun is never read
+ * Does one step at a time, in the order of the calls: a login whose removal has begun is never read
  * back, and two saves cannot lose one another. Nothing here fails towards its caller.
  */
 function inTurn<T>(work: () => Promise<T>, onFailure: T): Promise<T> {
@@ -227,7 +227,10 @@ const writeSlots = (slots: AdminSlot[]) => secureStore.set(ADMIN_SLOTS_KEY, JSON
 
 const writeMeta = (lastRole: Role) => localStore.set(AUTH_META_KEY, JSON.stringify({ lastRole }))
 
-/** The older record goes too when it is this role's, or the next read would adopt it again. */
+/**
+ * Removes a role's login. The older record goes too when it is this role's, or the next read would
+ * adopt it again.
+ */
 async function removeLogin(role: Role) {
   const legacy = await readRecord(AUTH_LEGACY_KEY)
   await secureStore.remove(AUTH_KEYS[role], ...(legacy?.role === role ? [AUTH_LEGACY_KEY] : []))

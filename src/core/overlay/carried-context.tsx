@@ -45,7 +45,10 @@ function contextsBetween(place: Fiber, root: unknown) {
   return [...found]
 }
 
-/** A list in an overlay scrolls by itself, also when the overlay is written inside a list. */
+/**
+ * Whether a context is a list's. A list in an overlay scrolls by itself, also when the overlay is
+ * written inside a list.
+ */
 function isListContext(context: AnyContext, value: unknown) {
   return (
     context === (ScrollView as { Context?: AnyContext }).Context ||

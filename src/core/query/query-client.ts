@@ -20,8 +20,8 @@ if (Platform.OS !== 'web') {
 }
 
 /**
- * After a write: what the screen in focus shows is read again; the screens below it do that when
- * they come back. Answers still under way were asked for before the write and are thrown away.
+ * Called after a write: what the screen in focus shows is read again; the screens below it do that
+ * when they come back. Answers still under way were asked for before the write and are thrown away.
  * `useAction` does this by itself.
  */
 export function reloadShown() {

@@ -41,7 +41,7 @@ function Elder() {
   return <QueryView query={elder}>{(data) => <Text>{data.name}</Text>}</QueryView>
 }
 
-/** Every state that the phone reports goes to all who listen. */
+/** Reports "background" and "active" to all who listen, as the phone does. */
 async function switchAppsAndBack() {
   for (const state of ['inactive', 'background', 'active'] as const) {
     act(() => {

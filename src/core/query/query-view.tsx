@@ -8,14 +8,16 @@ type Props<Data> = {
   query: Loadable<Data>
   /** Stands in for the content until it is there, best in its shape. */
   loading?: ReactNode
-  /** One section of a page: its failure takes a line, not the screen. */
+  /** For one section of a page: its failure takes a line, not the screen. */
   inline?: boolean
   /** Takes the place of the failure's usual words. */
   failure?: string
   children: (data: Data) => ReactNode
 }
 
-/** Content from the backend. What is on screen stays there, also when reading it again fails. */
+/**
+ * Shows content from the backend. What is on screen stays there, also when reading it again fails.
+ */
 export function QueryView<Data>({ query, loading, inline, failure, children }: Props<Data>) {
   const { data, error, refetch } = query
   if (data !== undefined) return children(data)
@@ -30,7 +32,7 @@ type DataOf<Queries> = {
     : never
 }
 
-/** For content that needs several answers: it is there when all are, and fails when one does. */
+/** Joins the answers that some content needs: it is there when all are, and fails when one does. */
 export function allOf<Queries extends Record<string, Loadable<unknown>>>(
   queries: Queries,
 ): Loadable<DataOf<Queries>> {

@@ -4,10 +4,16 @@ import { confirmAsync, showActions, showAlert } from '@/core/dialogs/dialog-bus'
 import { safeToast } from '@/core/toast/toast'
 import { reloadShown } from './query-client'
 
-/** A text alone is a toast. A title with its text is a dialog, unless it says otherwise. */
+/**
+ * What the user is told. A text alone is a toast. A title with its text is a dialog, unless it says
+ * otherwise.
+ */
 type Message = string | { title: string; text?: string; toast?: boolean }
 
-/** Gives the backend's reason, or `otherwise` where it has none. Without a title it is a toast. */
+/**
+ * Tells why an action has failed: the backend's reason, or `otherwise` where it has none. Without a
+ * title it is a toast.
+ */
 type Reason = { title?: string; otherwise: string; toast?: boolean }
 
 type Question = string | { title: string; text?: string; yes?: string; no?: string; danger?: true }
@@ -18,20 +24,21 @@ type Worded<Args extends unknown[], Words> = Words | ((...args: Args) => Words |
 export type Failed<Input = unknown> = Worded<[unknown, Input], Message | Reason>
 
 type Options<Input, Result> = {
-  /** Asked first. */
+  /** The question that is asked first. */
   confirm?: Worded<[Input], Question>
-  /** Told after a success, also to a user who has left the screen. */
+  /** What is told after a success, also to a user who has left the screen. */
   done?: Worded<[Result, Input], Message>
   /**
-   * A text alone is short for `{ title: text, otherwise: '请重试' }`. A function tells failures apart,
-   * or deals with them itself. Without either, a toast words the failure by its kind.
+   * What is told after a failure. A text alone is short for `{ title: text, otherwise: '请重试' }`. A
+   * function tells failures apart, or deals with them itself. Without either, a toast words the
+   * failure by its kind.
    */
   failed?: Failed<Input>
   /** Closes, resets or leads on. Only while the component is there: who has left stays where he is. */
   onDone?: (result: Result, input: Input) => void
   /** False for what changes nothing that a screen shows, such as sending a code. */
   reload?: boolean
-  /** One run at a time for each input, such as a row's id: other rows need not wait. */
+  /** Allows one run at a time for each input, such as a row's id: other rows need not wait. */
   perInput?: boolean
 }
 

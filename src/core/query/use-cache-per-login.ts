@@ -14,14 +14,15 @@ type Kind = keyof typeof KEPT
 const owners: Partial<Record<Kind, string>> = {}
 
 /**
- * Nobody sees what another login has read. For the root layout, above every screen; the key is any
- * text that names the login, "" for a guest and nothing until the saved login has been restored.
+ * Empties the cache when the login changes: nobody sees what another one has read. For the root
+ * layout, above every screen; the key is any text that names the login, "" for a guest and nothing
+ * until the saved login has been restored.
  */
 export const useCachePerLogin = (login: string | undefined) => useCacheOwner('login', login)
 
 /**
- * The same for what the REST client adds to a console's requests, which no query's key holds:
- * nobody sees one city's answers under the name of another.
+ * Empties the cache when something changes that the REST client adds to a console's requests, and
+ * which no query's key holds: nobody sees one city's answers under the name of another.
  */
 export const useCachePerScope = (scope: string | undefined) => useCacheOwner('scope', scope)
 

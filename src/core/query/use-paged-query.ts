@@ -38,7 +38,7 @@ export function usePagedQuery<Item>({ queryKey, load, idOf, enabled = true }: Pa
     items: unique(pages, idOf),
     total: pages.at(-1)?.total ?? 0,
     idOf,
-    /** The first page is there, be it an empty one. */
+    /** Whether the first page is there, be it an empty one. */
     loaded: data !== undefined,
     /** Why the first page could not be read. */
     error: data === undefined ? error : null,
@@ -54,7 +54,7 @@ export function usePagedQuery<Item>({ queryKey, load, idOf, enabled = true }: Pa
       }
       await query.fetchNextPage({ cancelRefetch: false })
     },
-    /** From the top: the list is one page long again. */
+    /** Reads the list again from the top: it is one page long then. */
     async refetch({ throwOnError = false } = {}) {
       void queryClient.cancelQueries({ queryKey, exact: true }, { silent: true })
       const reload = queryClient.fetchInfiniteQuery({ ...options, pages: 1 })
@@ -70,13 +70,19 @@ function nextPage<Item>(last: Page<Item>, pages: Page<Item>[], page: number) {
   return last.list.length > 0 && loaded < last.total ? page + 1 : undefined
 }
 
-/** An entry that slid to the next page between two requests keeps its place and its newer state. */
+/**
+ * Leaves doubled entries out. One that slid to the next page between two requests keeps its place
+ * and its newer state.
+ */
 function unique<Item>(pages: Page<Item>[], idOf: PagedSource<Item>['idOf']) {
   const items = pages.flatMap((page) => page.list)
   return [...new Map(items.map((item) => [idOf(item), item])).values()]
 }
 
-/** Some lists come as null when they are empty. An answer that is no page at all is a failure. */
+/**
+ * Checks a page. Some lists come as null when they are empty; an answer that is no page at all is a
+ * failure.
+ */
 function checked<Item>(page: Partial<Page<Item>> | null): Page<Item> {
   if (!Array.isArray(page?.list) && typeof page?.total !== 'number') {
     throw new Error('The answer is not a page of a list')

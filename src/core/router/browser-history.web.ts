@@ -3,9 +3,12 @@
 // to run before the router writes its first entry.
 
 type Place = {
-  /** 0 for the page on which the visit began. */
+  /** How many pages lie below; 0 for the page on which the visit began. */
   depth: number
-  /** A spare entry lies below that page, so that "back" stays in this document and can be caught. */
+  /**
+   * A spare entry lies below the first page, so that "back" stays in this document and can be
+   * caught.
+   */
   hasSpare?: boolean
 }
 
@@ -27,7 +30,9 @@ let shown = entryNow({ depth: 0 })
 /** The depth to which the app itself is going. */
 let ownGoal: number | undefined
 let isReturning = false
-/** The last one has the back button: a question lies above the page that asks it. */
+/**
+ * Who catches the back button. The last one has it: a question lies above the page that asks it.
+ */
 let catchers: (() => void)[] = []
 
 function write(how: typeof push, state: object, place: Place, url?: string | URL | null) {
@@ -80,14 +85,17 @@ function laySpare() {
   write(push, state, { depth: 0, hasSpare: true })
 }
 
-/** It is no page: who comes from the first page means to leave, who jumps here means that page. */
+/**
+ * Steps over the spare entry, which is no page: who comes from the first page means to leave, who
+ * jumps here means that page.
+ */
 function passSpare() {
   if (shown.place.depth > 0) return go(1)
   write(replace, shown.state, { depth: 0 }, shown.url)
   go(-1)
 }
 
-/** Until the result is called, the browser's back button calls `handler` and leaves no page. */
+/** Hands the browser's back button to `handler`, and leaves no page, until the result is called. */
 export function catchBackButton(handler: () => void) {
   catchers.push(handler)
   laySpare()
@@ -97,8 +105,9 @@ export function catchBackButton(handler: () => void) {
 }
 
 /**
- * After a reload the router knows only the screen in front, while the browser still has those below
- * it, a checkout with its items for one. Goes back there; false when there is none.
+ * Goes back to the page that the browser has below; false when there is none. After a reload the
+ * router knows only the screen in front, while the browser still has those below it, a checkout
+ * with its items for one.
  */
 export function backToEarlierPage() {
   const { depth } = shown.place

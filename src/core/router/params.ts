@@ -10,11 +10,11 @@ export function asNumber(value: unknown) {
   return text && Number.isFinite(Number(text)) ? Number(text) : undefined
 }
 
-/** The number of a record: digits only. */
+/** Reads the number of a record: digits only. */
 export const asId = (value: unknown) =>
   /^[1-9]\d{0,14}$/.test(asText(value) ?? '') ? Number(value) : undefined
 
-/** A list, or "1,2,3". */
+/** Reads the numbers of records, from a list or from "1,2,3". */
 export const asIds = (value: unknown) =>
   (Array.isArray(value) ? value : (asText(value)?.split(',') ?? [])).flatMap(
     (piece) => asId(asText(piece)?.trim()) ?? [],
@@ -28,6 +28,8 @@ export const asOneOf =
   (value: unknown) =>
     choices.find((choice) => choice === value)
 
-/** One leading "/" and nothing that a browser would read as another host. */
+/**
+ * Reads a path of the app: one leading "/" and nothing that a browser would read as another host.
+ */
 export const asPath = (value: unknown) =>
   typeof value === 'string' && /^\/(?!\/)[^\\\t\n\r]*$/.test(value) ? (value as Path) : undefined

@@ -4,7 +4,7 @@ function report(what: string, error: unknown) {
   console.log('[SafeRouter]', what, error instanceof Error ? error.message : 'Unknown error')
 }
 
-/** Base64 in the alphabet that a URL leaves alone. */
+/** Writes parameters in Base64, in the alphabet that a URL leaves alone. */
 export function packParams(params: object) {
   try {
     return encodeURL(JSON.stringify(params))
@@ -14,7 +14,7 @@ export function packParams(params: object) {
   }
 }
 
-/** Nothing for a payload that is absent, broken or without entries. */
+/** Reads packed parameters; nothing for a payload that is absent, broken or without entries. */
 export function unpackParams(payload: unknown) {
   if (typeof payload !== 'string' || payload === '') return undefined
   try {

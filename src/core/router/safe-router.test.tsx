@@ -15,7 +15,7 @@ let frame: SafeRouter
 let renders = 0
 
 const NAMES = ['id', 'title', 'paid', 'coupon', 'tags', 'gone', 'tab', 'page', 'inspect']
-/** Lets everything through as it comes. */
+/** Names each parameter and lets it through as it comes. */
 const SHAPE = Object.fromEntries(NAMES.map((name) => [name, (value: unknown) => value]))
 
 function Probe() {

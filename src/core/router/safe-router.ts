@@ -16,13 +16,13 @@ export type SafeRouter = Omit<PlatformRouter, 'push' | 'replace' | 'navigate' | 
   replace: Navigate
   navigate: Navigate
   back: () => void
-  /** One step back, or to this path when a link has left nothing below the screen. */
+  /** Goes one step back, or to this path when a link has left nothing below the screen. */
   backOr: Navigate
 }
 
 let leavesInspection = false
 
-/** The next navigation of any screen no longer carries the city that is being inspected. */
+/** Keeps the city that is being inspected off the next navigation of any screen. */
 export function stripInspectOnNextNavigation() {
   leavesInspection = true
 }
@@ -30,8 +30,8 @@ export function stripInspectOnNextNavigation() {
 let askFirst: ((leave: () => void) => void) | undefined
 
 /**
- * Until the result is called, a step to another page is handed to `ask`. A replacement is not: that
- * is how guards and a logout lead away.
+ * Hands `ask` each step to another page, until the result is called. A replacement goes through:
+ * that is how guards and a logout lead away.
  */
 export function holdNavigation(ask: (leave: () => void) => void) {
   askFirst = ask
@@ -86,7 +86,10 @@ function makeRouter(platform: PlatformRouter, latest: Latest): SafeRouter {
   }
 }
 
-/** A frame around the screens has no parameters of its own: its menu reads the screen in front. */
+/**
+ * The city that is inspected. A frame around the screens has no parameters of its own: its menu
+ * reads the screen in front.
+ */
 function inspectOf({ inspect, navigation }: Latest['current']) {
   const front = navigation.isReady() ? navigation.getCurrentRoute() : undefined
   const { params } = (front ?? {}) as { params?: Plain }

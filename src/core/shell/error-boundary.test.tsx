@@ -13,7 +13,7 @@ function Fragile() {
   return <Text>订单 {id}</Text>
 }
 
-/** An app whose screen "/orders/7" fails to draw. */
+/** Opens an app whose screen "/orders/7" fails to draw. */
 async function openFailing(thrown: unknown) {
   const app = renderRouter({
     _layout: () => (

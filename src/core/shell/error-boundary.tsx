@@ -57,7 +57,7 @@ class Boundary extends Component<Props & { navigation: Navigation }, State> {
   private lastResetAt = 0
   /** The screens that were open when it failed: a retry puts them back. */
   private openScreens: RouteState | null = null
-  /** What the failure left of them, from the first retry until one succeeds. */
+  /** What the failure left of the open screens, from the first retry until one succeeds. */
   private remaining: RouteState | null = null
 
   static getDerivedStateFromError(thrown: unknown): State {
@@ -115,7 +115,10 @@ class Boundary extends Component<Props & { navigation: Navigation }, State> {
       else router.navigate('/')
     })
 
-  /** `go` uses the platform's router: no parameter of the failed screen goes along. */
+  /**
+   * Leads away from the failed screen. `go` uses the platform's router: no parameter of that screen
+   * goes along.
+   */
   private async leave(go: (role: Role | null) => void) {
     const role = await readMetaRole()
     // After a vain retry the router would look for a navigator that is not there.

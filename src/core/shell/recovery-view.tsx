@@ -12,11 +12,14 @@ type Props = {
   title: string
   text: string
   detail?: string
-  /** One action takes the whole width, two stand side by side. */
+  /** The ways on. One takes the whole width, two stand side by side. */
   actions: Action[]
 }
 
-/** Fills the screen on its own: whatever normally frames a screen may be what has failed. */
+/**
+ * Says what has failed, and offers ways on. It fills the screen on its own: whatever normally
+ * frames a screen may be what has failed.
+ */
 export function RecoveryView({ icon, title, text, detail, actions }: Props) {
   return (
     <View className="flex-1 items-center justify-center bg-page px-6 py-12">

@@ -1,13 +1,16 @@
 import { useEffect } from 'react'
 
-/** Phones call two taps a double one even when a row lies between them. */
+/**
+ * How near two taps are a double one, in points. Phones call them so even when a row lies between
+ * them.
+ */
 const SAME_PLACE = 24
 
 /**
- * Both halves of a double click or tap belong to what the first one met. After it a row may have
- * made room for the next one, or a dialog or another screen may have opened under the finger: the
- * second half would decide on a record that nobody has read, order what nobody has chosen, or close
- * what has just been opened.
+ * Drops the second half of a double click or tap when it would meet something new: both belong to
+ * what the first one met. After it a row may have made room for the next one, or a dialog or
+ * another screen may have opened under the finger. The second half would decide on a record that
+ * nobody has read, order what nobody has chosen, or close what has just been opened.
  */
 export function useFirstAim() {
   useEffect(() => {

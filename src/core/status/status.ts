@@ -3,7 +3,7 @@ import type { Tone } from '../ui/theme'
 /** How a status shows: `text` in its tone on the tone's soft ground, or white on the tone itself. */
 export type StatusEntry = { text: string; tone: Tone; solid?: boolean }
 
-/** Service orders. The filters of order lists keep this order. */
+/** The states of service orders. The filters of order lists keep this order. */
 export const ORDER_STATUS = {
   pending_payment: { text: '待支付', tone: 'warning' },
   paid: { text: '已支付', tone: 'sky' },
@@ -27,7 +27,7 @@ export const ORDER_STATUS_FILTERS: { key: OrderStatus | 'all'; label: string }[]
   })),
 ]
 
-/** Sign-ups for community activities. */
+/** The states of sign-ups for community activities. */
 export const ACTIVITY_ORDER_STATUS = {
   ...ORDER_STATUS,
   in_service: { ...ORDER_STATUS.in_service, text: '活动进行中' },
@@ -35,7 +35,7 @@ export const ACTIVITY_ORDER_STATUS = {
   booked: ORDER_STATUS.pending_dispatch,
 } as const satisfies Record<string, StatusEntry>
 
-/** Orders of goods. */
+/** The states of orders of goods. */
 export const MALL_STATUS = {
   pending_payment: { text: '待支付', tone: 'warning' },
   pending_shipment: { text: '待发货', tone: 'info' },
@@ -59,7 +59,10 @@ export const CG_STATUS = {
 
 type OrderLike = { status: string; session_id?: number | string | null }
 
-/** Nothing for a code that no table knows: callers then show the code itself. */
+/**
+ * How an order's status shows; nothing for a code that no table knows: callers then show the code
+ * itself.
+ */
 export function getOrderStatusInfo(order: OrderLike): StatusEntry | undefined {
   // An order with a session is a sign-up for an activity.
   const table: Record<string, StatusEntry> = order.session_id ? ACTIVITY_ORDER_STATUS : ORDER_STATUS

@@ -1,6 +1,6 @@
 import { availableTimeSlotsForDate, nextDays, TIME_SLOTS } from './time-slots'
 
-/** In China, whatever the zone of this machine. */
+/** A moment in China, whatever the zone of this machine. */
 const at = (hour: number, minute = 0) =>
   jest.useFakeTimers({ now: Date.UTC(2026, 0, 31, hour - 8, minute) })
 

@@ -18,7 +18,7 @@ export const TIME_SLOTS = [
 
 export type TimeSlot = (typeof TIME_SLOTS)[number]
 
-/** A booking cannot be moved to a start that is nearer than this. */
+/** How many hours ahead a new start must lie when a booking is moved. */
 export const RESCHEDULE_MIN_AHEAD_HOURS = 2
 
 export type DayEntry = { date: string; label: string; weekday: string; isToday: boolean }

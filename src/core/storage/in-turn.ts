@@ -1,8 +1,8 @@
 const lines = new Map<string, Promise<unknown>>()
 
 /**
- * Work of one name is done one after the other, in browsers across all tabs: for whoever reads,
- * changes and writes back what is stored.
+ * Does one piece of work of the same name after the other, in browsers across all tabs: for whoever
+ * reads, changes and writes back what is stored.
  */
 export function inTurn<T>(name: string, work: () => Promise<T>): Promise<T> {
   if (globalThis.navigator?.locks) return navigator.locks.request(name, work)

@@ -4,13 +4,16 @@ import { localStore } from './local-store'
 /** The longest value, in UTF-8 bytes, that every phone's key store takes. */
 const PIECE_BYTES = 2048
 
-/** The app may be started while the phone is locked: the login must be readable then. */
+/**
+ * When the stored values can be read. The app may be started while the phone is locked: the login
+ * must be readable then.
+ */
 const OPTIONS = { keychainAccessible: AFTER_FIRST_UNLOCK }
 
 /**
- * A long value lies in pieces of one generation, and the entry under its own key names that
- * generation and their number. A save writes the other generation first and that entry last, so
- * whatever interrupts it leaves the whole old value or the whole new one.
+ * The two generations of a long value, which lies in pieces. The entry under its own key names the
+ * generation and the number of pieces. A save writes the other generation first and that entry
+ * last, so whatever interrupts it leaves the whole old value or the whole new one.
  */
 const GENERATIONS = ['a', 'b'] as const
 type Generation = (typeof GENERATIONS)[number]
@@ -48,7 +51,10 @@ async function write(key: string, text: string) {
   await dropPieces(key, kept)
 }
 
-/** From the last piece to the first: an interrupted removal is found and ended by the next one. */
+/**
+ * Removes the pieces from the last to the first: an interrupted removal is found and ended by the
+ * next one.
+ */
 async function dropPieces(key: string, kept?: Generation) {
   for (const generation of GENERATIONS) {
     if (generation === kept) continue
@@ -58,7 +64,7 @@ async function dropPieces(key: string, kept?: Generation) {
   }
 }
 
-/** Cuts between characters, never inside one. */
+/** Cuts a text into pieces, between characters and never inside one. */
 function cut(text: string): string[] {
   const pieces = ['']
   let room = PIECE_BYTES

@@ -3,7 +3,10 @@ import { localStore } from './local-store'
 /** What the store could not take, until the app is closed. */
 const unsaved = new Map<string, string>()
 
-/** For work in progress, which must go on when the device's store is full or damaged. Never fails. */
+/**
+ * Stores work in progress, which must go on when the device's store is full or damaged. Never
+ * fails.
+ */
 export const storedJson = {
   async get(key: string): Promise<unknown> {
     try {

@@ -14,7 +14,7 @@ const LOOK = {
   info: { icon: 'circle-info', tone: 'info' },
 } as const
 
-/** Three seconds, and more for what takes longer to read. */
+/** How long a toast stays: three seconds, and more for what takes longer to read. */
 function readingTime({ text1, text2 = '' }: ToastMessage) {
   return Math.min(3000 + Math.max(0, text1.length + text2.length - 12) * 120, 8000)
 }

@@ -16,14 +16,14 @@ export function mountToastDisplay(listener: Listener) {
 }
 
 export const Toast = {
-  /** False when no display is mounted to show it. */
+  /** Shows a toast. Gives false when no display is mounted for it. */
   show({ type, text1, text2 }: ToastMessage) {
     display?.({ type, text1, text2 })
     return display !== null
   },
 }
 
-/** For results that must not be missed: without a toast display they come as a dialog. */
+/** Shows results that must not be missed: without a toast display they come as a dialog. */
 export function safeToast(type: ToastType, text1: string, text2?: string) {
   try {
     if (Toast.show({ type, text1, text2 })) return

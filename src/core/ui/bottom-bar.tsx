@@ -9,8 +9,8 @@ type Props = Omit<ViewProps, 'style'> & {
 }
 
 /**
- * The next step, always in sight below what scrolls. It keeps clear of the home indicator itself:
- * its `Screen` leaves the bottom edge out.
+ * Holds the next step, always in sight below what scrolls. It keeps clear of the home indicator
+ * itself: its `Screen` leaves the bottom edge out.
  */
 export function BottomBar({ raised = false, className = '', ...view }: Props) {
   const inset = useSafeAreaInsets().bottom

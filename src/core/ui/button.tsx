@@ -14,14 +14,17 @@ const KINDS = {
   warning: { box: 'bg-warning', text: 'text-surface', tone: 'surface' },
   destructive: { box: 'bg-danger', text: 'text-surface', tone: 'surface' },
   quiet: { box: 'border border-edge bg-surface', text: 'text-ink', tone: 'ink' },
-  /** Looks as if it could not be pressed yet; a press says what is missing. */
+  /** For a step that looks as if it could not be taken yet; a press says what is missing. */
   waiting: { box: 'border border-edge bg-page', text: 'text-muted', tone: 'muted' },
 } as const satisfies Record<string, { box: string; text: string; tone: ColorToken }>
 
 type Props = {
   label: string
   onPress: () => void
-  /** One primary button a screen: the step that most people came for. */
+  /**
+   * How much weight the button has. One is primary on each screen: the step that most people came
+   * for.
+   */
   kind?: keyof typeof KINDS
   /** The work that the button began is under way: it shows that and takes no second press. */
   busy?: boolean
@@ -31,7 +34,7 @@ type Props = {
   small?: boolean
   /** For a thumb that has no time to aim. */
   large?: boolean
-  /** One of up to four that share a line. */
+  /** For one of up to four buttons that share a line. */
   tight?: boolean
   testID?: string
 }

@@ -11,9 +11,9 @@ type Props = {
   /** Makes the whole card one button; then it needs a `label`. */
   onPress?: () => void
   label?: string
-  /** Rows that reach the edges bring their own inner space. */
+  /** Leaves out the inner space, for rows that reach the edges and bring their own. */
   flush?: boolean
-  /** As high as its place: for cards side by side. */
+  /** Makes the card as high as its place: for cards side by side. */
   fills?: boolean
   className?: string
 }

@@ -14,9 +14,9 @@ type Props = {
   height: number
   /** The next page follows by itself, but never out of sight or for who wants less movement. */
   autoPlay?: boolean
-  /** Seconds until it follows: 3 where this is not above 0. */
+  /** Seconds until the next page follows: 3 where this is not above 0. */
   interval?: number
-  /** Of the pages' corners. */
+  /** The radius of the pages' corners. */
   radius?: number
   /** The marks lie on the pages, white and not tappable, instead of below them. */
   marksInside?: boolean

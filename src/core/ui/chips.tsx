@@ -12,11 +12,13 @@ type ChipsProps<K extends Key> = {
   label: string
   /** One line that scrolls sideways, for filters; otherwise the chips wrap, as forms want them. */
   scroll?: boolean
-  /** In such a line: the chip that is in sight from the start, as one that a link has chosen. */
+  /**
+   * The chip that is in sight from the start of a scrolling line, as one that a link has chosen.
+   */
   reveal?: K
 }
 
-/** One of several. */
+/** Lets one of several be chosen. */
 export function Chips<K extends Key>({
   value,
   onChange,
@@ -25,7 +27,7 @@ export function Chips<K extends Key>({
   return <ChipLine {...line} chip="radio" isOn={(key) => key === value} onPress={onChange} />
 }
 
-/** Any number of several, reported in the order of the choices. */
+/** Lets any number of several be chosen, reported in the order of the choices. */
 export function MultiChips<K extends Key>({
   values,
   onChange,
@@ -36,7 +38,7 @@ export function MultiChips<K extends Key>({
   return <ToggleChips {...line} values={values} onToggle={toggle} />
 }
 
-/** The same for a caller who keeps the list in a way of its own. */
+/** Lets any number of several be chosen, for a caller who keeps the list in a way of its own. */
 export function ToggleChips<K extends Key>({
   values,
   onToggle,

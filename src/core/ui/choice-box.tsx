@@ -11,7 +11,7 @@ type Props = {
   children: ReactNode
 }
 
-/** One of several, with room for more than a word. */
+/** One of several choices, with room for more than a word. */
 export const ChoiceBox = ({ isChosen, className = '', ...press }: Props) => (
   <Press
     role="radio"

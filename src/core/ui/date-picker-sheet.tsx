@@ -19,7 +19,10 @@ type Props = Pick<DatePickerProps, 'title' | 'onCancel'> & {
   children: ReactNode
 }
 
-/** Around the wheels of iOS and the date fields of browsers; Android brings a dialog of its own. */
+/**
+ * The sheet around the wheels of iOS and the date fields of browsers; Android brings a dialog of
+ * its own.
+ */
 export function DatePickerSheet({
   title,
   onCancel,

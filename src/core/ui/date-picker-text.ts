@@ -11,7 +11,7 @@ const DATES = ['', ' HH:mm', ' HH:mm:ss', 'THH:mm', 'THH:mm:ss', 'THH:mm:ss.SSS'
 )
 const HAS_ZONE = /T.*(Z|[+-]\d\d:?\d\d)$/
 
-/** Texts without a zone are local time; what is no date gives nothing. */
+/** Reads a date. Texts without a zone are local time; what is no date gives nothing. */
 export function readDate(value: string | null | undefined, mode: DateMode): Date | undefined {
   if (!value) return undefined
   const readings = [

@@ -19,7 +19,7 @@ function ask(part: Part, value: Date) {
   })
 }
 
-/** Android asks in a dialog of its own, for the date and for the time one after the other. */
+/** Asks in Android's own dialogs, for the date and for the time one after the other. */
 export function DatePicker({ mode, value, onPick, onCancel }: DatePickerProps) {
   const pick = useEffectEvent(async (isWanted: () => boolean) => {
     let date: Date | undefined = value

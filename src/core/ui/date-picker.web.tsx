@@ -4,7 +4,7 @@ import { View } from 'react-native'
 import { type DatePickerProps, DatePickerSheet } from './date-picker-sheet'
 import { readDate } from './date-picker-text'
 
-/** One field for the date, one for the time: not every browser has a field for both. */
+/** Asks in one field for the date and one for the time: not every browser has a field for both. */
 export function DatePicker({ mode, title, value, onPick, onCancel }: DatePickerProps) {
   const [day, setDay] = useState(dayjs(value).format('YYYY-MM-DD'))
   const [time, setTime] = useState(dayjs(value).format('HH:mm'))

@@ -96,8 +96,8 @@ export function Field({
 }
 
 /**
- * Chinese keyboards also write full-width digits, and address books "+86" before a phone number,
- * which would push its last two digits out.
+ * Keeps the digits of what was typed. Chinese keyboards also write full-width ones, and address
+ * books "+86" before a phone number, which would push its last two digits out.
  */
 function onlyDigits(text: string, kind: true | 'orX', maxLength?: number) {
   return text

@@ -8,14 +8,14 @@ import { Text } from './text'
 type Props = {
   title: string
   note?: string
-  /** Something would be lost: a tap beside the sheet then only hides the keyboard. */
+  /** Whether closing would lose something: a tap beside the sheet then only hides the keyboard. */
   isChanged: boolean
   closeLabel?: string
-  /** In a form of several steps: takes the place of the button that closes. */
+  /** Leads one step back in a form of several, in place of the button that closes. */
   onBack?: () => void
   submit: ComponentProps<typeof Button> & { busyLabel?: string }
   onClose: () => void
-  /** For a long form that leads to its errors itself. */
+  /** Reaches the scroll view of a long form that leads to its errors itself. */
   scroller?: Ref<ScrollView>
   children: ReactNode
 }

@@ -2,7 +2,10 @@ import type { ReactNode } from 'react'
 
 const WHOLE = { whiteSpace: 'nowrap' } as const
 
-/** By a style: what is copied, searched for or read aloud stays the plain text. */
+/**
+ * Keeps a line from ending inside a piece, by a style: what is copied, searched for or read aloud
+ * stays the plain text.
+ */
 export function keepTogether(pieces: string[]): ReactNode {
   return pieces.map((piece, at) =>
     at % 2 ? (

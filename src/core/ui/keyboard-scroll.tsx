@@ -32,7 +32,10 @@ export function KeyboardScroll({ ref, ...props }: ScrollViewProps & { ref?: Ref<
   )
 }
 
-/** The same for a list that a screen brings along; its last row ends `bottom` above the edge. */
+/**
+ * Keeps the focused field above the keyboard in a list that a screen brings along; its last row
+ * ends `bottom` above the edge.
+ */
 export function KeyboardList({ list, bottom }: { list: ListElement; bottom: number }) {
   const { contentContainerClassName = '', contentContainerStyle } = list.props
   const style = StyleSheet.flatten(contentContainerStyle)

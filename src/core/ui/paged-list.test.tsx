@@ -61,7 +61,7 @@ async function open() {
   await settle()
 }
 
-/** The list's own test renderer knows no sizes: this is what reaching its end comes to. */
+/** Reaches the end of the list, by what that comes to: its test renderer knows no sizes. */
 async function reachEnd() {
   const list = screen.UNSAFE_getByProps({ onEndReachedThreshold: 0.5, className: 'flex-1' })
   act(() => list.props.onEndReached())

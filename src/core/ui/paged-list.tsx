@@ -10,15 +10,15 @@ import { EmptyView, ErrorView, SkeletonCards } from './state-views'
 import { Text } from './text'
 
 type Props<Item> = {
-  /** From `usePagedQuery`. */
+  /** The list, as `usePagedQuery` gives it. */
   query: PagedQuery<Item>
   renderItem: (item: Item) => ReactElement
   /** Shown when there is nothing: a text, or a view that also leads on. */
   empty: string | ReactElement
   header?: ReactElement
-  /** In the shape of the entries. */
+  /** Stands in for the first page until it is there, in the shape of the entries. */
   loading?: ReactElement
-  /** Further pages come while scrolling, or only on "加载更多". */
+  /** Whether further pages come while scrolling, or only on "加载更多". */
   more?: 'scroll' | 'button'
   listRef?: Ref<FlatList<Item>>
 }

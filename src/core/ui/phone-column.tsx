@@ -10,7 +10,7 @@ type Props = {
 
 const WideContext = createContext(false)
 
-/** A console in a window that is wider than a phone: it is used with a mouse. */
+/** Whether this is a console in a window that is wider than a phone: it is used with a mouse. */
 export function useIsDesk() {
   const { width } = useWindowDimensions()
   return use(WideContext) && width >= 640

@@ -6,7 +6,7 @@ export type PictureProps = {
   uri: string
   fit: 'cover' | 'contain'
   onError: () => void
-  /** Its natural size, once it has loaded. */
+  /** Called with the picture's natural size, once it has loaded. */
   onSize?: (size: { width: number; height: number }) => void
   /** What the picture shows, for screen readers; without it they pass it over. */
   label?: string
@@ -14,7 +14,7 @@ export type PictureProps = {
   eager?: boolean
 }
 
-/** Fills its parent and fades in. */
+/** Shows a picture that fills its parent and fades in. */
 export function Picture({ uri, fit, onError, onSize, label }: PictureProps) {
   const [opacity] = useState(() => new Animated.Value(0))
   return (

@@ -2,8 +2,8 @@ import { useState } from 'react'
 import type { PictureProps } from './picture'
 
 /**
- * The browser's own image: it loads only what comes near the screen and decodes off the main
- * thread.
+ * Shows a picture by the browser's own image, which loads only what comes near the screen and
+ * decodes off the main thread.
  */
 export function Picture({ uri, fit, onError, onSize, label = '', eager }: PictureProps) {
   const [shown, setShown] = useState(false)

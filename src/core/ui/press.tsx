@@ -38,7 +38,10 @@ export function Press({
   )
 }
 
-/** Browsers know no touch area beyond an element, but touches on a child count for its parent. */
+/**
+ * Widens the touch area of a control. Browsers know none beyond an element, but touches on a child
+ * count for its parent.
+ */
 function Reach({ by }: { by: NonNullable<PressProps['reach']> }) {
   const { top, bottom, left, right } =
     typeof by === 'number' ? { top: by, bottom: by, left: by, right: by } : by
@@ -49,7 +52,7 @@ function Reach({ by }: { by: NonNullable<PressProps['reach']> }) {
   )
 }
 
-/** In browsers the space bar presses buttons only; people expect it to tick boxes as well. */
+/** Lets the space bar tick boxes as well, as people expect: in browsers it presses buttons only. */
 function spaceKey(role: PressProps['role'], { disabled, onPress }: Partial<PressProps>) {
   if (role === 'button' || role === 'link' || disabled) return null
   return {

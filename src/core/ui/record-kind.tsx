@@ -29,7 +29,7 @@ type Props<K extends string> = {
   onChange: (key: K) => void
 }
 
-/** Equal shares of one line. */
+/** Lets one kind of record be chosen; all have equal shares of one line. */
 export function KindChoice<K extends string>({ kinds, label, value, onChange }: Props<K>) {
   return (
     <View role="radiogroup" aria-label={label} className="flex-row gap-2">

@@ -8,8 +8,9 @@ const FAR_ENOUGH = 64
 const HIDDEN = -48
 
 /**
- * Browsers draw nothing for the platform's control. Like that one it is put around the scroller,
- * with the scroller's own style. It only watches the finger, so scrolling stays the browser's.
+ * Reloads when the page is pulled down: browsers draw nothing for the platform's control. Like that
+ * one it is put around the scroller, with the scroller's own style. It only watches the finger, so
+ * scrolling stays the browser's.
  */
 export function RefreshControl({
   refreshing,
@@ -90,7 +91,7 @@ const AROUND = { overflowX: 'hidden', overflowY: 'hidden', padding: 0, borderWid
 // Some browsers have a pull of their own, which loads the whole page anew.
 const INSIDE = { margin: 0, overscrollBehaviorY: 'contain' }
 
-/** Nothing between the finger and this control is scrolled down. */
+/** Whether nothing between the finger and this control is scrolled down. */
 function atTop(event: TouchEvent) {
   for (
     let node = event.target as Element | null;

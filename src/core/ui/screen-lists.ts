@@ -6,8 +6,8 @@ export type ListElement = ReactElement<ScrollViewProps>
 const LISTS: unknown[] = [ScrollView, FlatList, SectionList]
 
 /**
- * A component of our own says by its static `screenRole` what a screen needs to know of it: a
- * 'list' scrolls up and down by itself, a 'layer' lies above the screen.
+ * What a screen needs to know of a component of our own, which says it by its static `screenRole`:
+ * a 'list' scrolls up and down by itself, a 'layer' lies above the screen.
  */
 const roleOf = (type: unknown) => {
   const { screenRole, displayName } = type as {
@@ -18,7 +18,7 @@ const roleOf = (type: unknown) => {
   return displayName === 'Modal' ? 'layer' : screenRole
 }
 
-/** A vertical list of the platform. */
+/** Whether an element is a vertical list of the platform. */
 export function isVerticalList(node: ReactNode): node is ListElement {
   return (
     isValidElement<ScrollViewProps>(node) && LISTS.includes(node.type) && !node.props.horizontal

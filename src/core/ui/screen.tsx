@@ -17,7 +17,7 @@ type Props = {
   statusBarColor?: string
   /** Where the frame keeps clear of notch, status bar and home indicator. */
   safeAreaEdges?: Edge[]
-  /** Of the container that holds the content. */
+  /** The style of the container that holds the content. */
   style?: StyleProp<ViewStyle>
   className?: string
 }

@@ -40,10 +40,10 @@ type RowProps = {
   rightText?: string
   arrow?: boolean
   onPress?: () => void
-  /** Given, true or false, it makes this a switch row: only the switch reacts. */
+  /** True or false makes this a switch row: only the switch reacts. */
   switchValue?: boolean
   onSwitchChange?: (value: boolean) => void
-  /** Set by the section. */
+  /** Whether the row is the section's first, which the section itself says. */
   first?: boolean
 }
 

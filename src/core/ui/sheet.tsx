@@ -15,12 +15,12 @@ type Props = {
   visible: boolean
   onClose: () => void
   title?: string
-  /** Its name for screen readers, where the content brings its own heading. */
+  /** The sheet's name for screen readers, where the content brings its own heading. */
   label?: string
   children: ReactNode
-  /** Stays in sight below the content: the buttons of a sheet that may be long. */
+  /** What stays in sight below the content: the buttons of a sheet that may be long. */
   footer?: ReactNode
-  /** A tap beside it does not close it. */
+  /** Keeps the sheet open when somebody taps beside it. */
   staysOnBackdrop?: boolean
 }
 

@@ -10,11 +10,11 @@ type Props = {
   style?: StyleProp<ViewStyle>
   className?: string
   contentFit?: 'cover' | 'contain'
-  /** The picture cannot be had; a placeholder stands in its place. */
+  /** Called when the picture cannot be had; a placeholder stands in its place. */
   onLoadError?: () => void
   onSize?: PictureProps['onSize']
   label?: string
-  /** Loads also while it is far out of sight. */
+  /** Loads the picture also while it is far out of sight. */
   eager?: boolean
 }
 
@@ -23,8 +23,8 @@ type Source = { given: string; address: string; state: 'as given' | 'renewed' | 
 const sourceOf = (given: string): Source => ({ given, address: given, state: 'as given' })
 
 /**
- * Addresses of stored pictures expire. One that no longer loads is signed anew once; a missing file
- * would otherwise ask for ever.
+ * Shows a stored picture, whose address expires. One that no longer loads is signed anew once; a
+ * missing file would otherwise ask for ever.
  */
 export function SmartImage({
   uri,

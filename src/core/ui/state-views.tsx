@@ -47,7 +47,7 @@ export function ErrorView({ text, retryLabel = '点击重试', onRetry }: ErrorP
   )
 }
 
-/** The same for one section of a page, or one field of a form. */
+/** Says what has failed in one section of a page, or in one field of a form. */
 export function ErrorLine({ text, retryLabel = '点击重试', onRetry }: ErrorProps) {
   return (
     <View role="alert" className="flex-row items-center gap-2 rounded-xl bg-warning-soft px-3 py-1">
@@ -72,7 +72,7 @@ export function Skeleton({ className = 'h-4 w-full' }: { className?: string }) {
   return <View className={`rounded-lg bg-line ${className}`} />
 }
 
-/** The usual shape of a list that is on its way. */
+/** Stands in for a list that is on its way, in its usual shape. */
 export function SkeletonCards({ count = 3 }: { count?: number }) {
   return (
     <View role="status" aria-label="加载中..." className="gap-3">

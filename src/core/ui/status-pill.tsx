@@ -3,7 +3,7 @@ import type { StatusEntry } from '@/core/status/status'
 import { Text } from './text'
 import { useTone } from './use-tone'
 
-/** A code without an entry shows as it is, on grey. */
+/** Shows a status. A code without an entry shows as it is, on grey. */
 export function StatusPill({ status }: { status: StatusEntry | string }) {
   const { text, ...look }: StatusEntry =
     typeof status === 'string' ? { text: status, tone: 'neutral' } : status

@@ -2,7 +2,7 @@ import { Fragment } from 'react'
 import { View } from 'react-native'
 import { Text } from './text'
 
-/** How far a form of several steps has come; `current` counts from 1. It is no control. */
+/** Shows how far a form of several steps has come; `current` counts from 1. It is no control. */
 export function StepBar({ steps, current }: { steps: readonly string[]; current: number }) {
   return (
     <View className="flex-row items-start px-2">

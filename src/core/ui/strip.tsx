@@ -3,7 +3,7 @@ import { ScrollView, type ScrollViewProps } from 'react-native'
 import { useMouseScroll } from './use-mouse-scroll'
 
 type Props = Omit<ScrollViewProps, 'horizontal'> & {
-  /** It moves there whenever this changes. */
+  /** Where the row starts, from its left end. It moves there whenever this changes. */
   startAt?: number
 }
 

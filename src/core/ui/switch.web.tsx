@@ -2,7 +2,7 @@ import { View } from 'react-native'
 import { Press } from './press'
 import type { SwitchProps } from './switch'
 
-/** Drawn like the phones' own; the platform's version for browsers is small and hard to see. */
+/** A switch like the phones' own; the platform's version for browsers is small and hard to see. */
 export function Switch({ label, value, onChange, disabled }: SwitchProps) {
   return (
     <Press

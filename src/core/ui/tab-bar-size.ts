@@ -1,4 +1,4 @@
-/** Of the row of entries, without the inset below it. */
+/** The height of the row of entries, without the inset below it. */
 export const CAREGIVER_TAB_BAR_HEIGHT = 56
 
 /** What scrolled content leaves free at its end, so that its last line is in a thumb's reach. */

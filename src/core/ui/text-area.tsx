@@ -3,7 +3,7 @@ import { type TextInputProps, View } from 'react-native'
 import { Text, TextInput } from './text'
 
 type Props = Pick<TextInputProps, 'placeholder' | 'maxLength'> & {
-  /** For screen readers: what stands above the field says it to all others. */
+  /** Names the field for screen readers: what stands above it says it to all others. */
   label: string
   value: string
   onChangeText: (text: string) => void

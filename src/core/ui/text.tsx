@@ -14,8 +14,8 @@ const HAS_COLOR = new RegExp(`(^| )text-(white|(${Object.keys(colors).join('|')}
 const HAS_SIZE = /(^| )text-(small|caption|body|lead|title|headline|amount|\[\d)/
 
 /**
- * Two classes for one property leave the winner to the order of the stylesheet, so a default is
- * added only where the caller gives none.
+ * Adds the default classes. Two for one property would leave the winner to the order of the
+ * stylesheet, so a default is added only where the caller gives none.
  */
 function textClass(className = '') {
   return [
@@ -29,7 +29,7 @@ function textClass(className = '') {
 
 const isWritten = (child: unknown) => typeof child === 'string' || typeof child === 'number'
 
-/** No line ends inside a date or a door number. */
+/** Keeps a line from ending inside a date or a door number. */
 function unbroken(children: ReactNode, isSelectable = false): ReactNode {
   const parts = [children].flat().filter((child) => child != null && child !== false)
   if (!parts.every(isWritten)) {

@@ -69,10 +69,10 @@ export const palette = {
   },
   white: '#ffffff',
   black: '#000000',
-  /** Of a composed ad and a mall banner, until somebody picks others at the console. */
+  /** The text of a composed ad and of a mall banner, until somebody picks another colour. */
   adText: '#111827',
   adAccent: '#f43f5e',
-  /** What the editor of a composed ad offers. */
+  /** The colours that the editor of a composed ad offers. */
   adSwatches: [
     '#111827',
     '#FFFFFF',
@@ -88,7 +88,7 @@ export const palette = {
     '#EC4899',
     '#6B7280',
   ],
-  /** The hospitals' console, in place of the apps' green. */
+  /** The colours of the hospitals' console, in place of the apps' green. */
   hospital: {
     accent: '#0e7490',
     deep: '#155e75',
@@ -97,11 +97,11 @@ export const palette = {
     banner: '#fef9e7',
   },
   mallBanner: '#1e5b45',
-  /** Where a picture is still to come, on a ground of any colour. */
+  /** The ground on which a picture is still to come, whatever lies below it. */
   pictureGround: 'rgba(127, 127, 127, 0.06)',
   /** The phone that a console draws around a preview. */
   bezel: '#0b0f14',
-  /** Around the part of a form to which a problem has led. */
+  /** The frame around the part of a form to which a problem has led. */
   located: '#f59e0b',
   locatedGround: 'rgba(245, 158, 11, 0.1)',
   signatureInk: '#1f2937',

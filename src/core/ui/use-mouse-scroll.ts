@@ -1,4 +1,4 @@
 import type { ScrollView } from 'react-native'
 
-/** Fingers move a scroll view by themselves. */
+/** Does nothing: fingers move a scroll view by themselves. */
 export function useMouseScroll(_scroller: ScrollView | null, _isPaged = false) {}

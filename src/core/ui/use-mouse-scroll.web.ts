@@ -1,13 +1,13 @@
 import { useEffect } from 'react'
 import type { ScrollView } from 'react-native'
 
-/** In pixels: a hand that only means to click moves less. */
+/** How far a hand moves that only means to click, in pixels. */
 const SLIP = 6
-/** In pixels: a drag this long turns the page. */
+/** How long a drag has to be to turn the page, in pixels. */
 const TURN = 40
-/** In ms: turns of the wheel that follow closer than this are one movement. */
+/** Turns of the wheel that follow closer than this, in ms, are one movement. */
 const WHEEL_PAUSE = 300
-/** In ms: a page has glided into its place by then. */
+/** How long a page glides into its place, in ms. */
 const GLIDE = 600
 
 /**

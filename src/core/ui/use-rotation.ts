@@ -3,7 +3,7 @@ import { useTicker } from '../use-ticker'
 
 const PERIOD = 3000
 
-/** One entry of a list after the other; nothing of an empty one. */
+/** Gives one entry of a list after the other; nothing of an empty one. */
 export function useRotation<Entry>(list: Entry[]): Entry | undefined {
   const [position, setPosition] = useState(0)
   const { length } = list

@@ -3,7 +3,10 @@ import { Linking } from 'react-native'
 import { extensionFromMime, type MediaCaptureFile } from '@/device/upload/media-upload'
 import type { LivePicture, SelfieWish } from './selfie'
 
-/** One video with the front camera. Nothing when the user gives up; "denied" without the right. */
+/**
+ * Records one video with the front camera. Gives nothing when the user gives up, and "denied"
+ * without the right.
+ */
 export async function recordSelfie(wish: SelfieWish): Promise<MediaCaptureFile | 'denied' | null> {
   if (!(await requestCameraPermissionsAsync()).granted) return 'denied'
   if (wish.signal.aborted) return null
@@ -30,5 +33,5 @@ export async function openCameraSettings(): Promise<boolean> {
   return false
 }
 
-/** The system's camera shows its own picture. */
+/** Shows nothing: the system's camera has a picture of its own. */
 export const SelfieMirror = (_: { picture: LivePicture }) => null

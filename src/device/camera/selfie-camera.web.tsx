@@ -5,10 +5,10 @@ import { extensionFromMime, type MediaCaptureFile } from '@/device/upload/media-
 import type { LivePicture, SelfieWish } from './selfie'
 
 const TYPES = ['video/webm', 'video/mp4']
-/** Enough for a face, and little enough for a mobile line. */
+/** How much a video holds: enough for a face, and little enough for a mobile line. */
 const VIDEO_BITS_PER_SECOND = 1_000_000
 
-/** A page may open a file dialog only within a tap, so it records by itself. */
+/** Records a video in the page: one may open a file dialog only within a tap. */
 export async function recordSelfie(wish: SelfieWish): Promise<MediaCaptureFile | 'denied' | null> {
   let stream: MediaStream
   try {
@@ -59,7 +59,7 @@ async function record(stream: MediaStream, { maxSeconds, direct, signal }: Selfi
   return video
 }
 
-/** No page can open the browser's settings. */
+/** Gives false: no page can open the browser's settings. */
 export async function openCameraSettings(): Promise<boolean> {
   await showAlert('开启摄像头', '请点击浏览器地址栏旁的设置图标，允许本页面使用摄像头和麦克风。')
   return true

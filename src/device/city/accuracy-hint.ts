@@ -3,7 +3,7 @@ import { Toast } from '@/core/toast/toast'
 import { getCurrentPositionEx } from '../location/location-api'
 import { getLocationQualityConfig } from '../location/location-quality'
 
-/** Once in a run is enough. */
+/** Whether the hint was given: once in a run is enough. */
 let isShown = false
 
 /** Tells the family that its position is coarse. For screens whose city was found from it. */
@@ -30,7 +30,7 @@ export function useLocationAccuracyHint(enabled: boolean) {
   }, [enabled])
 }
 
-/** Null for a position that is good enough or cannot be had. */
+/** How coarse the position is. Null for one that is good enough or cannot be had. */
 async function coarseAccuracy(): Promise<number | null> {
   const { maxAcceptableAccuracyM } = await getLocationQualityConfig()
   const position = await getCurrentPositionEx({ maxAcceptableAccuracy: maxAcceptableAccuracyM })

@@ -17,7 +17,7 @@ beforeEach(() => {
   globalThis.fetch = (input, init) => backend.fetch(new Request(input, init))
 })
 
-/** With every action at hand, as the family home has them. */
+/** Opens the modal with every action at hand, as the family home has them. */
 function openModal(props: Partial<ComponentProps<typeof CityConfirmModal>>) {
   const onConfirm = jest.fn()
   const actions = Object.fromEntries(ACTIONS.map((name) => [name, () => {}]))

@@ -12,12 +12,15 @@ type Props = {
   /** "select" lets the user change the city; anything else says why none was found. */
   mode?: string | null
   detectedName?: string | null
-  /** Marked in the list while there is no current city. */
+  /** The city that is marked in the list while there is no current one. */
   detectedCityId?: number | null
-  /** "service", "timeout" or "unsupported"; anything else asks for the permission. */
+  /**
+   * Why no city was found: "service", "timeout" or "unsupported"; anything else asks for the
+   * permission.
+   */
   unavailableReason?: string | null
   currentCityId?: number | null
-  /** Without an id for a city that is not opened. */
+  /** Called with the chosen city; one that is not opened has no id. */
   onConfirm: (cityId: number | null, cityName: string) => void
   onClose: () => void
   onRetry?: () => void
@@ -28,11 +31,11 @@ type Props = {
   onViewMap?: () => void
   showRestoreAuto?: boolean
   onRestoreAuto?: () => void
-  /** An unopened city, offered above the list. */
+  /** An unopened city, which is offered above the list. */
   deniedCityName?: string | null
 }
 
-/** As high as the whole sheet may be; its own padding counts. */
+/** How high the whole sheet may be; its own padding counts. */
 const SHEET_HEIGHT = 500
 const SHEET_PADDING = 32
 
@@ -130,7 +133,7 @@ function UnavailableIntro(props: IntroProps) {
 
 type Explanation = { message: string; guide?: string; retry?: string }
 
-/** Without a retry there is only waiting. */
+/** Says why no city was found, and whether to try again: without a retry there is only waiting. */
 function explain(reason?: string | null, detectedName?: string | null): Explanation {
   switch (reason) {
     case 'service':

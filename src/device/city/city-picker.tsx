@@ -13,7 +13,7 @@ type Props = {
   onPick: (cityId: number, cityName: string) => void
 }
 
-/** The opened cities, read each time it appears. */
+/** Lists the opened cities, which are read each time it appears. */
 export function CityPicker({ currentCityId, onPick }: Props) {
   return (
     <QueryView

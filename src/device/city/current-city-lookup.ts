@@ -16,13 +16,16 @@ export async function findCity(): Promise<CurrentCityAnswer | null> {
   return byPosition ?? byAddress
 }
 
-/** Null also for an answer that names no city: there is none to call "not opened". */
+/**
+ * Asks for the city of a position. Null also for an answer that names none: there is none to call
+ * "not opened".
+ */
 async function lookUp(position?: Position) {
   const answer = await fetchCurrentCity(position).catch(() => null)
   return answer?.city_id || answer?.city_name ? answer : null
 }
 
-/** A slow first fix often makes a second one quick. */
+/** Takes a position, at a second try if need be: a slow first fix often makes that quick. */
 async function takePosition() {
   const first = await getCurrentPositionEx({ timeoutMs: 5000 })
   if (first.status === 'ok' || first.status === 'denied') return first.coords

@@ -7,7 +7,7 @@ export type OpenedCity = { id: number; name: string }
 let cities: OpenedCity[] | null = null
 let reading: Promise<OpenedCity[]> | null = null
 
-/** Fails when the list cannot be read. */
+/** The opened cities, read once in a run. Fails when the list cannot be read. */
 export async function openedCities({ reload = false } = {}): Promise<OpenedCity[]> {
   if (cities && !reload) return cities
   reading ??= readCities().finally(() => {

@@ -36,7 +36,10 @@ function view({ detected, manual, ...rest }: Store): CurrentCityState {
   return { ...rest, city: manual, status: 'ok', loading: false, dialogMode: null, failReason: null }
 }
 
-/** `onFirst` runs when somebody begins to listen, and what it gives when nobody does any more. */
+/**
+ * Calls `listener` after each change. `onFirst` runs when somebody begins to listen, and what it
+ * gives when nobody does any more.
+ */
 export function listen(listener: () => void, onFirst: () => () => void) {
   if (listeners.size === 0) onNone = onFirst()
   listeners.add(listener)
@@ -57,7 +60,7 @@ let cityRestored: Promise<void> | null = null
 let autoSuggestRestored: Promise<void> | null = null
 let isSameUser = true
 
-/** For the next user the last one's choice is a guess like any other. */
+/** Makes the last user's choice a guess like any other, for the next one. */
 export function forgetUser() {
   isSameUser = false
   cityRestored = null
@@ -77,7 +80,10 @@ export function restoreCity() {
   return cityRestored
 }
 
-/** A city that cannot be saved is not restored at the next start: no more than that. */
+/**
+ * Saves a city for the next start. One that cannot be saved is not restored there: no more than
+ * that.
+ */
 export const saveCity = (city: CurrentCity) =>
   localStore.set(CITY_KEY, JSON.stringify(city)).catch(() => {})
 

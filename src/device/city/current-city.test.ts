@@ -53,7 +53,7 @@ afterEach(() => jest.useRealTimers())
 
 let closeApp = () => {}
 
-/** A new run of the app, on the phone as it is. */
+/** Starts a new run of the app, on the phone as it is. */
 async function startApp() {
   closeApp()
   const kept = {
@@ -73,7 +73,9 @@ async function startApp() {
 
 const pass = (ms = 0) => act(() => jest.advanceTimersByTimeAsync(ms))
 
-/** What an operation of the store gives, after as many ms; undefined when it still runs. */
+/**
+ * Gives what an operation of the store has come to after so many ms; undefined when it still runs.
+ */
 async function run<T>(operation: () => T | Promise<T>, ms = 0) {
   let result: T | undefined
   await act(async () => {
@@ -85,7 +87,7 @@ async function run<T>(operation: () => T | Promise<T>, ms = 0) {
   return result
 }
 
-/** The states that the phone reports while the user is away. */
+/** Reports the states that the phone has while the user is away. */
 async function leaveAndReturn(ms: number) {
   const listener = jest.mocked(AppState.addEventListener).mock.lastCall?.[1]
   await act(async () => listener?.('background'))

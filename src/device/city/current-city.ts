@@ -25,12 +25,12 @@ export type CurrentCity = {
   city_name: string
   area_id: number | null
   area_name: string | null
-  /** Found from a position of the device. */
+  /** Whether the city was found from a position of the device. */
   precise: boolean
   source?: string
-  /** Chosen by the user. */
+  /** Whether the user has chosen the city. */
   manual: boolean
-  /** Opened for service. */
+  /** Whether the city is opened for service. */
   supported: boolean
   degraded: boolean
   locationTrustworthy?: boolean
@@ -48,14 +48,14 @@ export type CurrentCityState = {
   /** A city that cannot be served, or the last known one after a failure. */
   detectedName: string | null
   failReason: 'service' | 'timeout' | 'unsupported' | null
-  /** The city is outside those opened for service. */
+  /** Whether the city is outside those opened for service. */
   realCityUnauthorized: boolean
-  /** The user lets the app look for the city by itself. */
+  /** Whether the user lets the app look for the city by itself. */
   autoSuggest: boolean
 }
 
 type EnsureOptions = {
-  /** Detects whatever is known. */
+  /** Detects the city anew, whatever is known. */
   force?: boolean
   keepDialog?: boolean
 }
@@ -68,7 +68,7 @@ const PATIENCE = 8000
 
 /** The detection whose answer is awaited. A later one, or a choice of the user, takes its place. */
 let awaited: symbol | null = null
-/** What `ensure` waits for: shared by its callers. */
+/** What `ensure` waits for. Its callers share it. */
 let detection: Promise<CurrentCity | null> | null = null
 let detectedAt = 0
 
@@ -89,7 +89,10 @@ const actions = {
   recheckGranted,
 }
 
-/** A detection under way goes on: it tells where the device is, whoever holds it. */
+/**
+ * Makes the next login start anew. A detection under way goes on: it tells where the device is,
+ * whoever holds it.
+ */
 export function resetCurrentCityOnAuthChange() {
   detectedAt = 0
   forgetUser()
@@ -144,10 +147,13 @@ async function lookAround() {
 function land(city: CurrentCity | null, opened: OpenedCity[] | null) {
   if (!city?.precise && keepChoice()) return
   if (!city) fail('service')
-  else if (judge(city, opened)) void saveCity({ ...city, supported: true })
+  else if (takeDetected(city, opened)) void saveCity({ ...city, supported: true })
 }
 
-/** What the user chose in an earlier run gives way to a position, not to a guess or a failure. */
+/**
+ * Keeps what the user chose in an earlier run, and says whether there is such a choice. It gives
+ * way to a position, not to a guess or a failure.
+ */
 function keepChoice() {
   if (!store.detected?.manual) return false
   change({ status: 'ok', dialogMode: null })
@@ -159,8 +165,8 @@ function fail(failReason: 'service' | 'timeout') {
   change({ status: 'failed', failReason, detectedName, dialogMode: 'unavailable' })
 }
 
-/** Takes a city as detected. True when it is opened for service. */
-function judge(city: CurrentCity, opened: OpenedCity[] | null) {
+/** Takes a city as detected. Gives true when it is opened for service. */
+function takeDetected(city: CurrentCity, opened: OpenedCity[] | null) {
   if (!opened) {
     change({ detected: city })
     fail('service')
@@ -180,7 +186,10 @@ function judge(city: CurrentCity, opened: OpenedCity[] | null) {
 const isAmong = (opened: OpenedCity[], cityId: number | null) =>
   opened.some(({ id }) => id === cityId)
 
-/** What the user does now counts more than the answer to an earlier question. */
+/**
+ * Drops the detection under way: what the user does now counts more than the answer to an earlier
+ * question.
+ */
 function overruleDetection() {
   awaited = null
   detection = null
@@ -210,7 +219,7 @@ async function applyDetected(answer: CurrentCityAnswer) {
   change({ detected: city, manual: null })
   const opened = await openedCities().catch(() => null)
   if (store.detected !== city || store.manual) return
-  judge(city, opened)
+  takeDetected(city, opened)
   await saveCity(store.detected)
 }
 
@@ -246,7 +255,7 @@ async function setAutoSuggest(on: boolean) {
   await saveAutoSuggest(on)
 }
 
-/** The city may have been opened for service since it was judged. Never fails. */
+/** Asks whether the city has been opened for service since it was judged. Never fails. */
 async function recheckGranted() {
   const opened = await openedCities({ reload: true }).catch(() => null)
   const { city, realCityUnauthorized } = shown
@@ -275,7 +284,10 @@ function subscribe(listener: () => void) {
 
 let leftWhileLocating = false
 
-/** The user may come back from another city, or from the settings of the phone. */
+/**
+ * Looks again when the app comes back: the user may be in another city, or have changed the phone's
+ * settings.
+ */
 function followApp(state: string) {
   if (state !== 'active') {
     leftWhileLocating ||= awaited !== null

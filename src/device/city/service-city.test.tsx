@@ -13,7 +13,7 @@ let asked: string[]
 /** What the server has for the family, and what it waits for before it answers. */
 let addresses: unknown
 let gate: Promise<void>
-/** Paths that fail. */
+/** The paths that fail. */
 let down: string[]
 let store: ReturnType<typeof useServiceCity>
 

@@ -7,14 +7,14 @@ import { fetchPlatformCities, type PlatformCity } from '../location/location-api
 
 /** The city in which the family is served: that of its selected address. */
 export type ServiceCity = {
-  /** An opened city. */
+  /** The id of the city; null unless it is opened. */
   cityId: number | null
   /** The county region of the address within that city. */
   regionId: number | null
   cityName: string | null
   /** Who runs the service in the city. */
   orgName: string | null
-  /** "no_address" also stands for a city that could not be read yet. */
+  /** Why there is no city, if so. "no_address" also stands for one that could not be read yet. */
   reason: 'ok' | 'area_not_open' | 'no_address'
   addressId: number | null
 }
@@ -47,7 +47,7 @@ let isSettled = false
 let running: { token: string | null } | null = null
 const listeners = new Set<() => void>()
 
-/** Undefined until the saved choice has been read. */
+/** The address that the user has chosen; undefined until the saved choice has been read. */
 let selectedId: number | null | undefined
 
 export function useServiceCity() {
@@ -63,8 +63,8 @@ export function useCityId(enabled = true): number | null {
 }
 
 /**
- * False until the first search for the city has ended, in whichever way. A page that reads before
- * that shows another place's prices, and is drawn anew under the finger when the city comes.
+ * Whether the first search for the city has ended, in whichever way. A page that reads before that
+ * shows another place's prices, and is drawn anew under the finger when the city comes.
  */
 export const useIsCitySettled = () => useSyncExternalStore(subscribe, () => isSettled)
 
@@ -74,7 +74,7 @@ export function useRegion(): Pick<ServiceCity, 'cityId' | 'regionId'> {
   return { cityId, regionId }
 }
 
-/** The address at which the family wants to be served; null leaves it to the default one. */
+/** Saves the address at which the family wants to be served; null leaves it to the default one. */
 export function setSelectedAddress(id: number | null) {
   selectedId = id
   localStore.set(SELECTED_KEY, id === null ? '' : String(id)).catch(() => {})
@@ -105,7 +105,10 @@ function change(city: ServiceCity, settled: boolean) {
   for (const listener of [...listeners]) listener()
 }
 
-/** Joins the resolution that is under way, unless it is forced or that one is another login's. */
+/**
+ * Finds the city anew. Joins a search that is under way, unless it is forced or that one is another
+ * login's.
+ */
 async function resolve(isForced: boolean) {
   const token = await getApiToken()
   if (running?.token === token && !isForced) return

@@ -1,4 +1,4 @@
-/** In metres: a position that is known less well than this is worth another try. */
+/** A position that is known less well than this, in metres, is worth another try. */
 export const LOW_ACCURACY = 100
 
 export function formatAccuracy(position?: { accuracy?: number | null } | null) {

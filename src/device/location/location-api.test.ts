@@ -14,13 +14,13 @@ import {
   reverseGeocode,
 } from './location-api'
 
-/** In 青羊区, 成都市. */
+/** A place in 青羊区, 成都市. */
 const CHENGDU = { latitude: 30.667123456, longitude: 104.055, accuracy: 20 }
 const PHONES = { family: '13800000001', caregiver: '13800000101' }
 
 let backend: ReturnType<typeof createBackend>
 let sent: { path: string; body: Record<string, unknown> }[]
-/** Paths that fail. */
+/** The paths that fail. */
 let down: string[]
 
 beforeEach(() => {

@@ -18,12 +18,12 @@ export type CurrentCityAnswer = {
   city_name: string
   area_id: number | null
   area_name: string | null
-  /** Found from a position of the device. */
+  /** Whether the city was found from a position of the device. */
   precise: boolean
   source?: string
   /** False when the platform does not serve the city. */
   supported?: boolean
-  /** Only a coarse answer was possible. */
+  /** Whether only a coarse answer was possible. */
   degraded?: boolean
   locationTrustworthy?: boolean
   org_name?: string | null
@@ -67,7 +67,9 @@ export async function requestLocationPermission(): Promise<boolean> {
   return (await requestForegroundPermission().catch(() => null)) === 'granted'
 }
 
-/** Without a point the server answers for the caller's network address. */
+/**
+ * Asks for the city of a point. Without one the server answers for the caller's network address.
+ */
 export function fetchCurrentCity(point?: KnownPoint | null): Promise<CurrentCityAnswer> {
   const query = isPoint(point)
     ? { lat: point.latitude.toFixed(6), lng: point.longitude.toFixed(6) }
@@ -96,7 +98,7 @@ const askPlace = (body: object) =>
 export const fetchPlatformCities = () => readList<PlatformCity>('/api/v1/auth/cities')
 export const fetchPlatformCitiesGeo = () => readList<PlatformCityGeo>('/api/v1/auth/cities/geo')
 
-/** Tells where a caregiver is. False when nothing was reported. */
+/** Tells the backend where a caregiver is. Gives false when nothing was reported. */
 export function reportCaregiverLocation(point?: KnownPoint | null): Promise<boolean> {
   return accepted(async () => {
     const position = await positionFrom(point)
@@ -115,7 +117,7 @@ export function reportCaregiverLocation(point?: KnownPoint | null): Promise<bool
   })
 }
 
-/** Tells where a family member is. False when nothing was reported. */
+/** Tells the backend where a family member is. Gives false when nothing was reported. */
 export function reportFamilyLocation(point?: KnownPoint | null): Promise<boolean> {
   return accepted(async () => {
     const position = await positionFrom(point)
@@ -133,7 +135,7 @@ export function reportFamilyLocation(point?: KnownPoint | null): Promise<boolean
 
 const FAIL_TEXTS: Record<string, string> = { denied: '用户拒绝定位授权', timeout: '定位超时' }
 
-/** Tells where a login or a registration took place, also when that is not known. */
+/** Tells the backend where a login or a registration took place, also when that is not known. */
 export function reportAuthLocation(scene: 'login' | 'register'): Promise<boolean> {
   return accepted(async () => {
     const point = await getLocationPoint()
@@ -170,7 +172,10 @@ const post = (path: string, body: object) => write(path, { body })
 
 const accepted = (report: () => Promise<boolean>) => report().catch(() => false)
 
-/** A point without its accuracy is not good enough for a report: a fresh one takes its place. */
+/**
+ * The position to report. A point without its accuracy is not good enough: a fresh one takes its
+ * place.
+ */
 async function positionFrom(known?: KnownPoint | null) {
   if (isPoint(known) && typeof known.accuracy === 'number') return { ...known, source: 'unknown' }
   const point = await getLocationPoint()
@@ -180,7 +185,7 @@ async function positionFrom(known?: KnownPoint | null) {
 const isPoint = (point?: KnownPoint | null): point is KnownPoint =>
   Number.isFinite(point?.latitude) && Number.isFinite(point?.longitude)
 
-/** In metres. */
+/** The distance of two points in metres. */
 export function calculateDistance(lat1: number, lng1: number, lat2: number, lng2: number): number {
   const radians = (degrees: number) => (degrees * Math.PI) / 180
   const a =
@@ -191,7 +196,9 @@ export function calculateDistance(lat1: number, lng1: number, lat2: number, lng2
 
 type Degrees = number | string | null | undefined
 
-/** In kilometres, from values as records hold them: null when one of them is missing. */
+/**
+ * The distance in kilometres, from values as records hold them: null when one of them is missing.
+ */
 export function haversineKm(lat1: Degrees, lng1: Degrees, lat2: Degrees, lng2: Degrees) {
   const metres = calculateDistance(degrees(lat1), degrees(lng1), degrees(lat2), degrees(lng2))
   return Number.isFinite(metres) ? metres / 1000 : null

@@ -1,7 +1,7 @@
 import { read } from '@/core/api/request'
 
 export type LocationQualityConfig = {
-  /** Hand it to the sampler as `maxAcceptableAccuracy`. */
+  /** How coarse a fix may be. Hand it to the sampler as `maxAcceptableAccuracy`. */
   maxAcceptableAccuracyM: number
   minSamples: number
 }

@@ -6,7 +6,7 @@ import {
 } from 'expo-location'
 import { fromPlatform, type Position } from './position'
 
-/** The phone's word: "granted", "denied" or "undetermined". */
+/** What the phone permits: "granted", "denied" or "undetermined". */
 export async function readPermission(): Promise<string> {
   return (await getForegroundPermissionsAsync()).status
 }

@@ -15,14 +15,15 @@ const ASKING_TIME = 7000
 
 const query = async () => navigator.permissions.query({ name: 'geolocation' })
 
-/** In the words of the phones. */
+/** What the browser permits, in the words of the phones. */
 export async function readPermission(): Promise<string> {
   return WORDS[(await query()).state]
 }
 
 /**
- * Browsers ask the user only when a position is wanted. The permission's own change tells the
- * answer sooner than the first position; where there is none, the position's outcome tells it.
+ * Asks for the position's permission. Browsers ask the user only when a position is wanted. The
+ * permission's own change tells the answer sooner than the first position; where there is none, the
+ * position's outcome tells it.
  */
 export async function askPermission(): Promise<string> {
   const permission = await query().catch(() => null)

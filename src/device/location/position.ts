@@ -4,15 +4,16 @@ import gcoord from 'gcoord'
 export type Position = {
   latitude: number
   longitude: number
-  /** In metres, when the platform tells it. */
+  /** How well the place is known, in metres, when the platform tells it. */
   accuracy?: number
 }
 
 type PlatformPosition = { latitude: number; longitude: number; accuracy: number | null }
 
 /**
- * Phones and browsers answer in WGS-84, some hundred metres beside the map. This is the one place
- * that converts. Null when the platform gave no usable coordinates.
+ * Converts a position of the platform: phones and browsers answer in WGS-84, some hundred metres
+ * beside the map. This is the one place that does so. Null when the platform gave no usable
+ * coordinates.
  */
 export function fromPlatform({ latitude, longitude, accuracy }: PlatformPosition): Position | null {
   if (!Number.isFinite(latitude) || !Number.isFinite(longitude)) return null

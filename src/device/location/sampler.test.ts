@@ -9,7 +9,7 @@ afterEach(() => jest.useRealTimers())
 
 const at = (latitude: number, accuracy?: number) => ({ latitude, longitude: 120.15, accuracy })
 
-/** The answer, and how long it took in ms. */
+/** Gives the answer, and how long it took in ms. */
 async function sample(options?: SamplingOptions) {
   const startedAt = Date.now()
   let took = 0
@@ -56,7 +56,9 @@ test.each<[string, Parameters<typeof placePhone>, object, number]>([
   expect(took).toBe(time)
 })
 
-/** Map coordinates go to the phone's and back: equal to some centimetres. */
+/**
+ * Matches the same place: map coordinates go to the phone's and back, equal to some centimetres.
+ */
 const close = (expected: object): object =>
   Object.fromEntries(
     Object.entries(expected).map(([key, value]) => [

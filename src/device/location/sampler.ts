@@ -9,13 +9,13 @@ export type LocationPoint =
   | {
       status: 'ok'
       coords: Position
-      /** That of the combined position, in metres. */
+      /** How well the combined position is known, in metres. */
       accuracy?: number
       source: string
-      /** The best that a single fix reported. */
+      /** The best accuracy that a single fix reported. */
       bestAccuracy: number | null
       samples: number
-      /** The best fix is worse than the caller accepts. */
+      /** Whether the best fix is worse than the caller accepts. */
       lowAccuracy: boolean
     }
   | {
@@ -28,9 +28,9 @@ export type LocationPoint =
     }
 
 export type SamplingOptions = {
-  /** For all fixes together, in ms. */
+  /** How long all fixes together may take, in ms. */
   timeoutMs?: number
-  /** In metres. */
+  /** How coarse the position may be, in metres. */
   maxAcceptableAccuracy?: number
 }
 
@@ -46,8 +46,8 @@ const ACCEPTABLE_ACCURACY = 100
 let asking: Promise<string> | null = null
 
 /**
- * "granted" when allowed. Callers share the open prompt: iOS forgets whoever asked before a second
- * request came.
+ * Asks for the position's permission; "granted" when it is allowed. Callers share the open prompt:
+ * iOS forgets whoever asked before a second request came.
  */
 export function requestForegroundPermission(): Promise<string> {
   asking ??= askPermission().finally(() => {
@@ -140,7 +140,7 @@ const CHECK_MESSAGES = {
   service: '定位服务不可用',
 }
 
-/** For a user who wonders why the app does not find them. */
+/** Tells a user who wonders why the app does not find them what is in the way. */
 export async function runLocationSelfCheck(timeoutMs = 8000) {
   const startedAt = Date.now()
   const permission = (await readPermission().catch(() => '')) || 'unavailable'

@@ -58,7 +58,10 @@ ${service}
 /** The script that hands a command to the page: any text arrives as it is. */
 export const commandScript = (command: string) => `window.mapCommand(${inScript(command)});true`
 
-/** JSON may hold what would end a script or, in older web views, a line of it. */
+/**
+ * Writes a text into a script. JSON may hold what would end that or, in older web views, a line of
+ * it.
+ */
 const inScript = (text: string) =>
   JSON.stringify(text).replace(
     /[<\u2028\u2029]/g,

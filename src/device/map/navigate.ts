@@ -11,7 +11,7 @@ type Options = {
   lat?: number | null
   lng?: number | null
   role?: AppRole
-  /** Without coordinates the map looks for the name. */
+  /** Lets the map look for the name when there are no coordinates. */
   allowTextSearch?: boolean
   noCoordMessage?: string
   /** Called when the web page cannot be opened either. */
@@ -20,7 +20,7 @@ type Options = {
   confirmText?: string
 }
 
-/** Driving directions in the map's app, or on its web page where the app is missing. Never fails. */
+/** Shows the way in the map's app, or on its web page where the app is missing. Never fails. */
 export async function navigateToTencentMap(options: Options): Promise<void> {
   const { name, lat, lng, role = 'family', allowTextSearch = false, onFail } = options
   const point = coordinates(lat, lng)
@@ -40,11 +40,14 @@ export async function navigateToTencentMap(options: Options): Promise<void> {
   }
 }
 
-/** 0, 0 lies in the sea and stands for a place that nobody has located. */
+/**
+ * The coordinates as the map takes them. 0, 0 lies in the sea and stands for a place that nobody
+ * has located.
+ */
 function coordinates(lat?: number | null, lng?: number | null): string | null {
   if (!Number.isFinite(lat) || !Number.isFinite(lng) || (lat === 0 && lng === 0)) return null
   return `${plain(lat as number)},${plain(lng as number)}`
 }
 
-/** Never with an exponent, as texts of small numbers have. */
+/** Writes degrees, never with an exponent, as texts of small numbers have. */
 const plain = (degrees: number) => degrees.toFixed(8).replace(/\.?0+$/, '')

@@ -7,7 +7,7 @@ export type MapMarker = {
   lng: number
   title: string
   subtitle?: string
-  /** "#" and six hexadecimal digits; anything else becomes blue. */
+  /** The pin's colour: "#" and six hexadecimal digits; anything else becomes blue. */
   color?: string
 }
 export type MapRegion = { lat: number; lng: number; zoom?: number }
@@ -26,7 +26,7 @@ export type MapPageMessage =
   | { type: 'regionChange'; payload: Required<MapRegion> }
 
 export type MapViewProps = {
-  /** From `getMapKey`. */
+  /** The key of the map service, as `getMapKey` gives it. */
   mapKey: string
   markers?: MapMarker[]
   onMarkerPress?: (press: MarkerPress) => void

@@ -20,7 +20,7 @@ type Props = {
   /** Where to look instead of around the phone. */
   initialLat?: number | null
   initialLng?: number | null
-  /** The sheet stays open: the caller closes it. */
+  /** Called with the chosen place. The sheet stays open until the caller closes it. */
   onSelect: (place: PickedPlace) => void
   onClose: () => void
 }

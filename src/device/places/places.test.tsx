@@ -29,7 +29,7 @@ beforeEach(() => {
 
 type SheetProps = { visible: boolean; onClose: () => void }
 
-/** A form that opens a sheet. */
+/** Shows a form that opens a sheet. */
 function renderForm(sheet: (props: SheetProps) => React.ReactNode) {
   function Form() {
     const [isOpen, setOpen] = useState(true)

@@ -17,7 +17,7 @@ export type RegionChoiceProps = {
   title?: string
   /** How deep the choice goes: to the province, the city or, unless said, the district. */
   maxLevel?: RegionLevel
-  /** The path leads from the province down. */
+  /** Called with the division, and with the path from the province down to it. */
   onConfirm: (code: string, path: DivisionNode[]) => void
   onClose: () => void
 }
@@ -95,7 +95,9 @@ export function RegionChoice({
   )
 }
 
-/** The backend's path of a choice; when that cannot be read, the columns have named the same. */
+/**
+ * The path of a choice by the backend; when that cannot be read, the columns have named the same.
+ */
 async function completed(chosen: DivisionNode[]) {
   const { code } = chosen.at(-1)!
   const path = await fetchDivisionPath(code).catch(() => chosen)
@@ -146,7 +148,9 @@ type ColumnProps = {
 
 type BelowProps = Omit<ColumnProps, 'nodes'> & { query?: Loadable<DivisionNode[]> }
 
-/** Too narrow for the usual views of loading and failure. */
+/**
+ * Loads and lists what lies below a division. A column is too narrow for the usual views of that.
+ */
 function ColumnBelow({ query, ...column }: BelowProps) {
   if (query?.data) return <Column {...column} nodes={query.data} />
   return (

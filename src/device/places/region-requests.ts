@@ -5,7 +5,7 @@ import { readList } from '@/core/api/request'
 export type DivisionNode = {
   code: string
   name: string
-  /** 1 province, 2 city, 3 district. */
+  /** How deep the division lies: 1 province, 2 city, 3 district. */
   level?: number
   /** A city of a province's rank: its one city below is only a container for its districts. */
   municipality?: boolean
@@ -19,7 +19,10 @@ export const divisionsBelow = (parent: string) =>
     queryFn: () => readList<DivisionNode>('/api/v1/regions', { query: { parent } }),
   })
 
-/** From the province down. Servers answer it bare or beside its label. */
+/**
+ * The divisions from the province down to this one. Servers answer the path bare or beside its
+ * label.
+ */
 export const fetchDivisionPath = (code: string) =>
   readList<DivisionNode>('/api/v1/regions/path', { query: { code }, at: 'path' })
 

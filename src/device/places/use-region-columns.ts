@@ -27,13 +27,13 @@ export function useRegionColumns(value: string, maxLevel: RegionLevel) {
 
   return {
     opening: allOf({ provinces, start }),
-    /** Nothing until the column to their left has a choice. */
+    /** The cities and the districts; nothing until the column to their left has a choice. */
     cities,
     districts,
     province,
     city,
     district,
-    /** From the province down; nothing until the choice is complete. */
+    /** The path from the province down; nothing until the choice is complete. */
     chosen: path.length === maxLevel || path.at(-1)?.hasChildren === false ? path : undefined,
     chooseProvince: ({ code }: DivisionNode) => setPicked([code]),
     chooseCity: ({ code }: DivisionNode) => setPicked([province?.code, code]),

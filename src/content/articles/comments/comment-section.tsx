@@ -17,7 +17,10 @@ const SORTS = [
   { key: 'hot', label: '最热' },
 ] as const
 
-/** `counted` is the article's own figure: it stands until the list has come. */
+/**
+ * The comments of an article. `counted` is the article's own figure: it stands until the list has
+ * come.
+ */
 export function CommentSection(props: { comments: Comments; counted?: number }) {
   const { comments } = props
   const { list, sort } = comments

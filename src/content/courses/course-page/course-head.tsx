@@ -22,7 +22,7 @@ const BADGE_TONES = new Map<string, Tone>([
   ['member', 'orange'],
 ])
 
-/** Cover, badge, title and counters. */
+/** The head of a course's page: cover, badge, title and counters. */
 export function CourseHead({ view }: { view: VideoCourseView }) {
   const { video: course, badge } = view
   return (
@@ -94,7 +94,7 @@ async function shareCourse(id: number, sharerId: number | string | undefined) {
 type CounterProps = Pick<PressProps, 'onPress'> & {
   icon: IconName
   label: string
-  /** Of one that is switched on. */
+  /** The colour of a counter that is switched on. */
   tone?: ColorToken
   count?: number
 }

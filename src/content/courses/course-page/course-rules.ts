@@ -6,7 +6,7 @@ import type { CourseMedia, ShownCourse, VideoCourseView } from '../course-reques
 
 export const hasFullAccess = (view: VideoCourseView) => view.access?.can_access_full === true
 
-/** The main video comes first. */
+/** The videos of a course, the main one first. */
 export const videosOf = (items: CourseMedia[]) =>
   items
     .filter(({ kind }) => kind === 'video')
@@ -23,7 +23,7 @@ type Trial = Pick<ShownCourse, 'price_mode' | 'trial_type' | 'trial_value'>
 export const trialLength = ({ trial_type, trial_value }: Trial) =>
   `${trial_value}${trial_type === 'seconds' ? '秒' : '%'}`
 
-/** For somebody without full access. */
+/** Whether somebody without full access has seen all that the trial allows. */
 export function isTrialOver(course: Trial, status: Omit<PlaybackStatus, 'isLoaded'>) {
   if (course.price_mode !== 'trial') return false
   const value = safeNumber(course.trial_value)

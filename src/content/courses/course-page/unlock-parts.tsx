@@ -22,7 +22,7 @@ import type { Unlock } from './use-unlock'
 
 type Props = { course: ShownCourse; unlock: Unlock }
 
-/** A course that is not sold by itself has no price to show. */
+/** What a course is sold for. One that is not sold by itself has no price to show. */
 const offerOf = (course: ShownCourse) =>
   isSoldSingly(course) ? priceText(course.price) : '会员专享'
 

@@ -9,10 +9,12 @@ import { usePurchase } from '../../membership/use-purchase'
 import type { VideoPlayerHandle } from '../../player/video-player-view'
 import { buyCourse } from '../course-requests'
 
-/** The paywall, also as the end of a trial opens it, or the sheet of the memberships. */
+/**
+ * What lies over the course: the paywall, also as the end of a trial opens it, or the memberships.
+ */
 type Layer = 'paywall' | 'trial-over' | 'plans'
 
-/** A video that was locked needs this long to stand on the page. */
+/** How long a video that was locked takes to stand on the page. */
 const MS_UNTIL_PLAY = 300
 
 export type Unlock = ReturnType<typeof useUnlock>

@@ -36,7 +36,10 @@ import { faXmark } from '@fortawesome/free-solid-svg-icons/faXmark'
 import type { Glyph } from './glyph-store'
 import type { IconName } from './glyphs'
 
-/** What the home, a category and the common controls show. All others come with the first of them. */
+/**
+ * The icons of the home, a category and the common controls. All others come with the first of
+ * them.
+ */
 export const FIRST_GLYPHS = {
   'arrow-left': faArrowLeft,
   bell: faBell,

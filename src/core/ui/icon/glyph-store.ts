@@ -27,7 +27,10 @@ async function load(name: string) {
   for (const redraw of listeners) redraw()
 }
 
-/** People at the console may write any name of the set, which is large. */
+/**
+ * Loads an icon by a name that nobody here has written: people at the console may take any of the
+ * set, which is large.
+ */
 async function loadFromWholeSet(name: string) {
   const all: Record<string, unknown> = await import('@fortawesome/free-solid-svg-icons')
   const words = name.split('-').map((word) => word.charAt(0).toUpperCase() + word.slice(1))

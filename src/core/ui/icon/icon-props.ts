@@ -11,7 +11,7 @@ export type IconProps = {
   color?: string
 }
 
-/** Icons are decoration: the control around them carries the label. */
+/** What an icon is drawn with. Icons are decoration: the control around them carries the label. */
 export function useDrawing({ name, size = 16, tone = 'ink', color }: IconProps) {
   // One that is still to come leaves its place free.
   const [width, height, , , path] = useGlyph(name)?.icon ?? [size, size, [], '', []]

@@ -9,7 +9,7 @@ function gripOf(fingers: Pixel[]) {
   return { x: (a.x + b.x) / 2, y: (a.y + b.y) / 2, width: Math.hypot(a.x - b.x, a.y - b.y) }
 }
 
-/** One finger or the mouse moves the map, two fingers or the wheel change its scale. */
+/** Lets one finger or the mouse move the map, and two fingers or the wheel change its scale. */
 export function followFingers(map: PlainMap) {
   const { box } = map
   const fingers = new Map<number, Pixel>()

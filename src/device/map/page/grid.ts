@@ -7,7 +7,7 @@ const SMALLEST_CELL = 56
 export const metre = (map: PlainMap, lat: number) =>
   map.worldSize() / (EQUATOR * Math.cos((lat * Math.PI) / 180))
 
-/** Lines that show the scale, which is written beside them. */
+/** Draws lines that show the scale, which is written beside them. */
 export function drawGrid(map: PlainMap) {
   const { clientWidth: width, clientHeight: height } = map.box
   const sharpness = window.devicePixelRatio || 1

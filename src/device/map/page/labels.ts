@@ -7,8 +7,8 @@ const areApart = (a: Box, b: Box) =>
   a.x >= b.x + b.width || b.x >= a.x + a.width || a.y >= b.y + b.height || b.y >= a.y + a.height
 
 /**
- * A label takes the first side of its pin where it covers no other label and no pin. One that
- * finds none is left out until the map is enlarged: a tap on its pin still tells it.
+ * Moves labels apart. Each takes the first side of its pin where it covers no other label and no
+ * pin. One that finds none is left out until the map is enlarged: a tap on its pin still tells it.
  */
 export function partLabels(pins: Pin[]) {
   const taken = pins.map(({ box }) => box)

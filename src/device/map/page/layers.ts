@@ -117,7 +117,7 @@ type Bubble = {
   map: PlainMap
   position: LatLng
   offset: Pixel
-  /** Markup. `enableCustom` keeps the map service from drawing a frame around it. */
+  /** The bubble's markup. `enableCustom` keeps the map service from drawing a frame around it. */
   content: string
   enableCustom: true
 }

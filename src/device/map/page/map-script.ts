@@ -22,7 +22,7 @@ function post(message: MapPageMessage) {
   else if (parent !== window) parent.postMessage(text, '*')
 }
 
-/** The map service takes no names of the page's own colours. */
+/** Reads a colour of the page by its name: the map service takes only values. */
 const colorOf = (name: `--${string}`) =>
   getComputedStyle(document.documentElement).getPropertyValue(name).trim()
 

@@ -26,7 +26,7 @@ export class PlainMap extends Emitter<Events> {
   readonly grid: HTMLCanvasElement
   readonly scale: HTMLElement
   zoom: number
-  /** On the square of the whole world. */
+  /** The middle of the map, on the square of the whole world. */
   center: Pixel
 
   constructor(
@@ -63,7 +63,7 @@ export class PlainMap extends Emitter<Events> {
     this.center.y = Math.min(1, Math.max(0, this.center.y - y / this.worldSize()))
     this.draw()
   }
-  /** The place under the point stays there. */
+  /** Changes the scale. The place under the point stays there. */
   zoomAt(point: Pixel, zoom: number) {
     const x = point.x - this.box.clientWidth / 2
     const y = point.y - this.box.clientHeight / 2

@@ -13,7 +13,7 @@ export class LatLng {
 
 export type Pixel = { x: number; y: number }
 
-/** Web Mercator: the whole world is a square with sides of 1. */
+/** Projects a place by Web Mercator, for which the whole world is a square with sides of 1. */
 export function toSquare({ lat, lng }: LatLng): Pixel {
   const sin = Math.sin((lat * Math.PI) / 180)
   return { x: lng / 360 + 0.5, y: 0.5 - Math.log((1 + sin) / (1 - sin)) / (4 * Math.PI) }
