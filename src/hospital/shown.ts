@@ -1,6 +1,7 @@
-import { entryIn, timeText } from '@/console/kit'
+import { timeText } from '@/console/kit'
 import { apiErrorText } from '@/core/api/api'
 import { ApiError } from '@/core/api/api-error'
+import { entryIn } from '@/core/format/safe'
 import type { StatusEntry } from '@/core/status/status'
 
 export const dayOf = (text: string | null | undefined) => timeText(text).slice(0, 10)

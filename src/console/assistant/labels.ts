@@ -1,6 +1,6 @@
-import { entryIn } from '@/console/kit'
 import { inChina } from '@/core/format/china-time'
 import { momentOf } from '@/core/format/format'
+import { entryIn } from '@/core/format/safe'
 
 const AI_SCENE_LABELS = {
   service: '家政服务',

@@ -1,3 +1,4 @@
+import { entryIn } from '@/core/format/safe'
 import type { AuthProfile } from '@/core/logins/saved-logins'
 import { isHospitalRole } from './console-routes'
 
@@ -49,8 +50,7 @@ const ROLE_META = {
   hospital_cs: { label: '医疗客服', scope: 'hospital' },
 } as const satisfies Record<string, RoleMeta>
 
-const metaOf = (role = ''): RoleMeta | undefined =>
-  Object.hasOwn(ROLE_META, role) ? ROLE_META[role as keyof typeof ROLE_META] : undefined
+const metaOf = (role?: string) => entryIn<RoleMeta>(ROLE_META, role)
 
 export const roleLabel = (role?: string | null) => metaOf(role ?? '')?.label ?? role ?? ''
 

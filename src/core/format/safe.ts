@@ -18,3 +18,8 @@ export function safeNumber(value: unknown, fallback = 0): number {
   const number = typeof value === 'string' ? Number(value) : value
   return typeof number === 'number' && Number.isFinite(number) ? number : fallback
 }
+
+/** A table's entry for a code of the backend. Nothing for an unknown one, "constructor" included. */
+export function entryIn<Entry>(table: Record<string, Entry>, code: string | null | undefined) {
+  return typeof code === 'string' && Object.hasOwn(table, code) ? table[code] : undefined
+}

@@ -1,3 +1,4 @@
+import { entryIn } from '../format/safe'
 import type { Tone } from '../ui/theme'
 
 /** How a status shows: `text` in its tone on the tone's soft ground, or white on the tone itself. */
@@ -66,5 +67,5 @@ type OrderLike = { status: string; session_id?: number | string | null }
 export function getOrderStatusInfo(order: OrderLike): StatusEntry | undefined {
   // An order with a session is a sign-up for an activity.
   const table: Record<string, StatusEntry> = order.session_id ? ACTIVITY_ORDER_STATUS : ORDER_STATUS
-  return Object.hasOwn(table, order.status) ? table[order.status] : undefined
+  return entryIn(table, order.status)
 }

@@ -1,3 +1,4 @@
+import { entryIn } from '@/core/format/safe'
 import type { Tone } from '@/core/ui/theme'
 import type { CatalogItem } from './catalog-item'
 import { PAGE_ROWS } from './category-sections'
@@ -277,9 +278,7 @@ const bySortAndId = (a: CatalogItem, b: CatalogItem) =>
 
 function serviceEntry(item: CatalogItem): CatalogEntry {
   const { name } = item
-  const { label, note } = Object.hasOwn(ITEM_DISPLAY_OVERRIDES, name)
-    ? ITEM_DISPLAY_OVERRIDES[name]!
-    : {}
+  const { label, note } = entryIn(ITEM_DISPLAY_OVERRIDES, name) ?? {}
   const notes = [note, isOrgOwnItem(item) ? orgOwnLabel() : undefined].filter(Boolean)
   const group = LTC_ITEM_GROUPS.find(({ items }) => items.includes(name))?.group
   return {

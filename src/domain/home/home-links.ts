@@ -1,4 +1,4 @@
-import { safeObject } from '@/core/format/safe'
+import { entryIn, safeObject } from '@/core/format/safe'
 import { asPath } from '@/core/router/params'
 import type { Path } from '@/core/router/safe-router'
 import type { IconName } from '@/core/ui/icon/glyphs'
@@ -122,7 +122,7 @@ export function blockLinkDestination(link?: HomeBlockLink | null): Destination |
       const id = value.split('id=')[1]
       if (value.startsWith('family-article-detail')) return withId('/family/article', id)
       if (value.startsWith('family-video-content')) return withId('/family/video-content', id)
-      return Object.hasOwn(PAGES, value) ? PAGES[value] : undefined
+      return entryIn(PAGES, value)
     }
     default:
       return undefined
@@ -198,10 +198,9 @@ export function slotItemDestination(item: AdSlotItem): Destination | undefined {
 }
 
 function businessDestination(target: string): Destination | undefined {
-  if (!Object.hasOwn(HOME_BUSINESS_ROUTES, target)) {
-    return { alert: ['页面暂未开放', '该业务暂未开放，敬请期待'] }
-  }
-  const { route, params = {} } = HOME_BUSINESS_ROUTES[target]!
+  const business = entryIn(HOME_BUSINESS_ROUTES, target)
+  if (!business) return { alert: ['页面暂未开放', '该业务暂未开放，敬请期待'] }
+  const { route, params = {} } = business
   const query = Object.entries(params).map(
     ([name, value]) => `${name}=${encodeURIComponent(value)}`,
   )

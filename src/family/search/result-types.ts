@@ -1,3 +1,4 @@
+import { entryIn } from '@/core/format/safe'
 import type { Path } from '@/core/router/safe-router'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import type { Tone } from '@/core/ui/theme'
@@ -13,7 +14,7 @@ const STYLES: Record<string, Style> = {
   mall: { icon: 'bag-shopping', tone: 'navy' },
 }
 
-const styleOf = (type: string) => (Object.hasOwn(STYLES, type) ? STYLES[type] : undefined)
+const styleOf = (type: string) => entryIn(STYLES, type)
 
 export const groupStyle = (type: string) => styleOf(type) ?? STYLES.service!
 

@@ -1,7 +1,6 @@
 import {
   type Column,
   ConsolePage,
-  entryIn,
   FormDialog,
   Inline,
   Input,
@@ -12,6 +11,7 @@ import {
   useWholeList,
 } from '@/console/kit'
 import { useForm } from '@/core/form/use-form'
+import { entryIn } from '@/core/format/safe'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import type { StatusEntry } from '@/core/status/status'

@@ -2,7 +2,6 @@ import { useState } from 'react'
 import {
   type Column,
   ConsolePage,
-  entryIn,
   Line,
   Notice,
   Table,
@@ -10,6 +9,7 @@ import {
   timeText,
   useOpened,
 } from '@/console/kit'
+import { entryIn } from '@/core/format/safe'
 import type { StatusEntry } from '@/core/status/status'
 import { StatusPill } from '@/core/ui/status-pill'
 import { choicesOf, entryFor, fmtRate, rejectsTooMany } from '../shown'

@@ -1,3 +1,4 @@
+import { entryIn } from '@/core/format/safe'
 import type { LivenessSession, LivenessVerifyResult } from './liveness-requests'
 
 type Actions = readonly string[] | null | undefined
@@ -26,8 +27,7 @@ const LIVENESS_ACTION_LABEL: Record<string, string> = {
 export const SUBMITTING_PROMPT = '核身完成，正在提交'
 
 /** A code that the backend has made up since stands as itself. */
-const wordIn = (table: Record<string, string>) => (code: string) =>
-  Object.hasOwn(table, code) ? table[code]! : code
+const wordIn = (table: Record<string, string>) => (code: string) => entryIn(table, code) ?? code
 
 export const actionPrompt = wordIn(LIVENESS_ACTION_PROMPT)
 export const actionLabel = wordIn(LIVENESS_ACTION_LABEL)

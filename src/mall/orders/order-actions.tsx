@@ -1,4 +1,5 @@
 import { View } from 'react-native'
+import { entryIn } from '@/core/format/safe'
 import { useAction } from '@/core/query/use-action'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { MALL_STATUS, type StatusEntry } from '@/core/status/status'
@@ -9,7 +10,7 @@ import type { MallOrder } from '../mall-order'
 import { actOnOrder, type MallOrderAction } from './order-requests'
 
 export const mallStatusOf = ({ status }: MallOrder): StatusEntry =>
-  MALL_STATUS[Object.hasOwn(MALL_STATUS, status) ? status : 'pending_payment']
+  entryIn<StatusEntry>(MALL_STATUS, status) ?? MALL_STATUS.pending_payment
 
 export const REBUY_QUESTION = '将该订单商品重新加入购物车？'
 

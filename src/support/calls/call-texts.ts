@@ -1,4 +1,5 @@
 import { fmtDateTime, twoDigits } from '@/core/format/format'
+import { entryIn } from '@/core/format/safe'
 
 /** How a call went. Its tone is one that the dark card has as well. */
 export interface CallOutcome {
@@ -20,7 +21,7 @@ export const CALL_RECORD_STATUS = { ...OF_ANY_CALL, completed: { label: '已通�
 export const PRIVACY_RECORD_STATUS = { ...OF_ANY_CALL, ended: { label: '已结束', ...TALKED } }
 
 export const outcomeOf = (table: Record<string, CallOutcome>, status: string): CallOutcome =>
-  (Object.hasOwn(table, status) && table[status]) || OF_ANY_CALL.pending
+  entryIn(table, status) ?? OF_ANY_CALL.pending
 
 export const sideName = (type: string) => (type === 'family' ? '家属' : '护理员')
 

@@ -1,4 +1,4 @@
-import { safeArray } from '@/core/format/safe'
+import { entryIn, safeArray } from '@/core/format/safe'
 import type { StatusEntry } from '@/core/status/status'
 import type { SupportTicket, TicketThread } from '../support-ticket'
 
@@ -12,7 +12,7 @@ const TICKET_STATUS = {
 } as const satisfies Record<string, StatusEntry>
 
 export const ticketStatusOf = ({ status }: SupportTicket): StatusEntry =>
-  TICKET_STATUS[Object.hasOwn(TICKET_STATUS, status) ? (status as 'pending') : 'pending']
+  entryIn<StatusEntry>(TICKET_STATUS, status) ?? TICKET_STATUS.pending
 
 export const TICKET_SCOPES = [
   { key: 'all', label: '全部' },

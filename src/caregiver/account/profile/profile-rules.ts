@@ -1,4 +1,4 @@
-import { safeArray } from '@/core/format/safe'
+import { entryIn, safeArray } from '@/core/format/safe'
 import { CG_STATUS } from '@/core/status/status'
 import type { PickedPlace } from '@/device/places/place-requests'
 import type { CaregiverMe } from '../../work/caregiver-me'
@@ -6,8 +6,8 @@ import type { CaregiverMe } from '../../work/caregiver-me'
 export const regionText = (city?: string | null, area?: string | null) =>
   [city, area].filter(Boolean).join(' · ')
 
-export const onboardingStatus = ({ status = '' }: CaregiverMe) =>
-  Object.hasOwn(CG_STATUS, status) ? CG_STATUS[status as keyof typeof CG_STATUS] : CG_STATUS.none
+export const onboardingStatus = ({ status }: CaregiverMe) =>
+  entryIn(CG_STATUS, status) ?? CG_STATUS.none
 
 const flaggedCerts = ({ certs }: CaregiverMe) =>
   safeArray(certs).filter(({ expired, expiring }) => expired || expiring)

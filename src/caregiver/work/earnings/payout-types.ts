@@ -1,3 +1,4 @@
+import { entryIn } from '@/core/format/safe'
 import type { RecordKind } from '@/core/ui/record-kind'
 import type { PayoutAccount, PayoutType } from './earnings-records'
 
@@ -9,8 +10,7 @@ export const PAYOUT_TYPES = {
 } as const satisfies Record<PayoutType, RecordKind>
 
 /** The server may know kinds that this app does not. */
-export const payoutType = (type: string): RecordKind | undefined =>
-  Object.hasOwn(PAYOUT_TYPES, type) ? PAYOUT_TYPES[type as PayoutType] : undefined
+export const payoutType = (type: string) => entryIn<RecordKind>(PAYOUT_TYPES, type)
 
 export const usualAccount = (accounts: PayoutAccount[]) =>
   accounts.find(({ is_default }) => is_default) ?? accounts[0]

@@ -1,5 +1,4 @@
-import { entryIn } from '@/console/kit'
-import { safeArray } from '@/core/format/safe'
+import { entryIn, safeArray } from '@/core/format/safe'
 import type { AiImageGenConfig, AiImageTestResult } from './picture-types'
 
 const USUAL_SIZE = '2K'

@@ -2,7 +2,6 @@ import { useState } from 'react'
 import {
   ChoiceField,
   dotted,
-  entryIn,
   Field,
   FormRow,
   Lane,
@@ -18,6 +17,7 @@ import {
 } from '@/console/kit'
 import { failureText } from '@/core/api/api'
 import { useForm } from '@/core/form/use-form'
+import { entryIn } from '@/core/format/safe'
 import { useAction } from '@/core/query/use-action'
 import { saveAiConfig, testAiConfig } from '../assistant-requests'
 import type { AiAssistantConfig, AiConfigTestResult } from '../assistant-types'

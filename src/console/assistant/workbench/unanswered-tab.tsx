@@ -1,7 +1,6 @@
 import {
   CheckField,
   type Column,
-  entryIn,
   Field,
   FormDialog,
   Inline,
@@ -14,6 +13,7 @@ import {
 } from '@/console/kit'
 import { consolePath } from '@/console/shell'
 import { inDialog, useForm } from '@/core/form/use-form'
+import { entryIn } from '@/core/format/safe'
 import { useAction } from '@/core/query/use-action'
 import { useSafeRouter } from '@/core/router/safe-router'
 import type { StatusEntry } from '@/core/status/status'

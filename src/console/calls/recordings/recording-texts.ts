@@ -1,4 +1,5 @@
-import { entryIn, timeAs } from '@/console/kit'
+import { timeAs } from '@/console/kit'
+import { entryIn } from '@/core/format/safe'
 import type { StatusEntry } from '@/core/status/status'
 import type { CallRecordingItem } from '../call-types'
 

@@ -1,4 +1,4 @@
-import { entryIn } from '@/console/kit'
+import { entryIn } from '@/core/format/safe'
 import type { PrivacyNumberConfig, VoiceCallConfig } from '../call-types'
 
 /** What a secret's field holds while the stored secret is left alone. */

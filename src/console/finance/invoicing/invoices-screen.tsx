@@ -5,7 +5,6 @@ import {
   type Column,
   ConsolePage,
   DateRange,
-  entryIn,
   FilterBar,
   Input,
   Line,
@@ -19,6 +18,7 @@ import {
 import { useCan } from '@/console/shell'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { fmtDateTime, fmtYuan } from '@/core/format/format'
+import { entryIn } from '@/core/format/safe'
 import { useAction } from '@/core/query/use-action'
 import { StatusPill } from '@/core/ui/status-pill'
 import { ChosenCity } from '../chosen-city'

@@ -5,7 +5,6 @@ import {
   type Choice,
   type Column,
   ConsolePage,
-  entryIn,
   FilterBar,
   FormDialog,
   Input,
@@ -16,6 +15,7 @@ import {
 } from '@/console/kit'
 import { useCan } from '@/console/shell'
 import { type Form, type FormErrors, inDialog, useForm } from '@/core/form/use-form'
+import { entryIn } from '@/core/format/safe'
 import { useAction } from '@/core/query/use-action'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import { StatusPill } from '@/core/ui/status-pill'

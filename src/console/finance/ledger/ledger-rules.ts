@@ -1,5 +1,6 @@
-import { entryIn, parseNumber } from '@/console/kit'
+import { parseNumber } from '@/console/kit'
 import { fmtDateTime, fmtYuan } from '@/core/format/format'
+import { entryIn } from '@/core/format/safe'
 import type { StatusEntry } from '@/core/status/status'
 import type { NewEntry } from './ledger-requests'
 import type { Metrics, PeriodSettlement, Source } from './ledger-types'

@@ -1,4 +1,5 @@
-import { entryIn, parseNumber } from '@/console/kit'
+import { parseNumber } from '@/console/kit'
+import { entryIn } from '@/core/format/safe'
 import type { StatusEntry } from '@/core/status/status'
 import type { IconName } from '@/core/ui/icon/glyphs'
 

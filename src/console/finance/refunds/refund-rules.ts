@@ -1,5 +1,5 @@
-import { entryIn } from '@/console/kit'
 import { fmtYuan } from '@/core/format/format'
+import { entryIn } from '@/core/format/safe'
 import type { StatusEntry } from '@/core/status/status'
 import type { Refund } from './refund-types'
 

@@ -1,4 +1,4 @@
-import { safeArray, safeObject } from '@/core/format/safe'
+import { entryIn, safeArray, safeObject } from '@/core/format/safe'
 import { buildDefaultBlock, uniqueBlockKey } from '@/domain/home/blocks/block-library'
 import type {
   HomeBlock,
@@ -34,7 +34,7 @@ export function compositionOf(answer: { blocks?: unknown; source?: unknown }) {
 /** The blocks from top to bottom. A key of the order that names no block is passed over. */
 export const listedBlocks = ({ blockOrder, blocks }: HomeBlocksEnd) =>
   blockOrder.flatMap((key) => {
-    const block = Object.hasOwn(blocks, key) ? blocks[key] : undefined
+    const block = entryIn(blocks, key)
     return block ? [{ key, block }] : []
   })
 

@@ -1,7 +1,7 @@
 import type { Bar } from '@/console/kit'
 import { fmtYuan } from '@/core/format/format'
-import { safeArray, safeObject } from '@/core/format/safe'
-import { ORDER_STATUS, type OrderStatus, type StatusEntry } from '@/core/status/status'
+import { entryIn, safeArray, safeObject } from '@/core/format/safe'
+import { ORDER_STATUS, type StatusEntry } from '@/core/status/status'
 import { asNum, gmvBars, largest } from '../figures'
 import type { CockpitSummary } from './cockpit-requests'
 
@@ -30,9 +30,10 @@ export const hasNoData = (summary: CockpitSummary) =>
 
 export const statusBars = ({ statusDist }: CockpitSummary): Bar[] =>
   safeArray(statusDist).map(({ status, count }) => {
-    const { text, tone }: StatusEntry = Object.hasOwn(ORDER_STATUS, status)
-      ? ORDER_STATUS[status as OrderStatus]
-      : { text: `未知状态(${status})`, tone: 'muted' }
+    const { text, tone } = entryIn<StatusEntry>(ORDER_STATUS, status) ?? {
+      text: `未知状态(${status})`,
+      tone: 'muted',
+    }
     return { label: text, tone, isStatus: true, value: asNum(count) }
   })
 

@@ -1,6 +1,5 @@
-import { entryIn } from '@/console/kit'
 import { fmtDateTime, fmtYuan } from '@/core/format/format'
-import { safeArray } from '@/core/format/safe'
+import { entryIn, safeArray } from '@/core/format/safe'
 import { ORDER_STATUS, type StatusEntry } from '@/core/status/status'
 import type { CancelRequestList, OrderCancelRequest } from './cancel-request-types'
 

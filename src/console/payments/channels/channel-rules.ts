@@ -1,4 +1,5 @@
 import { fmtDateTime } from '@/core/format/format'
+import { entryIn } from '@/core/format/safe'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import type { ColorToken } from '@/core/ui/theme'
 import type { ChannelCode, PayChannel } from './pay-channel'
@@ -32,10 +33,8 @@ const PRESENTATIONS: Record<ChannelCode, Presentation> = {
   },
 }
 
-const isKnown = (channel: string): channel is ChannelCode => Object.hasOwn(PRESENTATIONS, channel)
-
 export const presentationOf = (channel: string) =>
-  PRESENTATIONS[isKnown(channel) ? channel : 'wechat']
+  entryIn(PRESENTATIONS, channel) ?? PRESENTATIONS.wechat
 
 const GROUPS = {
   payment: '收款支付',
@@ -69,7 +68,7 @@ export const hasInsecureCallback = ({ fields }: PayChannel, config: Record<strin
 export const isSandbox = (value: string) => value.toLowerCase() !== 'false'
 
 export function modeQuestion(channel: string, toSandbox: boolean) {
-  const name = isKnown(channel) ? PRESENTATIONS[channel].label : channel
+  const name = entryIn(PRESENTATIONS, channel)?.label ?? channel
   const mode = toSandbox ? '沙箱（模拟支付模式）' : '生产（真实渠道）'
   return `确认将「${name}」切换为${mode}？\n沙箱为非真实扣款，生产将对接真实渠道，请确认已就绪。`
 }

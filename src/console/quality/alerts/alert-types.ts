@@ -1,3 +1,4 @@
+import { entryIn } from '@/core/format/safe'
 import type { StatusEntry } from '@/core/status/status'
 import type { AlertType } from '../quality-types'
 
@@ -16,4 +17,4 @@ const QC_ALERT_TYPES: Record<string, StatusEntry> = {
 
 /** The name of an alert's type. One that is not known shows as it came. */
 export const alertTypeOf = (type: string): StatusEntry =>
-  Object.hasOwn(QC_ALERT_TYPES, type) ? QC_ALERT_TYPES[type]! : { text: type, tone: 'neutral' }
+  entryIn(QC_ALERT_TYPES, type) ?? { text: type, tone: 'neutral' }

@@ -1,3 +1,4 @@
+import { entryIn } from '@/core/format/safe'
 import type { CityAttributionEntity } from './attribution-requests'
 
 const ENTITY_LABELS = new Map(
@@ -41,4 +42,4 @@ export const attributedCount = ({ total, null_count }: CityAttributionEntity) =>
 export const spreadOf = (entity: CityAttributionEntity, names: Record<string, string> = {}) =>
   Object.entries(entity.distinct_cities ?? {})
     .sort(([a], [b]) => Number(a) - Number(b))
-    .map(([id, count]) => ({ id, name: Object.hasOwn(names, id) ? names[id] : `#${id}`, count }))
+    .map(([id, count]) => ({ id, name: entryIn(names, id) ?? `#${id}`, count }))

@@ -1,3 +1,4 @@
+import { entryIn } from '@/core/format/safe'
 import { palette } from '@/core/ui/theme'
 import type { HomeBlock, HomeBlockType } from './home-block'
 
@@ -64,7 +65,7 @@ export function buildDefaultBlock<Type extends HomeBlockType>(
 ): HomeBlock<Type>
 export function buildDefaultBlock(type: string, key: string): HomeBlock
 export function buildDefaultBlock(type: string, key: string): HomeBlock {
-  const fields = Object.hasOwn(DEFAULTS, type) ? DEFAULTS[type as HomeBlockType]() : { title: '' }
+  const fields = entryIn(DEFAULTS, type)?.() ?? { title: '' }
   return { type, key, enabled: true, ...fields } as HomeBlock
 }
 

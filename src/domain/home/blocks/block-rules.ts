@@ -1,3 +1,4 @@
+import { entryIn } from '@/core/format/safe'
 import type { Id } from './home-block'
 
 /** Lists come from outside: anything else counts as an empty one. */
@@ -22,7 +23,8 @@ export function pickedEntries<Entry extends { id: Id }>(
   const ids = listOf(named)
   return (ids.length > 0 ? ids : listOf(own.map(({ id }) => id))).flatMap((id) => {
     const isIt = (other?: Id) => String(other) === String(id)
-    if (Object.hasOwn(loaded, id)) return loaded[id]!
+    const fresh = entryIn(loaded, String(id))
+    if (fresh) return fresh
     const entry = own.find((each) => isIt(each.id) || isIt(each.service_id))
     return entry ? ({ id, ...entry } as Picked as Entry) : []
   })

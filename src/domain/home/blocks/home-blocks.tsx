@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react'
+import { entryIn } from '@/core/format/safe'
 import { lazyPart } from '@/core/ui/lazy-part'
 import {
   ArticleSectionBlock,
@@ -47,7 +48,7 @@ export function renderHomeBlock({
 }: Omit<BlockProps, 'block'> & {
   block?: BlockProps['block'] | null
 }) {
-  if (!block || block.enabled === false || !Object.hasOwn(VIEWS, block.type)) return null
-  const View = VIEWS[block.type] as ComponentType<BlockProps>
-  return <View block={block} {...rest} />
+  if (!block || block.enabled === false) return null
+  const View = entryIn(VIEWS, block.type) as ComponentType<BlockProps> | undefined
+  return View ? <View block={block} {...rest} /> : null
 }

@@ -1,5 +1,6 @@
 import { dedupRegionParts } from '@/core/format/address'
 import { safeRender } from '@/core/format/format'
+import { entryIn } from '@/core/format/safe'
 import type { BusinessProfile, BusinessType } from '@/domain/catalog/business-profile'
 
 const HOUSE_TYPES = { apartment: '公寓', townhouse: '洋房', villa: '别墅', self_built: '自建房' }
@@ -15,7 +16,7 @@ const BABY_STAGES = { pregnant: '孕期', born: '已生产' }
 const BABIES = { boy: '男宝', girl: '女宝' }
 
 const labelOf = (labels: Record<string, string>, key: string, otherwise = key) =>
-  Object.hasOwn(labels, key) ? labels[key] : otherwise
+  entryIn(labels, key) ?? otherwise
 
 const first = (count: number, text: string) => [...text].slice(0, count).join('')
 

@@ -2,13 +2,14 @@ import { NoAnswer } from '@/core/api/api'
 import { write } from '@/core/api/request'
 import type { FormErrors } from '@/core/form/use-form'
 import { isMobile } from '@/core/format/phone-number'
+import { entryIn } from '@/core/format/safe'
 import { CONSULT_BIZ } from '@/domain/catalog/taxonomy'
 
 const FALLBACK = 'consult-legal'
 
 /** The business of a link; any other key stands for legal advice. */
-export const consultBusinessOf = (key = FALLBACK) =>
-  CONSULT_BIZ[Object.hasOwn(CONSULT_BIZ, key) ? key : FALLBACK]!
+export const consultBusinessOf = (key?: string) =>
+  entryIn(CONSULT_BIZ, key) ?? CONSULT_BIZ[FALLBACK]!
 
 export interface ConsultForm {
   name: string

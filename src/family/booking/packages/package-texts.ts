@@ -1,3 +1,4 @@
+import { entryIn } from '@/core/format/safe'
 import type { Tone } from '@/core/ui/theme'
 import type { ServicePackage } from '@/domain/catalog/service-package'
 
@@ -10,8 +11,7 @@ const TAG_TONES: Record<string, Tone> = {
   节日定制: 'pink',
 }
 
-export const tagTone = (tag?: string) =>
-  TAG_TONES[tag && Object.hasOwn(TAG_TONES, tag) ? tag : '日常照护']!
+export const tagTone = (tag?: string) => entryIn(TAG_TONES, tag) ?? TAG_TONES.日常照护!
 
 /** The first three services by name. */
 export const itemsText = ({ items }: Pick<ServicePackage, 'items'>) =>

@@ -1,3 +1,4 @@
+import { entryIn } from '@/core/format/safe'
 import { asId, asText } from '@/core/router/params'
 import type { Path } from '@/core/router/safe-router'
 import type { IconName } from '@/core/ui/icon/glyphs'
@@ -57,7 +58,7 @@ export function effectivePage(params: CategoryParams): CategoryPage {
   const wanted = section.split(',').filter(Boolean)
   return {
     ...page,
-    ...(Object.hasOwn(SECTION_OVERRIDES, section) && SECTION_OVERRIDES[section]),
+    ...entryIn(SECTION_OVERRIDES, section),
     sections: page.sections.filter(({ key }) => wanted.includes(key)),
     tabs: [],
   }

@@ -1,3 +1,4 @@
+import { entryIn } from '@/core/format/safe'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 
 // What may be ticked together on a category page. The checkout and the list of all services have
@@ -50,7 +51,5 @@ function aloneReason(item: Ruled): string {
   const group = groupOf(item)
   if (blockOf(item) === CONSULT || group === 'consult') return MUTEX_GROUP_DESC.consult
   if (blockOf(item) === ADAPTATION) return MUTEX_GROUP_DESC.block4
-  return Object.hasOwn(MUTEX_GROUP_DESC, group)
-    ? MUTEX_GROUP_DESC[group as keyof typeof MUTEX_GROUP_DESC]
-    : '该服务需单独下单'
+  return entryIn(MUTEX_GROUP_DESC, group) ?? '该服务需单独下单'
 }

@@ -1,3 +1,4 @@
+import { entryIn } from '@/core/format/safe'
 import type { StatusEntry } from '@/core/status/status'
 import type { CatalogItem, ItemMeta } from '@/domain/catalog/catalog-item'
 
@@ -42,10 +43,9 @@ const BADGES: Record<string, Record<string, StatusEntry>> = {
 export function badgesOf(meta: ItemMeta | undefined): StatusEntry[] {
   if (!meta?.tab_key) return []
   const values = meta as Record<string, unknown>
-  return Object.entries(BADGES).flatMap(([field, badges]) => {
-    const value = String(values[field])
-    return Object.hasOwn(badges, value) ? [badges[value]!] : []
-  })
+  return Object.entries(BADGES).flatMap(
+    ([field, badges]) => entryIn(badges, String(values[field])) ?? [],
+  )
 }
 
 /** What the details add for procedures that need more than a visit. */

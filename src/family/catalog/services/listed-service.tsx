@@ -1,5 +1,6 @@
 import { View } from 'react-native'
 import { fmtMoney } from '@/core/format/format'
+import { entryIn } from '@/core/format/safe'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
 import { Chevron } from '@/core/ui/row'
@@ -14,7 +15,7 @@ type Props = { item: CatalogItem; isSelected: boolean; onPress: () => void }
 
 export function ListedService({ item, isSelected, onPress }: Props) {
   const { name, price, monthly_price, biz_form = '' } = item
-  const form = Object.hasOwn(FORMS, biz_form) ? FORMS[biz_form] : undefined
+  const form = entryIn(FORMS, biz_form)
   const monthly = Number(monthly_price) > 0 ? `包月 ¥${fmtMoney(monthly_price)}` : ''
   return (
     <Press

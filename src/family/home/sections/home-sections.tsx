@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { View } from 'react-native'
+import { entryIn } from '@/core/format/safe'
 import { Gradually } from '@/core/ui/gradually'
 import { lazyPart } from '@/core/ui/lazy-part'
 import { Skeleton } from '@/core/ui/state-views'
@@ -68,7 +69,7 @@ const SOURCES: { [Type in HomeBlockType]?: keyof HomeBlockData } = {
 /** A block that the console has added. */
 function AddedSection({ name, home, videos, links }: Props & { name: string }) {
   const { extras } = home.composition
-  const block = Object.hasOwn(extras, name) ? extras[name] : undefined
+  const block = entryIn(extras, name)
   if (!block || block.enabled === false) return null
   const data = { ...home.blockData, videos }
   // Without its answer a block would say that there is nothing.

@@ -1,5 +1,5 @@
 import { View } from 'react-native'
-import { safeArray } from '@/core/format/safe'
+import { entryIn, safeArray } from '@/core/format/safe'
 import { Carousel } from '@/core/ui/carousel'
 import { Icon } from '@/core/ui/icon/icon'
 import { Press } from '@/core/ui/press'
@@ -45,10 +45,7 @@ function AdPage({ item, onPress }: { item: AdSlotItem; onPress: () => void }) {
   }
   const isBusiness = item.item_type === 'business'
   const target = item.target_id ?? ''
-  const business =
-    isBusiness && Object.hasOwn(HOME_BUSINESS_ROUTES, target)
-      ? HOME_BUSINESS_ROUTES[target]
-      : undefined
+  const business = isBusiness ? entryIn(HOME_BUSINESS_ROUTES, target) : undefined
   const label = isBusiness ? (business?.label ?? '内部业务') : (item.title ?? '')
   const backgroundColor = useColor(business?.tone ?? (isBusiness ? 'brand' : 'brand-deep'))
   const hasPicture = !isBusiness && item.image_url

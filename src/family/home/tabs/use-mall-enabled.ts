@@ -1,4 +1,4 @@
-import { safeArray, safeObject } from '@/core/format/safe'
+import { entryIn, safeArray, safeObject } from '@/core/format/safe'
 import type { HomeBlock } from '@/domain/home/blocks/home-block'
 import type { SiteConfig } from '@/domain/home/site-config'
 import { useSiteWatch } from '@/domain/home/use-site-watch'
@@ -19,6 +19,6 @@ export function hasMall({ homeBlocks }: SiteConfig): boolean {
     ? safeArray<string>(family.blockOrder)
     : Object.keys(blocks)
   return keys
-    .map((key) => (Object.hasOwn(blocks, key) ? blocks[key] : null))
+    .map((key) => entryIn(blocks, key))
     .some((block) => block?.type === 'mallBanner' && block.enabled !== false)
 }

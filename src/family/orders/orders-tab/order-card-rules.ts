@@ -1,4 +1,5 @@
 import { fmtMoney } from '@/core/format/format'
+import { entryIn } from '@/core/format/safe'
 import { ACTIVITY_ORDER_STATUS, ORDER_STATUS, type StatusEntry } from '@/core/status/status'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import type { Tone } from '@/core/ui/theme'
@@ -36,7 +37,7 @@ export function statusPill(order: ServiceOrder): StatusEntry {
   const table: Record<string, StatusEntry> = isActivity(order)
     ? ACTIVITY_ORDER_STATUS
     : ORDER_STATUS
-  return (Object.hasOwn(table, order.status) && table[order.status]) || ORDER_STATUS.pending_payment
+  return entryIn(table, order.status) ?? ORDER_STATUS.pending_payment
 }
 
 function virtualPill(order: ServiceOrder): StatusEntry {

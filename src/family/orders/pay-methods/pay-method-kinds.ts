@@ -1,3 +1,4 @@
+import { entryIn } from '@/core/format/safe'
 import type { RecordKind } from '@/core/ui/record-kind'
 import type { PayMethodType } from '../pay-method'
 
@@ -33,6 +34,4 @@ export const PAY_METHOD_KINDS: Record<PayMethodType, Kind> = {
 
 /** The server may know kinds that this app does not. */
 export const kindOfPayMethod = (type: string): Kind =>
-  Object.hasOwn(PAY_METHOD_KINDS, type)
-    ? PAY_METHOD_KINDS[type as PayMethodType]
-    : PAY_METHOD_KINDS.bank_card
+  entryIn(PAY_METHOD_KINDS, type) ?? PAY_METHOD_KINDS.bank_card

@@ -1,4 +1,5 @@
 import { ApiError, NO_ANSWER } from '@/core/api/api'
+import { entryIn } from '@/core/format/safe'
 import { ORDER_STATUS } from '@/core/status/status'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import { palette } from '@/core/ui/theme'
@@ -47,8 +48,7 @@ export function payState(status: string | undefined): 'paid' | 'ended' | 'open' 
 
 /** Why there is nothing to pay. */
 export function settledTexts(status: string | undefined) {
-  const table: Record<string, { text: string }> = ORDER_STATUS
-  const name = Object.hasOwn(table, status ?? '') ? table[status ?? '']?.text : '未知状态'
+  const name = entryIn(ORDER_STATUS, status)?.text ?? '未知状态'
   const isPaid = payState(status) === 'paid'
   return {
     isPaid,

@@ -1,4 +1,4 @@
-import { entryIn } from '@/console/kit'
+import { entryIn } from '@/core/format/safe'
 import { CG_STATUS, type StatusEntry } from '@/core/status/status'
 import type { AdminCaregiverRecord, CaregiverCert } from '../../caregiver-record'
 import type { CaregiverExamRecord } from '../workbench-types'

@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react'
 import { Section } from '@/console/kit'
+import { entryIn } from '@/core/format/safe'
 import { getLibrary } from '@/domain/home/blocks/block-library'
 import type { HomeBlockType } from '@/domain/home/blocks/home-block'
 import {
@@ -55,9 +56,7 @@ export function ConfigPanel(props: PanelProps) {
   const entry = [...getLibrary(end), ...getLibrary('family')].find(
     ({ type }) => type === block.type,
   )
-  const Panel = Object.hasOwn(PANELS, block.type)
-    ? (PANELS[block.type] as ComponentType<PanelProps>)
-    : undefined
+  const Panel = entryIn(PANELS, block.type) as ComponentType<PanelProps> | undefined
   return (
     <Section title={entry?.name ?? block.type} note={entry?.desc}>
       <ToggleRow
