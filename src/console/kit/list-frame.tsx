@@ -11,9 +11,9 @@ import type { List } from './use-list'
 
 export type ListFrameProps<Row> = {
   list: List<Row>
-  /** For a page with more on it than this list. */
+  /** The list's own heading, on a page with more on it. */
   heading?: { title: string; note?: string; icon?: IconName; actions?: Maybe<Action>[] }
-  /** Stands between the heading and the rows: a `BatchBar`, or a line of sums. */
+  /** What stands between the heading and the rows: a `BatchBar`, or a line of sums. */
   toolbar?: ReactNode
   empty: string
   /** A quieter line under `empty`. */
@@ -24,30 +24,32 @@ export type ListFrameProps<Row> = {
   failure?: string
   /** The words beside the spinner of the first read. */
   loading?: string
-  /** The pager's own words. Without them it shows only when there is a second page. */
-  count?: (total: number) => string
-  /** The same, for words that go on from its page numbers: "1 / 3（共 41 条）". */
-  afterPages?: (total: number) => string
-  /** The pager reads "第 1 / 3 页（共 41 条）", or counts in the unit that is given. */
-  numbered?: boolean | string
-  /** Takes the place of the pager's page numbers, which it words itself. */
-  pagerText?: string
-  /** The pager shows in any case, also under an empty list. */
-  alwaysPaged?: boolean
-  /** Without a card of its own, inside a pane that is one. */
+  /**
+   * The pager's words; none hide it. Without this it says "1 / 3" where there is a second page. Of
+   * two texts the first stands at the line's start.
+   */
+  pager?: (at: Place) => string | [start: string, text: string] | false
+  /** Leaves out the card, inside a pane that is one. */
   bare?: boolean
 }
+
+/** How far a list is turned, for the words of its pager. */
+export type Place = Pick<List<unknown>, 'page' | 'pages' | 'total'>
+
+/** The pager's usual words: "1 / 3". */
+export const pageNumbers = ({ page, pages }: Place) => `${page} / ${pages}`
+
+const fromSecondPage = (at: Place) => at.pages > 1 && pageNumbers(at)
 
 type Props<Row> = ListFrameProps<Row> & { children: (rows: Row[]) => ReactNode }
 
 /** The card of a list, whatever its rows look like: loading, failed, empty, or rows with a pager. */
 export function ListFrame<Row>(props: Props<Row>) {
-  const { list, heading, toolbar, empty, emptyHint, failure = '加载失败', count, children } = props
+  const { list, heading, toolbar, empty, emptyHint, failure = '加载失败', children } = props
   const { rows, query, isOutdated } = list
-  const isPaged = rows?.length
-    ? props.alwaysPaged || count || props.afterPages || list.pages > 1
-    : props.alwaysPaged && !isOutdated && !query.error
-  const unit = typeof props.numbered === 'string' ? props.numbered : '条'
+  const { pager = fromSecondPage } = props
+  const isKnown = rows?.length || !(isOutdated || query.error)
+  const words = isKnown && pager(list)
   const card = useRef<View>(null)
   const reveal = useReveal()
 
@@ -95,37 +97,23 @@ export function ListFrame<Row>(props: Props<Row>) {
           actions={props.emptyAction ? [props.emptyAction] : undefined}
         />
       )}
-      {isPaged ? (
-        <Pagination
-          {...list}
-          turnTo={turnTo}
-          text={count?.(list.total)}
-          numbers={props.pagerText}
-          before={props.numbered ? '第 ' : undefined}
-          after={
-            props.numbered ? ` 页（共 ${list.total} ${unit}）` : props.afterPages?.(list.total)
-          }
-        />
-      ) : null}
+      {words ? <Pagination {...list} turnTo={turnTo} words={words} /> : null}
     </View>
   )
 }
 
 type PaginationProps = Pick<List<unknown>, 'page' | 'pages' | 'turnTo'> & {
-  text?: string
-  numbers?: string
-  before?: string
-  after?: string
+  words: string | [start: string, text: string]
 }
 
 /** Stays in sight at the foot of the window. A second press while a page loads asks for the same. */
-function Pagination(props: PaginationProps) {
-  const { page, pages, turnTo, text, before = '', after = '' } = props
+function Pagination({ page, pages, turnTo, words }: PaginationProps) {
+  const [start, text] = typeof words === 'string' ? ['', words] : words
   return (
     <View className="flex-row items-center gap-3 rounded-b-lg border-t border-line bg-surface px-4 py-2 web:sticky web:bottom-0">
-      <View className="flex-1">{text ? <Line tone="muted">{text}</Line> : null}</View>
+      <View className="flex-1">{start ? <Line tone="muted">{start}</Line> : null}</View>
       <Button label="上一页" disabled={page <= 1} onPress={() => turnTo(page - 1)} />
-      <Line>{props.numbers ?? `${before}${page} / ${pages}${after}`}</Line>
+      <Line>{text}</Line>
       <Button label="下一页" disabled={page >= pages} onPress={() => turnTo(page + 1)} />
     </View>
   )

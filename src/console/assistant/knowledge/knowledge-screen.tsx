@@ -177,7 +177,7 @@ function KnowledgePage({ keyword }: { keyword: string }) {
               ]
         }
         empty="暂无条目，点击右上角「重建索引」从业务数据同步"
-        pagerText={`第 ${list.page} / ${list.pages} 页`}
+        pager={({ page, pages }) => pages > 1 && `第 ${page} / ${pages} 页`}
       />
       {editor.item && <KnowledgeDialog entry={editor.item} onClose={editor.close} />}
     </ConsolePage>

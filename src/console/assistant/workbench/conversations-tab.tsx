@@ -93,8 +93,7 @@ export function ConversationsTab() {
         actions={(session) => [{ label: '查看', onPress: () => open(session) }]}
         actionsWidth={80}
         empty="暂无会话（APP 端发起 AI 客服对话后这里会出现会话）"
-        pagerText={`共 ${list.total} 个会话 · 第 ${list.page}/${list.pages} 页`}
-        alwaysPaged
+        pager={({ page, pages, total }) => `共 ${total} 个会话 · 第 ${page}/${pages} 页`}
       />
       {drawer.item && <TranscriptDrawer sessionId={drawer.item.sessionId} onClose={drawer.close} />}
     </>

@@ -113,8 +113,7 @@ export function UnansweredTab() {
           },
         ]}
         empty="暂无未命中问题（当 AI 检索为空、回答未收录或用户反馈「没解决」时自动进入此池）"
-        pagerText={`共 ${list.total} 条 · 第 ${list.page}/${list.pages} 页`}
-        alwaysPaged
+        pager={({ page, pages, total }) => `共 ${total} 条 · 第 ${page}/${pages} 页`}
       />
       {answering.item && <AnswerDialog asked={answering.item} onClose={answering.close} />}
     </>

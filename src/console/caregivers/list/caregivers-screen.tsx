@@ -5,6 +5,7 @@ import {
   ConsolePage,
   FilterBar,
   LiveSearch,
+  pageNumbers,
   Table,
   useOpened,
   useWholeList,
@@ -73,8 +74,7 @@ export function AdminCaregiversScreen() {
         list={list}
         columns={CAREGIVER_COLUMNS}
         empty="暂无护工数据"
-        count={(total) => `共 ${total} 人`}
-        alwaysPaged
+        pager={(at) => [`共 ${at.total} 人`, pageNumbers(at)]}
         onRowPress={({ id }) => router.push(consolePath(`/admin/caregivers/${id}`))}
         actionsWidth={200}
         actions={

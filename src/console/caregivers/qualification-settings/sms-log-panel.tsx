@@ -6,6 +6,7 @@ import {
   type Column,
   Input,
   Line,
+  pageNumbers,
   Section,
   Table,
   toTheSecond,
@@ -108,8 +109,7 @@ function SmsLog() {
       list={{ ...list, turnTo }}
       columns={COLUMNS}
       empty="暂无日志"
-      alwaysPaged
-      afterPages={(total) => `（共 ${total} 条）`}
+      pager={(at) => `${pageNumbers(at)}（共 ${at.total} 条）`}
     />
   )
 }

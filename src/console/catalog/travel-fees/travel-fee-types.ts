@@ -1,4 +1,4 @@
-/** The points that a city adds for travel, in yuan; null when it has none. */
+/** What a family of the city pays for the way, in yuan; null where nothing is set. */
 export interface TravelPoints {
   publicTransitFee: number | null
   taxiFee: number | null

@@ -20,6 +20,7 @@ import { useFinanceCity } from '@/console/shell'
 import { centsToYuan, fmtDateTime } from '@/core/format/format'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
 import { ChosenCity } from '../chosen-city'
+import { pager } from '../pager'
 import { amountColumn } from '../reports/amount-column'
 import { ClearingDialog } from './clearing-dialog'
 import { clearingExport, clearingList } from './clearing-requests'
@@ -110,7 +111,7 @@ function Clearings() {
         columns={COLUMNS}
         onRowPress={detail.open}
         empty="暂无清分单"
-        numbered
+        pager={pager}
       />
       {detail.item && <ClearingDialog sheet={detail.item} onClose={detail.close} />}
     </ConsolePage>

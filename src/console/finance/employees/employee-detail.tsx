@@ -12,6 +12,7 @@ import { fmtDateTime } from '@/core/format/format'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { Tag } from '@/core/ui/status-pill'
 import { fmtCents } from '../clearings/clearing-texts'
+import { pager } from '../pager'
 import { employeeDetail, type Range } from './employee-requests'
 import { extrasOf } from './employee-texts'
 import type { EmployeeDetail, EmployeeSettlementLine } from './employee-types'
@@ -111,7 +112,7 @@ function Detail({ detail, reload }: { detail: EmployeeDetail; reload: () => unkn
         columns={COLUMNS}
         isUrgent={({ settle_status }) => settle_status === 'reversed'}
         empty="本期暂无订单结算明细"
-        numbered
+        pager={pager}
       />
     </>
   )

@@ -19,6 +19,7 @@ import {
 import { useFinanceCity } from '@/console/shell'
 import { ChosenCity } from '../chosen-city'
 import { fmtCents } from '../clearings/clearing-texts'
+import { pagerOf } from '../pager'
 import { useFinanceList } from '../use-finance-list'
 import { EmployeeLines } from './employee-detail'
 import { type EmployeeRow, employeeExport, employeeList } from './employee-requests'
@@ -110,7 +111,7 @@ type PickerProps = {
 function Picker({ list, onPick, onClose }: PickerProps) {
   return (
     <Dialog title="选择护理员" onClose={onClose}>
-      <ListFrame list={list} empty="暂无结算记录" numbered="人" bare>
+      <ListFrame list={list} empty="暂无结算记录" pager={pagerOf('人')} bare>
         {(rows) => (
           <View className="gap-1">
             {rows.map((row) => (

@@ -1,6 +1,7 @@
 import { type Column, Composed, Line, type List, StatTiles, Table } from '@/console/kit'
 import { StatusPill } from '@/core/ui/status-pill'
 import { fmtCents } from '../clearings/clearing-texts'
+import { pagerOf } from '../pager'
 import type { EmployeeRow } from './employee-requests'
 import { payoutStatusOf } from './employee-texts'
 
@@ -67,7 +68,7 @@ export function EmployeeTable({ list, onOpen }: Props) {
         actions={(row) => [{ label: '查看逐单明细', onPress: () => onOpen(row) }]}
         actionsWidth={124}
         empty="暂无结算记录"
-        numbered="人"
+        pager={pagerOf('人')}
       />
     </>
   )

@@ -22,6 +22,7 @@ import { entryIn } from '@/core/format/safe'
 import { useAction } from '@/core/query/use-action'
 import { StatusPill } from '@/core/ui/status-pill'
 import { ChosenCity } from '../chosen-city'
+import { pager } from '../pager'
 import { useFinanceList } from '../use-finance-list'
 import {
   applyForInvoices,
@@ -207,7 +208,7 @@ export function AdminFinanceInvoicesScreen() {
           selection={canSettle && selection}
           empty="暂无可开票记录"
           emptyIcon="file-invoice"
-          numbered
+          pager={pager}
         />
       ) : (
         <Table
@@ -226,7 +227,7 @@ export function AdminFinanceInvoicesScreen() {
           }
           empty="暂无已开票记录"
           emptyIcon="file-invoice"
-          numbered
+          pager={pager}
         />
       )}
       {issuing.item && <IssueDialog request={issuing.item} onClose={issuing.close} />}

@@ -20,6 +20,7 @@ import { useAction } from '@/core/query/use-action'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import { StatusPill } from '@/core/ui/status-pill'
 import { ChosenCity } from '../chosen-city'
+import { pager } from '../pager'
 import { useFinanceList } from '../use-finance-list'
 import {
   type RegisterFilters,
@@ -167,7 +168,7 @@ export function RegisterScreen<Row extends RegisterRow, Values extends object>({
         actionsWidth={184}
         empty={`暂无${noun}`}
         emptyIcon={register.icon}
-        numbered
+        pager={pager}
       />
       {editor.item && (
         <PaperDialog

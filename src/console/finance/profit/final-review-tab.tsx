@@ -3,6 +3,7 @@ import { fmtDateTime, fmtYuan } from '@/core/format/format'
 import type { Loadable } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
 import { StatusPill } from '@/core/ui/status-pill'
+import { pager } from '../pager'
 import { useBlockIfReadonly } from '../use-block-if-readonly'
 import { reviewProfit } from './profit-requests'
 import { statusOf } from './profit-rules'
@@ -60,7 +61,7 @@ export function FinalReviewTab({ query }: { query: Loadable<FranchiseeWithdrawal
       list={list}
       columns={COLUMNS}
       empty="暂无后台提现申请"
-      numbered
+      pager={pager}
       actionsWidth={230}
       actions={(one) =>
         one.status === 'pending'

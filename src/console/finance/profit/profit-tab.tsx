@@ -18,6 +18,7 @@ import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
 import { useAuth } from '@/session/auth-context'
 import { isRegionAccount } from '../finance-account'
+import { pager } from '../pager'
 import { ownWithdrawals, profitSummary } from './profit-requests'
 import { accountKindOf, statusOf } from './profit-rules'
 import type { FranchiseeWithdrawal, PayeeAccount, ProfitSummary } from './profit-types'
@@ -63,7 +64,7 @@ export function ProfitTab() {
         list={list}
         columns={COLUMNS}
         empty="暂无提现记录"
-        numbered
+        pager={pager}
       />
     </>
   )

@@ -2,6 +2,7 @@ import { type Column, ConsolePage, Line, Table, useExport } from '@/console/kit'
 import { fmtYuan } from '@/core/format/format'
 import { StatusPill } from '@/core/ui/status-pill'
 import { ChosenCity } from '../chosen-city'
+import { pager } from '../pager'
 import { useFinanceList } from '../use-finance-list'
 import { exportWords } from './export-words'
 import { DIFFERENCES_EXPORT, differences } from './reconciliation-requests'
@@ -53,7 +54,7 @@ export function AdminFinanceReconcileScreen() {
       beside={<ChosenCity />}
       actions={[exporting]}
     >
-      <Table label="对账差异" list={list} columns={COLUMNS} empty="暂无对账数据" numbered />
+      <Table label="对账差异" list={list} columns={COLUMNS} empty="暂无对账数据" pager={pager} />
     </ConsolePage>
   )
 }

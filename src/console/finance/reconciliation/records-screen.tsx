@@ -13,6 +13,7 @@ import { fmtDateTime, fmtYuan } from '@/core/format/format'
 import type { StatusEntry } from '@/core/status/status'
 import { StatusPill } from '@/core/ui/status-pill'
 import { ChosenCity } from '../chosen-city'
+import { pager } from '../pager'
 import { useFinanceList } from '../use-finance-list'
 import { exportWords } from './export-words'
 import { type FlowFilters, flowsExport, fundFlows } from './reconciliation-requests'
@@ -82,7 +83,7 @@ export function AdminFinanceRecordsScreen() {
         <DateRange value={list.filters} onChange={list.setFilters} onType={setTyped} />
         <ChosenCity />
       </FilterBar>
-      <Table label="资金流水" list={list} columns={COLUMNS} empty="暂无流水记录" numbered />
+      <Table label="资金流水" list={list} columns={COLUMNS} empty="暂无流水记录" pager={pager} />
     </ConsolePage>
   )
 }

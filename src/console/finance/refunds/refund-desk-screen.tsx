@@ -15,6 +15,7 @@ import { fmtDateTime, fmtYuan } from '@/core/format/format'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { StatusPill } from '@/core/ui/status-pill'
 import { FinanceCitySwitcher } from '../finance-city-switcher'
+import { pager } from '../pager'
 import { exportWords } from '../reconciliation/export-words'
 import { RefundDrawer } from './refund-drawer'
 import { refundExport, refundList } from './refund-requests'
@@ -112,7 +113,7 @@ function RefundDesk() {
         list={list}
         columns={COLUMNS}
         empty="该状态下暂无退款单"
-        numbered
+        pager={pager}
         selection={mayDecide && selection}
         toolbar={
           ticks > 0 && (

@@ -4,6 +4,7 @@ import { fmtDateTime, fmtYuan } from '@/core/format/format'
 import type { Loadable } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
 import { StatusPill } from '@/core/ui/status-pill'
+import { pager } from '../pager'
 import { useBlockIfReadonly } from '../use-block-if-readonly'
 import { reviewRefund } from './refund-requests'
 import { approvalQuestion, decidedWords, tabStatusOf, waitsForFinance } from './refund-rules'
@@ -75,7 +76,7 @@ export function RefundsTab({ query }: { query: Loadable<Refund[]> }) {
       list={list}
       columns={COLUMNS}
       empty="暂无退款单"
-      numbered
+      pager={pager}
       actionsWidth={230}
       actions={
         mayDecide

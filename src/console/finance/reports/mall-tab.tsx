@@ -2,6 +2,7 @@ import { type Column, Line, StatTiles, Table, useWholeList } from '@/console/kit
 import { fmtDateTime, fmtYuan } from '@/core/format/format'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { StatusPill } from '@/core/ui/status-pill'
+import { pager } from '../pager'
 import { amountColumn } from './amount-column'
 import { mallSplit } from './report-requests'
 import { goodsText, ratesText } from './report-texts'
@@ -60,7 +61,7 @@ export function MallTab() {
         columns={COLUMNS}
         empty="暂无商城成交订单"
         emptyIcon="store"
-        numbered
+        pager={pager}
       />
     </>
   )

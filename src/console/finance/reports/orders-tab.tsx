@@ -2,6 +2,7 @@ import { View } from 'react-native'
 import { Chips, type Column, Composed, ExportButton, FilterBar, Line, Table } from '@/console/kit'
 import { fmtDateTime, fmtYuan } from '@/core/format/format'
 import { StatusPill } from '@/core/ui/status-pill'
+import { pager } from '../pager'
 import { useFinanceList } from '../use-finance-list'
 import { amountColumn } from './amount-column'
 import { orderSettlements, ordersExport } from './report-requests'
@@ -74,7 +75,7 @@ export function OrdersTab({ status, onStatus }: Props) {
         columns={COLUMNS}
         empty="暂无订单对账数据"
         emptyIcon="receipt"
-        numbered
+        pager={pager}
       />
     </>
   )

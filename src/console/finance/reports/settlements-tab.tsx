@@ -2,6 +2,7 @@ import { type Column, Composed, Line, StatTiles, Table, useWholeList } from '@/c
 import { fmtDateTime, fmtYuan } from '@/core/format/format'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { StatusPill } from '@/core/ui/status-pill'
+import { pager } from '../pager'
 import { amountColumn } from './amount-column'
 import { splitRecords } from './report-requests'
 import { fmtSum } from './report-texts'
@@ -77,7 +78,7 @@ export function SettlementsTab() {
         isUrgent={isReversal}
         empty="暂无结算单"
         emptyIcon="coins"
-        numbered
+        pager={pager}
       />
     </>
   )

@@ -13,6 +13,7 @@ import { useFinanceCity } from '@/console/shell'
 import { centsToYuan, fmtDateTime, fmtYuan, yuanToCents } from '@/core/format/format'
 import { StatusPill } from '@/core/ui/status-pill'
 import { ChosenCity } from '../chosen-city'
+import { pager } from '../pager'
 import { amountColumn } from '../reports/amount-column'
 import type { Settlement } from '../reports/report-types'
 import { useFinanceList } from '../use-finance-list'
@@ -75,7 +76,7 @@ function Statements() {
           ]}
         />
       )}
-      <Table label="结算单" list={list} columns={COLUMNS} empty="暂无结算单" numbered />
+      <Table label="结算单" list={list} columns={COLUMNS} empty="暂无结算单" pager={pager} />
     </ConsolePage>
   )
 }

@@ -12,6 +12,7 @@ import { useCan } from '@/console/shell'
 import { fmtDateTime, fmtYuan } from '@/core/format/format'
 import { StatusPill } from '@/core/ui/status-pill'
 import { ChosenCity } from '../chosen-city'
+import { pager } from '../pager'
 import { useFinanceList } from '../use-finance-list'
 import { useVouchers } from './use-vouchers'
 import { WithdrawalDrawer } from './withdrawal-drawer'
@@ -103,7 +104,7 @@ export function AdminFinanceWithdrawalReviewScreen() {
         list={list}
         columns={COLUMNS}
         empty="该状态下暂无提现记录"
-        numbered
+        pager={pager}
         onRowPress={opened.open}
         actionsWidth={180}
         actions={({ id, status, paid_at, voucher_url }) => [

@@ -15,6 +15,7 @@ import { fmtDateTime, fmtYuan } from '@/core/format/format'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { StatusPill } from '@/core/ui/status-pill'
 import { Text } from '@/core/ui/text'
+import { pager } from '../pager'
 import { useBlockIfReadonly } from '../use-block-if-readonly'
 import { MarkPaidDialog } from './mark-paid-dialog'
 import { TimelineDialog } from './timeline-dialog'
@@ -147,7 +148,7 @@ export function WithdrawalsTable({ withdrawals, highlighted }: Props) {
         list={query.error && !isLoaded ? { ...list, rows: undefined } : list}
         columns={columns}
         empty="暂无提现申请"
-        numbered
+        pager={pager}
         highlighted={highlighted}
         selection={mayApprove && selection}
         toolbar={

@@ -7,6 +7,7 @@ import {
   Input,
   Line,
   type List,
+  pageNumbers,
   Section,
   SubmitContext,
   Table,
@@ -137,7 +138,7 @@ export function UsersTab({ list, keyword, onKeyword }: Props) {
         list={{ ...list, turnTo: ask }}
         columns={COLUMNS}
         empty="暂无用户数据"
-        afterPages={list.pages > 1 ? () => ' 页' : undefined}
+        pager={(at) => at.pages > 1 && `${pageNumbers(at)} 页`}
       />
     </>
   )

@@ -8,6 +8,7 @@ import {
   FilterBar,
   Inline,
   Line,
+  pageNumbers,
   Table,
   useList,
   useOpened,
@@ -85,7 +86,7 @@ export function AdminOrderCancelRequestsScreen() {
         columns={columnsFor(orderId)}
         highlighted={list.rows?.find(({ order_id }) => order_id === orderId)}
         empty="暂无取消申请"
-        afterPages={(total) => `（共 ${total} 条）`}
+        pager={(at) => at.total > 0 && `${pageNumbers(at)}（共 ${at.total} 条）`}
         onRowPress={opened.open}
         actionsWidth={64}
         actions={(request) => [

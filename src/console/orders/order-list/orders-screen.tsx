@@ -5,6 +5,7 @@ import {
   FailureNotice,
   FilterBar,
   Notice,
+  pageNumbers,
   ReasonDialog,
   SearchField,
   Table,
@@ -77,7 +78,7 @@ export function AdminOrdersScreen() {
         highlighted={highlighted}
         empty="暂无符合条件的订单"
         failure="订单加载失败"
-        count={(total) => `共 ${total} 条`}
+        pager={(at) => at.total > 0 && [`共 ${at.total} 条`, pageNumbers(at)]}
         actionsWidth={168}
         actions={(order) => {
           const gates = gatesOf(order, may)

@@ -4,6 +4,7 @@ import {
   FilterBar,
   Inline,
   Line,
+  pageNumbers,
   Table,
   useList,
   useOpened,
@@ -58,7 +59,7 @@ export function AlertsTab({ kept }: { kept: KeptFilters }) {
         list={list}
         columns={ALERT_COLUMNS}
         empty="暂无数据"
-        alwaysPaged
+        pager={pageNumbers}
         onRowPress={open}
         actions={(alert) => [{ label: '查看', onPress: () => open(alert) }]}
       />
@@ -85,7 +86,7 @@ export function RecordingsTab() {
         list={list}
         columns={RECORDING_COLUMNS}
         empty="暂无数据"
-        alwaysPaged
+        pager={pageNumbers}
         onRowPress={open}
         actions={(row) => [{ label: '查看', onPress: () => open(row) }]}
       />

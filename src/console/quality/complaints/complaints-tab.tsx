@@ -3,6 +3,7 @@ import {
   type Column,
   FilterBar,
   Line,
+  pageNumbers,
   SearchField,
   Table,
   useList,
@@ -57,7 +58,7 @@ export function ComplaintsTab({ kept }: { kept: KeptFilters }) {
         list={list}
         columns={COLUMNS}
         empty="暂无数据"
-        alwaysPaged
+        pager={pageNumbers}
         isUrgent={(complaint) => complaint.overdue}
         onRowPress={opened.open}
         actions={(complaint) => [{ label: '查看', onPress: () => opened.open(complaint) }]}
