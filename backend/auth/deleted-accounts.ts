@@ -1,3 +1,4 @@
+import { forgetPapersOf } from '../caregiver/forget'
 import { type Answer, Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
 import { DAY, localTime, minuteOf } from '../core/clock'
@@ -16,6 +17,7 @@ export function anonymise(db: Db, { id, role, deletedAt }: Account) {
   db(accounts).put({ id, role, deletedAt, profile: {} })
   if (db(realNames).get(id)) db(realNames).remove(id)
   forgetRecordsOf(db, id)
+  forgetPapersOf(db, id)
 }
 
 /**

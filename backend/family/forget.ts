@@ -1,34 +1,59 @@
-import type { Db } from '../core/store'
+import { pick } from '../core/pick'
+import type { Collection, Db, Row } from '../core/store'
 import { shippingAddresses } from '../mall/shipping-addresses'
+import { invoiceHeaders } from '../payments/invoice-headers'
+import { payMethods } from '../payments/pay-methods'
 import { serviceAddresses } from './addresses'
 import { profiles } from './business-profiles'
-import { elders } from './elders'
+import { type Elder, elders } from './elders'
 import { ownWords } from './own-words'
 
-const NOBODY = {
+/** What stays of an elder: past orders, plans and assessments point to the record. */
+const KEPT = ['id', 'accountId', 'created_at', 'gender', 'age'] as const
+
+/** Stands in place of all else. */
+const NOBODY: Omit<Elder, (typeof KEPT)[number]> = {
   name: '已注销',
   address: '',
   id_card_no: null,
   id_card_front_key: null,
   id_card_back_key: null,
-  emergency_contact: null,
   height_weight: '',
   medical_history: '',
   allergy_history: '',
   medications: '',
+  care_level: '',
+  mobility: '',
+  diet_notes: '',
+  toilet_care: '',
   care_taboos: '',
   special_care: '',
+  barrier_free: [],
+  emergency_contact: null,
+  disability_level: null,
+  assessment_date: null,
+  assessment_expiry: null,
 }
+
+/** Goes whole. */
+const OWN: Collection<Row & { accountId: number }>[] = [
+  ownWords,
+  profiles,
+  serviceAddresses,
+  shippingAddresses,
+  invoiceHeaders,
+  payMethods,
+]
 
 /**
  * Takes away what a deleted account has told of itself and its elders. Orders keep their own copies,
- * as the law asks; an elder's record stays without a name, for plans and assessments point to it.
+ * as the law asks.
  */
 export function forgetRecordsOf(db: Db, accountId: number) {
-  const own = { accountId }
-  for (const { id } of db(elders).list(own)) db(elders).update(id, NOBODY)
-  for (const { id } of db(ownWords).list(own)) db(ownWords).remove(id)
-  for (const { id } of db(profiles).list(own)) db(profiles).remove(id)
-  for (const { id } of db(serviceAddresses).list(own)) db(serviceAddresses).remove(id)
-  for (const { id } of db(shippingAddresses).list(own)) db(shippingAddresses).remove(id)
+  for (const elder of db(elders).list({ accountId })) {
+    db(elders).put({ ...NOBODY, ...pick(elder, KEPT) })
+  }
+  for (const own of OWN) {
+    for (const { id } of db(own).list({ accountId })) db(own).remove(id)
+  }
 }
