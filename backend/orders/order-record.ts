@@ -1,5 +1,12 @@
+import type { AddressRecord } from '@/core/format/address'
+import type { TravelMode } from '@/core/status/travel-mode'
 import type { ElderRecord } from '@/domain/elders/elder-record'
-import type { ListedOrder, OrderItem, ServiceOrder } from '@/domain/orders/service-order'
+import type {
+  OrderAddon,
+  OrderCaregiver,
+  OrderEvent,
+  OrderItem,
+} from '@/domain/orders/service-order'
 import type { Terms } from '../catalog/items'
 import type { ItemSnapshot } from '../catalog/pricing'
 import { DAY, localDate, localTime, MINUTE, timeAt } from '../core/clock'
@@ -9,37 +16,48 @@ import type { SharesSnapshot } from '../finance/snapshot'
 import type { Point } from '../location/geography'
 import type { OrderMove, OrderStatus } from './order-moves'
 
-/** Kept elsewhere, or in another form. */
-type Answered =
-  | 'recordingUrl'
-  | 'trackPoints'
-  | 'media_files'
-  | 'cancel_request'
-  | 'dispatch_progress'
-  | 'refund'
-  | 'address_snapshot'
-  | Exclude<keyof ListedOrder, 'session_id'>
-
 /** What caregivers are told of an item besides. */
 type ItemFacts = 'durationMin' | 'is_medical' | 'sub_type' | 'item_meta'
 
 /** Of a course its title; of a membership its plan's name and length. */
 type Watched = { title?: string; label?: string; months?: number }
 
-type Shown = Omit<ServiceOrder, 'id' | 'status' | 'created_at' | 'events' | 'items_snapshot'>
-
 /**
  * An order with everything as it was when it was placed: prices, address and elder do not follow
  * later changes. Only `order-moves` gives it another status.
  */
-export interface OrderRecord extends Row, Omit<Shown, Answered> {
+export interface OrderRecord extends Row {
   accountId: number
+  order_no: string
+  /** None for a care or housekeeping order. */
+  order_type?: 'package' | 'activity' | 'video' | 'subscription'
+  order_mode?: 'auto' | 'pick' | 'appointment'
   status: OrderStatus
   created_at: string
-  events: NonNullable<ServiceOrder['events']>
+  events: { event: OrderEvent; created_at: string }[]
+  city_id?: number
+  /** 8 is housekeeping. */
+  biz_block?: number
+  scheduled_date?: string
+  /** An hour, or of housekeeping a band of hours. */
+  scheduled_time?: string
+
+  /** In yuan, like all its amounts: what is paid now and what after the service make the total. */
+  total_amount?: number
+  prepaid_amount?: number
+  balance_amount?: number
+  travel_fee?: number
+  travel_mode?: TravelMode
+  /** The payment was simulated. */
+  pay_mock?: boolean
+
   items_snapshot: (OrderItem & Partial<Pick<ItemSnapshot, ItemFacts>> & Watched)[]
+  addons_snapshot?: OrderAddon[]
+  tools_snapshot?: { name: string; selfProvided: boolean }[]
   /** Of a visit, with the place where the caregiver checks in. */
-  address_snapshot?: ServiceOrder['address_snapshot'] & {
+  address_snapshot?: AddressRecord & {
+    contact_name?: string
+    contact_phone?: string
     lat?: number | null
     lng?: number | null
     area_id?: number | null
@@ -61,6 +79,12 @@ export interface OrderRecord extends Row, Omit<Shown, Answered> {
   plan_id?: number
   elder_ids?: number[]
   elders_snapshot?: Partial<ElderRecord>[]
+  /** The first of them, and how many they are. */
+  elder?: { name: string; age?: number }
+  elder_age?: number
+  service_count?: number
+  elder_condition?: string
+  festival_note?: string
   /** The versions of what the family has agreed to. */
   agreements?: { service?: string; medical?: string }
   medical_order?: Record<string, string>
@@ -77,6 +101,7 @@ export interface OrderRecord extends Row, Omit<Shown, Answered> {
   package_name?: string
   /** What its package asks of a caregiver, beside what the items ask. */
   package_certs?: string[]
+  package_times_total?: number
   caregiver_count?: number
   /** Visits of a package that are done. */
   visits_done?: number
@@ -92,10 +117,18 @@ export interface OrderRecord extends Row, Omit<Shown, Answered> {
     passed_on_cents?: number
   }
 
+  /** Of a sign-up: the activity's date, as it was announced, and how many come. */
+  session_id?: number
+  session?: { title?: string; session_date: string; session_time: string; location: string }
+  participant_count?: number
+  /** Who looks after the guest. It is no visit of hers. */
+  host_id?: number
+
   /** The account whose order it is; its family sees a `caregiver` once that has accepted. */
   caregiver_id?: number
-  /** Of a sign-up: who looks after the guest. It is no visit of hers. */
-  host_id?: number
+  caregiver?: OrderCaregiver
+  /** A caregiver gave it up: it is being dispatched again. */
+  was_rejected?: boolean
   /** The pushes of its latest offer; missing until it is offered. */
   push_ids?: number[]
   /** Who does not want it, and why: it is not offered to them again. */
@@ -103,6 +136,12 @@ export interface OrderRecord extends Row, Omit<Shown, Answered> {
   arrived_at?: string
   /** Where the caregiver checked in and left; "manual" on her word alone. */
   whereabouts?: Partial<Record<'arrival' | 'departure', Point | 'manual'>>
+  /** As the backend timed the service. */
+  start_time?: string
+  end_time?: string
+  duration_min?: number
+  insurance_liability_no?: string
+  insurance_accident_no?: string
   /** When the elder was told about the recording. */
   notice_at?: string
 
