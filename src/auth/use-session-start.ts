@@ -1,14 +1,18 @@
 import type { AppRole } from '@/core/logins/saved-logins'
-import { useSafeRouter } from '@/core/router/safe-router'
+import { asPath } from '@/core/router/params'
+import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
 import { reportAuthLocation } from '@/device/location/location-api'
 import { useAuth } from '@/session/auth-context'
 import type { LoginAnswer } from './login-answer'
 import { LOGIN_CONFIG } from './login-config'
 
+const PARAMS = { next: asPath }
+
 /** The steps that every login of this role ends with. */
 export function useSessionStart(role: AppRole) {
   const { login } = useAuth()
   const router = useSafeRouter()
+  const { next } = useSafeSearchParams(PARAMS)
 
   /** Takes over and saves what the backend has answered. */
   async function begin({ token, profile, isNewUser }: LoginAnswer) {
@@ -17,18 +21,13 @@ export function useSessionStart(role: AppRole) {
   }
 
   /**
-   * Leads to the home. Call it in `onDone`: whoever went back meanwhile may have begun something
-   * else.
+   * Back to what asked for the login, opened again where a guard took its place; else the home. Call
+   * it in `onDone`: whoever went back meanwhile may have begun something else.
    */
-  function goHome() {
-    const { homePath } = LOGIN_CONFIG[role]
-    try {
-      // Back to the home that lies below: a second one above would keep the login page open.
-      router.dismissTo(homePath)
-    } catch {
-      router.replace(homePath)
-    }
+  function leaveLogin() {
+    if (next) router.replace(next)
+    else router.backOr(LOGIN_CONFIG[role].homePath)
   }
 
-  return { begin, goHome }
+  return { begin, leaveLogin }
 }

@@ -1,4 +1,4 @@
-import { router, useSegments } from 'expo-router'
+import { router, useNavigationContainerRef, useSegments } from 'expo-router'
 import {
   createContext,
   type ReactNode,
@@ -26,6 +26,7 @@ import {
   switchAdminSlot,
   writeAuth,
 } from '@/core/logins/saved-logins'
+import { addressOfFront } from '@/core/router/front-page'
 import type { Path } from '@/core/router/safe-router'
 import { resetCurrentCityOnAuthChange } from '@/device/city/current-city'
 import { unregisterPush } from '@/device/push'
@@ -41,6 +42,8 @@ export type AuthState = {
   logout: () => Promise<void>
   /** For this run only: the saved login keeps the profile of its last login. */
   setProfile: (profile: AuthProfile) => void
+  /** Also for the next run: what users have changed of themselves, such as their phone number. */
+  saveProfile: (changes: AuthProfile) => Promise<void>
   switchSlot: (slotId: string) => Promise<AuthProfile | null>
 }
 
@@ -52,6 +55,7 @@ const AuthContext = createContext<AuthState>({
   login: async () => {},
   logout: async () => {},
   setProfile: () => {},
+  saveProfile: async () => {},
   switchSlot: async () => null,
 })
 
@@ -70,6 +74,7 @@ const LOGIN_PAGES: Record<Role, { path: Path; routes: string[] }> = {
 /** Holds the one login that the app works with. It follows the route: see `inferRoleFromSegments`. */
 export function AuthProvider({ children }: { children: ReactNode }) {
   const segments = useSegments()
+  const navigation = useNavigationContainerRef()
   const routeRole = inferRoleFromSegments(segments)
   const [loaded, setLoaded] = useState<AuthRecord | null>(null)
   const [isLoading, setIsLoading] = useState(true)
@@ -114,7 +119,8 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     const { path, routes } = LOGIN_PAGES[role ?? 'family']
     if (!routes.includes(segments.join('/'))) {
       try {
-        router.replace({ pathname: path, params: { expired: '1' } })
+        const next = role === 'admin' ? undefined : addressOfFront(navigation)
+        router.replace({ pathname: path, params: { expired: '1', next } })
       } catch {
         // The login is over all the same.
       }
@@ -172,6 +178,14 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     if (latest.current) load({ ...latest.current, profile })
   }
 
+  async function saveProfile(changes: AuthProfile) {
+    if (!latest.current) return
+    const { profile, role } = latest.current
+    const record = { ...latest.current, profile: { ...profile, ...changes } }
+    load(record)
+    await writeAuth(role, record)
+  }
+
   return (
     <AuthContext
       value={{
@@ -182,6 +196,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
         login,
         logout,
         setProfile,
+        saveProfile,
         switchSlot,
       }}
     >

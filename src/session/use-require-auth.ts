@@ -1,6 +1,7 @@
-import { useIsFocused, useNavigation } from 'expo-router'
+import { useIsFocused, useNavigation, useNavigationContainerRef } from 'expo-router'
 import { useEffect, useEffectEvent, useRef } from 'react'
 import type { Role } from '@/core/logins/saved-logins'
+import { addressOfFront } from '@/core/router/front-page'
 import { type Path, useSafeRouter } from '@/core/router/safe-router'
 import { useAuth } from './auth-context'
 
@@ -12,6 +13,7 @@ export function useRequireAuth(requireRole: Role, loginPage: Path = '/family-log
   const { token, role, isLoading } = useAuth()
   const router = useSafeRouter()
   const navigation = useNavigation()
+  const root = useNavigationContainerRef()
   // One logout concerns every protected screen of the stack: only the visible one leads away.
   const isFocused = useIsFocused()
   const ready = !isLoading && !!token && role === requireRole
@@ -28,7 +30,8 @@ export function useRequireAuth(requireRole: Role, loginPage: Path = '/family-log
     console.log(
       `[AUTH-GUARD] redirect -> ${loginPage} | token=${!!token} currentRole=${role} requireRole=${requireRole}`,
     )
-    router.replace(loginPage)
+    // A guest comes back here after the login; who has logged out has finished.
+    router.replace(loginPage, { next: wasReady.current ? undefined : addressOfFront(root) })
   })
   const patience = useEffectEvent(() => (token && wasReady.current ? RETURN_WAIT : 0))
   useEffect(() => {

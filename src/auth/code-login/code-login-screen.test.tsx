@@ -14,7 +14,7 @@ import {
 } from '@test/gestures'
 import { passCaptcha } from '@test/pass-captcha'
 import { renderApp } from '@test/render-app'
-import { router } from 'expo-router'
+import { type Href, router } from 'expo-router'
 import { act, screen, waitFor, within } from 'expo-router/testing-library'
 import { readAuthByRole } from '@/core/logins/saved-logins'
 
@@ -81,6 +81,21 @@ test('a password goes out without blanks around it, to the endpoint of its role'
   await screen.findByDisplayValue('13800000101')
   await logInByPassword('13800000101', ' Qinghe2026 ')
   await waitFor(async () => expect((await readAuthByRole('caregiver'))?.token).toBeTruthy())
+})
+
+test.each([
+  // What a guard has replaced is opened again, with all that it was opened with.
+  '/family/order-detail?id=4&from=a%26b',
+  '/orders/4',
+])('a login returns to %s, which asked for it', async (address) => {
+  await renderApp('/')
+  await act(async () => router.push(address as Href))
+  await arriveAt('/family-login')
+  await waitFor(() => expect(screen.getByRole('checkbox', { hidden: true })).toBeChecked())
+  await logInByPassword('13800000001', 'Qinghe2026')
+  await waitFor(() => expect(screen).toHavePathnameWithParams(address))
+  act(() => router.back())
+  await arriveAt('/')
 })
 
 test('whoever goes back during the login is not taken elsewhere', async () => {

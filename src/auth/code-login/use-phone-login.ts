@@ -12,7 +12,7 @@ import { logInByCode, logInByPassword, reactivateAccount, signAgreement } from '
 
 /** The logins that a phone number stands for: by code, by password, and back from a deletion. */
 export function usePhoneLogin(role: AppRole, typedPhone: string, agreements: LoginAgreement[]) {
-  const { begin, goHome } = useSessionStart(role)
+  const { begin, leaveLogin } = useSessionStart(role)
   /** Until when a deleted account can be taken back; null while nothing asks for that. */
   const [deadline, setDeadline] = useState<string | null>(null)
   const who = { role, phone: typedPhone.trim() }
@@ -41,7 +41,7 @@ export function usePhoneLogin(role: AppRole, typedPhone: string, agreements: Log
       await begin(await answer)
       await signAndRemember()
     },
-    { reload: false, failed: handleLoginFailed, onDone: goHome },
+    { reload: false, failed: handleLoginFailed, onDone: leaveLogin },
   )
   const reactivation = useAction(
     async (code: string) => {
@@ -53,7 +53,7 @@ export function usePhoneLogin(role: AppRole, typedPhone: string, agreements: Log
       failed: { otherwise: NO_ANSWER },
       onDone() {
         setDeadline(null)
-        goHome()
+        leaveLogin()
       },
     },
   )

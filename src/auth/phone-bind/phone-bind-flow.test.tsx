@@ -4,6 +4,7 @@ import { passCaptcha } from '@test/pass-captcha'
 import { renderApp } from '@test/render-app'
 import { router } from 'expo-router'
 import { act, screen, waitFor } from 'expo-router/testing-library'
+import { readAuthByRole } from '@/core/logins/saved-logins'
 
 type Backend = Awaited<ReturnType<typeof renderApp>>
 
@@ -70,6 +71,10 @@ test('a bound account is led to the change, which needs both numbers', async () 
   expect(await screen.findByText('换绑成功（139****2222），请使用新手机号登录')).toBeTruthy()
   // A link has opened the screen: there is nothing to go back to.
   await arriveAt('/')
+  // From here it goes into contacts and complaints.
+  expect((await readAuthByRole('family'))?.profile).toMatchObject({ phone: NEW_PHONE })
+  act(() => router.push('/profile'))
+  await see(/139\*{4}2222/)
 })
 
 test('an account whose state cannot be read is not taken for one without a number', async () => {

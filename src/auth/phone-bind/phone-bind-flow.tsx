@@ -6,11 +6,13 @@ import { QueryView } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
+import { localStore } from '@/core/storage/local-store'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
 import { Screen } from '@/core/ui/screen'
 import { SkeletonCards } from '@/core/ui/state-views'
 import { Text } from '@/core/ui/text'
+import { useAuth } from '@/session/auth-context'
 import { PageHeader } from '@/session/page-header'
 import { LOGIN_CONFIG } from '../login-config'
 import { isComplete, PhoneCodeFields, type ProvenPhone } from './phone-code-fields'
@@ -40,7 +42,18 @@ export function PhoneBindFlow({ role, mode, bottomPadding = 40 }: Props) {
   const router = useSafeRouter()
   const status = useScreenQuery(phoneStatus)
   const home = LOGIN_CONFIG[role].homePath
-  const save = useAction(savePhone, { done: TEXTS[mode].done, onDone: () => router.backOr(home) })
+  const { saveProfile } = useAuth()
+  async function savePhoneOfLogin(request: PhoneRequest) {
+    const phoneMasked = await savePhone(request)
+    const phone = 'phone' in request ? request.phone : request.newPhone
+    await saveProfile({ phone })
+    await localStore.set(LOGIN_CONFIG[role].lastPhoneKey, phone).catch(() => {})
+    return phoneMasked
+  }
+  const save = useAction(savePhoneOfLogin, {
+    done: TEXTS[mode].done,
+    onDone: () => router.backOr(home),
+  })
   const form = { busy: save.isBusy, onSubmit: save.run }
 
   return (

@@ -14,7 +14,7 @@ const AUTHORISE = { wechat: requestWechatAuth, alipay: requestAlipayAuth }
 
 /** The login through WeChat or Alipay, one at a time. */
 export function useOAuthLogin(role: AppRole, allAgreed: boolean) {
-  const { begin, goHome } = useSessionStart(role)
+  const { begin, leaveLogin } = useSessionStart(role)
   /** The channel whose page was closed without an answer. */
   const [unanswered, setUnanswered] = useState<OAuthChannel | null>(null)
 
@@ -32,7 +32,7 @@ export function useOAuthLogin(role: AppRole, allAgreed: boolean) {
         if (!(error instanceof NativeAuthCancelled)) return { otherwise: '授权登录失败' }
         if (!error.isSaid) setUnanswered(channel)
       },
-      onDone: goHome,
+      onDone: leaveLogin,
     },
   )
 

@@ -16,7 +16,7 @@ type Wish = (() => unknown) | 'share'
  */
 export type RequireLogin = (wish: Wish) => boolean
 
-/** A login ends on the home and closes the article, so the wish has to outlive its page. */
+/** Outside the page: an expired login replaces it, and the wish has to outlive that. */
 let remembered: { articleId: number; wish: Wish; at: number } | undefined
 
 function remember(articleId: number, wish?: Wish) {

@@ -32,22 +32,24 @@ function useCacheOwner(kind: Kind, owner: string | undefined) {
   useEffect(() => {
     if (owner === undefined) return
     // Screens that stayed open across the change have just lost their data.
-    const emptied = { type: 'active', predicate: isEmpty } as const
+    const emptied = { type: 'active', predicate: isOutdated } as const
     void queryClient.refetchQueries(emptied, { cancelRefetch: false })
   }, [owner])
 }
 
 function handOver(kind: Kind, owner: string | undefined) {
   if (owner === undefined || owner === owners[kind]) return
-  const isFirst = owners[kind] === undefined
+  const before = owners[kind]
   owners[kind] = owner
-  if (isFirst) return
+  if (before === undefined) return
   const cache = queryClient.getQueryCache()
   for (const query of cache.getAll()) {
     if (KEPT[kind](query)) continue
-    if (query.getObserversCount() > 0) query.reset()
-    else cache.remove(query)
+    if (query.getObserversCount() === 0) cache.remove(query)
+    // Everybody may see what a guest saw, and the page that asked for the login keeps its input.
+    else if (kind === 'login' && before === '') query.invalidate()
+    else query.reset()
   }
 }
 
-const isEmpty = (query: { state: { data: unknown } }) => query.state.data === undefined
+const isOutdated = ({ state }: Query) => state.data === undefined || state.isInvalidated

@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useState } from 'react'
 import { useScreenQuery } from '@/core/query/use-screen-query'
+import { useAuthGate } from '@/session/use-auth-gate'
 import {
   buyMembership,
   type MembershipPlan,
@@ -25,6 +26,7 @@ export function useUnlock(
   reload: () => Promise<unknown>,
   player: RefObject<VideoPlayerHandle | null>,
 ) {
+  const { ensureLogin } = useAuthGate('family')
   const isMock = useScreenQuery(mockPayment).data === true
   const [layer, show] = useState<Layer>()
   const [unlocks, setUnlocks] = useState(0)
@@ -39,6 +41,9 @@ export function useUnlock(
       },
     },
   )
+  async function buy(wish: MembershipPlan | 'course') {
+    if (await ensureLogin('购买课程')) void purchase.run(wish)
+  }
   useEffect(() => {
     if (unlocks === 0) return
     const timer = setTimeout(() => player.current?.playAsync().catch(() => {}), MS_UNTIL_PLAY)
@@ -52,6 +57,6 @@ export function useUnlock(
     isPaywallOpen: layer === 'paywall' || layer === 'trial-over',
     isMock,
     isPaying: purchase.isBusy,
-    buy: purchase.run,
+    buy,
   }
 }

@@ -2,7 +2,7 @@ import { catalogItems } from '@backend/catalog/items'
 import { orgs } from '@backend/core/orgs'
 import type { Platform } from '@backend/core/platform'
 import { saveSetting } from '@backend/core/settings'
-import { failRead, press, retry, see, tick, told } from '@test/gestures'
+import { arriveAt, failRead, press, retry, see, tick, told, type } from '@test/gestures'
 import { placePhone } from '@test/phone-position'
 import { renderApp } from '@test/render-app'
 import { router } from 'expo-router'
@@ -60,6 +60,18 @@ test('a guest is asked to log in before the checkout, and keeps what is ticked',
   await press('再看看')
   expect(screen).toHavePathname('/family/category')
   expect(screen.getByText('已选 1 项')).toBeOnTheScreen()
+
+  await press('立即预约')
+  await press('去登录')
+  await waitFor(() => expect(screen.getByRole('checkbox', { name: /^阅读/ })).toBeChecked())
+  type('手机号', FAMILY.phone)
+  await press('切换到账号密码登录')
+  type('密码', 'Qinghe2026')
+  await press('提交密码登录')
+  await arriveAt('/family/category')
+  expect(screen.getByText('已选 1 项')).toBeOnTheScreen()
+  await press('立即预约')
+  await arriveAt('/family/booking')
 })
 
 test('what cannot be read can be tried again, and a city that is not opened says so', async () => {
