@@ -2,7 +2,7 @@ import './core/router/browser-history'
 import 'expo-router/entry'
 
 /**
- * Never called: what is named here travels in a browser's first script. The router needs every
+ * Names what travels in a browser's first script, and is never called. The router needs every
  * layout to start, and would ask for the home only when those have come.
  */
 export function firstScreen() {

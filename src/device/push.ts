@@ -113,7 +113,10 @@ export function parseNotificationRoute(payload: NotificationPayload): Notificati
   return null
 }
 
-/** One listener at a time. The answer removes it, unless another one has taken its place. */
+/**
+ * Lets one listener hear of notifications, in place of the last one. The answer removes it, unless
+ * another has taken its place.
+ */
 export function startPushListening(listener: (payload: NotificationPayload) => void) {
   onPress = listener
   return () => {

@@ -16,9 +16,9 @@ interface JoinParams {
 
 /** The connection of one call. */
 export interface TrtcSession {
-  /** The one handler; it is set before `join`. */
+  /** Sets the one handler, before `join`. */
   onEvent(handler: (event: TrtcEvent) => void): void
-  /** Resolves when the user is in the room. */
+  /** Enters the room. Resolves when the user is there. */
   join(params: JoinParams): Promise<void>
   setMuted(isMuted: boolean): void
   setSpeaker(isOn: boolean): void

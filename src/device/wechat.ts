@@ -24,7 +24,7 @@ export async function registeredWechat(): Promise<Wechat | null> {
 
 export const hasWechatApp = async (wechat: Wechat) => isYes(await wechat.isWechatInstalled())
 
-/** The binding's types promise a boolean, its native side sends a record. */
+/** Whether the binding says yes. Its types promise a boolean, its native side sends a record. */
 const isYes = (answer: unknown) =>
   answer === true || (answer as { success?: boolean } | null)?.success === true
 
@@ -51,7 +51,7 @@ interface Binding<Data> {
   data?: Data
 }
 
-/** What WeChat says to a request, `patience` ms after the user is back at the latest. */
+/** Gives what WeChat says to a request, `patience` ms after the user is back at the latest. */
 export const wordOfWechat = <Data>(
   request: Promise<Binding<Data>>,
   patience: number,
@@ -61,7 +61,7 @@ export const wordOfWechat = <Data>(
     readRefusal,
   )
 
-/** The binding throws what WeChat answers, with the number inside its text. */
+/** Reads a refusal. The binding throws what WeChat answers, with the number inside its text. */
 function readRefusal(error: { code?: unknown; message?: string }) {
   const [, number, text = ''] =
     /^\[Native Wechat\]: \((-?\d+)\) (.*)$/s.exec(error.message ?? '') ?? []
@@ -70,7 +70,7 @@ function readRefusal(error: { code?: unknown; message?: string }) {
   return { errCode, errStr: text === 'null' ? '' : text }
 }
 
-/** Time for WeChat to open, in ms. */
+/** How long WeChat may take to open, in ms. */
 const OPENING = 10_000
 
 function untilBack<T>(answer: Promise<T>, patience: number): Promise<T> {

@@ -1,4 +1,4 @@
-/** The seconds of a browser's takes, as they come: a reload loses at most the last one. */
+/** Holds the seconds of a browser's takes, as they come: a reload loses at most the last one. */
 const STORE = 'chunks'
 
 /** What the browser would not keep, until the page is left. */

@@ -4,7 +4,10 @@ export function hangUp(stream?: MediaStream) {
   for (const track of stream?.getTracks() ?? []) track.stop()
 }
 
-/** A microphone that is missing or busy has not been refused: it fails when it is opened. */
+/**
+ * Asks for the microphone. One that is missing or busy has not been refused: it fails when it is
+ * opened.
+ */
 export async function askMicrophone(): Promise<boolean> {
   try {
     hangUp(await listen())

@@ -5,8 +5,9 @@ import { leaveModeForRecording, setModeForRecording } from '../sound/audio-mode'
 import { type Microphone, SPEECH_BITS_PER_SECOND, type Take, type TakeFile } from './take'
 
 /**
- * AAC as a plain stream: it can be played up to wherever the system has killed the app, while an
- * m4a file gets its index only when it is stopped. And not in the cache, which the system empties.
+ * How speech is recorded. AAC as a plain stream can be played up to wherever the system has killed
+ * the app, while an m4a file gets its index only when it is stopped. And it is not kept in the
+ * cache, which the system empties.
  */
 const SPEECH: RecordingOptions = {
   directory: 'document',
@@ -19,13 +20,16 @@ const SPEECH: RecordingOptions = {
   web: {},
 }
 
-/** Android records with the screen off only while a notification says so. */
+/**
+ * Whether the app may record with the screen off. Android allows that only while a notification
+ * says so.
+ */
 async function mayRecordInBackground() {
   if (Platform.OS !== 'android' || Platform.Version < 33) return true
   return (await requestNotificationPermissionsAsync().catch(() => null))?.granted ?? false
 }
 
-/** `onLost` tells that the system has ended the take. */
+/** Starts a take. `onLost` tells that the system has ended it. */
 export async function openMicrophone(onLost: () => void): Promise<Microphone> {
   let recorder: InstanceType<typeof AudioModule.AudioRecorder> | undefined
   const release = async () => {
@@ -55,7 +59,7 @@ export async function openMicrophone(onLost: () => void): Promise<Microphone> {
   }
 }
 
-/** A phone runs the app once: nobody else has the microphone. */
+/** Does nothing: a phone runs the app once, and nobody else has the microphone. */
 export async function stopOtherTabs() {}
 export const outlastOtherTabs = async (_signal: AbortSignal) => false
 

@@ -9,10 +9,13 @@ const FORMATS = [
   { type: 'audio/ogg', extension: 'ogg' },
 ]
 const CHUNK_MS = 1000
-/** Held by the one tab that records. */
+/** The lock that the one tab holds which records. */
 const LOCK = 'microphone'
 
-/** Fails while another tab records. `onLost` tells that the browser or such a tab has ended the take. */
+/**
+ * Starts a take. Fails while another tab records. `onLost` tells that the browser or such a tab has
+ * ended it.
+ */
 export async function openMicrophone(onLost: () => void): Promise<Microphone> {
   const unlock = await lock(onLost)
   let stream: MediaStream | undefined
@@ -70,7 +73,7 @@ export async function stopOtherTabs() {
   await navigator.locks?.request(LOCK, { steal: true }, () => {})
 }
 
-/** True once no other tab records any more; false when `signal` gives the wait up. */
+/** Waits until no other tab records any more; false when `signal` gives the wait up. */
 export async function outlastOtherTabs(signal: AbortSignal): Promise<boolean> {
   return (await navigator.locks?.request(LOCK, { signal }, () => true).catch(() => false)) ?? false
 }

@@ -5,9 +5,9 @@ import type { Microphone } from './take'
  * stays free of the microphone's own code: every visitor loads it with the login.
  */
 export interface Recording {
-  /** The id of the account that records, … */
+  /** The id of the account that records. */
   owner: string
-  /** … and of what is recorded. */
+  /** The id of what is recorded. */
   subject: number
   microphone: Microphone
 }
@@ -28,7 +28,7 @@ export function setRunningRecording(recording: Recording | undefined) {
   for (const listener of [...listeners]) listener()
 }
 
-/** What was recorded stays on the device. Never fails. */
+/** Ends the recording. What was recorded stays on the device. Never fails. */
 export async function stopRecording() {
   if (running) {
     stopping = running.microphone.stop()

@@ -1,9 +1,9 @@
 /** Sound recorded in one go. It lies on the device from its first second, also across a restart. */
 export interface Take {
-  /** Where the platform keeps it. */
+  /** Where the platform keeps the take. */
   id: string
   type: string
-  /** Without its dot. */
+  /** The file's ending, without its dot. */
   extension: string
 }
 
@@ -17,9 +17,9 @@ export interface TakeFile {
 
 export interface Microphone {
   take: Take
-  /** Never fails. Afterwards the take is whole. */
+  /** Ends the recording. Never fails. Afterwards the take is whole. */
   stop: () => Promise<void>
 }
 
-/** Enough for speech, and 14 MB an hour. */
+/** How finely sound is recorded: enough for speech, and 14 MB an hour. */
 export const SPEECH_BITS_PER_SECOND = 32_000

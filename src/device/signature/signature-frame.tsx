@@ -19,14 +19,16 @@ export interface SignaturePadProps {
   onInkChange?: (hasInk: boolean) => void
   height?: number
   color?: string
-  /** A tap leaves no dot: its stroke has one point. */
+  /** Draws lines only. A tap leaves no dot then: its stroke has one point. */
   linesOnly?: boolean
 }
 
 export const INK = { color: palette.signatureInk, width: 2.5 }
 export const PNG_URL = 'data:image/png;base64,'
 
-/** A line of no length would leave nothing where the pen has only touched the pad. */
+/**
+ * Begins a stroke. A line of no length would leave nothing where the pen has only touched the pad.
+ */
 export const strokeFrom = ({ x, y }: Point, linesOnly?: boolean): Point[] =>
   linesOnly
     ? [{ x, y }]
@@ -35,7 +37,7 @@ export const strokeFrom = ({ x, y }: Point, linesOnly?: boolean): Point[] =>
         { x: x + 0.1, y },
       ]
 
-/** A pen that rests still reports where it is. */
+/** Whether the pen has moved. One that rests still reports where it is. */
 export const movedTo = (stroke: Point[], { x, y }: Point) =>
   stroke.at(-1)?.x !== x || stroke.at(-1)?.y !== y
 

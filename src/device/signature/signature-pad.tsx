@@ -11,7 +11,7 @@ import {
   strokeFrom,
 } from './signature-frame'
 
-/** A phone that has not drawn the picture by then never will. */
+/** How long the picture may take, in ms. A phone that has not drawn it by then never will. */
 const PATIENCE_MS = 5000
 
 /** Takes handwriting. */

@@ -1,14 +1,16 @@
 import { setAudioModeAsync } from 'expo-audio'
 
 /**
- * A phone has one audio mode for the whole app, and each change sets all of it: a sound that set
- * its own would end a running recording.
+ * Whether the audio mode is that of a recording. A phone has one mode for the whole app, and each
+ * change sets all of it: a sound that set its own would end a running recording.
  */
 let isRecording = false
 
 export const isModeForRecording = () => isRecording
 
-/** Who taps to hear something wants to hear it, also with the phone on silent. */
+/**
+ * Lets sounds be heard, also with the phone on silent: who taps to hear something wants to hear it.
+ */
 export async function setModeForPlaying() {
   if (!isRecording) await setAudioModeAsync({ playsInSilentMode: true })
 }

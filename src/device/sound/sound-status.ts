@@ -1,9 +1,9 @@
-/** Times are in ms. */
+/** How far a sound has come. Times are in ms. */
 export interface SoundStatus {
   isLoaded: boolean
   isPlaying: boolean
   position: number
-  /** Unknown at first, and for good with some sounds. */
+  /** The length, which is unknown at first, and for good with some sounds. */
   duration?: number
   hasFinished: boolean
 }
@@ -11,12 +11,12 @@ export interface SoundStatus {
 /** One sound of the app. It keeps its memory until it is released. */
 export interface Sound {
   getStatus: () => SoundStatus
-  /** Hears of every change, from now on. */
+  /** Calls the listener at every change, from now on. */
   onStatus: (listener: (status: SoundStatus) => void) => void
-  /** Settles when it is to be heard, or cannot be. */
+  /** Plays. Settles when the sound is to be heard, or cannot be. */
   start: () => Promise<void>
   pause: () => void
-  /** 1 is as it was recorded. Voices keep their pitch. */
+  /** Sets the speed: 1 is as it was recorded. Voices keep their pitch. */
   setSpeed: (speed: number) => void
   seekTo: (position: number) => void
   release: () => void

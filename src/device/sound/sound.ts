@@ -2,7 +2,10 @@ import { type AudioStatus, createAudioPlayer } from 'expo-audio'
 import { isModeForRecording, setModeForPlaying } from './audio-mode'
 import type { Sound, SoundStatus } from './sound-status'
 
-/** Browsers play only what a tap began, and forget it while a request runs: phones do not mind. */
+/**
+ * Does nothing: browsers play only what a tap began, and forget it while a request runs, but phones
+ * do not mind.
+ */
 export function allowSound() {}
 
 const PATIENCE_MS = 15_000

@@ -6,8 +6,8 @@ const PATIENCE_MS = 15_000
 let allowed: HTMLAudioElement | undefined
 
 /**
- * To be called within a tap whose sound comes only after a request: some browsers would refuse it
- * then, but not to an element that the tap itself has touched.
+ * Allows a sound that comes only after a request. Call it within the tap: some browsers would
+ * refuse the sound then, but not to an element that the tap itself has touched.
  */
 export function allowSound() {
   allowed = new Audio()

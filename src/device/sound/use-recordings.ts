@@ -4,7 +4,7 @@ import type { Sound } from './sound-status'
 
 interface Player {
   sound?: Sound
-  /** Which recording that is. */
+  /** The place of the recording in the list. */
   index?: number
   /** Counts the presses: a recording that comes after another was asked for is not played. */
   turn: number
@@ -18,7 +18,10 @@ export function useRecordings(onFailure: (error: unknown) => void, { resumes = f
   const player = useRef<Player>({ turn: 0 })
   useEffect(() => () => stop(player.current), [])
 
-  /** `addressOf` is asked at each start, for addresses expire; without one nothing plays. */
+  /**
+   * Plays or pauses a recording. `addressOf` is asked at each start, for addresses expire; without
+   * one nothing plays.
+   */
   async function toggleRecording(index: number, addressOf: () => Promise<string | undefined>) {
     // A call may have silenced it; one that is still loading counts as heard.
     const isHeard = index === playing && player.current.sound?.getStatus().isPlaying !== false
@@ -66,7 +69,7 @@ export function useRecordings(onFailure: (error: unknown) => void, { resumes = f
     onFailure(error)
   }
 
-  /** Holds for what is heard now, and for what is played later. */
+  /** Changes the speed of what is heard now, and of what is played later. */
   function changeSpeed(next: number) {
     setSpeed(next)
     player.current.speed = next

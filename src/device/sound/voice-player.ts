@@ -4,7 +4,7 @@ import type { Sound } from '@/device/sound/sound-status'
 
 const TTS_VOICE_TYPE = 1001
 
-/** The one voice of the app. */
+/** The one voice of the app, while it speaks. */
 let current: Sound | null = null
 let turn = 0
 

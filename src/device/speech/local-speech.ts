@@ -27,7 +27,10 @@ export function stopSpeaking() {
 
 let isPrimed = false
 
-/** To be called within a tap: some devices stay silent until one has made them speak. */
+/**
+ * Lets the device speak from now on. Call it within a tap: some devices stay silent until one has
+ * made them speak.
+ */
 export function primeSpeechOnce() {
   if (isPrimed) return
   isPrimed = true

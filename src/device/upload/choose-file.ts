@@ -1,10 +1,13 @@
 type Options = {
-  /** Phones open their camera app. */
+  /** Lets phones open their camera app. */
   fromCamera?: boolean
   multiple?: boolean
 }
 
-/** In browsers: the one file that the user hands over. They open the choice only within a tap. */
+/**
+ * Gives the one file that the user hands over to the browser, which opens the choice only within a
+ * tap.
+ */
 export const chooseFile = async (types: string, options?: Options) =>
   (await chooseFiles(types, options))[0] ?? null
 

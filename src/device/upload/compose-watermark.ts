@@ -1,7 +1,9 @@
 import { base64ToBytes, bytesToBase64 } from './base64'
 import { drawOnPage } from './drawing-page'
 
-/** The photo with a line of text near its bottom edge, upright and in its own size, as JPEG. */
+/**
+ * Writes a line of text near a photo's bottom edge. Gives it upright and in its own size, as JPEG.
+ */
 export async function composeWatermarkBytes(
   bytes: Uint8Array,
   text: string,

@@ -1,7 +1,9 @@
 import { palette } from '@/core/ui/theme'
 import { stampOf } from './watermark-rules'
 
-/** The photo with a line of text near its bottom edge, upright and in its own size, as JPEG. */
+/**
+ * Writes a line of text near a photo's bottom edge. Gives it upright and in its own size, as JPEG.
+ */
 export async function composeWatermarkBytes(
   bytes: Uint8Array,
   text: string,

@@ -30,7 +30,10 @@ export function buildAuthorization(
   ].join('&')
 }
 
-/** `headers` are those that the signature covers, in lower case and ordered by name. */
+/**
+ * Signs a request. `headers` are those that the signature covers, in lower case and ordered by
+ * name.
+ */
 export function cosSignature(
   secretKey: string,
   keyTime: string,

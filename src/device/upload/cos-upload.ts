@@ -36,11 +36,11 @@ export type PickedFile = {
 export type UploadResult = {
   /** The file's name in the storage. */
   key: string
-  /** 0 when the file was relayed but could not be registered. */
+  /** The id of the file; 0 when it was relayed but could not be registered. */
   fileId: number
   /** A signed address, or "" when none could be had. */
   url: string
-  /** The file went through the backend. */
+  /** Whether the file went through the backend. */
   viaRelay?: boolean
 }
 
@@ -96,7 +96,10 @@ export async function uploadFile(
   return registerAndSign(upload, key)
 }
 
-/** Hours of a service are evidence, also when they are more than the storage takes in one piece. */
+/**
+ * Uploads the recording of a service. Hours of it are evidence, also when they are more than the
+ * storage takes in one piece.
+ */
 export function uploadServiceRecording(file: PickedFile, orderId: number): Promise<UploadResult> {
   const kind = 'recording'
   if ((file.size ?? 0) <= COS_MAX_SIZE[kind]) return uploadFile(file, kind, undefined, orderId)
@@ -104,7 +107,10 @@ export function uploadServiceRecording(file: PickedFile, orderId: number): Promi
   return uploadViaRelay(upload, extractExt(file), '文件超出大小限制')
 }
 
-/** A fresh address of a stored file; with `download` browsers save it instead of showing it. */
+/**
+ * Asks for a fresh address of a stored file; with `download` browsers save it instead of showing
+ * it.
+ */
 export async function getSignedUrl(key: string, download = false): Promise<string> {
   const answer = await read<{ url?: string }>('/api/v1/cos/sign', {
     query: { key, dl: download ? 1 : undefined },
@@ -114,7 +120,7 @@ export async function getSignedUrl(key: string, download = false): Promise<strin
   return answer.url
 }
 
-/** A file of unknown size passes: the storage has the last word. */
+/** Checks the size of a file. One of unknown size passes: the storage has the last word. */
 function validateFileSize({ size }: PickedFile, kind: UploadKind): boolean {
   return typeof size !== 'number' || (size > 0 && size <= COS_MAX_SIZE[kind])
 }
@@ -139,7 +145,7 @@ async function resolveUserId(): Promise<string> {
   return id ? String(id) : (await getDeviceId()).slice(0, 12)
 }
 
-/** Asked anew for each attempt, never kept. */
+/** Asks for the right to write. It is asked for anew at each attempt, and never kept. */
 async function fetchSts(): Promise<CosCredentials> {
   const answer = await write<{ credentials?: Partial<CosCredentials> }>('/api/v1/cos/sts', {
     body: {},

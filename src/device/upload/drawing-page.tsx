@@ -47,7 +47,7 @@ function stamp({ text, size, left, baseline, stroke }) {
 type PageMessage = {
   width?: number
   height?: number
-  /** Of the line, for each pixel of its size. */
+  /** How wide the line is for each pixel of its size. */
   textWidth?: number
   jpeg?: string
   error?: string
@@ -65,7 +65,7 @@ const TIME_LIMIT = 20_000
 const NO_SURFACE = '水印画布创建失败'
 
 let lastId = 0
-/** Each takes a job to a mounted `DrawingPage`. */
+/** The mounted `DrawingPage`s: each entry hands one a job. */
 const hosts: ((job: Job) => void)[] = []
 
 /** Writes a line on a photo; both photos are Base64. A `DrawingPage` must be mounted. */

@@ -1,2 +1,2 @@
-/** Browsers draw on a canvas of their own page. */
+/** Shows nothing: browsers draw on a canvas of their own page. */
 export const DrawingPage = () => null

@@ -1,8 +1,8 @@
 import { File } from 'expo-file-system'
 
 /**
- * A local file as a part of a multipart form:
- * `form.append('file', await createFormDataFile(uri, name, type))`. Nothing is read in advance.
+ * Makes a local file a part of a multipart form: `form.append('file', await createFormDataFile(uri,
+ * name, type))`. Nothing is read in advance.
  */
 export async function createFormDataFile(uri: string, name: string, type: string): Promise<Blob> {
   // XMLHttpRequest streams the file from its address; `fetch` of phones asks the part for its

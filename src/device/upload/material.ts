@@ -7,11 +7,11 @@ export type Material = {
   mimeType?: string
   /** In bytes. */
   fileSize?: number
-  /** Of a film. */
+  /** The length of a film. */
   seconds?: number
 }
 
-/** PDF, PPT and Word. */
+/** The types of PDF, PPT and Word files. */
 export const DOCUMENT_TYPES = [
   'application/pdf',
   'application/vnd.ms-powerpoint',

@@ -5,7 +5,7 @@ import { createFormDataFile } from './form-data-file'
 export type MediaCaptureFile = {
   uri: string
   fileName: string
-  /** As the picker gave it. */
+  /** The type as the picker gave it. */
   mimeType: string
   /** In bytes. */
   fileSize?: number
@@ -65,7 +65,7 @@ function toMediaError(error: unknown): MediaUploadError {
   return knownRefusal(error) ?? new MediaUploadError('NETWORK', FAILED)
 }
 
-/** Backends word the same refusal in several ways. */
+/** Tells a refusal by its meaning: backends word the same one in several ways. */
 function knownRefusal({ status, data, message }: ApiError): MediaUploadError | undefined {
   if (
     status === 503 ||
@@ -109,5 +109,5 @@ export function extensionFromMime(mimeType: string): string {
   return EXTENSIONS[type] ?? (type.includes('/') ? `.${type.split('/').at(-1)}` : '.bin')
 }
 
-/** Recorders put the codecs behind the type: "video/webm;codecs=vp9". */
+/** The type without the codecs that recorders put behind it: "video/webm;codecs=vp9". */
 const baseType = (mimeType: string) => (mimeType.split(';', 1)[0] ?? '').trim().toLowerCase()

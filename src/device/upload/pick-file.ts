@@ -3,7 +3,10 @@ import { launchImageLibraryAsync, requestMediaLibraryPermissionsAsync } from 'ex
 import { ensurePermissionNoticed } from '../permission-notice'
 import type { PickedFile } from './cos-upload'
 
-/** Nothing when the user picks none; "denied" when the photo library is closed to the app. */
+/**
+ * Lets the user pick a photo. Gives nothing when she picks none, and "denied" when the photo
+ * library is closed to the app.
+ */
 export async function pickPhoto(): Promise<PickedFile | 'denied' | null> {
   await ensurePermissionNoticed('library')
   if (!(await requestMediaLibraryPermissionsAsync()).granted) return 'denied'
@@ -24,7 +27,10 @@ export async function pickDocument(type: string): Promise<PickedFile | null> {
 
 let isOpen = false
 
-/** A quick second press picks nothing: phones would stack a second picker on the first, or fail. */
+/**
+ * Opens one picker at a time. A quick second press picks nothing: phones would stack a second
+ * picker on the first, or fail.
+ */
 async function pickOne<Asset>(open: () => Promise<{ assets: Asset[] | null }>) {
   if (isOpen) return undefined
   isOpen = true

@@ -1,7 +1,7 @@
 import { chooseFile } from './choose-file'
 import type { PickedFile } from './cos-upload'
 
-/** Browsers ask for no right: the user hands over the one file. */
+/** Lets the user pick a photo. Browsers ask for no right: she hands over the one file. */
 export const pickPhoto = (): Promise<PickedFile | 'denied' | null> => pickDocument('image/*')
 
 export async function pickDocument(type: string): Promise<PickedFile | null> {

@@ -1,7 +1,7 @@
 import { chooseFiles } from './choose-file'
 import type { MediaCaptureFile } from './media-upload'
 
-/** The files that the user hands over: none when she thinks better of it. */
+/** Gives the files that the user hands over: none when she thinks better of it. */
 export async function pickLocalFiles(types: string, multiple = false): Promise<MediaCaptureFile[]> {
   return (await chooseFiles(types, { multiple })).map((file) => ({
     uri: URL.createObjectURL(file),

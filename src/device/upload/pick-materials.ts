@@ -3,7 +3,10 @@ import { ensurePermissionNoticed } from '../permission-notice'
 import { DOCUMENT_TYPES, type Material, type MaterialKind } from './material'
 import { pickLocalFiles } from './pick-local-files'
 
-/** None when the user thinks better of it; "denied" when the library is closed to the app. */
+/**
+ * Lets the user pick files. Gives none when she thinks better of it, and "denied" when the library
+ * is closed to the app.
+ */
 export async function pickMaterials(
   kind: MaterialKind,
   multiple = false,

@@ -1,12 +1,15 @@
 import { DOCUMENT_TYPES, type Material, type MaterialKind } from './material'
 import { pickLocalFiles } from './pick-local-files'
 
-/** Systems know no type for some films: those are named by their endings. */
+/**
+ * The files that can be picked. Systems know no type for some films: those are named by their
+ * endings.
+ */
 const TYPES = { video: 'video/*,.mkv,.flv,.ts', image: 'image/*', file: DOCUMENT_TYPES }
 
 const LENGTH_WAIT_MS = 3000
 
-/** Browsers ask for no right: the user hands over the files. */
+/** Lets the user pick files. Browsers ask for no right: she hands them over. */
 export async function pickMaterials(
   kind: MaterialKind,
   multiple = false,
@@ -16,7 +19,7 @@ export async function pickMaterials(
   return Promise.all(files.map(async (file) => ({ ...file, seconds: await lengthOf(file.uri) })))
 }
 
-/** 0 for a film that this browser cannot read. */
+/** The length of a film in seconds; 0 for one that this browser cannot read. */
 const lengthOf = (uri: string) =>
   new Promise<number>((resolve) => {
     const film = document.createElement('video')

@@ -6,7 +6,7 @@ type Transfer = {
   url: string
   headers: Record<string, string>
   body: Blob | FormData
-  /** Gets whole percents. */
+  /** Called with whole percents. */
   onProgress: (percent: number) => void
   /** The message when there is no connection. */
   lostText: string
@@ -15,13 +15,19 @@ type Transfer = {
 /** The one request in flight of each upload. */
 const active = new Map<string, XMLHttpRequest>()
 
-/** Between two requests of an upload there is nothing to stop: it goes on. */
+/**
+ * Stops the request in flight. Between two requests of an upload there is nothing to stop: it goes
+ * on.
+ */
 export function cancelUpload(uploadId: string) {
   active.get(uploadId)?.abort()
   active.delete(uploadId)
 }
 
-/** `fetch` tells no progress: uploads go through XMLHttpRequest, which phones have as well. */
+/**
+ * Sends a file and tells how far it has come. `fetch` does not: uploads go through XMLHttpRequest,
+ * which phones have as well.
+ */
 export function transfer({ uploadId, method, url, headers, body, onProgress, lostText }: Transfer) {
   return new Promise<{ status: number; text: string }>((resolve, reject) => {
     const request = new XMLHttpRequest()

@@ -26,7 +26,10 @@ type PageProps = {
 
 let pageFails = false
 
-/** Its photo is 1000 pixels wide, and its "JPEG" is the text that was written on it. */
+/**
+ * Stands in for the web view. Its photo is 1000 pixels wide, and its "JPEG" is the text that was
+ * written on it.
+ */
 function MockPage({ ref, onLoadEnd, onMessage }: PageProps) {
   const tell = (message: object) => onMessage({ nativeEvent: { data: JSON.stringify(message) } })
   useImperativeHandle(ref, () => ({

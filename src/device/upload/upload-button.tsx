@@ -25,7 +25,7 @@ const DOCUMENT_TYPES: Partial<Record<UploadKind, string>> = {
 
 const VARIANTS = {
   primary: { box: 'h-11 rounded-xl bg-brand', text: 'text-surface' },
-  /** As high as the controls of a console. */
+  /** For consoles: as high as their controls. */
   compact: {
     box: 'h-8 rounded-md bg-brand web:hover:brightness-90',
     text: 'text-caption text-surface',
@@ -38,7 +38,10 @@ type Props = {
   onUploaded: (result: UploadResult) => void
   label?: string
   variant?: keyof typeof VARIANTS
-  /** Whoever sends a form waits for the file that belongs to it. */
+  /**
+   * Called when the upload begins and ends: whoever sends a form waits for the file that belongs to
+   * it.
+   */
   onBusy?: (isBusy: boolean) => void
   /** What service photos and medical records are stamped with. */
   watermarkMeta?: WatermarkMeta
@@ -136,7 +139,9 @@ export function UploadButton({
   )
 }
 
-/** A photo that cannot be stamped is uploaded as it is: it must not be lost over that. */
+/**
+ * Stamps a photo. One that cannot be stamped is uploaded as it is: it must not be lost over that.
+ */
 async function stamped(file: PickedFile, meta: WatermarkMeta): Promise<PickedFile> {
   try {
     const { applyWatermark } = await import('./watermark')

@@ -31,7 +31,7 @@ test.each<[unknown, unknown, string]>([
   expect(placeText(latitude, longitude)).toBe(text)
 })
 
-/** A line of so many ems. */
+/** Measures a line of so many ems. */
 const line = (ems: number) => (size: number) => ems * size
 
 test.each<[string, (size: number) => number, number, number]>([

@@ -3,7 +3,7 @@ import { inChina } from '@/core/format/china-time'
 export type WatermarkMeta = {
   orderId?: number | string | null
   caregiverName?: string
-  /** The place when the device cannot tell its own. */
+  /** Where the place lies, for when the device cannot tell its own. */
   lat?: number | null
   lng?: number | null
 }
@@ -45,7 +45,7 @@ export function pickFontSize(measure: (size: number) => number, width: number): 
   return size
 }
 
-/** Near the bottom edge, yet never above the top of a very small photo. */
+/** Where the line stands: near the bottom edge, yet never above the top of a very small photo. */
 const watermarkBaseline = (height: number, size: number) =>
   Math.max(height - Math.max(12, Math.round(0.03 * height)), size + 2)
 

@@ -4,7 +4,9 @@ import type { PickedFile } from './cos-upload'
 import { readLocalFile, writeLocalFile } from './local-file'
 import { buildWatermarkText, placeText, UNKNOWN, type WatermarkMeta } from './watermark-rules'
 
-/** A copy of a photo, as JPEG, that says when, where, for which order and by whom it was taken. */
+/**
+ * Stamps a photo with when, where, for which order and by whom it was taken. Gives a copy, as JPEG.
+ */
 export async function applyWatermark(file: PickedFile, meta: WatermarkMeta): Promise<PickedFile> {
   // Documents may be large: they are not read to find that they are no photos.
   if (file.mimeType && !file.mimeType.startsWith('image/')) throw new Error('水印源图解码失败')

@@ -8,7 +8,7 @@ import {
   previewScore,
 } from './disability'
 
-/** Scores in steps of 5 that come to the given sums. */
+/** Gives scores in steps of 5 that come to the given sums. */
 function scoresOf(sums: Record<string, number>) {
   const left = { ...sums }
   return Object.fromEntries(

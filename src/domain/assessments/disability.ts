@@ -37,7 +37,7 @@ export const SCORE_OPTIONS = [
   { value: 15, label: '15 · 完全依赖' },
 ] as const
 
-/** From the least dependent on; the value is the place in the list. */
+/** The levels, from the least dependent on; the value is the place in the list. */
 export const DISABILITY_LEVEL_OPTIONS = [
   { value: 0, label: '0级 · 基本正常' },
   { value: 1, label: '1级 · 轻度失能' },
@@ -106,7 +106,7 @@ export function disabilityFullText(level: Level): string | null {
   return DISABILITY_LEVEL_OPTIONS.find(({ value }) => value === number)?.label ?? null
 }
 
-/** "基本正常" */
+/** Words a level without its number: "基本正常". */
 export const disabilityText = (level: Level): string | null =>
   disabilityFullText(level)?.replace(/^\d+级 · /, '') ?? null
 
@@ -119,6 +119,6 @@ export function disabilityBadgeColors(level: Level): { tone: Tone } {
   return { tone: 'danger' }
 }
 
-/** A conclusion holds to the end of its last day. */
+/** Whether a conclusion has expired. It holds to the end of its last day. */
 export const isExpiryExpired = (date: string | null | undefined): boolean =>
   Boolean(date) && String(date) < chinaToday()

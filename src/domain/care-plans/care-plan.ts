@@ -26,10 +26,13 @@ export interface CarePlan {
 /** A plan as its family reads it, with all that became of it. */
 export interface CarePlanDetail extends CarePlan {
   remark?: string | null
-  /** Against the rules of long-term care; `ok` is null while the elder has no level. */
+  /**
+   * How the plan stands against the rules of long-term care; `ok` is null while the elder has no
+   * level.
+   */
   compliance?: { ok: boolean | null; note?: string; gaps?: string[] } | null
   confirmations: PlanSignOff[]
-  /** The earlier ones. */
+  /** The plan's earlier versions. */
   versions: { version: number; archivedAt: string; snapshot?: { items?: CarePlanItem[] } }[]
 }
 
@@ -49,7 +52,7 @@ export interface CarePlanItem {
   notes?: string | null
 }
 
-/** In the family's words. */
+/** How a plan stands, in the family's words. */
 const CARE_PLAN_STATUS = {
   draft: { text: '草稿', tone: 'muted' },
   pending_confirm: { text: '待我确认', tone: 'warning' },
@@ -64,7 +67,7 @@ export type CarePlanStatus = keyof typeof CARE_PLAN_STATUS
 export const planStatusMeta = (status?: string | null): StatusEntry =>
   CARE_PLAN_STATUS[status as CarePlanStatus] ?? CARE_PLAN_STATUS.draft
 
-/** Plans word the levels in their own way, not as assessments do. */
+/** The names of the levels. Plans word them in their own way, not as assessments do. */
 export const PLAN_LEVEL_LABEL: Record<string, string> = {
   0: '能力完好',
   1: '轻度失能',
@@ -77,7 +80,7 @@ export const PLAN_LEVEL_LABEL: Record<string, string> = {
 export const planLevelText = (level?: number | string | null) =>
   level == null ? '待评估' : (PLAN_LEVEL_LABEL[level] ?? `失能等级${level}`)
 
-/** In the console's words. */
+/** How a plan stands, in the console's words. */
 export const PLAN_STATUS_LABEL: Record<CarePlanStatus, string> = {
   draft: '草稿',
   pending_confirm: '待家属确认',
@@ -99,6 +102,9 @@ export function elderLine({ elderLevel, elderAge }: Pick<CarePlan, 'elderLevel' 
 
 export const planHours = (hours: number) => safeNumber(hours).toFixed(1)
 
-/** With its notes: they are part of what is signed and of what is to be done. */
+/**
+ * Writes an item in one line, with its notes: they are part of what is signed and of what is to be
+ * done.
+ */
 export const itemLine = ({ serviceName, freqPerWeek, durationMinutes, notes }: CarePlanItem) =>
   `· ${serviceName}：每周 ${freqPerWeek} 次，单次 ${durationMinutes} 分钟${notes ? `（${notes}）` : ''}`

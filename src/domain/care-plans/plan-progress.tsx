@@ -1,7 +1,10 @@
 import { View } from 'react-native'
 import { safeNumber } from '@/core/format/safe'
 
-/** `rate` is in percent: more than was planned fills the bar, and no more. */
+/**
+ * Shows how much of a plan is done. `rate` is in percent: more than was planned fills the bar, and
+ * no more.
+ */
 export function PlanProgress({ rate }: { rate: number }) {
   const filled = Math.min(100, safeNumber(rate))
   return (

@@ -7,7 +7,7 @@ export interface BusinessProfile {
   province?: string | null
   city?: string | null
   district?: string | null
-  /** Empty when no address is linked. */
+  /** The address; empty when none is linked. */
   detail?: string
   created_at?: string
   /** The answers, by the keys of the kind's form. */

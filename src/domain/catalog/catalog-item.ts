@@ -4,7 +4,7 @@ import type { HousekeepingFields } from './housekeeping'
 export interface CatalogItem extends HousekeepingFields {
   id: number
   name: string
-  /** 1 to 8. Pages and business blocks count differently. */
+  /** The category, 1 to 8. Pages and business blocks count differently. */
   category_id: number
   biz_block: number
   /** The section of a category page that lists the item. */
@@ -19,16 +19,16 @@ export interface CatalogItem extends HousekeepingFields {
   price: number
   duration_min: number
   support_monthly?: boolean
-  /** Listed among the monthly plans of the home. */
+  /** Whether the item is listed among the monthly plans of the home. */
   monthly_zone?: boolean
   monthly_price?: number | null
   monthly_times?: number | null
 
   is_hot?: boolean
-  /** The smaller, the further ahead. */
+  /** The smaller the weight, the further ahead the item stands among the hot ones. */
   hot_weight?: number
   cover_image?: string
-  /** The pictures of its own page, at most nine. */
+  /** The pictures of the item's own page, at most nine. */
   gallery?: string[]
   icon?: string
   color?: string
@@ -41,9 +41,11 @@ export interface CatalogItem extends HousekeepingFields {
   cert_type?: string
   tools?: (string | { name: string })[]
   is_medical?: boolean
-  /** Outings need the travel notice to be accepted. */
+  /** Whether the travel notice has to be accepted, as for outings. */
   require_travel_agreement?: boolean
-  /** Of festival care: pictures of the visit may go to children who live elsewhere. */
+  /**
+   * Whether pictures of the visit may go to children who live elsewhere. Only festival care has it.
+   */
   photo_feedback?: boolean
 
   specs?: ItemSpec[]
@@ -52,7 +54,7 @@ export interface CatalogItem extends HousekeepingFields {
 
 /** What headquarters allows a city to set for an item. For the consoles only. */
 export interface ItemCaps {
-  /** In percent, like the next one; the others are yuan. */
+  /** A rate in percent, like `tech_rate_cap`; the other caps are in yuan. */
   tech_rate_ref?: number | null
   tech_rate_cap?: number | null
   tech_floor_cap?: number | null
@@ -67,14 +69,14 @@ export interface ItemCaps {
 export interface ItemSpec {
   key: string
   label: string
-  /** Any other value than "multi" is a single choice. */
+  /** "multi" allows several choices; any other value only one. */
   type?: 'single' | 'multi'
   required?: boolean
   /** The label names the option; the surcharge is in yuan. */
   options: { label: string; priceDelta: number }[]
 }
 
-/** Chosen option labels by spec key, by item id. */
+/** The chosen option labels by spec key, by item id. */
 export type SpecSelections = Record<string, Record<string, string | string[]>>
 
 export interface ItemMeta {
@@ -83,7 +85,7 @@ export interface ItemMeta {
   risk_level?: 'high' | 'medium' | 'low'
   order_required?: 'must' | 'suggest' | 'none'
   service_form?: 'onsite' | 'inhouse'
-  /** Can be claimed on the long-term-care insurance. */
+  /** Whether the item can be claimed on the long-term-care insurance. */
   long_term_care?: boolean
   /** The organisation whose own item this is. */
   provider_org_id?: number | string | null

@@ -5,7 +5,7 @@ export interface QuoteRequest {
   itemIds: number[]
   elderCount: number
   caregiverCount: number
-  /** "YYYY-MM-DD" and "HH:mm". */
+  /** The day of the visit, "YYYY-MM-DD"; `scheduledTime` is "HH:mm". */
   scheduledDate: string
   scheduledTime: string
   cityId?: number
@@ -17,14 +17,14 @@ export interface QuoteRequest {
 /** The live price of a booking, in yuan. */
 export interface CatalogQuote {
   totalAmount: number
-  /** List prices times the elders. */
+  /** The list prices times the elders. */
   baseAmount: number
   elderCount: number
   discountAmount: number
-  /** A fraction: 0.1 takes 10 % off. */
+  /** The discount as a fraction: 0.1 takes 10 % off. */
   discountRate: number
   nursingFee: number
-  /** As priced: the server may have changed it. */
+  /** How many caregivers the price is for: the server may have changed the number. */
   caregiverCount: number
   caregiverAdjusted: boolean
   caregiverNote: string

@@ -4,12 +4,12 @@ interface SectionRow {
   key: string
   title: string
   desc: string
-  /** Several items can be picked for one combined order. */
+  /** Whether several items can be picked for one combined order. */
   multi?: true
   /** The keys of the live items that the section lists. */
   groups?: string[]
   malls?: Extract<CatalogEntry, { kind: 'mall' }>[]
-  /** Consult businesses, by key. */
+  /** The keys of the consult businesses that the section lists. */
   consults?: string[]
 }
 

@@ -8,7 +8,7 @@ export interface HousekeepingFields {
   start_price?: number | null
   /** The profile that a family needs before it orders. */
   archive_type?: 'none' | 'housekeeping' | 'elder_care' | 'maternity' | 'repair_move'
-  /** The key of its block; the zone does not show an item without one. */
+  /** The key of the item's block; the zone does not show an item without one. */
   hk_block?: string | null
   content_items?: string[]
   pricing_rules?: SurchargeRules
@@ -16,10 +16,10 @@ export interface HousekeepingFields {
   hk_provider_id?: number
 }
 
-/** A rule at 0 is off. */
+/** What holidays, stairs and distance add to a price. A rule at 0 is off. */
 interface SurchargeRules {
   holidayPercent: number
-  /** Yuan for each floor. */
+  /** What each floor without a lift adds, in yuan. */
   floorNoElevatorAmount: number
   remoteThresholdKm: number
   remoteAmount: number
@@ -45,7 +45,7 @@ export interface HousekeepingSubcategory {
   itemCount: number
 }
 
-/** A housekeeper comes within one of these, not at an hour. */
+/** The times within which a housekeeper comes: not at an hour. */
 export const HK_TIME_BANDS = [
   { key: '09:00-12:00', label: '09:00 - 12:00', icon: 'sun' },
   { key: '12:00-15:00', label: '12:00 - 15:00', icon: 'sun' },

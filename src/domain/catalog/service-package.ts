@@ -2,19 +2,19 @@
 export interface ServicePackage {
   id: number
   name: string
-  /** The city's own name for it. */
+  /** The city's own name for the package. */
   local_name?: string | null
   tag: string
   description: string
   notice?: string
-  /** Of one visit. */
+  /** The price of one visit. */
   price: number
   support_monthly: boolean
   monthly_zone: boolean
   monthly_price: number | null
-  /** Visits in one monthly period. */
+  /** How many visits one monthly period has. */
   times: number
-  /** Minutes of one visit. */
+  /** How long one visit takes, in minutes. */
   total_duration: number
   is_hot: boolean
   hot_weight: number
@@ -26,12 +26,12 @@ export interface ServicePackage {
 export interface PackageItem {
   id: number
   name: string
-  /** When it is ordered alone. */
+  /** The price of the service when it is ordered alone. */
   price: number
   durationMin: number
   certType: string
   description?: string
   isMedical: boolean
-  /** On sale in the city. */
+  /** Whether the service is on sale in the city. */
   available: boolean
 }

@@ -14,7 +14,7 @@ const page = (categoryId: number) => CATEGORY_PAGES[categoryId]!
 const pages = Object.values(CATEGORY_PAGES)
 
 let lastId = 0
-/** An item of the home care page; the fields given win, also where the server sends texts. */
+/** Makes an item of the home care page; the fields given win, also where the server sends texts. */
 const item = (fields: { [Field in keyof CatalogItem]?: unknown }) =>
   ({
     id: ++lastId,
@@ -28,7 +28,9 @@ const item = (fields: { [Field in keyof CatalogItem]?: unknown }) =>
     ...fields,
   }) as CatalogItem
 
-/** The keys of the sections that list the item; "unclassified" when the page lists it apart. */
+/**
+ * Gives the keys of the sections that list the item; "unclassified" when the page lists it apart.
+ */
 function placesOf(of: CategoryPage, one: CatalogItem) {
   const listed = buildLiveSections(of, [one]).filter(({ items }) =>
     items.some((entry) => entry.kind === 'service' && entry.raw === one),

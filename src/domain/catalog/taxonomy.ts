@@ -30,7 +30,7 @@ export interface CatalogSection {
   key: string
   title: string
   desc: string
-  /** Several items can be picked for one combined order. */
+  /** Whether several items can be picked for one combined order. */
   multi?: boolean
   /** The group keys of the live items that the section lists. */
   groups?: string[]
@@ -47,7 +47,7 @@ export type CatalogEntry =
   | {
       kind: 'service'
       name: string
-      /** Shown in place of the name. */
+      /** Shown in place of the entry's name. */
       label?: string
       note?: string
       group?: string
@@ -68,7 +68,7 @@ export const BIZ_BLOCK_LABEL: Readonly<Record<number, string>> = {
   9: '上门烹饪',
 }
 
-/** Housekeeping and home cooking have lists of their own. */
+/** The business blocks with lists of their own: housekeeping and home cooking. */
 const OWN_LIST_BLOCKS = [8, 9]
 
 /** The item categories that a page lists. */
@@ -87,7 +87,7 @@ const MEDICAL_TAB_KEYS = ['solo', 'postop', 'ltci', 'medical']
 /** Services that take a note for the occasion. */
 export const FESTIVAL_ITEM_NAMES: readonly string[] = ['节日礼品食材采购', '上门节日慰问']
 
-/** Businesses that the platform only refers to: shown and asked for, never paid in the app. */
+/** The businesses that the platform only refers to: shown and asked for, never paid in the app. */
 export const CONSULT_BIZ: Readonly<
   Record<string, { title: string; desc: string; subItems: string[] }>
 > = {
@@ -179,7 +179,7 @@ export const HOME_GRIDS: readonly HomeGrid[] = [
   },
 ]
 
-/** Where a page introduces itself otherwise than its tile. */
+/** The words of the pages that introduce themselves otherwise than their tiles. */
 const PAGE_DESCS: Record<number, string> = { 4: '咨询居间 · 家政上门 · 烹饪服务' }
 
 export const CATEGORY_PAGES: Readonly<Record<number, CategoryPage>> = Object.fromEntries(
@@ -202,7 +202,7 @@ function categoryPage(categoryId: number, tile: Omit<HomeGrid, 'key'>): Category
 
 type Items = readonly CatalogItem[] | null | undefined
 
-/** The sections of a page with the live services filled in, ahead of the fixed entries. */
+/** Builds the sections of a page with the live services filled in, ahead of the fixed entries. */
 export function buildLiveSections(page: CategoryPage, items: Items): CatalogSection[] {
   const live = pageLiveItems(page, items)
   return page.sections.map((section) => {
@@ -215,7 +215,7 @@ export function buildLiveSections(page: CategoryPage, items: Items): CatalogSect
   })
 }
 
-/** Services that are on sale on the page but belong to none of its sections. */
+/** Finds the services that are on sale on the page but belong to none of its sections. */
 export function collectUnclassified(page: CategoryPage, items: Items): CatalogItem[] {
   const groups = page.sections.flatMap((section) => section.groups ?? [])
   return pageLiveItems(page, items)
@@ -244,7 +244,7 @@ export function countMedicalEntries(items: Items): number {
   ).length
 }
 
-/** An item that one organisation keeps for itself. */
+/** Whether one organisation keeps an item for itself. */
 export function isOrgOwnItem(item: CatalogItem): boolean {
   return String(item.item_meta?.provider_org_id ?? '').trim() !== ''
 }

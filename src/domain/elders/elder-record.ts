@@ -8,14 +8,14 @@ export type ElderRecord = {
   name: string
   gender: string
   age: number
-  /** Free text: no order takes it. */
+  /** Where the elder lives, as free text: no order takes it. */
   address: string
-  /** Families get it masked; empty while none is registered. */
+  /** The ID number, masked for families; empty while none is registered. */
   id_card_no: string | null
   id_card_masked: string | null
   id_card_front_url: string | null
   id_card_back_url: string | null
-  /** "170cm/65kg" */
+  /** Both in one text: "170cm/65kg". */
   height_weight: string
   medical_history: string
   allergy_history: string
@@ -27,15 +27,15 @@ export type ElderRecord = {
   care_taboos: string
   special_care: string
   barrier_free: string[]
-  /** Older records hold it as JSON, or as plain text. */
+  /** Whom to call. Older records hold it as JSON, or as plain text. */
   emergency_contact: EmergencyContact | string | null
-  /** These three come from the last formal assessment. */
+  /** The level by the last formal assessment, which also gives the two dates. */
   disability_level: number | null
   assessment_date: string | null
   assessment_expiry: string | null
 }
 
-/** Beside name, gender and age these count for how complete a record is. */
+/** The fields that count for how complete a record is, beside name, gender and age. */
 const ELDER_COMPLETENESS_FIELDS = [
   ['care_level', '护理等级'],
   ['mobility', '移动能力'],
@@ -70,7 +70,7 @@ export function elderCompleteness(elder: Partial<ElderRecord>) {
   }
 }
 
-/** A field as people read it; "" for nothing. */
+/** Gives a field as people read it; "" for nothing. */
 export function elderFieldValue(elder: Partial<ElderRecord>, key: keyof ElderRecord): string {
   const value = elder[key]
   if (value === null || value === undefined) return ''
@@ -84,7 +84,7 @@ export function elderFieldValue(elder: Partial<ElderRecord>, key: keyof ElderRec
   return key === 'id_card_no' ? maskIdCardNo(value) : String(value)
 }
 
-/** The contact, or the text of one that was written down as plain text. */
+/** Gives the contact, or the text of one that was written down as plain text. */
 export function emergencyContactOf(
   value: ElderRecord['emergency_contact'] | undefined,
 ): EmergencyContact | string {

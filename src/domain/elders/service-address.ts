@@ -3,7 +3,7 @@ export type ServiceAddress = {
   id: number
   contact_name: string
   contact_phone: string
-  /** Community, building, unit and door; older records begin it with the names of the region. */
+  /** Community, building, unit and door. Older records begin it with the names of the region. */
   detail: string
   /** The code of the district. */
   region_code: string
@@ -22,7 +22,7 @@ export type ServiceAddress = {
   is_default: boolean
 }
 
-/** What creates or changes one. The server decides on the service area. */
+/** What creates or changes an address. The server decides on the service area. */
 export type AddressSaveBody = {
   contactName: string
   contactPhone: string

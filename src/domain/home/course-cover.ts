@@ -1,4 +1,4 @@
 import { BASE } from '@/core/api/base'
 
-/** Stands for a course without a picture. */
+/** The picture of a course that has none of its own. */
 export const COURSE_COVER = process.env.EXPO_PUBLIC_COURSE_COVER || `${BASE}/sample/course.webp`

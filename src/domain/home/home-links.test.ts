@@ -6,7 +6,7 @@ import {
 } from './home-links'
 
 type Expected = Destination | string | undefined
-/** What an alert says last, or the whole destination. */
+/** Gives what an alert says last, or the whole destination. */
 const told = (to: Destination | undefined): Expected => (to && 'alert' in to ? to.alert[1] : to)
 
 test.each<[string, string, Expected]>([

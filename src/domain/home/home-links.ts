@@ -56,7 +56,7 @@ export const HOME_BUSINESS_ROUTES: Readonly<Record<string, BusinessRoute>> = {
   },
 }
 
-/** What an ad may open inside the app. */
+/** The beginnings of the paths that an ad may open inside the app. */
 const INTERNAL_ROUTE_PREFIXES = [
   '/family/',
   '/mall',
@@ -73,7 +73,10 @@ const INTERNAL_ROUTE_PREFIXES = [
 
 const isWebPage = (address: string) => /^https?:\/\//i.test(address)
 
-/** A path as somebody typed it, perhaps without its "/". Nothing for one that leaves the app. */
+/**
+ * Reads a path as somebody typed it, perhaps without its "/". Gives nothing for one that leaves the
+ * app.
+ */
 export function appPathOf(text: string) {
   if (!text || /^\s*([a-z][a-z\d+.-]*:|[/\\]{2})/i.test(text)) return undefined
   return asPath(text.startsWith('/') ? text : `/${text}`)

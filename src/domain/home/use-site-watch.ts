@@ -2,7 +2,7 @@ import { queryOptions, useQuery } from '@tanstack/react-query'
 import { readIfChanged } from '@/core/api/request'
 import type { SiteConfig } from './site-config'
 
-/** An unchanged one costs an empty answer. */
+/** The public settings. Unchanged ones cost an empty answer. */
 export const siteConfig = (cityId?: number) =>
   queryOptions({
     queryKey: ['site-watch', cityId],

@@ -5,14 +5,14 @@ export type IdCardInfo = {
   /** "YYYY-MM-DD" */
   birthDate: string
   gender: '男' | '女'
-  /** In completed years. */
+  /** The age in completed years. */
   age: number
   regionCode: string
 }
 
 const textOf = (value: unknown) => String(value ?? '').trim()
 
-/** Tests the form and the birth date; the check character may be wrong. */
+/** Whether form and birth date are right; the check character may be wrong. */
 export function isValidIdCardNo(value: unknown): boolean {
   const number = textOf(value)
   return /^\d{17}[\dX]$/.test(number) && hasBirthDate(number)
@@ -32,14 +32,14 @@ export function isCalendarDay(yearText: string, monthText: string, dayText: stri
 
 const WEIGHTS = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2]
 
-/** Also tests the check character, and takes a small "x". */
+/** Whether form, birth date and check character are right. A small "x" is taken as well. */
 export function isValidIdCardNoStrict(value: unknown): boolean {
   const number = textOf(value).toUpperCase()
   const sum = WEIGHTS.reduce((total, weight, at) => total + weight * Number(number[at]), 0)
   return isValidIdCardNo(number) && '10X98765432'[sum % 11] === number[17]
 }
 
-/** The form in which any identifier is shown. One that came masked stays as it is. */
+/** Masks an identifier as it is shown. One that came masked stays as it is. */
 export function maskIdCardNo(value: unknown): string {
   const text = textOf(value)
   if (text.length < 3 || text.includes('*')) return text
@@ -59,7 +59,7 @@ export function deriveIdCardInfo(value: unknown): IdCardInfo | null {
   }
 }
 
-/** Since "YYYY-MM-DD", today; below 0 for a day to come. */
+/** The completed years from a day, "YYYY-MM-DD", to today; below 0 for a day to come. */
 export function completedYears(date: string): number {
   const today = chinaToday()
   const isBeforeBirthday = today.slice(5) < date.slice(5)

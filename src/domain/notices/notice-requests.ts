@@ -1,7 +1,10 @@
 import { path, readList, write } from '@/core/api/request'
 import type { AppRole } from '@/core/logins/saved-logins'
 
-/** Reading them marks them as read, which shows only when they are read again. */
+/**
+ * The notices of a role. Reading them marks them as read, which shows only when they are read
+ * again.
+ */
 export const noticesOf = <Notice>(role: AppRole) => ({
   queryKey: [`${role}-notices`],
   async queryFn() {

@@ -3,7 +3,7 @@ export interface CareLog {
   status: 'pending' | 'signed'
   reportedAt?: string
   items: { name: string; completed: boolean; reason: string }[]
-  /** Addresses. */
+  /** The addresses of the photos. */
   photos: string[]
   recordings: string[]
   signature?: { signatureUrl: string; signerName: string; signedAt: string }

@@ -4,7 +4,7 @@ export interface FamilyCoupon {
   title: string
   amount: number
   status: 'unused' | 'used' | 'expired'
-  /** None for good. */
+  /** When the coupon expires; one without it never does. */
   expire_at?: string
 }
 
@@ -15,10 +15,10 @@ export interface CouponTemplate {
   amount: number
   /** The least that an order must cost; 0 for any. */
   minAmount: number
-  /** A claimed coupon is valid for so many days; without them until `expireAt`, or for good. */
+  /** How many days a claimed coupon is valid; without them it is until `expireAt`, or for good. */
   validDays: number | null
   expireAt?: string
-  /** 0 for any number. */
+  /** How many there are; 0 for any number. */
   totalQty: number
   receivedQty: number
   perUserLimit: number

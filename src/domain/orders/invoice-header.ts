@@ -3,7 +3,7 @@ export interface InvoiceHeader {
   id: number
   type: 'personal' | 'company'
   title: string
-  /** Of a company. */
+  /** The tax number of a company. */
   tax_no: string
 }
 

@@ -3,13 +3,13 @@ export type CancelReason = 'casual' | 'elder_ill' | 'mismatch' | 'caregiver_mism
 /** Asks for the cancellation of an order that is paid. */
 export interface CancelRequestBody {
   reason: CancelReason
-  /** 10 to 200 characters. */
+  /** The family's words, 10 to 200 characters. */
   remark: string
   contactPhone?: string
 }
 
 export interface RescheduleBody {
-  /** "YYYY-MM-DD" and "HH:mm". */
+  /** The new day, "YYYY-MM-DD"; `scheduledTime` is "HH:mm". */
   scheduledDate: string
   scheduledTime: string
   elderCondition?: string

@@ -12,7 +12,7 @@ export interface ComplaintBody {
   type: ComplaintType
   content: string
   contactPhone: string
-  /** Addresses. */
+  /** The addresses of the pictures. */
   images: string[]
 }
 
@@ -22,10 +22,10 @@ export interface OrderComplaint extends ComplaintBody {
   orderNo: string
   status: 'submitted' | 'accepted' | 'resolved'
   caregiverName?: string
-  /** Of the order, in yuan. */
+  /** What the order cost, in yuan. */
   amount: number
   createdAt: string
-  /** Nobody has accepted it within two days. */
+  /** Whether nobody has accepted the complaint within two days. */
   overdue: boolean
 
   handledByName?: string

@@ -1,4 +1,4 @@
-/** How the platform did, 1 to 5 each. */
+/** What the platform is scored for, 1 to 5 each. */
 export type PlatformScore = 'responseSpeed' | 'serviceQuality' | 'afterSale' | 'priceTransparency'
 
 /** What a family says about an order. A mall review has `star`, a service review the rest. */
@@ -7,7 +7,7 @@ export interface ReviewBody extends Partial<Record<PlatformScore, number>> {
   orderId: number
   tags: string[]
   content: string
-  /** Addresses. */
+  /** The addresses of the pictures. */
   images: string[]
   isAnonymous: boolean
   star?: number
@@ -21,7 +21,7 @@ export interface ReviewBody extends Partial<Record<PlatformScore, number>> {
   platformContent?: string
 }
 
-/** A review as it comes back. */
+/** A review as the backend gives it back. */
 export interface OrderReview {
   id: number
   order_id: number
@@ -32,7 +32,7 @@ export interface OrderReview {
   is_anonymous: boolean
   user_name: string
   created_at: string
-  /** Taken off by the platform: the order counts as reviewed all the same. */
+  /** Whether the platform has taken the review off: the order counts as reviewed all the same. */
   is_hidden: boolean
 
   caregiver_star?: number

@@ -9,11 +9,11 @@ export interface PayCreateResult {
   /** The number of the payment, not of the order. */
   orderNo?: string
 
-  /** For the Alipay app, or its page. */
+  /** What the Alipay app takes, or its page. */
   orderString?: string
   payUrl?: string
 
-  /** For the WeChat app, or its page. */
+  /** What the WeChat app takes, with the fields that follow, or its page. */
   partnerId?: string
   prepayId?: string
   nonceStr?: string
@@ -24,6 +24,6 @@ export interface PayCreateResult {
 
   payForm?: unknown
   paidAt?: string
-  /** No money moves: a test environment. */
+  /** Whether no money moves, as in a test environment. */
   payMock?: boolean
 }

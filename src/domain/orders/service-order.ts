@@ -8,27 +8,27 @@ import type { TravelMode } from '@/core/status/travel-mode'
 export interface ServiceOrder extends ListedOrder {
   id: number
   order_no: string
-  /** None for a care or housekeeping order. */
+  /** The kind of order; a care or housekeeping order has none. */
   order_type?: 'package' | 'activity' | 'video' | 'subscription'
   order_mode?: 'auto' | 'pick' | 'appointment'
   /** A key of `ORDER_STATUS`, "booked" for a sign-up, or "pushing" while caregivers are asked. */
   status: string
-  /** 8 is housekeeping. */
+  /** The business block: 8 is housekeeping. */
   biz_block?: number
   created_at?: string
   city_id?: number
-  /** Of a package, the first visit. */
+  /** The day of the visit; for a package, of the first one. */
   scheduled_date?: string
   scheduled_time?: string
 
   total_amount?: number
-  /** What is paid now, … */
+  /** What is paid before the service. */
   prepaid_amount?: number
-  /** … and what after the service. */
+  /** What is paid after the service. */
   balance_amount?: number
   travel_fee?: number
   travel_mode?: TravelMode
-  /** The payment was simulated. */
+  /** Whether the payment was simulated. */
   pay_mock?: boolean
 
   items_snapshot?: OrderItem[]
@@ -36,7 +36,7 @@ export interface ServiceOrder extends ListedOrder {
   tools_snapshot?: { name: string; selfProvided: boolean }[]
   address_snapshot?: AddressRecord & { contact_name?: string; contact_phone?: string }
 
-  /** The first one, when several are served. */
+  /** The elder who is served; the first one of several. */
   elder?: { name: string; age?: number }
   elder_age?: number
   /** How many elders are served. */
@@ -44,11 +44,11 @@ export interface ServiceOrder extends ListedOrder {
   elder_condition?: string
   festival_note?: string
 
-  /** Of the hospital that carries it out. */
+  /** The hospital that carries the service out. */
   provider_org_id?: number
-  /** Nobody until one accepts. */
+  /** Who comes; nobody until a caregiver accepts. */
   caregiver?: OrderCaregiver
-  /** The caregiver gave the order up: it is being dispatched again. */
+  /** Whether a caregiver gave the order up: it is being dispatched again. */
   was_rejected?: boolean
   dispatch_progress?: {
     phase: 'pushing' | 'accepted' | (string & {})
@@ -57,7 +57,7 @@ export interface ServiceOrder extends ListedOrder {
     pushed?: { result: string; distance?: string }[]
   }
   events?: { event: OrderEvent; created_at: string }[]
-  /** As the server timed the service. */
+  /** When the service began, as the server timed it. */
   start_time?: string
   end_time?: string
   duration_min?: number
@@ -73,7 +73,7 @@ export interface ServiceOrder extends ListedOrder {
   package_times_total?: number
   /** Which visit of the package this order begins with, unless it is the first. */
   visit_number?: number
-  /** Of an activity that the family signed up for. */
+  /** The activity that the family signed up for. */
   session?: {
     title?: string
     session_date: string
@@ -100,20 +100,20 @@ export interface OrderItem {
   name: string
   description?: string
   finalPrice?: number
-  /** Told at the end of the service. */
+  /** Whether the item was done, as it is told at the end of the service. */
   completed?: boolean
   incompleteReason?: string
 }
 
 export interface OrderAddon {
   name: string
-  /** Negative for a discount. */
+  /** The amount; negative for a discount. */
   amount: number
-  /** The amount is already within the prices of the items, as this share of them. */
+  /** The share of the items' prices that the amount is. It is already within them. */
   rate?: number
 }
 
-/** Older orders name the same things otherwise. */
+/** Who comes. Older orders name the same things otherwise. */
 export interface OrderCaregiver {
   name: string
   rating?: number
@@ -130,7 +130,7 @@ export interface OrderCaregiver {
 
 type CaregiverTags = string | (string | { name?: string; label?: string; tag?: string })[]
 
-/** What lists carry in place of nested records. */
+/** What an order in a list carries in place of nested records. */
 export interface ListedOrder {
   elder_name?: string
   caregiver_name?: string
@@ -152,12 +152,15 @@ export interface PeriodicOrder extends ServiceOrder {
   period_item_name: string
   period_start: string
   period_end: string
-  /** Visits in the period, and those done. */
+  /** How many visits the period has; `period_used` of them are over. */
   period_total: number
   period_used: number
   period_status: 'expired' | 'upcoming' | 'active'
 }
 
-/** Housekeeping booked in its own zone serves a home and no elder: its note is about that home. */
+/**
+ * Whether an order is for a home. Housekeeping booked in its own zone serves no elder: its note is
+ * about that home.
+ */
 export const isForHome = ({ biz_block }: Pick<ServiceOrder, 'biz_block'>, elder: unknown) =>
   Number(biz_block) === 8 && !elder

@@ -10,7 +10,7 @@ type Props = {
   addresses: readonly ServiceAddress[]
   value: number | null | undefined
   onChange: (addressId: number) => void
-  /** Offered where no caregiver comes. */
+  /** Called from an address where no caregiver comes. */
   onEdit?: () => void
   withAreaName?: boolean
 }

@@ -9,7 +9,7 @@ type Props = {
   onChange: (elderId: number) => void
 }
 
-/** One of the family's elders. */
+/** Lets one of the family's elders be chosen. */
 export const ElderChips = ({ label, elders, value, onChange }: Props) => (
   <Chips
     label={label}

@@ -5,7 +5,7 @@ import type { SafeRouter } from '@/core/router/safe-router'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import type { Problem } from './problem'
 
-/** Sent once: the family decides whether to try again. */
+/** Places an order. It is sent once: the family decides whether to try again. */
 export const placeOrder = (address: string, body: object) =>
   write<ServiceOrder>(address, { body, noRetry: true, needs: 'id' })
 

@@ -8,7 +8,7 @@ export interface Problem {
   remedy?: { text: string; path: '/family/elders' | '/family/addresses' }
   /** The item whose specifications are missing. */
   itemId?: number
-  /** An agreement is not accepted yet: they end the page. */
+  /** Whether an agreement is not accepted yet: they end the page. */
   isAgreement?: true
 }
 
@@ -18,7 +18,7 @@ export const hint = (message: string, remedy?: Problem['remedy']): Problem => ({
   remedy,
 })
 
-/** Where the phone is, the platform does not work. */
+/** Tells that the platform does not work where the phone is. */
 export const CLOSED_CITY: Problem = {
   title: '无法下单',
   message: '当前城市暂未开通服务，暂不能下单',

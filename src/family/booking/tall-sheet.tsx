@@ -6,7 +6,7 @@ import { Sheet } from '@/core/ui/sheet'
 type Props = {
   title: string
   onClose: () => void
-  /** Stays below what scrolls. */
+  /** What stays below what scrolls. */
   footer: ReactNode
   children: ReactNode
 }

@@ -10,7 +10,10 @@ export const useFamilyAddresses = () => useOwnRecords(familyAddresses)
 
 type ListRequest<Item> = { queryKey: string[]; queryFn: () => Promise<Item[]> }
 
-/** Guests may look at every order form: they have no records, and none are asked for. */
+/**
+ * Reads the family's own records. Guests may look at every order form: they have none, and none are
+ * asked for.
+ */
 function useOwnRecords<Item>(request: ListRequest<Item>): Loadable<Item[]> {
   const { token, isLoading } = useAuth()
   const { data, error, refetch } = useScreenQuery({ ...request, enabled: token !== null })

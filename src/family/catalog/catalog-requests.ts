@@ -28,7 +28,9 @@ const offerOf = ({ list, cityStatus }: ItemsAnswer) => ({
   isNotOpen: cityStatus === 'not_open',
 })
 
-/** For who has read the items among other things: the next screen shows them while it reads anew. */
+/**
+ * Hands on items that were read among other things: the next screen shows them while it reads anew.
+ */
 export function cacheCatalogItems(place: ServicePlace, answer: ItemsAnswer) {
   queryClient.setQueryData(catalogItems(place).queryKey, offerOf(answer))
 }

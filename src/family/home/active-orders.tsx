@@ -11,8 +11,8 @@ import type { ServiceOrder } from '@/domain/orders/service-order'
 type Props = { orders: ServiceOrder[]; onOpen: (id: number) => void }
 
 /**
- * What is under way for the family: one card each, side by side, so that many orders do not push
- * the services out of sight.
+ * Shows what is under way for the family: one card each, side by side, so that many orders do not
+ * push the services out of sight.
  */
 export function ActiveOrders({ orders, onOpen }: Props) {
   const column = Math.min(useWindowDimensions().width, 480) - 32

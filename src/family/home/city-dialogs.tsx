@@ -20,7 +20,7 @@ const NO_FIX = {
   unavailable: '未能获取到您的位置，请重试或手动选择城市',
 }
 
-/** Nothing without a position: the user has been told why. */
+/** Finds where the phone is; nothing without a position: the user has been told why. */
 async function findPlace() {
   const fix = await getCurrentPositionEx({ timeoutMs: 8000 })
   if (!fix.coords) return void showAlert('暂时无法定位', NO_FIX[fix.status])

@@ -14,7 +14,7 @@ export const CORE_BLOCK_KEYS = [
 
 type CoreBlockKey = (typeof CORE_BLOCK_KEYS)[number]
 
-/** The types that it leaves to the block library. */
+/** The types of block that the family home leaves to the block library. */
 const FAMILY_EXTRA_BLOCK_TYPES = [
   'carousel',
   'productList',
@@ -28,9 +28,12 @@ export type CoreBlock<Key extends CoreBlockKey> = Omit<HomeBlock<Key>, 'type' | 
 export interface FamilyHomeComposition {
   core: { [Key in CoreBlockKey]: CoreBlock<Key> } & { blockOrder: string[] }
   extras: Record<string, HomeBlock>
-  /** Written as blocks of one app, not in the older form that holds them all side by side. */
+  /**
+   * Whether the blocks are written as those of one app, not in the older form that holds them all
+   * side by side.
+   */
   isNewShape: boolean
-  /** What to draw, top to bottom. */
+  /** The keys of what to draw, top to bottom. */
   order: string[]
 }
 
@@ -92,7 +95,10 @@ export function readFamilyHomeComposition(homeBlocks: unknown): FamilyHomeCompos
   return { core, extras, isNewShape, order }
 }
 
-/** Every field that the configuration lacks has its default. */
+/**
+ * Reads the sections that the home draws itself. Every field that the configuration lacks has its
+ * default.
+ */
 function readCore(source: Record<string, unknown>): FamilyHomeComposition['core'] {
   const overlaid = Object.fromEntries(
     CORE_BLOCK_KEYS.map((key) => [

@@ -6,9 +6,9 @@ import {
 import type { ServiceCity } from '@/device/city/service-city'
 
 interface Known {
-  /** Where the family's address is. */
+  /** The city of the family's address. */
   service: ServiceCity
-  /** Where the phone is. */
+  /** The city where the phone is. */
   current: CurrentCityState
 }
 

@@ -16,28 +16,31 @@ export type HotEntry =
 
 /** What the home shows of one city. */
 export interface HomeContent {
-  /** Nothing has been loaded yet. */
+  /** Whether nothing has been loaded yet. */
   isLoading: boolean
   composition: FamilyHomeComposition
-  /** Nothing when the line is switched off. */
+  /** The site's filing; nothing when the line is switched off. */
   filing?: string
   /** Why the city is not served. */
   notOpen?: string
-  /** Services are there to be shown. */
+  /** Whether services are there to be shown. */
   hasItems: boolean
-  /** The last load got none. */
+  /** Whether the last load got no services. */
   itemsFailed: boolean
-  /** Something else is missing. */
+  /** Whether something else is missing. */
   hasGaps: boolean
   categories: HomeCategory[]
   /** How much a category's page lists, by its id. */
   counts: Record<string, number>
-  /** Nothing in place of a list that is empty only because a read failed. */
+  /** The hottest services; nothing in place of a list that is empty only because a read failed. */
   hot?: HotEntry[]
   monthly: { packages: ServicePackage[]; items: CatalogItem[] }
-  /** Nothing when they could not be read; so too the articles and products of `blockData`. */
+  /**
+   * The ads; nothing when they could not be read. So it is with the articles and products of
+   * `blockData`.
+   */
   ads?: AdSlot[]
-  /** False hides a quick entry. */
+  /** Which quick entries show: false hides one. */
   switches: Record<string, boolean>
   today: string
   blockData: HomeBlockData
@@ -76,11 +79,11 @@ export function readHome(answers?: HomeAnswers): HomeContent {
   }
 }
 
-/** Nothing without an answer. */
+/** The list of an answer; nothing without an answer. */
 const listOf = <Entry>(answer?: { list?: Entry[] }) =>
   answer && safeArray(answer.list).filter(Boolean)
 
-/** Whose content stands in for a city that is not served. */
+/** The city whose content stands in for one that is not served. */
 export function hqCityOf({ site }: HomeAnswers) {
   const id = safeNumber(site?.hqCity?.id)
   return id ? { id, name: String(site?.hqCity?.name ?? '') } : undefined
@@ -114,7 +117,7 @@ function readCategories(answer: unknown, counts: Record<string, number>): HomeCa
   }))
 }
 
-/** Those that the console picked, else the hottest of the catalogue. */
+/** The hot services: those that the console picked, else the hottest of the catalogue. */
 function hotList(
   { hotItems }: CoreBlock<'quickEntries'>,
   allItems: CatalogItem[],

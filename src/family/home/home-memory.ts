@@ -4,11 +4,11 @@ import { restoreCity } from '@/device/city/current-city-store'
 import type { HomeAnswers } from './home-requests'
 import { recallTopHeight } from './steady-top'
 
-/** The home as it was last shown. It holds nothing of the family's own. */
+/** The key of the home as it was last shown. What lies there holds nothing of the family's own. */
 const KEY = 'family_home_v2'
 
 type RememberedHome = HomeAnswers & {
-  /** Its city is that of the family's address, wherever the phone is. */
+  /** Whether the home's city is that of the family's address, wherever the phone is. */
   isForAddress?: boolean
 }
 
@@ -30,7 +30,7 @@ export interface LastVisit {
   topHeight: number | null
 }
 
-/** Undefined until it is read. */
+/** Gives what the device remembers of the last visit; undefined until it is read. */
 export function useLastVisit() {
   const [last, setLast] = useState<LastVisit>()
   useEffect(() => {

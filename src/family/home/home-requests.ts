@@ -18,7 +18,7 @@ import { reviewedOrderIds } from '@/family/orders/reviews/review-requests'
 import { cacheCatalogItems, readCatalogItems } from '../catalog/catalog-requests'
 import { recallHome } from './home-memory'
 
-/** In a city that is not opened for service, a list says so. */
+/** A list of the home. In a city that is not opened for service it says so. */
 type ListAnswer<Entry> = { list?: Entry[]; cityStatus?: string; message?: string }
 
 type Articles = NonNullable<HomeBlockData['articles']>
@@ -37,9 +37,9 @@ export interface HomeAnswers {
   regionId?: number
   /** China's date of the load, "YYYY-MM-DD". */
   today: string
-  /** The last load got no services: what is here of them is older. */
+  /** Whether the last load got no services: what is here of them is older. */
   itemsFailed?: boolean
-  /** Some part has never been answered. */
+  /** Whether some part has never been answered. */
   hasGaps?: boolean
   items?: ListAnswer<CatalogItem>
   packages?: ListAnswer<ServicePackage>
@@ -59,7 +59,10 @@ export const homeAnswers = (cityId?: number, regionId?: number) =>
     queryFn: () => loadHome(cityId, regionId),
   })
 
-/** Each request fails alone. Where it did, what the same city answered before stays. */
+/**
+ * Reads all that the home shows. Each request fails alone. Where it did, what the same city
+ * answered before stays.
+ */
 async function loadHome(cityId?: number, regionId?: number): Promise<HomeAnswers> {
   const today = chinaToday()
   const place = { cityId: cityId ?? null, regionId: regionId ?? null }
@@ -119,7 +122,7 @@ export const homeProfile = queryOptions({
 const readOrders = (query: Record<string, string | number>) =>
   readList<ServiceOrder>('/api/v1/orders', { at: 'list', query })
 
-/** What is under way or still to come. */
+/** The orders that are under way or still to come. */
 export const activeOrders = queryOptions({
   queryKey: ['home', 'active-orders'],
   queryFn: () => readOrders({ active: 1 }),

@@ -11,7 +11,7 @@ import type { HomeBlocksConfig } from '@/domain/home/blocks/home-block'
 const family = { role: 'family', phone: '13800000001' } as const
 const ITEMS = '/api/v1/catalog/items'
 
-/** The paths that the app asks for from now on, and the cities whose services it wants. */
+/** Lists the paths that the app asks for from now on, and the cities whose services it wants. */
 function watchRequests() {
   const asked: string[] = []
   const cities: (string | null)[] = []

@@ -29,12 +29,12 @@ import { useCityChoice } from './use-city-choice'
 import { reloadHome, useFamilyPart, useHome, VersionWatch } from './use-home'
 import { useHomeLinks } from './use-home-links'
 
-/** "/" is the family home; the caregiver app opens with the hall. */
+/** What "/" shows: the family home, or in the caregiver app the hall. */
 export const Index = () => (IS_CAREGIVER ? <Redirect href="/hall" /> : <HomeAtStart />)
 
 /**
- * The home is drawn once, with the login and its last content, and only then asks for anything:
- * each answer that came in between would make the drawing start over.
+ * Draws the home once, with the login and its last content, and only then asks for anything: each
+ * answer that came in between would make the drawing start over.
  */
 function HomeAtStart() {
   const { isLoading } = useAuth()
@@ -138,7 +138,10 @@ function FamilyHomeScreen({ last }: { last: LastVisit }) {
   )
 }
 
-/** The family may have moved, or its city may have been opened, since the home was last seen. */
+/**
+ * Looks after the city whenever the home comes back: the family may have moved, or its city may
+ * have been opened.
+ */
 function useCityChecks({ recheckGranted, ensure }: ReturnType<typeof useCurrentCity>) {
   const { token, isLoading } = useAuth()
   const isFocused = useIsFocused()

@@ -4,7 +4,7 @@ import type { CustomAd } from './custom-ad/custom-ad'
 export interface AdSlot {
   slot_code: string
   title?: string
-  /** Until the next item follows. */
+  /** How long an item shows until the next one follows. */
   interval_seconds?: number
   items: AdSlotItem[]
 }
@@ -14,10 +14,10 @@ export interface AdSlotItem {
   target_id?: string
   link_url?: string
   title?: string
-  /** Of the housekeeping zone's pictures. */
+  /** Only the pictures of the housekeeping zone have it. */
   subtitle?: string
   summary?: string
   image_url?: string
-  /** Of custom items. */
+  /** Only custom items have it. */
   custom_data?: CustomAd
 }

@@ -51,14 +51,14 @@ const CAREGIVER_BLOCK_LIBRARY: readonly BlockLibraryEntry[] = [
 export const getLibrary = (end?: string): readonly BlockLibraryEntry[] =>
   end === 'family' ? FAMILY_BLOCK_LIBRARY : CAREGIVER_BLOCK_LIBRARY
 
-/** The base, or the first free one of base_1, base_2 … */
+/** Gives the base, or the first free one of base_1, base_2 … */
 export function uniqueBlockKey(base: string, taken: readonly string[]): string {
   let key = base
   for (let n = 1; taken.includes(key); n++) key = `${base}_${n}`
   return key
 }
 
-/** A new block with everything set. A type that no library lists has an empty title only. */
+/** Makes a new block with everything set. A type that no library lists has an empty title only. */
 export function buildDefaultBlock<Type extends HomeBlockType>(
   type: Type,
   key: string,
@@ -71,7 +71,10 @@ export function buildDefaultBlock(type: string, key: string): HomeBlock {
 
 type Defaults<Type extends HomeBlockType> = Omit<HomeBlock<Type>, 'type' | 'key' | 'enabled'>
 
-/** Functions, so that no two blocks share a list or a record. */
+/**
+ * What each type of block begins with. These are functions, so that no two blocks share a list or a
+ * record.
+ */
 const DEFAULTS: { [Type in HomeBlockType]: () => Defaults<Type> } = {
   serviceGrid: () => ({
     title: '服务分类',

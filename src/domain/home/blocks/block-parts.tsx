@@ -6,16 +6,16 @@ import type { HomeBlockLink } from './home-block'
 import type { BlockHost } from './home-block-data'
 
 type TapProps = {
-  /** Without it there is nothing to tap. */
+  /** Where a tap leads. Without it there is nothing to tap. */
   to?: HomeBlockLink | null
   host: BlockHost
-  /** Needed wherever the children are not plain text. */
+  /** Names the control for screen readers. Needed wherever the children are not plain text. */
   label?: string
   className?: string
   children: ReactNode
 }
 
-/** What leads somewhere when the page that holds the block can follow links. */
+/** Leads somewhere when it is tapped, if the page that holds the block can follow links. */
 export function Tap({ to, host: { preview, onNavigate }, className, ...rest }: TapProps) {
   if (!to) return <View className={className}>{rest.children}</View>
   return (

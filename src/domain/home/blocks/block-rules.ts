@@ -1,7 +1,7 @@
 import { entryIn } from '@/core/format/safe'
 import type { Id } from './home-block'
 
-/** Lists come from outside: anything else counts as an empty one. */
+/** Reads a list that comes from outside: anything else counts as an empty one. */
 export const listOf = <Entry>(list: readonly Entry[] | null | undefined): NonNullable<Entry>[] =>
   Array.isArray(list) ? list.filter((entry) => entry !== null && entry !== undefined) : []
 
@@ -11,8 +11,8 @@ export const limitOf = (limit: unknown) => Math.max(1, Number(limit) || 6)
 type Picked = { id?: Id; service_id?: Id }
 
 /**
- * The entries that a block names, in its order: as the page has loaded them, else as they were when
- * somebody picked them. What is in neither is gone.
+ * Gives the entries that a block names, in its order: as the page has loaded them, else as they
+ * were when somebody picked them. What is in neither is gone.
  */
 export function pickedEntries<Entry extends { id: Id }>(
   named: Id[] | undefined,

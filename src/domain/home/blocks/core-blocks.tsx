@@ -14,7 +14,7 @@ import { listOf, pickedEntries } from './block-rules'
 import { safeColor } from './custom-ad/custom-ad'
 import type { BlockHost, BlockProps, HotService } from './home-block-data'
 
-/** The blocks that the family home draws in its own way; this is how the console shows them. */
+// The family home draws these blocks in its own way: this is how the console shows them.
 
 const TILE_GROUNDS = [
   'bg-line',
@@ -65,7 +65,7 @@ export function ServiceGridBlock({ block, data, ...host }: BlockProps<'serviceGr
   )
 }
 
-/** Whether white is easier to see on it than the brand's green. */
+/** Whether white is easier to see on a colour than the brand's green. */
 function isDark(hex: string) {
   const digits = hex.length === 4 ? hex.replace(/[^#]/g, '$&$&') : hex
   const [red, green, blue] = [1, 3, 5].map((at) => Number.parseInt(digits.slice(at, at + 2), 16))

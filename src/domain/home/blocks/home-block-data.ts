@@ -11,16 +11,16 @@ export interface HomeBlockData {
   videos?: OfferedCourse[]
   ads?: AdSlot[]
   adsLoading?: boolean
-  /** In the order shown. */
+  /** The hottest services, in the order in which they show. */
   hotServices?: HotService[]
 
   stats?: CaregiverStats
   currentTrip?: { serviceName?: string; time?: string; address?: string } | null
-  /** Orders that the caregiver can take. */
+  /** How many orders the caregiver can take. */
   availableCount?: number
 }
 
-/** Amounts are drawn as they come. */
+/** An amount, which is drawn as it comes. */
 type Amount = number | string | null
 
 interface OfferedPackage {
@@ -69,7 +69,7 @@ interface CaregiverStats {
 }
 
 export interface BlockHost {
-  /** The console shows the page to look at only: nothing can be tapped. */
+  /** Whether the page is to look at only, as in the console: nothing can be tapped. */
   preview?: boolean
   /** Follows the link of what was tapped. */
   onNavigate?: (link: HomeBlockLink) => void

@@ -17,9 +17,9 @@ export type HomeBlockType = keyof BlockFields
 export type HomeBlock<Type extends HomeBlockType = HomeBlockType> = {
   [Each in Type]: {
     type: Each
-    /** Unique within one app: the type, or the type with "_" and a number. */
+    /** The block's key, unique within one app: the type, or the type with "_" and a number. */
     key: string
-    /** Only false hides the block. */
+    /** Whether the block shows. Only false hides it. */
     enabled?: boolean
     title?: string
   } & BlockFields[Each]
@@ -35,7 +35,10 @@ export interface HomeBlockLink {
 
 export type Id = number | string
 
-/** Every field may be missing: the console leaves out what nobody has set. */
+/**
+ * What each type of block holds. Every field may be missing: the console leaves out what nobody has
+ * set.
+ */
 interface BlockFields {
   serviceGrid: {
     layout?: {
@@ -61,12 +64,12 @@ interface BlockFields {
     hotEnabled?: boolean
     hotTitle?: string
     hotItems?: HotItemRef[]
-    /** Saving the page writes the hot marks of the catalogue as well. */
+    /** Whether saving the page writes the hot marks of the catalogue as well. */
     followDirectoryHot?: boolean
   }
   mallBanner: {
     subtitle?: string
-    /** A path in compositions from before links were records. */
+    /** Where the block leads: a path in compositions from before links were records. */
     link?: HomeBlockLink | string
     bgColor?: string
     icon?: string
@@ -77,7 +80,7 @@ interface BlockFields {
   paidContent: { limit?: number }
   carousel: {
     slides?: { image: string; link: HomeBlockLink | null }[]
-    /** Seconds. */
+    /** How long a page shows, in seconds. */
     interval?: number
     autoPlay?: boolean
     radius?: number
@@ -129,7 +132,7 @@ interface QuickEntry {
   color?: string
   enabled?: boolean
   sort?: number
-  /** "YYYY-MM-DD", as `endAt`; both days included. */
+  /** The first day, "YYYY-MM-DD"; `endAt` is the last one. */
   startAt?: string
   endAt?: string
 }
@@ -158,7 +161,7 @@ export interface HomeNotice {
   text: string
   link: HomeBlockLink | null
   enabled?: boolean
-  /** "YYYY-MM-DD", or empty for no bound; both days included. */
+  /** The first day, "YYYY-MM-DD", or empty for no bound; `endAt` is the last one. */
   startAt?: string
   endAt?: string
 }

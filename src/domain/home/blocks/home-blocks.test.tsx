@@ -14,7 +14,7 @@ beforeEach(() => {
   followed = []
 })
 
-/** A page that holds the blocks. */
+/** Shows a page that holds the blocks. */
 async function show(blocks: Unkeyed[], data: HomeBlockData = {}, preview = false) {
   renderRouter({
     index: () => (

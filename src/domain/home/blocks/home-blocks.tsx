@@ -39,8 +39,9 @@ const VIEWS: { [Type in HomeBlockType]: ComponentType<BlockProps<Type>> } = {
 }
 
 /**
- * One block of a home page, or nothing when it is off or of no known type. It fills the width that
- * it is given; pages key it by the block's key, so that a carousel keeps its place through reloads.
+ * Draws one block of a home page, or nothing when it is off or of no known type. It fills the width
+ * that it is given; pages key it by the block's key, so that a carousel keeps its place through
+ * reloads.
  */
 export function renderHomeBlock({
   block,

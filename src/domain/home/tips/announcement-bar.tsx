@@ -58,7 +58,7 @@ export function AnnouncementBar({ role, cityId }: Props) {
   )
 }
 
-/** Nothing for a link that leads nowhere: a web page that is none, or a path out of the app. */
+/** Where an announcement leads; nowhere for a web page that is none, or a path out of the app. */
 function targetOf({ linkType, linkValue }: Announcement) {
   const address = String(linkValue ?? '')
   if (linkType === 'url') return /^https?:/i.test(address) ? { webPage: address } : undefined

@@ -14,7 +14,10 @@ import { isPhoneBound } from './tip-requests'
 
 const KEY = 'phone_bind_tip_dismissed_v1'
 
-/** Both are read together: a tip that was closed today must not even flash up. */
+/**
+ * Whether the account has a phone, and whether the tip was closed today. Both are read together: a
+ * closed tip must not even flash up.
+ */
 const phoneBinding = queryOptions({
   queryKey: ['home', 'phone-binding'],
   queryFn: async () => {
@@ -24,7 +27,9 @@ const phoneBinding = queryOptions({
   },
 })
 
-/** `meLoaded`: the caller has read the profile. */
+/**
+ * Asks an account without a phone for one. `meLoaded` says that the caller has read the profile.
+ */
 export function PhoneBindTipBar({ role, meLoaded }: { role: AppRole; meLoaded: boolean }) {
   // The day may change while the tip is on screen.
   'use no memo'

@@ -9,7 +9,7 @@ export type ProfileCardProps = {
   avatarUrl?: string | null
   phone?: string | null
   idVerified?: boolean | string | null
-  /** The caller has read the profile. */
+  /** Whether the caller has read the profile. */
   meLoaded: boolean
   onVisibilityChange?: (isVisible: boolean) => void
 }
@@ -17,7 +17,7 @@ export type ProfileCardProps = {
 // Few need it, and it brings the upload with it.
 const ProfileForm = lazyPart(async () => (await import('./profile-form')).ProfileForm)
 
-/** Asks those whom nobody could recognise yet for a name. */
+/** Asks for a name, those whom nobody could recognise yet. */
 export function ProfileCompleteCard({ onVisibilityChange, ...props }: ProfileCardProps) {
   const { isOpen, dismiss } = useDismissal('profile_complete_card_dismissed_v1')
   const isVerified = props.idVerified === true || props.idVerified === 'true'

@@ -8,7 +8,7 @@ import { Text } from '@/core/ui/text'
 type Props = {
   icon: IconName
   text: string
-  /** What to do about it. */
+  /** What the button says. */
   action: string
   onAction: () => void
   onClose: () => void

@@ -9,7 +9,10 @@ export interface Announcement {
   linkValue: string | null
 }
 
-/** The same for everybody, and asked for so often that a second attempt would gain nothing. */
+/**
+ * The platform's news. They are the same for everybody, and asked for so often that a second
+ * attempt would gain nothing.
+ */
 export const announcements = (role: AppRole, cityId?: number | null) =>
   queryOptions({
     queryKey: ['announcements', role, cityId],

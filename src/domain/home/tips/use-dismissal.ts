@@ -3,8 +3,8 @@ import { chinaToday } from '@/core/format/china-time'
 import { localStore } from '@/core/storage/local-store'
 
 /**
- * A tip that can be closed, for the rest of the day or for good. It must stay hidden until `isRead`
- * says that the device's memory of it has been read.
+ * Remembers that a tip was closed, for the rest of the day or for good. The tip must stay hidden
+ * until `isRead` says that the device's memory of it has been read.
  */
 export function useDismissal(key: string, lasts: 'today' | 'for good' = 'today') {
   // The day may change while the tip is on screen: it is asked for at every drawing.

@@ -7,7 +7,7 @@ import type { ServiceAddress } from '@/domain/elders/service-address'
 
 type Props = {
   address: ServiceAddress
-  /** The family is served here. */
+  /** Whether the family is served here. */
   isChosen: boolean
   onChoose: () => void
   onEdit: () => void
@@ -57,7 +57,7 @@ export function AddressCard({ address, isChosen, onChoose, onEdit, onDelete }: P
   )
 }
 
-/** The region comes first; the rest tells a caregiver how to get in. */
+/** What tells addresses apart. The region comes first; the rest tells a caregiver how to get in. */
 function tagsOf(address: ServiceAddress): string[] {
   const { province, city, district, area_name, floor_count, has_elevator, parking } = address
   const tags = [

@@ -22,7 +22,10 @@ import { saveAddress } from './address-requests'
 import { useAddressForm } from './use-address-form'
 
 type Props = {
-  /** Nothing for a new one, which may begin with what another screen has found. */
+  /**
+   * The address to change; nothing for a new one, which may begin with what another screen has
+   * found.
+   */
   address?: ServiceAddress
   prefill?: AddressPrefill
   onSaved: () => void
@@ -144,7 +147,7 @@ function RegionField({ label, error, onPress }: RegionFieldProps) {
   )
 }
 
-/** For a family that wonders why the app does not find it. Changes nothing in the form. */
+/** Tells a family why the app does not find it. Changes nothing in the form. */
 function SelfCheckButton() {
   const check = useAction(
     () => runLocationSelfCheck(8000).then(reportText, () => '自检执行失败，请稍后重试'),

@@ -13,9 +13,12 @@ export type AddressForm = {
   contactName: string
   contactPhone: string
   detail: string
-  /** What a position said of the detail. */
+  /** The detail as a position has told it. */
   foundDetail?: string
-  /** Both empty while there is no point. It lies in the division of `regionCode`. */
+  /**
+   * Where the address lies. Like `lng`, it is empty while there is no point, which lies in the
+   * division of `regionCode`.
+   */
   lat: string
   lng: string
   regionCode: string
@@ -28,7 +31,7 @@ export type AddressForm = {
   parking: string
   /** The service area that the phone is in. */
   area: { id: number; name: string | null } | null
-  /** The division is the record's or the user's: no position changes it. */
+  /** Whether the division is the record's or the user's: no position changes it. */
   isRegionFixed: boolean
 }
 
@@ -76,7 +79,7 @@ export const formOfAddress = (address: ServiceAddress): AddressForm => ({
   isRegionFixed: true,
 })
 
-/** What a picked division changes. A position in another one says nothing of this address. */
+/** Gives what a picked division changes. A position in another one says nothing of this address. */
 export function changesByRegion(
   form: AddressForm,
   code: string,
@@ -102,8 +105,8 @@ export const isElsewhere = ({ regionCode, isRegionFixed }: AddressForm, place: R
   isRegionFixed && Boolean(place.regionCode) && place.regionCode !== regionCode
 
 /**
- * What a position adds to what is there. A division that the user has settled on stays, and then
- * nothing is taken from a point outside it.
+ * Gives what a position adds to what is there. A division that the user has settled on stays, and
+ * then nothing is taken from a point outside it.
  */
 export function changesByPosition(
   form: AddressForm,
@@ -129,7 +132,7 @@ export function changesByPosition(
   }
 }
 
-/** The division comes last: it is picked, and cannot take the focus. */
+/** Says what is wrong. The division comes last: it is picked, and cannot take the focus. */
 export const addressFormErrors = (form: AddressForm): FormErrors<AddressForm> => ({
   contactName: form.contactName.trim() ? undefined : '请填写联系人',
   contactPhone: form.contactPhone.trim() ? undefined : '请填写联系电话',

@@ -11,7 +11,7 @@ export const familyAddresses = {
   queryFn: () => readList<ServiceAddress>('/api/v1/family/addresses'),
 }
 
-/** `areaMatched` is false where no caregiver comes yet. */
+/** The answer to a save. `areaMatched` is false where no caregiver comes yet. */
 type Saved = { areaMatched?: boolean }
 
 export const saveAddress = (id: number | undefined, body: AddressSaveBody) =>

@@ -17,7 +17,7 @@ import { AddressEditor } from './address-editor'
 import type { AddressPrefill } from './address-form'
 import { deleteAddress, familyAddresses } from './address-requests'
 
-/** Where the family wants to be served. */
+/** The addresses at which the family wants to be served. */
 export function FamilyAddressesScreen() {
   const { ready } = useRequireAuth('family')
   return <Screen>{ready ? <Addresses /> : null}</Screen>

@@ -10,7 +10,7 @@ export type SelfAssessment = {
 
 const addressOf = (elderId: number) => path`/api/v1/family/elders/${elderId}/assessments`
 
-/** The newest first. */
+/** An elder's assessments, the newest first. */
 export const elderAssessments = (elderId: number) =>
   queryOptions({
     queryKey: ['elder-assessments', elderId],

@@ -69,7 +69,10 @@ type RowProps = {
   onNote: (note: string) => void
 }
 
-/** The four scores stand in the same two columns at every item, so that the thumb finds them. */
+/**
+ * One item with its four scores. They stand in the same two columns at every item, so that the
+ * thumb finds them.
+ */
 function AssessItemRow({ label, score, note, onScore, onNote }: RowProps) {
   return (
     <View className="gap-2">
@@ -103,7 +106,10 @@ function AssessItemRow({ label, score, note, onScore, onNote }: RowProps) {
 
 type BarProps = { scores: SelfAssessment['scores']; isBusy: boolean; onSubmit: () => void }
 
-/** In sight while the long form scrolls: it follows every tap. */
+/**
+ * The total and the button that sends it, in sight while the long form scrolls: it follows every
+ * tap.
+ */
 export function SubmitBar({ scores, isBusy, onSubmit }: BarProps) {
   const open = countOpen(scores)
   const { total, level } = previewScore(scores)

@@ -5,7 +5,7 @@ type Props = {
   value: number | string
   unit?: string
   caption: string
-  /** Leaves it to its neighbours to wrap on a narrow phone. */
+  /** Keeps the figure whole, and leaves it to its neighbours to wrap on a narrow phone. */
   whole?: boolean
 }
 

@@ -10,7 +10,7 @@ export const familyPlans = (month: string) =>
       readList<CarePlan>('/api/v1/family/care-plans', { query: { month }, at: 'rows' }),
   })
 
-/** Null for a plan that is gone, or somebody else's. */
+/** Reads a plan; null for one that is gone, or somebody else's. */
 async function readPlan(id?: number) {
   if (!id) return null
   try {
@@ -24,11 +24,15 @@ async function readPlan(id?: number) {
 export const familyPlan = (id?: number) =>
   queryOptions({ queryKey: ['family-care-plan', id], queryFn: () => readPlan(id) })
 
-/** What is signed comes from the backend each time, never from an earlier visit. */
+/**
+ * The plan that is to be signed. It comes from the backend each time, never from an earlier visit.
+ */
 export const planToSign = (id?: number) =>
   queryOptions({ queryKey: ['care-plan-to-sign', id], queryFn: () => readPlan(id), gcTime: 0 })
 
-/** It names the version on screen: the backend refuses it when the plan has moved on. */
+/**
+ * Signs a plan. It names the version on screen: the backend refuses it when the plan has moved on.
+ */
 export const confirmPlan = ({ id, version }: CarePlan, signatureData: string) =>
   write(path`/api/v1/family/care-plans/${id}/confirm`, {
     body: { signatureData, agreed: true, version },

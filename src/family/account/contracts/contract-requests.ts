@@ -6,7 +6,7 @@ export interface ContractArchiveEntry {
   name: string
   version?: string
   signedAt?: string
-  /** None for what was agreed to at login. */
+  /** The order that the contract belongs to; none for what was agreed to at login. */
   order?: Pick<ServiceOrder, 'id' | 'order_no'>
 }
 

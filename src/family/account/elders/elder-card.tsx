@@ -73,7 +73,7 @@ function levelPill({ disability_level: level }: ElderRecord) {
   return { text: name ? `${level}级 ${name}` : '待评估', ...disabilityBadgeColors(level) }
 }
 
-/** What is known, under its label. */
+/** What is known of an elder, each under its label. */
 const detailsOf = (elder: ElderRecord) =>
   [
     ['评估结论', conclusionOf(elder)],

@@ -17,7 +17,7 @@ import { useElderForm } from './use-elder-form'
 import { useElderPhotos } from './use-elder-photos'
 
 type Props = {
-  /** Nothing for a new one. */
+  /** The record to change; nothing for a new one. */
   elder?: ElderRecord
   onClose: () => void
 }
@@ -30,7 +30,7 @@ const ERROR_GROUPS = {
   contact: ['ecName', 'ecPhone'],
 } satisfies Partial<Record<keyof typeof CLOSED, (keyof ElderForm)[]>>
 
-/** What can be wrong, in the order of the form. */
+/** The fields that can be wrong, in the order of the form. */
 const ERROR_ORDER = [
   ...(['name', 'gender', 'age', 'idCardNo', 'height', 'weight'] as const),
   ...(['medicalTags', 'careLevel', 'mobility', 'ecName', 'ecPhone'] as const),
@@ -70,7 +70,10 @@ export function ElderEditor({ elder, onClose }: Props) {
     void save.run()
   }
 
-  /** A choice takes no focus, and its group may have opened out of sight. */
+  /**
+   * Brings a field with an error into sight. A choice takes no focus, and its group may have opened
+   * out of sight.
+   */
   function leadTo(key: keyof ElderForm) {
     const choice = state.choiceAt(key)
     if (!choice) return state.form.focus(key)

@@ -79,7 +79,7 @@ type ChoiceProps = Omit<LabelProps, 'source'> & {
   options: readonly string[]
 }
 
-/** One of several; the chosen one again takes the choice back. */
+/** Lets one of several be chosen; the chosen one again takes the choice back. */
 export function ElderChoice({ state, name, options, ...label }: ChoiceProps) {
   const value = state.form.values[name]
   return (
@@ -101,7 +101,7 @@ type TagsProps = {
   name: ListKey
   label: string
   tags: readonly string[]
-  /** Offers "无", which stands alone. */
+  /** Whether "无" is offered, which stands alone. */
   withNone?: boolean
 }
 

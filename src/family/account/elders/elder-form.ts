@@ -5,7 +5,10 @@ export type ElderForm = {
   name: string
   gender: string
   age: string
-  /** Never holds the registered number: left empty, that one stays. */
+  /**
+   * What is typed for a new number. It never holds the registered one, which stays when this is
+   * empty.
+   */
   idCardNo: string
   address: string
   height: string
@@ -71,7 +74,7 @@ export const DIET_OPTIONS = ['正常', '半流质', '流质', '鼻饲']
 export const TOILET_OPTIONS = ['独立', '需协助', '纸尿裤']
 export const BARRIER_FREE_TAGS = ['卫生间扶手', '防滑垫', '床头呼叫器', '坡道', '轮椅通道']
 
-/** The known tags of a stored text, and the rest of it. */
+/** Finds the known tags of a stored text, and the rest of it. */
 export function splitTagText(text: string | null | undefined, tags: readonly string[]) {
   const pieces = piecesOf(text ?? '', /[、，,;；]+/)
   return {
@@ -130,14 +133,17 @@ export function formOfElder(elder: ElderRecord): ElderForm {
   }
 }
 
-/** The whole form as the server takes it: a field that is left out becomes empty there … */
+/**
+ * The whole form as the server takes it. A field that is left out becomes empty there, but for the
+ * ID number and its photos.
+ */
 export type ElderSaveBody = {
   name: string
   age: number
   gender?: string
-  /** … but for the registered number and the photos, which then stay as they are. */
+  /** Left out, the registered number stays as it is. */
   idCardNo?: string
-  /** "" takes the stored photo away. */
+  /** Left out, the stored photo stays as it is; "" takes it away. */
   idCardFrontKey?: string
   idCardBackKey?: string
   address?: string

@@ -105,7 +105,7 @@ export function BasicFields({ state, elder }: Props & { elder?: ElderRecord }) {
   )
 }
 
-/** The registered number is named, never loaded. */
+/** The hints at the ID number: the registered one is named, never loaded. */
 function idCardTexts(elder: ElderRecord | undefined) {
   const registered = maskIdCardNo(elder?.id_card_masked || elder?.id_card_no)
   if (registered) {

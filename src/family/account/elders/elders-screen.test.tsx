@@ -16,7 +16,7 @@ const OCR = '/api/v1/family/id-card/ocr'
 
 const isChosen = (name: string) => screen.queryByRole('radio', { name, checked: true }) !== null
 
-/** Photos of as many different cards as there are fillings. */
+/** Chooses a photo. There are as many different cards as there are fillings. */
 async function choosePhoto(side: string | RegExp, filling: number, size = 8000) {
   const uri = phoneFile(`card-${filling}.jpg`, new Uint8Array(size).fill(filling))
   jest.mocked(ImagePicker.launchImageLibraryAsync).mockResolvedValue({

@@ -103,7 +103,7 @@ type GpsAddress = {
   street: string
   detail: string
   accuracy?: number | null
-  /** What becomes the address. */
+  /** The text that becomes the address. */
   full: string
 }
 
@@ -119,7 +119,7 @@ function useGpsAddress() {
   return { isLocating: isBusy, found, locate: run, forget: () => setFound(null) }
 }
 
-/** More than every answer tells. */
+/** A place with how well it is known, which not every answer tells. */
 type Place = ReverseGeocodeAnswer & { accuracy?: number | null }
 type AddressParts = NonNullable<ReverseGeocodeAnswer['addressComponent']> & {
   street?: string

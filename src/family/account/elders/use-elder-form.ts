@@ -41,7 +41,10 @@ export function useElderForm(elder: ElderRecord | undefined) {
     if (values.idCardNo !== undefined) void readIdCardNo(values.idCardNo)
   }
 
-  /** What is there wins, unless it was itself read from an ID number. Tells how much was written. */
+  /**
+   * Fills in what was found, and tells how much was written. What is there wins, unless it was
+   * itself read from an ID number.
+   */
   function fill(values: { [key in keyof ElderForm]?: string }, source: FieldSource) {
     const { sources, ...now } = form.latest()
     const news = Object.entries(values).filter(([name, value]) => {
@@ -73,7 +76,9 @@ export function useElderForm(elder: ElderRecord | undefined) {
     regionLabel,
     change,
     fill,
-    /** The `ref` of a field that is chosen, not typed: an error has to be brought into sight. */
+    /**
+     * Gives the `ref` of a field that is chosen, not typed: an error has to be brought into sight.
+     */
     placeChoice: (key: keyof ElderForm) => (view: View | null) => {
       choices.current[key] = view
     },

@@ -45,7 +45,7 @@ export function useElderPhotos(
     },
   })
 
-  /** What saving has to say of a side: nothing when its photo is as it was. */
+  /** What saving has to say of one side of the card: nothing when its photo is as it was. */
   const keyOf = (side: IdCardSide) =>
     card.photos[side] ? card.photos[side].key || undefined : card.stored[side] ? '' : undefined
 

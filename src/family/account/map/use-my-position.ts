@@ -13,7 +13,7 @@ import type { MapRegion } from '@/device/map/use-map-page'
 
 export type MyPosition = Position & {
   cityName?: string
-  /** Null when it cannot be had; undefined while it is looked up. */
+  /** The address of the point; null when it cannot be had, undefined while it is looked up. */
   address?: string | null
 }
 

@@ -1,6 +1,8 @@
 import { safeToast } from '@/core/toast/toast'
 
-/** Many browsers, WeChat's among them, have no share sheet: there the text is copied. */
+/**
+ * Shares a text. Many browsers, WeChat's among them, have no share sheet: there the text is copied.
+ */
 export async function shareText(text: string) {
   if (navigator.share) return navigator.share({ text })
   await navigator.clipboard.writeText(text)

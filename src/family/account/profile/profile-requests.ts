@@ -23,7 +23,7 @@ export interface FamilyMe {
 
 export interface FamilyBasicProfile {
   nickname?: string
-  /** As the family writes it. The verified name is another one, which no form changes. */
+  /** The name as the family writes it. The verified one is another, which no form changes. */
   realName?: string
   gender?: Gender
   relation?: Relation
@@ -50,7 +50,7 @@ export const businessProfiles = (profileType: BusinessType) =>
 
 type Changeable = 'nickname' | 'realName' | 'gender' | 'relation' | 'signature' | 'avatarKey'
 
-/** What is empty is left out, and so stays as it is. */
+/** Changes the profile. What is empty is left out, and so stays as it is. */
 export function changeProfile(changes: Partial<Record<Changeable, string | null>>) {
   const filled = Object.entries(changes)
     .map(([name, text]) => [name, text?.trim()])

@@ -25,7 +25,10 @@ const NO_PHOTOS = '请先上传身份证正反面'
 
 const refuse = (text: string) => safeToast('error', text)
 
-/** Photos, the fields read from them, the phone. Every value survives a step back. */
+/**
+ * Takes the photos of the card, the fields read from them, and the phone. Every value survives a
+ * step back.
+ */
 export function VerifyForm({ me }: { me: FamilyMe }) {
   const router = useSafeRouter()
   const [step, setStep] = useState(1)

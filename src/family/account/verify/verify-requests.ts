@@ -4,12 +4,12 @@ export interface FamilyIdentity {
   realName: string
   idCardNo: string
   phone: string
-  /** Proves a phone that the account does not have yet. */
+  /** The SMS code that proves a phone which the account does not have yet. */
   code?: string
   idCardFrontKey?: string
   idCardBackKey?: string
 }
 
-/** The body goes on with what else the card says. */
+/** Verifies a real name. The body goes on with what else the card says. */
 export const verifyIdentity = (body: FamilyIdentity) =>
   write('/api/v1/family/verify-identity', { body })

@@ -7,7 +7,7 @@ import { placeOrder } from '../place-order'
 export interface ActivitySession {
   id: number
   title?: string
-  /** Only an "open" one can be signed up for. */
+  /** How the date stands. Only an "open" one can be signed up for. */
   status: 'open' | 'ongoing' | (string & {})
   session_date: string
   session_time: string
@@ -41,7 +41,7 @@ export interface ActivityOrderRequest {
   sessionId: number
   participantCount: number
   agreedAgreement: true
-  /** For outings only. */
+  /** Whether the travel notice is accepted, which only outings ask for. */
   agreedTravel?: true
 }
 

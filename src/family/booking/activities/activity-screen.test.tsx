@@ -10,7 +10,7 @@ import { mostParticipants, sessionBadge, sessionDuration } from './activity-rule
 
 const login = { role: 'family', phone: '13800000001' } as const
 
-/** Until the family's city and records are known, the list may still change. */
+/** Picks a session. Until the family's city and records are known, the list may still change. */
 const pickSession = () =>
   waitFor(() => {
     expect(screen.getAllByText(/人民公园东门/)).toHaveLength(5)

@@ -7,7 +7,7 @@ import { fullness, isJoinable, sessionBadge } from './activity-rules'
 
 type Props = {
   session: ActivitySession
-  /** Stands in for a title of its own. */
+  /** Stands in for a title of the session's own. */
   name?: string
   isChosen: boolean
   onPress: () => void

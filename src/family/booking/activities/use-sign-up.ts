@@ -18,7 +18,7 @@ import { feeOf, mostParticipants } from './activity-rules'
 
 const START = {
   sessionId: undefined as number | undefined,
-  /** Until the family chooses, the first that there is. */
+  /** The elder who comes along. Until the family chooses, it is the first that there is. */
   elderId: undefined as number | undefined,
   participants: 1,
   agreed: false,
@@ -85,7 +85,10 @@ export function useSignUp(itemId: number | undefined) {
   return {
     sessions,
     catalog,
-    /** The price is the catalogue's: without it an outing would seem to cost nothing. */
+    /**
+     * All that the form needs. The price is the catalogue's: without it an outing would seem to
+     * cost nothing.
+     */
     offer: allOf({ sessions, catalog, agreements }),
     item,
     session,

@@ -9,7 +9,7 @@ const CartContext = createContext<Cart>({ cartCount: 0, refreshCartCount: async 
 
 export const useCart = () => useContext(CartContext)
 
-/** How many goods lie in the family's cart: the badge of the cart tab. */
+/** Counts the goods in the family's cart, for the badge of the cart tab. */
 export function CartProvider({ children }: { children: ReactNode }) {
   const { token, role } = useAuth()
   const [cartCount, setCartCount] = useState(0)

@@ -5,7 +5,7 @@ import { BookingSection } from './booking-section'
 import { EmptyRecord, RecordSkeleton } from './empty-record'
 import type { Booking } from './use-booking'
 
-/** Where the caregiver comes to. */
+/** Asks where the caregiver comes to. */
 export function AddressSection({ booking }: { booking: Booking }) {
   const { form, change } = booking
   const router = useSafeRouter()

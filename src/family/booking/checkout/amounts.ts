@@ -10,7 +10,7 @@ export function minimumOf(rules: { minOrderAmount?: number } | undefined) {
   return minimum >= 0 ? minimum : DEFAULT_MIN_ORDER_AMOUNT
 }
 
-/** Good until the server has priced the booking. */
+/** What a booking may come to. It is good until the server has priced that. */
 export const estimateOf = (selected: readonly CatalogItem[], elderCount: number) =>
   centsToYuan(selected.reduce((sum, { price }) => sum + yuanToCents(price), 0) * elderCount)
 
@@ -27,7 +27,7 @@ export function isUnderMinimum({ quote, estimate, minimum, itemIds, isCatalogLoa
   return itemIds.length > 0 && isCatalogLoaded && estimate < minimum
 }
 
-/** 10 % off is "9折". */
+/** Words a discount: 10 % off is "9折". */
 export const discountText = (rate: number) => ((1 - rate) * 10).toFixed(1).replace(/\.0$/, '')
 
 export const hoursAndMinutes = (minutes: number) =>

@@ -1,14 +1,14 @@
 /** What families accept with an order. */
 export interface BookingAgreements {
-  /** Of the home-care service agreement. */
+  /** The version of the home-care service agreement. */
   agreementVersion?: string
-  /** Of the consent to medical care. */
+  /** The version of the consent to medical care. */
   medicalAgreementVersion?: string
   serviceContent?: string
   medicalContent?: string
   /** The site's filing. */
   icp?: string
-  /** Of outings. */
+  /** The travel notice of outings. */
   travelAgreementText?: string
 }
 

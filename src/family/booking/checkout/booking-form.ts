@@ -14,15 +14,15 @@ export interface BookingForm extends Schedule {
   itemIds: number[]
   specSelections: SpecSelections
   categoryId: number
-  /** The category is still to become that of what the route has selected. */
+  /** Whether the category is still to become that of what the route has selected. */
   seeksCategory: boolean
 
   elderIds: number[]
-  /** The family has chosen by itself: no elder is selected for it any more. */
+  /** Whether the family has chosen by itself: no elder is selected for it any more. */
   eldersTouched: boolean
   caregiverCount: number
   elderCondition: string
-  /** The family has written it for these elders: no read replaces it. */
+  /** Whether the family has written the condition for these elders: no read replaces it. */
   isConditionTyped: boolean
   festivalNote: string
 
@@ -52,7 +52,7 @@ export const startForm = (route: BookingRoute): BookingForm => ({
   agreedMedical: false,
 })
 
-/** Deselecting an item forgets what was chosen for it. */
+/** Selects or deselects an item. Deselecting forgets what was chosen for it. */
 export function withItemToggled(form: BookingForm, id: number): BookingForm {
   if (!form.itemIds.includes(id)) return { ...form, itemIds: [...form.itemIds, id] }
   const { [id]: _, ...specSelections } = form.specSelections
@@ -76,14 +76,14 @@ export function withElders(form: BookingForm, elderIds: number[]): BookingForm {
 interface Records {
   categories: readonly { id: number }[]
   items: readonly CatalogItem[]
-  /** None before they are loaded, and for guests. */
+  /** The family's elders; none before they are loaded, and for guests. */
   elders?: readonly ElderRecord[]
   addresses?: readonly ServiceAddress[]
   /** The service area that the phone is in. */
   currentAreaId?: number | null
 }
 
-/** What follows by itself from the records. */
+/** Fills in what follows by itself from the records. */
 export function withRecords(form: BookingForm, records: Records): BookingForm {
   return [withCategory, withKnownElders, withAddress, withCondition].reduce(
     (next, follow) => follow(next, records),
@@ -102,7 +102,7 @@ function withCategory(form: BookingForm, { categories, items }: Records): Bookin
   return { ...form, categoryId: listed[0].id }
 }
 
-/** Records that are gone are deselected; nobody has to pick the one elder that there is. */
+/** Deselects records that are gone. Nobody has to pick the one elder that there is. */
 function withKnownElders(form: BookingForm, { elders }: Records): BookingForm {
   if (!elders) return form
   const known = form.elderIds.filter((id) => elders.some((elder) => elder.id === id))
@@ -111,7 +111,9 @@ function withKnownElders(form: BookingForm, { elders }: Records): BookingForm {
   return elderIds.join() === form.elderIds.join() ? form : withElders(form, elderIds)
 }
 
-/** An address where the phone is, else the first that is served. It never replaces a choice. */
+/**
+ * Selects an address where the phone is, else the first that is served. It never replaces a choice.
+ */
 export function withAddress(
   form: BookingForm,
   { addresses = [], currentAreaId }: Pick<Records, 'addresses' | 'currentAreaId'>,
@@ -122,14 +124,14 @@ export function withAddress(
   return address ? { ...form, addressId: address.id } : form
 }
 
-/** It follows the histories of the selected elders until the family edits it. */
+/** Fills in the histories of the selected elders, until the family edits the condition. */
 function withCondition(form: BookingForm, { elders = [] }: Records): BookingForm {
   const served = eldersOf(elders, form.elderIds)
   if (form.isConditionTyped || served.length === 0) return form
   return { ...form, elderCondition: conditionText(served) }
 }
 
-/** In the order in which they were selected. */
+/** The elders with these ids, in the order in which they were selected. */
 export const eldersOf = (elders: readonly ElderRecord[], ids: readonly number[]) =>
   ids.flatMap((id) => elders.find((elder) => elder.id === id) ?? [])
 

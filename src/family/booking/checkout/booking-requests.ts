@@ -23,7 +23,7 @@ export const tradeRules = {
   queryFn: () => read<{ minOrderAmount?: number }>('/api/v1/catalog/trade-rules'),
 }
 
-/** Which city serves an area. */
+/** The service areas, each with the city that serves it. */
 export const serviceAreas = {
   queryKey: ['catalog', 'areas'],
   queryFn: () => readList<{ id: number; city_id: number }>('/api/v1/catalog/areas'),

@@ -24,9 +24,9 @@ export const BOOKING_PARAMS = {
   providerRegionId: asId,
   providerName: asTrimmed,
   providerDistance: asTrimmed,
-  /** How a dish is wanted, for its cook, … */
+  /** How a dish is wanted, in words for its cook. */
   remark: asTrimmed,
-  /** … and the same as its options, which have their price. */
+  /** How a dish is wanted, as its options, which have their price. */
   specSelections: asSpecSelections,
 }
 

@@ -11,7 +11,7 @@ type Backend = ReturnType<typeof createBackend>
 
 const FAMILY = { role: 'family', phone: '13800000001' } as const
 
-/** Ids are the same in every new store. */
+/** The id of a service, which is the same in every new store. */
 const idOf = (name: string, { transact }: Backend = createBackend()) =>
   transact((db) => db(catalogItems).find({ name })!.id)
 

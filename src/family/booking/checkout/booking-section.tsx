@@ -5,7 +5,7 @@ import { Text } from '@/core/ui/text'
 
 type Props = {
   title: string
-  /** Quietly beside the title. */
+  /** Stands quietly beside the title. */
   note?: string
   action?: { label: string; onPress: () => void }
   children?: ReactNode

@@ -24,7 +24,7 @@ export const toolsOf = ({ tools }: CatalogItem): string[] =>
     .map((tool) => (typeof tool === 'string' ? tool : tool.name))
     .filter(Boolean)
 
-/** Any one of its texts is enough. */
+/** Whether a doctor's order is needed and missing. Any one of its texts is enough. */
 export const isMedicalOrderMissing = (
   { needsMedicalOrder }: Pick<CareNeeds, 'needsMedicalOrder'>,
   order: MedicalOrder,

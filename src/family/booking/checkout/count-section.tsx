@@ -7,7 +7,7 @@ import { caregiverRange, MAX_ELDERS, withElders } from './booking-form'
 import { Hint } from './booking-section'
 import type { Booking } from './use-booking'
 
-/** For how many, and by how many: both have their price. */
+/** Asks for how many elders, and by how many caregivers: both have their price. */
 export function CountSection({ booking }: { booking: Booking }) {
   const { form, setForm, change, quote } = booking
   const elderCount = form.elderIds.length
@@ -61,7 +61,7 @@ export function CountSection({ booking }: { booking: Booking }) {
 type RowProps = {
   label: string
   count: string
-  /** Nothing at the end of the range. */
+  /** Takes one off. It is missing at the end of the range. */
   onLess?: () => void
   onMore?: () => void
 }

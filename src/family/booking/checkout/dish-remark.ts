@@ -1,8 +1,8 @@
 import type { CatalogItem, SpecSelections } from '@/domain/catalog/catalog-item'
 
 /**
- * How dishes are wanted, in words for their cook. The options say it when they are known; `remark`
- * is what the screen before has written down.
+ * Says how dishes are wanted, in words for their cook. The options say it when they are known;
+ * `remark` is what the screen before has written down.
  */
 export function dishRemark(
   selected: readonly CatalogItem[],

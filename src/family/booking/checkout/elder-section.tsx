@@ -13,7 +13,7 @@ import { EmptyRecord, RecordSkeleton } from './empty-record'
 import { NoteCard } from './note-card'
 import type { Booking } from './use-booking'
 
-/** Who is cared for, and what the caregiver has to know about them. */
+/** Asks who is cared for, and what the caregiver has to know about them. */
 export function ElderSection({ booking }: { booking: Booking }) {
   const { form, setForm, change, needs } = booking
   const elders = booking.elders.data ?? []

@@ -12,7 +12,7 @@ const FIELDS: [keyof MedicalOrder, string][] = [
   ['issuedAt', '开单日期（如 2025-01-01）'],
 ]
 
-/** What the law asks of medical care. */
+/** Asks for what the law wants of medical care. */
 export function MedicalCard({ booking: { needs, form, setForm } }: { booking: Booking }) {
   if (!needs.needsMedicalOrder && !needs.suggestsMedicalOrder && !needs.isInhouse) return null
   return (

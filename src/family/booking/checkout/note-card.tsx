@@ -5,7 +5,7 @@ import { Hint } from './booking-section'
 
 type Props = {
   title: string
-  /** Whom it is about. */
+  /** Whom the note is about. */
   aside?: string
   value: string
   onChange: (text: string) => void
@@ -13,7 +13,7 @@ type Props = {
   note: string
 }
 
-/** A few words for the caregiver. */
+/** Takes a few words for the caregiver. */
 export function NoteCard({ title, aside, value, onChange, placeholder, note }: Props) {
   return (
     <Card className="gap-2">

@@ -17,7 +17,7 @@ interface Booking {
   regionId: number | null | undefined
 }
 
-/** Fields without a value are left out of the request. */
+/** The request of a booking. Fields without a value are left out. */
 export function orderBodyOf(booking: Booking): ServiceOrderRequest {
   const { form, route, needs } = booking
   return {

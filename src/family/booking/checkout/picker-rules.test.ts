@@ -3,7 +3,7 @@ import { BOOKING_LOCK_TEXT, pickerOf } from './picker-rules'
 
 const GROUPS = ['ltci', 'eval', undefined, 'medical', 'medical', 'solo', 'solo', 'consult']
 
-/** Ids 1 to 8 as above, each in a category of its own, and the trial as 9. */
+/** The services with the ids 1 to 8 as above, each in a category of its own, and the trial as 9. */
 const catalog = [...GROUPS, 'home_mix'].map(
   (biz_group, at) =>
     ({

@@ -3,7 +3,10 @@ import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { isReferral } from '@/family/catalog/category/category-view'
 import { OTHER_HOSPITAL, ownerOf } from '@/family/catalog/category/combination-rules'
 
-/** A selection that holds one of these admits only that group, or nothing more. First come first. */
+/**
+ * The groups that go with no other. A selection that holds one of these admits only that group, or
+ * nothing more. First come first.
+ */
 const BOOKING_EXCLUSIVE_GROUPS = [
   'medical',
   'postop',
@@ -17,7 +20,7 @@ const BOOKING_EXCLUSIVE_GROUPS = [
 
 type ExclusiveGroup = (typeof BOOKING_EXCLUSIVE_GROUPS)[number]
 
-/** Several items of these go together. */
+/** The exclusive groups of which several items go together. */
 const COMBINING_GROUPS: readonly string[] = ['medical', 'festival']
 
 /** Why an item cannot be added, by the group that stands in the way. */
@@ -50,7 +53,7 @@ export const BOOKING_GROUP_BADGE: Record<string, StatusEntry> = {
   asset: ALONE,
 }
 
-/** Sold through an ad of the home only, and alone. */
+/** A trial that is sold through an ad of the home only, and alone. */
 const FIRST_TRIAL_NAME = '首次体验上门助浴'
 const FIRST_TRIAL_LOCK = '首次体验单品为广告位专属，需单独下单'
 const FIRST_TRIAL_NOTICE =
@@ -74,7 +77,7 @@ export function pickerOf(
   const isNarrowed = isTrial || held !== undefined
   const hospital = chosenHospital ?? selected.map(ownerOf).find(Boolean)
 
-  /** Nothing for an item that can be tapped. */
+  /** Why an item cannot be added; nothing for one that can be tapped. */
   function lockOf(item: CatalogItem): string | undefined {
     const { id, biz_group: group } = item
     if (itemIds.includes(id)) return undefined
@@ -95,10 +98,13 @@ export function pickerOf(
 
   return {
     selected,
-    /** Selected elsewhere, and not for sale here: they stand in the way of every price and order. */
+    /**
+     * What was selected elsewhere, and is not for sale here: it stands in the way of every price
+     * and order.
+     */
     goneIds: itemIds.filter((id) => !selected.some((item) => item.id === id)),
     isTrial,
-    /** Other categories and services are hidden. */
+    /** Whether other categories and services are hidden. */
     isNarrowed,
     notice: isTrial ? FIRST_TRIAL_NOTICE : held && BOOKING_LOCK_TEXT[held],
     lockOf,

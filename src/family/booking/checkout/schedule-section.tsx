@@ -14,7 +14,7 @@ const MODES: { mode: Schedule['orderMode']; icon: IconName; title: string; text:
   { mode: 'appointment', icon: 'calendar', title: '预约单', text: '提前约未来' },
 ]
 
-/** How a caregiver is found. */
+/** Asks how a caregiver is to be found. */
 export function ModeSection({ booking: { form, setForm } }: { booking: Booking }) {
   const handleModeChange = (orderMode: Schedule['orderMode']) =>
     setForm((last) => withFutureSlot({ ...last, orderMode }))

@@ -14,7 +14,7 @@ export function todayDateItem(): DayEntry {
 
 export const bookableDays = () => [todayDateItem(), ...nextDays(6)]
 
-/** Minutes since midnight; 0 for anything but a time of day. */
+/** Gives the minutes since midnight; 0 for anything but a time of day. */
 function slotToMinutes(text: string): number {
   const [, hours, minutes] = /^(\d{1,2}):(\d\d)$/.exec(text) ?? []
   return Number(hours ?? 0) * 60 + Number(minutes ?? 0)
@@ -22,7 +22,10 @@ function slotToMinutes(text: string): number {
 
 export type Schedule = Pick<ServiceOrderRequest, 'orderMode' | 'scheduledDate' | 'scheduledTime'>
 
-/** "At once" may name any hour of today; an appointment must lie ahead. */
+/**
+ * Whether a time cannot be had. "At once" may name any hour of today; an appointment must lie
+ * ahead.
+ */
 export function isSlotDisabled(
   slot: string,
   { orderMode, scheduledDate }: Omit<Schedule, 'scheduledTime'>,

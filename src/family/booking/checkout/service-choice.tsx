@@ -11,9 +11,9 @@ import { BOOKING_GROUP_BADGE } from './picker-rules'
 type Props = {
   item: CatalogItem
   isSelected: boolean
-  /** It has a page of its own, and no box to tick. */
+  /** Whether the service has a page of its own, and no box to tick. */
   isElsewhere: boolean
-  /** Why it cannot be added now. */
+  /** Why the service cannot be added now. */
   lock?: string
   onPress: () => void
 }

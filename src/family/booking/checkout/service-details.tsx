@@ -5,7 +5,7 @@ import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { Hint } from './booking-section'
 import { toolsOf } from './care-needs'
 
-/** What the caregiver will do, bring and know. */
+/** Shows what the caregiver will do, bring and know. */
 export function ServiceDetails({ items }: { items: readonly CatalogItem[] }) {
   if (items.length === 0) return null
   return (

@@ -16,7 +16,7 @@ import { BookingSection, Hint } from './booking-section'
 import { ServiceChoice } from './service-choice'
 import type { Booking } from './use-booking'
 
-/** What is being booked. A selection that came along stays folded up. */
+/** Asks what is being booked. A selection that came along stays folded up. */
 export function ServicePicker({ booking }: { booking: Booking }) {
   const { form, picker, route } = booking
   const [isOpen, setIsOpen] = useState(route.itemIds.length === 0)
@@ -42,7 +42,7 @@ export function ServicePicker({ booking }: { booking: Booking }) {
   )
 }
 
-/** No list shows them, so this is the way to deselect them. */
+/** Lets services be deselected that are gone: no list shows them. */
 function GoneServices({ booking: { picker, isCatalogLoaded, setForm } }: { booking: Booking }) {
   const { goneIds } = picker
   if (!isCatalogLoaded || goneIds.length === 0) return null
@@ -67,7 +67,10 @@ function ServiceList({ booking }: { booking: Booking }) {
   const items = picker.itemsOf(form.categoryId)
   const router = useSafeRouter()
   const [firstCategoryId] = useState(form.categoryId)
-  /** A community activity is signed up for by its dates, not ordered home. */
+  /**
+   * Whether an item is not ordered home, as a community activity, which is signed up for by its
+   * dates.
+   */
   const isElsewhere = (item: CatalogItem) => isActivityForm(item) && !form.itemIds.includes(item.id)
 
   function toggleItem(item: CatalogItem) {

@@ -8,7 +8,7 @@ import type { Booking } from './use-booking'
 
 type Props = { booking: Booking; onOpen: (itemId: number) => void }
 
-/** What is still to be settled for single services. */
+/** Shows what is still to be settled for single services. */
 export function SpecCards({ booking: { picker, form, quote }, onOpen }: Props) {
   return picker.selected
     .filter((item) => specsOf(item).length > 0)

@@ -13,7 +13,7 @@ export const missingSpecs = (item: CatalogItem, chosen?: Chosen) =>
 
 export const labelsOf = (specs: ItemSpec[]) => specs.map(({ label }) => label).join('、')
 
-/** What is chosen for an item, or what is left to choose. */
+/** Says what is chosen for an item, or what is left to choose. */
 export function specSummary(item: CatalogItem, chosen?: Chosen): string {
   const values = specsOf(item).map((spec) => chosenLabels(spec, chosen).join('、'))
   const summary = values.filter(Boolean).join(' · ')
@@ -22,7 +22,7 @@ export function specSummary(item: CatalogItem, chosen?: Chosen): string {
   return missing.length > 0 ? `请选择：${labelsOf(missing)}` : '点击选择规格'
 }
 
-/** Several choices stay in the order in which they were made. */
+/** Keeps several choices in the order in which they were made. */
 export const inOrderOfChoice = (before: string[], now: string[]) => [
   ...before.filter((label) => now.includes(label)),
   ...now.filter((label) => !before.includes(label)),

@@ -11,7 +11,7 @@ import type { Booking } from './use-booking'
 
 type Props = { booking: Booking; itemId: number; onClose: () => void }
 
-/** How a service is wanted; what costs extra says so. */
+/** Asks how a service is wanted; what costs extra says so. */
 export function SpecSheet({ booking, itemId, onClose }: Props) {
   const { picker, form, setForm } = booking
   const item = picker.selected.find(({ id }) => id === itemId)

@@ -18,7 +18,7 @@ interface Booking {
   form: BookingForm
   selected: readonly CatalogItem[]
   needs: CareNeeds
-  /** Where the phone is, the platform does not work. */
+  /** Whether the platform does not work where the phone is. */
   isCityClosed: boolean
   isMedicalOn: boolean
   hasElderRecords: boolean
@@ -27,7 +27,7 @@ interface Booking {
   minimum: number
 }
 
-/** The first thing that stands between a booking and its order. */
+/** Finds the first thing that stands between a booking and its order. */
 export function firstProblem(booking: Booking): Problem | undefined {
   const { form, selected, needs, addresses, minimum } = booking
 

@@ -6,16 +6,16 @@ import { Text } from '@/core/ui/text'
 
 type Props = {
   days: readonly DayEntry[]
-  /** "YYYY-MM-DD" and "HH:mm". */
+  /** The chosen day, "YYYY-MM-DD"; `time` is "HH:mm". */
   date: string
   time: string
-  /** Times of the chosen day that cannot be had. */
+  /** Whether a time of the chosen day cannot be had. */
   isDisabled?: (slot: string) => boolean
   onDate: (date: string) => void
   onTime: (slot: string) => void
 }
 
-/** The day and the hour of a visit. */
+/** Asks for the day and the hour of a visit. */
 export function TimeChoice({ days, date, time, isDisabled, onDate, onTime }: Props) {
   return (
     <>

@@ -1,7 +1,7 @@
 import type { TravelMode } from '@/core/status/travel-mode'
 
 export interface TravelFees {
-  /** Without a fee a way is not configured. */
+  /** The ways to come. One without a fee is not configured. */
   modes?: { code: string; label?: string; fee?: number | null }[]
 }
 

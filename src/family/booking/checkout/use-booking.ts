@@ -96,9 +96,9 @@ export function useBooking() {
     categories,
     elders,
     addresses,
-    /** Without any part of it there is no checkout. */
+    /** What the checkout needs: without any part of it there is none. */
     offer,
-    /** All that an order is checked against has been read. */
+    /** Whether all that an order is checked against has been read. */
     isReady: [offer, elders, addresses].every(({ data }) => data !== undefined),
     agreements: agreements.data,
     needs: careNeedsOf(selected),

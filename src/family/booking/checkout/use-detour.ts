@@ -4,8 +4,8 @@ import { serviceTarget } from '@/family/catalog/category/category-view'
 import type { Booking } from './use-booking'
 
 /**
- * The home, a link and an earlier order lead here with any service. One that no caregiver brings
- * home is asked about or signed up for on a page of its own.
+ * Leads on from a service that no caregiver brings home, to the page on which it is asked about or
+ * signed up for. The home, a link and an earlier order lead here with any service.
  */
 export function useDetour({ route, picker }: Booking) {
   const router = useSafeRouter()

@@ -45,12 +45,12 @@ export function useQuote(request: QuoteRequest, onQuote: (quote: CatalogQuote) =
 
   return {
     quote,
-    /** No answer has come yet, not even a failure. */
+    /** Whether no answer has come yet, not even a failure. */
     isAwaited,
     /** Why there is no price for the booking as it stands now: the last one is of an earlier state. */
     error,
     retry: () => setRound((last) => last + 1),
-    /** The price is no longer what it was. */
+    /** Asks for the price again when it is no longer what it was. */
     askAgain() {
       setQuote(null)
       setIsAwaited(true)

@@ -9,14 +9,14 @@ import { orderBodyOf } from './order-body'
 import { firstProblem } from './submit-checks'
 import type { Booking } from './use-booking'
 
-/** What happens after the payment, by order mode. */
+/** Says what happens after the payment, by order mode. */
 const NEXT_STEP = {
   appointment: '预约单支付后由护理员提前报名，按时上门服务',
   auto: '支付后系统立即智能匹配护理员',
   pick: '支付成功后，附近护理员将尽快报名为您服务',
 }
 
-/** Ways to what is missing. */
+/** Leads to what is missing. */
 interface Guide {
   openSpecs: (itemId: number) => void
   showAgreements: () => void

@@ -37,7 +37,10 @@ export function consultTicket({ title, subItems }: Business, { name, phone, rema
 
 type Filed = { id?: unknown; ticket?: { id?: unknown } }
 
-/** Answers the number of the ticket. Sent once: the family decides whether to try again. */
+/**
+ * Files a request, and gives the number of its ticket. It is sent once: the family decides whether
+ * to try again.
+ */
 export async function fileConsult(body: ReturnType<typeof consultTicket>): Promise<number> {
   const answer = await write<Filed>('/api/v1/support/tickets', { body, noRetry: true })
   const id = Number(answer.ticket?.id ?? answer.id)

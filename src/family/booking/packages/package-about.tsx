@@ -12,7 +12,7 @@ import { minutesOf } from './package-texts'
 
 type Props = { pack: ServicePackage; plan: Plan }
 
-/** What the package is, and what it costs as it is chosen now. */
+/** Shows what the package is, and what it costs as it is chosen now. */
 export function PackageCard({ pack, plan }: Props) {
   const visits = plan.isMonthly ? `每周上门1次 · 共${plan.visits}次` : '单次上门服务'
   return (

@@ -15,12 +15,12 @@ interface Order {
   form: PackageForm
   plan: Plan
   addresses: readonly ServiceAddress[]
-  /** Where the phone is, the platform does not work. */
+  /** Whether the platform does not work where the phone is. */
   isCityClosed: boolean
   minimum: number
 }
 
-/** The first thing that stands between a package and its order. */
+/** Finds the first thing that stands between a package and its order. */
 export function packageProblem(order: Order): Problem | undefined {
   const { form, plan, addresses, minimum } = order
   if (order.isCityClosed) return CLOSED_CITY

@@ -8,7 +8,7 @@ import type { PackageOrder } from './use-package-order'
 
 type Props = { order: PackageOrder }
 
-/** Who is cared for. */
+/** Asks who is cared for. */
 export function PackageElder({ order }: Props) {
   const router = useSafeRouter()
   return (
@@ -35,7 +35,7 @@ export function PackageElder({ order }: Props) {
   )
 }
 
-/** Where the caregiver comes to. */
+/** Asks where the caregiver comes to. */
 export function PackageAddress({ order }: Props) {
   const router = useSafeRouter()
   return (

@@ -21,7 +21,7 @@ export function planOf(pack: ServicePackage, mode: Mode) {
     monthly: centsToYuan(monthly),
     visits,
     total: centsToYuan(total),
-    /** Of one visit, when its services are ordered one by one. */
+    /** What one visit costs when its services are ordered one by one. */
     itemsSum: centsToYuan(itemsSum),
     singlesTotal: centsToYuan(singlesTotal),
     saving: centsToYuan(singlesTotal - total),

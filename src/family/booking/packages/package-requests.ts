@@ -7,7 +7,7 @@ interface PackagesAnswer {
   cityStatus?: string
 }
 
-/** What a city sells as one; without a city, what is sold anywhere. */
+/** The packages that a city sells; without a city, those that are sold anywhere. */
 export const cityPackages = (cityId: number | null) => ({
   queryKey: ['catalog', 'packages', cityId],
   queryFn: async () => {
@@ -22,7 +22,7 @@ export interface PackageOrderRequest {
   packageId: number
   elderId: number
   addressId: number
-  /** Of the first visit; the server plans the others. */
+  /** The day of the first visit; the server plans the others. */
   firstDate: string
   firstTime: string
   elderCondition: string

@@ -20,7 +20,7 @@ export const FirstVisit = ({ order: { form, change } }: Props) => (
   </BookingSection>
 )
 
-/** All visits of a monthly plan. */
+/** Lists all visits of a monthly plan. */
 export const VisitPlan = ({ order: { form }, visits }: Props & { visits: number }) => (
   <BookingSection title={`服务排期（每周 ${form.firstTime}）`}>
     <Card className="gap-2.5">

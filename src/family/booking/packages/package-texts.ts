@@ -13,14 +13,14 @@ const TAG_TONES: Record<string, Tone> = {
 
 export const tagTone = (tag?: string) => entryIn(TAG_TONES, tag) ?? TAG_TONES.日常照护!
 
-/** The first three services by name. */
+/** Names the first three services. */
 export const itemsText = ({ items }: Pick<ServicePackage, 'items'>) =>
   items
     .slice(0, 3)
     .map(({ name }) => name)
     .join('、') + (items.length > 3 ? ` 等${items.length}项` : '')
 
-/** Minutes of one visit. */
+/** How long one visit takes, in minutes. */
 export const minutesOf = ({
   total_duration,
   items,
@@ -29,7 +29,7 @@ export const minutesOf = ({
 
 type Prices = Pick<ServicePackage, 'support_monthly' | 'price' | 'monthly_price' | 'times'>
 
-/** What the price pays for, and what a month costs where one can be had. */
+/** Says what the price pays for, and what a month costs where one can be had. */
 export function priceTexts({ support_monthly, monthly_price, times }: Prices) {
   const visits = times > 1 ? `（共${times}次）` : ''
   if (!support_monthly) return { unit: visits ? `/期${visits}` : '/次' }

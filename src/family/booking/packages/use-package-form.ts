@@ -7,12 +7,12 @@ import type { Mode } from './package-plan'
 
 const startForm = () => ({
   mode: 'single' as Mode,
-  /** Until the family chooses, the first that there is. */
+  /** The elder who is cared for. Until the family chooses, it is the first that there is. */
   elderId: undefined as number | undefined,
   addressId: undefined as number | undefined,
   firstDate: nextDays(7)[0]!.date,
   firstTime: TIME_SLOTS[0] as string,
-  /** Until the family writes it, the elder's history. */
+  /** The elder's condition. Until the family writes it, it is the elder's history. */
   condition: undefined as string | undefined,
   agreedAgreement: false,
   agreedMedical: false,

@@ -84,11 +84,11 @@ export function usePackageOrder(packageId: number | undefined, showAgreements: (
   return {
     pack,
     plan,
-    /** The city does not sell it. */
+    /** Whether the city does not sell the package. */
     isMissing: packages.isSuccess && !packages.isPlaceholderData && !pack,
-    /** Without any part of it there is no form. */
+    /** What the form needs: without any part of it there is none. */
     offer,
-    /** All that an order is checked against has been read. */
+    /** Whether all that an order is checked against has been read. */
     isReady: [offer, elders, addresses].every(({ data }) => data !== undefined),
     form,
     change,

@@ -8,7 +8,7 @@ import { headerDesc } from './category-view'
 
 type Props = {
   page: Pick<CategoryPage, 'title' | 'desc' | 'icon'>
-  /** Unknown until the catalogue has been read. */
+  /** How many services there are; unknown until the catalogue has been read. */
   count?: number
 }
 

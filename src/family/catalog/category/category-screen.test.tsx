@@ -20,7 +20,7 @@ afterEach(async () => {
   await act(async () => queryClient.clear())
 })
 
-/** The plain parameters that the screen in front was opened with. */
+/** Gives the plain parameters that the screen in front was opened with. */
 const opened = () => (screen as ReturnType<typeof renderRouter>).getSearchParams()
 
 test('a locked service says why it cannot join', async () => {
@@ -132,7 +132,10 @@ test('medical care that is switched off is not offered', async () => {
   expect(screen.queryByText('持证陪诊师全程陪同就医')).toBeNull()
 })
 
-/** By way of a screen that knows where the family is served, as every way inside the app. */
+/**
+ * Opens the medical page by way of a screen that knows where the family is served, as every way
+ * inside the app.
+ */
 async function openMedicalPage(before?: (backend: Platform) => void) {
   await renderApp('/family/addresses', { login: FAMILY, before })
   await screen.findByText('✓ 当前服务地址')

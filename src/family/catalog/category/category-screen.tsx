@@ -60,7 +60,7 @@ export function FamilyCategoryScreen() {
   // Consultations and ways into the mall need no catalogue.
   const isWaiting = !catalog.items && (isHomeServices || sections.every((one) => !one.items.length))
   const hasConsults = sections.some((one) => one.items.some(({ kind }) => kind === 'consult'))
-  /** Of what the page is shown without. */
+  /** The failure of what the page is shown without. */
   const failure =
     (isWaiting ? null : errors.items) ??
     (hasConsults ? errors.businesses : null) ??

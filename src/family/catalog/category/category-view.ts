@@ -22,7 +22,7 @@ interface CategoryParams {
   section?: string
 }
 
-/** How the page introduces itself when it shows these sections alone. */
+/** How a page introduces itself when it shows these sections alone. */
 const SECTION_OVERRIDES: Readonly<
   Record<string, Partial<Pick<CategoryPage, 'title' | 'desc'>> & { icon?: IconName }>
 > = {
@@ -45,7 +45,7 @@ export const TAB_OF_CATEGORY: Readonly<Record<number, string>> = {
 }
 const HOME_SERVICES_PAGE = 4
 
-/** An unknown page is the first one. */
+/** The page of a category. An unknown one has the first page. */
 export const pageOf = ({ categoryId = 1 }: CategoryParams): CategoryPage =>
   CATEGORY_PAGES[categoryId] ??
   CATEGORY_PAGES[TAB_OF_CATEGORY[categoryId] ? HOME_SERVICES_PAGE : 1]!
@@ -75,18 +75,18 @@ export function headerCount({ categoryId }: CategoryPage, items: readonly Catalo
 export const isOnSale = ({ status, is_deleted, force_off }: CatalogItem) =>
   status === 'on' && !is_deleted && !force_off
 
-/** How many services a tab of the medical page holds stands behind its title. */
+/** Names a tab. On the medical page, how many services it holds stands behind its title. */
 export function tabLabel({ title, sectionKeys }: CategoryTab, sections: readonly CatalogSection[]) {
   const shown = sections.filter(({ key }) => sectionKeys.includes(key))
   const services = shown.flatMap(({ items }) => items.filter(({ kind }) => kind === 'service'))
   return `${title} ${services.length}`
 }
 
-/** The number in a description is fixed text: the true one takes its place. */
+/** Puts the true number into a description, where it is fixed text. */
 export const headerDesc = (desc: string, count: number) =>
   desc ? desc.replace(/\d+项/, `${count}项`) : `共${count}项服务`
 
-/** A housekeeping service that an agency only refers to. */
+/** Whether an agency only refers to a housekeeping service. */
 export const isReferral = ({ biz_block, service_kind }: CatalogItem) =>
   Number(biz_block) === 8 && service_kind === 'agency'
 
@@ -106,7 +106,7 @@ interface Provider {
   distanceText?: string
 }
 
-/** The checkout of what is ticked, for the hospital that will do it. */
+/** The way to the checkout with what is ticked, for the hospital that will do it. */
 export function checkoutLink(
   { categoryId }: CategoryParams,
   itemIds: readonly number[],

@@ -21,7 +21,7 @@ type Props = {
   onCheckout: () => void
 }
 
-/** What is ticked, what it costs and the way on. */
+/** Shows what is ticked, what it costs and the way on. */
 export function CheckoutBar({ multiSelected, selected, untick, untickAll, onCheckout }: Props) {
   const count = multiSelected.length
   usePeopleAhead()
@@ -68,7 +68,7 @@ export function CheckoutBar({ multiSelected, selected, untick, untickAll, onChec
   )
 }
 
-/** Whom and where the checkout offers is read while the family is still choosing. */
+/** Reads whom and where the checkout offers, while the family is still choosing. */
 function usePeopleAhead() {
   const enabled = useAuth().token !== null
   useScreenQuery({ ...familyElders, enabled, notifyOnChangeProps: [] })

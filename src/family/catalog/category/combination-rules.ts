@@ -18,7 +18,9 @@ export const MUTEX_GROUP_DESC = {
   block6: '康养生态服务仅支持提交咨询预约，不产生支付订单',
 } as const
 
-/** No hospital does what another one keeps for itself. */
+/**
+ * Why services of two hospitals do not go together: none does what another one keeps for itself.
+ */
 export const OTHER_HOSPITAL = '所选服务为不同医院的专属项目，请分开下单'
 
 type Ruled = Pick<CatalogItem, 'biz_block' | 'biz_group' | 'biz_form' | 'item_meta'>
@@ -33,7 +35,7 @@ export const canCombine = (item: Ruled) =>
   !['solo', 'postop', 'consult'].includes(groupOf(item)) &&
   ![ADAPTATION, CONSULT].includes(blockOf(item))
 
-/** Why an item cannot join those that are ticked; nothing when it can. */
+/** Says why an item cannot join those that are ticked; nothing when it can. */
 export function lockReason(ticked: readonly Ruled[], item: Ruled): string | undefined {
   if (!canCombine(item)) return aloneReason(item)
   const isMedical = blockOf(item) === MEDICAL

@@ -4,7 +4,7 @@ import type { CatalogItem, ItemMeta } from '@/domain/catalog/catalog-item'
 
 const DAY = 1440
 
-/** Two decimals or none: 12 reads "12", 12.5 reads "12.50". */
+/** Writes a price with two decimals or none: 12 reads "12", 12.5 reads "12.50". */
 export function fmtPrice(amount: number): string {
   const value = Number(amount) || 0
   return Number.isInteger(value) ? String(value) : value.toFixed(2)
@@ -15,7 +15,7 @@ export const priceAndUnit = ({ price, duration_min }: CatalogItem) => ({
   unit: duration_min >= DAY ? '/期' : '/次',
 })
 
-/** How long it takes, and a note that is too long for a chip alone. */
+/** Says how long a service takes, with a note that is too long for a chip alone. */
 export function durationText({ duration_min }: CatalogItem, note = ''): string {
   const duration =
     duration_min >= DAY ? `${Math.round(duration_min / DAY)}天服务周期` : `${duration_min}分钟`
@@ -39,7 +39,10 @@ const BADGES: Record<string, Record<string, StatusEntry>> = {
   },
 }
 
-/** How risky it is, whether it needs a doctor and where it is done: for medical services only. */
+/**
+ * Says how risky a service is, whether it needs a doctor and where it is done: for medical ones
+ * only.
+ */
 export function badgesOf(meta: ItemMeta | undefined): StatusEntry[] {
   if (!meta?.tab_key) return []
   const values = meta as Record<string, unknown>
@@ -48,7 +51,7 @@ export function badgesOf(meta: ItemMeta | undefined): StatusEntry[] {
   )
 }
 
-/** What the details add for procedures that need more than a visit. */
+/** Says what else there is to know of procedures that need more than a visit. */
 export function cautionsOf({ risk_level, order_required, service_form }: ItemMeta = {}) {
   return {
     invasive:

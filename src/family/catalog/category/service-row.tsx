@@ -12,10 +12,10 @@ type Props = {
   /** How the page calls the service. */
   entry: { label?: string; note?: string }
   record: CatalogItem
-  /** Without a box the row opens the service. */
+  /** How the row's box stands. Without a box the row opens the service. */
   box?: 'empty' | 'ticked' | 'locked'
   onPress: () => void
-  /** Of the details below it. */
+  /** Whether the details below the row are open. */
   expanded: boolean
   onToggle: () => void
 }

@@ -12,16 +12,16 @@ import { canCombine } from './combination-rules'
 import { ConsultCard, MallCard } from './fixed-entries'
 import { ServiceRow } from './service-row'
 
-/** By consult key. */
+/** How each consult business shows, by its key. */
 export type ConsultConfigs = Record<string, { visible: boolean; travelRoutes: TravelRoute[] }>
 
 interface SectionsProps {
-  /** By name, for entries without a record of their own. */
+  /** The services by name, for entries without a record of their own. */
   itemsMap: ReadonlyMap<string, CatalogItem>
   consultConfigs?: ConsultConfigs
   /** The ticked ids. */
   multiSelected: readonly number[]
-  /** Every section is open and stays so. */
+  /** Whether every section is open and stays so. */
   forceOpen: boolean
   onToggleMulti: (item: CatalogItem) => void
   /** Why an item cannot be ticked now. */
@@ -105,7 +105,7 @@ const recordOf = ({ raw, name }: ServiceEntry, itemsMap: SectionsProps['itemsMap
 
 type EntriesProps = SectionsProps & {
   section: CatalogSection
-  /** Those of the section that there is something to show of. */
+  /** The entries of the section that there is something to show of. */
   entries: readonly CatalogEntry[]
 }
 

@@ -12,8 +12,8 @@ import {
 import type { ConsultConfigs } from './service-sections'
 
 /**
- * What a category page reads. Each part fails alone, and what was read stays, also when the family
- * changes to another city: then until that one has answered.
+ * Reads what a category page shows. Each part fails alone, and what was read stays, also when the
+ * family changes to another city: then until that one has answered.
  */
 export function useCategoryCatalog(place: ServicePlace) {
   const items = useScreenQuery(catalogItems(place))
@@ -32,9 +32,9 @@ export function useCategoryCatalog(place: ServicePlace) {
   }
 
   return {
-    /** Undefined until the first answer. */
+    /** The services; undefined until the first answer. */
     items: known?.list,
-    /** Of the parts that have no answer for this place. */
+    /** The failures of the parts that have no answer for this place. */
     errors: {
       items: items.data ? null : items.error,
       businesses: businesses.data ? null : businesses.error,

@@ -3,9 +3,11 @@ import { showAlert } from '@/core/dialogs/dialog-bus'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { lockReason } from './combination-rules'
 
-/** The services that are ticked for one order. They outlive tabs and trips to the checkout. */
+/**
+ * Holds the services that are ticked for one order. They outlive tabs and trips to the checkout.
+ */
 export function useTicked(items: readonly CatalogItem[]) {
-  /** In the order in which they were ticked. */
+  /** The ticked ids, in the order in which they were ticked. */
   const [multiSelected, setMultiSelected] = useState<readonly number[]>([])
   const selected = items.filter(({ id }) => multiSelected.includes(id))
   const lockReasonOf = (item: CatalogItem) => lockReason(selected, item)

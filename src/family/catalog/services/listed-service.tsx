@@ -8,7 +8,7 @@ import { Text } from '@/core/ui/text'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { factsOf } from './service-list'
 
-/** What leads to a page of its own instead of being ticked. */
+/** The forms of services that lead to a page of their own instead of being ticked. */
 const FORMS: Readonly<Record<string, string>> = { activity: '活动', consult: '咨询' }
 
 type Props = { item: CatalogItem; isSelected: boolean; onPress: () => void }

@@ -3,12 +3,12 @@ import { BIZ_BLOCK_LABEL } from '@/domain/catalog/taxonomy'
 import type { ServiceCategory, ServicesCatalog } from './services-catalog'
 
 interface Filter {
-  /** Null shows all of them. */
+  /** The category to show; null shows all of them. */
   categoryId: number | null
   text: string
 }
 
-/** The services that fit, by category: a category without any is left out. */
+/** Groups the services that fit by category. One without any is left out. */
 export function groupsOf(
   { categories, items }: ServicesCatalog,
   { categoryId, text }: Filter,
@@ -29,9 +29,9 @@ export function groupsOf(
     .filter(({ data }) => data.length > 0)
 }
 
-/** Services that are booked together here share one form. */
+/** What is ticked. Services that are booked together here share one form. */
 export interface Selection {
-  /** In the order in which they were ticked. */
+  /** The ticked ids, in the order in which they were ticked. */
   ids: number[]
   form?: string
 }

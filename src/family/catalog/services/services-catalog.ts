@@ -33,10 +33,10 @@ export function saveCopy({ categories, items }: ServicesCatalog) {
   localStore.set(COPY, JSON.stringify({ categories, items })).catch(() => {})
 }
 
-/** `version` is that of the items: they are sent only when there are others. */
+/** The catalogue with the version of its items: they are sent only when there are others. */
 type Versioned = ServicesCatalog & { version?: string }
 
-/** The whole catalogue. Unless both lists come whole it fails. */
+/** The whole catalogue. It fails unless both lists come whole. */
 export const allServices = queryOptions({
   queryKey: ['catalog', 'services'],
   queryFn: async ({ client, queryKey }): Promise<Versioned> => {

@@ -8,8 +8,8 @@ import { allServices, saveCopy, savedServices } from './services-catalog'
 const PERIOD = 3000
 
 /**
- * The catalogue as it is on sale now: first what the device remembers of it, then what the backend
- * says, again and again while the screen is in focus. A failure leaves what is shown.
+ * Gives the catalogue as it is on sale now: first what the device remembers of it, then what the
+ * backend says, again and again while the screen is in focus. A failure leaves what is shown.
  */
 export function useServicesCatalog() {
   const copy = useQuery(savedServices)

@@ -5,28 +5,30 @@ import type { CoreBlock } from '../composition'
 import { bySort, type HomeContent } from '../home-content'
 
 export interface GridTile {
-  /** The category whose page it opens. */
+  /** The category whose page the tile opens. */
   key: string
   title: string
   note: string
   icon?: string
   tone: Tone
-  /** The console's own, in place of the tone's. */
+  /** The colours that the console gave the tile, in place of its tone's. */
   colors: { bg?: unknown; color?: unknown }
-  /** The city offers nothing of it. */
+  /** Whether the city offers nothing of the category. */
   isEmpty: boolean
 }
 
-/** A category that the app does not know looks like the first. */
+/** How a category's tile looks. One that the app does not know looks like the first. */
 export const tileStyleOf = (categoryId: number | string): { icon: string; tone: Tone } =>
   HOME_GRIDS.find(({ key }) => key === Number(categoryId)) ?? HOME_GRIDS[0]!
 
-/** Housekeeping and home cooking stand on the page of another category. */
+/**
+ * The categories without a tile: housekeeping and home cooking stand on the page of another one.
+ */
 const WITHOUT_TILE = [7, 8]
 
 const NOTHING_HERE = '该城市暂未上架'
 
-/** The categories as tiles, in the words and colours that the console gave them. */
+/** Gives the categories as tiles, in the words and colours that the console gave them. */
 export function gridTiles(
   { items }: CoreBlock<'serviceGrid'>,
   { categories, counts }: Pick<HomeContent, 'categories' | 'counts'>,
@@ -78,7 +80,7 @@ export function gridTiles(
   })
 }
 
-/** How the console wants the tiles laid out, where it says something possible. */
+/** Says how the console wants the tiles laid out, where it says something possible. */
 export function gridLayout({ layout }: CoreBlock<'serviceGrid'>) {
   const { columns, iconPosition, cardRadius, gap } = layout ?? {}
   return {

@@ -9,9 +9,9 @@ import { RichTextRenderer } from './rich-text'
 
 type Props = {
   data: CustomAd
-  /** "mini" is 108 high and shows badge and titles only. */
+  /** How large the ad is: "mini" is 108 high and shows badge and titles only. */
   layout?: 'banner' | 'mini'
-  /** The page decides where the ad leads. */
+  /** Called at a tap: the page decides where the ad leads. */
   onPress?: () => void
 }
 
@@ -102,7 +102,7 @@ type TagProps = {
   className: string
 }
 
-/** White on the accent colour, as wide as its text. */
+/** A mark in white on the accent colour, as wide as its text. */
 function Tag({ text, look, radius, className }: TagProps) {
   return (
     <View style={{ alignItems: PLACES[look.align] }}>

@@ -4,7 +4,7 @@ export interface CustomAd {
   subtitle?: string
   coverUrl?: string
   badgeText?: string
-  /** Of the badge and of the button. */
+  /** The colour of the badge and of the button. */
   badgeColor?: string
   textColor?: string
   bgColor?: string
@@ -16,7 +16,7 @@ export interface CustomAd {
   /** A path of the app, or a web address. */
   jumpTarget?: string
 
-  /** The backend hands it to the apps only while it is on, and within these times. */
+  /** Whether the ad is on. The backend hands it to the apps only then, and within its times. */
   status?: 'on' | 'off'
   startAt?: string
   endAt?: string
@@ -25,16 +25,16 @@ export interface CustomAd {
 export interface RichBlock {
   kind: 'p' | 'h2' | 'h3' | 'quote' | 'hr' | 'image' | 'ul' | 'ol'
   text?: string
-  /** Of lists. */
+  /** The entries of a list. */
   items?: string[]
-  /** Of pictures. */
+  /** The address of a picture. */
   src?: string
   caption?: string
 }
 
 const HEX_COLOR = /^#([0-9a-f]{3}|[0-9a-f]{6})$/i
 
-/** A colour that somebody typed, when it is one that every platform draws. */
+/** Gives a colour that somebody typed, when it is one that every platform draws. */
 export function safeColor(value: unknown, fallback: string): string {
   const text = String(value ?? '').trim()
   return HEX_COLOR.test(text) ? text : fallback

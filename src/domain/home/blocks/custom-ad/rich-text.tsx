@@ -7,7 +7,7 @@ import { type RichBlock, safeColor } from './custom-ad'
 
 type Props = { blocks?: RichBlock[]; textColor?: string }
 
-/** Text that was composed at the console: typed pieces, so that nothing in it can run. */
+/** Draws text that was composed at the console: typed pieces, so that nothing in it can run. */
 export function RichTextRenderer({ blocks, textColor }: Props) {
   const color = safeColor(textColor, palette.adText)
   return (

@@ -6,7 +6,7 @@ import type { CatalogItem, CookingOption, SpecSelections } from '@/domain/catalo
 export interface CookingSelection {
   dinerKey?: string
   ingredientKey?: string
-  /** In the order in which they were chosen. */
+  /** The keys of the tastes, in the order in which they were chosen. */
   tasteKeys: string[]
 }
 
@@ -16,7 +16,7 @@ export const cookingOptionsOf = ({ item_meta }: CatalogItem) => ({
   tastes: safeArray(item_meta?.tasteOptions),
 })
 
-/** What was touched, and the first option of everything else. */
+/** Gives what was touched, and the first option of everything else. */
 export function getCookingSel(item: CatalogItem, touched?: CookingSelection): CookingSelection {
   const { diners, ingredients } = cookingOptionsOf(item)
   return {
@@ -38,14 +38,14 @@ export function calcCookingPrice(item: CatalogItem, selection: CookingSelection)
   return centsToYuan(yuanToCents(item.price) + surcharge)
 }
 
-/** The choice as a note that travels with the order. */
+/** Writes the choice as a note that travels with the order. */
 export function cookingRemark(item: CatalogItem, selection: CookingSelection): string {
   const { diner, ingredient } = chosenOptions(item, selection)
   const tastes = selection.tasteKeys.length > 0 ? `[口味:${selection.tasteKeys.join('/')}]` : ''
   return `[人数:${diner?.label ?? ''}][食材:${ingredient?.label ?? '厨师备食材'}]${tastes}`
 }
 
-/** The choice as the dish's specifications, by which the checkout prices it. */
+/** Writes the choice as the dish's specifications, by which the checkout prices it. */
 export function cookingSpecs(item: CatalogItem, selection: CookingSelection): SpecSelections {
   const { diner, ingredient } = chosenOptions(item, selection)
   const chosen = {

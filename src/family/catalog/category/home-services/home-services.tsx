@@ -13,7 +13,7 @@ const BLOCKS: Readonly<Record<string, number>> = { 't6-housekeeping': 8, 't6-coo
 
 export const isHomeServicesTab = (key = '') => Object.hasOwn(BLOCKS, key)
 
-/** What is chosen and opened in the two tabs, for as long as the category page is open. */
+/** Holds what is chosen and opened in the two tabs, for as long as the category page is open. */
 export function useHomeServices() {
   const cooking = useCooking()
   const [openPanels, setOpenPanels] = useState<readonly number[]>([])
@@ -69,7 +69,7 @@ export function HomeServices({ tabKey, catalog, state: { cooking, ...panels } }:
   )
 }
 
-/** Wherever their category lists them. */
+/** The services of a business block, wherever their category lists them. */
 const servicesOfBlock = (items: readonly CatalogItem[], block?: number) =>
   items
     .filter((item) => Number(item.biz_block) === block && isOnSale(item))

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { type CookingSelection, getCookingSel } from './cooking-selection'
 
-/** The choices for every dish, for as long as the category page is open. */
+/** Holds the choices for every dish, for as long as the category page is open. */
 export function useCooking() {
   const [touched, setTouched] = useState<Record<number, CookingSelection>>({})
   const change = (id: number, of: (old: CookingSelection) => Partial<CookingSelection>) =>

@@ -3,7 +3,7 @@ import { Text } from '@/core/ui/text'
 import { ProviderBlock } from './provider-block'
 import type { HospitalPicker } from './use-hospital-picker'
 
-/** What everybody who orders medical care has to know, and who will carry it out. */
+/** Tells what everybody who orders medical care has to know, and who will carry it out. */
 export const MedicalHead = ({ picker }: { picker: HospitalPicker }) => (
   <>
     <Text className="bg-warning-soft px-4 py-1.5 text-warning">

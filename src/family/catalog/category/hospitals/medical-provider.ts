@@ -7,7 +7,7 @@ export interface MedicalProvider {
   hospitalLevel?: string
   address?: string
   distanceText?: string
-  /** Its staff come to the home; otherwise the elder goes there. */
+  /** Whether the hospital's staff come to the home; otherwise the elder goes there. */
   canDispatch: boolean
   certs?: Certificate[] | null
 }
@@ -15,7 +15,7 @@ export interface MedicalProvider {
 interface Certificate {
   cert_type: string
   cert_no_masked: string
-  /** Without an end, it holds for good. */
+  /** When the certificate ends. Without an end, it holds for good. */
   valid_until?: string | null
   status: string
 }
@@ -31,7 +31,7 @@ interface Search {
   point?: { latitude: number; longitude: number } | null
 }
 
-/** Without a point, the county alone decides who is near. */
+/** Finds the hospitals near the family. Without a point, the county alone decides which are. */
 export async function findProviders({ cityId, regionId, point }: Search) {
   const { providers, emptyReason } = await read<{
     providers?: MedicalProvider[]
@@ -54,7 +54,7 @@ export const countiesOf = (cityId: number | null) => ({
 const isSame = (a: MedicalProvider, b: MedicalProvider | null) =>
   b !== null && Number(a.orgId) === Number(b.orgId)
 
-/** The hospital chosen before, if it is still there, else the first. */
+/** Gives the hospital chosen before, if it is still there, else the first. */
 export const chosenAmong = (providers: MedicalProvider[], before: MedicalProvider | null) =>
   providers.find((one) => isSame(one, before)) ?? providers[0] ?? null
 

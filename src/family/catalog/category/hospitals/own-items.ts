@@ -3,7 +3,9 @@ import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { ownerOf } from '../combination-rules'
 import type { HospitalPicker } from './use-hospital-picker'
 
-/** A service that one hospital keeps for itself is done by it, whichever was chosen before. */
+/**
+ * Puts the hospital in place that keeps a ticked service for itself, whichever was chosen before.
+ */
 export function withOwner(picker: HospitalPicker, ticked: readonly CatalogItem[]): HospitalPicker {
   const own = ticked.find(ownerOf)
   if (!own) return picker

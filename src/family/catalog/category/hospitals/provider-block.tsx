@@ -10,10 +10,13 @@ import { Text } from '@/core/ui/text'
 import { type County, type MedicalProvider, providerText, validityText } from './medical-provider'
 import type { HospitalPicker } from './use-hospital-picker'
 
-/** Below this height open cards would leave too little of the services. */
+/**
+ * How high a window has to be for open cards: in a lower one they would leave too little of the
+ * services.
+ */
 const TALL = 780
 
-/** Which hospital will send its nurses. It stays while the services scroll below it. */
+/** Asks which hospital will send its nurses. It stays while the services scroll below it. */
 export function ProviderBlock({ picker }: { picker: HospitalPicker }) {
   const { height } = useWindowDimensions()
   const [isOpen, setOpen] = useState(height >= TALL)

@@ -37,7 +37,10 @@ const IDLE: State = {
 /** How long the family's city may take to be found, in ms, before there counts as none. */
 const CITY_TIME = 1500
 
-/** Begins anew whenever the page comes into focus or the family is served elsewhere. */
+/**
+ * Finds the hospitals to choose from, anew whenever the page comes into focus or the family is
+ * served elsewhere.
+ */
 export function useHospitalPicker(isWanted: boolean, { cityId, regionId }: ServicePlace) {
   const isShown = useIsFocused() && isWanted
   const [state, setState] = useState(IDLE)
