@@ -1,8 +1,12 @@
+import { drawDuePictures } from './auth/captcha-pool'
 import type { Db } from './core/store'
 import { closeUnpaidOrders } from './mall/order-moves'
 import { runActivities } from './orders/activity-orders'
 import { expirePushes } from './orders/pushes'
 import { receiveLatePayments } from './payments/payments'
+import { forgetOldConversations } from './support/assistant/conversations'
+import { endLeftVoiceCalls } from './support/calls'
+import { endLeftPrivacyCalls } from './support/privacy-calls'
 
 /** What happens by itself. It has happened before any request is handled, so no handler asks. */
 export function passTime(db: Db, now: number) {
@@ -11,4 +15,8 @@ export function passTime(db: Db, now: number) {
   closeUnpaidOrders(db, now)
   expirePushes(db, now)
   runActivities(db, now)
+  endLeftVoiceCalls(db, now)
+  endLeftPrivacyCalls(db, now)
+  forgetOldConversations(db, now)
+  drawDuePictures(db, now)
 }

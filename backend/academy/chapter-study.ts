@@ -7,7 +7,7 @@ import { collection, type Db, type Row } from '../core/store'
 import { fileAddress } from '../files/stored-files'
 import { type ChapterRecord, shownChaptersOf, studyResources } from './course-records'
 import { dealt, delivered, drawQuestions, scored } from './drawing'
-import { herTask, herTasks, refuseExpired } from './members'
+import { refuseExpired, syncHerTask, syncHerTasks } from './members'
 import {
   type DrawnQuestion,
   type ProgressRecord,
@@ -61,7 +61,7 @@ const isQuiz = ({ content_type }: ChapterRecord) => content_type === 'quiz'
 
 /** The chapter of the path, within the task that she names, or 404. */
 function herChapter(call: InApp, taskId: unknown, fits: (chapter: ChapterRecord) => boolean) {
-  const { task, record } = herTask(call, taskId)
+  const { task, record } = syncHerTask(call, taskId)
   const found = chaptersIn(call.db, task).find(({ id }) => id === Number(call.params.id))
   return { task, record, chapter: ownOr404(found, fits) }
 }
@@ -84,7 +84,7 @@ export const chapterStudy: Area = {
 
     api.get(`${PATH}/quiz`, 'caregiver', (call) => {
       const { db, caller } = call
-      const found = herTasks(call)
+      const found = syncHerTasks(call)
         .flatMap(({ task }) => chaptersIn(db, task))
         .find(({ id }) => id === Number(call.params.id))
       const { id, quiz_category_id, quiz_count, quiz_difficulty } = ownOr404(found, isQuiz)

@@ -4,7 +4,7 @@ import { MINUTE } from '../core/clock'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { dealt, delivered, questionsOf } from './drawing'
-import { herTask, refuseExpired } from './members'
+import { refuseExpired, syncHerTask } from './members'
 import { handIn, paperOf, progressOf } from './progress'
 import { type ProgressRecord, progressRecords, type TaskRecord } from './records'
 
@@ -35,7 +35,7 @@ export const finalExam: Area = {
   routes(api) {
     api.get(`${PATH}/exam`, 'caregiver', (call): StartedExam => {
       const { db, now } = call
-      const { task, record } = herTask(call, call.params.id)
+      const { task, record } = syncHerTask(call, call.params.id)
       const resumed = record.openAttempt
       const { questions } = resumed ?? openAttempt(db, task, record, now).openAttempt!
       return {
@@ -47,12 +47,16 @@ export const finalExam: Area = {
 
     // Without an open attempt it is a repeat, whose answer was lost: it gets the same result.
     api.post(`${PATH}/exam`, 'caregiver', (call) => {
-      const { task, record } = herTask(call, call.params.id)
+      const { task, record } = syncHerTask(call, call.params.id)
       const { result } = handIn(call.db, task, record, call.body.answers, call.now)
       if (!result) throw refusal('考试尚未开始')
       return result
     })
 
-    api.get(`${PATH}/result`, 'caregiver', (call) => herTask(call, call.params.id).record.result)
+    api.get(
+      `${PATH}/result`,
+      'caregiver',
+      (call) => syncHerTask(call, call.params.id).record.result,
+    )
   },
 }

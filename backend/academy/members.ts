@@ -9,7 +9,7 @@ import { maskedPhone } from '../core/masks'
 import type { Cities } from '../core/scope'
 import type { Db } from '../core/store'
 import { cityNameOf } from '../location/cities'
-import { progressOf, settled } from './progress'
+import { closeLateAttempt, progressOf } from './progress'
 import { type ProgressRecord, progressRecords, studyTasks, type TaskRecord } from './records'
 
 export type TaskScope = Pick<
@@ -42,19 +42,19 @@ export const caregiversIn = (db: Db, scope: TaskScope) =>
 const enrol = (db: Db, taskId: number, accountId: number) =>
   db(progressRecords).insert({ taskId, accountId, chapters: {}, attempts: 0 })
 
-/** All records of a task, whatever their cities. */
-export function recordsOf(db: Db, task: TaskRecord, now: number) {
+/** Brings a task's records up to date, and gives them all, whatever their cities. */
+export function syncRecords(db: Db, task: TaskRecord, now: number) {
   const records = db(progressRecords).list({ taskId: task.id })
   const known = new Set(records.map(({ accountId }) => accountId))
   for (const { id } of caregiversIn(db, task)) {
     if (!known.has(id)) records.push(enrol(db, task.id, id))
   }
-  return records.map((record) => settled(db, task, record, now))
+  return records.map((record) => closeLateAttempt(db, task, record, now))
 }
 
-/** The records of a task that a console may see and act on. */
-export const membersOf = ({ db, now, cities }: AtDesk, task: TaskRecord) =>
-  recordsOf(db, task, now).filter(
+/** Brings a task's records up to date, and gives those that a console may see and act on. */
+export const syncMembers = ({ db, now, cities }: AtDesk, task: TaskRecord) =>
+  syncRecords(db, task, now).filter(
     ({ accountId }) =>
       cities.has(cityIdOf(db, accountId)) && !db(accounts).get(accountId)?.deletedAt,
   )
@@ -79,7 +79,7 @@ const concerns = (task: TaskRecord, holds: Cities['has']) =>
       task.assign_city_ids.length === 0 ||
       task.assign_city_ids.some(holds)
 
-/** The newest first. */
+/** The tasks that a console lists, the newest first. */
 export const tasksAtDesk = ({ db, cities }: AtDesk) =>
   db(studyTasks).page({ fits: (task) => concerns(task, cities.has) }).list
 
@@ -87,8 +87,11 @@ export const tasksAtDesk = ({ db, cities }: AtDesk) =>
 export const taskAtDesk = ({ db, cities }: AtDesk, id: unknown) =>
   ownOr404(db(studyTasks).get(Number(id)), (task) => concerns(task, cities.reaches))
 
-/** The tasks that show in her app, the newest first, each with her record. */
-export function herTasks({ db, now, caller }: InApp) {
+/**
+ * Enrols a caregiver in the tasks that concern her by now. Gives all that show in her app, the
+ * newest first, each with her record as it is now.
+ */
+export function syncHerTasks({ db, now, caller }: InApp) {
   const records = db(progressRecords).list({ accountId: caller.id })
   return db(studyTasks)
     .page({ fits: ({ is_active, startAt }) => is_active && now >= (startAt ?? 0) })
@@ -96,14 +99,14 @@ export function herTasks({ db, now, caller }: InApp) {
       const record =
         records.find(({ taskId }) => taskId === task.id) ??
         (isInScope(db, task, caller) ? enrol(db, task.id, caller.id) : undefined)
-      return record ? { task, record: settled(db, task, record, now) } : []
+      return record ? { task, record: closeLateAttempt(db, task, record, now) } : []
     })
 }
 
-/** One of them, or 404. */
-export const herTask = (call: InApp, id: unknown) =>
+/** One task that shows in her app, with her record as it is now, or 404. */
+export const syncHerTask = (call: InApp, id: unknown) =>
   ownOr404(
-    herTasks(call).find(({ task }) => task.id === Number(id)),
+    syncHerTasks(call).find(({ task }) => task.id === Number(id)),
     () => true,
   )
 

@@ -15,7 +15,7 @@ import type { Cities } from '../core/scope'
 import { SpreadsheetAnswer } from '../core/spreadsheet'
 import type { Db } from '../core/store'
 import { tell } from '../notices/notices'
-import { memberRow, membersOf, taskAtDesk, tasksAtDesk } from './members'
+import { memberRow, syncMembers, taskAtDesk, tasksAtDesk } from './members'
 import { certify, progressOf, targetOf } from './progress'
 import {
   progressRecords,
@@ -32,7 +32,7 @@ type AtDesk = { db: Db; now: number; cities: Cities }
 const timeOf = (time: number | null | undefined) => (time ? localTime(time) : null)
 
 function progressRow(call: AtDesk, task: TaskRecord): StudyTaskProgress {
-  const members = membersOf(call, task).map((record) => progressOf(call.db, task, record))
+  const members = syncMembers(call, task).map((record) => progressOf(call.db, task, record))
   const total = members.length
   const learned = members.filter(({ finished }) => finished).length
   const attended = members.filter(({ score }) => score !== null).length
@@ -56,7 +56,7 @@ function progressRow(call: AtDesk, task: TaskRecord): StudyTaskProgress {
 }
 
 const memberRows = (call: AtDesk, task: TaskRecord): StudyTaskMember[] =>
-  membersOf(call, task).map((record) => ({
+  syncMembers(call, task).map((record) => ({
     ...memberRow(call.db, task, record),
     score: record.result?.score ?? null,
     passed: record.result?.passed ?? null,
@@ -66,7 +66,7 @@ const memberRows = (call: AtDesk, task: TaskRecord): StudyTaskMember[] =>
   }))
 
 const unfinishedOf = (call: AtDesk, task: TaskRecord) =>
-  membersOf(call, task).filter((record) => !progressOf(call.db, task, record).finished)
+  syncMembers(call, task).filter((record) => !progressOf(call.db, task, record).finished)
 
 function certificateRow(db: Db, certificate: TrainingCertificate): StudyCertificate {
   const account = db(accounts).get(certificate.accountId)
@@ -128,7 +128,7 @@ export const studyMonitor: Area = {
         const task = taskAtDesk(call, call.params.id)
         const changed = frozen
           ? unfinishedOf(call, task).filter((record) => !record.frozen)
-          : membersOf(call, task).filter((record) => record.frozen)
+          : syncMembers(call, task).filter((record) => record.frozen)
         const notice = frozen
           ? {
               title: '接单权限已冻结',
@@ -155,7 +155,7 @@ export const studyMonitor: Area = {
 
     api.post(`${PATH}/certificates/issue`, { ...TEACHERS, action: '发放培训合格证' }, (call) => {
       const task = taskAtDesk(call, call.body.task_id)
-      const passed = membersOf(call, task).filter(({ result }) => result?.passed)
+      const passed = syncMembers(call, task).filter(({ result }) => result?.passed)
       const issued = passed.filter((record) => certify(call.db, task, record, call.now)).length
       call.logAs(`为「${task.title}」发放 ${issued} 张合格证`)
       return { issued, total: passed.length }

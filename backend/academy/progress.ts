@@ -80,8 +80,8 @@ export function handIn(
   return db(progressRecords).update(record.id, { result, attempts, openAttempt: undefined })
 }
 
-/** The record as it is now: an attempt that was never handed in has failed. */
-export const settled = (db: Db, task: TaskRecord, record: ProgressRecord, now: number) =>
+/** Fails an attempt that was never handed in. Gives the record as it is now. */
+export const closeLateAttempt = (db: Db, task: TaskRecord, record: ProgressRecord, now: number) =>
   record.openAttempt && now > record.openAttempt.endsAt + GRACE
     ? handIn(db, task, record, {}, now)
     : record

@@ -3,7 +3,7 @@ import { DAY, localDate, timeAt } from '../core/clock'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { openAttempt } from './final-exam'
-import { recordsOf } from './members'
+import { syncRecords } from './members'
 import { handIn } from './progress'
 import { papers, questionCategories, questions, studyTasks, type TaskRecord } from './records'
 import { SAMPLE_QUESTIONS } from './sample-questions'
@@ -36,7 +36,7 @@ function fillBank(db: Db) {
 /** She sits the exam, and knows so many of its answers. */
 function sit(db: Db, task: TaskRecord, phone: string, known: number, now: number) {
   const account = db(accounts).find({ role: 'caregiver', phone })
-  const record = recordsOf(db, task, now).find(({ accountId }) => accountId === account?.id)
+  const record = syncRecords(db, task, now).find(({ accountId }) => accountId === account?.id)
   if (!record) return
   const sitting = openAttempt(db, task, record, now)
   const right = sitting.openAttempt!.questions.slice(0, known)

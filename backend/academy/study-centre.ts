@@ -6,7 +6,7 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { herChapters } from './chapter-study'
-import { herTask, herTasks, isExpired } from './members'
+import { isExpired, syncHerTask, syncHerTasks } from './members'
 import { paperOf, progressOf, targetOf } from './progress'
 import { type ProgressRecord, studyPoints, type TaskRecord } from './records'
 
@@ -61,12 +61,12 @@ export const studyCentre: Area = {
     })
 
     api.get(`${PATH}/tasks`, 'caregiver', (call) => ({
-      list: herTasks(call).map(({ task, record }) => taskCard(call.db, task, record, call.now)),
+      list: syncHerTasks(call).map(({ task, record }) => taskCard(call.db, task, record, call.now)),
     }))
 
     api.get(`${PATH}/tasks/:id/detail`, 'caregiver', (call): CaregiverStudyDetail => {
       const { db, now } = call
-      const { task, record } = herTask(call, call.params.id)
+      const { task, record } = syncHerTask(call, call.params.id)
       const card = taskCard(db, task, record, now)
       const paper = paperOf(db, task)
       return {

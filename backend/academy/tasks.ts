@@ -15,7 +15,7 @@ import {
   caregiversIn,
   isInScope,
   memberRow,
-  membersOf,
+  syncMembers,
   type TaskScope,
   taskAtDesk,
   tasksAtDesk,
@@ -83,7 +83,7 @@ const countIn = ({ db, cities }: AtDesk, scope: TaskScope) =>
   caregiversIn(db, scope).filter(({ id }) => cities.has(cityIdOf(db, id))).length
 
 function taskRow(call: AtDesk, task: TaskRecord): StudyTask {
-  const members = membersOf(call, task)
+  const members = syncMembers(call, task)
   const completed = members.filter((one) => progressOf(call.db, task, one).status === 'completed')
   return {
     ...pick(task, [
@@ -142,7 +142,7 @@ export const studyTaskDesk: Area = {
 
     api.get(`${PATH}/:id/records`, TEACHERS, (call) => {
       const task = taskAtDesk(call, call.params.id)
-      return { list: membersOf(call, task).map((record) => memberRow(call.db, task, record)) }
+      return { list: syncMembers(call, task).map((record) => memberRow(call.db, task, record)) }
     })
 
     api.post(PATH, { ...TEACHERS, action: '新建学习任务' }, (call) => {

@@ -55,8 +55,7 @@ const SHOWN = 12
 const QUOTA: Record<string, string> = { auth_failed: 'invalid', quota_exhausted: 'exhausted' }
 
 /** A background for the slider captcha; none while generation is off or has made nothing. */
-export function poolDrawing(db: Db, now: number) {
-  catchUp(db, now)
+export function poolDrawing(db: Db) {
   const total = db(pictures).count()
   if (!settingsOf(db).enabled || total === 0) return undefined
   return db(pictures).page({ offset: randomInt(total), limit: 1 }).list[0]?.drawing
@@ -79,13 +78,11 @@ export const captchaPool: Area = {
       }
     })
 
-    api.put(PATH, { ...ADMINS, action: '保存生图配置' }, ({ db, body, now, logAs }) => {
+    api.put(PATH, { ...ADMINS, action: '保存生图配置' }, ({ db, body, logAs }) => {
       const model = MODELS.find(({ id }) => id === body.model)
       if (!model) throw badField('请选择 Model ID')
       const size = model.sizes.find((known) => known === body.size)
       if (!size) throw badField('该模型不支持所选尺寸')
-      // What was due until now is made by the old settings.
-      catchUp(db, now)
       const { enabled } = db(saved).update(1, {
         model: model.id,
         size,
@@ -122,7 +119,7 @@ export const captchaPool: Area = {
       const { db, body, now, logAs } = call
       const count = body.count === undefined ? settingsOf(db).batchSize : body.count
       const planned = wholeField(count, 1, MOST_A_BATCH, '生成张数')
-      const reason = isRunning(catchUp(db, now))
+      const reason = isRunning(db(batches).get(1)!)
         ? '已有任务进行中，请稍候'
         : unreadiness(db)?.message
       logAs(reason ? `未启动：${reason}` : `${planned} 张`)
@@ -131,8 +128,8 @@ export const captchaPool: Area = {
       return { started: true }
     })
 
-    api.get(`${PATH}/assets`, ADMINS, ({ db, now }): CaptchaAssetPool => {
-      const batch = catchUp(db, now)
+    api.get(`${PATH}/assets`, ADMINS, ({ db }): CaptchaAssetPool => {
+      const batch = db(batches).get(1)!
       const { list, total } = db(pictures).page({ limit: SHOWN })
       return {
         total,
@@ -180,8 +177,8 @@ const doneOf = ({ produced, failures }: Batch) => produced + failures.length
 
 const isRunning = (batch: Batch) => doneOf(batch) < batch.planned
 
-/** The batch as it stands by now: its pictures come one after the other. */
-function catchUp(db: Db, now: number) {
+/** Draws what is due of the running batch: its pictures come one after the other. */
+export function drawDuePictures(db: Db, now: number) {
   const batch = db(batches).get(1)!
   while (isRunning(batch)) {
     const at = batch.startedAt + (doneOf(batch) + 1) * PICTURE_MS
@@ -195,5 +192,4 @@ function catchUp(db: Db, now: number) {
     }
     db(batches).put(batch)
   }
-  return batch
 }

@@ -35,7 +35,7 @@ export const captcha: Area = {
   name: 'captcha',
   routes(api) {
     api.get('/api/v1/sms/slider-captcha', 'public', ({ db, now }) => {
-      const { gapX, shown } = drawSliderPuzzle(poolDrawing(db, now))
+      const { gapX, shown } = drawSliderPuzzle(poolDrawing(db))
       const captchaId = issue(db, sliderCaptchas, now, { gapX, wrongTries: 0, isPassed: false })
       return { captchaId, ...shown }
     })

@@ -6,7 +6,7 @@ import { limitedText } from '../core/body'
 import { HOUR, localTime, MINUTE } from '../core/clock'
 import type { Scene } from '../core/levers'
 import type { Area } from '../core/platform'
-import { collection, type Db } from '../core/store'
+import { among, collection, type Db } from '../core/store'
 import { isSame, seal } from '../files/secret'
 import { type OrderRecord, serviceOrders } from '../orders/order-record'
 import {
@@ -38,6 +38,7 @@ export const voiceCalls = collection<VoiceCall>('voice_calls', [
   'orderId',
   'city_id',
   ['caregiverId', 'status'],
+  'status',
 ])
 
 const RECORDINGS = '/api/v1/call/recordings'
@@ -65,10 +66,9 @@ export const calls: Area = {
       return { canCall: true, ...passOf(db, startCall(db, order, side, now), side) }
     })
 
-    api.get('/api/v1/call/pending', 'caregiver', ({ db, caller, now }) => ({
+    api.get('/api/v1/call/pending', 'caregiver', ({ db, caller }) => ({
       sessions: db(voiceCalls)
         .list({ caregiverId: caller.id, status: 'pending', callerType: 'family' })
-        .filter((call) => settled(db, call, now).status === 'pending')
         .map(
           (call): PendingCall => ({
             ...passOf(db, call, 'caregiver'),
@@ -89,9 +89,8 @@ export const calls: Area = {
         throw new Refusal(400, 'BAD_ACTION', '请选择接听或拒绝')
       }
       const wanted = body.action === 'accept' ? 'connected' : 'rejected'
-      const { status } = settled(db, call, now)
-      if (status === wanted) return { ok: true }
-      if (status !== 'pending') throw new Refusal(409, 'CALL_OVER', '通话已结束')
+      if (call.status === wanted) return { ok: true }
+      if (call.status !== 'pending') throw new Refusal(409, 'CALL_OVER', '通话已结束')
       const connected = wanted === 'connected' && { connectedAt: now, ...newRecording(db) }
       reportFailure({ db, now }, db(voiceCalls).update(call.id, { status: wanted, ...connected }))
       return { ok: true }
@@ -99,14 +98,14 @@ export const calls: Area = {
 
     api.post('/api/v1/call/end', PARTIES, ({ db, caller, body, now }) => {
       const call = ownOr404(db(voiceCalls).get(Number(body.callSessionId)), tookPart(caller))
-      finish(db, settled(db, call, now), now)
+      endCall(db, call, now)
       return { ok: true }
     })
 
-    api.get('/api/v1/call/records', PARTIES, ({ db, caller, query, now }) => {
+    api.get('/api/v1/call/records', PARTIES, ({ db, caller, query }) => {
       const orderId = orderOfParty(db, caller, query.get('orderId')).id
       const made = db(voiceCalls).list({ orderId }).filter(tookPart(caller))
-      return { records: made.reverse().map((call) => recordOf(settled(db, call, now))) }
+      return { records: made.reverse().map(recordOf) }
     })
 
     api.post(
@@ -222,22 +221,24 @@ function reportFailure(scene: Scene, call: VoiceCall) {
   })
 }
 
-function finish(db: Db, call: VoiceCall, now: number) {
-  if (call.status === 'pending') return db(voiceCalls).update(call.id, { status: 'missed' })
-  if (call.status !== 'connected') return call
+function endCall(db: Db, call: VoiceCall, at: number) {
+  if (call.status === 'pending') db(voiceCalls).update(call.id, { status: 'missed' })
+  if (call.status !== 'connected') return
   // Of a real room the cloud's callback tells when its file is there.
   const stored = voiceServiceOf(db).real ? 'pending_file' : 'done'
-  return db(voiceCalls).update(call.id, {
+  db(voiceCalls).update(call.id, {
     status: 'completed',
-    duration: Math.floor((now - (call.connectedAt ?? now)) / 1000),
+    duration: Math.floor((at - (call.connectedAt ?? at)) / 1000),
     recording: call.recording === 'recording' ? stored : call.recording,
   })
 }
 
-/** The call as it stands by now. */
-function settled(db: Db, call: VoiceCall, now: number) {
-  const end = call.connectedAt ? call.connectedAt + LONGEST_TALK : call.startedAt + LONGEST_RING
-  return now >= end ? finish(db, call, end) : call
+/** Ends the voice calls that nobody has answered or hung up. */
+export function endLeftVoiceCalls(db: Db, now: number) {
+  for (const call of db(voiceCalls).list({ status: among(['pending', 'connected']) })) {
+    const end = call.connectedAt ? call.connectedAt + LONGEST_TALK : call.startedAt + LONGEST_RING
+    if (end <= now) endCall(db, call, end)
+  }
 }
 
 const roomOf = ({ id }: VoiceCall) => FIRST_ROOM + id
@@ -271,8 +272,7 @@ function recordOf(call: VoiceCall): CallRecord {
 }
 
 /** A call in the staff's list of recordings. */
-export function voiceItem(db: Db, listed: VoiceCall, now: number) {
-  const call = settled(db, listed, now)
+export function voiceItem(call: VoiceCall) {
   const { hasRecording: _, ...record } = recordOf(call)
   return {
     ...record,

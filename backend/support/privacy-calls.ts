@@ -12,7 +12,7 @@ import { switchesKey } from '../core/config-keys'
 import type { Scene } from '../core/levers'
 import type { Area } from '../core/platform'
 import { readSetting, saveSetting } from '../core/settings'
-import { collection, type Db } from '../core/store'
+import { among, collection, type Db } from '../core/store'
 import {
   type Call,
   mayHear,
@@ -42,7 +42,11 @@ interface PrivacyCall extends Call {
 /** What comes of a dial: it is taken at once, it rings, or the network sets up no call. */
 type Dials = 'connected' | 'waiting' | 'failed'
 
-export const privacyCalls = collection<PrivacyCall>('privacy_calls', ['orderId', 'city_id'])
+export const privacyCalls = collection<PrivacyCall>('privacy_calls', [
+  'orderId',
+  'city_id',
+  'status',
+])
 
 const OUTBOUND = { outbound_call: switchesKey({ enabled: true }) }
 
@@ -54,6 +58,7 @@ const lineOf = (db: Db): LineStatus => ({
 
 const PATH = '/api/v1/call/privacy'
 const CALLABLE = ['pending_visit', 'pending_service', 'in_service']
+const UNDER_WAY = among(['pending', 'connected'] as const)
 const LONGEST_RING = MINUTE
 const LONGEST_TALK = 30 * MINUTE
 
@@ -80,7 +85,9 @@ export const privacyLine: Area = {
       if (dials === 'failed') return { status: 'failed' }
 
       // An order's middle number carries one call at a time.
-      for (const call of callsOf(db, order.id, now).filter(isOpen)) finish(db, call, now)
+      for (const call of db(privacyCalls).list({ orderId: order.id, status: UNDER_WAY })) {
+        endCall(db, call, now)
+      }
       const { xNumber, callId } = db(privacyCalls).insert({
         orderId: order.id,
         city_id: order.city_id,
@@ -102,18 +109,21 @@ export const privacyLine: Area = {
 
     // Also for who has lost the order meanwhile. Without an id it ends what the caller has dialled.
     api.post(`${PATH}/hangup`, PARTIES, ({ db, now, caller, body: { orderId, callId } }) => {
-      const made = callsOf(db, Number(orderId), now).filter(tookPart(caller))
+      const made = db(privacyCalls)
+        .list({ orderId: Number(orderId) })
+        .filter(tookPart(caller))
       if (made.length === 0) orderOfParty(db, caller, orderId)
       const meant = made.filter((call) =>
         callId ? call.callId === callId : call.callerType === caller.role,
       )
-      for (const call of meant.filter(isOpen)) finish(db, call, now)
+      for (const call of meant) endCall(db, call, now)
       return { ok: true }
     })
 
-    api.get(`${PATH}/records`, PARTIES, ({ db, now, caller, query }) => {
-      const { id } = orderOfParty(db, caller, query.get('orderId'))
-      return { items: callsOf(db, id, now).filter(tookPart(caller)).reverse().map(recordOf) }
+    api.get(`${PATH}/records`, PARTIES, ({ db, caller, query }) => {
+      const orderId = orderOfParty(db, caller, query.get('orderId')).id
+      const made = db(privacyCalls).list({ orderId }).filter(tookPart(caller))
+      return { items: made.reverse().map(recordOf) }
     })
 
     api.get(`${PATH}/record/:id`, PARTIES_AND_LISTENERS, (asked) => {
@@ -130,25 +140,20 @@ export const privacyLine: Area = {
   },
 }
 
-const isOpen = ({ status }: PrivacyCall) => status === 'pending' || status === 'connected'
-
-/** An order's calls as they are by now: the network ends those that nobody has ended. */
-function callsOf(db: Db, orderId: number, now: number) {
-  for (const call of db(privacyCalls).list({ orderId }).filter(isOpen)) {
+/** The network ends the calls that nobody has answered or hung up. */
+export function endLeftPrivacyCalls(db: Db, now: number) {
+  for (const call of db(privacyCalls).list({ status: UNDER_WAY })) {
     const { startedAt, connectedAt } = call
-    const limit = connectedAt === undefined ? startedAt + LONGEST_RING : connectedAt + LONGEST_TALK
-    if (limit <= now) finish(db, call, limit)
+    const end = connectedAt ? connectedAt + LONGEST_TALK : startedAt + LONGEST_RING
+    if (end <= now) endCall(db, call, end)
   }
-  return db(privacyCalls).list({ orderId })
 }
 
-function finish(db: Db, { id, connectedAt }: PrivacyCall, at: number) {
-  if (connectedAt === undefined) db(privacyCalls).update(id, { status: 'missed' })
-  else
-    db(privacyCalls).update(id, {
-      status: 'ended',
-      duration: Math.round((at - connectedAt) / 1000),
-    })
+function endCall(db: Db, { id, status, connectedAt }: PrivacyCall, at: number) {
+  if (status === 'pending') db(privacyCalls).update(id, { status: 'missed' })
+  if (status !== 'connected') return
+  const duration = Math.round((at - (connectedAt ?? at)) / 1000)
+  db(privacyCalls).update(id, { status: 'ended', duration })
 }
 
 const recordOf = (call: PrivacyCall): PrivacyCallRecord => ({
@@ -164,8 +169,7 @@ const recordOf = (call: PrivacyCall): PrivacyCallRecord => ({
 })
 
 /** A call in the staff's list of recordings, which words statuses as voice calls do. */
-export function privacyItem(db: Db, listed: PrivacyCall, now: number) {
-  const call = callsOf(db, listed.orderId, now).find(({ id }) => id === listed.id)!
+export function privacyItem(call: PrivacyCall) {
   const { hasRecording, ...record } = recordOf(call)
   const isRecording = call.isRecorded && call.status === 'connected'
   return {
@@ -194,5 +198,5 @@ export function playCallee({ db, now }: Scene, move: 'answer' | 'reject' | 'hang
   }
   if (move === 'answer') db(privacyCalls).update(call.id, { status: 'connected', connectedAt: now })
   else if (move === 'reject') db(privacyCalls).update(call.id, { status: 'rejected' })
-  else finish(db, call, now)
+  else endCall(db, call, now)
 }

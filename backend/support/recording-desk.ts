@@ -20,7 +20,7 @@ const UPLOADS = '/api/v1/call/service-recordings'
 export const recordingDesk: Area = {
   name: 'recording-desk',
   routes(api, blobs) {
-    api.get('/api/v1/admin/call-recordings', LISTENERS, ({ db, cities, query, now }) => {
+    api.get('/api/v1/admin/call-recordings', LISTENERS, ({ db, cities, query }) => {
       const digits = query.get('orderId')?.trim()
       // The field takes digits only, and an order's number begins with letters.
       const fits = ({ orderId, startedAt }: Call) =>
@@ -37,7 +37,7 @@ export const recordingDesk: Area = {
         .slice(offset, offset + limit)
         .map(
           (call): CallRecordingItem => ({
-            ...('xNumber' in call ? privacyItem(db, call, now) : voiceItem(db, call, now)),
+            ...('xNumber' in call ? privacyItem(call) : voiceItem(call)),
             orderId: call.orderId,
             orderNo: numberOf(db, call.orderId),
           }),

@@ -74,8 +74,8 @@ function remove(db: Db, conversationId: number) {
   db(conversations).remove(conversationId)
 }
 
-/** Whoever reads conversations calls it first. It looks through them once a minute at most. */
-export function forgetExpired(db: Db, now: number) {
+/** Removes what was kept long enough. It looks through the conversations once a minute at most. */
+export function forgetOldConversations(db: Db, now: number) {
   const { retentionDays } = aiSettingsOf(db)
   const before = now - retentionDays * DAY
   if (!retentionDays || Math.abs(before - (db(sweeps).get(1)?.before ?? 0)) < MINUTE) return
@@ -88,9 +88,8 @@ export function forgetExpired(db: Db, now: number) {
 export const aiConversations: Area = {
   name: 'ai-conversations',
   routes(api) {
-    api.get(PATH, 'public', ({ db, caller, query, now }): { list: AiConversation[] } => {
+    api.get(PATH, 'public', ({ db, caller, query }): { list: AiConversation[] } => {
       if (!caller) return { list: [] }
-      forgetExpired(db, now)
       const { list } = db(conversations).page({
         where: { accountId: caller.id, scene: sceneOf(query.get('contextType')) },
         fits: ({ title }) => title !== '',
@@ -111,20 +110,24 @@ export const aiConversations: Area = {
       return { ok: true }
     })
 
-    api.get(`${PATH}/:id`, PARTIES, ({ db, caller, params, now }) => {
-      forgetExpired(db, now)
-      return {
-        messages: db(messages)
-          .list({ conversationId: ownConversationOr404(db, caller, params.id).id })
-          .map(
-            (message): AiStoredMessage =>
-              pick(message, [
-                ...(['id', 'role', 'content', 'product', 'citations', 'feedbackResolved'] as const),
-                ...(['followups', 'options', 'recommendations'] as const),
-              ]),
-          ),
-      }
-    })
+    api.get(`${PATH}/:id`, PARTIES, ({ db, caller, params }) => ({
+      messages: db(messages)
+        .list({ conversationId: ownConversationOr404(db, caller, params.id).id })
+        .map(
+          (message): AiStoredMessage =>
+            pick(message, [
+              'id',
+              'role',
+              'content',
+              'product',
+              'citations',
+              'feedbackResolved',
+              'followups',
+              'options',
+              'recommendations',
+            ]),
+        ),
+    }))
 
     api.delete(`${PATH}/:id`, PARTIES, ({ db, caller, params }) => {
       remove(db, ownConversationOr404(db, caller, params.id).id)

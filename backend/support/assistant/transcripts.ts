@@ -4,15 +4,16 @@ import { type Account, accounts } from '../../core/auth'
 import { trimmedText } from '../../core/body'
 import { isDay } from '../../core/clock'
 import type { Granted } from '../../core/guard'
-import type { Scene } from '../../core/levers'
 import { pagingOf } from '../../core/paging'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { fileTicket } from '../tickets'
 import { WORKBENCH } from './ai-settings'
-import { conversations, forgetExpired, messages } from './conversations'
+import { conversations, messages } from './conversations'
 import { seedConversations } from './sample-conversations'
+
+type Asked = Granted & { db: Db; params: Record<string, string> }
 
 const nameOf = ({ realName, nickname }: Account['profile'] = {}) =>
   String(realName || nickname || '')
@@ -22,8 +23,8 @@ function userOf(db: Db, accountId: number) {
   return { role: account?.role, userName: nameOf(account?.profile) }
 }
 
-function opened({ db, now, cities, params }: Scene & Granted & { params: Record<string, string> }) {
-  forgetExpired(db, now)
+/** The conversation of a request's path, with what was said. */
+function conversationOf({ db, cities, params }: Asked) {
   const conversation = cities.ownOr404(db(conversations).get(Number(params.id)))
   const said = db(messages)
     .list({ conversationId: conversation.id })
@@ -37,8 +38,7 @@ const PATH = '/api/v1/admin/ai'
 export const aiTranscripts: Area = {
   name: 'support-transcripts',
   routes(api) {
-    api.get(`${PATH}/sessions`, WORKBENCH, ({ db, now, cities, query }) => {
-      forgetExpired(db, now)
+    api.get(`${PATH}/sessions`, WORKBENCH, ({ db, cities, query }) => {
       const asked = (name: string) => trimmedText(query.get(name)).toLowerCase()
       const keyword = asked('q')
       const role = asked('role')
@@ -73,7 +73,7 @@ export const aiTranscripts: Area = {
     })
 
     api.get(`${PATH}/conversations/:id`, WORKBENCH, (call): AiConversationLog => {
-      const { id, title, scene, accountId, said } = opened(call)
+      const { id, title, scene, accountId, said } = conversationOf(call)
       return {
         id,
         title,
@@ -101,7 +101,7 @@ export const aiTranscripts: Area = {
       { ...WORKBENCH, action: '会话转人工' },
       (call) => {
         const { db, now, logAs } = call
-        const { id, title, accountId, said } = opened(call)
+        const { id, title, accountId, said } = conversationOf(call)
         const user = ownOr404(db(accounts).get(accountId), () => said.length > 0)
         const lines = said.map(
           ({ role, content }) => `${role === 'user' ? '我' : '客服'}：${content}`,
