@@ -8,7 +8,7 @@ function setUserAgent(userAgent: string | undefined) {
   Object.defineProperty(navigator, 'userAgent', { value: userAgent, configurable: true })
 }
 
-/** The app finds itself in a computer's browser, or on the phone that every test starts with. */
+/** Puts the app into a computer's browser, or onto the phone that every test starts with. */
 export function runOn(device: 'computer' | 'phone') {
   const isComputer = device === 'computer'
   setUserAgent(isComputer ? 'Mozilla/5.0 (Windows NT 10.0; Win64; x64)' : undefined)

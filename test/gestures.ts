@@ -11,14 +11,17 @@ export const SOON = { timeout: 8000 }
 // The handler's promise is not awaited: what a press begins may wait for the next press.
 const touch = (element: Element) => act(async () => void fireEvent.press(element))
 
-/** Of several with one name the last is meant: sheets and dialogs lie above their screen. */
+/**
+ * Waits for a control. Of several with one name the last is meant: sheets and dialogs lie above
+ * their screen.
+ */
 const control = async (name: Name, role: string) =>
   (await screen.findAllByRole(role, { name, disabled: false }, SOON)).at(-1)!
 
 /** Presses a control as soon as it is there and enabled: `press('保存')`, `press('我的', 'tab')`. */
 export const press = async (name: Name, role = 'button') => touch(await control(name, role))
 
-/** Two presses before the screen is drawn again, as a shaky finger gives them. */
+/** Presses twice before the screen is drawn again, as a shaky finger does. */
 export async function pressTwice(name: Name, role = 'button') {
   const element = await control(name, role)
   await act(async () => {
@@ -43,7 +46,10 @@ export async function switchTo(name: Name, isOn: boolean) {
   await act(async () => void fireEvent(element, 'valueChange', isOn))
 }
 
-/** The text field with this label, or else with this placeholder. It must be on screen already. */
+/**
+ * Finds the text field with this label, or else with this placeholder. It must be on screen
+ * already.
+ */
 export function field(name: Name) {
   const labelled = screen.queryAllByLabelText(name).filter(({ type }) => `${type}` === 'TextInput')
   const found = labelled.at(-1) ?? screen.queryAllByPlaceholderText(name).at(-1)
@@ -56,7 +62,7 @@ export const type = (name: Name, text: string) => void fireEvent.changeText(fiel
 
 export const textIn = (name: Name): string => field(name).props.value
 
-/** The keyboard's return key in a field. */
+/** Presses the keyboard's return key in a field. */
 export const pressReturn = (name: Name) =>
   act(async () => void fireEvent(field(name), 'submitEditing'))
 
@@ -87,18 +93,24 @@ export async function told(text: Name, button?: Name) {
 /** Lets time pass, for what the clock itself brings about: a poll, a countdown. */
 export const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms))
 
-/** The next `reads` reads of a path fail, each with its second attempt. A "*" may end the path. */
+/**
+ * Lets the next `reads` reads of a path fail, each with its second attempt. A "*" may end the path.
+ */
 export const failRead = ({ levers }: Pick<Platform, 'levers'>, path: string, reads = 1) =>
   levers.planFault({ path, method: 'GET', status: 500, times: 2 * reads })
 
-/** The next request of a path gets a wireless network's login page: status 200, but no JSON. */
+/**
+ * Answers the next request of a path with a wireless network's login page: status 200, but no JSON.
+ */
 export const answerWithLoginPage = (
   { levers }: Pick<Platform, 'levers'>,
   path: string,
   method?: string,
 ) => levers.planFault({ path, method, status: 200, body: '<html>请先登录无线网络</html>' })
 
-/** Not the sidebar's "版本未知 · 点击重试": it stands in every console without a build. */
+/**
+ * Names a retry, but not the sidebar's "版本未知 · 点击重试": it stands in every console without a build.
+ */
 const RETRY = /^(?!.*版本未知).*(重试|重新加载)/s
 
 /** Waits until a failed read shows, with its retry. */

@@ -56,7 +56,7 @@ export const microphone = { isAllowed: true, recorders: [] as Recorder[] }
 
 let takes = 0
 
-/** Only tests that record need a folder for files. */
+/** Makes a file of the phone. Only tests that record need a folder for files. */
 const phoneFile = (name: string, content: string): string =>
   require('./phone-files').phoneFile(name, content)
 

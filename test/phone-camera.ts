@@ -13,10 +13,13 @@ beforeEach(() => {
 
 let files = 0
 
-/** Each is another file, and as nameless as some phones hand it over. */
+/** Makes a new picture. Each is another file, and as nameless as some phones hand it over. */
 const newAsset = () => ({ uri: phoneFile(`shot-${++files}`, new Uint8Array(8000).fill(files)) })
 
-/** `jest.mock('expo-image-picker', () => require('@test/phone-camera').imagePicker)` */
+/**
+ * Stands in for the phone's picker: `jest.mock('expo-image-picker', () =>
+ * require('@test/phone-camera').imagePicker)`
+ */
 export const imagePicker = {
   CameraType: { front: 'front' },
   requestCameraPermissionsAsync: async () => ({ granted: camera.isAllowed }),

@@ -4,14 +4,14 @@ import { join } from 'node:path'
 import { fileURLToPath, pathToFileURL } from 'node:url'
 
 /**
- * The local files of a phone, and the ways in which they leave it: a form, or a request's whole body,
- * names a file by its address. `installPhoneUploads()` brings both; in a test whose code reads files,
- * `jest.mock('expo-file-system', () => require('@test/phone-files').fileSystem)` as well.
+ * Holds the local files of a phone. They leave it in a form, or as a request's whole body, which
+ * name a file by its address. `installPhoneUploads()` brings both; in a test whose code reads
+ * files, `jest.mock('expo-file-system', () => require('@test/phone-files').fileSystem)` as well.
  */
 const folder = mkdtempSync(join(tmpdir(), 'phone-'))
 afterAll(() => rmSync(folder, { recursive: true, force: true }))
 
-/** Gives the address of a new file. */
+/** Makes a file, and gives its address. */
 export function phoneFile(name: string, content: string | Uint8Array): string {
   const path = join(folder, name)
   writeFileSync(path, content)
@@ -43,7 +43,7 @@ type LocalFile = { uri: string; name: string; type: string }
 const isLocal = (value: unknown): value is LocalFile =>
   typeof (value as Partial<LocalFile> | null)?.uri === 'string'
 
-/** The phone's `fetch` sends only parts that can tell their bytes. */
+/** Gives a part that can tell its bytes: the phone's `fetch` sends no other. */
 function fileOf(part: LocalFile) {
   if (!('bytes' in part)) throw new TypeError('Unsupported FormDataPart implementation')
   return new File([bytesAt(part.uri)], part.name, { type: part.type })
@@ -59,7 +59,7 @@ export function installPhoneUploads() {
   Object.assign(globalThis, { FormData: PhoneForm, XMLHttpRequest: PhoneRequest })
 }
 
-/** What uploads use of XMLHttpRequest, on the `fetch` of the test. */
+/** Does what uploads use of XMLHttpRequest, on the `fetch` of the test. */
 class PhoneRequest {
   status = 0
   responseText = ''

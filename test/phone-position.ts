@@ -10,13 +10,13 @@ type Answer =
 let permission = 'denied'
 let answers: Answer[] = []
 
-/** The user refuses to tell where the phone is: so it begins in each test. */
+/** Lets the user refuse to tell where the phone is: so it begins in each test. */
 export function hidePhone() {
   permission = 'denied'
   answers = []
 }
 
-/** What the phone answers from now on, place by place of the map. The last answer stays. */
+/** Sets what the phone answers from now on, place by place of the map. The last answer stays. */
 export function placePhone(...next: [Answer, ...Answer[]]) {
   permission = 'granted'
   answers = next

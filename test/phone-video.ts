@@ -31,7 +31,7 @@ class PhonePlayer {
     this.setPlaying(false)
   }
 
-  /** It has played, or was dragged, to that second. */
+  /** Plays the video, or drags it, to that second. */
   reach(second: number) {
     this.currentTime = second
     this.tell('timeUpdate', {})

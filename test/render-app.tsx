@@ -14,13 +14,13 @@ type Options = BackendOptions & {
   /** The user names of the saved console logins; the last one is in use. */
   accounts?: string[]
   device?: 'phone' | 'computer'
-  /** That of an earlier rendering: somebody else looks at the same records. */
+  /** The backend of an earlier rendering: somebody else looks at the same records. */
   backend?: Backend
-  /** What has happened before the app starts. */
+  /** Does what has happened before the app starts. */
   before?: (backend: Backend) => void
 }
 
-/** The whole app on a path, against a backend in this process. */
+/** Opens the whole app on a path, against a backend in this process. */
 export async function renderApp(
   path: string,
   { login, accounts = [], device = 'phone', before, backend: running, ...options }: Options = {},
@@ -39,6 +39,8 @@ export async function renderApp(
   return backend
 }
 
-/** A console on a computer, as a sample account: `renderConsole('/branch/orders', 'chengdu')`. */
+/**
+ * Opens a console on a computer, as a sample account: `renderConsole('/branch/orders', 'chengdu')`.
+ */
 export const renderConsole = (path: string, as: string | null = 'hq', options: Options = {}) =>
   renderApp(path, { device: 'computer', accounts: as ? [as] : [], ...options })

@@ -16,15 +16,15 @@ type Props = {
   addresses: ServiceAddress[]
   chosen: ServiceAddress | undefined
   onChoose: (addressId: number) => void
-  /** Stands there while none is chosen. */
+  /** Stands in place of the address while none is chosen. */
   prompt: string
-  /** Marks the addresses that cannot be booked for want of one. */
+  /** Whether addresses without a door's number are marked: they cannot be booked. */
   needsDoorNumber?: boolean
-  /** Below the chosen address. */
+  /** Stands below the chosen address. */
   children?: ReactNode
 }
 
-/** The address of a form, with the sheet in which another one is chosen or added. */
+/** Shows the address of a form, with the sheet in which another one is chosen or added. */
 export function AddressRow({ addresses, chosen, onChoose, prompt, ...more }: Props) {
   const router = useSafeRouter()
   const [open, setOpen] = useState<'list' | 'nearby'>()

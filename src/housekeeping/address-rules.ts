@@ -14,11 +14,11 @@ export const placeLine = (address: ServiceAddress) =>
 export const defaultAddress = (addresses: ServiceAddress[]) =>
   addresses.find(({ is_default }) => is_default) ?? addresses[0]
 
-/** One that somebody can be sent to comes before the default one. */
+/** The address to begin with. One that somebody can be sent to comes before the default one. */
 export const addressToBook = (addresses: ServiceAddress[]) =>
   defaultAddress(addresses.filter(hasDoorNumber)) ?? addresses[0]
 
-/** What the form of a new address begins with, for a place that was picked nearby. */
+/** Gives what the form of a new address begins with, for a place that was picked nearby. */
 export function prefillOf({ lat, lng, ...place }: PickedPlace) {
   const name = place.name.trim()
   const address = place.address.trim()

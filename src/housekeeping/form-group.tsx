@@ -5,7 +5,7 @@ import { Text } from '@/core/ui/text'
 type Props = {
   title: string
   required?: boolean
-  /** One question inside a card, not a part of the page. */
+  /** Whether this is one question inside a card, not a part of the page. */
   small?: boolean
   children: ReactNode
 }

@@ -48,7 +48,7 @@ export const blockItems = (block: string) =>
     queryFn: () => readList<HousekeepingItem>('/api/v1/housekeeping/items', { query: { block } }),
   })
 
-/** Null for an item that is gone, which is an answer and no failure. */
+/** One item; null when it is gone, which is an answer and no failure. */
 export const housekeepingItem = (id: number | undefined) =>
   queryOptions({
     queryKey: ['housekeeping', 'item', id],
@@ -76,11 +76,14 @@ export const sendInquiry = (body: HousekeepingInquiry) =>
 
 const PROFILES = '/api/v1/family/business-profiles'
 
-/** The newest comes first. */
+/** Reads the family's profiles of a type. The newest comes first. */
 export const fetchProfiles = (profileType: string) =>
   readList<BusinessProfile>(PROFILES, { query: { profileType } })
 
-/** Read once for each opening of its form; null when the family has no such profile. */
+/**
+ * The profile that a form changes, read once for each opening; null when the family has no such
+ * one.
+ */
 export const profileToEdit = (type: string, profileId: number | undefined) =>
   queryOptions({
     queryKey: ['housekeeping', 'profile', type, profileId],
@@ -120,11 +123,11 @@ export interface HousekeepingOrderRequest {
   itemId: number
   addressId: number
   scheduledDate: string
-  /** The band: "09:00-12:00". */
+  /** The band of the day: "09:00-12:00". */
   scheduledTime: string
   remark?: string
   agreedAgreement: true
-  /** What the family has seen, with the travel fee. */
+  /** The total that the family has seen, with the travel fee. */
   clientTotal: number
   travelMode: string
   profileId?: number

@@ -16,7 +16,7 @@ const errorsOf = ({ name, phone }: Values) => ({
 
 type Props = { item?: HousekeepingItem; onClose: () => void }
 
-/** Anybody leaves a number and is called back. Mount it anew for each use. */
+/** Takes a number that is called back, from anybody. Mount it anew for each use. */
 export function InquirySheet({ item, onClose }: Props) {
   const { profile } = useAuth()
   const form = useForm<Values>(

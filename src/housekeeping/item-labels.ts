@@ -15,13 +15,15 @@ const HK_ARCHIVE_LABEL = new Map<string | undefined, string>([
 export const archiveLabel = ({ archive_type }: HousekeepingItem) =>
   HK_ARCHIVE_LABEL.get(archive_type)
 
-/** The family leaves its number, and a butler finds somebody. */
+/** Whether an agency does the work: the family leaves its number, and a butler finds somebody. */
 export const isAgency = ({ service_kind }: HousekeepingItem) => service_kind === 'agency'
 
 export const bookLabel = (item: HousekeepingItem) => (isAgency(item) ? '免费咨询' : '立即预约')
 
 const NEW_FOR = 7 * 86_400_000
-/** Taken once: no badge goes away under the reader's eyes. */
+/**
+ * The time by which badges are judged. It is taken once: none goes away under the reader's eyes.
+ */
 const LOADED_AT = serverNow()
 
 export function badgeOf(

@@ -3,7 +3,7 @@ import { useSafeSearchParams } from '@/core/router/safe-router'
 
 const PARAMS = { itemId: asId, id: asId }
 
-/** The item of a screen, under either of the names that links give it. */
+/** Gives the item of a screen, under either of the names that links give it. */
 export function useItemId() {
   const { itemId, id } = useSafeSearchParams(PARAMS)
   return itemId ?? id

@@ -4,7 +4,7 @@ import { useScreenQuery } from '@/core/query/use-screen-query'
 
 const PERIOD = 2800
 
-/** A screen's query that is polled for as long as the screen exists, under other screens too. */
+/** Reads and polls for as long as the screen exists, under other screens too. */
 export function useLiveQuery<Answer, Key extends QueryKey>(
   request: UseQueryOptions<Answer, Error, Answer, Key>,
   enabled = true,

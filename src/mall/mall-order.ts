@@ -37,7 +37,7 @@ export interface MallOrder {
   receiver_phone: string
   receiver_address: string
   tracking_company?: string
-  /** From the shipping on. */
+  /** The number of the parcel, from the shipping on. */
   tracking_no?: string
   logistics?: { traces?: ParcelTrace[] }
   items_snapshot: MallOrderLine[]

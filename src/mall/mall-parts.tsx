@@ -13,7 +13,7 @@ export const freightText = (freight: Money) => (safeNumber(freight) > 0 ? fmtYua
 
 type Goods = { name: string; spec?: string; price: Money; quantity: number; imageUrl?: string }
 
-/** One line of an order, before it is made and after. */
+/** Shows one line of an order, before it is made and after. */
 export function GoodsLine({ name, spec, price, quantity, imageUrl }: Goods) {
   return (
     <View className="flex-row items-center gap-3">

@@ -4,7 +4,10 @@ import { useSafeRouter } from '@/core/router/safe-router'
 import { safeToast } from '@/core/toast/toast'
 import { useMallEnabled } from '@/family/home/tabs/use-mall-enabled'
 
-/** For the shop and the cart, which are tabs and also pages of their own. A closed mall leads home. */
+/**
+ * Tells the shop and the cart whether they are tabs: they are also pages of their own. A closed
+ * mall leads home.
+ */
 export function useMallTab() {
   const router = useSafeRouter()
   const isOpen = useMallEnabled()

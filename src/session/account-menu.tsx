@@ -11,14 +11,14 @@ import { PageHeader } from './page-header'
 type GateProps = {
   /** Whose screen it is: the family's, unless said. */
   of?: AppRole
-  /** Of the header. A tab has none here. */
+  /** The title of the header. A tab has none here. */
   title?: string
-  /** What a guest sees in its place. */
+  /** What a guest sees in place of the screen. */
   guest: Omit<ComponentProps<typeof GuestGate>, 'role'>
   children: ReactNode
 }
 
-/** A screen that invites a guest to log in and leaves him where he is. Its children are a `Screen`. */
+/** Invites a guest to log in, and leaves him where he is. The children are a `Screen`. */
 export function MembersOnly({ of = 'family', title, guest, children }: GateProps) {
   const { token, role, isLoading } = useAuth()
   if (isLoading) {
@@ -39,7 +39,7 @@ export function MembersOnly({ of = 'family', title, guest, children }: GateProps
   )
 }
 
-/** A screen of `SettingsRow`s that lead to what belongs to an account. */
+/** Shows `SettingsRow`s that lead to what belongs to an account. */
 export function AccountMenu({ children, ...gate }: GateProps & { title: string }) {
   return (
     <MembersOnly {...gate}>

@@ -27,9 +27,10 @@ const save = async (...logins: AuthRecord[]) => {
 }
 const saved = async (role: Role) => (await readAuthByRole(role))?.token
 
-/** A backend that forgets a token at its logout. Paths under /slow are answered after `release`. */
+/** The tokens that were logged out: the backend refuses them. */
 const revoked = new Set<string>()
 let requests: string[] = []
+/** Lets the backend answer the paths under /slow. */
 let release = () => {}
 let released = Promise.resolve()
 

@@ -36,13 +36,16 @@ export type AuthState = {
   token: string | null
   role: Role | null
   profile: AuthProfile | null
-  /** True until the saved login of the start route has been restored or found missing. */
+  /** Whether the saved login of the start route is still to be restored or found missing. */
   isLoading: boolean
   login: (token: string, role: Role, profile: AuthProfile | null) => Promise<void>
   logout: () => Promise<void>
-  /** For this run only: the saved login keeps the profile of its last login. */
+  /** Changes the profile for this run only: the saved login keeps that of its last login. */
   setProfile: (profile: AuthProfile) => void
-  /** Also for the next run: what users have changed of themselves, such as their phone number. */
+  /**
+   * Changes the profile also for the next run: what users have changed of themselves, such as their
+   * phone number.
+   */
   saveProfile: (changes: AuthProfile) => Promise<void>
   switchSlot: (slotId: string) => Promise<AuthProfile | null>
 }
@@ -149,7 +152,9 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     return record.profile ?? null
   }
 
-  /** A second press while the first is at work must not close the account that comes next. */
+  /**
+   * Logs out. A second press while the first is at work must not close the account that comes next.
+   */
   function logout() {
     if (closing.current) return closing.current
     const closed = close().finally(() => {
@@ -205,7 +210,10 @@ export function AuthProvider({ children }: { children: ReactNode }) {
   )
 }
 
-/** Nobody waits for this. After the logout the token could not take the device off the push list. */
+/**
+ * Ends a login at the backend. Nobody waits for this. After the logout the token could not take the
+ * device off the push list.
+ */
 async function revoke(token: string) {
   await unregisterPush(token)
   await fetch(`${BASE}/api/v1/auth/logout`, {

@@ -13,7 +13,7 @@ type Props = {
   /** Where to go when there is no screen to go back to; else the home of the login. */
   fallback?: Path
   variant?: 'circle' | 'plain'
-  /** Beside the arrow of the plain variant. */
+  /** Stands beside the arrow of the plain variant. */
   title?: string
   size?: number
   color?: string

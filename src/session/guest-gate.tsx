@@ -9,7 +9,7 @@ import { loginPageOf } from './use-auth-gate'
 
 type Props = { role?: AppRole; icon?: IconName; title?: string; desc?: string }
 
-/** What a tab shows in place of its content to a visitor without a login. */
+/** Shows a tab to a visitor without a login, in place of its content. */
 export function GuestGate({
   role = 'family',
   icon = 'user-lock',

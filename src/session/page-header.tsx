@@ -12,7 +12,7 @@ type Props = {
   /** Where "back" leads when the screen was opened by a link. */
   fallback?: Path
   backTestID?: string
-  /** A tab has nothing to go back to. */
+  /** Whether the screen is a tab, which has nothing to go back to. */
   isTab?: boolean
   /** The small button at the right edge, or whatever else stands there. */
   action?: { label: string; onPress: () => void }

@@ -6,10 +6,16 @@ const KEY = 'qinghe_env_mode'
 
 let known: string | null = null
 
-/** The backend's environment as it names itself, "prod" in production. "test" until it is known. */
+/**
+ * Gives the backend's environment as it names itself, "prod" in production. "test" until it is
+ * known.
+ */
 export const useEnvMode = (): string => useKnownEnvMode() ?? 'test'
 
-/** The same for whoever must not take an unknown backend for a test system: null until known. */
+/**
+ * Gives the backend's environment, null until it is known, for whoever must not take an unknown
+ * backend for a test system.
+ */
 export function useKnownEnvMode(): string | null {
   const [mode, setMode] = useState(known)
 

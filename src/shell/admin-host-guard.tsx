@@ -8,7 +8,10 @@ import { useAuth } from '@/session/auth-context'
 
 const onConsoleHost = isAdminHostname()
 
-/** Under the console's own host name every other path leads to the account's console home. */
+/**
+ * Leads every path but the console's own to the account's console home, under the console's host
+ * name.
+ */
 export function AdminHostGuard() {
   const path = usePathname()
   const router = useSafeRouter()

@@ -1,4 +1,7 @@
 import { lazyScreens } from '@/core/ui/lazy-part'
 
-/** A route file of a screen off the daily roads is `export default sideScreen('CgWalletScreen')`. */
+/**
+ * Binds a screen off the daily roads to its route: the file is `export default
+ * sideScreen('CgWalletScreen')`.
+ */
 export const sideScreen = lazyScreens(() => import('./side-screens'))

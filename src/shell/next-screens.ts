@@ -1,2 +1,2 @@
-/** Phones have every screen with them. */
+/** Does nothing: phones have every screen with them. */
 export const NextScreens = () => null

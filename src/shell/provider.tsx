@@ -12,7 +12,7 @@ import { PhoneColumn } from '@/core/ui/phone-column'
 import { CartProvider } from '@/family/booking/cart/cart-context'
 import { AuthProvider, useAuth } from '@/session/auth-context'
 
-/** All that every screen can rely on, mounted once for the whole run of the app. */
+/** Holds all that every screen can rely on, mounted once for the whole run of the app. */
 export function Provider({ children }: { children: ReactNode }) {
   // The phone's dark mode does not change the app's colours.
   useEffect(() => Uniwind.setTheme('light'), [])

@@ -2,7 +2,7 @@ import { useAction } from '@/core/query/use-action'
 import { SettingsRow } from '@/core/ui/settings-rows'
 import { CLEARING, clearSupportConversations } from './clear-consults'
 
-/** Of "客服与帮助" in both apps. */
+/** Deletes the user's own consultations, from "客服与帮助" in both apps. */
 export function ClearConsultsRow() {
   const clear = useAction(clearSupportConversations, CLEARING)
   return (

@@ -1,7 +1,7 @@
 import { write } from '@/core/api/request'
 import { emitAiConversationsCleared } from './ai-conversations-cleared'
 
-/** The conversations of the assistant's other scenes stay. */
+/** Deletes the conversations with customer service. Those of the assistant's other scenes stay. */
 export async function clearSupportConversations() {
   await write('/api/v1/ai/conversations', { method: 'DELETE', query: { contextType: 'support' } })
   emitAiConversationsCleared()

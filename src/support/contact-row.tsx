@@ -2,7 +2,9 @@ import type { AppRole } from '@/core/logins/saved-logins'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { SettingsRow } from '@/core/ui/settings-rows'
 
-/** The first row of "客服与帮助", in the menus and the settings of both apps. */
+/**
+ * Leads to customer service: the first row of "客服与帮助", in the menus and the settings of both apps.
+ */
 export function ContactRow({ of }: { of: AppRole }) {
   const router = useSafeRouter()
   return (

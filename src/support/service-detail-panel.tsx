@@ -27,7 +27,7 @@ type Props = {
   extraNotes?: ReactNode
 }
 
-/** What a service consists of and what the family has to know before it books. */
+/** Says what a service consists of and what the family has to know before it books. */
 export function ServiceDetailPanel({ meta, item, expanded, onToggle, extraNotes }: Props) {
   const action = expanded ? '收起详情' : '查看服务详情与告知'
   return (

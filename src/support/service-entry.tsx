@@ -71,14 +71,14 @@ type OrderProps = Pick<Props, 'role'> & {
   order: { order_no?: string; items_snapshot?: Props['serviceItem'][] }
 }
 
-/** What the assistant is opened with for an order. */
+/** Gives what the assistant is opened with for an order. */
 export const aboutOrder = ({ order_no }: OrderProps['order']) => ({
   contextTitle: `订单 ${order_no}`,
   prefill: `我想咨询订单 ${order_no} 的相关问题`,
   convScene: 'order',
 })
 
-/** Ends the page of an order, in both apps. */
+/** Leads to customer service from the end of an order's page, in both apps. */
 export function OrderServiceEntry({ role, order }: OrderProps) {
   return (
     <ServiceEntry

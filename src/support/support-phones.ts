@@ -27,7 +27,10 @@ export const supportPhones = (cityId?: number | null) =>
       ),
   })
 
-/** An answer that knows no groups lists the lines of headquarters. */
+/**
+ * Gives the phones their usual shape. An answer that knows no groups lists the lines of
+ * headquarters.
+ */
 function normalizePhones(answer: Answer): SupportPhoneList {
   const { city, hq, list, rows, data } = answer
   if ('city' in answer || 'hq' in answer) return { city: toItems(city), hq: toItems(hq) }

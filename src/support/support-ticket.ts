@@ -7,7 +7,7 @@ export interface SupportTicket {
   subject: string
   orderId?: number
   lastMessage?: string
-  /** Headquarters, or the customer service of a city. */
+  /** Who works on the ticket: headquarters, or the customer service of a city. */
   handledBy: 'hq' | 'city'
   cityName?: string
   messageCount: number
@@ -15,7 +15,7 @@ export interface SupportTicket {
   ruling?: string
   /** The filer's answer to whether it is solved. */
   userFeedback?: string
-  /** Who filed it: a family has the one, a caregiver the other. */
+  /** Who filed the ticket: a family has this id, a caregiver `caregiverId`. */
   userId?: number
   caregiverId?: number
   createdAt: string
@@ -24,7 +24,7 @@ export interface SupportTicket {
 
 export interface SupportTicketMessage {
   id: number
-  /** "user", "city", "hq" or "system". */
+  /** Who has written: "user", "city", "hq" or "system". */
   sender: string
   content: string
   createdAt?: string

@@ -6,7 +6,7 @@ const KEY = 'family_home_top_v1'
 
 /** How long the rest of the home waits for what stands above it, in ms. */
 const PATIENCE = 800
-/** When what is still missing loses the place that is kept for it. */
+/** When what is still missing loses the place that is kept for it, in ms. */
 const GIVE_UP = 2500
 
 /** How high the top was last time; null at the first visit. */
@@ -16,17 +16,17 @@ export async function recallTopHeight() {
 }
 
 type Props = {
-  /** All that belongs to the top has been read. */
+  /** Whether all that belongs to the top has been read. */
   isSettled: boolean
-  /** Its height of last time. */
+  /** How high the top was last time. */
   kept: number | null
   top: ReactNode
   children: ReactNode
 }
 
 /**
- * What stands at the top of the home comes bit by bit, and some of it only now and then. It is given
- * the height that it had last time, so that nothing below it moves while it loads.
+ * Keeps the home from moving while it loads. What stands at its top comes bit by bit, and some of
+ * it only now and then: it is given the height that it had last time.
  */
 export function SteadyTop({ isSettled, kept, top, children }: Props) {
   const [height, setHeight] = useState(0)

@@ -4,13 +4,13 @@ import type { useCurrentCity } from '@/device/city/current-city'
 import type { ServiceCity } from '@/device/city/service-city'
 import { useHomeLinks } from './use-home-links'
 
-/** What the family can do about the city that the home is shown for. */
+/** Gives what the family can do about the city that the home is shown for. */
 export function useCityChoice(current: ReturnType<typeof useCurrentCity>, service?: ServiceCity) {
   const { router, guardAction } = useHomeLinks()
   const [isChoosing, setChoosing] = useState(false)
   const close = () => setChoosing(false)
 
-  /** Where there is a service address, it decides. */
+  /** Takes the chosen city. Where there is a service address, that decides. */
   function choose(cityId: number | null, name: string) {
     close()
     if (cityId === null || service?.reason !== 'ok') return void current.confirmCity(cityId, name)

@@ -6,12 +6,12 @@ import { useAuthGate } from '@/session/use-auth-gate'
 
 const LOGIN_FOR = '登录后可预约服务、下单、领券、查看订单'
 
-/** How the home leads on. */
+/** Leads on from the home. */
 export function useHomeLinks() {
   const router = useSafeRouter()
   const { ensureLogin } = useAuthGate('family')
 
-  /** A guest is asked to log in instead. */
+  /** Does what needs a login. A guest is asked to log in instead. */
   async function guardAction(action: () => void, reason = LOGIN_FOR) {
     if (await ensureLogin('继续', reason)) action()
   }

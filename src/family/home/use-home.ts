@@ -19,7 +19,7 @@ import {
   pendingReviews,
 } from './home-requests'
 
-/** What the home shows of the family's city, the last known until the new one is there. */
+/** Gives what the home shows of the family's city, the last known until the new one is there. */
 export function useHome(current: ReturnType<typeof useCurrentCity>, remembered: LastVisit['home']) {
   const { token } = useAuth()
   const service = useServiceCity()
@@ -66,7 +66,10 @@ export function useHome(current: ReturnType<typeof useCurrentCity>, remembered: 
 
 const versionOf = ({ version }: SiteConfig) => version
 
-/** Reloads the home when the console has changed something. Apart, so that it alone is drawn. */
+/**
+ * Reloads the home when the console has changed something. It is a component apart, so that it
+ * alone is drawn.
+ */
 export function VersionWatch({ cityId }: { cityId?: number }) {
   const version = useSiteWatch(versionOf, { cityId })
   const seen = useRef(version)
@@ -78,7 +81,7 @@ export function VersionWatch({ cityId }: { cityId?: number }) {
   return null
 }
 
-/** True for the first seconds. */
+/** Whether the home has been open for a few seconds only. */
 function useIsStarting() {
   const [isStarting, setStarting] = useState(true)
   useEffect(() => {
@@ -88,13 +91,16 @@ function useIsStarting() {
   return isStarting
 }
 
-/** Everything that the home shows, if it is in front. */
+/** Reads everything again that the home shows, if it is in front. */
 export const reloadHome = () => queryClient.refetchQueries({ queryKey: ['home'], type: 'active' })
 
-/** Always the same list: a new one would draw the whole home again. */
+/** An empty list, always the same: a new one would draw the whole home again. */
 const NONE: never[] = []
 
-/** What belongs to the family that is logged in. `isLoaded`: the home's own content is there. */
+/**
+ * Gives what belongs to the family that is logged in. `isLoaded` says that the home's own content
+ * is there.
+ */
 export function useFamilyPart({ isLoaded }: { isLoaded: boolean }) {
   const { token, isLoading } = useAuth()
   const enabled = !isLoading && Boolean(token)
@@ -106,10 +112,10 @@ export function useFamilyPart({ isLoaded }: { isLoaded: boolean }) {
     isSettled: !isLoading && (!token || (me.isFetched && orders.isFetched && reviews.isFetched)),
     profile: enabled ? me.data : undefined,
     profileLoaded: enabled && me.data !== undefined,
-    /** The orders or the courses could not be read. */
+    /** Whether the orders or the courses could not be read. */
     hasGaps: enabled && ((orders.isFetched && !orders.data) || (!videos.data && videos.isError)),
     orders: (enabled && orders.data) || NONE,
-    /** Nothing until they are read. */
+    /** The family's courses; nothing until they are read. */
     videos: enabled ? videos.data : NONE,
     reviewCount: (enabled && reviews.data) || 0,
   }

@@ -5,7 +5,7 @@ import { Press } from '@/core/ui/press'
 import { Text } from '@/core/ui/text'
 import { useRecordings } from '@/device/sound/use-recordings'
 
-/** What was recorded during a service, to be listened to. */
+/** Lists what was recorded during a service, to be listened to. */
 export function RecordingRows({ recordings }: { recordings: { name: string; url: string }[] }) {
   const { playing, toggleRecording } = useRecordings(() =>
     safeToast('error', '录音播放失败，请稍后重试'),

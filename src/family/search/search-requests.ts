@@ -19,10 +19,13 @@ export const hotRecommendations = (cityId: CityId) => ({
 export const fetchSuggestions = (keyword: string, cityId: CityId) =>
   readList<string>('/api/v1/search/suggest', { at: 'suggestions', query: { keyword, cityId } })
 
-/** `number` counts the searches of one visit: the same word again is another search. */
+/** One search. `number` counts those of one visit: the same word again is another search. */
 export type Search = { keyword: string; cityId: CityId; number: number }
 
-/** The backend counts every search: one that has been answered is not read again. */
+/**
+ * What a search finds. The backend counts every search: one that has been answered is not read
+ * again.
+ */
 export const searchResults = ({ keyword, cityId, number }: Search) =>
   queryOptions({
     queryKey: ['search', 'results', keyword, cityId, number],
@@ -38,7 +41,7 @@ export const searchResults = ({ keyword, cityId, number }: Search) =>
     gcTime: 0,
   })
 
-/** For the statistics of the search: nobody waits for it. */
+/** Tells which result was opened, for the statistics of the search: nobody waits for it. */
 export function logOpened(keyword: string, { type, id }: ResultItem, cityId: CityId) {
   write('/api/v1/search/click', { query: { cityId }, body: { keyword, type, id } }).catch(() => {})
 }

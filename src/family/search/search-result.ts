@@ -2,7 +2,7 @@
 export interface SearchAnswer {
   /** What was searched for instead, when the keyword itself finds nothing. */
   corrected?: string | null
-  /** The platform does not search for the keyword. */
+  /** Whether the platform does not search for the keyword. */
   blocked?: boolean
   groups: ResultGroup[]
 }
@@ -15,15 +15,15 @@ export interface ResultGroup {
 
 export interface ResultItem {
   type: string
-  /** A text for some types. */
+  /** The record's id, which is a text for some types. */
   id: number | string
   name: string
   sub?: string | null
-  /** Shown as it comes. */
+  /** The price, which shows as it comes. */
   price?: number | string | null
   isHot?: boolean
   isMedical?: boolean
 }
 
-/** What is shown to whom found nothing. */
+/** What is shown to somebody who has found nothing. */
 export type HotRecommendation = Pick<ResultItem, 'id' | 'name' | 'price'>

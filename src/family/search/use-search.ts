@@ -5,7 +5,9 @@ import { fetchSuggestions, type Search, searchResults } from './search-requests'
 const TYPING_PAUSE = 300
 const KEYWORD_LENGTH = 50
 
-/** The text of the search field with its suggestions, and the results of the newest search. */
+/**
+ * Holds the text of the search field with its suggestions, and the results of the newest search.
+ */
 export function useSearch(cityId: number | null) {
   const [text, setText] = useState('')
   const [newest, setNewest] = useState<Search>({ keyword: '', cityId, number: 0 })
@@ -28,7 +30,7 @@ export function useSearch(cityId: number | null) {
   return { text, type, keyword: newest.keyword, results, search, suggestions: suggestions.list }
 }
 
-/** Suggestions for what is being typed; a text that was searched for needs none. */
+/** Gives suggestions for what is being typed; a text that was searched for needs none. */
 function useSuggestions(cityId: number | null) {
   const [typed, setTyped] = useState('')
   const [list, setList] = useState<string[]>([])

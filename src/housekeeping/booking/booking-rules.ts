@@ -4,7 +4,7 @@ import { CLOSED_CITY, hint, type Problem } from '@/family/booking/problem'
 import { hasDoorNumber } from '../address-rules'
 import type { HousekeepingItem } from '../housekeeping-item'
 
-/** China's today and the 13 days after it. */
+/** Gives China's today and the 13 days after it. */
 export const buildDays = () =>
   Array.from({ length: 14 }, (_, ahead) => {
     const day = inChina().add(ahead, 'day')
@@ -16,7 +16,7 @@ export const buildDays = () =>
     }
   })
 
-/** What may be asked for at the door. It is never part of the total. */
+/** Says what may be asked for at the door. It is never part of the total. */
 export function surchargeHints(
   { pricing_rules: rules }: Pick<HousekeepingItem, 'pricing_rules'>,
   address?: Pick<ServiceAddress, 'has_elevator' | 'floor_count'>,
@@ -33,7 +33,10 @@ export function surchargeHints(
 
 type Choices = { isCityClosed: boolean; address: ServiceAddress; isAgreed: boolean }
 
-/** What stands in the way once address, day and band are chosen: before that nothing can be sent. */
+/**
+ * Finds what stands in the way once address, day and band are chosen: before that nothing can be
+ * sent.
+ */
 export function bookingProblem({ isCityClosed, address, isAgreed }: Choices): Problem | undefined {
   if (isCityClosed) return CLOSED_CITY
   if (!hasDoorNumber(address)) {

@@ -115,7 +115,7 @@ export function TravelChoice({ booking: { travel, address, form } }: { booking: 
   )
 }
 
-/** A total that is not known is not made up from the list price. */
+/** Writes the total. One that is not known is not made up from the list price. */
 export const totalText = ({ quote, total }: Booking) =>
   quote.isRunning ? '计算中…' : quote.error ? '—' : fmtYuan(total)
 
@@ -150,7 +150,7 @@ export function CostCard({ item, booking }: { item: HousekeepingItem; booking: B
   )
 }
 
-/** Beside the button that it holds back. */
+/** Says why there is no price, beside the button that waits for it. */
 export const QuoteFailure = ({ booking: { quote } }: { booking: Booking }) =>
   quote.error && (
     <View className="px-4 py-2">

@@ -31,7 +31,7 @@ const WALK = 'walk'
 
 const UNCHOSEN = { date: '', band: '', travelMode: WALK, remark: '', isAgreed: false }
 
-/** The choices of a booking, what they cost, and the way to its order. */
+/** Holds the choices of a booking, what they cost, and the way to its order. */
 export function useBooking({ item, addresses, profileId }: BookingProps) {
   const router = useSafeRouter()
   const { realCityUnauthorized: isCityClosed } = useCurrentCity()
@@ -73,12 +73,14 @@ export function useBooking({ item, addresses, profileId }: BookingProps) {
     quote,
     total,
     handleSubmit,
-    /** Another address has other fees. */
+    /** Chooses an address; another one has other fees. */
     chooseAddress(id: number) {
       setAddressId(id)
       if (id !== address?.id) form.set({ travelMode: WALK })
     },
-    /** Nothing is ordered at a price that the family has not seen. */
+    /**
+     * Whether the order can be sent. Nothing is ordered at a price that the family has not seen.
+     */
     canSubmit: address !== undefined && quote.amount !== undefined,
     isSubmitting: place.isBusy,
   }
@@ -99,7 +101,7 @@ function useTravel(address: ServiceAddress | undefined, chosen: string) {
   }
 }
 
-/** At the prices of the address's city and county, as the order will be. */
+/** Asks for the price at the address's city and county, as the order will be. */
 function useQuote(
   item: HousekeepingItem,
   address: ServiceAddress | undefined,

@@ -16,7 +16,7 @@ export const priceTags = ({ pricing_unit: unit, supports_monthly }: Housekeeping
 
 type Entry = string | { name?: string; text?: string } | null
 
-/** The entries of a list are texts, or records that hold one. */
+/** Gives the texts of a list, whose entries are texts or records that hold one. */
 export const textsOf = (entries: Entry[] | undefined) =>
   safeArray(entries)
     .map((entry) => (typeof entry === 'string' ? entry : entry?.name || entry?.text || '').trim())

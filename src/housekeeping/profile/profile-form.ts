@@ -5,7 +5,7 @@ import type { BusinessProfile, BusinessType } from '@/domain/catalog/business-pr
 
 export const MOST_PHOTOS = 3
 
-/** Everything is held as text; an option as its key. */
+/** The answers by their questions. Everything is held as text; an option as its key. */
 type Answers = Record<string, string>
 
 export type ProfileValues = { addressId: number | null; answers: Answers; photos: string[] }
@@ -13,9 +13,9 @@ export type ProfileValues = { addressId: number | null; answers: Answers; photos
 export interface Question {
   key: string
   label: string
-  /** What is said when it is left open; only a required one has it. */
+  /** What is said when the question is left open; only a required one has it. */
   missing?: string
-  /** Labels by their keys. */
+  /** The labels of the options by their keys. */
   options?: Record<string, string>
   placeholder?: string
   multiline?: true
@@ -92,7 +92,7 @@ const JOB: Question[] = [
   { key: 'expectTime', label: '期望上门时间', placeholder: '如 工作日白天优先' },
 ]
 
-/** Asked in every type of profile. */
+/** The questions that every type of profile asks. */
 export const WISHES: Question[] = [
   {
     key: 'timePreference',
@@ -135,7 +135,9 @@ export function valuesOf({ address_id, payload }: BusinessProfile): ProfileValue
   }
 }
 
-/** Chinese keyboards also write full-width digits, and "6楼" is an answer as well. */
+/**
+ * Reads an answer. Chinese keyboards also write full-width digits, and "6楼" is an answer as well.
+ */
 const answerTo = ({ key, number }: Question, answers: Answers) => {
   const text = (answers[key] ?? '').trim()
   return number ? text.replace(/\s*(楼|层|㎡|平米|平方米|平)$/, '').normalize('NFKC') : text
@@ -157,7 +159,7 @@ export function profileErrors(
   }
 }
 
-/** What was left open is left out. */
+/** The answers as they are stored. What was left open is left out. */
 export function payloadOf(type: BusinessType, { answers, photos }: ProfileValues) {
   const given = [...WISHES, ...questionsOf(type, answers)].flatMap((question) => {
     const answer = answerTo(question, answers)

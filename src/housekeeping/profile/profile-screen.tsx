@@ -27,7 +27,7 @@ const PARAMS = {
   profileId: asId,
 }
 
-/** What a worker should know before the first visit, told once for all orders of a kind. */
+/** Asks what a worker should know before the first visit, once for all orders of a kind. */
 export function FamilyHkProfileScreen() {
   const { ready } = useRequireAuth('family')
   const { type = 'housekeeping', itemId, profileId } = useSafeSearchParams(PARAMS)

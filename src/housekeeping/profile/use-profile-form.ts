@@ -14,7 +14,7 @@ import { MOST_PHOTOS, type ProfileValues, payloadOf, profileErrors, valuesOf } f
 export type ProfileFormProps = {
   type: BusinessType
   addresses: ServiceAddress[]
-  /** The one that is edited. */
+  /** The profile that is edited. */
   profile?: BusinessProfile
   /** The item whose booking comes next. */
   itemId?: number

@@ -11,7 +11,7 @@ export const showcaseStaff = (city_id: number | null) =>
     placeholderData: keepPreviousData,
   })
 
-/** Null where there is nobody to show. */
+/** One housekeeper; null where there is nobody to show. */
 export const showcaseProfile = (id: number | undefined) =>
   queryOptions({
     queryKey: ['hk-staff-profile', id],

@@ -6,7 +6,7 @@ import { SmartImage } from '@/core/ui/smart-image'
 import { ErrorView, LoadingView } from '@/core/ui/state-views'
 import { Tag } from '@/core/ui/status-pill'
 
-/** Fills its parent. */
+/** A housekeeper's picture, which fills its parent. */
 export function Portrait({ uri }: { uri?: string | null }) {
   if (uri) return <SmartImage uri={uri} className="flex-1" />
   return (
@@ -40,7 +40,7 @@ export function LoadingScreen() {
   )
 }
 
-/** Without an error, the answer was that there is nobody. */
+/** Says that there is nobody to show, or that reading has failed. */
 export function NotShown({ query }: { query: { error: Error | null; refetch: () => unknown } }) {
   const text = query.error ? failureText(query.error, '加载失败') : '未找到该服务人员'
   return <ErrorView text={text} retryLabel="重试" onRetry={() => void query.refetch()} />

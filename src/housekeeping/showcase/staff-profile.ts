@@ -11,17 +11,17 @@ export interface HousekeepingStaffProfile {
   serviceItems?: string[]
   serviceArea?: string
   intro?: string
-  /** In the trade; 0 is not given. */
+  /** Her years in the trade; 0 is not given. */
   years?: number
   certs?: string[]
-  /** From 0 to 5. 0 is a rating, null is none. */
+  /** Her rating from 0 to 5. 0 is one, null is none. */
   rating?: number | null
   ordersDone?: number | null
   status?: string
   sort?: number
-  /** What "预约TA" books. */
+  /** The item that "预约TA" books. */
   hkItemId?: number | null
-  /** For families: the figure was entered by staff, not counted. */
+  /** Told to families: whether the rating was entered by staff, not counted. */
   ratingManual?: boolean
   ordersManual?: boolean
 }

@@ -14,10 +14,13 @@ import { archiveLabel, bookLabel, isAgency, metaLine } from '../item-labels'
 import { ItemCover, ItemGone, ItemName, ItemPrice } from '../item-parts'
 import { useLiveQuery } from '../use-live-query'
 
-/** The app's own screens hand the block's key over as `itemId`, the banners' links as `key`. */
+/**
+ * What leads here: the app's own screens hand the block's key over as `itemId`, the banners' links
+ * as `key`.
+ */
 const PARAMS = { itemId: asText, key: asText, name: asText }
 
-/** The services of one block of the zone. */
+/** Lists the services of one block of the zone. */
 export function FamilyHkBlockScreen() {
   const { itemId, key, name } = useSafeSearchParams(PARAMS)
   const block = itemId || key

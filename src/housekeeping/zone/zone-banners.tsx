@@ -16,7 +16,7 @@ import { bannerTarget } from './zone-rules'
 
 const RATIO = 750 / 280
 
-/** Decoration: when they cannot be read, the zone does without them. */
+/** Decorates the zone, which does without banners when they cannot be read. */
 export function ZoneBanners() {
   const router = useSafeRouter()
   const { data: banners, error } = useScreenQuery({

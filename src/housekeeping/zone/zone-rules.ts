@@ -18,7 +18,7 @@ export const blockIcon = (icon: string) => BLOCK_ICONS.find((name) => name === i
 
 type Searched = Pick<HousekeepingItem, 'id' | 'name' | 'sort' | 'sub_type' | 'hk_block'>
 
-/** What a term finds, in groups. An item stands in one of them: by name, else by tag, else by block. */
+/** Finds a term, in groups. An item stands in one of them: by name, else by tag, else by block. */
 export function searchZone<Item extends Searched>(
   term: string,
   items: Item[],
@@ -36,7 +36,10 @@ export function searchZone<Item extends Searched>(
     .filter(({ hits }) => hits.length > 0)
 }
 
-/** The newest first, ten at most. `stored` is whatever the device has kept. */
+/**
+ * Puts a term before those that were searched for, ten at most. `stored` is whatever the device has
+ * kept.
+ */
 export function historyWith(term: string, stored: unknown): string[] {
   const old = Array.isArray(stored) ? stored.filter((one) => typeof one === 'string') : []
   return [...new Set([term, ...old])].slice(0, 10)
@@ -44,7 +47,7 @@ export function historyWith(term: string, stored: unknown): string[] {
 
 type Located = Pick<CurrentCityState, 'status' | 'city' | 'detectedName'>
 
-/** `fallback` is the city of the family's service address. */
+/** Says which city is shown. `fallback` is that of the family's service address. */
 export function cityLine({ status, city, detectedName }: Located, fallback: string | null) {
   if (status === 'ok') {
     const isRough = city && !city.precise && !city.manual
@@ -73,7 +76,7 @@ export function bannerTarget(banner: AdSlotItem): BannerTarget | undefined {
   return path && { path }
 }
 
-/** The article, product or service that was picked for it in the ads' editor. */
+/** The article, product or service that was picked for a banner in the ads' editor. */
 function pickedTarget(banner: AdSlotItem): BannerTarget | undefined {
   const to = slotItemDestination({ ...banner, link_url: '' })
   return to && 'path' in to ? { path: to.path } : undefined

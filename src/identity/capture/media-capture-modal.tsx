@@ -12,11 +12,11 @@ type Props = {
   visible: boolean
   mode: MediaKind
   title?: string
-  /** Takes nothing that was recorded before. */
+  /** Whether nothing counts that was recorded before. */
   liveOnly?: boolean
-  /** The caller is still at work on the last file. */
+  /** Whether the caller is still at work on the last file. */
   busy?: boolean
-  /** The sheet stays open: the caller closes it. */
+  /** Called with the file. The sheet stays open until the caller closes it. */
   onResult: (file: MediaCaptureFile) => void
   onClose: () => void
 }

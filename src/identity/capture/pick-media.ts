@@ -12,7 +12,10 @@ export type MediaKind = 'image' | 'video'
 
 const MAX_SECONDS = 6
 
-/** Nothing when the user gives up; "denied" when the system keeps camera or album closed. */
+/**
+ * Takes a photo or a video. Gives nothing when the user gives up, and "denied" when the system
+ * keeps camera or album closed.
+ */
 export async function pickMedia(
   source: MediaSource,
   kind: MediaKind,

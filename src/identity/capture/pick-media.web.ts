@@ -2,13 +2,16 @@ import { chooseFile } from '@/device/upload/choose-file'
 import type { MediaCaptureFile } from '@/device/upload/media-upload'
 import type { MediaKind, MediaSource } from './pick-media'
 
-/** What the backend takes: phones turn their own formats into these when they are asked to. */
+/**
+ * The types that the backend takes: phones turn their own formats into these when they are asked
+ * to.
+ */
 const TYPES = {
   image: 'image/jpeg,image/png',
   video: 'video/mp4,video/webm,video/quicktime',
 }
 
-/** Browsers ask for no right: the user hands over the one file. */
+/** Takes a photo or a video. Browsers ask for no right: the user hands over the one file. */
 export async function pickMedia(
   source: MediaSource,
   kind: MediaKind,

@@ -3,7 +3,7 @@ import { completedYears, isCalendarDay } from '@/domain/id-card/id-card-number'
 
 /** What the server has read from the photo of one side of an ID card. */
 export type IdCardOcrResult = {
-  /** False when nothing usable was read; some fields may have been read all the same. */
+  /** Whether something usable was read. Even when it is false, some fields may have been. */
   ok?: boolean
   code?: string
   message?: string
@@ -19,7 +19,7 @@ export type IdCardOcrResult = {
   validUntil?: string
 }
 
-/** The side with the portrait. A field is there only when it was read. */
+/** What was read from the side with the portrait. A field is there only when it was read. */
 export type OcrFrontFields = {
   name?: string
   idNumber?: string
@@ -30,7 +30,7 @@ export type OcrFrontFields = {
   age?: number
 }
 
-/** The side with the emblem. */
+/** What was read from the side with the emblem. */
 export type OcrBackFields = {
   authority?: string
   validPeriod?: string
@@ -112,7 +112,7 @@ const CODE_TEXTS: Record<string, string> = {
   MISSING_IMAGE: '缺少图片，请重新上传',
 }
 
-/** Codes that another attempt cannot mend: the user fills in the fields. */
+/** The codes that another attempt cannot mend: the user fills in the fields. */
 export const FINAL_OCR_CODES = ['OCR_QUOTA_EXCEEDED', 'OCR_NOT_CONFIGURED']
 
 export const isRetryableOcrError = (code?: string | null) => !FINAL_OCR_CODES.includes(code ?? '')
@@ -120,7 +120,7 @@ export const isRetryableOcrError = (code?: string | null) => !FINAL_OCR_CODES.in
 export const getOcrErrorCode = (error: unknown): string | undefined =>
   error instanceof ApiError ? error.data?.code : undefined
 
-/** The text for a recognition that failed as a request. */
+/** Words a recognition that failed as a request. */
 export function describeOcrError(error: unknown): string {
   if (!(error instanceof ApiError)) return UNREADABLE
   const { error: own, message, reason, code } = error.data ?? {}

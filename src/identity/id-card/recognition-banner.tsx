@@ -13,7 +13,7 @@ const TITLES = {
 
 type Props = { recognition: Recognition; onRetry: () => void }
 
-/** How reading the ID card went. */
+/** Says how reading the ID card went. */
 export function RecognitionBanner({ recognition, onRetry }: Props) {
   const { state, message, count, code } = recognition
   if (state === 'idle') return null

@@ -18,7 +18,7 @@ type Texts = Record<IdCardKey, string>
 type Values = Texts & {
   /** Where the value of a field came from, unless it was typed. */
   sources: Partial<Record<IdCardKey, Source>>
-  /** The two ends of `validPeriod`, as they were read. Never shown. */
+  /** The two ends of `validPeriod`, as they were read. They are never shown. */
   validity?: { validFrom?: string; validUntil?: string }
 }
 
@@ -27,15 +27,15 @@ const emptied = (keys: readonly IdCardKey[]) =>
   Object.fromEntries(keys.map((key) => [key, ''])) as Texts
 
 type Options = Pick<PhotoOptions, 'role' | 'stored' | 'onUnread' | 'uploadToast'> & {
-  /** What is on file. It carries no source. */
+  /** What is on file, and carries no source. */
   start?: { name?: string; idNumber?: string }
   /** The fields that the form has, if not all. */
   keys?: readonly IdCardKey[]
-  /** An answer fills nothing unless its `ok` is true. */
+  /** Whether an answer fills nothing unless its `ok` is true. */
   needsOk?: boolean
-  /** A number that cannot be one is not filled in. */
+  /** Whether a number that cannot be one is not filled in. */
   soundNumberOnly?: boolean
-  /** A side's first photo leaves what stands in its fields. */
+  /** Whether a side's first photo leaves what stands in its fields. */
   firstPhotoKeeps?: boolean
   /** Words an answer that has filled `count` fields, in place of the usual words. */
   word?: (answer: IdCardOcrResult, count: number) => Reading
@@ -43,7 +43,7 @@ type Options = Pick<PhotoOptions, 'role' | 'stored' | 'onUnread' | 'uploadToast'
 
 export type IdCardForm = ReturnType<typeof useIdCardForm>
 
-/** A person's own ID card: its photos, and the fields that are read from them or typed. */
+/** Holds a person's own ID card: its photos, and the fields that are read from them or typed. */
 export function useIdCardForm({ start, keys = KEYS, ...options }: Options) {
   const { needsOk, soundNumberOnly, firstPhotoKeeps, word } = options
   const form = useForm<Values>(
@@ -106,18 +106,18 @@ export function useIdCardForm({ start, keys = KEYS, ...options }: Options) {
     /** The region that issued the number; "" while it is not known. */
     regionLabel: region.data ?? '',
     photos: photos.photos,
-    /** Both photos are in the storage: one that is still under way is missing. */
+    /** Whether both photos are in the storage: one that is still under way is missing. */
     hasPhotos: Boolean(front?.key && back?.key),
     recognition: photos.recognition,
     retry: photos.retry,
     edit,
-    /** The properties of a `Field`, and the source of its value. */
+    /** Gives the properties of a `Field`, and the source of its value. */
     field: (key: IdCardKey) => ({
       ...form.text(key),
       onChangeText: (text: string) => edit({ [key]: text }),
       source: form.values.sources[key],
     }),
-    /** The properties of a side's `IdCardUploader`. */
+    /** Gives the properties of a side's `IdCardUploader`. */
     tile: (side: IdCardSide) => ({
       label: SIDE_LABELS[side],
       mark: 'required' as const,
@@ -139,9 +139,9 @@ export function useIdCardForm({ start, keys = KEYS, ...options }: Options) {
       },
       onClose: () => setCapturing(null),
     },
-    /** The birth date in its field is not the one in the number. */
+    /** Whether the birth date in its field is not the one in the number. */
     hasOtherBirthDate: !!info && ![info.birthDate, ''].includes(form.values.birthDate.trim()),
-    /** What a submission tells of the card, besides name and number. */
+    /** Gives what a submission tells of the card, besides name and number. */
     submission: () => ({
       idCardFrontKey: front?.key,
       idCardBackKey: back?.key,
@@ -152,7 +152,7 @@ export function useIdCardForm({ start, keys = KEYS, ...options }: Options) {
 
 const SIDE_LABELS = { front: '身份证人像面', back: '身份证国徽面' }
 
-/** Nothing is filled into a field that holds something. */
+/** Fills what was read into the empty fields. */
 function filled(old: Values, offer: Partial<Texts>, source: Source, keys: readonly IdCardKey[]) {
   const values = { ...old, sources: { ...old.sources } }
   for (const key of keys) {

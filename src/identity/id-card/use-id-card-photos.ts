@@ -17,7 +17,9 @@ import { type IdCardSide, recogniseIdCard } from './id-card-requests'
 
 export type IdCardPhoto = {
   uri?: string
-  /** Its name in the storage; "" while it is under way, and where only its address is known. */
+  /**
+   * The photo's name in the storage; "" while it is under way, and where only its address is known.
+   */
   key: string
   url: string
 }
@@ -31,26 +33,26 @@ export type Recognition = {
   last?: { side: IdCardSide; key: string }
 }
 
-/** What one answer came to; its `count` is added. */
+/** What one answer came to. Its `count` is added to that of the form. */
 export type Reading = Omit<Recognition, 'last'>
 
 export type PhotoOptions = {
   role: AppRole
-  /** What the form opens with. */
+  /** The photos that the form opens with. */
   stored?: Partial<Record<IdCardSide, IdCardPhoto | null>>
-  /** A side's photo has gone, or a new one has arrived. */
+  /** Called when a side's photo has gone, or a new one has arrived. */
   clearFields: (side: IdCardSide, hadPhoto: boolean) => void
   /** Fills the form from an answer. Gives nothing when there is nothing to tell. */
   take: (answer: IdCardOcrResult, side: IdCardSide) => Reading | undefined
   /** Leads the user to the fields when nothing will fill them. */
   onManual: () => void
-  /** Hears of a recognition that failed as a request. */
+  /** Called when a recognition has failed as a request. */
   onUnread?: (text: string) => void
-  /** A failed upload is told in a toast instead of a dialog. */
+  /** Whether a failed upload is told in a toast instead of a dialog. */
   uploadToast?: boolean
 }
 
-/** The two photos of an ID card, and their recognition. */
+/** Holds the two photos of an ID card, and their recognition. */
 export function useIdCardPhotos(options: PhotoOptions) {
   const { role, clearFields, take, onManual, onUnread, uploadToast } = options
   const [stored] = useState({
@@ -91,7 +93,7 @@ export function useIdCardPhotos(options: PhotoOptions) {
   }
 
   const uploads = { front: useUpload(uploadToast), back: useUpload(uploadToast) }
-  /** Ends with the upload: nobody waits for the recognition. */
+  /** Uploads a photo. It ends with the upload: nobody waits for the recognition. */
   const upload = async (side: IdCardSide, file: MediaCaptureFile) => {
     if (uploads[side].isBusy) return
     const before = photos[side]
@@ -140,7 +142,7 @@ type Upload = {
   onFailed: () => void
 }
 
-/** One for each side: both may be under way at once. */
+/** Uploads the photos of one side. Each has its own: both may be under way at once. */
 function useUpload(toast = false) {
   return useAction(({ file }: Upload) => uploadMediaCapture(file), {
     reload: false,
@@ -155,7 +157,7 @@ function useUpload(toast = false) {
   })
 }
 
-/** How things stand without the last recognition. */
+/** Gives how things stand without the last recognition. */
 const settled = ({ count }: Recognition): Recognition => ({
   state: count > 0 ? 'partial' : 'idle',
   message: '',

@@ -158,7 +158,7 @@ export function LivenessScreen({ name, idCardNo, idCardFrontKey }: Props) {
   )
 }
 
-/** An upload is under way until what follows from it is done as well. */
+/** Uploads a file. That is under way until what follows from it is done as well. */
 function useUpload(onStored: (media: UploadedMedia) => unknown) {
   return useAction(async (file: MediaCaptureFile) => onStored(await uploadMediaCapture(file)), {
     reload: false,
@@ -182,7 +182,7 @@ const VIDEO = {
 type BoxProps = {
   words: typeof PHOTO
   isUploading: boolean
-  /** Nothing while there is no file. */
+  /** The file as it is to be seen; nothing while there is none. */
   preview: ReactNode
   onPress: () => void
 }

@@ -25,7 +25,9 @@ type Props = {
   visible: boolean
   actions?: readonly string[] | null
   digitCode?: string | null
-  /** The modal stays open: the caller closes it when it is done with the video. */
+  /**
+   * Called with the video. The modal stays open until the caller is done with that and closes it.
+   */
   onResult: (result: LivenessCaptureResult) => void
   onClose: () => void
   /** Offers a check by a person instead. */

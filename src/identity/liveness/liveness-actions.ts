@@ -26,7 +26,7 @@ const LIVENESS_ACTION_LABEL: Record<string, string> = {
 
 export const SUBMITTING_PROMPT = '核身完成，正在提交'
 
-/** A code that the backend has made up since stands as itself. */
+/** Gives a code's word from a table. One that the backend has made up since stands as itself. */
 const wordIn = (table: Record<string, string>) => (code: string) => entryIn(table, code) ?? code
 
 export const actionPrompt = wordIn(LIVENESS_ACTION_PROMPT)
@@ -36,10 +36,10 @@ const shortLabel = wordIn({ ...LIVENESS_ACTION_LABEL, nod: '点头' })
 export const actionsOrDefault = (actions: Actions) =>
   actions?.length ? actions : DEFAULT_LIVENESS_ACTIONS
 
-/** A session's actions as a page lists them before the camera opens. */
+/** Names a session's actions as a page lists them before the camera opens. */
 export const listedActions = (actions: Actions) => actions?.map(shortLabel).join('、') || '无需动作'
 
-/** A voice reads "1 2 3 4" digit by digit, "1234" as one number. */
+/** Parts a code's digits: a voice reads "1 2 3 4" digit by digit, "1234" as one number. */
 const spreadDigitCode = (code: DigitCode) => [...(code ?? '')].join(' ')
 
 export const codePrompt = (code: DigitCode) => `请清晰念出口令：${spreadDigitCode(code)}`
@@ -49,7 +49,7 @@ export function introPrompt(actions: Actions, code: DigitCode) {
   return `活体核身，请依次完成以下动作：${steps}${code ? `，并念出口令${spreadDigitCode(code)}` : ''}`
 }
 
-/** All that a check may say. */
+/** Gives all that a check may say. */
 export const buildLivenessSpeechTexts = (actions: Actions, code: DigitCode) => [
   introPrompt(actions, code),
   ...new Set(actionsOrDefault(actions).map(actionPrompt).filter(Boolean)),
@@ -59,7 +59,7 @@ export const buildLivenessSpeechTexts = (actions: Actions, code: DigitCode) => [
   '请再来一次',
 ]
 
-/** An answer that lists no actions means all of the session's. */
+/** Counts the actions that were passed. An answer that lists none means all of the session's. */
 export const passedCount = ({ actionResults }: LivenessVerifyResult, session: LivenessSession) =>
   actionResults?.length
     ? actionResults.filter(({ passed }) => passed).length

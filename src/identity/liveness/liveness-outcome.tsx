@@ -4,7 +4,7 @@ import type { IconName } from '@/core/ui/icon/glyphs'
 import { Icon } from '@/core/ui/icon/icon'
 import { Text } from '@/core/ui/text'
 
-/** How long a pass is shown before its screen goes back. */
+/** How long a pass is shown before its screen goes back, in ms. */
 export const PASSED_SHOWN_MS = 1500
 
 const GROUNDS = { brand: 'bg-line', success: 'bg-success-soft', danger: 'bg-danger-soft' }
@@ -17,7 +17,7 @@ type Props = {
   children?: ReactNode
 }
 
-/** How a check stands, as the whole of a page. */
+/** Says how a check stands, as the whole of a page. */
 export function LivenessOutcome({ icon, tone, title, text, children }: Props) {
   return (
     <View

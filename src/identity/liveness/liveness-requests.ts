@@ -5,7 +5,7 @@ import type { AppRole } from '@/core/logins/saved-logins'
 /** What the backend wants to see and hear in one video. */
 export interface LivenessSession {
   sessionId: string
-  /** In the order in which they are to be done. */
+  /** The actions, in the order in which they are to be done. */
   actions?: string[]
   digitCode?: string
 }
@@ -28,17 +28,20 @@ export interface LivenessProof {
 export const openLivenessSession = (role: AppRole) =>
   write<LivenessSession>(`/api/v1/${role}/liveness/session`, { needs: 'sessionId' })
 
-/** Any answer is a pass: a video that does not pass is refused. */
+/** Hands a video in. Any answer is a pass: a video that does not pass is refused. */
 export const verifyLiveness = (role: AppRole, proof: LivenessProof) =>
   write<LivenessVerifyResult>(`/api/v1/${role}/liveness/verify`, {
     body: { ...proof, faceFrameKey: null },
   })
 
-/** Whoever is logged in asks here; a family is refused, and hears the device's own voice. */
+/**
+ * Gives the address of a prompt that is read aloud. Whoever is logged in asks here; a family is
+ * refused, and hears the device's own voice.
+ */
 export async function synthesizePrompt(text: string) {
   return (await write<{ audioUri?: string }>('/api/v1/caregiver/tts', { body: { text } })).audioUri
 }
 
-/** No further attempt can pass under this session. */
+/** Whether no further attempt can pass under this session. */
 export const isSessionOver = (error: unknown) =>
   error instanceof ApiError && error.data?.code === 'LIVENESS_SESSION_EXPIRED'

@@ -4,24 +4,24 @@ import { pause, play } from '@/device/sound/voice-player'
 import { speak, stopSpeaking } from '@/device/speech/local-speech'
 import { synthesizePrompt } from './liveness-requests'
 
-/** The time to do what a prompt has asked for. */
+/** How long there is to do what a prompt has asked for, in ms. */
 const SPEECH_GAP_MS = 2000
-/** Some voices never report their end. */
+/** How long a prompt may last, in ms: some voices never report their end. */
 const LONGEST_PROMPT_MS = 30_000
 
 type Options = {
   /** Called once, also when nothing was spoken. */
   onDone?: () => void
-  /** The device has no voice at all. */
+  /** Called when the device has no voice at all. */
   onUnavailable?: () => void
 }
 
-/** By their texts. */
+/** The addresses of the prompts by their texts. */
 const addresses = new Map<string, string>()
 let queue = Promise.resolve()
 /** Counts the stops: what was queued before one stays unsaid. */
 let stops = 0
-/** Of the newest prompt; aborted when that is no longer wanted. */
+/** Belongs to the newest prompt; aborted when that is no longer wanted. */
 let newest = new AbortController()
 
 async function addressOf(text: string) {
@@ -91,7 +91,7 @@ export function speakLivenessSerial(
   return queue
 }
 
-/** The next prompts wait for none that was queued before. */
+/** Forgets what was queued: the next prompts wait for none of it. */
 export function resetLivenessSpeechQueue() {
   queue = Promise.resolve()
 }

@@ -4,7 +4,7 @@ import { Text } from '@/core/ui/text'
 import { listedActions } from './liveness-actions'
 import type { LivenessSession } from './liveness-requests'
 
-/** What a session asks for, to be read before the camera opens. */
+/** Lists what a session asks for, to be read before the camera opens. */
 export function SessionTasks({ session }: { session: LivenessSession }) {
   return (
     <View className="gap-2 rounded-xl bg-brand-soft p-3">

@@ -16,14 +16,14 @@ const COUNTDOWN_SECONDS = 5
 const INTRO_AFTER_MS = 350
 const MAX_SECONDS = 30
 const MOST_FAILURES = 3
-/** Digits take longer to read out than a nod does. */
+/** How long there is to read the digits out, in ms: longer than for a nod. */
 const CODE_GAP_MS = 3500
 
 export type LivenessCaptureResult = { video: MediaCaptureFile }
 
 export type CaptureStep =
   | { name: 'counting' | 'opening' | 'recorded' | 'cancelled' | 'denied' | 'failed' }
-  /** In the page: `prompt` is what the user is to do right now. */
+  /** A recording in the page; `prompt` is what the user is to do right now. */
   | { name: 'recording'; picture: LivePicture; prompt: string }
 
 type Options = {
@@ -35,7 +35,7 @@ type Options = {
   onVoiceless: () => void
 }
 
-/** One showing of the capture: introduction, countdown, one video. It ends with its component. */
+/** Leads through one capture: introduction, countdown, one video. It ends with its component. */
 export function useLivenessCapture(options: Options) {
   const [step, setStep] = useState<CaptureStep>({ name: 'counting' })
   const { seconds, counting } = useCountdown(COUNTDOWN_SECONDS, { atOnce: true })

@@ -36,7 +36,7 @@ const TEXTS = {
 
 type Props = {
   at: keyof typeof TEXTS
-  /** Without an id it is a new one. */
+  /** The address to change; one without an id is new. */
   address: Partial<MallAddress>
   onSaved: (id: number | undefined) => void
   onClose: () => void

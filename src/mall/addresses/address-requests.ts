@@ -5,14 +5,14 @@ import { storedJson } from '@/core/storage/stored-json'
 import type { AddressDraft } from './address-rules'
 import type { MallAddress, MallRegionNode } from './mall-address'
 
-/** How the address that was chosen on the addresses' own page gets back to the checkout. */
+/** The address that was chosen on the addresses' own page, on its way back to the checkout. */
 const mallAddressPickResult: { addressId: number | null } = { addressId: null }
 
 export function handBackAddress(id: number) {
   mallAddressPickResult.addressId = id
 }
 
-/** It is told once. */
+/** Gives the chosen address to the checkout, once. */
 export function takePickedAddress() {
   const { addressId } = mallAddressPickResult
   mallAddressPickResult.addressId = null
@@ -24,7 +24,7 @@ export const mallAddresses = queryOptions({
   queryFn: () => readList<MallAddress>('/api/v1/mall/addresses'),
 })
 
-/** Without an id it is a new one. */
+/** Saves an address; one without an id is new. */
 export const saveMallAddress = (body: AddressDraft, id?: number) =>
   id === undefined
     ? write<{ id?: number }>('/api/v1/mall/addresses', { body })
@@ -35,7 +35,7 @@ export const deleteMallAddress = (id: number) =>
 
 const REGIONS_KEY = 'REGION_TREE_CACHE_V1'
 
-/** The backend's tree, else the last that came, else an empty one. */
+/** Gives the backend's tree, else the last that came, else an empty one. */
 async function loadRegionTree() {
   const tree = await readList<MallRegionNode>('/api/v1/mall/regions').catch(() => [])
   if (tree.length === 0) return safeArray<MallRegionNode>(await storedJson.get(REGIONS_KEY))

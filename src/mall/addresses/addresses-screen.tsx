@@ -26,7 +26,7 @@ import type { MallAddress } from './mall-address'
 
 const PARAMS = { mode: asOneOf('select') }
 
-/** Where the family's goods go. Opened from the checkout, it hands one address back. */
+/** Lists where the family's goods go. Opened from the checkout, it hands one address back. */
 export function FamilyMallAddressesScreen() {
   const router = useSafeRouter()
   const { ready } = useRequireAuth('family')

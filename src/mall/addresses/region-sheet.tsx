@@ -10,10 +10,10 @@ import type { MallRegionNode } from './mall-address'
 
 type Props = {
   query: Loadable<MallRegionNode[]>
-  /** Of the three steps, as `chosen` has their names. */
+  /** The titles of the three steps, as `chosen` has their names. */
   titles: string[]
   chosen: string[]
-  /** What lies below the step that was chosen is left out. */
+  /** Called with the names down to the step that was chosen. */
   onChoose: (names: string[]) => void
   onClose: () => void
 }
@@ -21,7 +21,10 @@ type Props = {
 const below = (nodes: MallRegionNode[], name: string) =>
   nodes.find((node) => node.name === name)?.children ?? []
 
-/** Province, city, district: one step after the other. Closing keeps what was chosen so far. */
+/**
+ * Asks for province, city and district, one step after the other. Closing keeps what was chosen so
+ * far.
+ */
 export function RegionSheet({ query, titles, chosen, onChoose, onClose }: Props) {
   const [step, setStep] = useState(0)
   const above = chosen.slice(0, step)

@@ -8,7 +8,7 @@ export interface CartItem {
   quantity: number
   stock: number
   image_url?: string
-  /** For the checkout; the backend keeps it. */
+  /** Whether the entry goes to the checkout; the backend keeps it. */
   selected: boolean
   status: string
   review_status?: string

@@ -23,7 +23,7 @@ export const cartItems = (cityId: number | null) =>
 export const addToCart = (body: WantedItem & { cityId: number | null }) =>
   write('/api/v1/mall/cart', { body })
 
-/** Shown at once: the next press goes on from it, without waiting for the reload. */
+/** Shows a change at once: the next press goes on from it, without waiting for the reload. */
 const show = (change: (items: CartItem[]) => CartItem[]) =>
   queryClient.setQueriesData<CartItem[]>({ queryKey: KEY }, (items) => items && change(items))
 
@@ -45,7 +45,7 @@ export async function selectItems({ ids, selected }: { ids: number[]; selected: 
   await Promise.all(updates)
 }
 
-/** One after the other, up to the first failure. */
+/** Deletes entries one after the other, up to the first failure. */
 export async function deleteItems(items: CartItem[]) {
   for (const { id } of items) {
     await write(path`/api/v1/mall/cart/${id}`, { method: 'DELETE' })
@@ -53,7 +53,9 @@ export async function deleteItems(items: CartItem[]) {
   }
 }
 
-/** Only what has become a favourite leaves the cart. For the rest this fails. */
+/**
+ * Makes favourites of entries. Only what has become one leaves the cart. For the rest this fails.
+ */
 export async function moveToFavorites(items: CartItem[]) {
   const failures = new Map<number, unknown>()
   for (const id of new Set(items.map(({ product_id }) => product_id))) {

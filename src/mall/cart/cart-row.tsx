@@ -17,7 +17,7 @@ import { deleteItems, updateItem } from './cart-requests'
 type Props = {
   item: CartItem
   isUsable: boolean
-  /** While the cart is being edited, this takes the place of the selection. */
+  /** Takes the place of the selection while the cart is being edited. */
   mark?: { isOn: boolean; toggle: () => void }
 }
 

@@ -4,7 +4,10 @@ import type { CartItem } from './cart-item'
 const isValid = ({ status, review_status, stock, sku_status }: CartItem) =>
   status === 'on' && review_status === 'approved' && stock > 0 && sku_status !== 'off'
 
-/** What the search hides takes no part in anything: not in the total, and not in a deletion. */
+/**
+ * Sorts the cart's entries. What the search hides takes no part in anything: not in the total, and
+ * not in a deletion.
+ */
 export function sortCart(items: CartItem[], search: string) {
   const shown = items.filter((item) => isValid(item) && item.name.includes(search))
   const selected = shown.filter((item) => item.selected)

@@ -40,7 +40,7 @@ function Cart({ isTab }: { isTab: boolean }) {
   const query = useScreenQuery({ ...cartItems(useCityId()), enabled: useIsCitySettled() })
   const pull = usePull(query)
   const [search, setSearch] = useState('')
-  /** There are marks, be it none, only while the cart is being edited. */
+  /** The marked entries. There are marks, be it none, only while the cart is being edited. */
   const [marks, setMarks] = useState<number[]>()
 
   const { refreshCartCount } = useCart()

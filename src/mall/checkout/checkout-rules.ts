@@ -5,7 +5,9 @@ import type { CartItem } from '../cart/cart-item'
 import type { WantedItem } from '../cart/cart-requests'
 import type { MallProduct } from '../product/mall-product'
 
-/** Amounts are in yuan, and only for the eye: the backend prices the order. */
+/**
+ * One line of a checkout. Amounts are in yuan, and only for the eye: the backend prices the order.
+ */
 export interface CheckoutLine {
   productId: number
   name: string
@@ -16,7 +18,7 @@ export interface CheckoutLine {
   quantity: number
 }
 
-/** What a link says is to be bought at once. */
+/** Reads what a link says is to be bought at once. */
 export const asItems = (value: unknown) =>
   safeArray(value).flatMap((entry): WantedItem[] => {
     const { productId, skuId, spec, quantity } = safeObject(entry)
@@ -55,7 +57,7 @@ export function lineOfItem(item: WantedItem, product: MallProduct): CheckoutLine
   }
 }
 
-/** Each line pays its freight once, whatever its quantity. */
+/** Adds up the lines. Each pays its freight once, whatever its quantity. */
 export function amountsOf(lines: CheckoutLine[]) {
   const goods = lines.reduce((sum, line) => sum + yuanToCents(line.price) * line.quantity, 0)
   const freight = lines.reduce((sum, line) => sum + yuanToCents(line.freight), 0)

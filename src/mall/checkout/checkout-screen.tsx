@@ -32,7 +32,7 @@ import { DeliveryAddressCard } from './delivery-address-card'
 
 const PARAMS = { mode: asText, cartIds: asIds, items: asItems }
 
-/** One checkout makes one order. From then on it only leads to that order's payment. */
+/** Makes one order. From then on the checkout only leads to that order's payment. */
 export function FamilyMallCheckoutScreen() {
   const router = useSafeRouter()
   const { ready } = useRequireAuth('family')
@@ -43,7 +43,7 @@ export function FamilyMallCheckoutScreen() {
   const purchase: Purchase =
     mode === 'cart' && cartIds.length > 0 ? { cityId, cartIds } : { cityId, items }
 
-  /** With the lines as they were: those of the cart have left it. */
+  /** The order with its lines as they were: those of the cart have left it. */
   const [placed, setPlaced] = useState<{ order: MallOrder; lines: CheckoutLine[] }>()
   const goods = useQuery({ ...checkoutLines(purchase), enabled: ready && isSettled && !placed })
   const addresses = useScreenQuery({ ...mallAddresses, enabled: ready && !placed })
@@ -51,7 +51,9 @@ export function FamilyMallCheckoutScreen() {
   const amounts = amountsOf(lines)
   const [remark, setRemark] = useState('')
 
-  /** The newest first: where one has been deleted, the choice before it holds. */
+  /**
+   * The chosen addresses, the newest first: where one has been deleted, the choice before it holds.
+   */
   const [choices, setChoices] = useState<number[]>([])
   const choose = (id: number) => setChoices((all) => [id, ...all])
   useFocusEffect(

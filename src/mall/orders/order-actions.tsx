@@ -14,7 +14,7 @@ export const mallStatusOf = ({ status }: MallOrder): StatusEntry =>
 
 export const REBUY_QUESTION = '将该订单商品重新加入购物车？'
 
-/** The buttons that the list and the detail have in common. */
+/** Gives the buttons that the list and the detail have in common. */
 export function useOrderButtons(order: MallOrder) {
   const router = useSafeRouter()
   const { refreshCartCount } = useCart()
@@ -54,7 +54,10 @@ export function useOrderButtons(order: MallOrder) {
   }
 }
 
-/** Looks like the quiet button beside it. The small one has no details below it. */
+/**
+ * Leads to customer service. It looks like the quiet button beside it; the small one has no details
+ * below it.
+ */
 export function SupportButton({ order, small }: { order: MallOrder; small?: boolean }) {
   return (
     <ServiceEntry

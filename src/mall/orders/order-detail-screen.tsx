@@ -26,7 +26,7 @@ import { mallStatusOf, SupportButton, useOrderButtons } from './order-actions'
 import { mallOrder, parcelPage } from './order-requests'
 import { useMallPayment } from './use-mall-payment'
 
-/** `paying` names the channel at which the checkout has left the family. */
+/** What leads here. `paying` names the channel at which the checkout has left the family. */
 const PARAMS = { id: asId, paying: asOneOf('alipay', 'wechat') }
 
 export function FamilyMallOrderDetailScreen() {

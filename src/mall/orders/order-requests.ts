@@ -23,7 +23,7 @@ export const mallOrders = (status: string) =>
       (await readList<MallOrder>('/api/v1/mall/orders', { query: { status } })).map(withLines),
   })
 
-/** A review that was taken off counts too. */
+/** The ids of the orders that have a review. One that was taken off counts too. */
 export const reviewedMallOrderIds = queryOptions({
   queryKey: ['mall', 'reviewed'],
   queryFn: async () => {

@@ -25,22 +25,25 @@ interface Attempt {
 type Watched = Attempt & { since: number; answer?: PayCreateResult }
 
 type Options = {
-  /** Asks before the payment is created. */
+  /** Whether a question comes before the payment is created. */
   asks?: boolean
   onStart?: () => void
   /** Words what went wrong. Without it, a dialog does. */
   tell?: (text: string, title: string) => void
-  /** The family has got to the channel, and another screen is to wait for the server's word. */
+  /**
+   * Called when the family has got to the channel, and another screen is to wait for the server's
+   * word.
+   */
   handOver?: (attempt: Attempt) => void
-  /** What such a screen was handed. */
+  /** The attempt that such a screen was handed. */
   handed?: Attempt
-  /** What the result page learns besides from the payment's creation. */
+  /** Gives what the result page learns besides from the payment's creation. */
   receipt?: (answer: PayCreateResult) => PayResultParams
 }
 
 const LATE = '支付结果确认中：若您已完成支付，订单状态将在到账后自动更新，可稍后在订单列表查看'
 
-/** The way from a tap to a mall order that the server calls paid, for every screen that pays. */
+/** Leads from a tap to a mall order that the server calls paid, on every screen that pays. */
 export function useMallPayment({
   asks,
   onStart,
@@ -63,7 +66,7 @@ export function useMallPayment({
     setWaiting(false)
   }
 
-  /** Tells what stood in the way, if anything did. */
+  /** Leads to the channel, and tells what stood in the way, if anything did. */
   async function reachChannel({ channel }: Attempt, answer: PayCreateResult, page: PayPage) {
     const step = nextStep(channel === 'alipay' ? 'alipay' : 'wx', answer, HAS_PAY_APPS)
     if (step.way === 'page') {
@@ -151,9 +154,9 @@ export function useMallPayment({
 
   return {
     pay: payment.run,
-    /** The payment is being created, or the channel's app has the word. */
+    /** Whether the payment is being created, or the channel's app has the word. */
     isBusy: payment.isBusy,
-    /** Until the server's word, too. */
+    /** Whether a payment is under way, up to the server's word. */
     isPaying: payment.isBusy || isWaiting,
   }
 }

@@ -1,10 +1,10 @@
-/** In yuan. */
+/** An amount in yuan. */
 type Money = number | string
 
 export interface MallSku {
-  /** Null stands for a product without SKUs. */
+  /** The SKU's id; null stands for a product without SKUs. */
   id: number | null
-  /** Its value of each dimension, joined by " / ". */
+  /** The SKU's value of each dimension, joined by " / ". */
   specName: string
   price?: Money
   originalPrice?: Money
@@ -27,7 +27,7 @@ export interface MallProduct {
   image_url?: string
   image_urls?: string[]
   tags?: string[]
-  /** A family may buy it once. */
+  /** Whether a family may buy the product only once. */
   is_first_experience?: boolean
   skus?: MallSku[]
   spec_dimensions?: { name?: string; values?: string[] }[]

@@ -31,7 +31,7 @@ export const favoriteIds = queryOptions({
   queryFn: () => readIds('/api/v1/mall/favorites/ids'),
 })
 
-/** Tells whether the product is a favourite now. */
+/** Makes the product a favourite or takes that back, and tells which it is now. */
 export async function toggleFavorite(id: number) {
   const address = path`/api/v1/mall/favorites/${id}`
   return (await write<{ favorited: boolean }>(address, { needs: 'favorited' })).favorited

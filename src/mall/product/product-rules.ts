@@ -3,7 +3,10 @@ import type { MallProduct, MallSku } from './mall-product'
 
 const JOINT = ' / '
 
-/** Of a SKU that is off sale nothing is left to buy, whatever lies in the store. */
+/**
+ * Gives a SKU as it can be bought: of one that is off sale nothing is left, whatever lies in the
+ * store.
+ */
 const sellable = (sku: MallSku): MallSku => (sku.status === 'on' ? sku : { ...sku, stock: 0 })
 
 const skusOf = ({ skus, price, stock }: MallProduct): [MallSku, ...MallSku[]] => {
@@ -17,7 +20,7 @@ const canBeBought = ({ stock }: MallSku) => safeNumber(stock) > 0
 
 export const isSoldOut = (product: MallProduct) => !skusOf(product).some(canBeBought)
 
-/** The chosen SKU; until there is a choice, the first that can be bought. */
+/** Gives the chosen SKU; until there is a choice, the first that can be bought. */
 export function currentSku(product: MallProduct, chosenId?: number | null) {
   const skus = skusOf(product)
   return skus.find(({ id }) => id === chosenId) ?? skus.find(canBeBought) ?? skus[0]
@@ -31,14 +34,14 @@ interface Dimension {
   values: {
     value: string
     isChosen: boolean
-    /** In any combination, not only in the chosen one. */
+    /** Whether the value can be had in any combination, not only in the chosen one. */
     isAvailable: boolean
-    /** What it names together with the rest of the choice. */
+    /** The SKU that the value names together with the rest of the choice. */
     sku?: MallSku
   }[]
 }
 
-/** What the sheet offers to choose from, while `current` is chosen. */
+/** Gives what the sheet offers to choose from, while `current` is chosen. */
 export function dimensionsOf(product: MallProduct, current: MallSku): Dimension[] {
   const skus = skusOf(product)
   const given = safeArray(product.spec_dimensions)

@@ -69,7 +69,10 @@ export function FamilyMallProductScreen() {
 type FrameProps = { name?: string; children: ReactNode; bar?: ReactNode }
 
 function Frame({ name, children, bar }: FrameProps) {
-  /** The pictures have left: over what follows them, the button would cover words. */
+  /**
+   * Whether the pictures have left the screen: over what follows them, the button would cover
+   * words.
+   */
   const [isPast, setPast] = useState(false)
   return (
     <Screen safeAreaEdges={['top', 'left', 'right']}>

@@ -35,7 +35,7 @@ export function FamilyMallScreen() {
   const linked = useSafeSearchParams(PARAMS).category
 
   const [text, setText] = useState('')
-  /** What is on screen: a text counts once it is submitted. */
+  /** What is looked for: a text counts once it is submitted. */
   const [search, setSearch] = useState({ linked, category: linked || ALL, keyword: '' })
   if (search.linked !== linked) {
     setSearch(linked ? { linked, category: linked, keyword: '' } : { ...search, linked })

@@ -29,7 +29,7 @@ const filterSellable = (list: unknown) =>
 
 const cacheKey = (cityId: number | null) => `mall_products_v2_${cityId ?? 'guest'}`
 
-/** A city's first page as it last came. One with nothing to sell is as good as none. */
+/** Gives a city's first page as it last came. One with nothing to sell is as good as none. */
 async function cachedPage(cityId: number | null): Promise<ShopPage | null> {
   const page: ShopPage = safeObject(await storedJson.get(cacheKey(cityId)))
   const list = filterSellable(page.list)

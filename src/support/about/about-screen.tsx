@@ -22,7 +22,7 @@ type Info = NonNullable<SiteConfig['platformInfo']>
 
 const COMPANY = process.env.EXPO_PUBLIC_COMPANY_NAME || '晴禾乐居养老服务有限公司'
 
-/** Who the app is and who runs it. Both apps show it, to guests too. */
+/** Tells who the app is and who runs it. Both apps show it, to guests too. */
 export function AboutPage() {
   const query = allOf({
     brand: useScreenQuery(brand),

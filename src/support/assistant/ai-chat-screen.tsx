@@ -42,7 +42,7 @@ const PARAMS = {
 export const FamilyChatScreen = () => <AiChatScreen role="family" />
 export const CaregiverChatScreen = () => <AiChatScreen role="caregiver" />
 
-/** Another login gets another chat. */
+/** The chat with the assistant. Another login gets another one. */
 function AiChatScreen({ role }: { role: AppRole }) {
   const { token, isLoading } = useAuth()
   return isLoading ? <Screen /> : <Assistant key={token} role={role} isGuest={!token} />

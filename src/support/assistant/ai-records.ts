@@ -7,7 +7,7 @@ const AI_CONVERSATION_CONTEXT_TYPES = [
   'general',
 ] as const
 
-/** Conversations are kept apart by where they were begun. */
+/** Where a conversation was begun: they are kept apart by that. */
 export type AiScene = (typeof AI_CONVERSATION_CONTEXT_TYPES)[number]
 
 export const DEFAULT_AI_CONVERSATION_CONTEXT_TYPE: AiScene = 'chat'
@@ -30,7 +30,7 @@ export interface AiRecommendation {
   reason?: string
   price?: string | number
   unit?: string
-  /** A path of the app, perhaps with a query. */
+  /** Where the recommendation leads: a path of the app, perhaps with a query. */
   url: string
   sourceType?: string
   sourceId?: string | number

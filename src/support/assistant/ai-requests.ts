@@ -52,7 +52,7 @@ const FOR_CAREGIVERS = [
   '培训考试怎么参加？',
 ]
 
-/** Suggestions are an offer: a source that fails has none. */
+/** Reads suggestions. They are an offer: a source that fails has none. */
 async function textsOf(address: string, most: number, query = {}, at = 'questions') {
   const texts = await readList<unknown>(address, { at, query }).catch((): unknown[] => [])
   const usable = texts.filter((text): text is string => typeof text === 'string' && text !== '')
@@ -85,7 +85,7 @@ export const aiSuggestions = (
 
 export type Hotline = { phone: string; label: string }
 
-/** Read beforehand: they are needed when the network may have gone. */
+/** The hotlines, read beforehand: they are needed when the network may have gone. */
 export const aiHotlines = queryOptions({
   queryKey: ['ai-hotlines'],
   async queryFn({ client }): Promise<Hotline[]> {

@@ -43,10 +43,10 @@ export function contextCardOf(route: AiChatRoute): AiProductCard | undefined {
 
 export const cardKind = ({ type }: AiProductCard) => (type === 'service' ? '服务' : '商品')
 
-/** 0 is a price. */
+/** Writes the price of a card; 0 is one. */
 export const cardPrice = ({ price }: AiProductCard) => ((price ?? '') === '' ? '' : `¥${price}`)
 
-/** The chat as the assistant is told it: only the newest message says what it is about. */
+/** Gives the chat as the assistant is told it: only the newest message says what it is about. */
 export function outgoing(
   earlier: AiStoredMessage[],
   said: string | AiProductCard,
@@ -67,7 +67,7 @@ export function outgoing(
 export const lastAsked = (messages: AiStoredMessage[]) =>
   messages.findLast(({ role }) => role === 'user')
 
-/** What a person at the desk reads of the chat. */
+/** Writes down what a person at the desk reads of the chat. */
 export function handOffText(messages: AiStoredMessage[]) {
   const subject = lastAsked(messages)?.content.slice(0, 30) ?? '智能客服转人工'
   const lines = messages.map(
@@ -76,7 +76,7 @@ export function handOffText(messages: AiStoredMessage[]) {
   return { subject, content: (lines.join('\n') || subject).slice(0, 2000) }
 }
 
-/** A recommendation leads to one of the app's own screens, or nowhere. */
+/** Where a recommendation leads: to one of the app's own screens, or nowhere. */
 export function recommendationLink(url: unknown) {
   const [address, query = ''] = typeof url === 'string' ? url.split('?') : []
   const path = asPath(address)

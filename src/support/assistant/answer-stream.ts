@@ -60,7 +60,7 @@ export async function streamAnswer(body: AiChatRequest, { token, abort, ...tell 
   }
 }
 
-/** What is no JSON is a plain text. */
+/** Reads JSON. What is none is a plain text. */
 function parsed(data: string): unknown {
   try {
     return JSON.parse(data)

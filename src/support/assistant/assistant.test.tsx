@@ -17,7 +17,7 @@ import { renderApp } from '@test/render-app'
 import { screen, waitFor } from '@testing-library/react-native'
 
 const login = { role: 'family', phone: '13800000001' } as const
-/** Of other people's sample week. */
+/** How much other people's sample week holds. */
 const SAMPLES = { conversations: 7, messages: 20 }
 const INPUT = '请输入你的问题…'
 const FALLBACK = 'AI 客服暂时不可用，已为你转接人工'

@@ -12,7 +12,7 @@ type Props = {
   toHuman: { busy: boolean; onPress: () => void }
 }
 
-/** The ways on after an answer has failed. */
+/** Offers the ways on after an answer has failed. */
 export function FallbackCard({ phones, onRetry, toHuman }: Props) {
   return (
     <View

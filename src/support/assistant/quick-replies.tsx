@@ -2,7 +2,7 @@ import { View } from 'react-native'
 import { Press } from '@/core/ui/press'
 import { Text } from '@/core/ui/text'
 
-/** Things to say with one tap. Unlike a button's label, a long one wraps. */
+/** Offers things to say with one tap. Unlike a button's label, a long one wraps. */
 export function QuickReplies({
   texts,
   onPick,

@@ -17,7 +17,7 @@ interface Chat {
   /** The backend's conversation, once there is one. */
   id?: number
   messages: AiChatMessage[]
-  /** The last answer has failed. */
+  /** Whether the last answer has failed. */
   needsFallback?: boolean
   isHandedOff?: boolean
 }
@@ -29,13 +29,13 @@ type Options = {
   role: AppRole
   scene: AiScene
   route: AiChatRoute
-  /** A guest's way to a person. */
+  /** The number by which a guest reaches a person. */
   hotline?: string
 }
 
 export type AiChat = ReturnType<typeof useAiChat>
 
-/** The conversation on the screen. One answer runs at a time. */
+/** Holds the conversation on the screen. One answer runs at a time. */
 export function useAiChat({ role, scene, route, hotline }: Options) {
   const { token } = useAuth()
   const [chat, setChat] = useState<Chat>({ messages: [] })
@@ -98,7 +98,7 @@ export function useAiChat({ role, scene, route, hotline }: Options) {
     changeMessages((old) => (old.streaming ? { ...old, streaming: false, failed: true } : old))
   }
 
-  /** Another conversation takes the place of this one: nothing that is under way reaches it. */
+  /** Puts another conversation in the place of this one: nothing that is under way reaches it. */
   function replace(id?: number, stored?: AiStoredMessage[]) {
     stop()
     conversation.begin()

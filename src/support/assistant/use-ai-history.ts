@@ -17,12 +17,12 @@ import {
 } from './ai-requests'
 import type { AiChat } from './use-ai-chat'
 
-/** The sheet hands the focus back when it closes: the input takes it after that. */
+/** How long the input waits for the focus, in ms: the sheet hands it back when it closes. */
 const FOCUS_DELAY = 120
 
 export type AiHistory = ReturnType<typeof useAiHistory>
 
-/** The conversations of a scene. Whatever is done to them first stops the running answer. */
+/** Holds the conversations of a scene. Whatever is done to them first stops the running answer. */
 export function useAiHistory(scene: AiScene, chat: AiChat) {
   const { token } = useAuth()
   const [isShown, setShown] = useState(false)
@@ -86,7 +86,7 @@ export function useAiHistory(scene: AiScene, chat: AiChat) {
     list,
     focusCount,
     isOpening: open.isBusy,
-    /** What is sent now would belong to the conversation that is being left. */
+    /** Whether the conversation is being left: what is sent now would belong to it. */
     isChanging: open.isBusy || create.isBusy || clear.isBusy,
     openAiConversation: open.run,
     deleteAiConversation: remove.run,

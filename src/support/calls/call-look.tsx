@@ -6,7 +6,10 @@ import { useColor } from '@/core/ui/use-color'
 
 export type CallLook = Record<keyof typeof palette.nightCall, string> & { isDark: boolean }
 
-/** The family's screens are light and follow the theme, the caregiver's trip is dark. */
+/**
+ * Gives the colours of a call's cards. The family's screens are light and follow the theme, the
+ * caregiver's trip is dark.
+ */
 export function useCallLook(variant?: string): CallLook {
   const light = {
     card: useColor('surface'),

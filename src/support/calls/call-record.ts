@@ -8,7 +8,7 @@ export interface ListedCall {
   callerType: string
   calleeType: string
   startTime?: string
-  /** Talk time in whole seconds. */
+  /** How long they talked, in whole seconds. */
   duration: number | null
   hasRecording: boolean
 }
@@ -32,7 +32,7 @@ export interface PrivacyCallRecord extends ListedCall {
 
 export interface LineStatus {
   enabled: boolean
-  /** The line only simulates: no phone rings and nothing is recorded. */
+  /** Whether the line only simulates: no phone rings and nothing is recorded. */
   mock: boolean
 }
 

@@ -54,7 +54,7 @@ async function readCalls<Call extends ListedCall>(address: string, at: string, o
   )
 }
 
-/** The addresses of recordings are short-lived: each playing asks for its own. */
+/** Asks for the address of a recording. It is short-lived: each playing asks for its own. */
 export async function privacyRecordingUrl(id: number) {
   const record = await read<{ recordingUrl?: string }>(path`/api/v1/call/privacy/record/${id}`)
   return record.recordingUrl

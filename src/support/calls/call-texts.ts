@@ -31,18 +31,18 @@ export function maskX(xNumber: string | null | undefined): string {
   return text.length <= 7 ? text : `${text.slice(0, 3)}****${text.slice(-4)}`
 }
 
-/** "01:05". */
+/** Writes seconds as "01:05". */
 export const fmtElapsed = (seconds: number) =>
   `${twoDigits(Math.floor(seconds / 60))}:${twoDigits(seconds % 60)}`
 
-/** "1分5秒"; empty for a call in which nobody talked. */
+/** Writes a talk's length as "1分5秒"; empty for a call in which nobody talked. */
 export function talkTime(duration: number | null): string {
   if (duration === null || !Number.isFinite(duration) || duration <= 0) return ''
   const minutes = Math.floor(duration / 60)
   return `${minutes ? `${minutes}分` : ''}${Math.floor(duration % 60)}秒`
 }
 
-/** Empty for what is no time. */
+/** Writes when a call began; empty for what is no time. */
 export function startText(startTime: string | undefined): string {
   const text = fmtDateTime(startTime)
   return /^\d{4}-\d\d-\d\d \d\d:\d\d$/.test(text) ? text : ''

@@ -35,10 +35,10 @@ interface Props {
   orderId: number
   role: CallSide
   variant?: CallSide
-  /** The order no longer allows contact. */
+  /** Whether the order no longer allows contact. */
   closed?: boolean
   mode?: 'card' | 'icon'
-  /** Told after a dial's answer, a hang-up and the closing of the panel. */
+  /** Called after a dial's answer, a hang-up and the closing of the panel. */
   onRecordChanged?: () => void
 }
 

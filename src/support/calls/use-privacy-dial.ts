@@ -10,7 +10,7 @@ export interface PrivacyCall extends Pick<PrivacyDialSession, 'xNumber' | 'callI
   state: 'idle' | 'dialing' | 'connected' | 'failed' | 'ended'
   /** When the line connected, by the device's clock. */
   since?: number
-  /** Whole seconds of talk. */
+  /** How long they have talked, in whole seconds. */
   elapsed: number
   failure?: string
 }

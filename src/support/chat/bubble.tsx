@@ -4,10 +4,10 @@ import { Text } from '@/core/ui/text'
 
 type Props = {
   isOwn: boolean
-  /** Who has written it. */
+  /** Says who has written the message. */
   above?: ReactNode
   time?: string
-  /** A text, or what is drawn in its place. */
+  /** The message's text, or what is drawn in its place. */
   children: ReactNode
 }
 

@@ -5,9 +5,9 @@ import { Screen } from '@/core/ui/screen'
 
 type Props = {
   header: ReactNode
-  /** Ends in a `BottomBar`, if there is one. */
+  /** What stands below the messages. It ends in a `BottomBar`, if there is one. */
   footer: ReactNode
-  /** False for content that is read from its top. */
+  /** Whether the newest stay in sight; false for content that is read from its top. */
   followsEnd?: boolean
   children: ReactNode
 }

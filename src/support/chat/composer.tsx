@@ -11,13 +11,16 @@ type Props = Pick<TextInputProps, 'maxLength' | 'multiline' | 'editable'> & {
   onChangeText: (text: string) => void
   onSend: () => void
   busy: boolean
-  /** The button says "发送" in place of its icon. */
+  /** Whether the button says "发送" in place of its icon. */
   worded?: boolean
   /** The field takes the focus each time this rises. */
   focusCount?: number
 }
 
-/** Browsers begin a field of several lines with two, and let it grow only when told to. */
+/**
+ * Makes the field grow with its text. Browsers begin one of several lines with two, and let it grow
+ * only when told to.
+ */
 const GROWING = Platform.OS === 'web' && { rows: 1 }
 
 export function Composer({ onSend, busy, worded, focusCount = 0, ...input }: Props) {

@@ -7,7 +7,7 @@ import { useTone } from '@/core/ui/use-tone'
 
 type Props = { icon: IconName; tone: Tone; text: string; lines?: number }
 
-/** What holds for the whole chat, below its header. */
+/** Says what holds for the whole chat, below its header. */
 export function NoticeStrip({ icon, tone, text, lines }: Props) {
   const { color, bg } = useTone({ tone })
   return (

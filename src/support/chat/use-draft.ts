@@ -3,7 +3,7 @@ import { type Failed, useAction } from '@/core/query/use-action'
 
 type Post = (content: string) => Promise<unknown>
 
-/** A message being written, as the properties of a `Composer`. */
+/** Holds a message that is being written, as the properties of a `Composer`. */
 export function useDraft(post: Post, failed: Failed) {
   const [value, setValue] = useState('')
 

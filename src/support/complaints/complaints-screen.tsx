@@ -19,7 +19,7 @@ import { MembersOnly } from '@/session/account-menu'
 import { PageHeader } from '@/session/page-header'
 import { familyComplaints } from './complaint-requests'
 
-/** What the family has complained of in its orders, and what became of it. */
+/** Lists what the family has complained of in its orders, and what became of it. */
 export function FamilyComplaintsScreen() {
   return (
     <MembersOnly

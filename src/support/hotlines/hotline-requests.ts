@@ -4,7 +4,9 @@ import { safeRender } from '@/core/format/format'
 import { siteConfig } from '@/domain/home/use-site-watch'
 import { supportPhones } from '../support-phones'
 
-/** Where no hotline is configured at all, the platform's switchboard stands in. */
+/**
+ * The hotlines of a city. Where none is configured at all, the platform's switchboard stands in.
+ */
 export const hotlines = (cityId: number | null) =>
   queryOptions({
     queryKey: ['hotlines', cityId],

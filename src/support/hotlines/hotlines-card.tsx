@@ -16,7 +16,10 @@ import type { SupportPhoneLine } from '../support-phones'
 import { caregiverCity, hotlines } from './hotline-requests'
 
 type Props = {
-  /** Whose lines stand above those of headquarters: the user's own city's unless said; null for none. */
+  /**
+   * The city whose lines stand above those of headquarters: the user's own unless said; null for
+   * none.
+   */
   cityId?: number | null
 }
 

@@ -1,4 +1,4 @@
 import { lazyPart } from '@/core/ui/lazy-part'
 
-/** The card of hotlines. Several areas show it: it has a script of its own. */
+/** Shows the hotlines. Several areas do: the card has a script of its own. */
 export const SupportPhones = lazyPart(async () => (await import('./hotlines-card')).HotlinesCard)

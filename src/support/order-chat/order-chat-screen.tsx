@@ -44,7 +44,7 @@ const NOTICES = {
   },
 } as const
 
-/** Serves both apps: the login decides which side is the own one. */
+/** The chat of an order, in both apps: the login decides which side is the own one. */
 export function OrderChatScreen() {
   const { id } = useSafeSearchParams(PARAMS)
   const { role, token, isLoading } = useAuth()

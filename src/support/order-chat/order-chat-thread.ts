@@ -13,6 +13,9 @@ export interface OrderChatThread {
   /** The other party; the phone comes masked. */
   peer?: { name?: string; phone?: string }
   closed?: boolean
-  /** Whether a voice call may be started now. Why not: "unconfigured", "closed" or another word. */
+  /**
+   * Whether a voice call may be started now. `reason` says why not: "unconfigured", "closed" or
+   * another word.
+   */
   trtc?: { canCall?: boolean; reason?: string }
 }

@@ -31,12 +31,12 @@ const FIRST_CONSULT = {
 } as const
 
 type Props = {
-  /** Above the list; a thread has its own. */
+  /** Stands above the list; a thread has a header of its own. */
   header: ReactNode
   preset?: TicketPreset
 }
 
-/** The list of somebody's tickets, or the thread of one. */
+/** Shows the list of somebody's tickets, or the thread of one. */
 export function SupportCenter({ header, preset = {} }: Props) {
   const { token } = useAuth()
   const [scope, setScope] = useState<TicketScope>('all')
@@ -49,7 +49,7 @@ export function SupportCenter({ header, preset = {} }: Props) {
 
   const newest = useNewest()
   const mayGoOn = useRef(!preset.subject)
-  /** What the user does comes before any thread that is still on its way. */
+  /** Lets what the user does come before any thread that is still on its way. */
   const takeOver = () => {
     mayGoOn.current = false
     return newest.begin()

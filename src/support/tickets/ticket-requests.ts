@@ -31,7 +31,7 @@ export interface NewTicket {
   sourceId?: string | number
 }
 
-/** Sent once: the user decides whether to try again. */
+/** Files a ticket. It is sent once: the user decides whether to try again. */
 export async function fileTicket(body: NewTicket): Promise<SupportTicket> {
   const answer = await write<SupportTicket>('/api/v1/support/tickets', { body, noRetry: true })
   const ticket = normalizeTicket(answer)

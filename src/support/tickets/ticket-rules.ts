@@ -36,7 +36,9 @@ export const handlerOf = ({ handledBy }: SupportTicket): StatusEntry =>
 
 export const isOpen = ({ status }: SupportTicket) => status !== 'resolved' && status !== 'closed'
 
-/** Once, and only after somebody has answered. */
+/**
+ * Whether the user is asked if the ticket is solved: once, and only after somebody has answered.
+ */
 export const asksForFeedback = ({ ticket, messages }: TicketThread) =>
   isOpen(ticket) &&
   !ticket.userFeedback &&
@@ -44,17 +46,17 @@ export const asksForFeedback = ({ ticket, messages }: TicketThread) =>
 
 type Wrapped = SupportTicket & { ticket?: SupportTicket | null }
 
-/** A ticket may come inside an object of its own. */
+/** Gives a ticket its usual shape. It may come inside an object of its own. */
 export const normalizeTicket = (given: Wrapped): SupportTicket =>
   given.ticket && typeof given.ticket === 'object' ? given.ticket : given
 
 export interface TicketList {
   tickets?: Wrapped[]
-  /** Who is asking. */
+  /** The user who is asking. */
   self?: { id?: number; role?: string }
 }
 
-/** Somebody else's ticket is never shown, even if it is sent. */
+/** Gives the user's own tickets. Somebody else's is never shown, even if it is sent. */
 export function ownTickets({ tickets, self }: TicketList) {
   const all = safeArray(tickets).map(normalizeTicket)
   if (self?.id === undefined || self.id === null) return all

@@ -16,7 +16,7 @@ import type { SupportTicket, SupportTicketMessage } from '../support-ticket'
 import { replyToTicket, sendTicketFeedback, ticketThread } from './ticket-requests'
 import { asksForFeedback, handlerOf, TICKET_SENDER_LABEL, ticketStatusOf } from './ticket-rules'
 
-/** The thread was read just before it was opened. */
+/** How old a thread may be that is not read again, in ms: it was read just before it was opened. */
 const FRESH_MS = 1000
 
 export function TicketThreadView({ id, onBack }: { id: number; onBack: () => void }) {

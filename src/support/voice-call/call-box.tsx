@@ -12,12 +12,12 @@ type Props = {
   badge: string
   peer: { name: string; isFamily: boolean }
   onClose?: () => void
-  /** Side by side below it. */
+  /** The buttons, side by side below the content. */
   buttons?: ReactNode
   children: ReactNode
 }
 
-/** Who is on the other end of a call, over the screen. */
+/** Says who is on the other end of a call, over the screen. */
 export function CallBox({ layer, badge, peer, onClose, buttons, children }: Props) {
   return (
     <Overlay layer={layer} label={badge} onClose={onClose}>

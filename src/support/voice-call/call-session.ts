@@ -7,7 +7,7 @@ export interface RoomPass {
   roomId?: number | string
   userId?: number | string
   userSig?: string
-  /** Otherwise the call is simulated, and the caller joins no room. */
+  /** Whether the call is real. Otherwise it is simulated, and the caller joins no room. */
   real?: boolean
   recordingEnabled?: boolean
 }
@@ -15,7 +15,7 @@ export interface RoomPass {
 /** The answer to the start of a call. */
 export interface CallSession extends RoomPass {
   canCall?: boolean
-  /** Why not: "rate_limited", "unconfigured", "closed" or another word. */
+  /** Why there is no call: "rate_limited", "unconfigured", "closed" or another word. */
   reason?: string
 }
 

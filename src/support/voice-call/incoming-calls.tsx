@@ -13,7 +13,9 @@ import { answerCall, pendingCalls } from './voice-call-requests'
 
 type Watch = { readAt: number; seen: number[]; shown?: PendingCall }
 
-/** Each read takes away a call that is over, and shows the first that was never shown. */
+/**
+ * Goes on after a read: takes away a call that is over, and shows the first that was never shown.
+ */
 function afterRead({ seen, shown }: Watch, calls: PendingCall[], readAt: number): Watch {
   const next = calls.find(({ callSessionId }) => !seen.includes(callSessionId))
   if (next) return { readAt, seen: [...seen, next.callSessionId], shown: next }

@@ -33,20 +33,20 @@ export interface VoiceCall {
     | 'ended'
   failure?: string
   room?: number
-  /** Whole seconds since the room was joined. */
+  /** How long the user has been in the room, in whole seconds. */
   elapsed: number
   isMuted: boolean
   isSpeakerOn: boolean
   isRecorded?: boolean
   isPeerPresent?: boolean
-  /** The peer has kept the caller waiting for long. */
+  /** Whether the peer has kept the caller waiting for long. */
   isUnanswered?: boolean
 }
 
 const IDLE: VoiceCall = { state: 'idle', elapsed: 0, isMuted: false, isSpeakerOn: true }
 const NO_ANSWER_SECONDS = 30
 
-/** With these the chat is opened for a call that was accepted. */
+/** The parameters with which the chat is opened for a call that was accepted. */
 const ACCEPTED = {
   autoJoin: asFlag,
   joinRoomId: asText,
@@ -65,7 +65,9 @@ function refusalText(reason: string | undefined, unconfigured: string) {
 
 type Options = { orderId: number; side: CallSide; thread?: OrderChatThread }
 
-/** The in-app call of an order chat. No `useAction`: a hang-up overtakes the start. */
+/**
+ * Leads the in-app call of an order chat. It uses no `useAction`: a hang-up overtakes the start.
+ */
 export function useVoiceCall({ orderId, side, thread }: Options) {
   const [call, setCall] = useState(IDLE)
   const held = useRef<{ isOn?: true; session?: TrtcSession; callId?: number }>({})

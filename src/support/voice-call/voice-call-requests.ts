@@ -6,7 +6,7 @@ import type { CallSession, PendingCall } from './call-session'
 export const startCall = (orderId: number, callerType: CallSide) =>
   write<CallSession>('/api/v1/call/start', { body: { orderId, callerType } })
 
-/** Whatever comes of it, the call is over for the user. */
+/** Ends a call. Whatever comes of the request, the call is over for the user. */
 export const endCall = (callSessionId: number) =>
   write('/api/v1/call/end', { body: { callSessionId } }).catch(() => {})
 

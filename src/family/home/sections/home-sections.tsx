@@ -34,7 +34,7 @@ const HomeBlockView = lazyPart(
   <Skeleton className="h-40" />,
 )
 
-/** What the console composed, top to bottom. Before anything is known of it, what it begins with. */
+/** Shows what the console composed, top to bottom, and before that is known what it begins with. */
 export function HomeSections({ children, ...props }: Props & { children: ReactNode }) {
   const { isLoading, composition } = props.home
   // One list for both, so that the tiles stay under the finger when the answers come.
@@ -86,7 +86,7 @@ function AddedSection({ name, home, videos, links }: Props & { name: string }) {
   )
 }
 
-/** One of the sections that the home draws itself; nothing for any other key. */
+/** Shows one of the sections that the home draws itself; nothing for any other key. */
 function CoreSection({ name, home, links, onRetry }: Props & { name: string }) {
   const { core } = home.composition
   const { router, guardAction, follow } = links

@@ -14,7 +14,7 @@ type Props = {
 
 const perPeriod = (times?: number | null) => (times ? `/期（共${times}次）` : '/月')
 
-/** What can be had by the month. */
+/** Shows what can be had by the month. */
 export function MonthlyPlans({ monthly: { packages, items }, onOpenPackage, onOpenItem }: Props) {
   if (packages.length + items.length === 0) return null
   return (

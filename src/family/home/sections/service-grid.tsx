@@ -48,7 +48,7 @@ export function ServiceGrid({ home, onOpen, onRetry }: Props) {
   )
 }
 
-/** The grid offers a retry of its own. */
+/** Whether the grid tells a failure, with a retry of its own. */
 export const gridTellsFailure = ({ itemsFailed, composition: { order, core } }: HomeContent) =>
   itemsFailed && order.includes('serviceGrid') && Boolean(core.serviceGrid.enabled)
 
@@ -95,7 +95,7 @@ function Tile({ tile, layout: { isIconLeft, radius }, onOpen }: TileProps) {
   )
 }
 
-/** As high as the tiles would be. */
+/** Stands in for the tiles, as high as they would be. */
 function NoTiles({ columns, gap, onRetry }: Layout & Pick<Props, 'onRetry'>) {
   return (
     <View style={{ gap }}>

@@ -25,7 +25,7 @@ export function TabLayout() {
   const danger = useColor('danger')
   usePresenceHeartbeat(Boolean(token) && role === 'family')
 
-  /** A closed tab loses its button; its path still opens. */
+  /** The options of a tab. A closed one loses its button; its path still opens. */
   const tab = (title: string, icon: IconName, isOpen = true) => ({
     title,
     tabBarIcon: ({ color }: { color: unknown }) => (
@@ -70,13 +70,13 @@ export function TabLayout() {
   )
 }
 
-/** Nothing for an empty cart. */
+/** The number beside the cart; nothing for an empty one. */
 function badgeOf(count: number) {
   if (count <= 0) return undefined
   return count > 99 ? '99+' : String(count)
 }
 
-/** The bar keeps clear of the home indicator: the screens above it need not. */
+/** Holds a screen above the bar, which keeps clear of the home indicator: the screens need not. */
 function AboveBar({ children }: { children: ReactNode }) {
   const insets = useSafeAreaInsets()
   return <SafeAreaInsetsContext value={{ ...insets, bottom: 0 }}>{children}</SafeAreaInsetsContext>

@@ -8,10 +8,13 @@ export function useMallEnabled(period = 3000): boolean {
   return !useSiteWatch(isClosed, { period })
 }
 
-/** Undefined for an open mall, as before the first answer: that one draws nothing again. */
+/**
+ * Whether the mall is closed. It is undefined for an open one, as before the first answer: that one
+ * draws nothing again.
+ */
 const isClosed = (site: SiteConfig) => !hasMall(site) || undefined
 
-/** The mall is open as long as the family home leads there. */
+/** Whether the mall is open, which it is as long as the family home leads there. */
 export function hasMall({ homeBlocks }: SiteConfig): boolean {
   const family = safeObject(safeObject(homeBlocks).family)
   const blocks = safeObject(family.blocks) as Record<string, HomeBlock | null>

@@ -4,7 +4,7 @@ import { TipBar } from '@/domain/home/tips/tip-bar'
 import { useDismissal } from '@/domain/home/tips/use-dismissal'
 import { loginPageOf } from '@/session/use-auth-gate'
 
-/** For guests alone. */
+/** Offers a login. For guests alone. */
 export function GuestTipBar({ role }: { role: AppRole }) {
   const router = useSafeRouter()
   const { isOpen, dismiss } = useDismissal('guest_tip_dismissed_v1', 'for good')

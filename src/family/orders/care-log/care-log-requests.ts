@@ -3,7 +3,7 @@ import { ApiError, NoAnswer } from '@/core/api/api'
 import { path, readOptional, write } from '@/core/api/request'
 import type { CareLog, CareLogSignBody } from '@/domain/orders/care-log'
 
-/** There is none before the caregiver has reported. */
+/** The caregiver's report of an order; null before there is one. */
 export const careLogOf = (orderId: number) =>
   queryOptions({
     queryKey: ['care-log', orderId],

@@ -18,10 +18,10 @@ import { SigningForm } from './signing-form'
 const SIGNED = { text: '已签字确认', tone: 'brand' } as const
 const UNSIGNED = { text: '待您签字', tone: 'warning' } as const
 
-/** `staff`: what those are called who have served. */
+/** `staff` says what those are called who have served. */
 type Props = { orderId: number; staff?: string }
 
-/** What the caregiver has reported of the service, and the family's signature under it. */
+/** Shows what the caregiver has reported of the service, and the family's signature under it. */
 export function CareLogSection({ orderId, staff = '护理员' }: Props) {
   const query = useScreenQuery({
     ...careLogOf(orderId),

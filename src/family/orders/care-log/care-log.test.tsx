@@ -14,7 +14,7 @@ jest.mock('react-native-svg/lib/commonjs/fabric/NativeSvgViewModule', () => ({
 
 const login = { role: 'family', phone: '13800000001' } as const
 const DETAIL = '/family/order-detail?id='
-/** Sample orders: one signed, one done and not signed, one to come. */
+/** A sample order that is signed. `UNSIGNED` is done and not signed, the third one is to come. */
 const SIGNED = 1
 const UNSIGNED = 3
 const AHEAD = 5

@@ -4,7 +4,7 @@ import { Overlay } from '@/core/overlay/overlay-host'
 import { SmartImage } from '@/core/ui/smart-image'
 import { Text } from '@/core/ui/text'
 
-/** One photo over the whole screen. */
+/** Shows one photo over the whole screen. */
 export function PhotoPreview({ uri, onClose }: { uri: string; onClose: () => void }) {
   return (
     <Overlay layer="sheet" label="照片预览" onClose={onClose}>

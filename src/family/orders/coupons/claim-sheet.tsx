@@ -10,7 +10,7 @@ import { offerOf } from './coupon-rules'
 
 type Props = {
   onClose: () => void
-  /** Id of the template whose claim is under way. */
+  /** The id of the template whose claim is under way. */
   claiming: number | undefined
   onClaim: (id: number) => void
 }

@@ -7,12 +7,12 @@ import { Text } from '@/core/ui/text'
 type Props = {
   title: string
   amount: number
-  /** Below the amount. */
+  /** Stands below the amount. */
   condition: string
   notes: string[]
-  /** It can no longer be used. */
+  /** Whether the coupon can no longer be used. */
   isOver?: boolean
-  /** The one thing to do with it. */
+  /** The one thing to do with the coupon. */
   children?: ReactNode
 }
 

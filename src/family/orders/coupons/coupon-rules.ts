@@ -9,7 +9,7 @@ export const COUPON_TABS = [
 
 export type CouponTab = (typeof COUPON_TABS)[number]['key']
 
-/** Where a coupon stands now; nowhere when its status is unknown. */
+/** The tab on which a coupon stands now; none when its status is unknown. */
 export function tabOf({ status, expire_at }: FamilyCoupon, now: number): CouponTab | undefined {
   if (status === 'used') return 'used'
   // Without a date that can be read it stays valid.

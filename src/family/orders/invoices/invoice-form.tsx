@@ -17,7 +17,7 @@ export const headerErrors = ({
 })
 
 type Props = {
-  /** The screen holds it: what was typed stays while the sheet is closed. */
+  /** The form, which the screen holds: what was typed stays while the sheet is closed. */
   form: Form<InvoiceHeaderBody>
   isSaving: boolean
   onSave: (header: InvoiceHeaderBody) => void

@@ -18,6 +18,6 @@ const KINDS = new Map<string, RecordKind>(
 
 export const noticeKind = ({ type }: Pick<FamilyNotice, 'type'>) => KINDS.get(type) ?? ORDER
 
-/** Some senders put a whole record where a text belongs. */
+/** Gives a notice's words. Some senders put a whole record where a text belongs. */
 export const noticeText = (value: unknown): string =>
   typeof value === 'string' ? value : value == null ? '' : JSON.stringify(value)

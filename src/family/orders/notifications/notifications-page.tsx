@@ -19,7 +19,7 @@ import { GuestGate } from '@/session/guest-gate'
 import { PageHeader } from '@/session/page-header'
 import { noticeKind, noticeText } from './notice-kind'
 
-/** What has happened, and the way to customer service. */
+/** Shows what has happened, and the way to customer service. */
 export function NotificationsPage() {
   const { token } = useAuth()
   return (

@@ -23,7 +23,10 @@ export const COMPLAINT_TYPES = (Object.keys(COMPLAINT_TYPE_LABEL) as ComplaintTy
   (key) => ({ key, label: COMPLAINT_TYPE_LABEL[key] }),
 )
 
-/** Paid for and not begun: the platform decides on the cancellation. */
+/**
+ * Whether the platform decides on the cancellation, as it does for an order that is paid for and
+ * not begun.
+ */
 export const needsApproval = ({ status }: ServiceOrder) =>
   ['pending_dispatch', 'pending_visit', 'pending_service'].includes(status)
 
@@ -60,7 +63,7 @@ export function complaintErrors({ type, content }: Complaint): FormErrors<Compla
   }
 }
 
-/** Characters as people count them: an emoji is one. */
+/** Counts characters as people do: an emoji is one. */
 export const characterCount = (text: string) => [...text].length
 
 export type Visit = Required<
@@ -71,7 +74,10 @@ const BANDS: string[] = HK_TIME_BANDS.map(({ key }) => key)
 
 const bandOf = ({ scheduled_time }: ServiceOrder) => BANDS.find((band) => band === scheduled_time)
 
-/** An order that was booked for a band moves to a band. */
+/**
+ * The times to which an order can be moved on a day. One that was booked for a band moves to a
+ * band.
+ */
 export const slotsOn = (order: ServiceOrder, date: string): string[] =>
   bandOf(order) ? BANDS.filter((band) => isSlotOn(date, band)) : availableTimeSlotsForDate(date)
 
@@ -102,7 +108,7 @@ export const isTooSoon = ({
   return Number.isNaN(start) || start < serverNow() + RESCHEDULE_MIN_AHEAD_HOURS * 3_600_000
 }
 
-/** The date's error stands for either of the two that is missing. */
+/** Says what is wrong. The date's error stands for either of the two that is missing. */
 export function visitErrors(visit: Visit): FormErrors<Visit> {
   if (!visit.scheduledDate || !visit.scheduledTime)
     return { scheduledDate: '请先选择预约日期和时段' }
@@ -110,7 +116,7 @@ export function visitErrors(visit: Visit): FormErrors<Visit> {
   return { scheduledTime: isTooSoon(visit) ? tooSoon : undefined }
 }
 
-/** Without a note the old one stays. */
+/** The request of a new time. Without a note the old one stays. */
 export function rescheduleBody({ elderCondition, tools, ...time }: Visit): RescheduleBody {
   return {
     ...time,

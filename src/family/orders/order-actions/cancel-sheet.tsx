@@ -21,7 +21,10 @@ import {
 } from './action-rules'
 import type { SheetProps } from './use-order-actions'
 
-/** Which of the two it is follows the order, also while the sheet is open. */
+/**
+ * Cancels an order, or asks for that. Which of the two it is follows the order, also while the
+ * sheet is open.
+ */
 export function CancelSheet(props: SheetProps) {
   const title = props.order.order_type === 'activity' ? '取消报名' : '取消订单'
   return needsApproval(props.order) ? (

@@ -12,7 +12,7 @@ const UNPAID = 6
 
 type Backend = Awaited<ReturnType<typeof renderApp>>
 
-/** An order on the screen, and every action on it that is sent. */
+/** Opens an order, and gives every action on it that is sent. */
 async function open(id: number, before?: (backend: Backend) => void) {
   const backend = await renderApp(`/family/order-detail?id=${id}`, { login, before })
   const sent: { action?: string; body: unknown }[] = []

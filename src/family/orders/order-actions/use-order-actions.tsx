@@ -10,7 +10,7 @@ export type OrderAction = 'cancel' | 'reschedule' | 'askForRefund' | 'refundUndo
 
 export interface OrderActions {
   begin: Record<OrderAction, () => void>
-  /** `refundUndone` is under way. The others show that in their forms. */
+  /** Whether `refundUndone` is under way. The other actions show that in their forms. */
   isRefunding: boolean
   /** The open form, above the screen. */
   sheet: ReactNode
@@ -19,7 +19,7 @@ export interface OrderActions {
 export type SheetName = 'cancel' | 'refund' | 'complaint' | 'reschedule'
 
 export interface SheetProps {
-  /** As it is now, not as it was when the sheet opened. */
+  /** The order as it is now, not as it was when the sheet opened. */
   order: ServiceOrder
   onClose: () => void
 }

@@ -12,7 +12,9 @@ import {
 import { certTypeName, dedupeCerts } from './certificates'
 import { isActivity } from './order-timeline'
 
-/** When somebody comes, and who, for as long as that is still to come. `today` is "YYYY-MM-DD". */
+/**
+ * Says when somebody comes, and who, for as long as that is still to come. `today` is "YYYY-MM-DD".
+ */
 export function visitLines(order: ServiceOrder, today: string): string[] {
   const { scheduled_date: date, scheduled_time: time = '', caregiver, status } = order
   if (isActivity(order)) return []
@@ -26,7 +28,10 @@ export function visitLines(order: ServiceOrder, today: string): string[] {
   return [`${when} 上门`, ...who]
 }
 
-/** "09:00", or the whole band: nobody should wait at the door from its first minute. */
+/**
+ * Writes an hour as "09:00", or a band as a whole: nobody should wait at the door from its first
+ * minute.
+ */
 export const hourText = (time: string) => (time.includes('-') ? time : time.slice(0, 5))
 
 const AHEAD = ['pending_payment', 'pending_dispatch', 'pending_visit', 'pending_service']
@@ -40,7 +45,10 @@ function dayText(date: string, today: string) {
   return away === 1 ? '明天' : `${day.format('M月D日')} 周${WEEKDAYS[day.day()]}`
 }
 
-/** Nothing for an order that needed no caregiver, or needs none any more. */
+/**
+ * Says how a caregiver is looked for; nothing for an order that needed none, or needs none any
+ * more.
+ */
 export function dispatchText(order: ServiceOrder): string | undefined {
   const { dispatch_progress: progress, status } = order
   const isWaiting = status === 'pushing' || status === 'pending_dispatch'
@@ -59,7 +67,7 @@ export function dispatchText(order: ServiceOrder): string | undefined {
   return '订单已进入抢单大厅，等待附近护理员接单'
 }
 
-/** How far away those are who have been asked and have not declined. */
+/** How far away those caregivers are who have been asked and have not declined. */
 export const askedDistances = ({ dispatch_progress: progress }: ServiceOrder) =>
   (progress?.pushed ?? [])
     .filter(({ result }) => result === 'pending' || result === 'accepted')
@@ -74,7 +82,7 @@ export function ratingText({ rating }: OrderCaregiver): string | undefined {
   return Number.isFinite(value) && value > 0 ? value.toFixed(1) : undefined
 }
 
-/** Title, skills and certificates. */
+/** Names a caregiver's title, skills and certificates. */
 export function caregiverSubtitle(caregiver: OrderCaregiver): string {
   const title = trimmed(caregiver.title ?? caregiver.position ?? caregiver.role_title)
   const tags = caregiver.tags ?? caregiver.skills ?? caregiver.specialties ?? []
@@ -104,7 +112,9 @@ export function addonText({ amount, rate }: Partial<OrderAddon>): string {
   return rate ? `${sum}（${fmtMoney(rate * 100)}%已摊入各项）` : sum
 }
 
-/** Orders name the amount from the start, long before anybody has paid it. */
+/**
+ * Whether an order is paid. Orders name the amount from the start, long before anybody has paid it.
+ */
 export const isPaid = ({ status, events }: ServiceOrder) =>
   status !== 'pending_payment' &&
   (status !== 'cancelled' || !events || events.some(({ event }) => event === 'paid'))
@@ -131,7 +141,7 @@ export const reviewRoute = (order: ServiceOrder) => ({
   itemName: itemNamesText(order),
 })
 
-/** Where the same can be ordered again. */
+/** The way to where the same can be ordered again. */
 export function rebookRoute(order: ServiceOrder): [path: Path, params: object] {
   const ids = safeArray(order.items_snapshot).flatMap(({ id }) => (id > 0 ? id : []))
   const [itemId] = ids

@@ -7,7 +7,10 @@ const BASE_CERT_KEYS = [
   '银行卡信息',
 ]
 
-/** Certificates come as their names or as records, from different times with different fields. */
+/**
+ * Names a certificate. They come as names or as records, from different times with different
+ * fields.
+ */
 export function certTypeName(entry: unknown): string {
   if (typeof entry === 'string') return entry.trim()
   if (typeof entry !== 'object' || entry === null) return ''

@@ -8,7 +8,7 @@ const COMPLETED = 3
 
 type Backend = Awaited<ReturnType<typeof renderApp>>
 
-/** A file that the caregiver has added to the order; tells its key. */
+/** Adds a file to the order, as the caregiver does, and gives its key. */
 async function addFile(backend: Backend, type: string): Promise<string> {
   const { token } = backend.levers.signIn({ role: 'caregiver', phone: '13800000101' })
   const body = new FormData()

@@ -3,7 +3,7 @@ import { WebView } from 'react-native-webview'
 import { palette } from '@/core/ui/theme'
 import { useFilm } from './use-film'
 
-/** Plays in place, with the controls that the phone's browser has for every film. */
+/** Plays a film in place, with the controls that the phone's browser has for every one. */
 export function MediaVideo({ url, label }: { url: string; label: string }) {
   const { src, autoPlay, onBreak } = useFilm(url)
   return (

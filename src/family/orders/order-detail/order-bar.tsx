@@ -11,7 +11,7 @@ import type { ShownOrder } from './use-order-detail'
 
 type Props = { shown: ShownOrder } & Pick<OrderActions, 'begin' | 'isRefunding'>
 
-/** Always in sight: what the family can do next. */
+/** Shows what the family can do next, always in sight. */
 export function OrderBar({ shown, begin, isRefunding }: Props) {
   const steps: Record<OrderStep, () => void> = { ...useWays(shown), ...begin }
   const { data: review } = shown.review
@@ -33,7 +33,7 @@ export function OrderBar({ shown, begin, isRefunding }: Props) {
   )
 }
 
-/** The steps that lead to other screens. */
+/** Gives the steps that lead to other screens. */
 function useWays({ order }: ShownOrder) {
   const router = useSafeRouter()
   return {

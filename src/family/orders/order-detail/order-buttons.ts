@@ -6,7 +6,7 @@ export type OrderStep = OrderAction | 'pay' | 'contact' | 'support' | 'review' |
 
 export interface OrderButton {
   label: string
-  /** Nothing for a button that only tells something. */
+  /** What a press does; nothing for a button that only tells something. */
   step?: OrderStep
   kind: 'primary' | 'soft' | 'quiet' | 'danger' | 'destructive' | 'warning'
 }
@@ -29,8 +29,8 @@ export const payAmount = ({ prepaid_amount, total_amount }: ServiceOrder) =>
   prepaid_amount ?? total_amount ?? 0
 
 /**
- * What the family can do next, from left to right.
- * No review is asked for while `isReviewed` is not known.
+ * Gives what the family can do next, from left to right. No review is asked for while `isReviewed`
+ * is not known.
  */
 export function buttonsOf(order: ServiceOrder, isReviewed: boolean | undefined): OrderButton[] {
   const contact: OrderButton = order.provider_name

@@ -23,7 +23,10 @@ export const orderById = (id: number) =>
       tidied(await read<ServiceOrder>(path`/api/v1/orders/${id}`, { needs: 'id' })),
   })
 
-/** What an order lacks may come as null, and a membership has a record in place of its items. */
+/**
+ * Gives an order its usual shape. What it lacks may come as null, and a membership has a record in
+ * place of its items.
+ */
 function tidied(order: ServiceOrder): ServiceOrder {
   const given = Object.entries(order).filter(([, value]) => value !== null)
   return {

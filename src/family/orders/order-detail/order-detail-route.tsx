@@ -1,7 +1,10 @@
 import { View } from 'react-native'
 import { lazyPart } from '@/core/ui/lazy-part'
 
-/** Two routes show it: as their own content it would be part of every visitor's first load. */
+/**
+ * One order of the family. Two routes show it: as their own content it would be part of every
+ * visitor's first load.
+ */
 export const FamilyOrderDetail = lazyPart(
   async () => (await import('../order-screens')).FamilyOrderDetailScreen,
   <View className="flex-1 bg-page" />,

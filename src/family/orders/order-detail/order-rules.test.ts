@@ -27,7 +27,7 @@ const order = (fields: Partial<ServiceOrder>): ServiceOrder => ({
 })
 const caregiver = { name: '周敏' }
 
-/** What the header says | the steps that are reached | the buttons. */
+/** Each line says what the header says | the steps that are reached | the buttons. */
 test.each<[Partial<ServiceOrder>, string]>([
   [{ status: 'pending_payment', total_amount: 9.5 }, '待支付 | 待支付 | 取消订单 去支付 ¥9.5'],
   [{ status: 'pending_dispatch' }, '待接单 | 待支付 待接单 | 取消订单 联系护理员 改期'],

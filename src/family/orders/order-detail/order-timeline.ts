@@ -12,7 +12,7 @@ const ORDER_PROGRESS_STEPS = [
 ]
 const ACTIVITY_PROGRESS_STEPS = ['pending_payment', 'pending_dispatch', 'in_service', 'completed']
 
-/** Which step an event of the history marks. */
+/** The step that an event of the history marks. */
 const ORDER_EVENT_STEP: Record<OrderEvent, string> = {
   created: 'pending_payment',
   paid: 'pending_dispatch',
@@ -27,10 +27,10 @@ const ORDER_EVENT_STEP: Record<OrderEvent, string> = {
 export const isActivity = ({ order_type }: ServiceOrder) => order_type === 'activity'
 export const isPackage = ({ order_type }: ServiceOrder) => order_type === 'package'
 
-/** What those are called who carry it out. */
+/** What those are called who carry an order out. */
 export const staffOf = ({ provider_name }: ServiceOrder) => (provider_name ? '医护人员' : '护理员')
 
-/** The caregiver gave the order back, and another one is being looked for. */
+/** Whether the caregiver gave the order back, and another one is being looked for. */
 export const isRedispatched = ({ status, was_rejected }: ServiceOrder) =>
   status === 'pending_dispatch' && was_rejected === true
 
@@ -46,7 +46,7 @@ export interface TimelineStep {
   key: string
   label: string
   isReached: boolean
-  /** When it was reached, as far as the history tells. */
+  /** When the step was reached, as far as the history tells. */
   time?: string
 }
 
@@ -68,7 +68,7 @@ export function timelineOf(order: ServiceOrder): TimelineStep[] {
 
 const BYWAYS = ['cancelled', 'refunding', 'refunded']
 
-/** What the steps cannot show: the order has left them, or the family wants it to. */
+/** Says what the steps cannot show: the order has left them, or the family wants it to. */
 export function timelineNotes(order: ServiceOrder): { tone: 'danger' | 'warning'; text: string }[] {
   const { status, cancel_request: request } = order
   return [
@@ -87,7 +87,7 @@ export function timelineNotes(order: ServiceOrder): { tone: 'danger' | 'warning'
   ].filter((note) => note !== false)
 }
 
-/** "1:02:03", or "02:03" within the first hour. */
+/** Writes how long it has been: "1:02:03", or "02:03" within the first hour. */
 export function elapsedText(from: string, now: number): string {
   const seconds = Math.max(0, Math.floor((now - momentOf(from)) / 1000)) || 0
   const hours = Math.floor(seconds / 3600)

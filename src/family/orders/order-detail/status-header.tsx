@@ -11,7 +11,7 @@ import type { ServiceOrder } from '@/domain/orders/service-order'
 import { visitLines } from './card-texts'
 import { elapsedText, isActivity, isPackage, isRedispatched, statusOf } from './order-timeline'
 
-/** What happens now, and who comes when. */
+/** Says what happens now, and who comes when. */
 export function StatusHeader({ order }: { order: ServiceOrder }) {
   const { text, tone } = statusOf(order)
   const color = useColor(tone)

@@ -7,10 +7,13 @@ export interface Break {
   wasPlaying: boolean
 }
 
-/** A film that breaks again so soon is broken for another reason than its address. */
+/** How soon a film breaks again for another reason than its address, in ms. */
 const REST_MS = 60_000
 
-/** A film's address expires, also while it plays: it then goes on under a new one where it was. */
+/**
+ * Gives the address of a film. It expires, also while the film plays, which then goes on under a
+ * new one where it was.
+ */
 export function useFilm(url: string) {
   const [film, setFilm] = useState({ src: url, autoPlay: false })
   const renewedAt = useRef(Number.NEGATIVE_INFINITY)

@@ -13,7 +13,7 @@ import { orderById, orderIdByNo } from './order-detail-requests'
 /** An order on the screen: what its cards and actions work with. */
 export interface ShownOrder {
   order: ServiceOrder
-  /** Its data is null until the family has written one. */
+  /** The family's review; its data is null until there is one. */
   review: Loadable<OrderReview | null>
 }
 
@@ -27,7 +27,7 @@ const POLL_MS = 5000
 const FINAL = ['completed', 'cancelled', 'refunded']
 
 /**
- * The order that the route names, live: it is read again every few seconds until nothing more
+ * Gives the order that the route names, live: it is read again every few seconds until nothing more
  * happens to it. A lost request changes nothing on the screen; only a refusal takes the order away.
  */
 export function useOrderDetail(): OrderDetail {
@@ -66,7 +66,10 @@ export function useOrderDetail(): OrderDetail {
 
 type Params = { id?: string | number; orderNo?: string }
 
-/** Digits are an id, all else a number of an order; neither for a link without any. */
+/**
+ * Reads what a link asks for. Digits are an id, all else a number of an order; neither for a link
+ * without any.
+ */
 export function askedOrder({ id, orderNo }: Params): { id?: number; orderNo?: string } {
   const text = String(id ?? '')
   if (/^\d+$/.test(text)) return { id: asId(Number(text)) }

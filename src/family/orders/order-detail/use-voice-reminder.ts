@@ -12,7 +12,7 @@ type Phase = 'idle' | 'synthesizing' | 'playing' | 'paused'
 /** Reads the reminder of an order's visit aloud; the next press stops it. */
 export function useVoiceReminder(order: ServiceOrder) {
   const [phase, setPhase] = useState<Phase>('idle')
-  /** How much has been heard, 0 to 1. */
+  /** How much of the reminder has been heard, 0 to 1. */
   const [progress, setProgress] = useState(0)
   const sound = useRef<Sound>(null)
   const isOpen = useRef(true)

@@ -3,7 +3,7 @@ import { isForHome, type ServiceOrder } from '@/domain/orders/service-order'
 import { hourText } from './card-texts'
 import { isActivity } from './order-timeline'
 
-/** What is read aloud: who is served, when, and with what. `today` is "YYYY-MM-DD". */
+/** Writes what is read aloud: who is served, when, and with what. `today` is "YYYY-MM-DD". */
 export function reminderText(order: ServiceOrder, today: string): string {
   const { elder, scheduled_date: date, scheduled_time: time = '', items_snapshot = [] } = order
   const day = !date || date === today ? '今日' : dayjs(date).format('M月D日')

@@ -11,16 +11,16 @@ const HOUSEKEEPING = 8
 
 const isVideo = ({ order_type }: ServiceOrder) => order_type === 'video'
 
-/** Courses and memberships: nobody comes, they are watched. */
+/** Whether an order is a course or a membership: nobody comes, they are watched. */
 export const isVirtual = (order: ServiceOrder) =>
   isVideo(order) || order.order_type === 'subscription'
 
 export const isUnlocked = ({ status }: ServiceOrder) => status === 'paid' || status === 'completed'
 
-/** It can have a review. */
+/** Whether an order can have a review. */
 export const isServed = (order: ServiceOrder) => !isVirtual(order) && order.status === 'completed'
 
-/** Caregivers can sign up for it, and nobody has got it yet. */
+/** Whether caregivers can sign up for an order, and nobody has got it yet. */
 export const isSignUpOpen = (order: ServiceOrder) =>
   !isVirtual(order) &&
   !isRedispatched(order) &&
@@ -49,7 +49,7 @@ function virtualPill(order: ServiceOrder): StatusEntry {
   return { text: '待支付', tone: 'orange', solid: true }
 }
 
-/** What kind of order it is, unless it is a plain visit. */
+/** Names the kind of order, unless it is a plain visit. */
 export function typeBadge(order: ServiceOrder): StatusEntry | undefined {
   const { order_type, order_mode, biz_block, items_snapshot: items } = order
   if (order_type === 'video') return { text: '视频课程', tone: 'warning' }
@@ -79,7 +79,7 @@ interface CardLine {
   text: string
 }
 
-/** Where an activity is, or how often somebody comes for a package. */
+/** Says where an activity is, or how often somebody comes for a package. */
 export function detailLine(order: ServiceOrder): CardLine | undefined {
   const { session_title, session_location, participant_count, package_times_total } = order
   if (isActivity(order) && session_location) {
@@ -94,7 +94,7 @@ export function detailLine(order: ServiceOrder): CardLine | undefined {
   return undefined
 }
 
-/** For whom and when. */
+/** Says for whom an order is, and when. */
 export function forWhom(order: ServiceOrder): string {
   if (isVideo(order)) return '内容解锁 · 永久观看'
   if (isVirtual(order)) return '会员订阅 · 自动生效'
@@ -104,7 +104,7 @@ export function forWhom(order: ServiceOrder): string {
 
 export const amountText = ({ total_amount }: ServiceOrder) => `¥${fmtMoney(total_amount)}`
 
-/** Who comes, and how a wish to cancel stands. */
+/** Says who comes, and how a wish to cancel stands. */
 export function notesOf(order: ServiceOrder): (CardLine & { tone?: Tone })[] {
   if (isVirtual(order)) return []
   const { caregiver_name: name, caregiver_rating: rating, cancel_request_status: request } = order

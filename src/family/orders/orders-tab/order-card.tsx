@@ -26,7 +26,7 @@ import {
 
 type Props = {
   order: ServiceOrder
-  /** Nothing while that is not known. */
+  /** Whether the order has its review; undefined while that is not known. */
   isReviewed: boolean | undefined
   onOpen: () => void
   onReview: () => void

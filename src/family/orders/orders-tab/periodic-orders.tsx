@@ -12,7 +12,10 @@ import { periodicCard } from './periodic-rules'
 
 const CARD_WIDTH = 300
 
-/** Side by side above the other orders, whose list holds them as well. */
+/**
+ * Shows the services of a period side by side, above the other orders, whose list holds them as
+ * well.
+ */
 export function PeriodicOrders({ orders }: { orders: PeriodicOrder[] }) {
   return (
     <View className="gap-2">

@@ -5,8 +5,9 @@ import { reviewedOrderIds } from '../reviews/review-requests'
 import { type OrderFilter, ordersOf, periodicOrders } from './order-requests'
 
 /**
- * The orders of a filter. Until they are there, those of the last one stay in sight. They do not
- * wait for what stands beside them: the services of a period, and which orders have their review.
+ * Gives the orders of a filter. Until they are there, those of the last one stay in sight. They do
+ * not wait for what stands beside them: the services of a period, and which orders have their
+ * review.
  */
 export function useOrderList(filter: OrderFilter) {
   const [shownFilter, setShownFilter] = useState(filter)

@@ -18,7 +18,7 @@ const methodErrors = ({ type, name, account, bank }: Draft): FormErrors<Draft> =
   bank: type === 'bank_card' && !bank.trim() ? '请填写开户行' : undefined,
 })
 
-/** `isFirst`: the family has no other one yet. */
+/** `isFirst` says that the family has no other pay method yet. */
 type Props = { isFirst: boolean; onClose: () => void }
 
 export function PayMethodForm({ isFirst, onClose }: Props) {

@@ -7,7 +7,7 @@ type Kind = RecordKind & {
   account: { label: string; placeholder: string; missing: string }
 }
 
-/** In the order in which a family chooses. */
+/** The kinds of pay method, in the order in which they are offered. */
 export const PAY_METHOD_KINDS: Record<PayMethodType, Kind> = {
   bank_card: {
     label: '银行卡',
@@ -32,6 +32,6 @@ export const PAY_METHOD_KINDS: Record<PayMethodType, Kind> = {
   },
 }
 
-/** The server may know kinds that this app does not. */
+/** How a kind of pay method shows. The server may know kinds that this app does not. */
 export const kindOfPayMethod = (type: string): Kind =>
   entryIn(PAY_METHOD_KINDS, type) ?? PAY_METHOD_KINDS.bank_card

@@ -37,7 +37,7 @@ export function FamilyOrderPayScreen() {
   )
 }
 
-/** Back, or on to the order for whoever came by a link. */
+/** Leads back, or on to the order for whoever came by a link. */
 function useLeave(id: number | undefined) {
   const router = useSafeRouter()
   return () =>
@@ -97,7 +97,10 @@ function OrderPay({ id }: { id: number }) {
 
 type WaitingProps = { payment: OrderPayment; payNo: string; onLeave: () => void }
 
-/** The payment is made elsewhere: this must not look as if money had come or gone already. */
+/**
+ * Waits for a payment that is made elsewhere: this must not look as if money had come or gone
+ * already.
+ */
 function Waiting({ payment: { amount, method, notice }, payNo, onLeave }: WaitingProps) {
   return (
     <Screen>

@@ -15,7 +15,7 @@ import type { OrderPayment } from './use-order-payment'
 
 type Props = { payment: OrderPayment; order: ServiceOrder }
 
-/** How much, for what, which way, and one button. */
+/** Shows how much is paid and for what, asks which way, and has one button. */
 export function PayChoice({ payment, order }: Props) {
   const { amount, method, notice, isCreating, pay } = payment
   const isTest = useEnvMode() !== 'prod'

@@ -3,7 +3,7 @@ export interface PayOutcome {
   ok: boolean
   /** "CANCELLED", "UNKNOWN" while the channel still confirms, or the app's own code. */
   code?: string
-  /** For the user, whenever it is not ok. */
+  /** What the user is told, whenever the outcome is not ok. */
   msg?: string
 }
 

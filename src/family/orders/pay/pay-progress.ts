@@ -1,6 +1,9 @@
 import { localStore } from '@/core/storage/local-store'
 
-/** Remembers that somebody went to a web page to pay, and may not have come back from there. */
+/**
+ * The key under which the device remembers that somebody went to a web page to pay, and may not
+ * have come back from there.
+ */
 const KEY = 'pay_progress'
 
 export async function rememberWebPayment(orderId: number): Promise<void> {
@@ -8,7 +11,7 @@ export async function rememberWebPayment(orderId: number): Promise<void> {
   await localStore.set(KEY, JSON.stringify({ orderId, ts: Date.now() })).catch(() => {})
 }
 
-/** Whether this order was left at a web page. It is told once. */
+/** Whether an order was left at a web page. It is told once. */
 export async function takeWebPayment(orderId: number): Promise<boolean> {
   try {
     const progress = JSON.parse((await localStore.get(KEY)) ?? 'null')

@@ -10,8 +10,8 @@ import type { Payable } from './use-payment-watch'
 const readOrder = (id: number) => queryClient.fetchQuery(orderById(id))
 
 /**
- * Only this screen decides when it reads the order again: an order that turns out paid meanwhile
- * leads to the result of the payment.
+ * The options of what only its own screen reads again: an order that turns out paid meanwhile leads
+ * to the result of the payment.
  */
 const ONCE = { refetchOnWindowFocus: false, refetchOnReconnect: false } as const
 
@@ -33,8 +33,8 @@ const isChannelOpen = async (method: PayMethod, orderId: number) => {
 }
 
 /**
- * Each city opens its own. Without an answer both count as open: the server decides when it creates
- * the payment.
+ * The channels that are open. Each city opens its own. Without an answer both count as open: the
+ * server decides when it creates the payment.
  */
 export const payChannels = (orderId: number) =>
   queryOptions({

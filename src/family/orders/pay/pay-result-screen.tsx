@@ -11,7 +11,7 @@ import { Text } from '@/core/ui/text'
 import { isFamilyVerified } from './pay-requests'
 import { PAY_RESULT_PARAMS, readPayResult } from './pay-result'
 
-/** What came of a payment, of a service or in the mall, as the paying screen tells it. */
+/** Shows what came of a payment, of a service or in the mall, as the paying screen tells it. */
 export function PayResultScreen() {
   const router = useSafeRouter()
   const result = readPayResult(useSafeSearchParams(PAY_RESULT_PARAMS))

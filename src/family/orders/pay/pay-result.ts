@@ -10,11 +10,11 @@ export interface PayResultParams {
   amount?: number | string
   /** "wx" or "alipay" from an order of a service, "wechat" or "alipay" from the mall. */
   method?: string
-  /** ISO time. */
+  /** When the money came, as ISO time. */
   paidAt?: string
   orderType?: 'service' | 'mall' | 'video' | 'subscription'
   status?: 'success' | 'fail'
-  /** No money has moved. Links carry it as text. */
+  /** Whether no money has moved. Links carry it as text. */
   payMock?: boolean | string
 }
 
@@ -43,7 +43,7 @@ export const PAY_RESULT_PARAMS = {
 
 type Checked = { [Name in keyof PayResultParams]?: ReturnType<(typeof PAY_RESULT_PARAMS)[Name]> }
 
-/** The result as the screen shows it. */
+/** Reads the result as the screen shows it. */
 export function readPayResult(params: Checked) {
   const isMall = params.orderType === 'mall'
   const isPaid = params.status !== 'fail'

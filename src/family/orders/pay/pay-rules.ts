@@ -9,9 +9,9 @@ import type { ServiceOrder } from '@/domain/orders/service-order'
 export type PayMethod = 'wx' | 'alipay'
 
 interface MethodLook {
-  /** The app that takes the payment, … */
+  /** The app that takes the payment. */
   name: string
-  /** … and what paying with it is called. */
+  /** What paying with the app is called. */
   label: string
   channel: PayChannel
   icon: IconName
@@ -40,13 +40,13 @@ const PAID = [
 ]
 const ENDED = ['cancelled', 'refunding', 'refunded']
 
-/** What the server's status says about the payment. */
+/** Reads what the server's status says about the payment. */
 export function payState(status: string | undefined): 'paid' | 'ended' | 'open' {
   if (PAID.includes(status ?? '')) return 'paid'
   return ENDED.includes(status ?? '') ? 'ended' : 'open'
 }
 
-/** Why there is nothing to pay. */
+/** Says why there is nothing to pay. */
 export function settledTexts(status: string | undefined) {
   const name = entryIn(ORDER_STATUS, status)?.text ?? '未知状态'
   const isPaid = payState(status) === 'paid'
@@ -57,7 +57,7 @@ export function settledTexts(status: string | undefined) {
   }
 }
 
-/** What the money is for: the services, and for whom and when. */
+/** Says what the money is for: the services, and for whom and when. */
 export function purposeOf(order: ServiceOrder): { title: string; text: string } {
   const names = (order.items_snapshot ?? []).map(({ name }) => name)
   const more = names.length > 2 ? `等 ${names.length} 项` : ''
@@ -87,7 +87,7 @@ export function nextStep(method: PayMethod, answer: PayCreateResult, hasApps: bo
   }
 }
 
-/** Why no payment could be created. */
+/** Says why no payment could be created. */
 export function creationFailure(error: unknown): string {
   if (!(error instanceof ApiError)) return NO_ANSWER
   if (error.status === 503) return '支付渠道暂时不可用，请稍后重试'

@@ -157,7 +157,7 @@ export function useOrderPayment(orderId: number) {
     isCreating: creation.isBusy,
     notice: notice ?? (query.data?.wasLeft ? '上次支付未完成，请重新发起支付' : ''),
     isClosed: (one: PayMethod) => channels?.[one] === false,
-    /** Back from a failure: paying takes another tap. */
+    /** Leads back from a failure: paying takes another tap. */
     retry: () => setPhase(CHOOSING),
   }
 }

@@ -13,7 +13,7 @@ afterEach(() => {
   jest.useRealTimers()
 })
 
-/** Each request is answered by the next status; without one it fails. */
+/** Answers each request with the next status; without one it fails. */
 function watch(...statuses: (string | undefined)[]) {
   const asked: number[] = []
   const began = Date.now()

@@ -6,7 +6,10 @@ export interface PickedPhoto {
   mimeType?: string
 }
 
-/** None when the user picks none; "denied" when the photo library is closed to the app. */
+/**
+ * Lets the user pick photos. Gives none when she picks none, and "denied" when the photo library is
+ * closed to the app.
+ */
 export async function pickPhotos(most: number): Promise<PickedPhoto[] | 'denied'> {
   await ensurePermissionNoticed('library')
   if (!(await requestMediaLibraryPermissionsAsync()).granted) return 'denied'

@@ -1,6 +1,6 @@
 import type { PickedPhoto } from './pick-photos'
 
-/** Browsers ask for no right, and know no limit either. */
+/** Lets the user pick photos. Browsers ask for no right, and know no limit either. */
 export function pickPhotos(most: number): Promise<PickedPhoto[] | 'denied'> {
   return new Promise((resolve) => {
     const input = document.createElement('input')

@@ -19,7 +19,7 @@ export const reviewOfOrder = (type: ReviewType, orderId: number) =>
 
 export const sendReview = (body: ReviewBody) => write('/api/v1/reviews', { body })
 
-/** The addresses of the stored photos: all of them or none. */
+/** Uploads photos, and gives their addresses: of all of them or of none. */
 export async function uploadPhotos(photos: PickedPhoto[]) {
   const urls: string[] = []
   for (const photo of photos) urls.push(await uploadPhoto(photo))
@@ -34,7 +34,10 @@ async function uploadPhoto({ uri, mimeType }: PickedPhoto): Promise<string> {
   return (await write<{ url: string }>('/api/v1/upload', { formData, needs: 'url' })).url
 }
 
-/** What follows the last dot may be half a path: a browser's own addresses have no ending. */
+/**
+ * The ending of a file's address. What follows the last dot may be half a path: a browser's own
+ * addresses have no ending.
+ */
 function endingOf(uri: string): string {
   const ending = uri.split('.').at(-1)?.toLowerCase() ?? ''
   return /^[a-z0-9]{1,5}$/.test(ending) ? ending : 'jpg'

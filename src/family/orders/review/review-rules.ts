@@ -4,12 +4,12 @@ import type { PlatformScore, ReviewBody } from '@/domain/orders/order-review'
 export type ReviewType = ReviewBody['reviewType']
 
 export interface ReviewDraft {
-  /** 0 for none yet, here and below. */
+  /** How many stars the family gives; 0 for none yet. So it is with the scores. */
   star: number
-  /** In the order in which they were chosen. */
+  /** The tags, in the order in which they were chosen. */
   tags: string[]
   content: string
-  /** Addresses. */
+  /** The addresses of the pictures. */
   images: string[]
   isAnonymous: boolean
   scores: Record<PlatformScore, number>

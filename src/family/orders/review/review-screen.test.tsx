@@ -45,7 +45,7 @@ async function addPhotos() {
   if (notice) await press('确定')
 }
 
-/** Photos stay on their way until told; `sent` names all that is posted. */
+/** Keeps photos on their way until told; `sent` names all that is posted. */
 function slowUploads() {
   const answer = globalThis.fetch
   let arrive = () => {}

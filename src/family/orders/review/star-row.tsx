@@ -7,9 +7,9 @@ const STARS = [1, 2, 3, 4, 5]
 const colorOf = (star: number, value: number) => (star <= value ? palette.star : undefined)
 
 type Props = {
-  /** What gets the stars. */
+  /** Says what gets the stars. */
   label: string
-  /** 0 for none yet. */
+  /** How many stars there are; 0 for none yet. */
   value: number
   onChange: (star: number) => void
   size?: number

@@ -3,7 +3,7 @@ import { safeArray } from '@/core/format/safe'
 import type { OrderReview } from '@/domain/orders/order-review'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 
-/** `final_amount`: what was paid in the end, where that differs. */
+/** An order that is done. `final_amount` is what was paid in the end, where that differs. */
 export type CompletedOrder = ServiceOrder & { final_amount?: number }
 
 export const completedOrders = {
@@ -12,7 +12,10 @@ export const completedOrders = {
     readList<CompletedOrder>('/api/v1/orders', { query: { status: 'completed' }, at: 'list' }),
 }
 
-/** The orders that the family has said something about, also where the platform has hidden it. */
+/**
+ * The ids of the orders that the family has said something about, also where the platform has
+ * hidden it.
+ */
 export const reviewedOrderIds = {
   queryKey: ['reviewed-order-ids'],
   queryFn: async () => {

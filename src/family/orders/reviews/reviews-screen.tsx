@@ -48,7 +48,10 @@ export function FamilyReviewsScreen() {
   )
 }
 
-/** It takes both answers: without the reviews, a reviewed order would ask for a second one. */
+/**
+ * Joins the orders and the reviews. It takes both answers: without the reviews, a reviewed order
+ * would ask for a second one.
+ */
 function useReviewOrders(): Loadable<Record<Tab, CompletedOrder[]>> {
   const { token, isLoading } = useAuth()
   const enabled = Boolean(token)
