@@ -8,7 +8,9 @@ export type BackendOptions = PlatformOptions
 
 type Listed = typeof listed
 
-/** They add sample data, play outside services, and are the tests' shortcuts past other screens. */
+/**
+ * The areas' levers add sample data, play outside services, and are tests' shortcuts past screens.
+ */
 type Levers = {
   [Name in keyof Listed as Listed[Name] extends AreaLevers[string] ? Name : never]: Listed[Name]
 }
@@ -17,7 +19,7 @@ const levers = Object.fromEntries(
   Object.entries(listed).filter(([, one]) => typeof one === 'function'),
 ) as Levers
 
-/** By name, so that nothing hangs on where an area is listed. */
+/** All areas, ordered by their names: nothing hangs on where one is listed. */
 export const areas: Area[] = Object.values(listed)
   .filter((one): one is Area => typeof one !== 'function')
   .sort((a, b) => (a.name < b.name ? -1 : 1))

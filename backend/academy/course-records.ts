@@ -53,7 +53,9 @@ export const allChaptersOf = (db: Db, course_id: number) =>
     .list({ course_id })
     .sort((a, b) => a.sort_order - b.sort_order)
 
-/** Those that a caregiver gets: one whose resource is off the shelf is left out. */
+/**
+ * A course's chapters as a caregiver gets them: one whose resource is off the shelf is left out.
+ */
 export const shownChaptersOf = (db: Db, courseId: number) =>
   allChaptersOf(db, courseId).filter(
     ({ content_type, resource_id }) =>

@@ -102,7 +102,10 @@ function chapterIn(db: Db, sent: Fields): Omit<ChapterRecord, 'id' | 'course_id'
   }
 }
 
-/** Exactly those that are sent. One that keeps its id keeps what caregivers have done of it. */
+/**
+ * Gives a course exactly the chapters that are sent. One that keeps its id keeps what caregivers
+ * have done of it.
+ */
 function setChapters(db: Db, course_id: number, sent: unknown) {
   const left = new Set(allChaptersOf(db, course_id).map(({ id }) => id))
   for (const [sort_order, entry] of (Array.isArray(sent) ? sent : []).entries()) {

@@ -26,7 +26,7 @@ export function refuseTooLarge(db: Db, draw: Draw) {
   throw new Refusal(400, 'DRAW_TOO_LARGE', message)
 }
 
-/** The required questions are taken first. They come in the bank's order. */
+/** Draws questions by chance, the required ones first. They come in the bank's order. */
 export const drawQuestions = (db: Db, draw: Draw) =>
   shuffled(sourceOf(db, draw))
     .sort((a, b) => Number(b.is_required) - Number(a.is_required))
@@ -48,11 +48,11 @@ export function dealt(
   }))
 }
 
-/** What the caregiver gets of it. */
+/** What a caregiver gets of the questions that were drawn for her. */
 export const delivered = (drawn: DrawnQuestion[]): StudyQuestion[] =>
   drawn.map((question) => pick(question, ['question_id', 'type', 'content', 'options']))
 
-/** Equal weights out of 100; a multiple choice counts only when it is exact. */
+/** Scores answers out of 100. All questions weigh the same, and a multiple choice must be exact. */
 export function scored(drawn: DrawnQuestion[], answers: unknown, passScore: number): ExamResult {
   const details = drawn.map((question) => {
     const sent = (answers as Record<number, unknown> | null | undefined)?.[question.question_id]

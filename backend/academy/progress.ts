@@ -45,7 +45,7 @@ export function progressOf(db: Db, task: TaskRecord, record: ProgressRecord) {
   }
 }
 
-/** One for each caregiver and task. Tells whether it is new. */
+/** Certifies a caregiver for a task, once. Tells whether the certificate is new. */
 export function certify(db: Db, task: TaskRecord, record: ProgressRecord, now: number) {
   const hers = { accountId: record.accountId, taskId: task.id }
   if (db(trainingCertificates).find(hers)) return false

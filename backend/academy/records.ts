@@ -2,9 +2,9 @@ import type { AssignScope, Difficulty } from '@/academy/console/academy-types'
 import type { ExamResult, StudyQuestion } from '@/academy/study-types'
 import { collection, type Row } from '../core/store'
 
-/** Cities read the teaching content and give tasks to their own caregivers, … */
+/** Who reads the teaching content and gives tasks. Cities do so for their own caregivers. */
 export const TEACHERS = { codes: ['review.approve'] } as const
-/** … but only headquarters writes it. */
+/** Who writes the teaching content: headquarters alone. */
 export const AUTHORS = { ...TEACHERS, hqOnly: true, notForCity: true } as const
 
 export const CLASSROOMS: Record<string, string> = {
@@ -41,7 +41,7 @@ export const questions = collection<QuestionRecord>('academy_questions', ['categ
 export interface Draw {
   category_id: number
   count: number
-  /** Without one, any. */
+  /** Null draws questions of every difficulty. */
   difficulty: Difficulty | null
 }
 
@@ -66,7 +66,7 @@ export interface TaskRecord extends Row, Required<AssignScope> {
   /** The city whose task it is. Those of headquarters have none. */
   city_id?: number
   title: string
-  /** One of the two. */
+  /** A task binds a course or a paper: the other id is null. */
   course_id: number | null
   paper_id: number | null
   startAt: number | null
@@ -91,10 +91,10 @@ export interface ProgressRecord extends Row {
   startedAt?: number
   /** The completed chapters by their ids, a quiz with its latest score. */
   chapters: Record<number, { quizScore?: number }>
-  /** Those that are over. */
+  /** How many attempts are over. */
   attempts: number
   openAttempt?: { questions: DrawnQuestion[]; passScore: number; endsAt: number }
-  /** Of the latest attempt that is over. */
+  /** The result of the latest attempt that is over. */
   result?: ExamResult
   /** She takes no orders because of this task. */
   frozen?: boolean
@@ -119,5 +119,5 @@ export const trainingCertificates = collection<TrainingCertificate>('academy_cer
   'accountId',
 ])
 
-/** Under her account's id. */
+/** What each caregiver has earned by passing, under her account's id. */
 export const studyPoints = collection<Row & { points: number }>('academy_points')

@@ -7,7 +7,9 @@ import { permissionsOf } from '../core/permissions'
 import { regions } from '../core/regions'
 import type { Db } from '../core/store'
 
-/** None for headquarters' own accounts, and for companies that wait for their approval. */
+/**
+ * The city of an account. Headquarters' own have none, nor have companies that wait for approval.
+ */
 export const cityOfAccount = (db: Db, account: Account) =>
   levelOf(account) === 'hq' ? undefined : db(orgs).get(Number(account.profile.org?.id))?.cityId
 

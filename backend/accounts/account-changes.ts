@@ -25,13 +25,13 @@ export function accountToChange(call: Granted & { db: Db }, id: unknown) {
   return account
 }
 
-/** For the operation log. */
+/** How the operation log names a console account. */
 export const accountInLog = (account: Account) =>
   `「${staffName(account)}」（@${account.username}）`
 
 export const isPermanent = ({ username, isBuiltin }: Account) => username === 'admin' || isBuiltin
 
-/** Tells what was done, for the operation log. */
+/** Enables or disables an account. Tells what was done, for the operation log. */
 export function setStatus(db: Db, caller: Account, account: Account, status: unknown) {
   if (status === 'disabled') {
     if (isPermanent(account)) throw badField('主账号与内置账号不可停用')

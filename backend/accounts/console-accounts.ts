@@ -10,19 +10,22 @@ import type { Db } from '../core/store'
 export interface Seat {
   role: string
   org: { id: number; name: string; level: string }
-  /** With it the account is the instance's staff, … */
+  /** The instance whose staff or master the account is. */
   region?: Region
-  /** … or its master. */
+  /** The account is the master of its instance. */
   isMaster?: boolean
 }
 
-/** The first four as they were sent: they are checked here. */
+/**
+ * A console account that is to be made. What is `unknown` comes as it was sent, and is checked
+ * here.
+ */
 interface NewAccount extends Seat {
   username: unknown
   password: unknown
-  /** The user name, when it is empty. */
+  /** An account without a name goes by its user name. */
   name: unknown
-  /** May be empty: the account then logs in with its password alone. */
+  /** An account without a phone logs in with its password alone. */
   phone: unknown
   permissions?: Grants
   allowPassword?: boolean
@@ -72,7 +75,7 @@ export function seated(name: string | undefined, { role, org, region, isMaster }
   } satisfies Partial<Account>
 }
 
-/** Every session of the account ends with it. Who may disable whom is the caller's to check. */
+/** Disables an account and ends its sessions. Who may disable whom is the caller's to check. */
 export function disableAccount(db: Db, id: number) {
   db(accounts).update(id, { isDisabled: true })
   endSessions(db, id)
@@ -81,7 +84,10 @@ export function disableAccount(db: Db, id: number) {
 export const enableAccount = (db: Db, id: number) =>
   db(accounts).update(id, { isDisabled: undefined })
 
-/** The login trims what is typed: a password with blanks at its ends could never be used. */
+/**
+ * The hash of a new password. One with blanks at its ends is refused: the login trims what is
+ * typed.
+ */
 export function passwordHashOf(sent: unknown) {
   const password = limitedText(sent, 100, '密码')
   if (password.length < 6) throw badField('密码至少6位（首尾空格不计）')

@@ -171,7 +171,7 @@ function unlocked(call: Call) {
   return agreement
 }
 
-/** As it was typed; nothing when it is blank. */
+/** The content as it was typed; nothing when it is blank. */
 const contentOf = ({ content }: Fields) =>
   typeof content === 'string' && content.trim() ? content : undefined
 
@@ -196,7 +196,9 @@ const addDraft = ({ db, now, caller }: Call, agreementId: number, draft: Draft) 
     createdAt: now,
   })
 
-/** Counts on from the highest of the others, drafts too: no two versions share a number. */
+/**
+ * The next number of an agreement, counted from its highest, drafts too: no two versions share one.
+ */
 function nextNumber(db: Db, agreementId: number, change: Draft['changeType'], ownId?: number) {
   const highest = db(agreementVersions)
     .list({ agreementId }, ({ id }) => id !== ownId)

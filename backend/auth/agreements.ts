@@ -108,7 +108,7 @@ export const agreements: Area = {
   },
 }
 
-/** `agent` is what the browser says of itself. A version is signed once. */
+/** Signs a version of an agreement, once. `agent` is what the browser says of itself. */
 export function sign(
   db: Db,
   accountId: number,

@@ -22,7 +22,7 @@ export function checkOrKeepIdentity(db: Db, account: Account, body: Fields): Ref
   return undefined
 }
 
-/** Like a password: an ID number is easily guessed from a plain hash. */
+/** Hashes an identity as slowly as a password: a plain hash gives an ID number away. */
 export const hashIdentity = (name: string, number: string) => hashPassword(textOf(name, number))
 
 const isIdentity = (name: string, number: string, hash: string) =>

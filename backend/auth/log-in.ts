@@ -8,7 +8,7 @@ import { senderOf } from '../core/sender'
 import { collection, type Db, type Row } from '../core/store'
 import { refuseOrAnonymise } from './deleted-accounts'
 
-/** Console accounts that may not log in, by whichever way they come. */
+/** Refuses the console accounts that may not log in, by whichever way they come. */
 export function refuseBarredLogin({ registerStatus, rejectReason, isDisabled }: Account) {
   if (registerStatus === 'pending') {
     throw new Refusal(403, 'NOT_APPROVED', '入驻申请正在审核中，通过后即可登录')

@@ -10,7 +10,7 @@ import { hashPassword, isPassword } from './passwords'
 import { SAMPLE_PASSWORD, sampleAccounts } from './sample-accounts'
 import { spendSmsCode } from './sms-codes'
 
-/** Made once: it is slow on purpose, and tests begin with many a new store. */
+/** The hash of every sample password. It is slow on purpose, and so made once for all stores. */
 export const passwordHash = hashPassword(SAMPLE_PASSWORD)
 
 export const login: Area = {

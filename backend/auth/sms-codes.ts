@@ -21,7 +21,7 @@ interface SmsCode extends Row {
 
 const smsCodes = collection<SmsCode>('sms_codes')
 
-/** Their codes are worded by a template. */
+/** The logins by code, whose message follows a template. */
 const LOGINS = { login: '登录', admin: '登录管理后台', qr: '扫码登录' }
 
 const PURPOSES = {

@@ -35,14 +35,14 @@ const FIRST_TEMPLATES: SmsTemplateSet = {
 
 const templatesOf = (db: Db) => (readSetting(db, TEMPLATES) as SmsTemplateSet) ?? FIRST_TEMPLATES
 
-/** What is filled in stays as it is, also where it looks like a placeholder. */
+/** A template with its values. A value stays as it is, also where it looks like a placeholder. */
 export const worded = (db: Db, name: keyof SmsTemplateSet, values: Record<string, string>) =>
   templatesOf(db)[name].replace(/\{(code|reason)\}/g, (_, key: string) => values[key] ?? '')
 
 /** The log shows `scene` as it is. */
 type Message = { phone: string; scene: string; text: string }
 
-/** Tells whether the gateway has taken it. */
+/** Sends a text message. Tells whether the gateway has taken it. */
 export function sendSms({ db, now }: Scene, { phone, scene, text }: Message) {
   const isTaken = !db(unreachable).find({ phone })
   const outcome = isTaken ? { status: 'success' } : { status: 'failed', ...UNREACHABLE }
@@ -52,7 +52,7 @@ export function sendSms({ db, now }: Scene, { phone, scene, text }: Message) {
   return isTaken
 }
 
-/** The outcome of a review. An emptied template sends nothing. */
+/** Tells somebody the outcome of a review. An emptied template sends nothing. */
 export function sendVerdictSms(scene: Scene, phone: string | undefined, reason?: string) {
   const text = worded(scene.db, reason ? 'reviewReject' : 'reviewPass', { reason: reason ?? '' })
   if (phone && text)

@@ -51,7 +51,7 @@ export const monthOf = (time: number) => localTime(time).slice(0, 7)
 export const planStatusOf = ({ status, planMonth }: PlanRecord, now: number): CarePlanStatus =>
   status === 'confirmed' && planMonth < monthOf(now) ? 'completed' : status
 
-/** Under any of its versions, the newest first. */
+/** The signatures under any version of a plan, the newest first. */
 export const signaturesOf = (call: { db: Db; request: Request; now: number }, planId: number) =>
   call
     .db(signOffs)

@@ -1,7 +1,7 @@
 import { collection, type Db, type Row } from '../core/store'
 import { plans } from './plan-record'
 
-/** Under the id of a catalogue item, once staff have set it. */
+/** Whether an item needs a plan, under the item's id, once staff have said so. */
 export const planFlags = collection<Row & { required: boolean }>('plan_required_flags')
 
 type Booked = { id?: number; name: string; is_medical?: boolean }

@@ -8,7 +8,7 @@ import { recordOf } from './record'
 /** The end of a ban for good. */
 export const FOR_GOOD = Date.parse('2099-12-31T23:59:59+08:00')
 
-/** Nothing once it has run out. */
+/** The ban of a caregiver, unless it has run out. */
 export function banOf(db: Db, id: number, now: number) {
   const { ban } = recordOf(db, id)
   return ban && ban.until > now ? ban : undefined

@@ -37,7 +37,7 @@ export const behaviorScore: Area = {
   },
 }
 
-/** The newest first. */
+/** What has changed a caregiver's score, the newest first. */
 export const scoreLogOf = (db: Db, accountId: number): BehaviorScoreLog[] =>
   db(scoreLogs)
     .page({ where: { accountId }, limit: LOGS_SHOWN })
@@ -65,8 +65,8 @@ export function scoreOf(db: Db, accountId: number) {
 }
 
 /**
- * Tells the points that she has gained. A poor review costs nothing by itself: staff take
- * points for it by hand.
+ * Gives a caregiver the points of a review, and tells how many. A poor one costs nothing by itself:
+ * staff take points for it by hand.
  */
 export function scoreReview(db: Db, order: OrderRecord, stars: number, now: number) {
   const reason = `订单 ${order.order_no} 获得 ${stars} 星评价`
@@ -80,7 +80,10 @@ export function unscoreReview(db: Db, order: OrderRecord, points: number, now: n
   if (points > 0) change(db, order, { event: 'manual_adjust', by: -points, reason, now })
 }
 
-/** `order` is as it was before. To turn down what one has never accepted is free. */
+/**
+ * Takes points for an order that a caregiver has given back. `order` is as it was before: to turn
+ * down what one has never accepted is free.
+ */
 export function scoreGivenBack(db: Db, order: OrderRecord, now: number) {
   if (order.status === 'pending_dispatch') return
   const reason = `接单后取消订单 ${order.order_no}`

@@ -70,7 +70,7 @@ export const careWorkersArea: Area = {
   },
 }
 
-/** One more approved caregiver, for sample data. */
+/** Makes one more approved caregiver, for sample data. */
 export function takeOnSample(
   db: Db,
   { phone, name, ...home }: Point & Record<'phone' | 'name', string>,
@@ -81,7 +81,7 @@ export function takeOnSample(
   db(careWorkers).insert({ ...home, accountId, rating: 4.6, title: '养老护理员', tags: [] })
 }
 
-/** An approved applicant sets out from her service area. */
+/** Takes on an approved applicant. She sets out from her service area. */
 export function takeOn(db: Db, accountId: number) {
   const { regionCode = '', areaId, workerTypes = [] } = recordOf(db, accountId)
   const city = openedAt(db, regionCode)
@@ -94,7 +94,7 @@ export function takeOn(db: Db, accountId: number) {
   db(careWorkers).insert({ accountId, lat: home.lat, lng: home.lng, title, tags: [] })
 }
 
-/** Nothing for somebody who has not been taken on. */
+/** What families see of a caregiver; nothing for somebody who has not been taken on. */
 export const workerOf = (db: Db, accountId: number) => db(careWorkers).find({ accountId })
 
 /** A caregiver as families get to see one. */

@@ -53,7 +53,7 @@ const ownOrders = ({ db, caller }: Asked, statuses: OrderStatus[]) =>
         .sort(soonestFirst)
     : []
 
-/** For the banner above each pool. */
+/** What the banner above each pool tells of its caller. */
 const standingIn = ({ db, caller }: Asked) => ({
   ...standingOf(caller),
   rejectReason: caller && recordOf(db, caller.id).rejectReason,

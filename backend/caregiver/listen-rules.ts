@@ -42,7 +42,7 @@ const KINDS: Record<string, (order: OrderRecord) => boolean> = {
 /** Six hours each, from midnight on. */
 const TIME_SLOTS = ['night', 'morning', 'afternoon', 'evening']
 
-/** In metres, from where the caregiver was last seen or else sets out. */
+/** How far an order is from where the caregiver was last seen or else sets out, in metres. */
 export function distanceTo(db: Db, accountId: number, order: OrderRecord) {
   const from = lastPositionOf(db, accountId) ?? workerOf(db, accountId)
   const place = placeOfOrder(order)

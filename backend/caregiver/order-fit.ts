@@ -12,7 +12,9 @@ import { brokenRule } from './listen-rules'
 import { heldCerts } from './qualify/certificates'
 import { cityIdOf } from './standing'
 
-/** Paid for, and nobody's yet. */
+/**
+ * Whether an order is paid for and nobody's yet. A hospital's is none of the caregivers' business.
+ */
 export const isOpen = (order: OrderRecord) =>
   order.status === 'pending_dispatch' && order.caregiver_id === undefined && !isHospitals(order)
 

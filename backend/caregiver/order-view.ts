@@ -15,9 +15,9 @@ const SIGHTS = {
   glimpse: { place: false, health: false, contacts: false },
   /** Whoever has to decide on it. */
   offer: { place: true, health: true, contacts: false },
-  /** Its caregiver, from the accept to the end of the service, … */
+  /** Its caregiver, from the accept to the end of the service. */
   whole: { place: true, health: true, contacts: true },
-  /** … and afterwards. */
+  /** Its caregiver, once the service has ended. */
   past: { place: true, health: false, contacts: false },
 }
 

@@ -31,7 +31,7 @@ export interface CaregiverRecord extends Row {
   facePhotoKey?: string
   /** The video of the last face check that she passed. */
   faceVideoKey?: string
-  /** Has to show her face before she works, and again when that is some hours ago. */
+  /** She has to show her face before she works, and again when that is some hours ago. */
   faceDue?: boolean
   facePassedAt?: number
   /** `recheckStateOf` tells whether the next one is due. */
@@ -44,7 +44,7 @@ export interface CaregiverRecord extends Row {
   ban?: { until: number; reason: string }
   /** Staff have stopped her from taking orders. */
   isRestricted?: boolean
-  /** Of the onboarding. */
+  /** When she sent her onboarding. */
   appliedAt?: number
   rejectReason?: string
 }
@@ -63,7 +63,7 @@ export const changeRecord = (db: Db, id: number, changes: Omit<CaregiverRecord, 
 export const changeProfile = (db: Db, id: number, changes: Account['profile']) =>
   db(accounts).update(id, { profile: { ...db(accounts).get(id)?.profile, ...changes } })
 
-/** Her onboarding waits for a verdict. */
+/** Whether a caregiver's onboarding waits for a verdict. */
 export const isWaiting = ({ profile }: Account) =>
   ['pending', 'pending_open', 'pending_review'].includes(profile.status ?? '')
 
@@ -71,7 +71,7 @@ export const isWaiting = ({ profile }: Account) =>
 export const inReviewAgain = (card?: IdCard): IdCard | undefined =>
   card?.status === 'rejected' ? { ...card, status: 'pending', rejectReason: undefined } : card
 
-/** She has shown the face of her ID card just now. */
+/** Notes that a caregiver has shown the face of her ID card just now. */
 export const passFace = (db: Db, id: number, now: number) =>
   changeRecord(db, id, { faceStatus: 'passed', facePassedAt: now })
 

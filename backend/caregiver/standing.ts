@@ -35,7 +35,7 @@ export const mayTakeOrders = (
   owedPapers(db, caller!.id, now).length === 0 &&
   !isKeptFromOrders(db, caller!.id, now)
 
-/** Whatever her papers say. */
+/** Whether a caregiver gets no orders for now, whatever her papers say. */
 export const isKeptFromOrders = (db: Db, id: number, now: number) =>
   scoreOf(db, id).dispatch_blocked || banOf(db, id, now) !== undefined
 

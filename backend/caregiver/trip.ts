@@ -43,7 +43,9 @@ type Rule = (order: OrderRecord, accountId: number) => boolean
 
 const isHers: Rule = ({ caregiver_id }, id) => caregiver_id === id
 const isHersOrOpen: Rule = (order, id) => isHers(order, id) || isOpen(order)
-/** It may have stood in her hall a moment ago: she is told what became of it. */
+/**
+ * An order that was offered may have stood in her hall a moment ago: she is told what became of it.
+ */
 const wasOffered: Rule = ({ push_ids }) => push_ids !== undefined
 
 function stepOf({ db, now, caller, params }: Asked, rule = isHers): Step {
@@ -161,7 +163,10 @@ function refuseAccept({ db, now, caregiver, order }: Step) {
   if (refusal) throw refusal
 }
 
-/** Only who could take an open order can turn it down. Her own she can always give back. */
+/**
+ * Refuses to let an open order be turned down by who could not take it. Her own she can always give
+ * back.
+ */
 function refuseDecline({ db, now, caregiver, order }: Step) {
   if (isHers(order, caregiver.id) || hasDeclined(order, caregiver.id)) return
   refuseBarred(db, caregiver, now)

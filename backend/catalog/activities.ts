@@ -82,7 +82,7 @@ export const activities: Area = {
 const HOLD_MS = 30 * MINUTE
 const GIVEN_BACK = ['cancelled', 'refunding', 'refunded']
 
-/** Its places are no longer held: they were not paid for in time. */
+/** Whether the places of a sign-up are no longer held: they were not paid for in time. */
 export const isSeatHoldOver = ({ status, created_at }: OrderRecord, now: number) =>
   status === 'pending_payment' && now - Date.parse(created_at) >= HOLD_MS
 
@@ -108,7 +108,7 @@ export function sessionAt(db: Db, session: ActivitySession, now: number) {
 const startOf = ({ session_date, session_time }: ActivitySession) =>
   timeAt(session_date, session_time)
 
-/** The next such day in China after today; Sunday is 0. */
+/** The next date in China on this weekday, after today; Sunday is 0. */
 function nextWeekday(now: number, weekday: number) {
   const today = new Date(`${localDate(now)}T00:00:00Z`).getUTCDay()
   return now + (((weekday - today + 6) % 7) + 1) * DAY

@@ -17,7 +17,7 @@ export const sampleAddons = [
   addon('caregiver', '额外护理员', '超出标准配置的护理员，每人加收', 20),
 ]
 
-/** In yuan, by code. One that is switched off is missing, and charged nowhere. */
+/** The surcharges in yuan, by code. One that is switched off is missing, and charged nowhere. */
 export type AddonValues = Partial<Record<'night' | 'holiday' | 'caregiver', number>>
 
 export const addonValues = (db: Db): AddonValues =>

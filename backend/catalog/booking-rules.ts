@@ -86,7 +86,7 @@ function refuseUnknownOptions(items: CatalogItem[], selections: SpecSelections) 
   }
 }
 
-/** An order needs what a quote may still lack. */
+/** Refuses an order that lacks what a quote may still lack. */
 export function refuseMissingOptions(items: CatalogItem[], body: Fields) {
   const selections = selectionsOf(body)
   for (const { id, name, specs = [] } of items) {
@@ -100,7 +100,10 @@ export function refuseMissingOptions(items: CatalogItem[], body: Fields) {
   }
 }
 
-/** Medical care needs the platform's switch, the family's consent and, for some items, a doctor. */
+/**
+ * Refuses medical care without the platform's switch, the family's consent or, for some items, a
+ * doctor's order.
+ */
 export function refuseUnpreparedCare(db: Db, items: CatalogItem[], body: Fields) {
   const medical = items.filter(({ is_medical }) => is_medical)
   if (medical.length === 0) return
@@ -159,7 +162,7 @@ export function refuseSmallOrder(
   }
 }
 
-/** The family pays what it has seen, or is asked again. */
+/** Refuses another price than the family has seen: it is asked again. */
 export function refuseChangedPrice({ totalAmount }: Pick<Price, 'totalAmount'>, seen: unknown) {
   if (seen === undefined || cents(Number(seen)) === cents(totalAmount)) return
   throw new Refusal(

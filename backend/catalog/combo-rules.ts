@@ -31,13 +31,15 @@ export const COMBO_KEYS = {
 const isHousekeeping = (items: CatalogItem[]) =>
   items.length > 0 && items.every(({ biz_block }) => biz_block === HOUSEKEEPING_BLOCK)
 
-/** An order of housekeeping alone has rules of its own. */
+/** The rules for these items: an order of housekeeping alone has its own. */
 export function comboRulesOf(db: Db, items: CatalogItem[] = []) {
   const key = isHousekeeping(items) ? 'hk_combo_rules' : 'combo_rules'
   return { ...COMBO_KEYS[key].default, ...(readSetting(db, key) as object | undefined) }
 }
 
-/** For what a family puts together itself: a package is headquarters' own mix. */
+/**
+ * Refuses items that a family may not mix. A package is headquarters' own mix, and not asked about.
+ */
 export function refuseForbiddenMix(db: Db, items: CatalogItem[]) {
   const { allowCrossMix, medicalClosed } = comboRulesOf(db, items)
   const blocks = new Set(

@@ -16,7 +16,7 @@ export interface ConsultRecord extends Row {
   enabled: boolean
   /** Cities; none means all of them. */
   city_scope: number[]
-  /** By city. */
+  /** The routes that each city offers, by its id. */
   travel_routes: Record<string, TravelRoute[]>
   /** The most that a city may take: in percent, and at least in yuan. */
   tech_rate_cap?: number

@@ -14,7 +14,7 @@ type SubcategoryRecord = Row & Omit<HousekeepingSubcategory, 'itemCount'>
 export const hkBlocks = collection<BlockRecord>('hk_blocks')
 export const hkSubcategories = collection<SubcategoryRecord>('hk_subcategories')
 
-/** On sale or not, but not deleted. */
+/** The items of the housekeeping zone, on sale or not, but not the deleted ones. */
 export const housekeepingItems = (db: Db) =>
   db(catalogItems).list(({ biz_block, is_deleted }) => biz_block === HOUSEKEEPING && !is_deleted)
 

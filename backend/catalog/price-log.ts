@@ -45,14 +45,14 @@ interface Changed {
   /** The record, as it was and as it is. */
   before: object | undefined
   after: object | undefined
-  /** Those that count; without them, the amounts and rates of a national item. */
+  /** The fields that count; without them, the amounts and rates of a national item. */
   fields?: readonly string[]
   reason?: string
 }
 
 /**
- * One entry for each field that differs. For an item:
- * `logPriceChanges(call, { target: after, before, after })`.
+ * Logs each field that differs. For an item: `logPriceChanges(call, { target: after, before, after
+ * })`.
  */
 export function logPriceChanges(
   { db, now, caller }: { db: Db; now: number; caller: Account },

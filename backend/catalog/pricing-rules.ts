@@ -27,7 +27,7 @@ export const pricingRules = (db: Db) =>
 export const savePricingRules = (db: Db, rules: PricingRules) =>
   saveSetting(db, 'pricing_rules', rules)
 
-/** A visit at the window's start is in it, one at its end is not. */
+/** Whether a visit is at night. One at the window's start is, one at its end is not. */
 export function isAtNight(time: string, { start, end }: PricingRules['nightWindow']) {
   if (!time) return false
   return start < end ? time >= start && time < end : time >= start || time < end

@@ -8,7 +8,7 @@ import type { Terms } from './items'
 import { isAtNight, type PricingRules } from './pricing-rules'
 
 interface Booking {
-  /** As they are sold at the address. */
+  /** The items as they are sold at the address. */
   items: (CatalogItem & { terms: Partial<Terms> })[]
   addons: AddonValues
   nightWindow: PricingRules['nightWindow']

@@ -41,7 +41,9 @@ const TOUCHED = 'home_touched'
 export const compositionKey = (cityId?: number | null) =>
   cityId ? `home_blocks_${cityId}` : 'home_blocks'
 
-/** After a change of what the homes read beside this document (ads, switches): they read again. */
+/**
+ * Makes the homes read again, after a change of what they show beside this document: ads, switches.
+ */
 export const touchHome = (db: Db) => saveSetting(db, TOUCHED, true)
 
 /** The composition that holds in a city, and whose it is. */

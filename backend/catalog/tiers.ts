@@ -35,7 +35,7 @@ export const TIER_LABELS: Record<TierField, string> = {
 
 export const TIER_FIELDS = Object.keys(TIER_LABELS) as TierField[]
 
-/** Of each number, the first that is set. */
+/** Takes of each number the first that is set. */
 export const firstSet = (levels: (Partial<TierValues> | undefined)[]) =>
   Object.fromEntries(
     TIER_FIELDS.map((field) => [

@@ -29,7 +29,7 @@ interface Notice {
   orderId?: number
 }
 
-/** The accounts that have done so. */
+/** The accounts that have read an item, and those that have archived it. */
 export type Marks = { readBy: number[]; archivedBy: number[] }
 
 /** Only notices are stored: tickets and qualifications are listed from their own records. */

@@ -28,7 +28,7 @@ export const articles = collection<ArticleRecord>('articles')
 
 export const asContent = ({ id }: Row): Content => ({ content_type: 'article', content_id: id })
 
-/** Readers get it. */
+/** Whether readers get an article by now. */
 export const isLive = ({ status, publish_at }: Readonly<ArticleRecord>, now: number) =>
   status === 'published' &&
   (!publish_at || Date.parse(`${publish_at.replace(' ', 'T')}:00+08:00`) <= now)

@@ -20,14 +20,14 @@ export const readCount = (db: Db, article: ArticleRecord) =>
 export const byWeight = (a: Readonly<ArticleRecord>, b: Readonly<ArticleRecord>) =>
   b.sort_weight - a.sort_weight
 
-/** A shared link opens in every city. */
+/** An article that readers get, or 404. A shared link opens in every city. */
 export function liveArticle({ db, now }: { db: Db; now: number }, id: unknown) {
   const article = db(articles).get(Number(id))
   if (article && isLive(article, now)) return article
   throw new Refusal(404, 'NOT_FOUND', '文章不存在或已下架')
 }
 
-/** The article page tells a guest by this code, and offers the login. */
+/** Refuses who is no family. The article page knows a guest by this code, and offers the login. */
 export function requireFamily<Call extends { caller?: Caller }>(call: Call) {
   const { caller } = call
   if (!caller) throw new Refusal(401, 'NOT_LOGIN', '请先登录')

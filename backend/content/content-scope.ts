@@ -11,7 +11,7 @@ export interface Scoped extends Row {
   copyOf?: number
 }
 
-/** `api.post(path, { ...PUBLISHERS, action: '…' }, …)` */
+/** Who publishes: `api.post(path, { ...PUBLISHERS, action }, handler)`. */
 export const PUBLISHERS = { codes: ['content.publish'] } as const satisfies Rights
 export const CONTENT_VIEWERS = {
   codes: ['content.view', 'content.publish'],
@@ -22,7 +22,7 @@ export function contentScope({ db, cities, may }: Granted & { db: Db }) {
   const ownCity = cities.only
   const mayEdit = (entry: Scoped) => cities.reaches(entry.city_id)
 
-  /** By its id: the caller's own or a nationwide one. Another city's is 404. */
+  /** One entry by its id: the caller's own or a nationwide one. Another city's is 404. */
   const visible = <Entry extends Scoped>(entry: Entry | undefined) =>
     ownOr404(entry, (found) => found.city_id === null || mayEdit(found))
 
@@ -38,7 +38,9 @@ export function contentScope({ db, cities, may }: Granted & { db: Db }) {
   return {
     visible,
     cityFor,
-    /** For the `fits` of a list whose entries have no copies. */
+    /**
+     * Whether the caller's list has an entry: for the `fits` of lists whose entries have no copies.
+     */
     lists: (entry: Scoped) => entry.city_id === null || cities.has(entry.city_id),
 
     /** Of all entries, those for the caller's list: a city's live copy hides its original. */
@@ -49,10 +51,13 @@ export function contentScope({ db, cities, may }: Granted & { db: Db }) {
       )
     },
 
-    /** "hq" only where the caller may not edit, or headquarters could not change its own. */
+    /**
+     * Whose an entry is. "hq" only where the caller may not edit, or headquarters could not change
+     * its own.
+     */
     sourceOf: (entry: Scoped): 'hq' | 'city' => (mayEdit(entry) ? 'city' : 'hq'),
 
-    /** To change, switch or delete. A nationwide one is 403 for a city. */
+    /** One entry to change, switch or delete. A nationwide one is 403 for a city. */
     editable<Entry extends Scoped>(entry: Entry | undefined) {
       const found = visible(entry)
       if (mayEdit(found)) return found

@@ -20,7 +20,7 @@ const PATH = '/api/v1/family/videos/:id'
 
 export const courseContent = (id: number): Content => ({ content_type: 'video', content_id: id })
 
-/** A course's page reports no reading: each visit counts. */
+/** The counters of a course. Its page reports no reading: each visit counts. */
 export const courseCounters = (db: Db, id: number): CourseCounters => ({
   read_count: countOf(db, courseContent(id), 'click'),
   like_count: countOf(db, courseContent(id), 'like'),

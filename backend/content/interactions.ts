@@ -20,7 +20,7 @@ export interface Interaction extends Row, Content {
   at: number
   /** What moderation has removed stays, "deleted", and counts no more. */
   status: 'published' | 'deleted'
-  /** Of a share. */
+  /** How it was shared. */
   channel?: string
   /** Of a read: seconds, how far down, and where the reader came from. */
   duration?: number
@@ -106,8 +106,8 @@ export function setReaction(acting: Acting, content: Content, kind: Reaction, is
 const SAME_VISIT = 30 * MINUTE
 
 /**
- * Content is opened: a family's one history entry for it moves to the top. A page that reads its
- * content again within the same visit adds no click.
+ * Notes that content is opened: a family's one history entry for it moves to the top. A page that
+ * reads its content again within the same visit adds no click.
  */
 export function noteOpened(acting: Acting, content: Content, title: string) {
   const { db, now, caller } = acting
@@ -122,7 +122,7 @@ export function noteOpened(acting: Acting, content: Content, title: string) {
 const SENSITIVE_WORDS = ['赌博', '博彩', '色情', '代开发票', '刷单', '加微信', '傻逼']
 const COMMENTS_PER_MINUTE = 5
 
-/** The one way in for a comment: the word list, the rate and the review mode. */
+/** Adds a comment. The one way in: through the word list, the rate and the review mode. */
 export function addComment(
   { db, now, caller }: Required<Acting>,
   content: Content,
@@ -151,11 +151,11 @@ export function addComment(
 
 type CommentOptions = { parent?: ContentComment; isReviewed?: boolean }
 
-/** Pending and rejected comments reach their author alone. */
+/** Whether a reader gets a comment. Pending and rejected ones reach their author alone. */
 export const isShownTo = (comment: Readonly<ContentComment>, reader?: Account) =>
   comment.status === 'published' ||
   (comment.status !== 'deleted' && comment.accountId === reader?.id)
 
-/** Other readers see it: never the real name, never the phone. */
+/** The name that other readers see: never the real one, never the phone. */
 export const nickOf = (db: Db, accountId: number) =>
   db(accounts).get(accountId)?.profile.nickname || '晴禾用户'

@@ -9,7 +9,7 @@ interface Asked {
   params: Record<string, string>
 }
 
-/** The order of a request's path: the family's ownOr404. */
+/** The order of a request's path, which must be the family's own: any other is 404. */
 export function familyOrder({ db, caller, params }: Asked): OrderRecord {
   return ownOr404(
     db(serviceOrders).get(Number(params.id)),

@@ -16,7 +16,7 @@ type Purpose = { channel: OAuthChannel } & (
   | { userId: string }
 )
 
-/** Its text is known to its holder alone. */
+/** A pass whose text is known to its holder alone. */
 interface Pass extends Row {
   hash: string
   expiresAt: number

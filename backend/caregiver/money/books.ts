@@ -58,14 +58,14 @@ export const incomeOf = ({ caregiver_cents }: SettlementRecord) => caregiver_cen
 
 const amountOf = ({ amount_cents }: { amount_cents: number }) => amount_cents
 
-/** In cents. Always summed from the records, so that it cannot differ from them. */
+/** A caregiver's balance in cents. It is summed from the records each time, so it cannot differ. */
 export function balanceOf(db: Db, caregiver_id: number) {
   const income = db(settlements).sum(incomeOf, { caregiver_id })
   const adjusted = db(adjustments).sum(amountOf, { caregiver_id })
   const frozen = db(withdrawals).sum(amountOf, { caregiver_id }, isInReview)
   const approved = { caregiver_id, status: 'approved' } as const
   const withdrawn = db(withdrawals).sum(amountOf, approved)
-  /** Deducted, but not yet with her. */
+  /** What was deducted, but has not reached her yet. */
   const unpaid = db(withdrawals).sum(amountOf, approved, ({ paid_at }) => !paid_at)
   const balance = income + adjusted - withdrawn
   return { income, withdrawn, unpaid, frozen, balance, available: balance - frozen }

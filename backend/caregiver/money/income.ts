@@ -29,7 +29,7 @@ export function reverseIncome(db: Db, refund: Parameters<typeof bookReversal>[1]
 export const withdrawableYuan = (db: Db, accountId: number) =>
   yuan(balanceOf(db, accountId).available)
 
-/** In yuan, with that day's reversals. `day` is "YYYY-MM-DD". */
+/** What a caregiver has earned on a day ("YYYY-MM-DD"), in yuan and less the day's reversals. */
 export const incomeOn = (db: Db, accountId: number, day: string) =>
   yuan(
     db(settlements).sum(incomeOf, { caregiver_id: accountId }, ({ created_at }) =>

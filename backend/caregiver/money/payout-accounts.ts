@@ -23,7 +23,7 @@ export const payoutAccountsOf = (db: Db, caregiver_id: number): PayoutAccount[] 
 
 export const maskedNumber = (number: string) => maskedAccount(number).slice(-8)
 
-/** A caregiver who has accounts has exactly one default. */
+/** Adds an account. A caregiver who has accounts has exactly one default. */
 export function bindPayoutAccount(db: Db, caregiver_id: number, body: Fields) {
   const type = TYPES.find((one) => one === body.type)
   if (!type) throw new Refusal(400, 'BAD_TYPE', '请选择提现账户类型')
@@ -50,7 +50,7 @@ export function makeDefault(db: Db, caregiver_id: number, id: number) {
   }
 }
 
-/** A withdrawal that is under way names the account as it was, and goes on. */
+/** Removes an account. A withdrawal that is under way names it as it was, and goes on. */
 export function unbindPayoutAccount(db: Db, caregiver_id: number, id: number) {
   const { is_default } = ownAccount(db, caregiver_id, id)
   db(payoutAccounts).remove(id)

@@ -21,7 +21,7 @@ export function withdrawRule(db: Db, now: number): WithdrawRule {
   return { mode, days, canWithdrawToday: next === month[0], nextAvailableDate: next ?? null }
 }
 
-/** Requests that were made already are not touched by it. */
+/** Sets the rule for withdrawals to come: requests that were made already are not touched. */
 export function setWithdrawRule({ db }: Scene, rule: { mode?: unknown; days?: unknown }) {
   const { mode } = rule
   const sent: number[] = mode !== 'anytime' && Array.isArray(rule.days) ? rule.days : []

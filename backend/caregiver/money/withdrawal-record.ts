@@ -18,7 +18,7 @@ interface WithdrawalMove {
 /** It names its account as that was: the account may be unbound later. */
 export interface WithdrawalRecord extends Row {
   caregiver_id: number
-  /** Hers when she asked. */
+  /** The caregiver's city when she asked. */
   city_id?: number
   amount_cents: number
   account_id: number
@@ -31,7 +31,7 @@ export interface WithdrawalRecord extends Row {
   status: Status
   /** What has become of it since the request. */
   moves: WithdrawalMove[]
-  /** Also of a failed payout. */
+  /** Why it was rejected, or why its payout failed. */
   reject_reason?: string
   handled_at?: string
   paid_at?: string
@@ -50,9 +50,9 @@ export const withdrawals = collection<WithdrawalRecord>('withdrawals', [
 
 export const stageOf = ({ status, paid_at }: WithdrawalRecord): Stage => (paid_at ? 'paid' : status)
 
-/** Its amount is the caregiver's again. */
+/** Whether the amount of a request is the caregiver's again. */
 export const isReturned = ({ status }: WithdrawalRecord) =>
   status === 'rejected' || status === 'failed'
 
-/** Its amount is frozen: still in her balance, but not to be spent. */
+/** Whether the amount of a request is frozen: still in her balance, but not to be spent. */
 export const isInReview = ({ status }: WithdrawalRecord) => status.startsWith('pending')

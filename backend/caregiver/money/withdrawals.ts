@@ -18,7 +18,10 @@ import {
   withdrawals,
 } from './withdrawal-record'
 
-/** Freezes the amount until finance has decided. A key stands for one request, for good. */
+/**
+ * Asks for a withdrawal: its amount is frozen until finance has decided. A key stands for one
+ * request, for good.
+ */
 export function askToWithdraw({ db, now }: Scene, caregiver_id: number, body: Fields) {
   const idempotency_key = textField(body, 'idempotencyKey')
   const amount_cents = centsOf(body.amount, '提现金额')
@@ -115,18 +118,21 @@ const WORDS: Partial<Record<Stage, [title: string, outcome: string]>> = {
 }
 
 interface Decided {
-  /** The newest withdrawal without it. */
+  /** Without an id the newest withdrawal is meant. */
   id?: number
   decision: Decision
   /** Of a rejection or a failed payout. */
   reason?: string
   /** The name of who decides. */
   by?: string
-  /** Of a payout. */
+  /** How a payout is proven. */
   proof?: Pick<WithdrawalRecord, 'channel_order_no' | 'proof_key'>
 }
 
-/** Every move of a withdrawal. It refuses before it changes anything, so a batch can go on. */
+/**
+ * Makes a withdrawal's next move and tells of it. It refuses before it changes anything, so a batch
+ * can go on.
+ */
 export function decideWithdrawal(scene: Scene, decided: Decided) {
   const { withdrawal, to } = moveWithdrawal(scene, decided)
   const { caregiver_id, amount_cents, reject_reason } = withdrawal
@@ -139,7 +145,7 @@ export function decideWithdrawal(scene: Scene, decided: Decided) {
   return { status: withdrawal.status }
 }
 
-/** The move alone, of which nobody is told: sample data takes it too. */
+/** Makes a withdrawal's next move without telling anybody: sample data takes it too. */
 export function moveWithdrawal({ db, now }: Scene, { id, decision, reason, by, proof }: Decided) {
   const found = id === undefined ? db(withdrawals).last() : db(withdrawals).get(id)
   const withdrawal = ownOr404(found, () => true)

@@ -23,7 +23,7 @@ export const certificates = collection<Certificate>('caregiver_certs', ['account
 /** `reject` is the reason of a rejection. */
 type Verdict = { reject?: string; by?: string; now: number }
 
-/** One that is approved takes the place of the one that it renews. */
+/** Decides on a certificate. One that is approved takes the place of the one that it renews. */
 export function decideCertificate(db: Db, cert: Certificate, { reject, by, now }: Verdict) {
   const { id, accountId, certType } = cert
   const renewed = db(certificates).find({ accountId, certType, status: 'approved' })
@@ -43,7 +43,7 @@ export const WARNING_DAYS = 'cert_expiry_days'
 
 export const warningDaysOf = (db: Db) => Number(readSetting(db, WARNING_DAYS) ?? 30)
 
-/** A certificate that ends on this day or before is warned of. */
+/** The last day of the warnings: a certificate that ends on it or before is warned of. */
 export const lastWarnedDay = (db: Db, now: number) => localDate(now + warningDaysOf(db) * DAY)
 
 export function expiryOf(db: Db, cert: Certificate, now: number) {

@@ -22,7 +22,7 @@ const FIRST_RULES: Record<string, CertRule[]> = {
   维修工: [],
 }
 
-/** In the order in which they are offered. */
+/** The professions, in the order in which they are offered. */
 export const PROFESSIONS = Object.keys(FIRST_RULES)
 
 export const FIRST_CERT_TYPES = [
@@ -35,7 +35,7 @@ export const FIRST_CERT_TYPES = [
   '月嫂资格证',
 ]
 
-/** Those with a number and an end. Of all others the photo is enough. */
+/** The certificates that have a number and an end. Of all others the photo is enough. */
 export const certTypesOf = (db: Db) =>
   (readSetting(db, 'cert_types') as string[] | undefined) ?? FIRST_CERT_TYPES
 

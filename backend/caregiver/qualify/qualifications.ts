@@ -90,7 +90,7 @@ function dayOf(text: string) {
   throw new Refusal(400, 'BAD_DATE', '有效期请按 2028-12-31 的格式填写')
 }
 
-/** Those of the named texts that were sent. */
+/** The texts that a body has under these names, as far as they were sent. */
 export const textsOf = (body: Fields, names: string[]): Record<string, string> =>
   Object.fromEntries(
     names

@@ -7,8 +7,8 @@ import { takeOn } from '../care-workers'
 import { changeProfile, changeRecord, type Reviewed, recordOf } from '../record'
 
 /**
- * It decides her ID card too, which has no review of its own. What else is unfinished keeps an
- * approved caregiver from orders until it has passed: see `missingOf`.
+ * Decides on a caregiver's onboarding, and on her ID card, which has no review of its own. What
+ * else is unfinished keeps an approved caregiver from orders until it has passed: see `missingOf`.
  */
 export function decideOnboarding(db: Db, id: number, reject?: string) {
   const verdict: Reviewed = { status: reject ? 'rejected' : 'approved', rejectReason: reject }

@@ -48,7 +48,9 @@ export const deskHomeBlocks: Area = {
   },
 }
 
-/** Headquarters learns which cities its own home pages no longer reach. One item for each city. */
+/**
+ * Tells headquarters which cities its own home pages no longer reach, in one item for each city.
+ */
 const tell = (scene: Scene, city_id: number, news: string, summary: string) =>
   leaveInInbox(scene, {
     key: `home-${city_id}`,

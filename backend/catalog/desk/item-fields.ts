@@ -73,7 +73,7 @@ export function itemChanges(db: Db, caller: Caller, body: Fields, before: Partia
 const HOT_WEIGHT = '热门排序权重需为不小于 1 的整数'
 const ARCHIVE_TYPES = ['none', 'housekeeping', 'elder_care', 'maternity', 'repair_move'] as const
 
-/** The form's checks that look at more than one field. */
+/** Refuses an item whose fields do not go together. */
 export function refuseUnsoundItem(item: Omit<ItemRecord, 'id'>, changes: Partial<ItemRecord>) {
   const { name, biz_block, hot_weight = 100 } = item
   if (!name || (biz_block !== 6 && item.price <= 0)) throw badField(NAME_AND_PRICE)

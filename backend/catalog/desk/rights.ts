@@ -18,7 +18,9 @@ export const CATALOG_EDITORS = {
 export const deskItem = ({ db, params }: { db: Db; params: Record<string, string | undefined> }) =>
   ownOr404(db(catalogItems).get(Number(params.id)), ({ is_deleted }) => !is_deleted)
 
-/** Headquarters can take pricing, and listing and delisting, from an account one by one. */
+/**
+ * Refuses changes of price or listing to an account from which headquarters has taken that right.
+ */
 export function refuseWithdrawnChanges(
   { caller }: { caller: Caller },
   goods: 'catalog' | 'package',

@@ -38,7 +38,9 @@ export const deskSnapshot: Area = {
   },
 }
 
-/** Enough to show those of a city on its home. Whole rows name the other cities that sell them. */
+/**
+ * What shows a city's packages on its home. Whole rows would name the other cities that sell them.
+ */
 const packageCards = (db: Db, cityId?: number) =>
   packageRows(db)
     .filter(({ authCityIds }) => cityId === undefined || authCityIds?.includes(cityId))

@@ -131,7 +131,7 @@ export const packageDesk: Area = {
   },
 }
 
-/** For the catalogue's snapshot. */
+/** The packages as the snapshot of the catalogue has them. */
 export const packageRows = (db: Db): PackageRow[] =>
   db(servicePackages)
     .list()
