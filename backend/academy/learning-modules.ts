@@ -32,7 +32,7 @@ function moduleOf(body: Fields): Omit<LearningModule, 'id'> {
 export const learningModules: Area = {
   name: 'academy-modules',
   routes(api) {
-    api.get(MODULES, TEACHERS, ({ db, query }) => {
+    api.get(MODULES, TEACHERS, ({ db, query }): { list: LearningModule[] } => {
       const qualification_type = query.get('qualification_type')
       const { list } = db(modules).page({ where: qualification_type ? { qualification_type } : {} })
       return {

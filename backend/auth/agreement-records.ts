@@ -1,7 +1,11 @@
-import type { NewAgreement } from '@/content/console/agreements/agreement-types'
 import { collection, type Db, type Row } from '../core/store'
 
-export interface Agreement extends Row, Omit<NewAgreement, 'content'> {
+export interface Agreement extends Row {
+  name: string
+  key: string
+  scope: 'all' | 'family' | 'caregiver'
+  /** An agreement is accepted at login; a contract is signed for an order. */
+  category: 'agreement' | 'contract'
   /** The published version. Without one the agreement is not in effect. */
   currentVersionId?: number
   lock?: { accountId: number; name: string; until: number }

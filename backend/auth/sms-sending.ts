@@ -16,7 +16,13 @@ import { smsOutbox } from '../core/sms'
 import { ANY, collection, type Db, type Row } from '../core/store'
 
 /** That a message was sent. Never what it said. */
-interface Sending extends Row, Omit<SmsLogEntry, 'createdAt'> {
+interface Sending extends Row {
+  phone: string
+  status: string
+  scene: string
+  upstreamCode?: string
+  errorSummary?: string
+  upstreamMessage?: string
   at: number
 }
 

@@ -1,5 +1,10 @@
 import type { Compliance, PlanContent } from '@/console/elders/care-plans/plan-types'
-import type { CarePlan, CarePlanStatus, PlanSignOff } from '@/domain/care-plans/care-plan'
+import type {
+  CarePlan,
+  CarePlanItem,
+  CarePlanStatus,
+  PlanSignOff,
+} from '@/domain/care-plans/care-plan'
 import { Refusal } from '../core/answer'
 import { localTime } from '../core/clock'
 import { pick } from '../core/pick'
@@ -8,11 +13,14 @@ import { elders } from '../family/elders'
 import { fileAddress } from '../files/stored-files'
 import { serviceOrders } from '../orders/order-record'
 
-const DRAWN = ['id', 'planMonth', 'version', 'items', 'createdByName'] as const
-
 /** A plan as it was drawn up. Its figures follow from its items and from the elder's orders. */
-export interface PlanRecord extends Pick<CarePlan, (typeof DRAWN)[number]> {
+export interface PlanRecord extends Row {
   elderId: number
+  /** "YYYY-MM" */
+  planMonth: string
+  version: number
+  items: CarePlanItem[]
+  createdByName?: string | null
   /** What follows a signature is not stored: `planStatusOf` and `withFigures` tell. */
   status: CarePlanStatus
   remark?: string
@@ -27,8 +35,12 @@ interface EarlierVersion extends Row, Pick<PlanRecord, 'version' | 'items' | 're
   archivedAt: string
 }
 
-interface SignOff extends Row, Omit<PlanSignOff, 'signatureUrl'> {
+interface SignOff extends Row {
   planId: number
+  version: number
+  confirmedByName?: string
+  confirmedAt: string
+  signIp?: string
   /** The handwriting, as `fileAddress` takes it. */
   file: string
 }
@@ -57,7 +69,7 @@ export const signaturesOf = (call: { db: Db; request: Request; now: number }, pl
     .db(signOffs)
     .list({ planId })
     .reverse()
-    .map((one) => ({
+    .map((one): PlanSignOff & Row => ({
       ...pick(one, ['id', 'version', 'confirmedByName', 'confirmedAt', 'signIp']),
       signatureUrl: fileAddress(call, one.file),
     }))
@@ -79,7 +91,7 @@ export function withFigures(db: Db, plan: PlanRecord, accountId: number, now: nu
   const planned = plannedTotals(plan)
   const executed = totals(plan, (item) => done.filter((name) => name === item.serviceName).length)
   return {
-    ...pick(plan, DRAWN),
+    ...pick(plan, ['id', 'planMonth', 'version', 'items', 'createdByName']),
     status: status === 'confirmed' && executed.times > 0 ? 'executing' : status,
     elderName: elder?.name,
     elderLevel: elder?.disability_level,

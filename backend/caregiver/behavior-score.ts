@@ -7,14 +7,22 @@ import type {
 import { localTime } from '../core/clock'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
-import { collection, type Db } from '../core/store'
+import { collection, type Db, type Row } from '../core/store'
 import type { OrderRecord } from '../orders/order-record'
 import { dispatchBars } from './bars'
 
 /** The log is the score: a caregiver has what the newest entry ends with. */
-const scoreLogs = collection<BehaviorScoreLog & { accountId: number }>('behavior_score_logs', [
-  'accountId',
-])
+interface ScoreChange extends Row {
+  accountId: number
+  event_type: ScoreEvent
+  reason: string
+  score_delta: number
+  score_before: number
+  score_after: number
+  created_at: string
+}
+
+const scoreLogs = collection<ScoreChange>('behavior_score_logs', ['accountId'])
 
 const FIRST_SCORE = 100
 const TOP_SCORE = 150

@@ -7,9 +7,20 @@ import { catalogItems, itemsOnSale } from './items'
 /** The business block whose items make up the housekeeping zone. */
 export const HOUSEKEEPING = 8
 
-export type BlockRecord = Row & Omit<HousekeepingBlock, 'item_count' | 'item_on_count'>
+export interface BlockRecord extends Row {
+  key: string
+  name: string
+  icon: string
+  subtitle: string
+  sort: number
+  visible: boolean
+}
 
-type SubcategoryRecord = Row & Omit<HousekeepingSubcategory, 'itemCount'>
+interface SubcategoryRecord extends Row {
+  name: string
+  sort: number
+  status: 'on' | 'off'
+}
 
 export const hkBlocks = collection<BlockRecord>('hk_blocks')
 export const hkSubcategories = collection<SubcategoryRecord>('hk_subcategories')

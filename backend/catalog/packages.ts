@@ -8,9 +8,22 @@ import { catalogItems, cityOfQuery, itemsOnSale, notOpen } from './items'
 import { sampleCityPackages, samplePackages } from './sample-packages'
 
 /** A package as headquarters keeps it. */
-export interface PackageRecord
-  extends Omit<ServicePackage, 'items' | 'total_duration'>,
-    PackageTerms {
+export interface PackageRecord extends Row, PackageTerms {
+  name: string
+  tag: string
+  description: string
+  notice?: string
+  cover_image?: string
+  sort: number
+  is_hot: boolean
+  hot_weight: number
+  /** Of one visit. */
+  price: number
+  support_monthly: boolean
+  monthly_zone: boolean
+  monthly_price: number | null
+  /** Visits in one monthly period. */
+  times: number
   item_ids: number[]
   /** The cities that may sell it. */
   city_ids: number[]

@@ -8,16 +8,31 @@ import { collection, type Db, type Row } from '../core/store'
 import { sampleCouponTemplates } from './sample-templates'
 
 /** What headquarters has on offer. How many are claimed is counted, not kept. */
-export interface TemplateRecord extends Row, Omit<CouponTemplate, 'id' | 'receivedQty'> {
+export interface TemplateRecord extends Row {
+  title: string
+  /** In yuan, like the least that an order must cost. */
+  amount: number
+  minAmount: number
+  /** A claimed coupon is valid for so many days; without them until `expireAt`, or for good. */
+  validDays: number | null
+  expireAt?: string
+  /** 0 for any number. */
+  totalQty: number
+  perUserLimit: number
   scope: 'all' | 'service' | 'package' | 'mall' | 'activity'
   status: 'active' | 'disabled'
   /** The city that made it. It is on offer everywhere all the same. */
   city_id?: number
 }
 
-interface Coupon extends Row, Omit<FamilyCoupon, 'id'> {
+interface Coupon extends Row {
   accountId: number
   templateId: number
+  title: string
+  amount: number
+  /** An unused one may have expired: ask `isUsable`. */
+  status: FamilyCoupon['status']
+  expire_at?: string
 }
 
 export const couponTemplates = collection<TemplateRecord>('coupon_templates')

@@ -12,16 +12,36 @@ import { collection, type Db, type Row } from '../core/store'
 import { signedAddress, storedFiles } from '../files/stored-files'
 import { sampleElders } from './sample-elders'
 
-type Photos = 'id_card_front_url' | 'id_card_back_url'
-
-export interface Elder extends Row, Omit<ElderRecord, 'id_card_masked' | Photos> {
+/** What a family has told of an elder. */
+export interface Elder extends Row {
   accountId: number
   created_at?: string
+  name: string
+  gender: string
+  age: number
+  /** Free text: no order takes it. */
+  address: string
   /** The whole number: no family gets to see it again. */
   id_card_no: string | null
   id_card_front_key: string | null
   id_card_back_key: string | null
   emergency_contact: EmergencyContact | null
+  /** "170cm/65kg" */
+  height_weight: string
+  medical_history: string
+  allergy_history: string
+  medications: string
+  care_level: string
+  mobility: string
+  diet_notes: string
+  toilet_care: string
+  care_taboos: string
+  special_care: string
+  barrier_free: string[]
+  /** These three come from the last formal assessment. */
+  disability_level: number | null
+  assessment_date: string | null
+  assessment_expiry: string | null
 }
 
 export const elders = collection<Elder>('elders', ['accountId'])

@@ -1,7 +1,4 @@
-import type {
-  LivenessDispatchTask,
-  LivenessRules,
-} from '@/console/caregivers/rechecks/recheck-types'
+import type { LivenessRules } from '@/console/caregivers/rechecks/recheck-types'
 import { recordOf } from '../caregiver/record'
 import { HOUR } from '../core/clock'
 import { readSetting, saveSetting } from '../core/settings'
@@ -22,8 +19,10 @@ export interface Recheck extends Row {
 }
 
 /** A re-check that staff have asked for. */
-export interface RecheckTask extends Row, Pick<LivenessDispatchTask, 'reason' | 'status'> {
+export interface RecheckTask extends Row {
   accountId: number
+  reason: string
+  status: 'pending' | 'completed' | 'cancelled'
   hours: number
   at: number
 }

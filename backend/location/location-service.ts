@@ -11,7 +11,14 @@ import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 import { connectionFailure } from '../support/connection-tests'
 
-interface LocationSettings extends Row, Required<Omit<LocationServiceConfig, 'key'>> {
+interface LocationSettings extends Row {
+  enabled: boolean
+  quotaNotice: string
+  quotaStatus: string
+  quotaRawError: string
+  poiEnabled: boolean
+  poiQuotaStatus: string
+  poiQuotaRawError: string
   /** Through `secrets`. */
   lockedKey?: string
 }

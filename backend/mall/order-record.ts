@@ -1,4 +1,4 @@
-import type { MallOrder, MallOrderLine } from '@/mall/mall-order'
+import type { MallOrderLine, MallOrderStatus } from '@/mall/mall-order'
 import { ownOr404 } from '../core/answer'
 import { collection, type Db, type Row } from '../core/store'
 
@@ -10,18 +10,30 @@ export interface OrderedLine extends MallOrderLine {
   commissionRate?: number
 }
 
-export interface MallOrderRecord extends Row, Omit<MallOrder, 'logistics' | 'items_snapshot'> {
+export interface MallOrderRecord extends Row {
   accountId: number
+  order_no: string
+  status: MallOrderStatus
+  created_at: string
   /** Whose prices it has, and who ships it. Without one, headquarters. */
   city_id?: number
   items_snapshot: OrderedLine[]
-  /** In yuan and percent, as they were when the order was made. */
+  remark?: string
+  receiver_name: string
+  receiver_phone: string
+  receiver_address: string
+  /** In yuan and percent, like what follows, as they were when the order was made. */
+  total_amount: number
+  freight_amount?: number
+  discount_amount?: number
   commission_amount: number
   /** None where no franchisee runs the city: the commission is then the whole amount. */
   commission_rate_snapshot?: number
   franchisee_amount: number
   /** The request that waits for a decision while the order is refunding. */
   refund_id?: number
+  tracking_company?: string
+  tracking_no?: string
   /** In ms. The carrier's traces follow from it. */
   shipped_at?: number
   /** When the family confirmed the receipt, in ms. */

@@ -4,10 +4,19 @@ import { type Fields, limitedText, trimmedText } from '../core/body'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { saysAll } from '../core/repeats'
-import { collection, type Db } from '../core/store'
+import { collection, type Db, type Row } from '../core/store'
 import { type Division, provinces } from '../location/divisions'
 
-type AddressRecord = MallAddress & { accountId: number }
+interface AddressRecord extends Row {
+  accountId: number
+  contact_name: string
+  contact_phone: string
+  province: string
+  city: string
+  district: string
+  detail: string
+  is_default: boolean
+}
 
 export const shippingAddresses = collection<AddressRecord>('mall_addresses', ['accountId'])
 
@@ -21,7 +30,7 @@ export const mallAddresses: Area = {
   routes(api) {
     api.get('/api/v1/mall/regions', 'public', () => regionTree())
 
-    api.get(PATH, 'family', ({ db, caller }) =>
+    api.get(PATH, 'family', ({ db, caller }): MallAddress[] =>
       db(shippingAddresses)
         .list({ accountId: caller.id })
         .sort((a, b) => Number(b.is_default) - Number(a.is_default) || b.id - a.id)

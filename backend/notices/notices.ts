@@ -4,8 +4,13 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 
-interface Notice extends Row, Omit<FamilyNotice, 'id'> {
+interface Notice extends Row {
   accountId: number
+  type: FamilyNotice['type']
+  title: string
+  content: string
+  read: boolean
+  created_at: string
 }
 
 export const notices = collection<Notice>('notices', ['accountId'])

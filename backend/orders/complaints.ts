@@ -12,10 +12,27 @@ import { raiseAlert } from '../quality/alert-record'
 import { familyOrder } from './family-order'
 import { type OrderRecord, serviceOrders } from './order-record'
 
-export interface Complaint extends Row, Omit<OrderComplaint, 'id' | 'overdue'> {
+export interface Complaint extends Row {
   accountId: number
   order_id: number
+  orderNo: string
   city_id?: number
+  caregiverName?: string
+  /** Of the order, in yuan. */
+  amount: number
+  type: ComplaintType
+  content: string
+  contactPhone: string
+  /** Files, as `fileAddress` takes them. */
+  images: string[]
+  createdAt: string
+  status: OrderComplaint['status']
+  handledByName?: string
+  acceptedAt?: string
+  acceptedRemark?: string
+  resultType?: OrderComplaint['resultType']
+  resolvedAt?: string
+  resolvedRemark?: string
 }
 
 export const orderComplaints = collection<Complaint>('order_complaints', [

@@ -1,11 +1,10 @@
-import type { OrderReview, PlatformScore } from '@/domain/orders/order-review'
+import type { PlatformScore } from '@/domain/orders/order-review'
 import { collection, type Db, type Row } from '../core/store'
 
-type Repeated = 'caregiver_tags' | 'caregiver_content' | 'caregiver_images' | 'caregiver_anonymous'
-
 /** What a family said about an order. */
-export interface Review extends Row, Omit<OrderReview, 'id' | 'is_hidden' | Repeated> {
+export interface Review extends Row {
   accountId: number
+  order_id: number
   /** Whom it is about. */
   caregiver_id?: number
   review_type: 'service' | 'mall'
@@ -13,13 +12,29 @@ export interface Review extends Row, Omit<OrderReview, 'id' | 'is_hidden' | Repe
   /** A mall review shows on each product of its order. */
   product_ids?: number[]
   city_id?: number
+  created_at: string
+
+  star: number
+  tags: string[]
+  content: string
+  images: string[]
+  is_anonymous: boolean
+  user_name: string
+  caregiver_star?: number
+  platform_star?: number
+  platform_content?: string
+  scores?: Record<PlatformScore, number>
+  append_content?: string
+  append_images?: string[]
+  /** The platform's answer. */
+  reply?: string
+
   /** Only an approved one reaches the caregiver and her score. */
   review_status: 'approved' | 'pending' | 'rejected'
   /** What it has added to that score. */
   points?: number
   is_top?: boolean
   is_hidden?: boolean
-  scores?: Record<PlatformScore, number>
 }
 
 export const orderReviews = collection<Review>('order_reviews', [

@@ -5,8 +5,12 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection, type Row } from '../core/store'
 
-interface Header extends Row, Omit<InvoiceHeader, 'id'> {
+interface Header extends Row {
   accountId: number
+  type: 'personal' | 'company'
+  title: string
+  /** Of a company. */
+  tax_no: string
 }
 
 export const invoiceHeaders = collection<Header>('invoice_headers', ['accountId'])

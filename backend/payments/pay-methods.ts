@@ -7,8 +7,13 @@ import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 
 /** Its number is masked before it is stored: nothing here needs the whole one. */
-interface PayMethod extends Row, Omit<FamilyPayMethod, 'id'> {
+interface PayMethod extends Row {
   accountId: number
+  type: PayMethodType
+  label: string
+  bank_name?: string
+  account_no: string
+  is_default: boolean
 }
 
 export const payMethods = collection<PayMethod>('pay_methods', ['accountId'])

@@ -1,5 +1,5 @@
 import type { CallSide } from '@/support/calls/call-record'
-import type { OrderChatMessage, OrderChatThread } from '@/support/order-chat/order-chat-thread'
+import type { OrderChatThread } from '@/support/order-chat/order-chat-thread'
 import { ownOr404, Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
 import { limitedText } from '../core/body'
@@ -12,8 +12,11 @@ import { isHospitals, type OrderRecord, serviceOrders } from '../orders/order-re
 import { acceptedCaregiverId, isUnderWay, partyNames } from './call-parties'
 import { callBlock } from './voice-service'
 
-interface Message extends Row, Omit<OrderChatMessage, 'id'> {
+interface Message extends Row {
   orderId: number
+  sender_role: CallSide
+  content: string
+  created_at: string
   /** Who had the order when it was written. */
   caregiverId?: number
 }

@@ -1,18 +1,35 @@
-import type { SupportTicket, SupportTicketMessage } from '@/support/support-ticket'
 import { localTime } from '../core/clock'
 import { collection, type Db, type Row } from '../core/store'
 
 /** One store for the apps and for the desk of customer service. */
-export interface TicketRecord extends Row, Omit<SupportTicket, 'id'> {
+export interface TicketRecord extends Row {
   category: 'consult' | 'complaint'
   status: 'pending' | 'processing' | 'processed' | 'resolved' | 'escalated' | 'closed'
+  subject: string
   content: string
+  orderId?: number
+  createdAt: string
+  updatedAt?: string
+  lastMessage?: string
+  messageCount: number
+
+  /** Who filed it: a family has the one id, a caregiver the other. */
   role: 'family' | 'caregiver'
+  userId?: number
   userName?: string
   userPhone?: string
+  caregiverId?: number
   caregiverName?: string
   caregiverPhone?: string
+  /** The filer's answer to whether it is solved. */
+  userFeedback?: string
+
+  /** Headquarters, or the customer service of a city. */
+  handledBy: 'hq' | 'city'
   cityId: number | null
+  cityName?: string
+  /** Headquarters' last word. */
+  ruling?: string
   /** Where it was filed from, and what it is about there. */
   source?: string
   sourceId?: string | number
@@ -26,9 +43,11 @@ export interface TicketRecord extends Row, Omit<SupportTicket, 'id'> {
   news?: number
 }
 
-interface MessageRecord extends Row, Omit<SupportTicketMessage, 'id'> {
+interface MessageRecord extends Row {
   ticketId: number
   sender: 'user' | 'city' | 'hq' | 'system'
+  content: string
+  createdAt: string
 }
 
 export const supportTickets = collection<TicketRecord>('support_tickets', [

@@ -8,7 +8,7 @@ import { staffName } from '../../core/guard'
 import { moneyText, yuan } from '../../core/money'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
-import { collection, type Db } from '../../core/store'
+import { collection, type Db, type Row } from '../../core/store'
 import { tell } from '../../notices/notices'
 import { adjustBalance } from '../money/adjustments'
 import { balanceOf, incomeOf, settlements } from '../money/books'
@@ -21,9 +21,16 @@ import { CAREGIVER_PATH, caregiverInLog, deskCaregiver } from './desk-caregiver'
 import { spanOf, statsOf } from './order-figures'
 
 /** What staff found when they checked a period, as it stood then. It moves no money. */
-interface SettlementVerdict extends Omit<CaregiverSettlementReview, 'settle_amount'> {
+interface SettlementVerdict extends Row {
   caregiver_id: number
+  conclusion: string
+  reason?: string
+  period_type: string
+  period_value?: string
+  order_count: number
   amount_cents: number
+  admin_name?: string
+  created_at: string
 }
 
 const verdicts = collection<SettlementVerdict>('settlement_verdicts', ['caregiver_id'])
@@ -84,19 +91,21 @@ export const caregiverFunds: Area = {
         .db(verdicts)
         .list({ caregiver_id: deskCaregiver(call).id })
         .reverse()
-        .map((verdict) => ({
-          ...pick(verdict, [
-            'id',
-            'conclusion',
-            'period_type',
-            'period_value',
-            'order_count',
-            'admin_name',
-            'reason',
-            'created_at',
-          ]),
-          settle_amount: yuan(verdict.amount_cents),
-        })),
+        .map(
+          (verdict): CaregiverSettlementReview => ({
+            ...pick(verdict, [
+              'id',
+              'conclusion',
+              'period_type',
+              'period_value',
+              'order_count',
+              'admin_name',
+              'reason',
+              'created_at',
+            ]),
+            settle_amount: yuan(verdict.amount_cents),
+          }),
+        ),
     }))
 
     api.post(`${FUND}/settle`, SETTLERS, (call) => {

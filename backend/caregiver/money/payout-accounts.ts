@@ -3,11 +3,16 @@ import { ownOr404, Refusal } from '../../core/answer'
 import { type Fields, textField } from '../../core/body'
 import { maskedAccount } from '../../core/masks'
 import { pick } from '../../core/pick'
-import { collection, type Db } from '../../core/store'
+import { collection, type Db, type Row } from '../../core/store'
 
 /** Its number is masked before it is stored: no money leaves the stand-in. */
-interface PayoutAccountRecord extends PayoutAccount {
+interface PayoutAccountRecord extends Row {
   caregiver_id: number
+  type: PayoutType
+  label: string
+  account_no: string
+  bank_name?: string
+  is_default: boolean
 }
 
 export const payoutAccounts = collection<PayoutAccountRecord>('payout_accounts', ['caregiver_id'])

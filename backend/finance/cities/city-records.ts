@@ -1,4 +1,4 @@
-import type { PeriodSettlement, Source } from '@/console/finance/ledger/ledger-types'
+import type { Source } from '@/console/finance/ledger/ledger-types'
 import { collection, type Row } from '../../core/store'
 
 /** Profit that is drawn into a collection account. It names that account as it was then. */
@@ -19,10 +19,21 @@ export interface ProfitWithdrawal extends Row {
 
 export const profitWithdrawals = collection<ProfitWithdrawal>('franchisee_withdrawals', ['city_id'])
 
-export interface PeriodRecord extends Row, Omit<PeriodSettlement, 'id' | 'amount'> {
+export interface PeriodRecord extends Row {
+  city_id: number
+  /** The month, as "YYYY-MM". */
+  period: string
   status: 'pending' | 'confirmed' | 'paid' | 'voided'
   /** 0 until it is paid. */
   amount_cents: number
+  generated_by_name?: string
+  generated_at?: string
+  confirmed_by_name?: string
+  confirmed_at?: string
+  paid_by_name?: string
+  paid_at?: string
+  proof_no?: string
+  void_reason?: string
 }
 
 export const periodSettlements = collection<PeriodRecord>('franchise_ledger_settlements', [

@@ -1,5 +1,6 @@
 import type {
   AccountType,
+  Confirmation,
   PaymentAccount,
   SignedAction,
 } from '@/console/payments/accounts/payment-account'
@@ -72,10 +73,12 @@ export const collectionAccountDesk: Area = {
         account: answerOf(call, account),
         confirmations: db(confirmations)
           .page({ where })
-          .list.map((one) => ({
-            ...pick(one, [...TRACE, 'action', 'sms_verified_at', 'confirm_text']),
-            signature_url: fileAddress(call, one.signatureKey),
-          })),
+          .list.map(
+            (one): Confirmation => ({
+              ...pick(one, [...TRACE, 'action', 'sms_verified_at', 'confirm_text']),
+              signature_url: fileAddress(call, one.signatureKey),
+            }),
+          ),
         versions: db(accountVersions)
           .page({ where })
           .list.map((one) => pick(one, [...TRACE, 'version', 'changed_fields'])),

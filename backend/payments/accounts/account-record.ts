@@ -1,8 +1,4 @@
-import type {
-  AccountDetails,
-  AccountVersion,
-  Confirmation,
-} from '@/console/payments/accounts/payment-account'
+import type { AccountDetails, AccountVersion } from '@/console/payments/accounts/payment-account'
 import { collection, type Row } from '../../core/store'
 
 /** An account of the company: families pay into the default one, and profits are drawn into any. */
@@ -21,8 +17,14 @@ export interface CollectionAccount extends Row {
 export const collectionAccounts = collection<CollectionAccount>('payment_accounts')
 
 /** Evidence: it is inserted, and never changed. */
-interface StoredConfirmation extends Row, Omit<Confirmation, 'signature_url'> {
+interface StoredConfirmation extends Row {
   account_id: number
+  action: string
+  operator_name: string
+  ip_address?: string
+  sms_verified_at?: string
+  confirm_text: string
+  created_at: string
   signatureKey: string
 }
 

@@ -11,8 +11,11 @@ import { PARTIES } from '../call-parties'
 import { aiSettingsOf } from './ai-settings'
 import { keepUnanswered } from './unanswered'
 
-interface Conversation extends Row, Required<Omit<AiConversation, 'id'>> {
+interface Conversation extends Row {
   accountId: number
+  title: string
+  lastMessage: string
+  updatedAt: string
   scene: AiScene
   /** The city that served its user at the last question. */
   city_id?: number

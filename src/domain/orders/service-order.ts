@@ -131,7 +131,7 @@ export interface OrderCaregiver {
 type CaregiverTags = string | (string | { name?: string; label?: string; tag?: string })[]
 
 /** What an order in a list carries in place of nested records. */
-export interface ListedOrder {
+interface ListedOrder {
   elder_name?: string
   caregiver_name?: string
   caregiver_rating?: number

@@ -1,6 +1,6 @@
 import type { CallSide } from '../calls/call-record'
 
-export interface OrderChatMessage {
+interface OrderChatMessage {
   id: number | string
   sender_role: CallSide
   content: string
