@@ -1,6 +1,6 @@
 import type { createBackend } from './backend'
 
-/** All that a started platform shows. It takes seconds, so most tests do without. */
+/** Adds all that a started platform shows. It takes seconds, so most tests do without. */
 export function addSampleData(levers: ReturnType<typeof createBackend>['levers']) {
   levers.addTwoMonths(undefined)
   levers.addWithdrawals(undefined)

@@ -84,10 +84,7 @@ export function disableAccount(db: Db, id: number) {
 export const enableAccount = (db: Db, id: number) =>
   db(accounts).update(id, { isDisabled: undefined })
 
-/**
- * The hash of a new password. One with blanks at its ends is refused: the login trims what is
- * typed.
- */
+/** The hash of a new password, without blanks at its ends: the login trims what is typed. */
 export function passwordHashOf(sent: unknown) {
   const password = limitedText(sent, 100, '密码')
   if (password.length < 6) throw badField('密码至少6位（首尾空格不计）')

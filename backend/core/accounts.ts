@@ -11,9 +11,11 @@ export interface Account extends Row {
   /** The login name of a console account. */
   username?: string
   passwordHash?: string
-  /** A console login by code must also bring the name and ID number on record, … */
+  /** A console login by code must also bring the name and the ID number that are on record. */
   needCard?: boolean
-  /** … or those that the record begins with. */
+  /**
+   * The next console login by code must bring a name and an ID number, which are then on record.
+   */
   needOnboard?: boolean
   identityHash?: string
   /** Of a company that has filed for a city's back office: it logs in once it is approved. */

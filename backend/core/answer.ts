@@ -36,7 +36,7 @@ export class Refusal extends Error {
 
 export const badField = (message: string) => new Refusal(400, 'BAD_FIELD', message)
 
-/** The caller's own record. A stranger's is as good as none: both are 404. */
+/** The caller's own record, or 404: a stranger's is as good as none. */
 export function ownOr404<Item>(record: Item | undefined, isOwn: (record: Item) => boolean): Item {
   if (!record || !isOwn(record)) throw new Refusal(404, 'NOT_FOUND', '内容不存在或已删除')
   return record

@@ -23,9 +23,9 @@ interface Call<To, Body = Fields> {
 interface Guarded extends Granted {
   /** Words this write for the operation log, in place of its path. Never with a secret. */
   logAs(description: string): void
-  /** The same, but written at once: for an answer that names the entry by its id. */
+  /** Writes the log's entry at once and gives its id, for an answer that names it. */
   logNow(description: string): number
-  /** For a write that was only asked what it would do: the log leaves it out. */
+  /** Leaves this request out of the log: it was only asked what it would do. */
   skipLog(): void
 }
 

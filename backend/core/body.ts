@@ -101,7 +101,7 @@ export function limitedText(value: unknown, most: number, label: string) {
   return text
 }
 
-/** The same where it may not be empty. */
+/** A text that may not be empty. It is kept whole or refused. */
 export function requiredText(value: unknown, most: number, label: string) {
   const text = limitedText(value, most, label)
   if (!text) throw new Refusal(400, 'BAD_FIELD', `请填写${label}`)

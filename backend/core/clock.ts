@@ -20,14 +20,14 @@ export function createClock(source: () => number = Date.now) {
 export const localTime = (time: number) =>
   `${new Date(time + 8 * HOUR).toISOString().slice(0, 19)}+08:00`
 
-/** Such a time on paper: "2026-05-01 09:30". */
+/** A local time as it stands on paper: "2026-05-01 09:30". */
 export function minuteOf(time: string): string
 export function minuteOf(time?: string | null): string | undefined
 export function minuteOf(time?: string | null) {
   return time?.slice(0, 16).replace('T', ' ')
 }
 
-/** … and in a log: "2026-05-01 09:30:15". */
+/** A local time as it stands in a log: "2026-05-01 09:30:15". */
 export const secondOf = (time: string) => time.slice(0, 19).replace('T', ' ')
 
 /** The date in China at that time. */

@@ -46,9 +46,12 @@ export type WriteRule = Rule &
 /** What the guard hands to a handler, which reads no role, header or scope parameter itself. */
 export interface Granted {
   cities: Cities
-  /** Under "/hospital". */
+  /** The institutions whose records the caller works with under "/hospital". */
   institutions: Institutions
-  /** For what depends on the record: the writers of one key, the boards of the inbox. */
+  /**
+   * Whether the caller has rights that depend on the record: the writers of one key, the boards of
+   * the inbox.
+   */
   may(rights: Rights): boolean
 }
 
@@ -114,7 +117,10 @@ function objection(caller: Caller, rights: Rights) {
 const WRONG_ROLE = '当前账号的角色无权执行此操作'
 const NO_RIGHT = '当前账号没有此功能的权限，请联系管理员'
 
-/** `unlessWithdrawn`, for a write whose code depends on what it changes. */
+/**
+ * Refuses an account from which this code was taken: `unlessWithdrawn`, for a write whose code
+ * depends on what it changes.
+ */
 export function refuseWithdrawn(caller: Caller, code: string) {
   if (objection(caller, { codes: [], unlessWithdrawn: [code] })) throw forbidden(NO_RIGHT)
 }

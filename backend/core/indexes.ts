@@ -34,7 +34,7 @@ interface Buckets {
 
 const fieldOf = (record: Row, field: string) => record[field as keyof Row] as unknown
 
-/** JSON alone would take undefined and NaN for null. */
+/** The key of some values in an index. JSON alone would take undefined and NaN for null. */
 const keyOf = (values: unknown[]) => JSON.stringify(values.map((value) => [typeof value, value]))
 
 /**

@@ -28,7 +28,9 @@ type Bound<Own extends AreaLevers> = {
   [Name in keyof Own]: (value: Parameters<Own[Name]>[1]) => ReturnType<Own[Name]>
 }
 
-/** Each takes one value that JSON can carry, so that journeys pull the same levers over HTTP. */
+/**
+ * The test levers. Each takes one value that JSON can carry, so that journeys pull them over HTTP.
+ */
 export function createLevers<Own extends AreaLevers>(
   store: Store,
   clock: ReturnType<typeof createClock>,
@@ -75,7 +77,7 @@ export function createLevers<Own extends AreaLevers>(
   }
 }
 
-/** POST /_levers/NAME with the value as JSON. */
+/** Pulls the lever of a request "POST /_levers/NAME", whose body is its value as JSON. */
 export async function answerLever(levers: object, request: Request, peer?: Peer) {
   if (!isLocal(request, peer)) {
     return new Refusal(
@@ -98,8 +100,9 @@ export async function answerLever(levers: object, request: Request, peer?: Peer)
 }
 
 /**
- * A foreign page in a browser on this machine is refused too: by its origin, or by the host name
- * that it has pointed here. So is what a proxy on this machine passes on for somebody else.
+ * Whether a request comes from this machine. A foreign page in a browser here does not count: its
+ * origin tells, or the host name that it has pointed here. Nor does what a proxy passes on for
+ * somebody else.
  */
 function isLocal({ url, headers }: Request, peer?: Peer) {
   const origin = headers.get('origin')

@@ -1,4 +1,6 @@
-/** Of a short number nothing is left: its ends would be all of it. */
+/**
+ * A phone number without its middle. Of a short one nothing is left: its ends would be all of it.
+ */
 export function maskedPhone(phone = '') {
   if (phone.length < 11) return phone && '****'
   return `${phone.slice(0, 3)}****${phone.slice(-4)}`

@@ -9,13 +9,13 @@ export function pagingOf(query: URLSearchParams): Paging {
   return { offset: (page - 1) * limit, limit }
 }
 
-/** The same for the lists that count from 0 and name their size `limit`. */
+/** The page that a request asks for, in lists that count from 0 and name their size `limit`. */
 export function pagingFromZero(query: URLSearchParams): Paging {
   const page = String(Math.max(0, Number(query.get('page')) || 0) + 1)
   return pagingOf(new URLSearchParams({ page, pageSize: query.get('limit') ?? '' }))
 }
 
-/** That page of rows which are sums, or come from several collections. */
+/** The page that a request asks for, of rows that are sums or come from several collections. */
 export function pageOf<Item>(all: Item[], query: URLSearchParams) {
   const { offset = 0, limit = all.length } = pagingOf(query)
   return { list: all.slice(offset, offset + limit), total: all.length }

@@ -119,7 +119,10 @@ export function permissionsOf(db: Db, account: Account): Grants {
   return granted(Object.keys(held).filter(holds))
 }
 
-/** Headquarters has taken this code from the account: unticked it, or switched its module off. */
+/**
+ * Whether headquarters has taken this code from the account: unticked it, or switched its module
+ * off.
+ */
 export const isWithdrawn = ({ permissions = {} }: Account, code: string) =>
   permissions[code] === false ||
   Object.entries(MODULES).some(

@@ -15,18 +15,18 @@ export interface Paging {
 interface PageSearch<Item> extends Paging {
   where?: Where<Item>
   fits?: Fits<Item>
-  /** The newest first: without it, and among equals. */
+  /** Without it, and among equals, the newest comes first. */
   order?: (a: Readonly<Item>, b: Readonly<Item>) => number
 }
 
 /** Only what is handed out is copied: changing that changes nothing here. */
 export interface Reading<Item extends Row> {
   get(id: number): Item | undefined
-  /** The oldest that fits, … */
+  /** The oldest record that fits. */
   find(...search: Search<Item>): Item | undefined
-  /** … the newest, … */
+  /** The newest record that fits. */
   last(...search: Search<Item>): Item | undefined
-  /** … and all, the oldest first. */
+  /** All records that fit, the oldest first. */
   list(...search: Search<Item>): Item[]
   count(...search: Search<Item>): number
   sum(amountOf: (record: Readonly<Item>) => number, ...search: Search<Item>): number

@@ -15,7 +15,7 @@ export interface Region extends Row {
   orgRootId: number
   /** The company that runs it, as the apps name it. */
   operator: string
-  /** It operates: neither revoked nor archived. */
+  /** The instance operates: it is neither revoked nor archived. */
   isEnabled: boolean
   createdAt?: number
   archivedAt?: number

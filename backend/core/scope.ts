@@ -18,13 +18,13 @@ export const common = (...limits: Ids[]): Ids =>
 export function scopeOf<Field extends string>(field: Field, reach: Ids, chosen: Ids = 'all') {
   const listed = common(reach, chosen)
   return {
-    /** For lists and totals: `where: { city_id: cities.where }`, … */
+    /** What lists and totals search by: `where: { city_id: cities.where }`. */
     where: listed === 'all' ? ANY : among(listed as readonly number[]),
-    /** … or in `fits`, where the id is no field. */
+    /** Whether lists and totals hold what belongs there: for `fits`, where the id is no field. */
     has: (id: number | null | undefined) => holds(listed, id),
     /** Whether the caller may touch what belongs there. */
     reaches: (id: number | null | undefined) => holds(reach, id),
-    /** One record; that of another city is as good as none: 404. */
+    /** A record that the caller may touch, or 404: that of another city is as good as none. */
     ownOr404: <Item extends { [Name in Field]?: number | null }>(record: Item | undefined) =>
       ownOr404(record, (found) => holds(reach, found[field])),
     /** The one to which the caller is bound, and to which what it creates belongs. */

@@ -31,7 +31,7 @@ export function openSecrets(dataDir?: string) {
     return Buffer.concat([decipher.update(content), decipher.final()]).toString('utf8')
   }
 
-  /** What a form shows of it. The end of a short secret would be most of it. */
+  /** What a form shows of a secret. The end of a short one would be most of it. */
   function echo(locked: string | undefined) {
     if (!locked) return ''
     const text = unlock(locked)

@@ -20,7 +20,7 @@ export interface Store {
   transact<Result>(run: (db: Db) => Result): Result
   /** Forgets all records and begins to count their ids anew. Part of the open transaction. */
   clear(): void
-  /** Since the store was opened. */
+  /** How much was read since the store was opened. */
   work(): Work
   /** Every record with its collection. No copies: one that is written becomes another object. */
   everything(): Map<Readonly<Row>, string>
@@ -53,11 +53,14 @@ interface Table<Item extends Row> extends Reading<Item> {
   /** Replaces the given fields; a field set to undefined goes. */
   update(id: number, changes: Partial<WithoutId<Item>>): Item
   remove(id: number): void
-  /** For what expires in the order in which it came: stops at the first that is not over. */
+  /**
+   * Removes what is over, and stops at the first that is not: for what expires in the order in
+   * which it came.
+   */
   removeOldest(isOver: (record: Item) => boolean): void
 }
 
-/** Called after the commit with each record that is new. */
+/** Is called after the commit with each record that is new. */
 export type Inserted = (collection: string, record: Row) => void
 
 interface Change {

@@ -1,7 +1,7 @@
 import { Refusal } from './answer'
 import { hash } from './hash'
 
-/** Names the content that an editor is shown. */
+/** The version of the content that an editor is shown. */
 export const versionOf = (content: object) => hash(JSON.stringify(content)).slice(0, 16)
 
 /** Refuses a save or a verdict that began from other content than what is stored now. */

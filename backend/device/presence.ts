@@ -17,7 +17,7 @@ const PRESENT_MS = 3 * MINUTE
 
 const isRecent = ({ seenAt }: Presence, now: number) => seenAt > now - PRESENT_MS
 
-/** Online means a recent heartbeat. */
+/** The presence of an account that is online: its last heartbeat is recent. */
 export function presenceOf(db: Db, id: number, now: number) {
   const presence = db(presences).get(id)
   return presence && isRecent(presence, now) ? presence : undefined
@@ -25,13 +25,13 @@ export function presenceOf(db: Db, id: number, now: number) {
 
 export const isPresent = (db: Db, id: number, now: number) => !!presenceOf(db, id, now)
 
-/** 0 for an account that has not been seen. */
+/** When an account was last seen, in ms; 0 when it never was. */
 export const lastSeenAt = (db: Db, id: number) => db(presences).get(id)?.seenAt ?? 0
 
 export const whoIsPresent = (db: Db, now: number) =>
   db(presences).list((presence) => isRecent(presence, now))
 
-/** As a lever, it plays the open app of an account. */
+/** Notes a heartbeat of an account. As a lever, it plays the open app. */
 export const playHeartbeat = ({ db, now }: Scene, { id }: Row) =>
   db(presences).put({ id, seenAt: now, since: presenceOf(db, id, now)?.since ?? now })
 

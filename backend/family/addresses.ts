@@ -132,7 +132,10 @@ function areaAt(db: Db, point: Point | undefined) {
   return { area_id: area?.id ?? null, area_name: area?.name ?? null }
 }
 
-/** After a city has opened or stopped, or one of its areas has moved. */
+/**
+ * Gives each address in a city its place anew, after the city has opened or stopped or an area has
+ * moved.
+ */
 export function placeAddressesAnew(db: Db, cityCode: string) {
   const inCity = db(serviceAddresses).list((one) => cityOf(one.region_code)?.code === cityCode)
   for (const { id, lat, lng } of inCity) {

@@ -196,7 +196,7 @@ function refuseSecondRecord(db: Db, accountId: number, idCardNo: string, ownId?:
   throw new Refusal(409, 'ELDER_EXISTS', text)
 }
 
-/** Nothing when the photo stays as it is, null when it goes. */
+/** What becomes of an elder's photo: nothing when it stays as it is, null when it goes. */
 function photoOf(db: Db, ownerId: number, key: unknown): string | null | undefined {
   if (key === undefined) return undefined
   if (key === '') return null

@@ -11,7 +11,7 @@ import { ownWords } from './own-words'
 /** What stays of an elder: past orders, plans and assessments point to the record. */
 const KEPT = ['id', 'accountId', 'created_at', 'gender', 'age'] as const
 
-/** Stands in place of all else. */
+/** What stands in the place of all else that an elder's record held. */
 const NOBODY: Omit<Elder, (typeof KEPT)[number]> = {
   name: '已注销',
   address: '',
@@ -35,7 +35,7 @@ const NOBODY: Omit<Elder, (typeof KEPT)[number]> = {
   assessment_expiry: null,
 }
 
-/** Goes whole. */
+/** The collections whose records of a deleted account go whole. */
 const OWN: Collection<Row & { accountId: number }>[] = [
   ownWords,
   profiles,

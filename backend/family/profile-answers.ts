@@ -77,7 +77,7 @@ export function answersOf(type: BusinessType, sent: Fields): Fields {
   return Object.fromEntries(answers)
 }
 
-/** For the caregiver, a line for each answer. */
+/** What the caregiver reads of a profile: a line for each answer. */
 export const profileSummary = ({ type, payload }: { type: BusinessType; payload: Fields }) =>
   Object.entries(QUESTIONS[type])
     .filter(([key]) => payload[key] !== undefined)

@@ -53,7 +53,7 @@ interface Signed {
   keyTime: string
   method: string
   path: string
-  /** Ordered by name. */
+  /** The signed headers, ordered by name. */
   headers: [name: string, value: string][]
 }
 

@@ -125,7 +125,7 @@ export const files: Area = {
 const keyToSign = (reader: { db: Db; caller: Caller; now: number }, sent: string) =>
   openCourseKey(reader, sent) ?? readableFile(reader.db, reader.caller, sent).key
 
-/** Who writes where is settled before the first byte is taken. */
+/** Reads an object into the storage. Who writes where is settled before the first byte is taken. */
 function readObject(blobs: Blobs): Reader<Received & { key: string; ownerId: number }> {
   return async (request, now) => {
     const key = keyOf(request.url)

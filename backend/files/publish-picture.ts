@@ -5,8 +5,9 @@ import type { Db } from '../core/store'
 import { keyOf, PUBLIC_FILES, publish } from './stored-files'
 
 /**
- * What a record keeps of a picture that guests will see. An upload's address, which expires,
- * becomes a lasting one; a lasting one and a pasted web address stay; "" is no picture.
+ * Publishes a picture that guests will see, and gives what a record keeps of it. An upload's
+ * address, which expires, becomes a lasting one; a lasting one and a pasted web address stay; "" is
+ * no picture.
  */
 export function publishPicture(db: Db, caller: Caller, sent: unknown): string {
   const address = limitedText(sent, 2000, '图片链接')

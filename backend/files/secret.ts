@@ -3,7 +3,7 @@ import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto'
 // Credentials and signed addresses live for minutes: a restart may end them.
 const SECRET = randomBytes(32)
 
-/** What only this backend can write under a text. */
+/** Seals some parts: only this backend can write that under a text. */
 export const seal = (...parts: (string | number)[]) =>
   createHmac('sha256', SECRET).update(JSON.stringify(parts)).digest('base64url')
 

@@ -6,7 +6,7 @@ import { scopeOf } from '../core/scope'
 import type { Db } from '../core/store'
 import { serviceOrders } from '../orders/order-record'
 
-/** A console account sees the files of its cities, or of its institution. */
+/** Whether a console account sees a file: it sees those of its cities, or of its institution. */
 export function maySeeFile(
   db: Db,
   caller: Caller,

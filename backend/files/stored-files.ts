@@ -11,11 +11,13 @@ export interface StoredFile extends Row {
   /** Its name in the storage. */
   key: string
   ownerId: number
-  /** Of its bytes. */
+  /** The hash of its bytes. */
   hash: string
   size: number
   type: string
-  /** Of a service's recording, where its file tells, and of a film that a console uploaded. */
+  /**
+   * How long it plays: known of a service's recording whose file tells, and of a console's film.
+   */
   seconds?: number
   /** What it was registered as. */
   kind?: string
@@ -38,7 +40,7 @@ export const PUBLIC_FILES = '/api/v1/public-files/'
 
 const ADDRESS_LIFETIME = 10 * MINUTE
 
-/** The one rule for who sees a file. */
+/** Whether the caller sees a file: the one rule for that. */
 function mayRead(db: Db, caller: Caller, file: StoredFile): boolean {
   const { ownerId, order_id, isPublic } = file
   if (ownerId === caller.id || isPublic) return true
@@ -95,8 +97,9 @@ export const keyToStore = (db: Db, caller: Caller, sent: unknown) =>
   readableFile(db, caller, String(sent)).key
 
 /**
- * What a record keeps of a cover, an ad or a product's picture: a lasting path, which
- * `fileAddress` answers unsigned. Only what a console has uploaded can be shown to guests.
+ * Shows a cover, an ad or a product's picture to guests, and gives what a record keeps of it: a
+ * lasting path, which `fileAddress` answers unsigned. Only what a console has uploaded can be shown
+ * so.
  */
 export function publish(db: Db, caller: Caller, sent: unknown) {
   const { id, key } = consoleUpload(db, caller, sent)

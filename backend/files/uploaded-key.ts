@@ -8,7 +8,10 @@ const REFUSALS = {
   any: ['INVALID_FILE_KEY', '文件标识无效，请重新上传'],
 } as const
 
-/** A proof counts only when this account has uploaded it: to be allowed to see it is not enough. */
+/**
+ * The file that a proof names. It counts only when this account has uploaded it: to be allowed to
+ * see it is not enough.
+ */
 export function uploadedFile(db: Db, ownerId: number, key: unknown, kind: keyof typeof REFUSALS) {
   const file = typeof key === 'string' ? db(storedFiles).find({ key, ownerId }) : undefined
   if (file && (kind === 'any' || file.type.startsWith(`${kind}/`))) return file

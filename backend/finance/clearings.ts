@@ -69,7 +69,10 @@ function statusReader(db: Db) {
   }
 }
 
-/** Payouts use up her oldest money first: what an order has left her, or what staff have added. */
+/**
+ * The sheets of a caregiver that payouts have covered. They use up her oldest money first: what an
+ * order has left her, or what staff have added.
+ */
 export function coveredSheets(db: Db, caregiver_id: number) {
   let paid = db(withdrawals).sum(
     ({ amount_cents }) => amount_cents,

@@ -10,7 +10,7 @@ import { collection, type Db, type Row } from '../core/store'
 interface ExportRecord extends Row {
   action: string
   admin_name: string
-  /** Of who exported; none for headquarters. */
+  /** The city of who exported; none for headquarters. */
   city_id?: number
   /** `totalAmount` is in yuan; `masked` tells of the account numbers in the file. */
   detail: { count: number; totalAmount: number; masked: boolean }
@@ -34,7 +34,7 @@ export function logExport(
   })
 }
 
-/** The newest hundred. Those of headquarters are hidden from it by no filter. */
+/** The newest hundred exports. Those of headquarters are hidden from it by no filter. */
 export const latestExports = (db: Db, cities: Cities) =>
   db(exportLog)
     .page({

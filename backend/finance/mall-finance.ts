@@ -7,7 +7,7 @@ import { type MallOrderRecord, mallOrders } from '../mall/order-record'
 import { payments } from '../payments/payment-record'
 import { FINANCE_READERS, isWithin, type Range, type Where } from './sums'
 
-/** Paid, and not paid back. */
+/** The statuses of an order that is paid and not paid back. */
 const SOLD = ['pending_shipment', 'shipped', 'completed', 'refunding'] as const
 
 /** What goods have brought in, by the day of their order. */

@@ -58,7 +58,7 @@ const orderOf = (db: Db, { order_id, mall_order_id = 0 }: Readonly<RefundRecord>
 const ownRefund = ({ db, cities }: Asked, id?: string) =>
   ownOr404(db(refunds).get(Number(id)), (one) => cities.reaches(orderOf(db, one)?.city_id))
 
-/** The newest first. */
+/** The refunds of services in the caller's cities, the newest first. */
 const refundsOf = ({ db, cities }: Asked, status?: string | null) =>
   db(refunds)
     .list((one) => (!status || one.status === status) && cities.has(orderOf(db, one)?.city_id))

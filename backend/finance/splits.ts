@@ -57,7 +57,7 @@ export function bookSplit(db: Db, order: OrderRecord, now: number) {
 interface Refunded {
   id: number
   order_id?: number
-  /** In yuan. */
+  /** What was refunded, in yuan. */
   amount: number
 }
 

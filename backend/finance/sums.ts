@@ -28,7 +28,9 @@ export const isWithin = ({ start = '', end = '9' }: Range, time: string) =>
 /** Whose records: a handler's `cities.where`, or one city's id. */
 export type Where = Cities['where'] | number
 
-/** For `db(settlements).page`: a split counts on the day on which it was written. */
+/**
+ * The search for the splits of a city and a range: each counts on the day on which it was written.
+ */
 export const splitsOf = (city_id: Where, range: Range = {}) => ({
   where: { city_id } as const,
   fits: ({ created_at }: Readonly<SettlementRecord>) => isWithin(range, created_at),

@@ -125,7 +125,7 @@ const RULES: (Pick<Alert, 'type' | 'level'> & {
   },
 ]
 
-/** Gives the number of new alerts. */
+/** Raises an alert for each rule that is broken. Gives the number of new ones. */
 export function scan({ db, now, institutions }: Scene & { institutions: Institutions }) {
   const recent = db(workOrders).list(
     { provider_org_id: institutions.where },

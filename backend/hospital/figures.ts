@@ -61,7 +61,7 @@ export function medicalFigures({ db, now, cities }: { db: Db; now: number; citie
   const onSale = withQualifiedOwner(db, itemsOnSale(db, cities.only), now)
   return {
     quality,
-    /** In yuan. */
+    /** What the hospitals get, in yuan. */
     payables: { payable: yuan(settled + pending), settled: yuan(settled), pending: yuan(pending) },
     overview: {
       onSaleItems: onSale.filter(({ is_medical }) => is_medical).length,

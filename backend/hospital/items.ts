@@ -21,7 +21,7 @@ const editing = (action: string) => ({ codes: ['medical.item.edit'], action })
 const INVASIVE = /注射|输液|采血|静脉|针|导管|导尿|胃管|鼻饲|气管|穿刺|手术刀|剪刀|止血钳/
 const HOME_INFUSION = /上门输液|居家输液|上门静脉输液/
 
-/** None for an item of headquarters. */
+/** The hospital whose item it is; none for one of headquarters. */
 const ownerOf = ({ item_meta }: ItemRecord) => Number(item_meta?.provider_org_id) || undefined
 
 function isVisible(item: ItemRecord, institutions: Institutions) {

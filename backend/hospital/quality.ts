@@ -72,7 +72,10 @@ export const medicalQuality: Area = {
       const day = trimmedText(body.occurredAt)
       if (day && !isDay(day)) throw badField('发生时间须为 YYYY-MM-DD 格式的日期')
 
-      /** An id that is sent, null too, must be found among the hospital's work orders. */
+      /**
+       * Checks an id that was sent: unless it is missing, it must be found among the hospital's
+       * work orders.
+       */
       function workWith(field: 'id' | 'patient_id', sent: unknown, label: string) {
         if (sent === undefined) return undefined
         const where = { provider_org_id: institutions.where } as const

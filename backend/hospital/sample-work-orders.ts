@@ -39,7 +39,7 @@ interface Booked {
   item?: string
   status?: MedicalOrderStatus
   hospital?: keyof typeof STAFF
-  /** Of the family. */
+  /** The phone of the family. */
   phone?: string
   /** When the visit begins, in ms; it is booked two hours before. */
   at?: number

@@ -57,7 +57,10 @@ export const hospitalSettlements: Area = {
   },
 }
 
-/** One record for each nurse with completed work that is not settled yet. Gives their number. */
+/**
+ * Settles a month: one record for each nurse with completed work that is not settled yet. Gives
+ * their number.
+ */
 export function settleMonth(
   { db, institutions }: { db: Db; institutions: Institutions },
   cycle: string,

@@ -116,7 +116,7 @@ export function enterStatus(db: Db, work: WorkOrder, status: MedicalOrderStatus,
   db(workOrders).update(work.id, { status, reached: { ...reached, [status]: now } })
 }
 
-/** What a move of the family's order means for the hospital: it is paid, or it is off. */
+/** Takes a work order along with a move of its family's order: that is paid, or it is off. */
 export function followOrder(db: Db, order: OrderRecord, move: OrderMove, now: number) {
   const work = db(workOrders).find({ order_id: order.id })
   if (!work || work.status === 'rejected' || work.status === order.status) return

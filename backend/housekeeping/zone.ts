@@ -9,14 +9,17 @@ import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { hkProviders } from './providers/records'
 
-/** Also one that stands in no block: a housekeeper's page or a chat may lead to it. */
+/**
+ * A housekeeping item that is on sale, or 404. It may stand in no block: a housekeeper's page or a
+ * chat leads to it.
+ */
 export function housekeepingItemOnSale(db: Db, id: unknown) {
   const item = itemsOnSale(db).find((one) => one.id === Number(id))
   if (item?.biz_block !== HOUSEKEEPING) throw new Refusal(404, 'NOT_FOUND', '该服务已下架或不存在')
   return item
 }
 
-/** The line under its name is its description. */
+/** An item with its description as the line under its name. */
 const withSubtitle = (item: CatalogItem): HousekeepingItem => ({
   ...item,
   subtitle: item.description,

@@ -75,7 +75,7 @@ const cardOf = (body: Fields) =>
       .filter(([, text]) => text),
   )
 
-/** As with phones, a person has one account in each app. */
+/** Refuses an ID number that another family's account has: a person has one account in each app. */
 function refuseTakenNumber(db: Db, { id }: Account, idCardNo: string) {
   if (db(realNames).find({ idCardNo }, (holder) => holder.id !== id)) {
     throw new Refusal(409, 'ID_NUMBER_TAKEN', '该身份证号已被其他账号认证，如有疑问请联系客服')

@@ -40,7 +40,7 @@ export const idCardOcr: Area = {
   },
 }
 
-/** A caregiver who has verified her name photographs her own card. */
+/** Whom a caregiver's photo of a card shows once her name is verified: she photographs her own. */
 function verifiedHolder(db: Db, { id, profile }: Account) {
   const idNumber = recordOf(db, id).idCardNo
   if (!idNumber || !profile.idVerified) return undefined

@@ -23,7 +23,7 @@ interface Session extends Row, Required<LivenessSession> {
 }
 
 const sessions = collection<Session>('liveness_sessions', ['sessionId'])
-/** A video proves a living face once. */
+/** The videos that were used: each proves a living face once. */
 const usedVideos = collection<Row & { key: string }>('liveness_videos', ['key'])
 
 type Asking = { db: Db; caller: Account; now: number }

@@ -13,7 +13,7 @@ import { realNames } from './real-names'
 
 const SIMILARITY = 0.96
 
-/** Under the account's id. */
+/** The refusals that a lever has planned, under the account's id. */
 const plannedRefusals = collection<Row & { times: number }>('liveness_refusals')
 
 /**
@@ -55,7 +55,7 @@ export const liveness: Area = {
   },
 }
 
-/** Name and number may come from anybody's link: only those of the caller's verification count. */
+/** Refuses a name and a number that are not the caller's own: they may come from anybody's link. */
 function refuseOtherPerson(db: Db, caller: Account, body: Fields) {
   const known = identityOf(db, caller)
   if (!known || !caller.profile.idVerified)
@@ -79,7 +79,7 @@ function identityOf(db: Db, { id, role, profile }: Account) {
 
 type Refusals = { role?: 'family' | 'caregiver'; phone: string; times?: number }
 
-/** The next videos of an account do not pass. */
+/** Lets the next videos of an account fail. */
 export function failLiveness({ db }: Scene, { role = 'caregiver', phone, times = 1 }: Refusals) {
   const account = db(accounts).find({ role, phone })
   if (!account) throw new Error(`No ${role} account with the phone ${phone}`)

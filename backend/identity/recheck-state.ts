@@ -9,7 +9,7 @@ export interface Recheck extends Row {
   accountId: number
   videoKey: string
   actions: string[]
-  /** Completed since the re-check before it. */
+  /** How many orders she had completed since the re-check before it. */
   orders: number
   status: 'pending' | 'approved' | 'rejected'
   reason?: string

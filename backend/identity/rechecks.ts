@@ -50,7 +50,7 @@ function statusOf(db: Db, accountId: number, now: number): LivenessRecheckStatus
   }
 }
 
-/** Refuses a video that nobody has asked for. */
+/** The re-check that is due. Without one a video is refused: nobody has asked for it. */
 function dueState(db: Db, accountId: number, now: number) {
   const state = recheckStateOf(db, accountId, now)
   if (state.isInReview) throw new Refusal(409, 'RECHECK_PENDING', '复检视频正在审核中，请耐心等待')
@@ -58,7 +58,7 @@ function dueState(db: Db, accountId: number, now: number) {
   return state
 }
 
-/** For each order that a caregiver has completed herself. */
+/** Counts an order that a caregiver has completed herself towards her next re-check. */
 export function countForRecheck(db: Db, accountId: number) {
   const { ordersSinceRecheck = 0 } = recordOf(db, accountId)
   changeRecord(db, accountId, { ordersSinceRecheck: ordersSinceRecheck + 1 })

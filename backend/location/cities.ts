@@ -64,10 +64,10 @@ export function openedAt(db: Db, divisionCode: string) {
   return city && db(openedCities).find({ code: city.code })
 }
 
-/** "成都" of "成都市". */
+/** A city's name as people say it: "成都" of "成都市". */
 export const shortName = (city: string) => city.replace(/市$/, '')
 
-/** Also of a city that has stopped: its records stay readable. */
+/** The name of a city, also of one that has stopped: its records stay readable. */
 export function cityNameOf(db: Db, cityId: number | null | undefined) {
   const org = db(orgs).get(cityId ?? 0)
   return org?.level === 'city' ? shortName(org.name) : undefined

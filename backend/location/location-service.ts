@@ -44,7 +44,10 @@ function stateOf(db: Db, product: 'geocoding' | 'places') {
   return { state: STATES[failure.status], error: failure.message }
 }
 
-/** Without it only the opened cities are known, by their own boundaries. */
+/**
+ * Whether points and addresses can be looked up. If not, only the opened cities are known, by their
+ * own boundaries.
+ */
 export const canGeocode = (db: Db) =>
   settingsOf(db).enabled && stateOf(db, 'geocoding').state === 'normal'
 

@@ -130,7 +130,7 @@ export const lookups: Area = {
   seedsAfter: ['organisation'],
 }
 
-/** A point in an unknown part of the world says nothing: the network address is asked instead. */
+/** The city at a point. In an unknown part of the world the network address is asked instead. */
 function cityAt(db: Db, point: Point) {
   const served = servedAt(db, point)
   if (!served || !(served.opened || canGeocode(db))) return undefined

@@ -29,7 +29,9 @@ export interface LoginPlace extends Row {
 const lastPositions = collection<LastPosition>('last_positions')
 export const loginPlaces = collection<LoginPlace>('login_places', ['accountId'])
 
-/** Without a scene, that of the last login, though it was the registration. */
+/**
+ * Where an account was last in a scene; without one at its last login, the registration included.
+ */
 export const lastPlaceOf = (db: Db, accountId: number, scene?: LoginPlace['scene']) =>
   db(loginPlaces).last({ accountId, ...(scene && { scene }) })
 

@@ -6,7 +6,7 @@ import { type MallOrderRecord, mallOrders } from './order-record'
 
 const DELIVERED = '快件已签收'
 
-/** By the hours since the shipping. */
+/** The way of a parcel, by the hours since its shipping. */
 const WAY = [
   [0, '商家已发货，等待快递揽收'],
   [2, '快递已揽收'],
@@ -15,7 +15,7 @@ const WAY = [
   [44, DELIVERED],
 ] as const
 
-/** A parcel whose receipt the family confirms early has arrived then. */
+/** The traces of a parcel by now. One whose receipt the family confirms early has arrived then. */
 export function tracesOf({ shipped_at, received_at }: MallOrderRecord, now: number): ParcelTrace[] {
   if (shipped_at === undefined) return []
   const traces = WAY.filter(([hours]) => shipped_at + hours * HOUR <= (received_at ?? now)).map(

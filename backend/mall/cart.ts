@@ -111,7 +111,9 @@ function assertStock(quantity: number, stock: number) {
   if (quantity > stock) throw new Refusal(409, 'OUT_OF_STOCK', `库存不足，仅剩 ${stock} 件`)
 }
 
-/** A unit has one entry, which grows as far as the stock goes. */
+/**
+ * Puts pieces of a unit into a cart, where it has one entry, which grows as far as the stock goes.
+ */
 export function putInCart(db: Db, accountId: number, wish: Wish) {
   const { productId, skuId } = wish
   const kept = db(cartEntries).find({ accountId, productId }, (entry) => entry.skuId === skuId)

@@ -18,7 +18,9 @@ const PATH = '/api/v1/mall/orders'
 
 interface Action {
   from: MallOrderStatus[]
-  /** An order that is there already has had this done: a repeat changes nothing. */
+  /**
+   * The status to which it leads. An order that has it already is left as it is: this is a repeat.
+   */
   to?: MallOrderStatus
   refusal: string
   run(db: Db, order: MallOrderRecord, now: number): void
@@ -122,7 +124,7 @@ export const familyMallOrders: Area = {
 
 const MOST_LINES = 100
 
-/** What is ordered from the cart leaves it, and so cannot be ordered twice. */
+/** Takes what is ordered out of the cart, so that it cannot be ordered twice. */
 function takeWishes(db: Db, accountId: number, { cartIds, items }: Fields): Wish[] {
   const sent = cartIds ?? items
   if (!Array.isArray(sent) || sent.length === 0 || sent.length > MOST_LINES) {

@@ -25,7 +25,7 @@ export function closeOrder(db: Db, order: MallOrderRecord, status: 'cancelled' |
   db(mallOrders).update(order.id, { status, ...nothing })
 }
 
-/** Those that were not paid in time. */
+/** Closes the orders that were not paid in time. */
 export function closeUnpaidOrders(db: Db, now: number) {
   const isOver = (order: MallOrderRecord) => isStockHoldOver(order, now)
   for (const order of db(mallOrders).list({ status: 'pending_payment' }, isOver)) {
@@ -46,7 +46,7 @@ export function markPaid(db: Db, { id, items_snapshot }: MallOrderRecord) {
   db(mallOrders).update(id, { status: 'pending_shipment' })
 }
 
-/** The money for an order has come. If that no longer waits for it, it goes back. */
+/** Takes the money that has come for an order. It goes back if that no longer waits for it. */
 export function takeMallPayment(db: Db, { mall_order_id, amount }: Payment, now: number) {
   const order = db(mallOrders).get(mall_order_id!)!
   if (isStockHoldOver(order, now)) closeOrder(db, order, 'cancelled')
@@ -68,7 +68,7 @@ export function takeMallPayment(db: Db, { mall_order_id, amount }: Payment, now:
   tell(db, order.accountId, { type: 'order', title: '退款成功', content }, now)
 }
 
-/** The family wants its money back: the mall's desk decides. */
+/** Asks for a family's money back: the mall's desk decides. */
 export function askForRefund(db: Db, order: MallOrderRecord, now: number) {
   const { id: refund_id } = db(refunds).insert({
     mall_order_id: order.id,

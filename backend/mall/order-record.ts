@@ -38,7 +38,7 @@ export interface MallOrderRecord extends Row {
   shipped_at?: number
   /** When the family confirmed the receipt, in ms. */
   received_at?: number
-  /** Its family no longer lists it; staff do. */
+  /** Its family has deleted it from its list; staff still see it. */
   is_deleted?: boolean
 }
 

@@ -21,7 +21,7 @@ export interface Qualification {
   certNo?: string
   /** Its last day; without one it holds for good. */
   validUntil?: string
-  /** Private: only the consoles are given addresses for them. */
+  /** The photos of the paper. They are private: only the consoles are given addresses for them. */
   photoKeys: string[]
 }
 

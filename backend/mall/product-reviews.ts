@@ -5,7 +5,7 @@ import { orderReviews, type Review } from '../orders/review-record'
 
 const levelOf = ({ star }: Review) => (star >= 4 ? 'good' : star === 3 ? 'mid' : 'bad')
 
-/** Anybody reads these: a name shows its first sign only. */
+/** The name above a review. Anybody reads it, so it shows its first sign only. */
 const shownName = ({ is_anonymous, user_name }: Review) =>
   is_anonymous ? '匿名用户' : user_name && `${[...user_name][0]}**`
 

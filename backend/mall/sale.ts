@@ -41,7 +41,7 @@ export const hasExpired = ({ validUntil }: Qualification, now: number) =>
 export const citySaleOf = (product: ProductRecord, cityId: number): CitySale =>
   product.citySales[cityId] ?? { authorized: true, saleEnabled: true }
 
-/** The one rule of sale. */
+/** Whether a product is sold in a market: the one rule of sale. */
 export function isOnSale(product: ProductRecord, { cityId, now }: Market) {
   const city = cityId === undefined ? undefined : citySaleOf(product, cityId)
   return (
@@ -113,6 +113,6 @@ export function cityMallRate(db: Db, cityId: number | undefined) {
   return rates?.region_rates.mall ?? rates?.platform_rate ?? globalRate(db)
 }
 
-/** In percent. */
+/** The commission on a product in a city, in percent. */
 export const commissionRate = (db: Db, product: ProductRecord, cityId: number | undefined) =>
   product.commission_rate ?? cityMallRate(db, cityId)

@@ -25,7 +25,7 @@ const ORDERS: [MallOrderStatus, number, number[]][] = [
   ['pending_payment', 2 * MINUTE, [1]],
 ]
 
-/** The sample family has an order in every status. */
+/** Gives the sample family an order in every status. */
 export function seedMallOrders(db: Db, { now }: { now: number }) {
   const family = db(accounts).find({ role: 'family', phone: '13800000001' })
   const home = {

@@ -33,7 +33,7 @@ ${script && `<script>${script}</script>`}
     },
   )
 
-/** Nothing of it exists in production. */
+/** Refuses in production, where nothing exists that stands in for an outside service. */
 export function assertTestSystem(text = '页面不存在') {
   if (isProduction()) throw new Refusal(404, 'NOT_FOUND', text)
 }

@@ -15,7 +15,7 @@ interface Notice extends Row {
 
 export const notices = collection<Notice>('notices', ['accountId'])
 
-/** Tells an account something, once its change is saved. */
+/** Leaves an account a notice. */
 export const tell = (
   db: Db,
   accountId: number,

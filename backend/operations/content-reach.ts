@@ -8,7 +8,10 @@ import { percent } from '../overview/figures'
 import { totalsOf, tradesOf } from '../overview/trade'
 import type { Counting } from './counts'
 
-/** As the content's own lists have it: the nationwide entries, and those of the cities. */
+/**
+ * Whether an entry counts, as the content's own lists have it: nationwide, or of the caller's
+ * cities.
+ */
 const isListed = ({ cities }: Counting, { city_id }: { city_id: number | null }) =>
   city_id === null || cities.has(city_id)
 
@@ -18,7 +21,7 @@ export const articlesOf = (call: Counting) =>
 export const sumOf = <Key extends string>(rows: Record<Key, number>[], key: Key) =>
   rows.reduce((sum, row) => sum + row[key], 0)
 
-/** What moderation has removed does not count. */
+/** How often content was opened, liked and so on. What moderation has removed does not count. */
 function countsOf({ db }: Counting, content: Content, since: number) {
   const isRecent = ({ at }: { at: number }) => at >= since
   const of = (kind: 'click' | 'read' | 'like' | 'favorite' | 'share') =>
@@ -53,7 +56,7 @@ export const courseReach = (call: Counting, since = 0) =>
     .list((one) => isListed(call, one))
     .map((course) => ({ course, ...countsOf(call, courseContent(course.id), since) }))
 
-/** From that day on, or of all times. */
+/** The reach of articles and courses from a day on, or of all times. */
 export function contentReach(call: Counting, from: { day: string; at: number }): DataHubContent {
   const list = articleReach(call, from.at)
   const bought = tradesOf(call.db, call.cities.where).filter(

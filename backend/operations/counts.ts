@@ -14,10 +14,10 @@ export const FIGURE_READERS = {
   codes: ['order.view', 'finance.view', 'qc.view', 'quality.view', 'mall.view'],
 } as const
 
-/** A handler's call is one. */
+/** What the figures are counted with. A handler's call is one. */
 export type Counting = Pick<Granted, 'cities' | 'may'> & { db: Db; now: number }
 
-/** So many days up to today, the oldest first. */
+/** The last days up to today, the oldest first. */
 export const lastDays = (now: number, length: number) =>
   Array.from({ length }, (_, at) => localDate(now - (length - 1 - at) * DAY))
 
@@ -37,7 +37,7 @@ export function newcomersIn({ db, cities, now }: Counting, period: string) {
   }
 }
 
-/** For services and for goods, as finance lists them. */
+/** The refunds for services and for goods, as finance lists them. */
 export const refundsOf = ({ db, cities }: Counting, fits: (refund: RefundRecord) => boolean) =>
   db(refunds)
     .list(fits)
@@ -46,7 +46,10 @@ export const refundsOf = ({ db, cities }: Counting, fits: (refund: RefundRecord)
       return cities.has(order?.city_id)
     })
 
-/** Of the services' reviews that give such stars. What the platform has taken off does not count. */
+/**
+ * The stars of the services' reviews, as `starOf` reads them, and their mean. What the platform has
+ * taken off does not count.
+ */
 export function starsOf(
   { db, cities }: Counting,
   starOf: (review: Review) => number | null | undefined,

@@ -21,7 +21,10 @@ const AGE_BANDS = new Map<string | null, (age?: number) => boolean>([
   ['unfilled', (age) => age === undefined],
 ])
 
-/** That of the first elder on file: a registration asks for none. */
+/**
+ * The age that a family stands for: that of its first elder on file, for a registration asks for
+ * none.
+ */
 const ageOf = (db: Db, { id }: Account) => db(elders).find({ accountId: id })?.age || undefined
 
 export function hubUsers(call: Counting & { query: URLSearchParams }): DataHubUserPage {

@@ -32,7 +32,7 @@ export function periodOf(query: URLSearchParams, now: number): Period {
 export const periodBefore = ({ type, start }: Period) =>
   periodAt(type, localDate(timeAt(start, '12:00') - DAY))
 
-/** A month's days, or a year's months. */
+/** The parts of a period: a month's days, or a year's months. */
 export function partsOf({ type, label }: Period) {
   const length = { day: 0, month: 31, year: 12 }[type]
   return Array.from({ length }, (_, at) => `${label}-${String(at + 1).padStart(2, '0')}`).filter(

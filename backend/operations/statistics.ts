@@ -87,7 +87,7 @@ function baseOf(call: Counting, trades: Trade[], { label }: Period) {
   }
 }
 
-/** Each only for an account that may open the screens behind it. */
+/** The figures of single areas, each only for an account that may open the screens behind it. */
 function domainOf({ db, now, cities, may }: Counting, { label }: Period) {
   const domain: Record<string, Record<string, number>> = {}
   const isIn = (time: string) => time.startsWith(label)

@@ -90,7 +90,7 @@ function sessionToJoin(db: Db, now: number, itemId: unknown, sessionId: unknown)
   return { session, item }
 }
 
-/** Activities begin and end by the clock alone. */
+/** Begins and ends the activities that are due: they do so by the clock alone. */
 export function runActivities(db: Db, now: number) {
   const today = localDate(now)
   const due = db(serviceOrders).list(

@@ -67,7 +67,7 @@ export const cancelling: Area = {
 
 type Wish = Pick<CancelRequest, 'reason' | 'remark' | 'contact_phone'>
 
-/** While one request waits there is no second. */
+/** Asks staff to cancel an order. While one request waits there is no second. */
 export function askToCancel(db: Db, order: OrderRecord, wish: Wish, now: number) {
   if (openCancelRequest(db, order.id)) return
   moveOrder(db, order, 'askToCancel', { now, by: order.accountId, detail: wish.remark })
@@ -82,7 +82,10 @@ export const cancelRequestOf = (db: Db, order_id: number) => db(cancelRequests).
 export const openCancelRequest = (db: Db, order_id: number) =>
   db(cancelRequests).find({ order_id, status: 'pending' })
 
-/** The order is off by the staff's own doing: the family has what it asked for. */
+/**
+ * Closes the request of an order that staff have called off themselves: the family has what it
+ * asked for.
+ */
 export function closeCancelRequest(db: Db, order_id: number, handled_by_name: string, now: number) {
   const request = openCancelRequest(db, order_id)
   if (!request) return
@@ -90,7 +93,7 @@ export function closeCancelRequest(db: Db, order_id: number, handled_by_name: st
   db(cancelRequests).update(request.id, { status: 'approved', handled_by_name, handled_at })
 }
 
-/** What staff decide. The same decision again changes nothing. */
+/** Decides on a request to cancel. The same decision again changes nothing. */
 export function decideCancelRequest(db: Db, { id, approve, rejectReason, handler, now }: Decision) {
   const request = ownOr404(db(cancelRequests).get(id), () => true)
   const status = approve ? 'approved' : 'rejected'

@@ -83,7 +83,9 @@ export function careOrder({ db, now, caller, body }: Booking) {
   })
 }
 
-/** The order's screens show what an item includes: what was chosen for it belongs there. */
+/**
+ * An item that also tells the options that were chosen: the order's screens show what it includes.
+ */
 const withOptions = ({ options, ...item }: ItemSnapshot): OrderItem =>
   options.length === 0
     ? item

@@ -51,7 +51,7 @@ export function arriveAtOrder({ db, now, caregiver, order }: Step, arrival: Wher
   if (arrived) raiseArrivalAlerts(db, arrived, now)
 }
 
-/** The elder and the family have heard that the service is recorded. */
+/** Notes that the elder and the family have heard that the service is recorded. */
 export function tellOfRecording({ db, now, caregiver, order }: Step) {
   const changes = { notice_at: localTime(now) }
   moveOrder(db, order, 'tellOfRecording', { now, by: caregiver.id, changes })
@@ -70,7 +70,7 @@ export function startService({ db, now, caregiver, order }: Step) {
   }
 }
 
-/** `recording` is the file that the phone has made, when it could. */
+/** Ends a service. `recording` is the file that the phone has made, when it could. */
 export function endService(
   { db, now, caregiver, order }: Step,
   departure: Whereabouts,
@@ -100,7 +100,7 @@ export interface ReportedItem {
   reason?: string
 }
 
-/** The report names the items in the order's sequence. */
+/** Completes an order with its report, which names the items in the order's sequence. */
 export function completeOrder({ db, now, caregiver, order }: Step, report: ReportedItem[]) {
   if (report.length !== order.items_snapshot.length) {
     throw new Refusal(400, 'REPORT_INCOMPLETE', '请填报全部服务项目的完成情况')
@@ -123,7 +123,7 @@ export function completeOrder({ db, now, caregiver, order }: Step, report: Repor
   planNextVisit(db, completed, now)
 }
 
-/** Nobody has arrived yet, or it no longer counts. */
+/** What an order loses when nobody has arrived, or the arrival no longer counts. */
 export const NOT_ARRIVED = { arrived_at: undefined, whereabouts: undefined, notice_at: undefined }
 
 const NOBODY = {
@@ -133,7 +133,9 @@ const NOBODY = {
   was_rejected: true,
 }
 
-/** The caregiver cannot come after all, or does not want what was only offered. */
+/**
+ * Gives an order back: its caregiver cannot come after all, or does not want what was only offered.
+ */
 export function giveBackOrder({ db, now, caregiver, order }: Step, reason: string) {
   const declined = [...(order.declined ?? []), { by: caregiver.id, reason }]
   if (order.caregiver_id === caregiver.id) {
@@ -151,7 +153,7 @@ export function giveBackOrder({ db, now, caregiver, order }: Step, reason: strin
   }
 }
 
-/** A console takes the order from its caregiver, and it is offered to the others. */
+/** Takes an order from its caregiver for a console, and offers it to the others. */
 export function takeBackOrder({ db, now, order }: Omit<Step, 'caregiver'>, by: number) {
   const detail = order.caregiver && `原护理员 ${order.caregiver.name}`
   if (moveOrder(db, order, 'takeBack', { now, by, changes: NOBODY, detail })) {
@@ -159,7 +161,10 @@ export function takeBackOrder({ db, now, order }: Omit<Step, 'caregiver'>, by: n
   }
 }
 
-/** Who may not work until then hands her visits on: else an elder waits, and nobody hears of it. */
+/**
+ * Takes back the visits of a caregiver who may not work until then: else an elder waits, and nobody
+ * hears of it.
+ */
 export function takeBackVisits(
   { db, now }: Pick<Step, 'db' | 'now'>,
   caregiver_id: number,
@@ -171,7 +176,10 @@ export function takeBackVisits(
   }
 }
 
-/** A console gives the order to somebody, who has to accept it; it is taken from whoever had it. */
+/**
+ * Assigns an order for a console. The caregiver has to accept it, and it is taken from whoever had
+ * it.
+ */
 export function assignOrder({ db, now, caregiver, order }: Step, by: number) {
   if (order.caregiver_id === caregiver.id) return
   if (order.caregiver_id !== undefined) {

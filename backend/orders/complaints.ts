@@ -77,7 +77,7 @@ const dueAt = ({ createdAt }: Complaint) => Date.parse(createdAt) + PROMISED
 const isOverdue = (complaint: Complaint, now: number) =>
   complaint.status === 'submitted' && now > dueAt(complaint)
 
-/** Raises the alert of one that has waited too long. */
+/** Raises an alert if a complaint has waited too long. */
 export function raiseComplaintAlert(db: Db, complaint: Complaint, now: number) {
   if (!isOverdue(complaint, now)) return
   raiseAlert(db, db(serviceOrders).get(complaint.order_id)!, 'complaint_missing', dueAt(complaint))
@@ -126,7 +126,7 @@ export const complaints: Area = {
 
 type Played = Pick<Complaint, 'order_id' | 'type' | 'content'> & Partial<Omit<Complaint, 'id'>>
 
-/** For tests and sample data: a complaint about an order, in any state. */
+/** Makes a complaint about an order, in any state, for tests and sample data. */
 export function playComplaint({ db, now }: Scene, played: Played) {
   const order = db(serviceOrders).get(played.order_id)
   if (!order) throw new Error(`No order ${played.order_id}`)

@@ -88,7 +88,10 @@ export function orderDetail(asked: Asked, order: OrderRecord): ServiceOrder {
   }
 }
 
-/** Each visit of a package that is done hands the others on to an order of their own. */
+/**
+ * Which visit of its package an order is. Each that is done hands the others on to an order of
+ * their own.
+ */
 function visitNumber({ series, status, visits_done = 0 }: OrderRecord) {
   const number = status === 'completed' ? visits_done : visits_done + 1
   return series && number > 1 ? number : undefined
@@ -134,12 +137,14 @@ export function orderEntry(db: Db, order: OrderRecord): ServiceOrder {
 
 const UNPAID_OR_OVER = ['pending_payment', 'cancelled', 'refunding', 'refunded']
 
-/** Bought visits that come week by week. Of a series, the newest order stands for all. */
+/**
+ * Whether an order stands for bought visits that come week by week. Of a series, the newest does.
+ */
 export const isPeriodic = ({ status, series, package_times_total = 1 }: OrderRecord) =>
   (series ? series.passed_on_cents === undefined : package_times_total > 1) &&
   !UNPAID_OR_OVER.includes(status)
 
-/** `today` is "YYYY-MM-DD". */
+/** An order in the list of periodic ones. `today` is "YYYY-MM-DD". */
 export function periodicEntry(db: Db, order: OrderRecord, today: string): PeriodicOrder {
   const { scheduled_date: day = today, package_times_total: visits = 1 } = order
   const { start, total } = order.series ?? { start: day, total: visits }

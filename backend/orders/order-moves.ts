@@ -33,7 +33,7 @@ interface Rule {
   isNew?: true
 }
 
-/** Paid for and not begun. */
+/** The statuses of a visit that is paid for and has not begun. */
 export const AHEAD = ['pending_dispatch', 'pending_visit', 'pending_service'] as const
 
 const isAssigned = ({ caregiver_id }: OrderRecord, by: number) => caregiver_id === by
@@ -42,14 +42,14 @@ const VISIT = ['assign', 'accept', 'arrive', 'tellOfRecording']
 /** Every change of an order's status, and what else only some statuses allow. */
 const MOVES = {
   pay: { from: ['pending_payment'], to: paidStatus, event: 'paid' },
-  /** Free of charge: by the family, or for want of a payment in time. */
+  /** The order ends free of charge: by the family's wish, or for want of a payment in time. */
   cancel: {
     from: ['pending_payment', 'booked'],
     to: 'cancelled',
     trail: '订单取消',
     cancelBy: 'family',
   },
-  /** By a console, whatever was paid. */
+  /** A console calls the order off, whatever was paid. */
   callOff: {
     from: ['pending_payment', 'booked', ...AHEAD],
     to: 'cancelled',
@@ -94,7 +94,7 @@ const MOVES = {
     when: isAssigned,
     undoes: VISIT,
   },
-  /** By a console, whoever has the order. */
+  /** A console takes the order back, whoever has it. */
   takeBack: {
     from: AHEAD,
     to: 'pending_dispatch',
@@ -255,6 +255,9 @@ export function placeOrder({ db, now, caller, body }: Asked, describe: () => New
   return db(serviceOrders).update(id, { order_no: orderNo(id, created_at) })
 }
 
-/** With letters in front: digits alone in an address would be taken for an id. */
+/**
+ * The number of a new order. Letters stand in front: digits alone in an address would be taken for
+ * an id.
+ */
 export const orderNo = (id: number, created_at: string) =>
   `QH${created_at.slice(2, 10).replaceAll('-', '')}${String(id).padStart(4, '0')}`

@@ -169,10 +169,13 @@ export const serviceOrders = collection<OrderRecord>('service_orders', [
   ['city_id', 'status'],
 ])
 
-/** A hospital carries it out: it is no business of the caregivers, their dispatch or their pay. */
+/**
+ * Whether a hospital carries an order out: it is then no business of the caregivers, their dispatch
+ * or their pay.
+ */
 export const isHospitals = ({ provider_org_id }: OrderRecord) => provider_org_id !== undefined
 
-/** Some addresses are on no map. */
+/** Where an order is served; nothing for an address that is on no map. */
 export function placeOfOrder({ address_snapshot }: OrderRecord): Point | undefined {
   const { lat, lng } = address_snapshot ?? {}
   return typeof lat === 'number' && typeof lng === 'number' ? { lat, lng } : undefined
@@ -189,14 +192,16 @@ export const visitCents = ({ total_amount = 0, package_times_total }: OrderRecor
 export const visitTime = ({ scheduled_date = '', scheduled_time = '', created_at }: OrderRecord) =>
   Math.max(timeAt(scheduled_date, scheduled_time.slice(0, 5)), Date.parse(created_at))
 
-/** The same as a day and a time of day; both are empty for what needs no visit. */
+/**
+ * When the visit is to begin, as a day and a time of day. Both are empty for what needs no visit.
+ */
 export function visitMoment(order: OrderRecord) {
   const begins = visitTime(order)
   const text = Number.isNaN(begins) ? '' : localTime(begins)
   return { date: text.slice(0, 10), time: text.slice(11, 16) }
 }
 
-/** When it may begin at the latest: a housekeeper comes within the band. */
+/** When the visit may begin at the latest, in ms: a housekeeper comes within the band. */
 export const latestVisitTime = (order: OrderRecord) =>
   Math.max(visitTime(order), timeAt(order.scheduled_date!, order.scheduled_time!.slice(-5)))
 

@@ -117,7 +117,7 @@ function packageToBook(db: Db, id: unknown, cityId: number, countyId: number) {
 
 const nameOf = (tool: string | { name: string }) => (typeof tool === 'string' ? tool : tool.name)
 
-/** The earliest is tomorrow, in China. */
+/** The first visit that was sent. The earliest is tomorrow, in China. */
 function firstVisitOf(body: Fields, now: number) {
   const date = textField(body, 'firstDate')
   const time = textField(body, 'firstTime')

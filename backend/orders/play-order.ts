@@ -57,7 +57,7 @@ const PLAYED = {
 }
 
 export interface Played {
-  /** The newest order without it. */
+  /** Without an id the newest order is meant. */
   id?: number
   move: keyof typeof PLAYED
   /** The phone of the caregiver. */
@@ -81,7 +81,7 @@ export function playOrder(
 const DRIVE_POINTS = 12
 const POINT_EVERY = 30_000
 
-/** The last minutes of the way there. */
+/** Plays the last minutes of the caregiver's way there. */
 function drive({ db, now, order }: Step) {
   const place = placeOfOrder(order)
   if (!place) return
@@ -93,7 +93,10 @@ function drive({ db, now, order }: Step) {
 
 const STAY_POINTS = 24
 
-/** Where she was during the service: seldom, but often enough for a track without a break. */
+/**
+ * Plays where the caregiver was during the service: seldom, but often enough for a track without a
+ * break.
+ */
 function stay({ db, now, order }: Step) {
   const place = placeOfOrder(order)
   const start = Date.parse(order.start_time ?? '')
@@ -112,7 +115,7 @@ function photosOf({ items_snapshot }: OrderRecord): OrderRecord['media'] {
 }
 
 interface Decided {
-  /** The newest order without it. */
+  /** Without an id the newest order is meant. */
   id?: number
   approve: boolean
   rejectReason?: string

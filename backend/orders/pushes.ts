@@ -24,7 +24,10 @@ export const distanceLabel = ({ distance }: Push) => `${(distance / 1000).toFixe
 export const waitingPushes = (db: Db, order_id: number) =>
   db(pushes).list({ order_id, result: 'pending' })
 
-/** While those who were asked may still answer, nobody else gets the order. */
+/**
+ * Whether an order is kept for others: while those who were asked may still answer, nobody else
+ * gets it.
+ */
 export function isKeptForOthers(db: Db, { id }: OrderRecord, accountId: number) {
   const waiting = waitingPushes(db, id)
   return (

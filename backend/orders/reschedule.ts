@@ -58,7 +58,7 @@ function visitOf(order: OrderRecord, { scheduledDate, scheduledTime }: Fields, n
   return { scheduled_date: date, scheduled_time: time }
 }
 
-/** Who brings a tool may change, not which tools the order needs. */
+/** The order's tools after a change: who brings one may change, not which the order needs. */
 const toolsOf = ({ tools_snapshot }: OrderRecord, sent: unknown) =>
   tools_snapshot?.map((tool) => {
     const changed = (Array.isArray(sent) ? sent : []).find((one) => one?.name === tool.name)

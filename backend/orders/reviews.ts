@@ -89,7 +89,10 @@ export const reviews: Area = {
 
 const nameOf = ({ profile }: Account) => profile.nickname || profile.realName || ''
 
-/** An order has one review: the same one again is answered as the first, another is refused. */
+/**
+ * The answer where an order has its review already: the same again is answered as the first,
+ * another is refused.
+ */
 function repeatOf(db: Db, review_type: Review['review_type'], order_id: number, said: object) {
   const first = db(orderReviews).find({ review_type, order_id })
   if (!first) return undefined
@@ -141,7 +144,7 @@ function keep(
     : approveReview(db, review, now)
 }
 
-/** From now on the review counts, and its caregiver hears of it. */
+/** Approves a review: from now on it counts, and its caregiver hears of it. */
 export function approveReview(db: Db, review: Review, now: number) {
   const order = reviewedOrder(db, review)
   if (order && !review.is_hidden) tellOfReview(db, order, review, now)

@@ -37,12 +37,12 @@ const samples: Sample[] = [
 
 const SPECS: Record<string, Record<string, string>> = { 上门助浴: { place: '浴室淋浴' } }
 
-/** How an order comes to a status, and how many minutes after it was placed or … */
+/** The first moves of a sample order, each with the minutes after it was placed. */
 const SINCE_PLACED: [Played['move'], number][] = [
   ['pay', 2],
   ['accept', 9],
 ]
-/** … after the time of the visit. */
+/** The later moves of a sample order, each with the minutes after the time of the visit. */
 const SINCE_VISIT: [Played['move'], number][] = [
   ['arrive', -6],
   ['start', 0],
@@ -50,13 +50,16 @@ const SINCE_VISIT: [Played['move'], number][] = [
   ['complete', 95],
 ]
 
-/** Placed and served as in real life, so that they hold what every order holds. */
+/**
+ * Adds the sample family's orders. They are placed and served as in real life, and so hold what
+ * every order holds.
+ */
 export function seedOrders(db: Db, family: Account, now: number) {
   place(db, family, now, samples)
   signFirst(db, family)
 }
 
-/** Those that book nothing in the ledgers. */
+/** Adds the sample family's orders that book nothing in the ledgers. */
 export function seedUnsettledOrders(db: Db, family: Account, now: number) {
   place(
     db,
@@ -90,7 +93,7 @@ function place(db: Db, family: Account, now: number, chosen: Sample[]) {
   }
 }
 
-/** The family has signed for the oldest service, and not yet for the last one. */
+/** Signs for the oldest service. The last one waits for the family. */
 function signFirst(db: Db, family: Account) {
   const order = db(serviceOrders).find({ accountId: family.id, status: 'completed' })!
   const now = Date.parse(order.reported_at!) + 35 * MINUTE

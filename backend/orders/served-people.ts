@@ -63,5 +63,8 @@ export function addressToServe(db: Db, caller: Account, id: unknown) {
 
 export const addressSnapshot = (address: FamilyAddress) => pick(address, ADDRESS_FACTS)
 
-/** The app fills it with the medical histories of up to four elders, and the family adds to it. */
+/**
+ * The elders' condition, as it was sent. The app fills it with up to four medical histories, and
+ * the family adds to it.
+ */
 export const conditionOf = (sent: unknown) => limitedText(sent, 5000, '老人情况')

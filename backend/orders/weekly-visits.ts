@@ -10,10 +10,10 @@ import { moveOrder, orderNo } from './order-moves'
 import { type OrderRecord, serviceOrders, visitCents, weeksAfter } from './order-record'
 
 /**
- * An order is served once, and a monthly package pays for several visits. So a completed order
- * keeps the price of its own visit, and hands the others with their money to a new order for the
- * week after. The orders of a series add up to its payment, and the open one holds all that is not
- * served yet: that is what calling it off returns.
+ * Plans the next visit of a monthly package. An order is served once, but the package pays for
+ * several visits: so a completed order keeps the price of its own, and hands the others with their
+ * money to a new order for the week after. The orders of a series add up to its payment, and the
+ * open one holds all that is not served yet: that is what calling it off returns.
  */
 export function planNextVisit(db: Db, done: OrderRecord, now: number) {
   const { package_times_total: visits = 1, scheduled_date, items_snapshot } = done
@@ -74,7 +74,7 @@ const priced = (amount: number, visits: number) => ({
   package_times_total: visits,
 })
 
-/** A visit that was served late does not put the next one into the past. */
+/** The date of the next visit. One that was served late does not put it into the past. */
 function nextWeek(date: string, today: string): string {
   const next = weeksAfter(date, 1)
   return next > today ? next : nextWeek(next, today)

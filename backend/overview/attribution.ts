@@ -67,7 +67,9 @@ const audited =
     }
   }
 
-/** A family's is the one that lists it among its users, a caregiver's the one she has applied to. */
+/**
+ * The city of an account. A family's lists it among its users, and a caregiver has applied to hers.
+ */
 const cityOfAccount = (db: Db, accountId: number) =>
   db(accounts).get(accountId)?.role === 'family'
     ? cityOfFamily(db, accountId).city_id

@@ -12,7 +12,7 @@ import { paidIn, totalsOf, tradesOf } from './trade'
 
 const GOOD_STARS = 4
 
-/** With one decimal. */
+/** A part of a whole in percent, with one decimal. */
 export const percent = (part: number, whole: number) =>
   whole > 0 ? Math.round((1000 * part) / whole) / 10 : 0
 
@@ -58,7 +58,7 @@ export function userFigures(db: Db, { cityId }: Region, now: number) {
 const codesBelow = (division: string): string[] =>
   childrenOf(division).flatMap(({ code }) => [code, ...codesBelow(code)])
 
-/** Who has not handed her papers in yet counts as a draft. */
+/** The caregivers of a city by status. Who has not handed her papers in yet counts as a draft. */
 export function caregiverFigures(db: Db, cityId: number) {
   const where = { regionCode: among(codesBelow(db(orgs).get(cityId)?.code ?? '')) }
   const isDraft = ({ id }: { id: number }) =>
@@ -70,7 +70,7 @@ export function caregiverFigures(db: Db, cityId: number) {
   }
 }
 
-/** What the platform has taken off does not count. */
+/** The reviews in a city. What the platform has taken off does not count. */
 export function reviewFigures(db: Db, city_id: number) {
   const where = { review_type: 'service', city_id } as const
   const isShown = (review: Review) => !review.is_hidden && review.review_status !== 'rejected'

@@ -41,14 +41,14 @@ export function tradesOf(db: Db, city_id: Cities['where'] | number): Trade[] {
   return trades
 }
 
-/** Those of a day, a month ("YYYY-MM") or a year. */
+/** The orders that were paid on a day, in a month ("YYYY-MM") or in a year. */
 export const paidIn = (trades: Trade[], period: string) =>
   trades.filter(({ day }) => day.startsWith(period))
 
 export const completedIn = (trades: Trade[], period: string) =>
   trades.filter(({ order }) => completedAt(order)?.startsWith(period)).length
 
-/** `gmv` in yuan; `done` of the `orders` are completed by now. */
+/** The totals of some orders: `gmv` is in yuan, and `done` of the `orders` are completed by now. */
 export function totalsOf(trades: Trade[]) {
   return {
     orders: trades.length,

@@ -2,7 +2,7 @@ import { isSame, seal } from '../files/secret'
 
 export const CASHIER = '/api/v1/pay/cashier'
 
-/** The same for each creation of a payment, and nothing to guess. */
+/** The ticket of a payment: the same for each creation of it, and nothing to guess. */
 const ticketOf = (paymentId: number) => `${paymentId}.${seal('cashier', paymentId)}`
 
 export const cashierAddress = (request: Request, paymentId: number) =>

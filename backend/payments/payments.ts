@@ -43,7 +43,7 @@ export const payment: Area = {
   },
 }
 
-/** Only the pay screen of services names its order. */
+/** The city of a family's newest unpaid order: only the pay screen of services names its own. */
 function cityOfNewestUnpaid(db: Db, accountId: number, now: number) {
   const unpaid = { accountId, status: 'pending_payment' } as const
   const service = db(serviceOrders).last(unpaid)
@@ -51,7 +51,10 @@ function cityOfNewestUnpaid(db: Db, accountId: number, now: number) {
   return (goods && goods.created_at > (service?.created_at ?? '') ? goods : service)?.city_id
 }
 
-/** There is the test cashier only: with BACKEND_ENV=prod nothing can be paid here. */
+/**
+ * Whether families can pay through a channel. There is the test cashier only: with BACKEND_ENV=prod
+ * nothing can be paid here.
+ */
 export const isChannelOpen = (db: Db, channel: PayChannel, cityId?: number) =>
   !isProduction() && channelInForce(db, channel, cityId).enabled
 
@@ -128,8 +131,8 @@ export function putPayment(
 }
 
 /**
- * The channel says that a payment has arrived: once or more often, at once or late. An order that
- * no longer waits for it gets it back.
+ * Takes a channel's word that a payment has arrived: once or more often, at once or late. An order
+ * that no longer waits for it gets it back.
  */
 export function confirmPayment(db: Db, paymentId: number, now: number) {
   const arrived = db(payments).get(paymentId)!
@@ -162,14 +165,14 @@ export function confirmPayment(db: Db, paymentId: number, now: number) {
   payBack(db, order, { amount, reason: '订单已取消，款项原路退回', now })
 }
 
-/** Those that the channel has held back until now. */
+/** Confirms the payments that their channel has held back until now. */
 export function receiveLatePayments(db: Db, now: number) {
   for (const { id, arrives_at = now } of db(payments).list({ status: 'delayed' })) {
     if (arrives_at <= now) confirmPayment(db, id, arrives_at)
   }
 }
 
-/** Who pays for an activity late may find its places taken. */
+/** Whether an activity still has places for an order: who pays late may find them taken. */
 function hasSeats(db: Db, order: OrderRecord, now: number): boolean {
   if (order.session_id === undefined || !isSeatHoldOver(order, now)) return true
   const session = sessionAt(db, db(activitySessions).get(order.session_id)!, now)

@@ -40,7 +40,7 @@ function refundable(db: Db, { id, series }: OrderRecord): number {
 }
 
 interface Asked {
-  /** All that is left, unless it is less. */
+  /** How much goes back: all that is left, unless said. */
   amount?: number
   type?: RefundRecord['type']
   reason: string
@@ -77,7 +77,7 @@ export interface Decision {
   now: number
 }
 
-/** What finance decides. The same decision again changes nothing. */
+/** Decides on a refund. The same decision again changes nothing. */
 export function decideRefund(db: Db, { id, approve, rejectReason, handler, now }: Decision) {
   const refund = ownOr404(db(refunds).get(id), ({ order_id }) => order_id !== undefined)
   const status = approve ? 'approved' : 'rejected'

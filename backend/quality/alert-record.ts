@@ -15,14 +15,17 @@ export interface Alert extends Row {
 
 export const qcAlerts = collection<Alert>('qc_alerts', ['order_id', 'city_id', 'status', 'type'])
 
-/** Once for an order and a type: one that was handled does not come back. */
+/** Raises an alert, once for an order and a type: one that was handled does not come back. */
 export function raiseAlert(db: Db, order: OrderRecord, type: AlertType, at: number) {
   const { id: order_id, city_id, caregiver_id } = order
   if (db(qcAlerts).find({ order_id, type })) return
   db(qcAlerts).insert({ order_id, city_id, caregiver_id, type, status: 'open', at })
 }
 
-/** For an order that nobody took in time. Called before each move too, which may end the waiting. */
+/**
+ * Raises an alert if nobody took an order in time. Called before each move too, which may end the
+ * waiting.
+ */
 export function raiseWaitingAlert(db: Db, order: OrderRecord, now: number) {
   if (isLeftWaiting(order, now)) raiseAlert(db, order, 'dispatch_failed', acceptDeadline(order))
 }

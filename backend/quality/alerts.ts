@@ -101,7 +101,7 @@ export const qualityAlerts: Area = {
   },
 }
 
-/** What has gone wrong by nothing but the passing of time. */
+/** Raises the alerts of what has gone wrong by nothing but the passing of time. */
 export function raiseByClock(db: Db, now: number) {
   const waiting = db(serviceOrders).list({ status: 'pending_dispatch' })
   for (const order of waiting) raiseWaitingAlert(db, order, now)

@@ -54,7 +54,10 @@ export function raiseServiceAlerts(db: Db, order: OrderRecord, now: number) {
   })
 }
 
-/** Only silence during the service counts: before it, her phone may well be in her pocket. */
+/**
+ * How long a caregiver's phone was silent during the service. Before it, it may well be in her
+ * pocket.
+ */
 function silence({ start_time, end_time }: OrderRecord, lastHeard: string | undefined, at: number) {
   if (!start_time) return 0
   const from = Math.max(Date.parse(start_time), Date.parse(lastHeard ?? start_time))

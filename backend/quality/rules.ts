@@ -25,7 +25,7 @@ export const thresholdsOf = (db: Db) => readConfigs(db, { ...THRESHOLDS, ...LEAS
 
 const PATH = '/api/v1/admin/qc/rules'
 
-/** The console sends what was typed. */
+/** A number that the console sends as it was typed. */
 const numberOf = (sent: unknown) =>
   typeof sent === 'string' && /^\d+(\.\d+)?$/.test(sent.trim()) ? Number(sent) : sent
 

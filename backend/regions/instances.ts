@@ -167,7 +167,7 @@ function nameOf({ regionName }: Fields) {
   return name
 }
 
-/** The names decide: an edit sends no code. */
+/** The city that was sent. The names decide: an edit sends no code. */
 function divisionOf(body: Fields): Division {
   const province = provinces.find(({ name }) => name === trimmedText(body.province))
   const cities = province?.municipality ? [province] : province?.children

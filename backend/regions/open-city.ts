@@ -9,11 +9,11 @@ import { cityOf, pathOf, places } from '../location/geography'
 interface Opening {
   /** The city's code. Those of a municipality's "市辖区" and "县" mean the municipality. */
   divisionCode: string
-  /** The instance's name; else the city's. */
+  /** The instance's name. Without one it has the city's. */
   name?: string
-  /** The company that runs it; else the platform's own branch. */
+  /** The company that runs it. Without one it is the platform's own branch. */
   operator?: string
-  /** A node of this city; else the city's own. */
+  /** A node of this city under which the instance stands. Without one it is the city's own. */
   orgRootId?: number
   allowLocalEdit?: boolean
   now?: number
@@ -43,7 +43,10 @@ export function openCity(db: Db, opening: Opening): { org: Org; region: Region }
 
 export const branchName = (city: Org) => `${shortName(city.name)}分公司`
 
-/** Where an instance lies that is put into this division. Founds the city's organisation. */
+/**
+ * Puts an instance into a division: founds the city's organisation if it has none, and tells where
+ * the instance then lies.
+ */
 export function placeInstance(db: Db, divisionCode: string) {
   const [province] = pathOf(divisionCode)
   const city = cityOf(divisionCode)
@@ -55,7 +58,10 @@ export function placeInstance(db: Db, divisionCode: string) {
 
 type Founding = Pick<OpenedCity, 'code'> & Partial<OpenedCity>
 
-/** A city's node with its districts and their areas: all that have known places, unless said. */
+/**
+ * Founds a city's organisation, with its districts and their areas: all that have known places,
+ * unless said.
+ */
 export function foundCity(db: Db, { id, code, isFranchise, districts }: Founding): Org {
   const nameOf = (division: string) => pathOf(division).at(-1)?.name ?? ''
   const known = places.filter(({ district }) => cityOf(district)?.code === code)
@@ -83,7 +89,10 @@ export function foundCity(db: Db, { id, code, isFranchise, districts }: Founding
   return db(orgs).update(cityId, { cityId })
 }
 
-/** Every write of an instance: one operates in a city, and the apps' cities follow at once. */
+/**
+ * Saves an instance, as every write of one does. One operates in a city, and the apps' cities
+ * follow at once.
+ */
 export function saveInstance(db: Db, instance: Omit<Region, 'id'> & { id?: number }): Region {
   const { id, cityId, isEnabled } = instance
   const rival = isEnabled && db(regions).find({ cityId, isEnabled }, (one) => one.id !== id)

@@ -122,7 +122,10 @@ function resolve(address: string, city: string): Point {
   throw new Refusal(400, 'UNKNOWN_ADDRESS', '未能解析该地址，请核对后重试或手动填写经纬度')
 }
 
-/** What is stored may come back as it is, even if its instance is no longer listed. */
+/**
+ * The instances that were sent. What is stored may come back, even if its instance is no longer
+ * listed.
+ */
 function serviceRegionsOf(db: Db, org: Org, sent: unknown = org.serviceRegions ?? []) {
   const isKnown = (id: unknown): id is number =>
     typeof id === 'number' && (!!org.serviceRegions?.includes(id) || !!db(regions).get(id))

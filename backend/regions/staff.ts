@@ -2,6 +2,6 @@ import { accounts } from '../core/accounts'
 import type { Region } from '../core/regions'
 import type { Db } from '../core/store'
 
-/** The persons in charge: without one an instance has no working back office. */
+/** The persons in charge of an instance: without one it has no working back office. */
 export const mastersOf = (db: Db, { id }: Region) =>
   db(accounts).list({ regionId: id }, ({ profile }) => profile.accountType === 'region_master')

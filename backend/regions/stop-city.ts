@@ -15,7 +15,10 @@ export function stopInstance(db: Db, region: Region, archivedAt = region.archive
   return saveInstance(db, { ...region, isEnabled: false, archivedAt, stoppedAccountIds })
 }
 
-/** It operates again, with the accounts that its stop has disabled and no others. */
+/**
+ * Restores an instance: it operates again, with the accounts that its stop has disabled and no
+ * others.
+ */
 export function restoreInstance(db: Db, { stoppedAccountIds = [], ...region }: Region) {
   const restored = saveInstance(db, { ...region, isEnabled: true, archivedAt: undefined })
   for (const { id } of db(accounts).list({ regionId: region.id })) {

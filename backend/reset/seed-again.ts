@@ -35,7 +35,10 @@ const PEOPLE = [
   examRecordsArea,
 ]
 
-/** It follows the catalogue and the settings as they stand now, which may refuse it. */
+/**
+ * What the sample people have under way. It follows the catalogue and the settings as they stand
+ * now, which may refuse it.
+ */
 const BUSINESS: (Seed | undefined)[] = [
   (db, { now }) => seedPlans(db, now),
   (db, { now }) =>
@@ -43,7 +46,7 @@ const BUSINESS: (Seed | undefined)[] = [
   openOrders.seed,
 ]
 
-/** The sample families and caregivers, and what they have under way. */
+/** Adds the sample families and caregivers again, and what they have under way. */
 export function seedAgain(db: Db, scene: Parameters<Seed>[1], transact: Store['transact']) {
   for (const account of sampleAccounts) {
     if (account.role !== 'admin') db(accounts).insert({ ...account, passwordHash })

@@ -64,7 +64,7 @@ export function offersIn(db: Db, now: number, cityId?: number): Offer[] {
   ]
 }
 
-/** In how many orders it was paid for. The mall keeps that count itself. */
+/** In how many orders an offer was paid for. The mall keeps that count itself. */
 export function salesOf(db: Db, { type, id }: Offer) {
   if (type === 'consult') return 0
   if (type === 'mall') return db(mallProducts).get(Number(id))?.sales ?? 0

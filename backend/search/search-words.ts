@@ -4,9 +4,9 @@ import { saveSetting } from '../core/settings'
 import type { Db } from '../core/store'
 
 interface Synonym {
-  /** As people say it. */
+  /** The word as people say it. */
   from: string
-  /** As the catalogue calls it. */
+  /** The word as the catalogue has it. */
   to: string
 }
 
@@ -72,5 +72,5 @@ export function seedSearchWords(db: Db) {
   saveSetting(db, 'search_blocked_words', ['博彩', '神药', '代孕'])
 }
 
-/** Blanks, capitals and full-width letters make no difference. */
+/** A text as the search compares it: blanks, capitals and full-width letters make no difference. */
 export const normal = (text: string) => text.normalize('NFKC').replace(/\s/g, '').toLowerCase()

@@ -127,7 +127,10 @@ const readingsOf = (db: Db, keyword: string) => [
 
 type Match = { offer: Offer; tier: number }
 
-/** The best first: what is called so, what says so in its summary, what says so anywhere. */
+/**
+ * The offers that match, the best first: what is called so, what says so in its summary, what says
+ * so anywhere.
+ */
 function matches(db: Db, offers: Offer[], keyword: string): Match[] {
   const readings = readingsOf(db, keyword)
   const tier = ({ name, sub, details }: Offer) => {
@@ -141,7 +144,10 @@ function matches(db: Db, offers: Offer[], keyword: string): Match[] {
     .sort((a, b) => b.tier - a.tier)
 }
 
-/** The bonuses order a tier and no more. The best seller of a group gets all of the sales bonus. */
+/**
+ * The matches with their bonuses, which order a tier and no more. The best seller of a group gets
+ * all of the sales bonus.
+ */
 function ranked(db: Db, found: Match[]): Offer[] {
   const { hot, sales } = weightsOf(db)
   const counted = found.map((match) => ({ ...match, sold: salesOf(db, match.offer) }))
@@ -191,7 +197,7 @@ function countSearch(db: Db, keyword: string, more: Partial<Omit<KeywordCount, '
   else db(keywordCounts).insert(counted)
 }
 
-/** What families have searched for lately. Once only. */
+/** Adds what families have searched for lately. Once only. */
 export function addSearches({ db }: Scene) {
   if (db(keywordCounts).count()) return
   for (const [keyword, searches, clicks] of [

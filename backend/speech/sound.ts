@@ -15,7 +15,7 @@ export function tones(count: number): Buffer {
   return Buffer.concat([header(samples.length), samples])
 }
 
-/** One channel, 8 bits. */
+/** The head of a WAV file with one channel of 8 bits. */
 function header(length: number): Buffer {
   const bytes = Buffer.alloc(44)
   bytes.write('RIFF', 0)

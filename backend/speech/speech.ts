@@ -9,7 +9,7 @@ const MOST_TONES = 100
 /** The address of a sound, on this platform: it stands for speech and for recordings. */
 export const soundPath = (count: number) => `${PATH}/${Math.min(MOST_TONES, count)}.wav`
 
-/** Of how many tones the sound at such an address is. */
+/** How many tones the sound at such an address has. */
 export const tonesAt = (path: string) => Number.parseInt(path.slice(PATH.length + 1), 10) || 0
 
 export const spokenAddress = (text: string, { url }: Request) =>

@@ -29,7 +29,9 @@ export const orderOfParty = (db: Db, caller: Account, id: unknown) =>
     ({ accountId, caregiver_id }) => caller.id === accountId || caller.id === caregiver_id,
   )
 
-/** One who is only offered the order is not its caregiver yet. */
+/**
+ * The caregiver who has accepted an order: one to whom it is only offered is not its caregiver yet.
+ */
 export const acceptedCaregiverId = ({ status, caregiver, caregiver_id }: OrderRecord) =>
   caregiver && status !== 'pending_dispatch' ? caregiver_id : undefined
 
@@ -41,7 +43,10 @@ export function partyNames(db: Db, order: OrderRecord): Record<CallSide, string>
   return { family: realName || nickname || '家属', caregiver: order.caregiver?.name ?? '' }
 }
 
-/** A caregiver who takes an order over has no part in the calls of the one before. */
+/**
+ * Whether the caller took part in a call. A caregiver who takes an order over has no part in those
+ * of the one before.
+ */
 export const tookPart = (caller: Account) => (call: Call) =>
   caller.id === call.familyId || caller.id === call.caregiverId
 

@@ -38,7 +38,7 @@ const MOST_ID = 2 ** 32 - 1
 export const callSettings: Area = {
   name: 'call-settings',
   routes(api, _blobs, { secrets }) {
-    /** These forms cannot erase a secret: an empty one keeps what is stored. */
+    /** A secret after a save. These forms cannot erase one: an empty one keeps what is stored. */
     const revised = (locked: string | undefined, sent: unknown) =>
       secrets.revise(locked, sent) ?? locked
 

@@ -199,14 +199,17 @@ const startCall = (db: Db, order: OrderRecord, callerType: CallSide, now: number
     recording: 'off',
   })
 
-/** Decided when the two are connected, which is when they are told of it. */
+/**
+ * Whether a call is recorded: decided when the two are connected, which is when they are told of
+ * it.
+ */
 function newRecording(db: Db): Pick<VoiceCall, 'recording' | 'failReason'> {
   if (!voiceServiceOf(db).recordingEnabled) return { recording: 'off' }
   const fault = recordingFault(db)
   return fault ? { recording: 'failed', failReason: fault.message } : { recording: 'recording' }
 }
 
-/** A lost recording is missed only in a dispute, when it is too late: staff are told at once. */
+/** Tells staff at once of a lost recording: it is missed only in a dispute, when it is too late. */
 function reportFailure(scene: Scene, call: VoiceCall) {
   const { id, orderId, city_id, recording, failReason } = call
   if (recording !== 'failed') return
@@ -243,7 +246,10 @@ export function endLeftVoiceCalls(db: Db, now: number) {
 
 const roomOf = ({ id }: VoiceCall) => FIRST_ROOM + id
 
-/** Each call has a room of its own, so an order has none before its first call. */
+/**
+ * The room of an order's last call. Each call has one of its own, so there is none before the
+ * first.
+ */
 export function lastRoomOf(db: Db, orderId: number) {
   const call = db(voiceCalls).last({ orderId })
   return call && roomOf(call)

@@ -21,7 +21,7 @@ export function failConnection(
   saveSetting(db, `connection_failure_${service}`, status)
 }
 
-/** Nothing while the service answers. */
+/** Why a service's connection test fails; nothing while the service answers. */
 export function connectionFailure(db: Db, service: Service) {
   const status = readSetting(db, `connection_failure_${service}`) as Failure | undefined
   return status && { status, message: FAILURES[status] }

@@ -87,7 +87,10 @@ export const orderChat: Area = {
   },
 }
 
-/** A caregiver who has lost the order keeps what was written in her time, and gets nothing new. */
+/**
+ * The messages that the caller reads. A caregiver who has lost the order keeps those of her time,
+ * and gets nothing new.
+ */
 function chatOf(db: Db, caller: Account, id: unknown) {
   const holds = (order: OrderRecord) =>
     [order.accountId, acceptedCaregiverId(order)].includes(caller.id)

@@ -3,7 +3,7 @@ import { moveTicket, type TicketMove } from './ticket-moves'
 import { supportTickets } from './ticket-record'
 
 interface Played {
-  /** The newest ticket without it. */
+  /** Without an id the newest ticket is meant. */
   id?: number
   move: TicketMove
   /** The message, or the ruling. */

@@ -50,7 +50,7 @@ export const privacyCalls = collection<PrivacyCall>('privacy_calls', [
 
 const OUTBOUND = { outbound_call: switchesKey({ enabled: true }) }
 
-/** No phone rings from here, and the apps are told so. */
+/** The state of the line. No phone rings from here, and the apps are told so. */
 const lineOf = (db: Db): LineStatus => ({
   enabled: readConfigs(db, OUTBOUND).outbound_call.enabled && privacySettingsOf(db).enabled,
   mock: true,
@@ -140,7 +140,7 @@ export const privacyLine: Area = {
   },
 }
 
-/** The network ends the calls that nobody has answered or hung up. */
+/** Ends the privacy calls that nobody has answered or hung up, as the network does. */
 export function endLeftPrivacyCalls(db: Db, now: number) {
   for (const call of db(privacyCalls).list({ status: UNDER_WAY })) {
     const { startedAt, connectedAt } = call
@@ -185,12 +185,12 @@ export function privacyItem(call: PrivacyCall) {
   }
 }
 
-/** Plays the telephone network: what comes of dials, … */
+/** Plays the telephone network: sets what comes of dials. */
 export function setPrivacyLine({ db }: Scene, { dials }: { dials: Dials }) {
   saveSetting(db, 'privacy_dials', dials)
 }
 
-/** … and the phone at the other end of the newest call. */
+/** Plays the phone at the other end of the newest call. */
 export function playCallee({ db, now }: Scene, move: 'answer' | 'reject' | 'hangUp') {
   const call = db(privacyCalls).last()
   if (call?.status !== (move === 'hangUp' ? 'connected' : 'pending')) {

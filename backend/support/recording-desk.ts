@@ -79,7 +79,7 @@ export const recordingDesk: Area = {
 
 const numberOf = (db: Db, orderId: number) => db(serviceOrders).get(orderId)?.order_no ?? ''
 
-/** Both ends count. */
+/** Whether a time lies within the days that a query names, both included. */
 function isInDays(query: URLSearchParams, at: number) {
   const from = query.get('from')
   const to = query.get('to')

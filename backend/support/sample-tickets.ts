@@ -54,7 +54,7 @@ const FAMILIES = [
   { cityId: 2, phone: '13800000002' },
 ]
 
-/** Of a product, and from the assistant. */
+/** The tickets that came from a product's page and from the assistant. */
 const HANDED_ON: Sample[] = [
   [
     '折叠轮椅能带上飞机吗',

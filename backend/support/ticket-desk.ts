@@ -27,7 +27,7 @@ import { neededText } from './tickets'
 const PATH = '/api/v1/admin/support/tickets'
 
 const DESK = { codes: ['cs.chat', 'cs.hq_manage'] } as const
-/** Headquarters in a city's console counts as that city. */
+/** Who works at headquarters' desk. Headquarters in a city's console counts as that city. */
 const HQ_DESK = { ...DESK, hqOnly: true, notForCity: true } as const
 
 type Call = Granted & { db: Db; caller: Account; params: Record<string, string> }

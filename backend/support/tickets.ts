@@ -151,7 +151,10 @@ function orderIdOf(db: Db, caller: Account, given: unknown) {
   throw new Refusal(404, 'NO_SUCH_ORDER', '未找到该订单，请核对订单号或留空')
 }
 
-/** The desk opens the conversation that a ticket names: it has to be the filer's own. */
+/**
+ * Where a ticket came from. The desk opens the conversation that it names, which has to be the
+ * filer's own.
+ */
 function sourceOf(db: Db, caller: Account, { source, sourceId }: Fields) {
   const name = trimmedText(source).slice(0, 50) || undefined
   const id = typeof sourceId === 'number' ? sourceId : trimmedText(sourceId).slice(0, 50)
@@ -159,7 +162,9 @@ function sourceOf(db: Db, caller: Account, { source, sourceId }: Fields) {
   return { source: name, sourceId: isForeign ? undefined : id || undefined }
 }
 
-/** Where a caregiver was taken on, or the city whose staff have the family in their list. */
+/**
+ * The city that serves an account: where a caregiver was taken on, or whose staff list the family.
+ */
 export function cityServing(db: Db, { id, role }: Account) {
   const cityId = role === 'caregiver' ? cityIdOf(db, id) : cityOfFamily(db, id).city_id
   return db(openedCities).get(cityId ?? 0)

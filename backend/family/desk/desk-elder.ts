@@ -14,16 +14,16 @@ export const RECORD_KEEPERS = { codes: ['order.view', 'cs.chat', 'staff.view'] }
 
 export type AtDesk = { db: Db; now: number; cities: Cities }
 
-/** An elder leaves the desks with her family's account. */
+/** Whether an elder has left the desks: she does with her family's account. */
 const hasLeft = ({ db, now }: AtDesk, { accountId }: Elder) => {
   const family = db(accounts).get(accountId)
   return !!family && isGone(family, now)
 }
 
-/** An elder belongs to the city of her family. */
+/** The city of an elder, which is that of her family. */
 export const cityOfElder = (db: Db, { accountId }: Elder) => cityOfFamily(db, accountId).city_id
 
-/** An elder of the caller's cities. Any other is as good as none: 404. */
+/** An elder of the caller's cities, or 404: any other is as good as none. */
 export const deskElder = (asked: AtDesk, id: unknown) =>
   ownOr404(
     asked.db(elders).get(Number(id)),
@@ -54,7 +54,7 @@ export function keeperOf(db: Db, { accountId }: Elder): Keeper {
   }
 }
 
-/** For the operation log, where names repeat. */
+/** How the operation log names an elder: names repeat. */
 export const elderInLog = ({ id, name }: Elder) => `老人 ${name}（档案 #${id}）`
 
 /** The two days of a conclusion; null for one that is left empty. */

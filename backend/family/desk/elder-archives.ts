@@ -117,7 +117,10 @@ const elderRow = (db: Db, elder: Elder): ElderRow => ({
 
 type Reader = { db: Db; now: number; caller: Caller; cities: Cities }
 
-/** The guard logs only writes, and a whole number leaves through a read. */
+/**
+ * Logs that a whole ID number was shown. The guard logs only writes, and this leaves through a
+ * read.
+ */
 function logDisclosure({ db, now, caller, cities }: Reader, elder: Elder, action: string) {
   db(operationLog).insert({
     accountId: caller.id,

@@ -3,7 +3,9 @@ import { collection, type Row } from '../../core/store'
 
 /** Profit that is drawn into a collection account. It names that account as it was then. */
 export interface ProfitWithdrawal extends Row {
-  /** Its collection account's; none for headquarters', which draws on the whole country. */
+  /**
+   * The city of its collection account; none for headquarters', which draws on the whole country.
+   */
   city_id?: number
   owner_id: number
   owner_username?: string

@@ -55,14 +55,14 @@ function restsOf(db: Db, city_id: number, withdrawals: number) {
   return rests
 }
 
-/** Of the months in this range. */
+/** What is still owed of the months in this range, in cents. */
 export const unsettledCents = (db: Db, city_id: number, range: Range = {}) =>
   [...restsOf(db, city_id, withdrawn(db, city_id, 'approved'))].reduce(
     (sum, [month, rest]) => (isWithin(range, `${month}-01`) ? sum + rest : sum),
     0,
   )
 
-/** A month's share, as far as it is neither drawn nor asked for. */
+/** What is left of a month's share, in cents: neither drawn nor asked for. */
 export function payableCents(scene: Scene, city_id: number, month: string) {
   const { db } = scene
   const asked = withdrawn(db, city_id, 'approved') + withdrawn(db, city_id, 'pending')

@@ -55,7 +55,7 @@ export function metricsOf(db: Db, city_id: number, range: Range = {}): Metrics {
   }
 }
 
-/** The items of a group add up to its total. */
+/** The figures of a city's ledger in groups. The items of a group add up to its total. */
 export function groupsOf(db: Db, city_id: number, range: Range): LedgerGroup[] {
   const sums = sumsOf(db, city_id, range)
   const paidPeriods = db(periodSettlements).sum(amountOf, { city_id, status: 'paid' }, (one) =>

@@ -19,7 +19,9 @@ export function daysOfPeriod(query: URLSearchParams): Range {
   return { start: `${first}-01`, end: `${last}-31` }
 }
 
-/** A period has one settlement; a voided one frees it. */
+/**
+ * Makes the settlement of a period. There is one for each, and a voided one gives the period free.
+ */
 export function generatePeriod({ db, now }: Scene, city_id: number, period: string, by: string) {
   if (!isMonth(period)) throw badField('账期不正确，月份应为 01 至 12')
   if (period > localDate(now).slice(0, 7)) throw badField('该账期尚未开始，不能出账')
@@ -71,7 +73,7 @@ export const payPeriod = (scene: Scene, one: PeriodRecord, by: string, proof_no:
 export const voidPeriod = (scene: Scene, one: PeriodRecord, void_reason: string) =>
   move(scene, one, ['pending', 'confirmed'], { status: 'voided', void_reason })
 
-/** The latest period first. */
+/** A city's settlements, the latest period first. */
 export const periodsOf = (scene: Scene, city_id: number, range: Range): PeriodSettlement[] =>
   scene
     .db(periodSettlements)

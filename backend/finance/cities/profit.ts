@@ -101,7 +101,10 @@ export function askForProfit(
   })
 }
 
-/** An approval pays. Since the request the account may be disabled, and the profit refunded. */
+/**
+ * Decides on a withdrawal of profit: an approval pays. Since the request the account may be
+ * disabled, and the profit refunded.
+ */
 export function decideProfit(scene: Scene, asked: ProfitWithdrawal, approve: boolean) {
   const { db, now } = scene
   if (asked.status !== 'pending') throw new Refusal(409, 'DECIDED', '该提现申请已处理')

@@ -11,7 +11,7 @@ import { askForProfit, decideProfit } from './profit'
 /** The franchise 重庆. */
 const CITY = 2
 
-/** What it has drawn and asked for, with settlements in every state. No seed; once only. */
+/** Adds what 重庆 has drawn and asked for, with settlements in every state. No seed; once only. */
 export function addDrawings({ db, now }: Scene) {
   addTwoMonths({ db, now })
   if (db(periodSettlements).find({ city_id: CITY })) return

@@ -56,7 +56,10 @@ const DIFFERENCE_COLUMNS: Columns<CaregiverReconciliation> = {
   状态: (one) => one.status,
 }
 
-/** Of every caregiver who has books; who was paid too much comes first, who is even last. */
+/**
+ * The difference of every caregiver who has books. Who was paid too much comes first, who is even
+ * last.
+ */
 function differencesOf({ db, cities }: Asked): CaregiverReconciliation[] {
   const rows = db(accounts)
     .list({ role: 'caregiver' }, ({ id }) => cities.has(cityIdOf(db, id)))
@@ -153,7 +156,7 @@ const FLOW_COLUMNS: Columns<Flow & { source: FlowSource }> = {
   说明: (one) => one.remark,
 }
 
-/** The newest first. */
+/** All movements of money, the newest first. */
 function flowsOf(asked: Asked) {
   const range = rangeOf(asked.query)
   const wanted = asked.query.get('type')

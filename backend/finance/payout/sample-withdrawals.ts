@@ -13,7 +13,7 @@ type Request = [ago: number, amount: number, ...road: Decision[]]
 const APPROVED: Decision[] = ['review', 'rereview']
 const PAID: Decision[] = [...APPROVED, 'pay']
 
-/** Of the caregivers of the two months, by their phones. */
+/** The requests of the two months' caregivers, by their phones. */
 const REQUESTS: Record<string, Request[]> = {
   13800000141: [
     [36, 150, ...PAID],

@@ -76,7 +76,7 @@ export function withdrawalRow(asked: Asked, one: WithdrawalRecord): Withdrawal {
   }
 }
 
-/** Its payout can still be held back. */
+/** Whether a request's payout can still be held back. */
 const isOpen = (one: WithdrawalRecord) => !one.paid_at && !isReturned(one)
 
 /** The node at which a request waits in each stage. */

@@ -43,7 +43,7 @@ export const employeeSettlements: Area = {
   },
 }
 
-/** The one that `caregiverId` names, or all of the range. */
+/** The caregiver that `caregiverId` names, or all of the range. */
 export function caregiversAsked(asked: Asked, range: Range) {
   const id = asked.query.get('caregiverId')
   return id ? [ownCaregiver(asked, id)] : paidCaregivers(asked.db, asked.cities, range)

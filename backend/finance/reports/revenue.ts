@@ -18,7 +18,7 @@ import { type Asked, FINANCE, tableWithTotals } from './sheets'
 
 const KINDS = ['service', 'package', 'activity'] as const
 
-/** What each business line has brought in. In yuan. */
+/** What each business line has brought in, in yuan. */
 export function revenueOf(db: Db, where: Where, range?: Range) {
   const served = KINDS.map((biz) => ({
     biz,
@@ -68,7 +68,10 @@ export const revenue: Area = {
 
 const CALLED_OFF = ['cancelled', 'refunded']
 
-/** Those that are split when they are done: not courses, and not what a hospital carries out. */
+/**
+ * The paid orders that are split when they are done: no courses, and nothing that a hospital
+ * carries out.
+ */
 function paidOrders({ db, cities }: Asked) {
   const isPaid = ({ id, status }: OrderRecord) =>
     status === 'cancelled'

@@ -86,7 +86,7 @@ function nameOf(sent: unknown) {
   return name
 }
 
-/** The phone leads to her account: two housekeepers cannot share one. */
+/** A housekeeper's phone. It leads to her account, so two cannot share one. */
 function freePhone(db: Db, sent: unknown, before?: WorkerRecord) {
   const phone = trimmedText(sent)
   if (!/^(\d{6,20})?$/.test(phone)) throw badField('手机号需为 6-20 位数字')
@@ -95,7 +95,7 @@ function freePhone(db: Db, sent: unknown, before?: WorkerRecord) {
   return phone
 }
 
-/** A suspended provider gets no new housekeepers, but keeps those it has. */
+/** The provider that was sent. A suspended one gets no new housekeepers, but keeps those it has. */
 function providerId(db: Db, sent: unknown, before?: WorkerRecord) {
   const id = numberOf(sent, '服务商不正确', { whole: true })
   if (id !== 0 && id !== before?.provider_id && db(hkProviders).get(id)?.status !== 'active') {

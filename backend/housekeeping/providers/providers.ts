@@ -136,7 +136,7 @@ const providerOf = ({ db, params }: { db: Db; params: Record<string, string> }) 
 
 const providerNamed = (db: Db, { company_name }: Company) => db(hkProviders).find({ company_name })
 
-/** Providers are never removed, so their number tells the next code. */
+/** Makes a company a provider. None is ever removed, so their number tells the next code. */
 function admit(db: Db, company: Company) {
   if (providerNamed(db, company)) throw new Refusal(409, 'DUPLICATE', '该公司名称已存在')
   const code = `FWS${String(db(hkProviders).count() + 1).padStart(4, '0')}`

@@ -106,7 +106,7 @@ function forFamilies(asked: Asked, listed: StaffRecord[]): HousekeepingStaffProf
   }))
 }
 
-/** An agency item is asked about, not booked. */
+/** The ids of the items that can be booked in a city: one of an agency is asked about instead. */
 const bookableIn = (db: Db, cityId: number) =>
   itemsOnSale(db, cityId)
     .filter(

@@ -87,7 +87,7 @@ function store(db: Db, productId: number, cityId: number, sale: CitySale) {
   db(mallProducts).update(productId, { citySales: { ...citySales, [cityId]: sale } })
 }
 
-/** One city's entry of headquarters' write. It refuses before it changes anything. */
+/** Configures one city of those that headquarters sent. It refuses before it changes anything. */
 function configure(call: Desk & { caller: Caller }, id: number, cityId: number, update: Fields) {
   const { db, caller } = call
   if (!db(openedCities).get(cityId)) throw badField('城市不存在或已停用')
@@ -103,7 +103,7 @@ function configure(call: Desk & { caller: Caller }, id: number, cityId: number, 
   store(db, id, cityId, sale)
 }
 
-/** Gives the product's name. */
+/** Changes what the caller's own city sells. Gives the product's name. */
 function changeOwn(call: Desk & { params: Record<string, string> }, changes: Partial<CitySale>) {
   const cityId = ownCity(call)
   const product = seenProduct(call, call.params.id)

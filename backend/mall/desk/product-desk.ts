@@ -150,7 +150,10 @@ function productRow(call: Call, product: ProductRecord): AdminMallProduct {
   }
 }
 
-/** Headquarters' save holds at once. A city's waits for review, and never touches a foreign record. */
+/**
+ * Saves a product. Headquarters' save holds at once; a city's waits for review, and never touches a
+ * foreign record.
+ */
 function saveProduct(call: Write, stored?: ProductRecord) {
   const { db, caller, now, logAs } = call
   const city_id = savingCity(call)

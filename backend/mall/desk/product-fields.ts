@@ -38,7 +38,7 @@ function listOf(sent: unknown, most: number, label: string): unknown[] {
 
 const rowsOf = (...list: Parameters<typeof listOf>) => listOf(...list).map(Object) as Fields[]
 
-/** All but two of these come in camel case. */
+/** The key of a field in the editor's body: all but two come in camel case. */
 const keyOf = (field: string) =>
   /^(ship_from|service_note)$/.test(field)
     ? field
@@ -85,7 +85,7 @@ export function productFields(save: Save, stored: ProductRecord | undefined, isO
   }
 }
 
-/** Rows are matched by name, so that carts and orders keep their SKUs. */
+/** The SKUs that were sent. They are matched by name, so that carts and orders keep theirs. */
 function skusOf(sent: unknown, stored: Sku[], isOwn: boolean): Sku[] {
   let lastId = Math.max(0, ...stored.map(({ id }) => id))
   const skus = rowsOf(sent, MOST_SKUS, '规格').map((row): Sku => {
@@ -119,14 +119,17 @@ function skusOf(sent: unknown, stored: Sku[], isOwn: boolean): Sku[] {
   return [...skus, ...removed.map((sku): Sku => ({ ...sku, status: 'off', isRemoved: true }))]
 }
 
-/** Orders move the stock while the editor is open: only what was changed there is applied. */
+/**
+ * The stock after a save. Orders move it while the editor is open: only what was changed there is
+ * applied.
+ */
 function stockAfter(held: number, read: number, typed: number) {
   // Saved once more after an answer that was lost, it must not add the same pieces again.
   if (typed > read && typed === held) return held
   return Math.max(0, held + typed - read)
 }
 
-/** An optional one of which nothing was filled in is none. */
+/** The qualifications that were sent. An optional one of which nothing was filled in is none. */
 function qualsOf(save: Save): Qualification[] {
   const { db, caller, body } = save
   // A copy brings the photos of its original along, whoever uploaded them.

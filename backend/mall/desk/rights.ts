@@ -7,7 +7,10 @@ import { mallCategories, mallProducts } from '../product-record'
 export const MALL_READERS = { codes: ['mall.view', 'mall.edit', 'mall.city_price'] } as const
 export const MALL_EDITORS = { codes: ['mall.edit'] } as const
 
-/** Every other account acts for a city, also one of headquarters that has entered it. */
+/**
+ * Who edits for headquarters. Every other account acts for a city, also one of headquarters that
+ * has entered it.
+ */
 export const MALL_HQ_EDITORS = {
   ...MALL_EDITORS,
   hqOnly: true,
@@ -27,7 +30,7 @@ export function ownCity({ cities }: Granted) {
 /** The city for which the caller saves; none for headquarters. */
 export const savingCity = (desk: Granted) => (desk.may(MALL_HQ_EDITORS) ? undefined : ownCity(desk))
 
-/** Everybody sees what is headquarters'. */
+/** Whether the caller sees a record: everybody sees what is headquarters'. */
 export const isSeen = ({ cities }: Granted, { city_id }: { city_id?: number }) =>
   city_id === undefined || cities.reaches(city_id)
 

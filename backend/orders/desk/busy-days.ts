@@ -71,13 +71,13 @@ const STORIES: [hours: number, moves: readonly Played['move'][], ending?: Ending
   [74, []],
 ]
 
-/** Minutes after the order was placed, … */
+/** How long each of these moves comes after the order was placed, in minutes. */
 const SINCE_PLACED = { pay: 2, assign: 4, accept: 6, giveBack: 15 }
-/** … or after the time of the visit. */
+/** How long each of these moves comes after the time of the visit, in minutes. */
 const SINCE_VISIT = { arrive: -6, start: 0, end: 62, complete: 65 }
 
 /**
- * Some days' work in both cities, by families and caregivers of its own: more than a page of
+ * Adds some days' work in both cities, by families and caregivers of its own: more than a page of
  * orders each. It is no seed, so that only who looks at the consoles waits for it. Once only.
  */
 export function addBusyDays({ db, now }: Scene) {

@@ -15,7 +15,7 @@ interface Asked {
   params: Record<string, string>
 }
 
-/** The order of a request's path: one of the caller's cities. */
+/** The order of a request's path, which must be of the caller's cities: any other is 404. */
 export function deskOrder({ db, cities, params }: Asked): OrderRecord {
   return cities.ownOr404(db(serviceOrders).get(Number(params.id)))
 }
@@ -49,6 +49,6 @@ export const orderBasics = (db: Db, order: OrderRecord): OrderRow => ({
   hospital_name: db(orgs).get(order.provider_org_id ?? 0)?.name,
 })
 
-/** As long as its items are booked for; an hour where they do not say. */
+/** How long an order's items are booked for, in minutes; an hour where they do not say. */
 export const bookedMinutes = ({ items_snapshot }: OrderRecord) =>
   items_snapshot.reduce((sum, { durationMin = 0 }) => sum + durationMin, 0) || 60

@@ -142,7 +142,7 @@ function amountOf(sent: unknown) {
   throw new Refusal(400, 'BAD_AMOUNT', '请输入合法的调价金额')
 }
 
-/** The items take the change, so that income and later refunds follow it. */
+/** What a new price changes. The items take it too, so that income and later refunds follow it. */
 function repriced({ total_amount = 0, items_snapshot }: OrderRecord, total: number) {
   const prices = items_snapshot.map(({ finalPrice = 0 }) => cents(finalPrice))
   const ofItems = prices.reduce((sum, price) => sum + price, 0)

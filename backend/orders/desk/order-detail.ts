@@ -109,7 +109,7 @@ export const deskOrderDetail: Area = {
   },
 }
 
-/** The oldest first, and numbered. */
+/** Entries in the order of their time, the oldest first, and numbered. */
 const inTime = <Entry extends { created_at: string }>(entries: Entry[]) =>
   entries
     .sort((a, b) => a.created_at.localeCompare(b.created_at))

@@ -13,7 +13,10 @@ import { isLeftWaiting, type OrderRecord, serviceOrders } from '../order-record'
 import { reviewOfOrder } from '../reviews'
 import { bookedMinutes, ORDER_READERS, orderBasics } from './desk-order'
 
-/** Whether staff should step in: it was given back and nobody is named since, or waits too long. */
+/**
+ * Whether staff should step in: the order was given back and nobody is named since, or it waits too
+ * long.
+ */
 export const needsDispatcher = (order: OrderRecord, now: number) =>
   (isOpen(order) && order.made?.giveBack !== undefined) || isLeftWaiting(order, now)
 

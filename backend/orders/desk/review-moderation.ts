@@ -112,7 +112,10 @@ export const reviewModeration: Area = {
 const isMade = (review: Review, move: ReviewMove) =>
   Object.entries(MOVES[move].to).every(([name, to]) => (review[name as 'is_top'] ?? false) === to)
 
-/** Tells whether it has changed anything. Only a held review gets a verdict. */
+/**
+ * Makes a move with a review. Tells whether that has changed anything: only a held one gets a
+ * verdict.
+ */
 function makeMove(db: Db, review: Review, move: ReviewMove, now: number) {
   const { to } = MOVES[move]
   if (isMade(review, move)) return false

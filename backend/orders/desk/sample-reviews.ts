@@ -22,7 +22,7 @@ const SAID: [star: number, name: string, content: string, tags: string[], photo?
   [1, '', '护理员让我们加微信，说下次不走平台更便宜。', []],
 ]
 
-/** What these families say of most of their finished orders. One review has to be held. */
+/** Adds what these families say of most of their finished orders. One review has to be held. */
 export function addSampleReviews(db: Db, families: Account[], city: number) {
   const accountId = among(families.map(({ id }) => id))
   const done = db(serviceOrders).list({ accountId, status: 'completed' })

@@ -181,7 +181,7 @@ function changeable(call: Reading, status: CollectionAccount['status']) {
   return { ...account, type }
 }
 
-/** Without `secrets` the legal person's ID number stays out. */
+/** An account as the console reads it. Without `secrets` the legal person's ID number stays out. */
 function answerOf(call: Reading, account: CollectionAccount, secrets?: Secrets): PaymentAccount {
   const { details, photoKey } = account
   return {
@@ -208,7 +208,9 @@ function contentOf({ db, caller, body }: Changing, secrets: Secrets, type: Accou
   return { label, details, photoKey: key }
 }
 
-/** What was written into the storage directly, its owner can replace later. */
+/**
+ * Whether a file stays as it is: what was written into the storage directly, its owner can replace.
+ */
 const isLasting = (key: string) => key.startsWith('upload/')
 
 function codeOf({ caller: { phone }, now }: Changing) {

@@ -65,10 +65,10 @@ export const isCurrentType = (type: unknown): type is AccountType =>
 
 export const typeName = (type: string) => (isCurrentType(type) ? TYPES[type].name : '历史账户')
 
-/** Those of a type. An older one has a bank account's. */
+/** The details of a type of account. One of an older type has a bank account's. */
 export const detailsOf = (type: string) => TYPES[isCurrentType(type) ? type : 'corporate'].details
 
-/** One line: in the text of a confirmation a second one could pass for another detail. */
+/** A text as one line: in a confirmation a second line could pass for another detail. */
 export const oneLine = (sent: unknown, label: string) =>
   limitedText(sent, 100, label).replace(/\s+/g, ' ')
 

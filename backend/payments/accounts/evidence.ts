@@ -22,7 +22,7 @@ export const ACTION_NAMES: Record<SignedAction, string> = {
   enable: '启用',
 }
 
-/** The consoles show these times as they come. */
+/** A time as the consoles show it: they change nothing about it. */
 export const plainTime = (time: number) => secondOf(localTime(time))
 
 /** `shown` is read by all who see the account; a change of `value` counts even where it hides that. */

@@ -27,14 +27,17 @@ interface Movement {
 
 type Paid = { order_id?: number; mall_order_id?: number; amount: number }
 
-/** Tells of a time whether this account was the default then. */
+/** Gives the test of whether an account was the default at a time. */
 function defaultTimes(db: Db, accountId: number) {
   const switches = db(defaultSwitches).list()
   return (time = '') =>
     switches.findLast(({ since }) => since <= Date.parse(time))?.account_id === accountId
 }
 
-/** Families' money moves through the account that is the default at that moment; profit goes where it was drawn to. */
+/**
+ * All movements of money. Families' moves through the account that is the default at that moment;
+ * profit goes where it was drawn to.
+ */
 function movementsOf({ db, cities }: Asked, accountId: number): Movement[] {
   const wasDefault = defaultTimes(db, accountId)
   const ofOrder = (paid: Paid, time = '', kind: Omit<Movement, 'cents' | 'at'>) => {
@@ -64,7 +67,7 @@ function movementsOf({ db, cities }: Asked, accountId: number): Movement[] {
   ]
 }
 
-/** The newest first. */
+/** The movements of one account, the newest first. */
 export const flowsOf = (asked: Asked, accountId: number): AccountFlow[] =>
   movementsOf(asked, accountId)
     .reverse()

@@ -98,7 +98,10 @@ function sessionCity({ only }: Cities) {
 const storedFields = (channel: ChannelCode) =>
   CATALOGUE[channel].filter(({ key, type }) => type !== 'readonly' && key !== 'sandbox')
 
-/** What is not sent stays, and so does a secret that comes back empty or as its mask. */
+/**
+ * A field's new value. What is not sent stays, and so does a secret that comes back empty or as its
+ * mask.
+ */
 function revised(secrets: Secrets, field: CatalogueField, old: string | undefined, sent: unknown) {
   if (sent === undefined) return old
   const { label, sensitive, options } = field
@@ -113,7 +116,10 @@ function revised(secrets: Secrets, field: CatalogueField, old: string | undefine
 const isComplete = (channel: ChannelCode, saved?: ChannelRecord) =>
   CATALOGUE[channel].every(({ key, isOptional }) => isOptional || saved?.values[key])
 
-/** A city that has saved nothing sees the switch and mode that hold for it, and no one's values. */
+/**
+ * A channel as the console reads it. A city that has saved nothing sees the switch and mode that
+ * hold for it, and no one's values.
+ */
 function answerOf(db: Db, secrets: Secrets, channel: ChannelCode, cityId?: number): PayChannel {
   const saved = savedChannel(db, channel, cityId)
   const { enabled, sandbox } = channelInForce(db, channel, cityId)

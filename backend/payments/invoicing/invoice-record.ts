@@ -25,7 +25,7 @@ export const outputInvoices = collection<InvoiceRequest>('output_invoices', [
   ['source', 'ref_id'],
 ])
 
-/** After a refund its amount is no longer true, whether it was issued or not. */
+/** Voids the invoice of an order that was refunded: its amount is no longer true, issued or not. */
 export function voidInvoiceOf(db: Db, orderId: number) {
   const request = db(outputInvoices).find({ source: 'order', ref_id: orderId })
   if (request) db(outputInvoices).update(request.id, { status: 'void' })

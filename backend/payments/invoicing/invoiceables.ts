@@ -9,7 +9,10 @@ import { type OrderRecord, serviceOrders, visitCents } from '../../orders/order-
 import { refunds } from '../refunds'
 import type { Invoiceable } from './invoice-record'
 
-/** A price difference or a payment too many that went back was never part of the fee. */
+/**
+ * Whether the fee of an order was earned. A price difference or a payment too many that went back
+ * was never part of it.
+ */
 const isEarned = (db: Db, order: OrderRecord) =>
   order.status === 'completed' &&
   visitCents(order) > 0 &&
@@ -34,7 +37,7 @@ function ofWithdrawal(db: Db, withdrawal: WithdrawalRecord): Invoiceable {
   return { source: 'withdrawal', ref_id: id, ref_no: '', payee, amount_cents, city_id }
 }
 
-/** Nothing for a record that cannot be invoiced. */
+/** What an invoice for a record says; nothing for one that cannot be invoiced. */
 export function invoiceableOf(db: Db, source: unknown, id: number) {
   const order = source === 'order' && db(serviceOrders).get(id)
   if (order && isEarned(db, order)) return ofOrder(db, order)
@@ -42,7 +45,10 @@ export function invoiceableOf(db: Db, source: unknown, id: number) {
   return withdrawal?.paid_at ? ofWithdrawal(db, withdrawal) : undefined
 }
 
-/** Fees by the time of their completion and withdrawals by that of their payout, newest first. */
+/**
+ * All that can be invoiced: fees by the time of their completion and withdrawals by that of their
+ * payout, the newest first.
+ */
 export function invoiceables(db: Db, city_id: Where, range: Range, paging: Paging = {}) {
   const { offset = 0, limit = Number.POSITIVE_INFINITY } = paging
   // The page lies within so many of each kind.

@@ -30,7 +30,7 @@ interface Register<Paper extends Registered, Row extends RegisterRow> {
   ): Omit<Paper, 'id' | 'remark' | 'verify_status' | 'created_at'>
   fits(paper: Paper, query: URLSearchParams): boolean
   rowOf(db: Db, paper: Paper): Omit<Row, keyof RegisterRow>
-  /** Names it in the operation log. */
+  /** How the operation log names a paper. */
   titleOf(paper: Paper): string
   /** Its own columns of the export. They are made of the row, in which all is masked. */
   columns: Columns<Row>

@@ -12,7 +12,7 @@ import { keepUnanswered } from './unanswered'
 import { aiCalls } from './usage'
 
 interface Asked {
-  /** A guest has neither. */
+  /** Who asks. A guest has neither an account nor a conversation. */
   caller?: Account
   conversationId?: number
   side: Audience

@@ -48,7 +48,7 @@ export function ownConversation(db: Db, caller: Account | undefined, id: unknown
   return caller && conversation?.accountId === caller.id ? conversation : undefined
 }
 
-/** A stranger's is as good as none. */
+/** The caller's own conversation, or 404: a stranger's is as good as none. */
 export const ownConversationOr404 = (db: Db, caller: Account | undefined, id: unknown) =>
   ownOr404(ownConversation(db, caller, id), () => true)
 
@@ -61,7 +61,7 @@ export const beginConversation = (db: Db, caller: Account, scene: unknown, now: 
     updatedAt: localTime(now),
   })
 
-/** Its first words name a conversation. */
+/** Adds a message to a conversation, which has its first words for a name. */
 export function addMessage(db: Db, conversationId: number, said: Said, now: number) {
   const words = said.product?.title ?? said.content
   db(conversations).update(conversationId, {

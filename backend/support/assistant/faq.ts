@@ -22,7 +22,7 @@ export function plainText(value: unknown, most: number, label: string) {
   return text
 }
 
-/** An FAQ from the pool stands in the knowledge base as well. Both always say the same. */
+/** The same question in the knowledge base, if it came from the pool. Both always say the same. */
 const twinOf = (db: Db, faqId: number) =>
   db(knowledgeEntries).find({ source_type: 'faq', source_id: faqId })
 

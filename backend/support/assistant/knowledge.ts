@@ -19,7 +19,7 @@ export interface FaqEntry extends Row {
 export interface KnowledgeEntry extends Row {
   title: string
   subtitle?: string
-  /** Separated by commas. */
+  /** The words that lead to it, separated by commas. */
   keywords: string
   content: string
   /** "catalog", "housekeeping", "mall", "policy" and others. */

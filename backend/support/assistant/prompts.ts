@@ -25,7 +25,7 @@ type Version = AiPromptVersion & { side: Audience }
 
 const versions = collection<Version>('ai_prompts', ['side'])
 
-/** The newest is in force: a rollback is a new version too. */
+/** The prompt that is in force: the newest, for a rollback is a new version too. */
 export const activePrompt = (db: Db, side: Audience) => db(versions).last({ side })
 
 function addVersion({ db, now }: Scene, given: Omit<Version, 'id' | 'version' | 'createdAt'>) {

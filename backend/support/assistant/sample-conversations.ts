@@ -7,7 +7,7 @@ import { beginConversation } from './conversations'
 const FAMILY = { side: 'family', phone: '13800000051' } as const
 const CAREGIVER = { side: 'caregiver', phone: '13800000103' } as const
 
-/** One a day, the oldest first. */
+/** The conversations of a week, one a day and the oldest first. */
 const WEEK = [
   { ...FAMILY, scene: 'service', questions: ['上门助浴怎么收费', '护理员都有资质吗？'] },
   { ...CAREGIVER, scene: 'support', questions: ['报酬怎么结算？'] },

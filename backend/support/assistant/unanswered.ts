@@ -17,7 +17,10 @@ type Pooled = UnansweredQuestion & { lastSeen: string; answer?: string }
 
 const unanswered = collection<Pooled>('ai_unanswered', ['question', 'status'])
 
-/** An answer that did not help needs another look; what staff ignored stays ignored. */
+/**
+ * Keeps a question for staff. One whose answer did not help needs another look; what they ignored
+ * stays ignored.
+ */
 export function keepUnanswered(
   db: Db,
   asked: string,

@@ -61,7 +61,7 @@ export const aiUsage: Area = {
 const sum = (calls: AiCall[], amountOf: (call: AiCall) => number) =>
   calls.reduce((total, call) => total + amountOf(call), 0)
 
-/** The largest first. */
+/** The calls in groups, the largest first. */
 function groups(calls: AiCall[], field: 'provider' | 'scene' | 'missed') {
   const named = calls.filter((call) => call[field])
   const found = grouped(named, (call): string => call[field]!)
