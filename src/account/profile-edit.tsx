@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { showActions, showAlert } from '@/core/dialogs/dialog-bus'
-import { inDialog, useForm } from '@/core/form/use-form'
+import { type Form, inDialog, useForm } from '@/core/form/use-form'
 import { maskPhone } from '@/core/format/phone-number'
 import { useAction } from '@/core/query/use-action'
 import { Field } from '@/core/ui/field'
@@ -35,6 +35,12 @@ type Props = {
 /** The first rows of "个人资料" in both apps. Each is saved by itself. */
 export function OwnProfileGroup({ me, change, namePlaceholder, region }: Props) {
   const [edited, setEdited] = useState<TextField>()
+  // Typing stops at the limit, but what was stored elsewhere may be longer.
+  const form = useForm(
+    { nickname: me.nickname ?? '', signature: me.signature ?? '' },
+    ({ signature }) =>
+      signature.trim().length > MOST_PROFILE_CHARACTERS ? { signature: '签名最多 30 字' } : {},
+  )
   const setGender = useAction((gender: string) => change({ gender }), { failed: '保存失败' })
   const setAvatar = useAction(
     async (photo: PickedFile) => change({ avatarKey: (await uploadFile(photo, 'avatar')).key }),
@@ -67,7 +73,11 @@ export function OwnProfileGroup({ me, change, namePlaceholder, region }: Props) 
           placeholder=""
           onPress={handleAvatarPress}
         />
-        <ProfileRow label="名字" value={me.nickname} onPress={() => setEdited('nickname')} />
+        <ProfileRow
+          label="名字"
+          value={form.values.nickname}
+          onPress={() => setEdited('nickname')}
+        />
         <ProfileRow
           label="性别"
           value={GENDERS.find(({ key }) => key === me.gender)?.label}
@@ -81,15 +91,22 @@ export function OwnProfileGroup({ me, change, namePlaceholder, region }: Props) 
           onPress={() => void showAlert('地区', region.why)}
         />
         <ProfileRow label="手机号" value={maskPhone(me.phone ?? '')} placeholder="待绑定" />
-        <ProfileRow label="签名" value={me.signature} onPress={() => setEdited('signature')} />
+        <ProfileRow
+          label="签名"
+          value={form.values.signature}
+          onPress={() => setEdited('signature')}
+        />
       </ProfileGroup>
       {edited ? (
         <EditSheet
           field={edited}
           words={words[edited]}
-          saved={me[edited] ?? ''}
+          form={form}
           change={change}
-          onClose={() => setEdited(undefined)}
+          onClose={() => {
+            form.reset()
+            setEdited(undefined)
+          }}
         />
       ) : null}
     </>
@@ -99,22 +116,19 @@ export function OwnProfileGroup({ me, change, namePlaceholder, region }: Props) 
 type SheetProps = Pick<Props, 'change'> & {
   field: TextField
   words: Record<'title' | 'label' | 'placeholder', string>
-  saved: string
+  form: Form<Record<TextField, string>>
   onClose: () => void
 }
 
-function EditSheet({ field, words: { title, ...input }, saved, change, onClose }: SheetProps) {
-  // Typing stops at the limit, but what was stored elsewhere may be longer.
-  const form = useForm({ text: saved }, ({ text }) =>
-    field === 'signature' && text.trim().length > MOST_PROFILE_CHARACTERS
-      ? { text: '签名最多 30 字' }
-      : {},
-  )
+function EditSheet({ field, words: { title, ...input }, form, change, onClose }: SheetProps) {
   const save = useAction(
-    ({ text }: { text: string }) => change({ [field]: text.trim() || undefined }),
+    (values: typeof form.values) => change({ [field]: values[field].trim() || undefined }),
     {
       failed: '保存失败',
-      onDone: onClose,
+      onDone(_, sent) {
+        form.markSaved(sent)
+        onClose()
+      },
     },
   )
   const submit = () => form.submit(save.run, inDialog)
@@ -127,7 +141,7 @@ function EditSheet({ field, words: { title, ...input }, saved, change, onClose }
     >
       <Field
         {...input}
-        {...form.text('text')}
+        {...form.text(field)}
         autoFocus
         maxLength={MOST_PROFILE_CHARACTERS}
         onSubmitEditing={submit}

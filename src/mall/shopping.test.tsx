@@ -322,6 +322,25 @@ describe('the checkout', () => {
     await see('四川省成都市锦江区春熙路1号')
     expect(screen.queryByText('林晓雯')).toBeNull()
   })
+
+  test('sends nothing to the former address while the new one has not been read', async () => {
+    const { backend, open } = createShop()
+    await open(`/family/mall-product?id=${LIGHT}`)
+    await buyNow()
+    await press('新增')
+    type('收货人', '林建国')
+    type('手机号', '13900000000')
+    type('详细地址', '春熙路1号')
+    await press(/^所在地区/)
+    for (const name of ['四川省', '成都市', '锦江区']) await choose(name)
+    failRead(backend, '/api/v1/mall/addresses')
+    await press('保存')
+    await see('新地址读取失败，点击重试')
+    await press(SUBMIT)
+    await told('收货地址还在更新，请稍候')
+    await press('新地址读取失败，点击重试')
+    await see('四川省成都市锦江区春熙路1号')
+  })
 })
 
 describe('the orders', () => {

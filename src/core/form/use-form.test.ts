@@ -69,3 +69,26 @@ test('what somebody else has saved meanwhile comes in without what was typed bei
     errors: { name: '这一项也被改过，最新为：周建军' },
   })
 })
+
+test('what the backend has taken stands until a newer read', () => {
+  const { result, rerender } = open()
+  act(() => result.current.set({ name: '周建军' }))
+  const sent = result.current.latest()
+  act(() => result.current.set({ phone: '138' }))
+  act(() => result.current.markSaved(sent))
+  expect(result.current).toMatchObject({
+    isChanged: true,
+    values: { name: '周建军', phone: '138' },
+  })
+
+  const all = result.current.latest()
+  act(() => result.current.markSaved(all))
+  rerender({ ...SAVED })
+  expect(result.current).toMatchObject({ isChanged: false, values: all })
+  // The next save begins from what stands, and not from the old read.
+  act(() => result.current.set({ tags: [] }))
+  expect(result.current.latest()).toEqual({ ...all, tags: [] })
+  act(() => result.current.reset())
+  rerender({ ...SAVED, name: '周军' })
+  expect(result.current.values.name).toBe('周军')
+})

@@ -15,6 +15,8 @@ type TextName<Values> = {
 type State<Values> = {
   /** Nothing until the first change; `from` is what the form showed before it. */
   draft?: { from: Values; values: Values }
+  /** What the backend has taken. It stands until a newer read than `before` is there. */
+  saved?: { values: Values; before: Values }
   errors: FormErrors<Values>
   focusCounts: { [Name in keyof Values]?: number }
 }
@@ -45,7 +47,7 @@ export function useForm<Values extends object & Versioned>(
     held.current.state = { ...held.current.state, ...changes }
     setState(held.current.state)
   }
-  const latest = () => held.current.state.draft?.values ?? held.current.start
+  const latest = () => shownOf(held.current.state, held.current.start)
 
   /** Changes some fields, and takes their errors away. */
   function set(changes: Partial<Values>) {
@@ -102,7 +104,7 @@ export function useForm<Values extends object & Versioned>(
   }
 
   const { draft, errors, focusCounts } = state
-  const values = draft?.values ?? start
+  const values = shownOf(state, start)
   const setOne = (name: Name) => (value: unknown) => set({ [name]: value } as Partial<Values>)
 
   return {
@@ -129,8 +131,18 @@ export function useForm<Values extends object & Versioned>(
       update({ errors: errorsOf(latest()) })
       return held.current.state.errors
     },
-    /** Puts the form back to `start`. */
+    /** Puts the form back to what is saved. */
     reset: () => update({ draft: undefined, errors: {} }),
+    /**
+     * Says in `onDone` that the backend has taken these values. They stand until they are read
+     * again, or the next save would bring the old ones back. What was typed meanwhile stays too.
+     */
+    markSaved(sent: Values) {
+      const { draft } = held.current.state
+      const saved = { values: sent, before: held.current.start }
+      const isAll = !draft || replaceEqualDeep(sent, draft.values) === sent
+      update({ saved, draft: isAll ? undefined : { from: sent, values: draft.values } })
+    },
     /** Gives the properties of a `Field`. */
     text: (name: TextName<Values>) => ({
       value: values[name] as string,
@@ -145,6 +157,11 @@ export function useForm<Values extends object & Versioned>(
       error: errors[name],
     }),
   }
+}
+
+function shownOf<Values>({ draft, saved }: State<Values>, start: Values) {
+  if (draft) return draft.values
+  return saved && replaceEqualDeep(saved.before, start) === saved.before ? saved.values : start
 }
 
 /** Tells the first error as a dialog, when `submit` is handed it. */

@@ -63,6 +63,11 @@ export function FamilyMallCheckoutScreen() {
     }, []),
   )
   const known = addresses.data ?? []
+  // A new address comes with the next read: until then no other one may take its place.
+  const isAwaited =
+    choices.length > 0 &&
+    !known.some(({ id }) => id === choices[0]) &&
+    (addresses.isFetching || addresses.isError)
   const address =
     choices.flatMap((id) => known.filter((one) => one.id === id))[0] ??
     known.find((one) => one.is_default) ??
@@ -100,6 +105,7 @@ export function FamilyMallCheckoutScreen() {
 
   function handleSubmit() {
     if (placed) offerPayment(placed.order)
+    else if (isAwaited) void showAlert('提示', '收货地址还在更新，请稍候')
     else if (!address) void showAlert('提示', '请先选择收货地址')
     else void submit.run({ ...purchase, addressId: address.id, remark: remark.trim() })
   }
@@ -122,6 +128,7 @@ export function FamilyMallCheckoutScreen() {
               <DeliveryAddressCard
                 addresses={known}
                 chosen={address}
+                awaited={isAwaited ? addresses : undefined}
                 onChoose={choose}
                 onManage={goAddressPicker}
               />

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { View } from 'react-native'
+import type { Loadable } from '@/core/query/query-view'
 import { Button } from '@/core/ui/button'
 import { Card } from '@/core/ui/card'
 import { Icon } from '@/core/ui/icon/icon'
@@ -12,11 +13,14 @@ import type { MallAddress } from '../addresses/mall-address'
 type Props = {
   addresses: MallAddress[]
   chosen?: MallAddress
+  /** The read that is to bring the chosen one. */
+  awaited?: Pick<Loadable<unknown>, 'error' | 'refetch'>
   onChoose: (id: number) => void
   onManage: () => void
 }
 
-export function DeliveryAddressCard({ addresses, chosen, onChoose, onManage }: Props) {
+export function DeliveryAddressCard(props: Props) {
+  const { addresses, chosen, awaited, onChoose, onManage } = props
   const [isUnfolded, setUnfolded] = useState(false)
   const [isAdding, setAdding] = useState(false)
   const add = () => setAdding(true)
@@ -31,7 +35,11 @@ export function DeliveryAddressCard({ addresses, chosen, onChoose, onManage }: P
         <Button small kind="plain" label="新增" onPress={add} />
         <Button small kind="plain" label="管理地址" onPress={onManage} />
       </View>
-      {chosen ? (
+      {awaited?.error ? (
+        <Button kind="soft" label="新地址读取失败，点击重试" onPress={() => awaited.refetch()} />
+      ) : awaited ? (
+        <Text className="py-3 text-muted">正在更新收货地址…</Text>
+      ) : chosen ? (
         <Press
           aria-expanded={isUnfolded}
           onPress={() => setUnfolded(!isUnfolded)}

@@ -55,7 +55,10 @@ function PromptEditor({ prompts }: { prompts: AiPrompts }) {
       text: `已生成 ${SIDE_LABELS[scene]} 提示词新版本 v${version}，下次客服对话立即生效。`,
     }),
     failed: '保存失败',
-    onDone: () => show('family'),
+    onDone(_, { content }) {
+      form.markSaved({ content })
+      show('family')
+    },
   })
   const rollback = useAction(rollBackPrompt, {
     done: ({ version }, old) => ({
@@ -63,7 +66,10 @@ function PromptEditor({ prompts }: { prompts: AiPrompts }) {
       text: `已将 v${old.version} 重新激活为 v${version}。`,
     }),
     failed: '回滚失败',
-    onDone: () => show('family', note),
+    onDone(_, { content }) {
+      form.markSaved({ content })
+      show('family', note)
+    },
   })
 
   function send({ content }: typeof form.values) {

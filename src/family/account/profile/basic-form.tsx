@@ -26,8 +26,7 @@ export function BasicForm({ profile, form }: { profile: FamilyBasicProfile; form
   const save = useAction((values: Values) => changeProfile(values), {
     done: { title: '保存成功', text: '基础信息已更新' },
     failed: '保存失败',
-    // What was typed meanwhile is not saved yet.
-    onDone: (_, sent) => sent === form.latest() && form.reset(),
+    onDone: (_, sent) => form.markSaved(sent),
   })
   return (
     <Card className="gap-4">
