@@ -1,9 +1,18 @@
 import { replaceEqualDeep } from '@tanstack/react-query'
 import { useState } from 'react'
 
-/** Gives the value; while there is none, the last that there was. */
-export function useLast<T>(value: T | undefined): T | undefined {
+/**
+ * Gives the value; while there is none, the last that there was. Another `owner` gets nothing of
+ * the one before.
+ */
+export function useLast<T>(value: T | undefined, owner?: string): T | undefined {
   const [last, setLast] = useState(value)
+  const [lastOwner, setLastOwner] = useState(owner)
+  if (owner !== lastOwner) {
+    setLastOwner(owner)
+    setLast(value)
+    return value
+  }
   // By content: a value that each render builds anew, as `allOf` does, would never come to rest.
   if (value !== undefined && replaceEqualDeep(last, value) !== last) setLast(value)
   return value ?? last

@@ -1,6 +1,7 @@
 import type { QueryKey, UseQueryOptions } from '@tanstack/react-query'
 import { useState } from 'react'
 import type { Loadable } from '@/core/query/query-view'
+import { useScopeOfAnswers } from '@/core/query/use-cache-per-login'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useLast } from '@/core/use-last'
 
@@ -45,8 +46,9 @@ export function useList<
   const [asked, setAsked] = useState({ ...start, page: 1 })
   // Nothing is kept of other pages: a clerk would act on their old rows while the new ones load.
   const query = useScreenQuery({ ...request({ ...asked, pageSize }), gcTime: 0 })
-  const answer = useLast(query.data)
-  const page = useLast(query.data && asked.page) ?? 1
+  const scope = useScopeOfAnswers()
+  const answer = useLast(query.data, scope)
+  const page = useLast(query.data && asked.page, scope) ?? 1
   const listed = (answer?.list ?? []) as NonNullable<Answer['list']>
   const total = answer?.total ?? listed.length
   const pages = Math.max(1, Math.ceil(total / pageSize))
@@ -86,7 +88,7 @@ export function useWholeList<Data, Row, Filters extends object>(
   { pageSize = PAGE_SIZE } = {},
 ) {
   const [asked, setAsked] = useState({ ...start, page: 1 })
-  const data = useLast(query.data)
+  const data = useLast(query.data, useScopeOfAnswers())
   const all = data === undefined ? undefined : rowsOf(data, asked)
   const total = all?.length ?? 0
   const pages = Math.max(1, Math.ceil(total / pageSize))

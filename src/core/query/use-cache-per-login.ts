@@ -1,5 +1,5 @@
 import type { Query } from '@tanstack/react-query'
-import { useEffect } from 'react'
+import { useEffect, useSyncExternalStore } from 'react'
 import { queryClient } from './query-client'
 
 /** The `meta` of a query whose answer is the same in every scope, such as the list of scopes. */
@@ -25,6 +25,14 @@ export const useCachePerLogin = (login: string | undefined) => useCacheOwner('lo
  * which no query's key holds: nobody sees one city's answers under the name of another.
  */
 export const useCachePerScope = (scope: string | undefined) => useCacheOwner('scope', scope)
+
+const subscribe = () => () => {}
+
+/**
+ * Names whose answers a console reads now, for what outlasts the cache. A change empties that, so
+ * every screen that reads something is drawn anew.
+ */
+export const useScopeOfAnswers = () => useSyncExternalStore(subscribe, () => owners.scope)
 
 function useCacheOwner(kind: Kind, owner: string | undefined) {
   // While rendering, not after it: the screens below must not meet the old answers even once.

@@ -16,7 +16,6 @@ import {
   useList,
   useOpened,
 } from '@/console/kit'
-import { useFinanceCity } from '@/console/shell'
 import { centsToYuan, fmtDateTime } from '@/core/format/format'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
 import { ChosenCity } from '../chosen-city'
@@ -65,15 +64,12 @@ const COLUMNS: Column<Clearing>[] = [
   { title: '比例与服务', width: 300, main: true, cell: (sheet) => <Terms sheet={sheet} /> },
 ]
 
-/**
- * The splits of the orders. Each return begins without a filter, and no city's figures stand under
- * another's name.
- */
+/** The splits of the orders. Each return begins without a filter. */
 export function AdminFinanceClearingsScreen() {
   const isFocused = useIsFocused()
   const [visit, setVisit] = useState({ isFocused, count: 0 })
   if (visit.isFocused !== isFocused) setVisit({ isFocused, count: visit.count + Number(isFocused) })
-  return <Clearings key={`${visit.count} ${useFinanceCity().value}`} />
+  return <Clearings key={visit.count} />
 }
 
 function Clearings() {

@@ -16,7 +16,6 @@ import {
   ListFrame,
   useExport,
 } from '@/console/kit'
-import { useFinanceCity } from '@/console/shell'
 import { ChosenCity } from '../chosen-city'
 import { fmtCents } from '../clearings/clearing-texts'
 import { pagerOf } from '../pager'
@@ -43,7 +42,7 @@ export function AdminFinanceEmployeeSettlementsScreen() {
   const [visit, setVisit] = useState({ isFocused, count: 0 })
   if (visit.isFocused !== isFocused) setVisit({ isFocused, count: visit.count + Number(isFocused) })
   const [shown, setShown] = useState<Shown>({ view: 'all' })
-  return <Employees key={`${visit.count} ${useFinanceCity().value}`} {...shown} show={setShown} />
+  return <Employees key={visit.count} {...shown} show={setShown} />
 }
 
 function Employees({ view, chosen, show }: Shown & { show: (shown: Shown) => void }) {

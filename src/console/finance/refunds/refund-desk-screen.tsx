@@ -70,12 +70,8 @@ const COLUMNS: Column<Refund>[] = [
 const inTab = (all: Refund[], { tab }: { tab: string }) =>
   all.filter(({ status }) => tab === 'all' || status === tab)
 
-/** The refunds that finance decides. No city's stay on the screen under another's name. */
+/** The refunds that finance decides. */
 export function AdminFinanceRefundsScreen() {
-  return <RefundDesk key={useFinanceCity().value} />
-}
-
-function RefundDesk() {
   const query = useScreenQuery(refundList)
   const list = useWholeList(query, inTab, { tab: 'all' })
   const mayDecide = useCan('finance.refund_approve')

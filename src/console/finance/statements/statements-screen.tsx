@@ -9,7 +9,6 @@ import {
   Table,
   useExport,
 } from '@/console/kit'
-import { useFinanceCity } from '@/console/shell'
 import { centsToYuan, fmtDateTime, fmtYuan, yuanToCents } from '@/core/format/format'
 import { StatusPill } from '@/core/ui/status-pill'
 import { ChosenCity } from '../chosen-city'
@@ -48,12 +47,8 @@ const COLUMNS: Column<Settlement>[] = [
 
 const NO_RANGE = { from: '', to: '' }
 
-/** The statements of a range. No city's figures stand under another's name. */
+/** The statements of a range. */
 export function AdminFinanceStatementsScreen() {
-  return <Statements key={useFinanceCity().value} />
-}
-
-function Statements() {
   const list = useFinanceList(statementList, NO_RANGE)
   const [typed, setTyped] = useState(NO_RANGE)
   const exporting = useExport({

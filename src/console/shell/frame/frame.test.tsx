@@ -1,5 +1,16 @@
 import { openCity } from '@backend/regions/open-city'
-import { answer, arriveAt, choose, failRead, gone, press, retry, see, told } from '@test/gestures'
+import {
+  answer,
+  arriveAt,
+  choose,
+  failRead,
+  gone,
+  press,
+  retry,
+  see,
+  seeFailure,
+  told,
+} from '@test/gestures'
 import { renderApp, renderConsole } from '@test/render-app'
 import { router } from 'expo-router'
 import { act, screen, waitFor } from 'expo-router/testing-library'
@@ -49,7 +60,7 @@ test('a phone gets only the notice', async () => {
 })
 
 test('a page that the menu opens reads, and the one that was left reads again on the way back', async () => {
-  const { asked } = await open('/admin/orders', 'hq')
+  const { asked } = await open('/admin/caregivers', 'hq')
   const listReads = () => asked.filter((line) => line.includes('/admin/orders?')).length
   await see('手动派单')
   await press('调度规则', 'link')
@@ -152,6 +163,16 @@ test("one scope's answers are not shown under the name of another", async () => 
   await press('数据范围 四川省')
   await choose('全国')
   await gone('成都的消息')
+})
+
+test("a list whose read fails after a change of scope keeps none of the other one's rows", async () => {
+  const { backend } = await open('/admin/caregivers', 'hq')
+  await see(/^共 [1-9]\d* 人$/)
+  failRead(backend, '/api/v1/admin/caregivers')
+  await press('数据范围 全国')
+  await choose('重庆市')
+  await seeFailure()
+  expect(screen.queryByText(/^共 [1-9]\d* 人$/)).toBeNull()
 })
 
 const enter = (mode: string) =>
