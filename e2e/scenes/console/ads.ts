@@ -11,7 +11,7 @@ const edit = tap('另存为本城')
 
 const queue = (page: Page) => page.getByRole('tab', { name: '加盟商广告审核' }).click()
 
-/** The first item takes another type. */
+/** Gives the first item another type. */
 const retype =
   (name: string, ...buttons: string[]) =>
   async (page: Page) => {

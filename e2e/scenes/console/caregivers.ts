@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { type Levers, type Scene, tap } from '../../screens/scene'
 
-/** 王秀兰's first request is waiting again. */
+/** Lets 王秀兰's first request wait again. */
 function stage(levers: Levers) {
   const changes = { status: 'pending', moves: [], amount_cents: 20_000 }
   levers.changeRecord({ name: 'withdrawals', id: 1, changes })

@@ -2,7 +2,7 @@ import { type Levers, type Scene, tap } from '../../screens/scene'
 
 const stage = (levers: Levers) => levers.addMedicalOrders(undefined)
 
-/** The hospitals' console has its own colours, and no theme. */
+/** A scene of the hospitals' console, which has its own colours, and no theme. */
 const scene = (path: string, more: Partial<Scene> = {}): Scene => ({
   path: `/hospital${path}`,
   dark: false,

@@ -11,7 +11,7 @@ function vary(levers: Levers) {
   change(3, { role: 'all', linkType: 'url', linkValue: 'https://example.com/notice/2026' })
 }
 
-/** The user agreement gets a second version, and shows both. */
+/** Gives the user agreement a second version, and shows both. */
 async function rewrite(page: Page) {
   await tap('编辑')(page)
   await page.getByPlaceholder('请输入协议全文…').fill('一、服务内容\n平台提供居家照护服务。')
