@@ -4,6 +4,7 @@ import { closeUnpaidOrders } from './mall/order-moves'
 import { runActivities } from './orders/activity-orders'
 import { expirePushes } from './orders/pushes'
 import { receiveLatePayments } from './payments/payments'
+import { raiseByClock } from './quality/alerts'
 import { forgetOldConversations } from './support/assistant/conversations'
 import { endLeftVoiceCalls } from './support/calls'
 import { endLeftPrivacyCalls } from './support/privacy-calls'
@@ -15,6 +16,7 @@ export function passTime(db: Db, now: number) {
   closeUnpaidOrders(db, now)
   expirePushes(db, now)
   runActivities(db, now)
+  raiseByClock(db, now)
   endLeftVoiceCalls(db, now)
   endLeftPrivacyCalls(db, now)
   forgetOldConversations(db, now)

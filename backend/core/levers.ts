@@ -1,4 +1,5 @@
 import { Answer, Refusal } from './answer'
+import type { PassTime } from './api'
 import { accounts, startSession } from './auth'
 import type { createClock } from './clock'
 import type { createFaults } from './faults'
@@ -37,10 +38,16 @@ export function createLevers<Own extends AreaLevers>(
   faults: ReturnType<typeof createFaults>,
   refill: (scenario?: string) => void,
   own: Own,
+  passTime: PassTime,
 ) {
   const bound = Object.entries(own).map(([name, pull]) => [
     name,
-    (value: never) => store.transact((db) => pull({ db, now: clock.now() }, value)),
+    (value: never) =>
+      store.transact((db) => {
+        const now = clock.now()
+        passTime(db, now)
+        return pull({ db, now }, value)
+      }),
   ])
   return {
     ...(Object.fromEntries(bound) as Bound<Own>),

@@ -103,7 +103,7 @@ export function createPlatform<Levers extends AreaLevers>(
       store.clear()
       seed(scenario)
     })
-  const levers = createLevers(store, clock, faults, refill, areaLevers)
+  const levers = createLevers(store, clock, faults, refill, areaLevers, passTime)
 
   return {
     /** Answers a request; fails only as a broken connection does. */

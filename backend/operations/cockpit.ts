@@ -14,7 +14,6 @@ import type { OrderStatus } from '../orders/order-moves'
 import { type OrderRecord, serviceOrders, visitTime } from '../orders/order-record'
 import { completedIn, paidIn, totalsOf, tradesOf, trendOf } from '../overview/trade'
 import { qcAlerts } from '../quality/alert-record'
-import { raiseByClock } from '../quality/alerts'
 import { type Counting, FIGURE_READERS, lastDays, newcomersIn, refundsOf } from './counts'
 
 /** In the order of an order's life. A booked sign-up is a paid order. */
@@ -38,7 +37,6 @@ export const cockpit: Area = {
   routes(api) {
     api.get('/api/v1/admin/dashboard', FIGURE_READERS, (call): CockpitSummary => {
       const { db, now, cities } = call
-      raiseByClock(db, now)
       const day = localDate(now)
       const trades = tradesOf(db, cities.where)
       const ever = totalsOf(trades)

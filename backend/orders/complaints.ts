@@ -6,9 +6,8 @@ import type { Scene } from '../core/levers'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { saysAll } from '../core/repeats'
-import { collection, type Db, type Row } from '../core/store'
+import { collection, type Row } from '../core/store'
 import { fileAddress, picturesOf } from '../files/stored-files'
-import { raiseAlert } from '../quality/alert-record'
 import { familyOrder } from './family-order'
 import { type OrderRecord, serviceOrders } from './order-record'
 
@@ -72,16 +71,10 @@ const SHOWN = [
 /** Somebody accepts a complaint within this time. */
 const PROMISED = 48 * HOUR
 
-const dueAt = ({ createdAt }: Complaint) => Date.parse(createdAt) + PROMISED
+export const dueAt = ({ createdAt }: Complaint) => Date.parse(createdAt) + PROMISED
 
-const isOverdue = (complaint: Complaint, now: number) =>
+export const isOverdue = (complaint: Complaint, now: number) =>
   complaint.status === 'submitted' && now > dueAt(complaint)
-
-/** Raises an alert if a complaint has waited too long. */
-export function raiseComplaintAlert(db: Db, complaint: Complaint, now: number) {
-  if (!isOverdue(complaint, now)) return
-  raiseAlert(db, db(serviceOrders).get(complaint.order_id)!, 'complaint_missing', dueAt(complaint))
-}
 
 export const complaintAnswer = (
   asked: { request: Request; now: number },

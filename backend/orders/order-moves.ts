@@ -8,7 +8,6 @@ import { hash } from '../core/hash'
 import type { Db } from '../core/store'
 import { sharesSnapshot } from '../finance/snapshot'
 import { followOrder } from '../hospital/work-order-record'
-import { raiseWaitingAlert } from '../quality/alert-record'
 import { tellCaregiver, tellFamily } from './order-notices'
 import { type OrderRecord, serviceOrders } from './order-record'
 import { settlePushes } from './pushes'
@@ -190,7 +189,6 @@ export function moveOrder(
     if (order.made?.[move] === by && !isNew) return undefined
     throw new Refusal(409, 'ORDER_STATUS_CHANGED', '订单状态已更新，请刷新后再操作')
   }
-  raiseWaitingAlert(db, order, now)
   const before = Object.entries(order.made ?? {}).filter(([made]) => !undoes.includes(made))
   const created_at = localTime(now)
   const moved = db(serviceOrders).update(id, {

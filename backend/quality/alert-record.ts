@@ -1,6 +1,6 @@
 import type { AlertAction, AlertType } from '@/console/quality/quality-types'
 import { collection, type Db, type Row } from '../core/store'
-import { acceptDeadline, isLeftWaiting, type OrderRecord } from '../orders/order-record'
+import type { OrderRecord } from '../orders/order-record'
 
 export interface Alert extends Row {
   order_id: number
@@ -20,12 +20,4 @@ export function raiseAlert(db: Db, order: OrderRecord, type: AlertType, at: numb
   const { id: order_id, city_id, caregiver_id } = order
   if (db(qcAlerts).find({ order_id, type })) return
   db(qcAlerts).insert({ order_id, city_id, caregiver_id, type, status: 'open', at })
-}
-
-/**
- * Raises an alert if nobody took an order in time. Called before each move too, which may end the
- * waiting.
- */
-export function raiseWaitingAlert(db: Db, order: OrderRecord, now: number) {
-  if (isLeftWaiting(order, now)) raiseAlert(db, order, 'dispatch_failed', acceptDeadline(order))
 }

@@ -14,11 +14,16 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { ANY, type Db } from '../core/store'
 import { fileAddress } from '../files/stored-files'
-import { orderComplaints, raiseComplaintAlert } from '../orders/complaints'
+import { dueAt, isOverdue, orderComplaints } from '../orders/complaints'
 import { bookedMinutes, caregiverFacts } from '../orders/desk/desk-order'
 import { tellStaff } from '../orders/order-notices'
-import { type OrderRecord, serviceOrders } from '../orders/order-record'
-import { type Alert, qcAlerts, raiseWaitingAlert } from './alert-record'
+import {
+  acceptDeadline,
+  isLeftWaiting,
+  type OrderRecord,
+  serviceOrders,
+} from '../orders/order-record'
+import { type Alert, qcAlerts, raiseAlert } from './alert-record'
 import { markedTrack, recordedOrders } from './evidence'
 import { QC_HANDLERS, QC_READERS } from './rules'
 
@@ -34,8 +39,7 @@ const ACTIONS: Record<AlertAction, string> = {
 export const qualityAlerts: Area = {
   name: 'quality-alerts',
   routes(api) {
-    api.get(ALERTS, QC_READERS, ({ db, now, cities, query }) => {
-      raiseByClock(db, now)
+    api.get(ALERTS, QC_READERS, ({ db, cities, query }) => {
       const { list, total } = db(qcAlerts).page({
         where: {
           city_id: cities.where,
@@ -103,10 +107,20 @@ export const qualityAlerts: Area = {
 
 /** Raises the alerts of what has gone wrong by nothing but the passing of time. */
 export function raiseByClock(db: Db, now: number) {
-  const waiting = db(serviceOrders).list({ status: 'pending_dispatch' })
-  for (const order of waiting) raiseWaitingAlert(db, order, now)
-  for (const complaint of db(orderComplaints).list({ status: 'submitted' })) {
-    raiseComplaintAlert(db, complaint, now)
+  const isNew = (order_id: number, type: AlertType) => !db(qcAlerts).count({ order_id, type })
+  const leftWaiting = db(serviceOrders).list(
+    { status: 'pending_dispatch' },
+    (order) => isLeftWaiting(order, now) && isNew(order.id, 'dispatch_failed'),
+  )
+  for (const order of leftWaiting) {
+    raiseAlert(db, order, 'dispatch_failed', acceptDeadline(order))
+  }
+  const unheard = db(orderComplaints).list(
+    { status: 'submitted' },
+    (one) => isOverdue(one, now) && isNew(one.order_id, 'complaint_missing'),
+  )
+  for (const complaint of unheard) {
+    raiseAlert(db, orderOf(db, complaint), 'complaint_missing', dueAt(complaint))
   }
 }
 

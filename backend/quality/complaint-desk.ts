@@ -8,12 +8,7 @@ import { pagingFromZero } from '../core/paging'
 import type { Area } from '../core/platform'
 import { ANY, type Db } from '../core/store'
 import { tell } from '../notices/notices'
-import {
-  type Complaint,
-  complaintAnswer,
-  orderComplaints,
-  raiseComplaintAlert,
-} from '../orders/complaints'
+import { type Complaint, complaintAnswer, orderComplaints } from '../orders/complaints'
 import { serviceOrders } from '../orders/order-record'
 import { QC_HANDLERS, QC_READERS } from './rules'
 
@@ -52,7 +47,6 @@ export const complaintDesk: Area = {
       const complaint = cities.ownOr404(db(orderComplaints).get(Number(params.id)))
       refuseUnless(complaint, 'submitted')
       const acceptedRemark = remarkOf(body.acceptedRemark, '受理备注')
-      raiseComplaintAlert(db, complaint, now)
       db(orderComplaints).update(complaint.id, {
         status: 'accepted',
         acceptedRemark,
