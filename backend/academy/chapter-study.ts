@@ -6,7 +6,7 @@ import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 import { fileAddress } from '../files/stored-files'
 import { type ChapterRecord, shownChaptersOf, studyResources } from './course-records'
-import { dealt, delivered, drawQuestions, scored } from './drawing'
+import { dealt, delivered, drawQuestions, examResultOf } from './drawing'
 import { refuseExpired, syncHerTask, syncHerTasks } from './members'
 import {
   type DrawnQuestion,
@@ -109,7 +109,7 @@ export const chapterStudy: Area = {
       refuseExpired(task, call.now)
       const draw = db(quizDraws).find({ accountId: call.caller.id, chapterId: chapter.id })
       if (!draw) throw new Refusal(409, 'NOT_DRAWN', '请重新进入随堂测试')
-      const result = scored(draw.questions, body.answers, QUIZ_PASS_SCORE)
+      const result = examResultOf(draw.questions, body.answers, QUIZ_PASS_SCORE)
       db(quizDraws).update(draw.id, { isAnswered: true })
       complete(call, record, chapter.id, result.score)
       return result

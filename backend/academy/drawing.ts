@@ -16,11 +16,11 @@ function shuffled<Item>(items: readonly Item[]) {
   return items.map(() => rest.splice(randomInt(rest.length), 1)[0]!)
 }
 
-export const sourceOf = (db: Db, { category_id, difficulty }: Draw) =>
+export const drawableQuestions = (db: Db, { category_id, difficulty }: Draw) =>
   db(questions).list({ category_id }, (one) => !difficulty || one.difficulty === difficulty)
 
 export function refuseTooLarge(db: Db, draw: Draw) {
-  const held = sourceOf(db, draw).length
+  const held = drawableQuestions(db, draw).length
   if (draw.count <= held) return
   const message = `该分类下符合条件的题目只有 ${held} 道，不足以抽取 ${draw.count} 道`
   throw new Refusal(400, 'DRAW_TOO_LARGE', message)
@@ -28,7 +28,7 @@ export function refuseTooLarge(db: Db, draw: Draw) {
 
 /** Draws questions by chance, the required ones first. They come in the bank's order. */
 export const drawQuestions = (db: Db, draw: Draw) =>
-  shuffled(sourceOf(db, draw))
+  shuffled(drawableQuestions(db, draw))
     .sort((a, b) => Number(b.is_required) - Number(a.is_required))
     .slice(0, draw.count)
     .sort((a, b) => a.id - b.id)
@@ -53,7 +53,11 @@ export const delivered = (drawn: DrawnQuestion[]): StudyQuestion[] =>
   drawn.map((question) => pick(question, ['question_id', 'type', 'content', 'options']))
 
 /** Scores answers out of 100. All questions weigh the same, and a multiple choice must be exact. */
-export function scored(drawn: DrawnQuestion[], answers: unknown, passScore: number): ExamResult {
+export function examResultOf(
+  drawn: DrawnQuestion[],
+  answers: unknown,
+  passScore: number,
+): ExamResult {
   const details = drawn.map((question) => {
     const sent = (answers as Record<number, unknown> | null | undefined)?.[question.question_id]
     const chosen = question.options.filter((one) => Array.isArray(sent) && sent.includes(one))

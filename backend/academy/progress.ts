@@ -1,7 +1,7 @@
 import { localDate, MINUTE } from '../core/clock'
 import type { Db } from '../core/store'
 import { shownChaptersOf, studyCourses } from './course-records'
-import { scored } from './drawing'
+import { examResultOf } from './drawing'
 import {
   type ProgressRecord,
   papers,
@@ -69,7 +69,7 @@ export function handIn(
 ) {
   const { openAttempt, accountId } = record
   if (!openAttempt) return record
-  const result = scored(openAttempt.questions, answers, openAttempt.passScore)
+  const result = examResultOf(openAttempt.questions, answers, openAttempt.passScore)
   if (result.passed) {
     const points = (db(studyPoints).get(accountId)?.points ?? 0) + POINTS_FOR_A_PASS
     db(studyPoints).put({ id: accountId, points })

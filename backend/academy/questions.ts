@@ -6,7 +6,7 @@ import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { categoryNameOf, leafId } from './categories'
 import { studyChapters, studyCourses } from './course-records'
-import { sourceOf } from './drawing'
+import { drawableQuestions } from './drawing'
 import {
   AUTHORS,
   CLASSROOMS,
@@ -74,7 +74,7 @@ export const questionRow = (db: Db, question: QuestionRecord): ExamQuestion => (
 /** After a question has left its leaf or its difficulty: who draws there must still find enough. */
 function refuseStarved(db: Db, { category_id }: QuestionRecord) {
   if (category_id === null) return
-  const starves = (draw: Draw) => sourceOf(db, draw).length < draw.count
+  const starves = (draw: Draw) => drawableQuestions(db, draw).length < draw.count
   const paper = db(papers).find(({ draw }) => draw?.category_id === category_id && starves(draw))
   const quiz = db(studyChapters).find(
     { content_type: 'quiz', quiz_category_id: category_id },

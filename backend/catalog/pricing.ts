@@ -1,6 +1,6 @@
 import type { CatalogItem, ItemSpec, SpecSelections } from '@/domain/catalog/catalog-item'
 import type { CatalogQuote } from '@/domain/catalog/catalog-quote'
-import { added } from '../core/lists'
+import { totalOf } from '../core/lists'
 import { cents, yuan } from '../core/money'
 import type { AddonValues } from './addons'
 import { isHoliday } from './holidays'
@@ -59,18 +59,18 @@ export function priceOf(booking: Booking): Price {
     const base = cents(item.price) * elderCount
     const rate = elderCount >= 2 ? (item.terms.multiElderDiscountRate ?? 0) : 0
     const discount = Math.round(base * rate)
-    const specDelta = added(options.map(({ priceDelta }) => cents(priceDelta)))
+    const specDelta = totalOf(options.map(({ priceDelta }) => cents(priceDelta)))
     return { item, options, base, rate, discount, specDelta, final: base - discount + specDelta }
   })
-  const discount = added(lines.map((line) => line.discount))
-  const base = added(lines.map((line) => line.base))
+  const discount = totalOf(lines.map((line) => line.discount))
+  const base = totalOf(lines.map((line) => line.base))
   const rates = [...new Set(lines.map(({ rate }) => rate))]
   const discountRate = rates.length > 1 ? discount / (base || 1) : (rates[0] ?? 0)
 
   // One visit pays a fee once: the highest among its items. A rate is each item's own.
   const surcharge = (fee: keyof Terms, rate: keyof Terms) =>
     Math.max(0, ...lines.map(({ item }) => cents(item.terms[fee] ?? 0))) +
-    added(lines.map((line) => Math.round((line.final * (line.item.terms[rate] ?? 0)) / 100)))
+    totalOf(lines.map((line) => Math.round((line.final * (line.item.terms[rate] ?? 0)) / 100)))
 
   const caregivers = caregiversFor(elderCount, booking.caregiverCount)
   const nursing = caregivers.extra * cents(booking.addons.caregiver ?? 0)
@@ -78,7 +78,7 @@ export function priceOf(booking: Booking): Price {
   const onHoliday = 'holiday' in booking.addons && isHoliday(booking.scheduledDate)
   const night = atNight ? surcharge('fulfillNight', 'nightRate') : 0
   const holiday = onHoliday ? surcharge('fulfillHoliday', 'holidayRate') : 0
-  const total = added(lines.map((line) => line.final)) + nursing + night + holiday
+  const total = totalOf(lines.map((line) => line.final)) + nursing + night + holiday
 
   const addons: AddonSnapshot[] = [
     { code: 'discount', name: '多人服务折扣', amount: yuan(-discount), rate: discountRate },
@@ -96,7 +96,7 @@ export function priceOf(booking: Booking): Price {
     caregiverCount: caregivers.count,
     caregiverAdjusted: caregivers.count !== booking.caregiverCount,
     caregiverNote: caregivers.note,
-    durationMin: added(lines.map(({ item }) => item.duration_min)),
+    durationMin: totalOf(lines.map(({ item }) => item.duration_min)),
     // Nothing collects money after the service, so all of it is paid ahead.
     prepaidAmount: yuan(total),
     balanceAmount: 0,
@@ -142,7 +142,7 @@ export function chosenLabels({ key }: ItemSpec, selection?: SpecSelections[strin
 
 /** Splits an amount in cents by weight, so that the shares make up all of it. */
 export function sharesOf(total: number, weights: number[]): number[] {
-  const allWeights = added(weights)
+  const allWeights = totalOf(weights)
   let weightSoFar = 0
   let given = 0
   return weights.map((weight) => {

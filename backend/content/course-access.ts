@@ -40,7 +40,7 @@ const paidAt = ({ events, created_at }: OrderRecord) =>
   Date.parse(events.find(({ event }) => event === 'paid')?.created_at ?? created_at)
 
 /** The memberships that were paid for, in their order: each begins where the one before ends. */
-export function periodsOf(db: Db, accountId: number) {
+export function membershipPeriods(db: Db, accountId: number) {
   let end = 0
   return paidOrders(db, accountId, 'subscription')
     .sort((a, b) => paidAt(a) - paidAt(b))
@@ -72,7 +72,7 @@ export function accessFor({ db, now, caller }: Reader) {
   const bought = new Set(
     orders.map(({ items_snapshot: [item] }) => item && originalOf(db, item.id)),
   )
-  const isMember = !!caller && periodsOf(db, caller.id).some(({ end }) => end > now)
+  const isMember = !!caller && membershipPeriods(db, caller.id).some(({ end }) => end > now)
   return ({ id, copyOf = id, price_mode }: VideoCourseRecord): Access => {
     if (price_mode === 'free') return 'free'
     if (bought.has(copyOf)) return 'purchased'

@@ -20,7 +20,13 @@ import {
   openPayment,
   PAY_CHANNELS,
 } from '../payments/payments'
-import { accessFor, homeCityOf, isSoldSingly, offeredCourse, periodsOf } from './course-access'
+import {
+  accessFor,
+  homeCityOf,
+  isSoldSingly,
+  membershipPeriods,
+  offeredCourse,
+} from './course-access'
 
 const membershipPlans = collection<MembershipPlan & Row>('membership_plans')
 
@@ -46,7 +52,7 @@ export const coursePurchases: Area = {
     })
 
     api.get('/api/v1/family/pay/subscription/me', 'family', ({ db, caller, now }) => {
-      const periods = periodsOf(db, caller.id).reverse()
+      const periods = membershipPeriods(db, caller.id).reverse()
       const labelOf = (order: OrderRecord) => order.items_snapshot[0]?.label ?? '视频会员'
       const [last] = periods
       const data: VideoMembership = {

@@ -1,4 +1,4 @@
-export const added = (amounts: readonly number[]) => amounts.reduce((sum, one) => sum + one, 0)
+export const totalOf = (amounts: readonly number[]) => amounts.reduce((sum, one) => sum + one, 0)
 
 /** The items by their keys, in the order in which the keys first come. */
 export function grouped<Item, Key>(items: Item[], keyOf: (item: Item) => Key) {

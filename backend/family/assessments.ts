@@ -60,7 +60,7 @@ export const assessments: Area = {
     api.post(path, 'family', ({ db, caller, params, body, now }) => {
       const elder_id = ownElder(db, caller.id, params.id).id
       const remark = limitedText(body.remark, 500, '补充说明') || null
-      const said = { ...scored(itemsOf(body)), remark }
+      const said = { ...scoredAssessment(itemsOf(body)), remark }
       const { id } =
         db(elderAssessments).find({ elder_id, status: 'submitted' }, (one) => saysAll(one, said)) ??
         db(elderAssessments).insert({
@@ -81,7 +81,7 @@ export const assessments: Area = {
     const scores = [5, 15, 5, 10, 5, 5, 10, 10, 10, 15, 0, 0, 0, 5, 5, 5, 5]
     db(elderAssessments).insert({
       ...NOT_CONCLUDED,
-      ...scored(KEYS.map((key, at) => ({ key, score: scores[at] ?? 0 }))),
+      ...scoredAssessment(KEYS.map((key, at) => ({ key, score: scores[at] ?? 0 }))),
       elder_id: elder.id,
       type: 'formal',
       status: 'completed',
@@ -94,7 +94,7 @@ export const assessments: Area = {
     const apply = (name: string, daysAgo: number, score: number, more: Partial<Assessment>) =>
       db(elderAssessments).insert({
         ...NOT_CONCLUDED,
-        ...scored(KEYS.map((key) => ({ key, score }))),
+        ...scoredAssessment(KEYS.map((key) => ({ key, score }))),
         elder_id: db(elders).find({ name })!.id,
         type: 'self',
         status: 'submitted',
@@ -120,7 +120,7 @@ export function itemsOf({ items }: Fields): Item[] {
   })
 }
 
-export function scored(items: Item[]) {
+export function scoredAssessment(items: Item[]) {
   const weighted = GROUPS.reduce((total, { weight, keys }) => {
     const sum = items.reduce((all, { key, score }) => all + (keys.includes(key) ? score : 0), 0)
     return total + (weight * sum) / (15 * keys.length)

@@ -3,7 +3,7 @@ import { ledgerOf } from '../caregiver/money/ledger'
 import { isInReview, withdrawals } from '../caregiver/money/withdrawal-record'
 import { accounts } from '../core/auth'
 import type { Scene } from '../core/levers'
-import { added } from '../core/lists'
+import { totalOf } from '../core/lists'
 import { cents } from '../core/money'
 import { orgs } from '../core/orgs'
 import { ANY } from '../core/store'
@@ -15,7 +15,7 @@ import { drawnCents } from './cities/drawings'
 import { metricsOf } from './cities/ledger-figures'
 import { payOf } from './reports/employee-pay'
 import { reversalOf } from './splits'
-import { sumOf, sumsOf, type Where } from './sums'
+import { type CityFilter, sumOfSplits, sumsOf } from './sums'
 
 /** Tells what does not agree, a line each. */
 type Rule = (scene: Scene) => string[]
@@ -30,7 +30,7 @@ const sharesMakeTheTotal: Rule = ({ db }) =>
       const shares = [hq_cents, franchisee_cents, caregiver_cents]
       const holdsTravel = Math.abs(caregiver_cents) >= Math.abs(one.travel_cents)
       return [
-        ...differs(`${clearing_no}, shares and total`, added(shares), one.total_cents),
+        ...differs(`${clearing_no}, shares and total`, totalOf(shares), one.total_cents),
         ...(shares.every(Number.isInteger) ? [] : [`${clearing_no}: a part of a cent`]),
         ...(holdsTravel ? [] : [`${clearing_no}: the travel subsidy was shared`]),
       ]
@@ -56,15 +56,15 @@ const paymentsAreAccountedFor: Rule = ({ db }) => {
   const amountOf = ({ amount }: { amount: number }) => cents(amount)
   // What a hospital has done is settled by the month, and never split.
   const orders = db(serviceOrders).list((one) => !isHospitals(one) || one.status !== 'completed')
-  const brought = added(orders.map(({ series }) => series?.brought_cents ?? 0))
-  const passedOn = added(orders.map(({ series }) => series?.passed_on_cents ?? 0))
+  const brought = totalOf(orders.map(({ series }) => series?.brought_cents ?? 0))
+  const passedOn = totalOf(orders.map(({ series }) => series?.passed_on_cents ?? 0))
   return [
     ...differs('Monthly packages, passed on and brought', passedOn, brought),
     ...orders.flatMap(({ id: order_id, order_no, status, series, total_amount = 0 }) => {
       const carried = (series?.brought_cents ?? 0) - (series?.passed_on_cents ?? 0)
       const paid = db(payments).sum(amountOf, { order_id, status: 'paid' }) + carried
       const paidBack = db(refunds).sum(amountOf, { order_id, status: 'approved' })
-      const split = sumOf(db(settlements).list({ order_id })).total_cents
+      const split = sumOfSplits(db(settlements).list({ order_id })).total_cents
       const unsplit = HOLDS_NOTHING.includes(status) ? 0 : cents(total_amount)
       return differs(`${order_no}, paid and accounted for`, paid, paidBack + split + unsplit)
     }),
@@ -77,10 +77,10 @@ const balancesFollowTheRecords: Rule = ({ db }) =>
     .flatMap(({ id: caregiver_id, phone }) => {
       const { balance, frozen, available } = balanceOf(db, caregiver_id)
       const amounts = (records: { amount_cents: number }[]) =>
-        added(records.map(({ amount_cents }) => amount_cents))
+        totalOf(records.map(({ amount_cents }) => amount_cents))
       const asked = db(withdrawals).list({ caregiver_id })
       const expected =
-        sumOf(db(settlements).list({ caregiver_id })).caregiver_cents +
+        sumOfSplits(db(settlements).list({ caregiver_id })).caregiver_cents +
         amounts(db(adjustments).list({ caregiver_id })) -
         amounts(asked.filter(({ status }) => status === 'approved'))
       const ledgerEnd = cents(Number(ledgerOf(db, caregiver_id)[0]?.balance_after ?? 0))
@@ -94,7 +94,7 @@ const balancesFollowTheRecords: Rule = ({ db }) =>
 
 /** Only a refund that came after the last drawing can leave more drawn than earned. */
 const drawingsStayWithinTheShare: Rule = ({ db }) => {
-  function overdrawn(name: string, city_id: Where) {
+  function overdrawn(name: string, city_id: CityFilter) {
     const paidAt = [
       ...db(profitWithdrawals)
         .list({ city_id, status: 'approved' })
@@ -134,7 +134,7 @@ const payIsHerIncome: Rule = ({ db }) =>
       return [...months].flatMap((month) => {
         const range = month ? { start: `${month}-01`, end: `${month}-31` } : {}
         const { gross_cents, deduct_total_cents } = payOf(db, account, range).summary
-        const income = sumOf(hers.filter(({ created_at }) => created_at.startsWith(month)))
+        const income = sumOfSplits(hers.filter(({ created_at }) => created_at.startsWith(month)))
         const what = `${account.phone}, pay and income ${month}`
         return differs(what, gross_cents - deduct_total_cents, income.caregiver_cents)
       })
@@ -143,8 +143,9 @@ const payIsHerIncome: Rule = ({ db }) =>
 const citiesMakeTheCountry: Rule = ({ db }) => {
   const country = sumsOf(db, ANY)
   const cities = db(orgs).list({ level: 'city' })
-  return Object.entries(sumOf(cities.map(({ id }) => sumsOf(db, id)))).flatMap(([field, sum]) =>
-    differs(`${field}, cities and country`, sum, country[field as keyof typeof country]),
+  return Object.entries(sumOfSplits(cities.map(({ id }) => sumsOf(db, id)))).flatMap(
+    ([field, sum]) =>
+      differs(`${field}, cities and country`, sum, country[field as keyof typeof country]),
   )
 }
 

@@ -18,7 +18,7 @@ import type { Cities } from '../core/scope'
 import { SpreadsheetAnswer } from '../core/spreadsheet'
 import type { Db } from '../core/store'
 import { cityNameOf } from '../location/cities'
-import { FINANCE_READERS, rangeOf, splitsOf, sumOf, sumsOf, unsplitOrders } from './sums'
+import { FINANCE_READERS, rangeOf, splitsOf, sumOfSplits, sumsOf, unsplitOrders } from './sums'
 
 const PATH = '/api/v1/admin/finance/clearings'
 
@@ -50,7 +50,7 @@ export const clearings: Area = {
 
     api.get(`${PATH}/export`, FINANCE_READERS, (call) => {
       const { list } = sheetsOf(call, statusReader(call.db))
-      const sum = { ...sumOf(list), clearing_no: '合计' }
+      const sum = { ...sumOfSplits(list), clearing_no: '合计' }
       return new SpreadsheetAnswer({ name: '分账清分', rows: tableOf(COLUMNS, [...list, sum]) })
     })
   },

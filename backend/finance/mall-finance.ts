@@ -5,13 +5,13 @@ import { among, type Db } from '../core/store'
 import { cityNameOf } from '../location/cities'
 import { type MallOrderRecord, mallOrders } from '../mall/order-record'
 import { payments } from '../payments/payment-record'
-import { FINANCE_READERS, isWithin, type Range, type Where } from './sums'
+import { type CityFilter, type DayRange, FINANCE_READERS, isWithin } from './sums'
 
 /** The statuses of an order that is paid and not paid back. */
 const SOLD = ['pending_shipment', 'shipped', 'completed', 'refunding'] as const
 
 /** What goods have brought in, by the day of their order. */
-export function mallSumsOf(db: Db, city_id: Where, range: Range = {}) {
+export function mallSumsOf(db: Db, city_id: CityFilter, range: DayRange = {}) {
   const where = { city_id, status: among(SOLD) } as const
   const fits = ({ created_at }: MallOrderRecord) => isWithin(range, created_at)
   const sum = (field: 'total_amount' | 'commission_amount' | 'franchisee_amount') =>

@@ -9,7 +9,7 @@ import { serviceAddresses } from '../family/addresses'
 import { elders } from '../family/elders'
 import { activityOrder, runActivities } from '../orders/activity-orders'
 import { addFamily, DONE, ITEMS, playStory } from '../orders/desk/busy-days'
-import { type Asked, type NewOrder, placeOrder } from '../orders/order-moves'
+import { type NewOrder, type Ordering, placeOrder } from '../orders/order-moves'
 import { serviceOrders } from '../orders/order-record'
 import { packageOrder } from '../orders/package-orders'
 import { playOrder } from '../orders/play-order'
@@ -101,7 +101,7 @@ function buy(
   { db, now }: Scene,
   family: Account,
   wish: Fields,
-  describe: (call: Asked) => NewOrder,
+  describe: (call: Ordering) => NewOrder,
 ) {
   const elderId = db(elders).find({ accountId: family.id })!.id
   const body = { ...wish, elderId, agreedAgreement: true }

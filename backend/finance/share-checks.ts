@@ -1,6 +1,6 @@
 import type { CycleRule, TierRule } from '@/console/finance/pricing/pricing-types'
 import type { Fields } from '../core/body'
-import { isBounded, pointsOf, WHOLE } from './share-rules'
+import { isBounded, pointsOf, WHOLE_SHARE } from './share-rules'
 
 // Each check says what is wrong with a rule that is to be saved, or nothing.
 
@@ -15,14 +15,14 @@ const isId = (value: unknown) => Number.isInteger(value) && Number(value) > 0
 export const isRate = (value: unknown) => typeof value === 'number' && value >= 0 && value <= 30
 
 const isShare = (value: unknown): value is number =>
-  typeof value === 'number' && value >= 0 && Math.abs(value * WHOLE - pointsOf(value)) < 1e-6
+  typeof value === 'number' && value >= 0 && Math.abs(value * WHOLE_SHARE - pointsOf(value)) < 1e-6
 
 export function ratioFault(ratio: unknown, isDirect: boolean) {
   if (!isRecord(ratio)) return MALFORMED
   const shares = [ratio.hq, isDirect ? 0 : ratio.franchisee, ratio.caregiver]
   if (!shares.every(isShare)) return '比例需为不小于 0 的数字，最多两位小数'
   const sum = shares.reduce((points, share) => points + pointsOf(share), 0)
-  if (sum === WHOLE) return undefined
+  if (sum === WHOLE_SHARE) return undefined
   return `${isDirect ? '直营两方' : '三方'}比例之和必须为 100%（当前 ${sum / 100}%）`
 }
 

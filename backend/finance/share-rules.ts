@@ -14,9 +14,9 @@ export const shareRule = <Key extends keyof ShareConfigs>(db: Db, key: Key) =>
   (readSetting(db, key) ?? DEFAULT_RULES[key]) as ShareConfigs[Key]
 
 /** Shares are counted in hundredths of a percent. */
-export const WHOLE = 10_000
+export const WHOLE_SHARE = 10_000
 
-export const pointsOf = (fraction = 0) => Math.round(fraction * WHOLE)
+export const pointsOf = (fraction = 0) => Math.round(fraction * WHOLE_SHARE)
 
 /** What the platform takes where no rate is set, in percent. */
 export const globalRate = (db: Db) => pointsOf(shareRule(db, 'settlement_ratio').hq) / 100

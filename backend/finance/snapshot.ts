@@ -4,12 +4,12 @@ import { DAY, localDate, timeAt } from '../core/clock'
 import { orgs } from '../core/orgs'
 import type { Db } from '../core/store'
 import type { OrderRecord } from '../orders/order-record'
-import { cityRates, isBounded, pointsOf, shareRule, WHOLE } from './share-rules'
+import { cityRates, isBounded, pointsOf, shareRule, WHOLE_SHARE } from './share-rules'
 
 /** How an order's money is shared, by the rules of the moment at which it was placed. */
 export interface SharesSnapshot {
   isFranchise: boolean
-  /** In hundredths of a percent; the three add up to `WHOLE`. */
+  /** In hundredths of a percent; the three add up to `WHOLE_SHARE`. */
   hq: number
   franchisee: number
   caregiver: number
@@ -39,15 +39,17 @@ export function sharesSnapshot(db: Db, order: Placed): SharesSnapshot {
   const ofVisit = pointsOf(ratio.caregiver)
   // Where nobody comes to the home, the caregiver's share stays with whoever runs the city.
   const caregiver = !order.order_type || order.order_type === 'package' ? ofVisit : 0
-  if (!isFranchise) return { isFranchise, hq: WHOLE - caregiver, franchisee: 0, caregiver }
+  if (!isFranchise) return { isFranchise, hq: WHOLE_SHARE - caregiver, franchisee: 0, caregiver }
 
   const rate = commissionFor(db, order, categoryId)
   const hq =
-    rate === undefined ? pointsOf(ratio.hq) : Math.min(pointsOf(rate / 100), WHOLE - caregiver)
+    rate === undefined
+      ? pointsOf(ratio.hq)
+      : Math.min(pointsOf(rate / 100), WHOLE_SHARE - caregiver)
   return {
     isFranchise,
     hq,
-    franchisee: WHOLE - hq - caregiver,
+    franchisee: WHOLE_SHARE - hq - caregiver,
     caregiver,
     commission_rate: rate === undefined ? undefined : hq / 100,
     cycle: cycleFor(db, order, categoryId),

@@ -4,9 +4,9 @@ import { localDate, localTime } from '../core/clock'
 import { cents } from '../core/money'
 import type { Db } from '../core/store'
 import { type OrderRecord, visitCents, visitTime } from '../orders/order-record'
-import { WHOLE } from './share-rules'
+import { WHOLE_SHARE } from './share-rules'
 import { drawableFrom } from './snapshot'
-import { sumOf } from './sums'
+import { sumOfSplits } from './sums'
 
 /** The caregiver comes first, so that no rounding of the others moves her cent. */
 function divide(shared: number, travel_cents: number, weights: number[]): Split {
@@ -43,9 +43,9 @@ export function bookSplit(db: Db, order: OrderRecord, now: number) {
     biz: order_type === 'package' || order_type === 'activity' ? order_type : 'service',
     ...splitOf(order),
     profit_ratio: {
-      hq: shares.hq / WHOLE,
-      franchisee: shares.isFranchise ? shares.franchisee / WHOLE : null,
-      caregiver: shares.caregiver / WHOLE,
+      hq: shares.hq / WHOLE_SHARE,
+      franchisee: shares.isFranchise ? shares.franchisee / WHOLE_SHARE : null,
+      caregiver: shares.caregiver / WHOLE_SHARE,
     },
     commission_rate: shares.commission_rate,
     service_time: order.start_time ?? localTime(visitTime(order) || now),
@@ -69,7 +69,7 @@ export function bookReversal(db: Db, { id: refund_id, order_id, amount }: Refund
   const records = order_id === undefined ? [] : db(settlements).list({ order_id })
   if (!records[0]) return undefined
   const { id: _, clearing_no, ...split } = records[0]
-  const left = sumOf(records)
+  const left = sumOfSplits(records)
   const shared = Math.min(cents(amount), left.total_cents - left.travel_cents)
   const weights = [left.caregiver_cents - left.travel_cents, left.hq_cents, left.franchisee_cents]
   return write(db, {
@@ -111,8 +111,8 @@ export function reversalOf(db: Db, { id, order_id }: Pick<Refunded, 'id' | 'orde
   if (!reversal) return undefined
   return {
     original_clearing_no: reversal.reverses ?? '',
-    original: partiesOf(sumOf(records.slice(0, at))),
+    original: partiesOf(sumOfSplits(records.slice(0, at))),
     reversed: partiesOf(negated(reversal)),
-    net: partiesOf(sumOf(records.slice(0, at + 1))),
+    net: partiesOf(sumOfSplits(records.slice(0, at + 1))),
   }
 }

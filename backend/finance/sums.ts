@@ -8,13 +8,13 @@ import { isHospitals, serviceOrders } from '../orders/order-record'
 export const FINANCE_READERS = { codes: ['finance.view'] } as const
 
 /** Days as "YYYY-MM-DD", both included. Without one that side is open. */
-export interface Range {
+export interface DayRange {
   start?: string
   end?: string
 }
 
 /** The range that a request names with `start` and `end`, or under other names. */
-export function rangeOf(query: URLSearchParams, names = ['start', 'end']): Range {
+export function rangeOf(query: URLSearchParams, names = ['start', 'end']): DayRange {
   const [start, end] = names.map((name) => query.get(name)?.trim() || undefined)
   if ([start, end].some((day) => day && !isDay(day))) {
     throw new Refusal(400, 'BAD_DATE', '日期格式应为 YYYY-MM-DD')
@@ -22,16 +22,16 @@ export function rangeOf(query: URLSearchParams, names = ['start', 'end']): Range
   return { start, end }
 }
 
-export const isWithin = ({ start = '', end = '9' }: Range, time: string) =>
+export const isWithin = ({ start = '', end = '9' }: DayRange, time: string) =>
   time.slice(0, 10) >= start && time.slice(0, 10) <= end
 
 /** Whose records: a handler's `cities.where`, or one city's id. */
-export type Where = Cities['where'] | number
+export type CityFilter = Cities['where'] | number
 
 /**
  * The search for the splits of a city and a range: each counts on the day on which it was written.
  */
-export const splitsOf = (city_id: Where, range: Range = {}) => ({
+export const splitsOf = (city_id: CityFilter, range: DayRange = {}) => ({
   where: { city_id } as const,
   fits: ({ created_at }: Readonly<SettlementRecord>) => isWithin(range, created_at),
 })
@@ -44,7 +44,7 @@ const splitBy = (add: (field: keyof Split) => number): Split => ({
   travel_cents: add('travel_cents'),
 })
 
-export const sumOf = (splits: Split[]) =>
+export const sumOfSplits = (splits: Split[]) =>
   splitBy((field) => splits.reduce((sum, one) => sum + one[field], 0))
 
 /**
@@ -53,8 +53,8 @@ export const sumOf = (splits: Split[]) =>
  */
 export function sumsOf(
   db: Db,
-  city_id: Where,
-  range: Range = {},
+  city_id: CityFilter,
+  range: DayRange = {},
   only: (record: Readonly<SettlementRecord>) => boolean = () => true,
 ) {
   const { where, fits } = splitsOf(city_id, range)
@@ -72,7 +72,7 @@ export function sumsOf(
 }
 
 /** Completed orders without a split. A hospital's never gets one: it is settled by the month. */
-export function unsplitOrders(db: Db, city_id: Where, range: Range = {}) {
+export function unsplitOrders(db: Db, city_id: CityFilter, range: DayRange = {}) {
   const splits = db(settlements)
   return db(serviceOrders).list(
     { city_id, status: 'completed' },

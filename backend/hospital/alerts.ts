@@ -10,7 +10,7 @@ import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Institutions } from '../core/scope'
 import { collection, type Db } from '../core/store'
-import { groupsOf, isCalledOff } from './figures'
+import { isCalledOff, worksGrouped } from './figures'
 import { type WorkOrder, workOrders } from './work-order-record'
 import { newestOf } from './work-orders'
 
@@ -85,7 +85,7 @@ const RULES: (Pick<Alert, 'type' | 'level'> & {
           now - Date.parse(work.created_at) < 7 * DAY &&
           work.item_names.some((name) => /吸痰|换管|胃管|导尿管/.test(name)),
       )
-      return groupsOf(suctions, ({ patient_id }) => patient_id)
+      return worksGrouped(suctions, ({ patient_id }) => patient_id)
         .filter((group) => group.length > MOST_SUCTIONS_A_WEEK)
         .flatMap((group) => group.slice(-1))
     },
@@ -94,7 +94,7 @@ const RULES: (Pick<Alert, 'type' | 'level'> & {
     type: 'nurse_overload',
     level: 'medium',
     brokenAt: (works) =>
-      groupsOf(
+      worksGrouped(
         works.filter(({ risk_level, reached }) => risk_level === 'high' && reached.checked_in),
         ({ nurse_id, reached }) => `${nurse_id} ${localDate(reached.checked_in!)}`,
       ).flatMap(
@@ -132,7 +132,7 @@ export function scan({ db, now, institutions }: Scene & { institutions: Institut
     ({ created_at }) => now - Date.parse(created_at) < 30 * DAY,
   )
   let created = 0
-  for (const works of groupsOf(recent, (work) => work.provider_org_id)) {
+  for (const works of worksGrouped(recent, (work) => work.provider_org_id)) {
     for (const { brokenAt, ...rule } of RULES) {
       for (const { id, provider_org_id, patient_id } of brokenAt(works, now)) {
         const finding = { ...rule, provider_org_id, patient_id, medical_order_id: id }

@@ -78,7 +78,7 @@ export function medicalFigures({ db, now, cities }: { db: Db; now: number; citie
 }
 
 /** Work orders that have the same key, in the order in which the keys first come. */
-export const groupsOf = (works: WorkOrder[], keyOf: (work: WorkOrder) => unknown) => [
+export const worksGrouped = (works: WorkOrder[], keyOf: (work: WorkOrder) => unknown) => [
   ...grouped(works, keyOf).values(),
 ]
 

@@ -12,7 +12,7 @@ import { orgs } from '../core/orgs'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection } from '../core/store'
-import { countIn, groupsOf, qualityCounters, worksOf } from './figures'
+import { countIn, qualityCounters, worksGrouped, worksOf } from './figures'
 import { workOrders } from './work-order-record'
 
 export const incidents = collection<MedicalIncident & { provider_org_id?: number }>(
@@ -46,7 +46,7 @@ export const medicalQuality: Area = {
     )
 
     api.get(`${PATH}/quality/rejections`, READERS, (call) => ({
-      rows: groupsOf(worksOf(call), (work) => work.provider_org_id).map(
+      rows: worksGrouped(worksOf(call), (work) => work.provider_org_id).map(
         (works): MedicalRejectionStat => {
           const providerOrgId = works[0].provider_org_id
           const rejected = countIn(works, 'rejected')

@@ -12,7 +12,7 @@ import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { elders } from '../family/elders'
 import { serviceOrders } from '../orders/order-record'
-import { countIn, groupsOf, keptCents, revenueCents, worksOf } from './figures'
+import { countIn, keptCents, revenueCents, worksGrouped, worksOf } from './figures'
 import type { WorkOrder } from './work-order-record'
 
 const PATH = '/api/v1/hospital/medical-risk/reports'
@@ -82,7 +82,7 @@ export const medicalReports: Area = {
       const { db, query } = call
       const groupOf = DIMENSIONS.get(query.get('dimension') || 'org')
       if (!groupOf) throw badField('请选择统计维度')
-      const groups = groupsOf(worksOf(call), (work) => groupOf(work, db).key)
+      const groups = worksGrouped(worksOf(call), (work) => groupOf(work, db).key)
       const rows = groups.map((works): MedicalReportRow => {
         const completed = countIn(works, 'completed')
         const rejected = countIn(works, 'rejected')

@@ -9,7 +9,7 @@ import type { Area } from '../core/platform'
 import type { Institutions } from '../core/scope'
 import type { Db } from '../core/store'
 import { serviceOrders } from '../orders/order-record'
-import { groupsOf, medicalSettlements, revenueCents } from './figures'
+import { medicalSettlements, revenueCents, worksGrouped } from './figures'
 import { workOrders } from './work-order-record'
 
 const PATH = '/api/v1/hospital/medical-risk/settlements'
@@ -74,7 +74,7 @@ export function settleMonth(
     )
     // A record never changes: what may still be paid back waits for that decision.
     .filter(({ order_id }) => db(serviceOrders).get(order_id)?.status !== 'refunding')
-  const groups = groupsOf(due, (work) => `${work.provider_org_id} ${work.nurse_id}`)
+  const groups = worksGrouped(due, (work) => `${work.provider_org_id} ${work.nurse_id}`)
   for (const works of groups) {
     const kept = revenueCents(db, works)
     const commission_cents = Math.round(kept * rate)

@@ -58,7 +58,7 @@ test.each([
   const { backend, act, play, told } = createWorld()
   play(TAKEN, 'arrive', 'start')
   await act(TAKEN, 'refund-request', { reason: '老人不舒服' })
-  backend.levers.decideRefund({ id: TAKEN, approve })
+  backend.levers.playRefund({ id: TAKEN, approve })
   expect(await told(WANG)).toEqual([
     expect.stringMatching(/^家属申请退款/),
     expect.stringMatching(end),

@@ -9,7 +9,7 @@ import { among, type Db } from '../core/store'
 import { bookSplit } from '../finance/splits'
 import { openedCities } from '../location/cities'
 import { orderDetail } from './order-answers'
-import { type Asked, moveOrder, type NewOrder, placeOrder } from './order-moves'
+import { moveOrder, type NewOrder, type Ordering, placeOrder } from './order-moves'
 import { serviceOrders, visitTime } from './order-record'
 import { elderSnapshot, eldersToServe } from './served-people'
 
@@ -26,7 +26,7 @@ export const activityOrders: Area = {
   },
 }
 
-export function activityOrder({ db, now, caller, body }: Asked): NewOrder {
+export function activityOrder({ db, now, caller, body }: Ordering): NewOrder {
   const elders = eldersToServe(db, caller, [body.elderId])
   const { session, item } = sessionToJoin(db, now, body.itemId, body.sessionId)
   if (body.agreedAgreement !== true) {

@@ -5,7 +5,7 @@ import { localTime } from '../core/clock'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 import { tell } from '../notices/notices'
-import { type Decision, payBack } from '../payments/refunds'
+import { payBack, type RefundDecision } from '../payments/refunds'
 import { familyOrder } from './family-order'
 import { moveOrder } from './order-moves'
 import { tellStaff } from './order-notices'
@@ -94,7 +94,10 @@ export function closeCancelRequest(db: Db, order_id: number, handled_by_name: st
 }
 
 /** Decides on a request to cancel. The same decision again changes nothing. */
-export function decideCancelRequest(db: Db, { id, approve, rejectReason, handler, now }: Decision) {
+export function decideCancelRequest(
+  db: Db,
+  { id, approve, rejectReason, handler, now }: RefundDecision,
+) {
   const request = ownOr404(db(cancelRequests).get(id), () => true)
   const status = approve ? 'approved' : 'rejected'
   if (request.status === status) return

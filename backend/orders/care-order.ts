@@ -54,7 +54,7 @@ export function careOrder({ db, now, caller, body }: Booking) {
   const main = items.find(({ biz_block }) => biz_block !== HOUSEKEEPING) ?? items[0]
   const agreements = readSetting(db, 'booking_agreements') as Record<string, string> | undefined
   return underPlan(db, {
-    order_mode: oneOf(['auto', 'pick', 'appointment'], body.orderMode),
+    order_mode: oneOrFirst(['auto', 'pick', 'appointment'], body.orderMode),
     biz_block: main?.biz_block,
     city_id: city.id,
     ...scheduleOf(body, now),
@@ -62,7 +62,7 @@ export function careOrder({ db, now, caller, body }: Booking) {
     total_amount: price.totalAmount,
     prepaid_amount: price.prepaidAmount,
     balance_amount: price.balanceAmount,
-    travel_mode: oneOf(['walk', 'public_transit', 'taxi'], body.travelMode),
+    travel_mode: oneOrFirst(['walk', 'public_transit', 'taxi'], body.travelMode),
     items_snapshot: price.items.map(withOptions),
     addons_snapshot: price.addons,
     terms_snapshot: items.map(({ id, terms }) => ({ id, ...terms })),
@@ -127,5 +127,7 @@ function doctorsOrderOf({ medicalOrder }: Fields) {
   return given.length > 0 ? (Object.fromEntries(given) as Record<string, string>) : undefined
 }
 
-const oneOf = <Value extends string>(values: readonly [Value, ...Value[]], sent: unknown): Value =>
-  values.find((value) => value === sent) ?? values[0]
+const oneOrFirst = <Value extends string>(
+  values: readonly [Value, ...Value[]],
+  sent: unknown,
+): Value => values.find((value) => value === sent) ?? values[0]

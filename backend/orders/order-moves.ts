@@ -214,7 +214,7 @@ export type NewOrder = Omit<
   'id' | 'accountId' | 'order_no' | 'status' | 'created_at' | 'events' | 'request' | 'shares'
 >
 
-export interface Asked {
+export interface Ordering {
   db: Db
   now: number
   caller: Account
@@ -228,7 +228,7 @@ const REPEAT_MS = MINUTE
  * Places what `describe` makes of a request, to be paid for. The same request of the same family
  * gets the order that it has placed already, for a minute and as long as that is not paid.
  */
-export function placeOrder({ db, now, caller, body }: Asked, describe: () => NewOrder) {
+export function placeOrder({ db, now, caller, body }: Ordering, describe: () => NewOrder) {
   // The total that the family has seen is no part of what it asks for: it may have come since.
   const wish = JSON.stringify({ ...body, clientTotal: undefined })
   const request = hash(wish)

@@ -16,7 +16,7 @@ import { readSetting } from '../core/settings'
 import type { Db } from '../core/store'
 import { watchingPrescriptions } from '../hospital/alerts'
 import { orderDetail } from './order-answers'
-import { type Asked, type NewOrder, placeOrder } from './order-moves'
+import { type NewOrder, type Ordering, placeOrder } from './order-moves'
 import {
   addressSnapshot,
   addressToServe,
@@ -40,7 +40,7 @@ export const packageOrders: Area = {
   },
 }
 
-export function packageOrder({ db, now, caller, body }: Asked): NewOrder {
+export function packageOrder({ db, now, caller, body }: Ordering): NewOrder {
   const elders = eldersToServe(db, caller, [body.elderId])
   const { address, city } = addressToServe(db, caller, body.addressId)
   if (body.agreedAgreement !== true) {

@@ -3,7 +3,7 @@ import { MINUTE } from '../core/clock'
 import type { Scene } from '../core/levers'
 import type { Db } from '../core/store'
 import { confirmPayment, openPayment } from '../payments/payments'
-import { decideRefund as decide, refundOf } from '../payments/refunds'
+import { decideRefund, refundOf } from '../payments/refunds'
 import { soundPath } from '../speech/speech'
 import {
   acceptOrder,
@@ -122,11 +122,11 @@ interface Decided {
 }
 
 /** A shortcut for tests past the refund desk, which knows the refund by its order. */
-export function decideRefund({ db, now }: Scene, { id, ...decision }: Decided) {
+export function playRefund({ db, now }: Scene, { id, ...decision }: Decided) {
   const order = orderOf(db, id)
   const refund = refundOf(db, order)
   if (!refund) throw new Error(`No refund of the order ${order.id}`)
-  decide(db, { ...decision, id: refund.id, now })
+  decideRefund(db, { ...decision, id: refund.id, now })
 }
 
 function orderOf(db: Db, id?: number): OrderRecord {

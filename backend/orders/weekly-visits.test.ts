@@ -102,7 +102,7 @@ test('an undone item returns its price of one visit, cancelling all visits not y
   const undone = (await read(first + 1)).items_snapshot.at(-1).finalPrice
   expect(undone).toBeLessThan(207)
   await act(first + 1, 'refund-confirm')
-  backend.levers.decideRefund({ id: first + 1, approve: true })
+  backend.levers.playRefund({ id: first + 1, approve: true })
 
   await act(first + 2, 'cancel-request', { reason: 'other', remark: '老人去外地女儿家住一段时间' })
   await decideCancel(backend, { approve: true })

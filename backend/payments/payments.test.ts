@@ -144,7 +144,7 @@ test('refunds of an order are never more than was paid for it', async () => {
     status: 'refunding',
     refund: { amount: paid, status: 'pending' },
   })
-  backend.levers.decideRefund({ id, approve: false, rejectReason: '服务已过半' })
+  backend.levers.playRefund({ id, approve: false, rejectReason: '服务已过半' })
   expect(await read(id)).toMatchObject({
     status: 'in_service',
     refund: { status: 'rejected', reason: '服务已过半' },
@@ -161,7 +161,7 @@ test('refunds of an order are never more than was paid for it', async () => {
   await act(id, 'refund-confirm')
   await act(id, 'refund-confirm')
   expect((await read(id)).refund).toMatchObject({ amount: left, status: 'pending' })
-  backend.levers.decideRefund({ id, approve: true })
+  backend.levers.playRefund({ id, approve: true })
   expect(await read(id)).toMatchObject({ status: 'completed', refund: { status: 'approved' } })
   const all = backend.levers.records('refunds') as unknown as Record<string, number | string>[]
   expect(

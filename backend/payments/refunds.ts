@@ -69,7 +69,7 @@ export function payBack(db: Db, order: OrderRecord, asked: Asked) {
 }
 
 /** What staff say to a request of a family. */
-export interface Decision {
+export interface RefundDecision {
   id: number
   approve: boolean
   rejectReason?: string
@@ -78,7 +78,7 @@ export interface Decision {
 }
 
 /** Decides on a refund. The same decision again changes nothing. */
-export function decideRefund(db: Db, { id, approve, rejectReason, handler, now }: Decision) {
+export function decideRefund(db: Db, { id, approve, rejectReason, handler, now }: RefundDecision) {
   const refund = ownOr404(db(refunds).get(id), ({ order_id }) => order_id !== undefined)
   const status = approve ? 'approved' : 'rejected'
   if (refund.status === status) return

@@ -102,7 +102,7 @@ export function checkTicket({ request, now }: Asked) {
 const ENDINGS: Record<string, string> = { wav: 'wav', webm: 'webm', ogg: 'ogg', mpeg: 'mp3' }
 
 /** A recording under its name, to be saved when the address says `dl`. */
-export function offered(request: Request, answer: Answer, name: string) {
+export function underItsName(request: Request, answer: Answer, name: string) {
   if (!new URL(request.url).searchParams.has('dl')) return answer
   const [, format = ''] = /^audio\/(wav|webm|ogg|mpeg)/.exec(answer.headers['content-type']!) ?? []
   answer.headers['content-disposition'] =
@@ -114,5 +114,9 @@ export function offered(request: Request, answer: Answer, name: string) {
 export function recordingAnswer(asked: Asked, call?: Call) {
   checkTicket(asked)
   const { id, duration = 0 } = ownOr404(call, () => true)
-  return offered(asked.request, soundAnswer(asked.request, Math.max(1, duration) * 5), `call_${id}`)
+  return underItsName(
+    asked.request,
+    soundAnswer(asked.request, Math.max(1, duration) * 5),
+    `call_${id}`,
+  )
 }

@@ -10,7 +10,7 @@ import { serviceOrders } from '../orders/order-record'
 import { type ServiceRecording, serviceRecordings } from '../orders/service-recordings'
 import { TONE_SECONDS } from '../speech/sound'
 import { soundAnswer, tonesAt } from '../speech/speech'
-import { type Call, checkTicket, LISTENERS, offered, ticketFor } from './call-parties'
+import { type Call, checkTicket, LISTENERS, ticketFor, underItsName } from './call-parties'
 import { voiceCalls, voiceItem } from './calls'
 import { privacyCalls, privacyItem } from './privacy-calls'
 
@@ -72,7 +72,7 @@ export const recordingDesk: Area = {
       const answer = stored
         ? new FileAnswer(blobs, stored, { range, download: false })
         : soundAnswer(request, tonesAt(file))
-      return offered(request, answer, `svc_${id}`)
+      return underItsName(request, answer, `svc_${id}`)
     })
   },
 }

@@ -117,9 +117,9 @@ test('a word to an archived ticket opens it again; a ruling is final', async () 
   const reply = async () => (await family('POST', '/support/tickets/1/messages', TICKET)).status
   const listed = async (scope: string) =>
     (await family('GET', `/support/tickets?scope=${scope}`)).body.tickets.length
-  backend.levers.playDesk({ move: 'resolve' })
+  backend.levers.playTicket({ move: 'resolve' })
   expect([await listed('archive'), await reply(), await listed('pending')]).toEqual([1, 200, 1])
-  backend.levers.playDesk({ move: 'ruling', text: '维持原判' })
+  backend.levers.playTicket({ move: 'ruling', text: '维持原判' })
   expect([await reply(), await listed('archive')]).toEqual([409, 1])
 })
 

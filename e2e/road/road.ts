@@ -43,7 +43,7 @@ export async function walkTheRoad(walk: Walk, manner: Manner, before?: (page: Pa
   await before?.(caregiver)
   const balanceBefore = await balanceOn(caregiver)
   const { family, order } = await takeTheSteps(walk, caregiver, STEPS, manner)
-  backend.levers.decideRefund({ approve: true })
+  backend.levers.playRefund({ approve: true })
 
   // The backend's books.
   backend.levers.checkBooks(undefined)

@@ -39,7 +39,7 @@ function createWorld() {
   }
   async function refund(approve: boolean) {
     await world.act(ORDER, 'refund-confirm')
-    for (const _ of [1, 2]) backend.levers.decideRefund({ id: ORDER, approve })
+    for (const _ of [1, 2]) backend.levers.playRefund({ id: ORDER, approve })
   }
   return { ...world, ask, accountId, books, bind, withdraw, serve, refund }
 }

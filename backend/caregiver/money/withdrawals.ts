@@ -96,7 +96,7 @@ const DECISIONS = {
   fail: ['approved', 'failed'],
 } as const satisfies Record<string, [Stage, ...Stage[]]>
 
-export type Decision = keyof typeof DECISIONS
+export type WithdrawalDecision = keyof typeof DECISIONS
 
 export const STAGE_NAMES: Record<Stage, string> = {
   pending: '待初审',
@@ -120,7 +120,7 @@ const WORDS: Partial<Record<Stage, [title: string, outcome: string]>> = {
 interface Decided {
   /** Without an id the newest withdrawal is meant. */
   id?: number
-  decision: Decision
+  decision: WithdrawalDecision
   /** Of a rejection or a failed payout. */
   reason?: string
   /** The name of who decides. */

@@ -8,7 +8,7 @@ import { addonTemplates } from '../addons'
 import { businesses, type ConsultRecord } from '../consult-businesses'
 import { logPriceChanges } from '../price-log'
 import { switchOf } from '../prices/amounts'
-import { cityIdsOf } from './authorisation'
+import { cityIdsIn } from './authorisation'
 import { CATALOG_EDITORS, CATALOG_READERS } from './rights'
 import { given, numberOf } from './sent-values'
 
@@ -60,7 +60,7 @@ export const deskAddonsAndConsult: Area = {
         enabled,
         tech_rate_cap: ['techRateCap', rate],
         tech_floor_cap: ['techFloorCap', amount('保底上限')],
-        city_scope: ['cityScope', (sent) => cityIdsOf(db, sent, before.city_scope)],
+        city_scope: ['cityScope', (sent) => cityIdsIn(db, sent, before.city_scope)],
       })
       const after = db(businesses).update(before.id, changes)
       logPriceChanges(call, { target: { id: after.id, name: after.title }, before, after })

@@ -16,7 +16,7 @@ export const deskAuthorisation: Area = {
     api.put(`${ITEM}/auth`, { ...CATALOG_EDITORS, action: '授权城市' }, (call) => {
       const { db, body, logAs } = call
       const item = deskItem(call)
-      const city_ids = cityIdsOf(db, body.cityIds, item.city_ids)
+      const city_ids = cityIdsIn(db, body.cityIds, item.city_ids)
       db(catalogItems).update(item.id, { city_ids })
       logAs(`${item.name}：${city_ids.map((id) => cityNameOf(db, id)).join('、') || '无'}`)
       return { cityIds: city_ids }
@@ -45,7 +45,7 @@ export const deskAuthorisation: Area = {
 }
 
 /** Opened cities, each once. One that the record holds already may stay though it has closed. */
-export function cityIdsOf(db: Db, sent: unknown, held: number[]): number[] {
+export function cityIdsIn(db: Db, sent: unknown, held: number[]): number[] {
   const isKnown = (id: unknown) =>
     typeof id === 'number' && (held.includes(id) || db(openedCities).get(id) !== undefined)
   if (!Array.isArray(sent) || !sent.every(isKnown)) throw badField('所选城市不存在或未开通')

@@ -4,7 +4,7 @@ import { staffName } from '../../core/guard'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import { ANY } from '../../core/store'
-import { ASSESSMENT_FIELDS, elderAssessments, itemsOf, scored } from '../assessments'
+import { ASSESSMENT_FIELDS, elderAssessments, itemsOf, scoredAssessment } from '../assessments'
 import { elders } from '../elders'
 import {
   type AtDesk,
@@ -44,7 +44,7 @@ export const assessmentDesk: Area = {
     api.post(`${PATH}/:id/formal`, { ...RECORD_KEEPERS, action: '录入正式评估' }, (call) => {
       const { db, caller, body, logAs } = call
       const { record, elder } = undecided(call)
-      const result = scored(itemsOf(body))
+      const result = scoredAssessment(itemsOf(body))
       const { date, expiry } = conclusionDays(body.assessmentDate, body.expiryDate)
       if (!date || !expiry) throw new Refusal(400, 'BAD_DATE', '请填写评估日期和有效期')
       db(elderAssessments).update(record.id, {

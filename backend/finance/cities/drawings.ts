@@ -3,15 +3,15 @@ import { settlements } from '../../caregiver/money/books'
 import { localDate } from '../../core/clock'
 import type { Scene } from '../../core/levers'
 import { ANY, type Db } from '../../core/store'
-import { isWithin, type Range, type Where } from '../sums'
+import { type CityFilter, type DayRange, isWithin } from '../sums'
 import { periodSettlements, profitWithdrawals } from './city-records'
 
 export const amountOf = ({ amount_cents }: { amount_cents: number }) => amount_cents
 
-const withdrawn = (db: Db, city_id: Where, status: 'pending' | 'approved') =>
+const withdrawn = (db: Db, city_id: CityFilter, status: 'pending' | 'approved') =>
   db(profitWithdrawals).sum(amountOf, { city_id, status })
 
-export const drawnCents = (db: Db, city_id: Where) =>
+export const drawnCents = (db: Db, city_id: CityFilter) =>
   withdrawn(db, city_id, 'approved') +
   db(periodSettlements).sum(amountOf, { city_id, status: 'paid' })
 
@@ -19,9 +19,9 @@ export const drawnCents = (db: Db, city_id: Where) =>
  * What can be drawn today, in cents: no more than is left there, nor than is left in the country.
  * Waiting withdrawals are held back, except `forApproval` of one of them.
  */
-export function drawableCents({ db, now }: Scene, where: Where, { forApproval = false } = {}) {
+export function drawableCents({ db, now }: Scene, where: CityFilter, { forApproval = false } = {}) {
   const today = localDate(now)
-  const leftOf = (city_id: Where) =>
+  const leftOf = (city_id: CityFilter) =>
     db(settlements).sum(
       ({ franchisee_cents }) => franchisee_cents,
       { city_id },
@@ -56,7 +56,7 @@ function restsOf(db: Db, city_id: number, withdrawals: number) {
 }
 
 /** What is still owed of the months in this range, in cents. */
-export const unsettledCents = (db: Db, city_id: number, range: Range = {}) =>
+export const unsettledCents = (db: Db, city_id: number, range: DayRange = {}) =>
   [...restsOf(db, city_id, withdrawn(db, city_id, 'approved'))].reduce(
     (sum, [month, rest]) => (isWithin(range, `${month}-01`) ? sum + rest : sum),
     0,

@@ -2,7 +2,7 @@ import type { LedgerGroup, Metrics, Source } from '@/console/finance/ledger/ledg
 import { yuan } from '../../core/money'
 import type { Db } from '../../core/store'
 import { outputInvoices } from '../../payments/invoicing/invoice-record'
-import { isWithin, type Range, sumsOf } from '../sums'
+import { type DayRange, isWithin, sumsOf } from '../sums'
 import { ledgerEntries, periodSettlements, profitWithdrawals } from './city-records'
 import { amountOf, unsettledCents } from './drawings'
 
@@ -27,17 +27,17 @@ export const METRIC_NAMES: Record<keyof Metrics, string> = {
   invoice: '发票额',
 }
 
-const withdrawalsOf = (db: Db, city_id: number, range: Range, status: 'pending' | 'approved') =>
+const withdrawalsOf = (db: Db, city_id: number, range: DayRange, status: 'pending' | 'approved') =>
   db(profitWithdrawals).sum(amountOf, { city_id, status }, (one) =>
     isWithin(range, one.handled_at ?? one.created_at),
   )
 
-const invoicedOf = (db: Db, city_id: number, range: Range) =>
+const invoicedOf = (db: Db, city_id: number, range: DayRange) =>
   db(outputInvoices).sum(amountOf, { city_id, status: 'issued' }, (one) =>
     isWithin(range, one.invoice_date ?? one.created_at),
   )
 
-export function metricsOf(db: Db, city_id: number, range: Range = {}): Metrics {
+export function metricsOf(db: Db, city_id: number, range: DayRange = {}): Metrics {
   const sums = sumsOf(db, city_id, range)
   const unsettled = unsettledCents(db, city_id, range)
   return {
@@ -56,7 +56,7 @@ export function metricsOf(db: Db, city_id: number, range: Range = {}): Metrics {
 }
 
 /** The figures of a city's ledger in groups. The items of a group add up to its total. */
-export function groupsOf(db: Db, city_id: number, range: Range): LedgerGroup[] {
+export function ledgerGroups(db: Db, city_id: number, range: DayRange): LedgerGroup[] {
   const sums = sumsOf(db, city_id, range)
   const paidPeriods = db(periodSettlements).sum(amountOf, { city_id, status: 'paid' }, (one) =>
     isWithin(range, `${one.period}-01`),

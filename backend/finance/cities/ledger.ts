@@ -19,15 +19,15 @@ import type { Cities } from '../../core/scope'
 import { SpreadsheetAnswer } from '../../core/spreadsheet'
 import type { Db } from '../../core/store'
 import { cityNameOf, openedCities, shortName } from '../../location/cities'
-import { FINANCE_READERS, isWithin, type Range, sumsOf } from '../sums'
+import { type DayRange, FINANCE_READERS, isWithin, sumsOf } from '../sums'
 import { type EntryRecord, ledgerEntries, periodSettlements } from './city-records'
-import { groupsOf, METRIC_NAMES, metricsOf, SOURCE_NAMES } from './ledger-figures'
+import { ledgerGroups, METRIC_NAMES, metricsOf, SOURCE_NAMES } from './ledger-figures'
 import {
   confirmPeriod,
   daysOfPeriod,
   generatePeriod,
   payPeriod,
-  periodsOf,
+  settledPeriods,
   statusWordOf,
   voidPeriod,
 } from './periods'
@@ -131,8 +131,8 @@ function ledgerOf(call: Asked) {
   const range = daysOfPeriod(query)
   return {
     metrics: metricsOf(db, city, range),
-    groups: groupsOf(db, city, range),
-    settlements: periodsOf(call, city, range),
+    groups: ledgerGroups(db, city, range),
+    settlements: settledPeriods(call, city, range),
   }
 }
 
@@ -164,7 +164,7 @@ export function postEntry(db: Db, city_id: number, body: Fields, operator_name: 
   })
 }
 
-const entriesOf = (db: Db, city_id: number, range: Range) =>
+const entriesOf = (db: Db, city_id: number, range: DayRange) =>
   db(ledgerEntries)
     .list({ city_id }, ({ occur_date }) => isWithin(range, occur_date))
     .sort((a, b) => b.occur_date.localeCompare(a.occur_date) || b.id - a.id)

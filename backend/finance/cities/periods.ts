@@ -4,12 +4,12 @@ import { isMonth, localDate, localTime } from '../../core/clock'
 import type { Scene } from '../../core/levers'
 import { yuan } from '../../core/money'
 import { pick } from '../../core/pick'
-import { isWithin, type Range } from '../sums'
+import { type DayRange, isWithin } from '../sums'
 import { type PeriodRecord, periodSettlements } from './city-records'
 import { payableCents } from './drawings'
 
 /** The days of "2026-03" or "2026-01~2026-03"; of no period, all. */
-export function daysOfPeriod(query: URLSearchParams): Range {
+export function daysOfPeriod(query: URLSearchParams): DayRange {
   const period = query.get('period')?.trim()
   if (!period) return {}
   const [first = '', last = first, ...more] = period.split(/[~～]/).map((month) => month.trim())
@@ -74,7 +74,11 @@ export const voidPeriod = (scene: Scene, one: PeriodRecord, void_reason: string)
   move(scene, one, ['pending', 'confirmed'], { status: 'voided', void_reason })
 
 /** A city's settlements, the latest period first. */
-export const periodsOf = (scene: Scene, city_id: number, range: Range): PeriodSettlement[] =>
+export const settledPeriods = (
+  scene: Scene,
+  city_id: number,
+  range: DayRange,
+): PeriodSettlement[] =>
   scene
     .db(periodSettlements)
     .list({ city_id }, ({ period }) => isWithin(range, `${period}-01`))

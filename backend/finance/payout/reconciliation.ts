@@ -18,7 +18,7 @@ import type { Db } from '../../core/store'
 import { mallOrders } from '../../mall/order-record'
 import { serviceOrders } from '../../orders/order-record'
 import { refunds } from '../../payments/refunds'
-import { FINANCE_READERS, isWithin, type Range, rangeOf, splitsOf } from '../sums'
+import { type DayRange, FINANCE_READERS, isWithin, rangeOf, splitsOf } from '../sums'
 import { caregiverOf } from './withdrawal-rows'
 
 const RECONCILE = '/api/v1/admin/finance/reconcile'
@@ -85,7 +85,7 @@ type Flow = Omit<FundFlowRecord, 'source'>
 
 const fromSplits =
   (settle_status: 'settled' | 'reversed', flow_type: string) =>
-  ({ db, cities }: Asked, range: Range): Flow[] => {
+  ({ db, cities }: Asked, range: DayRange): Flow[] => {
     const { where, fits } = splitsOf(cities.where, range)
     return db(settlements)
       .list({ ...where, settle_status }, fits)
@@ -100,7 +100,7 @@ const fromSplits =
   }
 
 /** A withdrawal moves money when it is paid. */
-const fromPayouts = ({ db, cities }: Asked, range: Range): Flow[] =>
+const fromPayouts = ({ db, cities }: Asked, range: DayRange): Flow[] =>
   db(withdrawals)
     .list({ city_id: cities.where }, ({ paid_at }) => !!paid_at && isWithin(range, paid_at))
     .map(({ id, caregiver_id, amount_cents, channel_order_no, paid_at = '' }) => ({
@@ -112,7 +112,7 @@ const fromPayouts = ({ db, cities }: Asked, range: Range): Flow[] =>
       created_at: paid_at,
     }))
 
-const fromRefunds = ({ db, cities }: Asked, range: Range): Flow[] =>
+const fromRefunds = ({ db, cities }: Asked, range: DayRange): Flow[] =>
   db(refunds)
     .list({ status: 'approved' }, (one) => isWithin(range, one.handled_at ?? one.created_at))
     .flatMap(({ id, order_id, mall_order_id = 0, amount, reason, handled_at, created_at }) => {
@@ -128,7 +128,7 @@ const fromRefunds = ({ db, cities }: Asked, range: Range): Flow[] =>
       }
     })
 
-const fromAdjustments = ({ db, cities }: Asked, range: Range): Flow[] =>
+const fromAdjustments = ({ db, cities }: Asked, range: DayRange): Flow[] =>
   db(adjustments)
     .list((one) => isWithin(range, one.created_at) && cities.has(cityIdOf(db, one.caregiver_id)))
     .map(({ id, caregiver_id, amount_cents, remark, created_at }) => ({

@@ -1,17 +1,21 @@
 import { adjustments } from '../../caregiver/money/books'
 import { bindPayoutAccount } from '../../caregiver/money/payout-accounts'
 import { withdrawals } from '../../caregiver/money/withdrawal-record'
-import { askToWithdraw, type Decision, moveWithdrawal } from '../../caregiver/money/withdrawals'
+import {
+  askToWithdraw,
+  moveWithdrawal,
+  type WithdrawalDecision,
+} from '../../caregiver/money/withdrawals'
 import { caregiverWith } from '../../caregiver/record'
 import { DAY, HOUR, localDate, localTime, timeAt } from '../../core/clock'
 import type { Scene } from '../../core/levers'
 import { addTwoMonths } from '../sample-months'
 
 /** How many days ago, how many yuan, and what became of it. */
-type Request = [ago: number, amount: number, ...road: Decision[]]
+type Request = [ago: number, amount: number, ...road: WithdrawalDecision[]]
 
-const APPROVED: Decision[] = ['review', 'rereview']
-const PAID: Decision[] = [...APPROVED, 'pay']
+const APPROVED: WithdrawalDecision[] = ['review', 'rereview']
+const PAID: WithdrawalDecision[] = [...APPROVED, 'pay']
 
 /** The requests of the two months' caregivers, by their phones. */
 const REQUESTS: Record<string, Request[]> = {
@@ -39,12 +43,16 @@ const REQUESTS: Record<string, Request[]> = {
   ],
 }
 
-const REASONS: Partial<Record<Decision, string>> = {
+const REASONS: Partial<Record<WithdrawalDecision, string>> = {
   reject: '收款户名与实名信息不一致，请更换账户',
   fail: '银行退回：该卡已挂失',
 }
 
-const STAFF: Partial<Record<Decision, string>> = { rereview: '何静', pay: '金楠', fail: '金楠' }
+const STAFF: Partial<Record<WithdrawalDecision, string>> = {
+  rereview: '何静',
+  pay: '金楠',
+  fail: '金楠',
+}
 
 /** Withdrawals in every state, one of them for the owner. No seed; once only. */
 export function addWithdrawals({ db, now }: Scene) {

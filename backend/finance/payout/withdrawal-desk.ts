@@ -11,7 +11,7 @@ import {
   type WithdrawalRecord,
   withdrawals,
 } from '../../caregiver/money/withdrawal-record'
-import { type Decision, decideWithdrawal } from '../../caregiver/money/withdrawals'
+import { decideWithdrawal, type WithdrawalDecision } from '../../caregiver/money/withdrawals'
 import { badField } from '../../core/answer'
 import type { Fields } from '../../core/body'
 import { staffName } from '../../core/guard'
@@ -29,7 +29,12 @@ import { APPROVERS, approvalsOf, WITHDRAWALS, withdrawalRow } from './withdrawal
 type Fits = (one: Readonly<WithdrawalRecord>) => boolean
 
 /** Each node's path, who decides there, and its two decisions. */
-const NODES: [string, { codes: readonly string[]; action: string }, Decision, Decision][] = [
+const NODES: [
+  string,
+  { codes: readonly string[]; action: string },
+  WithdrawalDecision,
+  WithdrawalDecision,
+][] = [
   ['review', { ...APPROVERS, action: '提现初审' }, 'review', 'reject'],
   ['rereview', { ...APPROVERS, action: '提现复审' }, 'rereview', 'rereviewReject'],
   [

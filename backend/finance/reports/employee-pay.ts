@@ -9,7 +9,7 @@ import { payoutAccountsOf } from '../../caregiver/money/payout-accounts'
 import { isInReview, stageOf, withdrawals } from '../../caregiver/money/withdrawal-record'
 import { cityIdOf } from '../../caregiver/standing'
 import { type Account, accounts } from '../../core/auth'
-import { added } from '../../core/lists'
+import { totalOf } from '../../core/lists'
 import { maskedPhone } from '../../core/masks'
 import { cents } from '../../core/money'
 import { pick } from '../../core/pick'
@@ -18,7 +18,7 @@ import type { Db } from '../../core/store'
 import { serviceOrders } from '../../orders/order-record'
 import { withheldOf } from '../../payments/invoicing/register-records'
 import { coveredSheets } from '../clearings'
-import { isWithin, type Range } from '../sums'
+import { type DayRange, isWithin } from '../sums'
 
 /** A reversal is a line of its own, in the period of its refund. The travel subsidy is in the base. */
 function lineOf(db: Db, one: SettlementRecord): EmployeeSettlementLine {
@@ -50,7 +50,7 @@ function lineOf(db: Db, one: SettlementRecord): EmployeeSettlementLine {
 }
 
 /** What a caregiver has earned in a range. What was withheld lowers only the net. */
-export function payOf(db: Db, account: Account, range: Range): Required<EmployeeDetail> {
+export function payOf(db: Db, account: Account, range: DayRange): Required<EmployeeDetail> {
   const { id: caregiver_id } = account
   const orders = db(settlements)
     .page({
@@ -59,9 +59,9 @@ export function payOf(db: Db, account: Account, range: Range): Required<Employee
       order: (a, b) => b.created_at.localeCompare(a.created_at),
     })
     .list.map((one) => lineOf(db, one))
-  const surcharges = added(orders.flatMap((line) => Object.values(line.surcharges)))
-  const gross = added(orders.map(({ base_cents }) => base_cents)) + surcharges
-  const deducted = added(orders.flatMap((line) => Object.values(line.deductions)))
+  const surcharges = totalOf(orders.flatMap((line) => Object.values(line.surcharges)))
+  const gross = totalOf(orders.map(({ base_cents }) => base_cents)) + surcharges
+  const deducted = totalOf(orders.flatMap((line) => Object.values(line.deductions)))
   const withheld = withheldOf(db, caregiver_id, range.start, range.end)
   const { available, frozen } = balanceOf(db, caregiver_id)
   return {
@@ -75,11 +75,11 @@ export function payOf(db: Db, account: Account, range: Range): Required<Employee
     },
     summary: {
       service_count: orders.filter(isServed).length,
-      total_duration_min: added(orders.map(({ duration_min }) => duration_min)),
+      total_duration_min: totalOf(orders.map(({ duration_min }) => duration_min)),
       gross_cents: gross,
       surcharge_total_cents: surcharges,
       deduct_total_cents: deducted,
-      net_cents: gross - deducted - added(Object.values(withheld)),
+      net_cents: gross - deducted - totalOf(Object.values(withheld)),
     },
     orders,
   }
@@ -99,7 +99,7 @@ function payoutStatusOf(db: Db, caregiver_id: number, lines: EmployeeSettlementL
 }
 
 /** Who has earned, lost or had withheld anything in the range, by her id. */
-export const paidCaregivers = (db: Db, cities: Cities, range: Range) =>
+export const paidCaregivers = (db: Db, cities: Cities, range: DayRange) =>
   db(accounts).list(
     { role: 'caregiver' },
     ({ id }) =>
@@ -108,7 +108,7 @@ export const paidCaregivers = (db: Db, cities: Cities, range: Range) =>
         Object.values(withheldOf(db, id, range.start, range.end)).some(Boolean)),
   )
 
-export function payRowOf(db: Db, account: Account, range: Range): EmployeeSettlement {
+export function payRowOf(db: Db, account: Account, range: DayRange): EmployeeSettlement {
   const { caregiver, summary, orders } = payOf(db, account, range)
   const cards = payoutAccountsOf(db, account.id).filter(({ type }) => type === 'bank_card')
   const card = cards.find(({ is_default }) => is_default) ?? cards[0]

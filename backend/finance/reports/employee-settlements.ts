@@ -11,9 +11,9 @@ import { pageOf } from '../../core/paging'
 import type { Area } from '../../core/platform'
 import { SpreadsheetAnswer } from '../../core/spreadsheet'
 import type { Db } from '../../core/store'
-import { FINANCE_READERS, type Range, rangeOf } from '../sums'
+import { type DayRange, FINANCE_READERS, rangeOf } from '../sums'
 import { paidCaregivers, payOf, payRowOf } from './employee-pay'
-import { type Asked, FINANCE, tableWithTotals } from './sheets'
+import { FINANCE, type Reporting, tableWithTotals } from './sheets'
 
 const PATH = `${FINANCE}/employee-settlements`
 
@@ -44,7 +44,7 @@ export const employeeSettlements: Area = {
 }
 
 /** The caregiver that `caregiverId` names, or all of the range. */
-export function caregiversAsked(asked: Asked, range: Range) {
+export function caregiversAsked(asked: Reporting, range: DayRange) {
   const id = asked.query.get('caregiverId')
   return id ? [ownCaregiver(asked, id)] : paidCaregivers(asked.db, asked.cities, range)
 }
@@ -73,7 +73,7 @@ const PAY_COLUMNS: Columns<EmployeeSettlement> = {
   开户行: (one) => one.bank_name,
 }
 
-export function paySheet(db: Db, caregivers: Account[], range: Range) {
+export function paySheet(db: Db, caregivers: Account[], range: DayRange) {
   const rows = caregivers.map((account) => payRowOf(db, account, range))
   return { name: '员工结算清单', rows: tableWithTotals(PAY_COLUMNS, rows) }
 }
@@ -93,7 +93,7 @@ const LINE_COLUMNS: Columns<EmployeeSettlementLine & { name: string }> = {
   实得: (line) => yuan(line.actual_cents),
 }
 
-export function linesSheet(db: Db, caregivers: Account[], range: Range) {
+export function linesSheet(db: Db, caregivers: Account[], range: DayRange) {
   const rows = caregivers.flatMap((account) => {
     const { caregiver, orders } = payOf(db, account, range)
     return orders.map((line) => ({ ...line, name: caregiver.name }))

@@ -11,14 +11,14 @@ import { cityNameOf } from '../../location/cities'
 import { latestExports, logExport } from '../export-log'
 import { mallSumsOf } from '../mall-finance'
 import { caregiverOf } from '../payout/withdrawal-rows'
-import { FINANCE_READERS, isWithin, type Range, splitsOf, sumOf, sumsOf } from '../sums'
+import { type DayRange, FINANCE_READERS, isWithin, splitsOf, sumOfSplits, sumsOf } from '../sums'
 import { payOf } from './employee-pay'
 import { caregiversAsked, linesSheet, paySheet } from './employee-settlements'
 import { revenueOf } from './revenue'
-import { type Asked, FINANCE, tableWithTotals } from './sheets'
+import { FINANCE, type Reporting, tableWithTotals } from './sheets'
 
 /** The month that a request names as `month` or `period`. */
-function monthOf({ query }: Asked): Range {
+function monthOf({ query }: Reporting): DayRange {
   const month = query.get('month') ?? query.get('period') ?? ''
   if (!isMonth(month)) throw new Refusal(400, 'BAD_MONTH', '月份格式应为 YYYY-MM')
   return { start: `${month}-01`, end: `${month}-31` }
@@ -38,7 +38,7 @@ const SHARES: Columns<Split> = {
 }
 
 /** The cities that have sold or split anything in the range. */
-const activeCities = ({ db, cities }: Asked, range: Range) =>
+const activeCities = ({ db, cities }: Reporting, range: DayRange) =>
   db(orgs)
     .list({ level: 'city' }, ({ id }) => cities.has(id))
     .map(({ id }) => ({
@@ -94,7 +94,7 @@ export const monthlyFiles: Area = {
         .list(where, (one) => fits(one) && one.profit_ratio.franchisee !== null)
         .sort((a, b) => (a.city_id ?? 0) - (b.city_id ?? 0))
       if (records.length === 0) throw nothingTo('该月份无可导出的结算数据')
-      const totalAmount = yuan(sumOf(records).franchisee_cents)
+      const totalAmount = yuan(sumOfSplits(records).franchisee_cents)
       logExport(call, 'export_franchisee_statement', { count: records.length, totalAmount })
       const rows = tableWithTotals(
         {

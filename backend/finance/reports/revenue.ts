@@ -13,13 +13,13 @@ import { cityNameOf } from '../../location/cities'
 import { isHospitals, type OrderRecord, serviceOrders } from '../../orders/order-record'
 import { payments } from '../../payments/payment-record'
 import { mallSumsOf } from '../mall-finance'
-import { FINANCE_READERS, type Range, sumOf, sumsOf, type Where } from '../sums'
-import { type Asked, FINANCE, tableWithTotals } from './sheets'
+import { type CityFilter, type DayRange, FINANCE_READERS, sumOfSplits, sumsOf } from '../sums'
+import { FINANCE, type Reporting, tableWithTotals } from './sheets'
 
 const KINDS = ['service', 'package', 'activity'] as const
 
 /** What each business line has brought in, in yuan. */
-export function revenueOf(db: Db, where: Where, range?: Range) {
+export function revenueOf(db: Db, where: CityFilter, range?: DayRange) {
   const served = KINDS.map((biz) => ({
     biz,
     ...sumsOf(db, where, range, (one) => one.biz === biz),
@@ -72,7 +72,7 @@ const CALLED_OFF = ['cancelled', 'refunded']
  * The paid orders that are split when they are done: no courses, and nothing that a hospital
  * carries out.
  */
-function paidOrders({ db, cities }: Asked) {
+function paidOrders({ db, cities }: Reporting) {
   const isPaid = ({ id, status }: OrderRecord) =>
     status === 'cancelled'
       ? db(payments).count({ order_id: id, status: 'paid' }) > 0
@@ -119,7 +119,7 @@ const COLUMNS: Columns<OrderSettlementRow> = {
   尾款: (one) => one.final_amount,
 }
 
-function reconciledOrders(asked: Asked) {
+function reconciledOrders(asked: Reporting) {
   const wanted = asked.query.get('status') || 'all'
   return paidOrders(asked)
     .map((order) => rowOf(asked.db, order))
@@ -128,7 +128,7 @@ function reconciledOrders(asked: Asked) {
 
 function rowOf(db: Db, order: OrderRecord): OrderSettlementRow {
   const records = db(settlements).list({ order_id: order.id })
-  const split = sumOf(records)
+  const split = sumOfSplits(records)
   return {
     ...pick(order, ['id', 'order_no', 'status', 'total_amount', 'prepaid_amount', 'created_at']),
     final_amount: order.balance_amount,

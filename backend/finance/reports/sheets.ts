@@ -5,7 +5,7 @@ import type { Db } from '../../core/store'
 
 export const FINANCE = '/api/v1/admin/finance'
 
-export interface Asked {
+export interface Reporting {
   db: Db
   now: number
   cities: Cities

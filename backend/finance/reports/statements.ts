@@ -12,7 +12,7 @@ import { SpreadsheetAnswer } from '../../core/spreadsheet'
 import type { Db } from '../../core/store'
 import { caregiverOf } from '../payout/withdrawal-rows'
 import { FINANCE_READERS, rangeOf, splitsOf, sumsOf } from '../sums'
-import { type Asked, FINANCE, tableWithTotals } from './sheets'
+import { FINANCE, type Reporting, tableWithTotals } from './sheets'
 
 /** The split records in yuan: all at once, or page by page with their sums. */
 export const statements: Area = {
@@ -38,7 +38,7 @@ export const statements: Area = {
   },
 }
 
-function recordsOf({ db, cities, query }: Asked, paging: Paging = {}) {
+function recordsOf({ db, cities, query }: Reporting, paging: Paging = {}) {
   const { list, total } = db(settlements).page({
     ...splitsOf(cities.where, rangeOf(query)),
     order: (a, b) => b.created_at.localeCompare(a.created_at),

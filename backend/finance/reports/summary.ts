@@ -17,7 +17,7 @@ import { percent } from '../../overview/figures'
 import { totalsOf, tradesOf } from '../../overview/trade'
 import { refunds } from '../../payments/refunds'
 import { FINANCE_READERS, sumsOf, unsplitOrders } from '../sums'
-import { type Asked, FINANCE } from './sheets'
+import { FINANCE, type Reporting } from './sheets'
 
 export const financeSummary: Area = {
   name: 'finance-summary',
@@ -36,7 +36,7 @@ export const financeSummary: Area = {
   },
 }
 
-function moneyOf({ db, cities }: Asked): FinanceSummary {
+function moneyOf({ db, cities }: Reporting): FinanceSummary {
   const sums = sumsOf(db, cities.where)
   const approved = (isPaid: boolean) =>
     db(withdrawals).sum(
@@ -69,7 +69,7 @@ function moneyOf({ db, cities }: Asked): FinanceSummary {
 }
 
 /** Orders and GMV are those of every overview: the unpaid and the cancelled are not among them. */
-function ordersOf({ db, cities }: Asked): FinanceOverview {
+function ordersOf({ db, cities }: Reporting): FinanceOverview {
   const { orders: total, done: completed, gmv } = totalsOf(tradesOf(db, cities.where))
   const refunded = db(serviceOrders).count({ city_id: cities.where, status: 'refunded' })
   return {
@@ -85,7 +85,7 @@ function ordersOf({ db, cities }: Asked): FinanceOverview {
   }
 }
 
-const medicalOf = (asked: Asked): MedicalCarePayables => medicalFigures(asked).payables
+const medicalOf = (asked: Reporting): MedicalCarePayables => medicalFigures(asked).payables
 
 const LINES = [
   ['范围', 'city_name'],

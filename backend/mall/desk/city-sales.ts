@@ -8,7 +8,7 @@ import type { Db } from '../../core/store'
 import { openedCities } from '../../location/cities'
 import { type CitySale, mallProducts } from '../product-record'
 import { cityMallRate, citySaleOf, listedPrice } from '../sale'
-import { amountOf } from './product-fields'
+import { amountIn } from './product-fields'
 import { type Desk, MALL_HQ_EDITORS, MALL_READERS, ownCity, PUBLISH, seenProduct } from './rights'
 
 const CONFIGS = '/api/v1/admin/mall/products/:id/city-configs'
@@ -75,7 +75,7 @@ export const mallCitySales: Area = {
 }
 
 const cityPrice = (sent: unknown) =>
-  sent === null ? undefined : amountOf(sent, '本地售价需为正数', 0.01)
+  sent === null ? undefined : amountIn(sent, '本地售价需为正数', 0.01)
 
 function flagOf(sent: unknown) {
   if (typeof sent !== 'boolean') throw badField('开关不正确')

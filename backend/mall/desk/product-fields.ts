@@ -22,7 +22,7 @@ const MOST_SKUS = 200
 const MOST_QUALS = 20
 
 /** An amount in yuan, to the cent. */
-export const amountOf = (sent: unknown, refusal: string, least = 0) =>
+export const amountIn = (sent: unknown, refusal: string, least = 0) =>
   yuan(cents(numberOf(sent, refusal, { least })))
 
 const optional = <Value>(sent: unknown, read: () => Value) => (sent == null ? undefined : read())
@@ -81,7 +81,7 @@ export function productFields(save: Save, stored: ProductRecord | undefined, isO
     delivery_days: optional(body.deliveryDays, () =>
       numberOf(body.deliveryDays, '配送时效需为 ≥0 的数字'),
     ),
-    freight: optional(body.freight, () => amountOf(body.freight, '运费需为 ≥0 的数字')),
+    freight: optional(body.freight, () => amountIn(body.freight, '运费需为 ≥0 的数字')),
   }
 }
 
@@ -100,13 +100,13 @@ function skusOf(sent: unknown, stored: Sku[], isOwn: boolean): Sku[] {
       id: held?.id ?? ++lastId,
       specName,
       status: isOn ? 'on' : 'off',
-      price: amountOf(row.price ?? 0, `${its}销售价需为大于 0 的数字`, isOn ? 0.01 : 0),
+      price: amountIn(row.price ?? 0, `${its}销售价需为大于 0 的数字`, isOn ? 0.01 : 0),
       stock:
         isOwn && held && row.stockRead != null
           ? stockAfter(held.stock, stockIn(row.stockRead), typed)
           : typed,
       originalPrice: optional(row.originalPrice, () =>
-        amountOf(row.originalPrice, `${its}划线价需为 ≥0 的数字`),
+        amountIn(row.originalPrice, `${its}划线价需为 ≥0 的数字`),
       ),
       skuCode: optionalText(row.skuCode, 'SKU编码', 64),
       barcode: optionalText(row.barcode, '商品条码', 64),

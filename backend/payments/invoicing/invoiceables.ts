@@ -3,7 +3,7 @@ import { type WithdrawalRecord, withdrawals } from '../../caregiver/money/withdr
 import { accounts } from '../../core/auth'
 import type { Paging } from '../../core/reading'
 import type { Db } from '../../core/store'
-import { isWithin, type Range, type Where } from '../../finance/sums'
+import { type CityFilter, type DayRange, isWithin } from '../../finance/sums'
 import { cityNameOf } from '../../location/cities'
 import { type OrderRecord, serviceOrders, visitCents } from '../../orders/order-record'
 import { refunds } from '../refunds'
@@ -49,7 +49,7 @@ export function invoiceableOf(db: Db, source: unknown, id: number) {
  * All that can be invoiced: fees by the time of their completion and withdrawals by that of their
  * payout, the newest first.
  */
-export function invoiceables(db: Db, city_id: Where, range: Range, paging: Paging = {}) {
+export function invoiceables(db: Db, city_id: CityFilter, range: DayRange, paging: Paging = {}) {
   const { offset = 0, limit = Number.POSITIVE_INFINITY } = paging
   // The page lies within so many of each kind.
   const end = offset + limit

@@ -5,7 +5,7 @@ import type { Scene } from '../../core/levers'
 import { cityServing } from '../tickets'
 import { aiSettingsOf } from './ai-settings'
 import { addMessage, conversations } from './conversations'
-import type { Audience, KnowledgeEntry } from './knowledge'
+import type { AppAudience, KnowledgeEntry } from './knowledge'
 import { activePrompt, IRON_RULES } from './prompts'
 import { replyTo } from './reply'
 import { keepUnanswered } from './unanswered'
@@ -15,7 +15,7 @@ interface Asked {
   /** Who asks. A guest has neither an account nor a conversation. */
   caller?: Account
   conversationId?: number
-  side: Audience
+  side: AppAudience
   scene: AiScene
   question: string
   product?: AiProductCard

@@ -65,9 +65,9 @@ test('a conversation has one open ticket at a time', async () => {
   const { id } = await chat('我要退款')
   const handOff = async () => (await hq('POST', `/ai/conversations/${id}/transfer`)).body.ticketId
   const first = await handOff()
-  backend.levers.playDesk({ id: first, move: 'reply', text: '您好' })
+  backend.levers.playTicket({ id: first, move: 'reply', text: '您好' })
   expect(await handOff()).toBe(first)
-  backend.levers.playDesk({ id: first, move: 'resolve' })
+  backend.levers.playTicket({ id: first, move: 'resolve' })
   expect(await handOff()).toBeGreaterThan(first)
 })
 

@@ -4,14 +4,14 @@ import { among, collection, type Db, type Row } from '../../core/store'
 import { PARTIES } from '../call-parties'
 import { SAMPLE_FAQ, SAMPLE_POLICIES } from './sample-knowledge'
 
-export type Audience = 'family' | 'caregiver'
+export type AppAudience = 'family' | 'caregiver'
 
 export const AUDIENCES = ['family', 'caregiver'] as const
 
 export interface FaqEntry extends Row {
   question: string
   answer: string
-  audience: Audience | 'both'
+  audience: AppAudience | 'both'
   enabled: boolean
   sort: number
 }
@@ -42,7 +42,7 @@ export interface KnowledgeEntry extends Row {
 export const faqEntries = collection<FaqEntry>('ai_faq')
 export const knowledgeEntries = collection<KnowledgeEntry>('ai_knowledge')
 
-export const faqFor = (db: Db, audience: Audience) =>
+export const faqFor = (db: Db, audience: AppAudience) =>
   db(faqEntries)
     .list({ enabled: true, audience: among([audience, 'both']) })
     .sort((a, b) => a.sort - b.sort)
@@ -55,7 +55,7 @@ export const aiKnowledge: Area = {
   name: 'ai-knowledge',
   routes(api) {
     api.get('/api/v1/ai/faq-questions', PARTIES, ({ db, caller }) => ({
-      questions: faqFor(db, caller.role as Audience).map(({ question }) => question),
+      questions: faqFor(db, caller.role as AppAudience).map(({ question }) => question),
     }))
 
     api.get('/api/v1/ai/quick-questions', 'public', ({ db, query }) => {

@@ -8,7 +8,7 @@ import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import { collection, type Db } from '../../core/store'
 import { WORKBENCH } from './ai-settings'
-import { AUDIENCES, type Audience } from './knowledge'
+import { type AppAudience, AUDIENCES } from './knowledge'
 
 export const IRON_RULES = [
   '1. 只依据知识库检索到的条目作答，不编造价格、资质与政策。',
@@ -21,12 +21,12 @@ const TEMPLATES = {
   caregiver: '你是晴禾乐居的智能客服，面对的是护理员。回答简短，按步骤说明在哪里操作。',
 }
 
-type Version = AiPromptVersion & { side: Audience }
+type Version = AiPromptVersion & { side: AppAudience }
 
 const versions = collection<Version>('ai_prompts', ['side'])
 
 /** The prompt that is in force: the newest, for a rollback is a new version too. */
-export const activePrompt = (db: Db, side: Audience) => db(versions).last({ side })
+export const activePrompt = (db: Db, side: AppAudience) => db(versions).last({ side })
 
 function addVersion({ db, now }: Scene, given: Omit<Version, 'id' | 'version' | 'createdAt'>) {
   const version = (activePrompt(db, given.side)?.version ?? 0) + 1
@@ -40,7 +40,7 @@ export const aiPrompts: Area = {
   name: 'ai-prompts',
   routes(api) {
     api.get(PATH, WORKBENCH, ({ db }): AiPrompts => {
-      const sceneOf = (side: Audience) => {
+      const sceneOf = (side: AppAudience) => {
         const { list } = db(versions).page({ where: { side } })
         return {
           activeVersion: list[0]?.version,

@@ -4,7 +4,7 @@ import type { Db } from '../../core/store'
 import { headquartersPhone } from '../phones'
 import { aiSettingsOf } from './ai-settings'
 import {
-  type Audience,
+  type AppAudience,
   type FaqEntry,
   faqFor,
   type KnowledgeEntry,
@@ -49,7 +49,7 @@ const mostAlike = <Entry>(entries: Entry[], score: (entry: Entry) => number) =>
  */
 export function replyTo(
   db: Db,
-  audience: Audience,
+  audience: AppAudience,
   question: string,
   about?: KnowledgeEntry,
 ): Reply {

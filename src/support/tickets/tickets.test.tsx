@@ -29,7 +29,7 @@ test('a visit leads into one consult; neither the back arrow nor "已解决" fil
   const { levers } = await renderApp('/family/support', { login })
   await see('城市客服处理中（工单 #1）')
   expect(screen.queryByText('请问本次咨询是否已解决？')).toBeNull()
-  levers.playDesk({ move: 'reply', text: '您好，请讲' })
+  levers.playTicket({ move: 'reply', text: '您好，请讲' })
   type(REPLY, '想改时间')
   await pressTwice('发送')
   await see('您好，请讲')
@@ -70,7 +70,7 @@ test('a complaint with its order goes to headquarters, whose ruling closes it', 
     { content: '迟到一小时', source: 'mall_product', sourceId: 7 },
   ])
 
-  levers.playDesk({ move: 'ruling', text: '退还半数费用' })
+  levers.playTicket({ move: 'ruling', text: '退还半数费用' })
   failRead({ levers }, '/api/v1/support/tickets/1')
   await press(/^工单 #1/)
   await told('加载失败')

@@ -364,7 +364,7 @@ describe('serving', () => {
     await pass(61_000)
     expect(microphone.recorders).toEqual([])
 
-    levers.decideRefund({ id: 4, approve: false, rejectReason: '服务已在进行' })
+    levers.playRefund({ id: 4, approve: false, rejectReason: '服务已在进行' })
     act(() => router.push(tripOf(4)))
     await hear('…')
   })

@@ -93,7 +93,7 @@ test('a refund is asked for during the service', async () => {
   await told('退款申请已提交，总部将在 1-3 个工作日内审核')
   expect(sent).toEqual([{ action: 'refund-request', body: { reason: '护理员中途离开' } }])
   await screen.findByText(/状态：平台审核中/)
-  levers.decideRefund({ id: WAITING_FOR_VISIT, approve: true })
+  levers.playRefund({ id: WAITING_FOR_VISIT, approve: true })
   await screen.findByText('旁路状态：已退款', undefined, SOON)
 })
 

@@ -11,7 +11,7 @@ interface Played {
 }
 
 /** A shortcut for tests past the ticket desk. Tells the new status. */
-export function playDesk(scene: Scene, { id, move, text }: Played) {
+export function playTicket(scene: Scene, { id, move, text }: Played) {
   const tickets = scene.db(supportTickets)
   const ticket = id === undefined ? tickets.last() : tickets.get(id)
   if (!ticket) throw new Error(`No ticket ${id}`)
