@@ -1,3 +1,4 @@
+import { ALL } from '@/console/kit'
 import type { StatusEntry } from '@/core/status/status'
 import {
   DISABILITY_LEVEL_OPTIONS,
@@ -19,7 +20,7 @@ export function levelBadge(level: number | null | undefined): StatusEntry {
 }
 
 export const levelChoices = (all: string) => [
-  { key: '', label: all },
+  { ...ALL, label: all },
   ...DISABILITY_LEVEL_OPTIONS.map(({ value }) => ({
     key: String(value),
     label: levelBadge(value).text,

@@ -43,7 +43,7 @@ type ElderFilters = { keyword: string; idCard: string; level: string }
 export const elderList = ({ keyword, idCard, level }: ElderFilters) =>
   rowsOf<ElderRow>('/api/v1/admin/elders', {
     keyword,
-    idCardFilter: idCard === 'all' ? undefined : idCard,
+    idCardFilter: idCard,
     disabilityLevel: level,
   })
 

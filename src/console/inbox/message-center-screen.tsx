@@ -1,10 +1,13 @@
 import { useState } from 'react'
 import { View } from 'react-native'
 import {
+  ALL,
+  asFilter,
   Chips,
   type Column,
   ConsolePage,
   FilterBar,
+  fits,
   Line,
   Table,
   useWholeList,
@@ -14,7 +17,6 @@ import { safeArray } from '@/core/format/safe'
 import type { Loadable } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { asText } from '@/core/router/params'
 import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
 import { Tag } from '@/core/ui/status-pill'
 import {
@@ -27,14 +29,14 @@ import {
 import { KindIcon } from './inbox-row'
 import { boardOf, centerTargetOf, fmtTime, INBOX_BOARDS, kindMeta } from './inbox-rules'
 
-const PARAMS = { board: asText }
+const PARAMS = { board: asFilter }
 
 const ABOUT =
   '信息接收系统数据中枢：汇聚 APP 端护工资质待审、用户工单（转人工/咨询/投诉/商城咨询）、站内消息。 各后台板块末端「接收区」均引用本页数据，单一数据源，不重复建库。'
 
 const FILTERS = [
   { key: 'unread', label: '未读', empty: '暂无未读消息' },
-  { key: 'all', label: '全部', empty: '暂无消息' },
+  { ...ALL, empty: '暂无消息' },
   { key: 'archived', label: '已归档', empty: '暂无已归档消息' },
 ]
 
@@ -70,11 +72,11 @@ const COLUMNS: Column<InboxMessage>[] = [
 ]
 
 const fitting = (filter: string) => (item: InboxMessage) =>
-  filter === 'unread' ? !item.read : ['all', 'archived', item.boardKey].includes(filter)
+  filter === 'unread' ? !item.read : filter === 'archived' || fits(filter, item.boardKey)
 
 export function AdminMessageCenter() {
   const { board } = useSafeSearchParams(PARAMS)
-  return <MessageCenter key={board} start={board || 'all'} />
+  return <MessageCenter key={board} start={board} />
 }
 
 function MessageCenter({ start }: { start: string }) {

@@ -1,10 +1,12 @@
+import { type Query, withQuery } from '@/core/api/request'
 import { type Failed, useAction } from '@/core/query/use-action'
 import { downloadBackendFile } from '@/core/shell/download-backend-file'
 import { type Action, Button } from './button'
 
 type Export = {
-  /** The path with its query. It comes from the feature's requests module. */
+  /** Path and query come from the feature's requests module. */
   path: string
+  query?: Query
   /** The saved file's name, with its ending. */
   name: string
   label?: string
@@ -18,8 +20,9 @@ type Export = {
 
 /** Saves a file that the backend builds, as an action of a page or a dialog. */
 export function useExport(file: Export): Action {
-  const { path, name, label = '导出', done, failed, disabled, skipRegionParam } = file
-  const save = useAction(() => downloadBackendFile(path, name, { skipRegionParam }), {
+  const { path, query, name, label = '导出', done, failed, disabled, skipRegionParam } = file
+  const address = withQuery(path, query)
+  const save = useAction(() => downloadBackendFile(address, name, { skipRegionParam }), {
     reload: false,
     done,
     failed: failed ?? { title: '导出失败', text: '请稍后重试' },

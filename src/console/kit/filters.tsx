@@ -5,6 +5,7 @@ import { Text } from '@/core/ui/text'
 import { arrowKeys } from './arrow-keys'
 import { Button } from './button'
 import { Control } from './control'
+import { ALL } from './filter-values'
 import { SearchBox } from './quick-search'
 import { CARD } from './section'
 
@@ -29,17 +30,17 @@ type ChipsProps<Key> = {
   choices: readonly Choice<Key>[]
   value: Key
   onChange: (key: Key) => void
-  /** The value for none of them: a press on the chosen chip then lets go of it. */
-  none?: Key
   /** Lines up the chips of several, one below the other. */
   labelWidth?: number
-  /** The chip for all of them: a press on another one that is chosen leads back to it. */
-  all?: Key
+  /** A press on the chosen chip lifts the filter. */
+  toggles?: boolean
 }
 
 /** One of several, behind the name of what is chosen. */
 export function Chips<Key extends string | number>(props: ChipsProps<Key>) {
-  const { label, choices, value, onChange, none, all } = props
+  const { label, choices, value, onChange, toggles } = props
+  // Without a chip that lifts the filter, the others have to look like switches.
+  const isSwitch = toggles && !choices.some(({ key }) => key === ALL.key)
   return (
     <View role="radiogroup" aria-label={label} className="max-w-full flex-row gap-2">
       <Text
@@ -51,7 +52,7 @@ export function Chips<Key extends string | number>(props: ChipsProps<Key>) {
       </Text>
       <View className="shrink flex-row flex-wrap gap-1" {...arrowKeys('across', 'radio')}>
         {choices.map((choice) => {
-          const isOn = choice.key === value && value !== none
+          const isOn = choice.key === value
           return (
             <Control
               key={choice.key}
@@ -59,10 +60,10 @@ export function Chips<Key extends string | number>(props: ChipsProps<Key>) {
               label={choice.count === undefined ? choice.label : `${choice.label} ${choice.count}`}
               disabled={choice.disabled}
               aria-checked={isOn}
-              onPress={() => onChange(isOn ? (none ?? all ?? value) : choice.key)}
+              onPress={() => onChange(isOn && toggles ? (ALL.key as Key) : choice.key)}
               className={`h-7 flex-row items-center gap-1.5 rounded-md px-2.5 ${
                 isOn ? 'bg-brand' : choice.disabled ? 'opacity-50' : 'hover:bg-ink/8'
-              } ${none === undefined ? '' : `border ${isOn ? 'border-brand' : 'border-edge'}`}`}
+              } ${isSwitch ? `border ${isOn ? 'border-brand' : 'border-edge'}` : ''}`}
             >
               <Text className={`text-caption ${isOn ? 'text-surface' : ''}`}>{choice.label}</Text>
               {choice.count === undefined ? null : (

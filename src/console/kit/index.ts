@@ -31,6 +31,7 @@ export {
   type Stat,
   StatTiles,
 } from './figures'
+export { ALL, asFilter, fits, orAll } from './filter-values'
 export { asChoices, Chips, type Choice, FilterBar, LiveSearch, SearchField } from './filters'
 export { cardFacts, type IdCardInfo } from './id-card-facts'
 export { Lightbox, Thumbnails } from './lightbox'

@@ -61,9 +61,16 @@ type Failed = Pick<Loadable<unknown>, 'error' | 'refetch'>
 
 export const retryOf = (query: Failed): Action => ({ label: '重试', onPress: query.refetch })
 
+type NoticeProps = {
+  query: Failed
+  title?: string
+  /** The page's main read: when it has failed too, it says enough. */
+  unless?: { error: unknown }
+}
+
 /** Tells of a read that failed, in one line; shows nothing while none has. */
-export function FailureNotice({ query, title = '加载失败' }: { query: Failed; title?: string }) {
-  if (!query.error) return null
+export function FailureNotice({ query, title = '加载失败', unless }: NoticeProps) {
+  if (!query.error || unless?.error) return null
   return (
     <Notice tone="danger" action={retryOf(query)}>
       {title}：{apiErrorText(query.error)}

@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import type { Listed, Paging } from '@/console/kit'
+import { type Listed, orAll, type Paging } from '@/console/kit'
 import { path, read, readList, readListed, write } from '@/core/api/request'
 import { fetchPlatformCities } from '@/device/location/location-api'
 import type {
@@ -17,18 +17,17 @@ import type {
 
 const orderPath = (id: number) => path`/api/v1/admin/orders/${id}`
 
-/** `cityId` is also "all", or "null" for the orders of no city. */
+/** A `cityId` of "null" asks for the orders of no city. */
 export type OrderFilters = { status: string; keyword: string; cityId: string }
 
 export const orderList = ({ status, keyword, cityId, ...paging }: OrderFilters & Paging) =>
   queryOptions({
     queryKey: ['console', 'orders', { status, keyword, cityId, ...paging }],
     queryFn: () =>
-      readListed<Listed<OrderRow>>(
-        // These two are sent even when they are empty.
-        `/api/v1/admin/orders?status=${encodeURIComponent(status)}&keyword=${encodeURIComponent(keyword)}`,
-        { query: { cityId: cityId === 'all' ? null : cityId, ...paging } },
-      ),
+      readListed<Listed<OrderRow>>('/api/v1/admin/orders', {
+        query: { status: orAll(status), keyword, cityId, ...paging },
+        sendsEmpty: ['keyword'],
+      }),
   })
 
 export const openedCities = queryOptions({

@@ -1,4 +1,5 @@
 import {
+  ALL,
   Chips,
   type Column,
   FailureNotice,
@@ -28,7 +29,7 @@ const CERT_REVIEW_STATUS = {
 
 const STATUS_CHOICES = [
   ...Object.entries(CERT_REVIEW_STATUS).map(([key, { text }]) => ({ key, label: text })),
-  { key: 'all', label: '全部' },
+  ALL,
 ]
 
 const statusOf = ({ status }: AdminCertRecord) =>
@@ -72,7 +73,7 @@ export function CertReviewPanel() {
     failed: '操作失败',
   })
   const professionChoices = [
-    { key: '', label: '全部类型' },
+    { ...ALL, label: '全部类型' },
     ...(professions.data ?? []).map((name) => ({ key: name, label: name })),
   ]
   return (
@@ -81,7 +82,7 @@ export function CertReviewPanel() {
         <Chips label="状态" choices={STATUS_CHOICES} {...list.filter('status')} />
         <Chips label="职业" choices={professionChoices} {...list.filter('workerType')} />
       </FilterBar>
-      {list.query.error ? null : <FailureNotice query={professions} title="职业列表加载失败" />}
+      <FailureNotice query={professions} unless={list.query} title="职业列表加载失败" />
       <Table
         label="资质"
         list={list}

@@ -4,13 +4,19 @@ import { catalogCities } from '@/console/shell'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import type { QcFilters } from './quality-requests'
 
-const NONE: QcFilters = { type: '', alertStatus: '', complaintStatus: '', cityId: '', orderNo: '' }
+const NO_FILTERS: QcFilters = {
+  type: '',
+  alertStatus: '',
+  complaintStatus: '',
+  cityId: '',
+  orderNo: '',
+}
 
 export type KeptFilters = ReturnType<typeof useKeptFilters>
 
 /** The filters outlast a change of tab; a list's page does not. */
 export function useKeptFilters() {
-  const [filters, setFilters] = useState(NONE)
+  const [filters, setFilters] = useState(NO_FILTERS)
   return {
     filters,
     /** The properties of one filter of a list that began with `filters`. */
@@ -27,20 +33,23 @@ export function useKeptFilters() {
 /** Tells that a `CityFilter` could not read its cities, unless the list has failed as well. */
 export function CitiesFailure({ list }: { list: { query: { error: unknown } } }) {
   const cities = useScreenQuery(catalogCities)
-  return list.query.error ? null : <FailureNotice query={cities} title="城市列表加载失败" />
+  return <FailureNotice query={cities} unless={list.query} title="城市列表加载失败" />
 }
+
+// The chip's key until the cities are read.
+const NO_CITY = '-'
 
 /** Offers the first of the opened cities, and names it while it is set. */
 export function CityFilter(filter: { value: string; onChange: (cityId: string) => void }) {
   const cities = useScreenQuery(catalogCities).data
   const chosen = cities?.find(({ id }) => String(id) === filter.value)
-  const key = filter.value || String(cities?.[0]?.id ?? '')
+  const key = filter.value || String(cities?.[0]?.id ?? NO_CITY)
   return (
     <Inline>
       <Chips
         label="城市"
-        choices={[{ key, label: '按城市', disabled: !key }]}
-        none=""
+        choices={[{ key, label: '按城市', disabled: key === NO_CITY }]}
+        toggles
         {...filter}
       />
       {chosen ? <Line tone="muted">{chosen.name}</Line> : null}

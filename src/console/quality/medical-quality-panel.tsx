@@ -28,9 +28,9 @@ export function MedicalQualityPanel() {
   return (
     <Section title="医疗护理质控" note="医疗护理工单的质控告警与留痕缺失监控（只读）">
       {choices.length > 0 ? (
-        <Chips label="城市" choices={choices} none="" value={cityId} onChange={setCityId} />
+        <Chips label="城市" choices={choices} toggles value={cityId} onChange={setCityId} />
       ) : null}
-      {counters.error ? null : <FailureNotice query={cities} title="城市列表加载失败" />}
+      <FailureNotice query={cities} unless={counters} title="城市列表加载失败" />
       <Loaded query={{ ...counters, data }}>
         {(counts) => (
           <StatTiles

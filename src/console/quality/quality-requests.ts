@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import { fromZero, type Listed, type Paging } from '@/console/kit'
+import { fromZero, type Listed, orAll, type Paging } from '@/console/kit'
 import { NoAnswer } from '@/core/api/api-error'
 import { path, read, readList, readListed, readOptional, write } from '@/core/api/request'
 import { queryClient } from '@/core/query/query-client'
@@ -30,7 +30,7 @@ async function readRows<Row>(address: string, query: Record<string, string | num
   return { list: rows, total }
 }
 
-/** The filters of the alerts and the complaints, which share the city. "" is no filter. */
+/** The filters of the alerts and the complaints, which share the city. */
 export type QcFilters = Record<
   'type' | 'alertStatus' | 'complaintStatus' | 'cityId' | 'orderNo',
   string
@@ -124,7 +124,9 @@ export const certList = ({ status, workerType }: { status: string; workerType: s
   queryOptions({
     queryKey: [...KEY, 'certs', status, workerType],
     queryFn: () =>
-      readListed<Listed<AdminCertRecord>>('/api/v1/admin/certs', { query: { status, workerType } }),
+      readListed<Listed<AdminCertRecord>>('/api/v1/admin/certs', {
+        query: { status: orAll(status), workerType },
+      }),
   })
 
 export const reviewCert = (id: number, body: { approve: boolean; reason?: string }) =>

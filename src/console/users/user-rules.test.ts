@@ -1,5 +1,5 @@
 import { cardFacts } from '@/console/kit'
-import { NO_FILTER, usersThatFit } from './list/user-filters'
+import { NO_FILTERS, usersThatFit } from './list/user-filters'
 import { formatDevice, shortenIp } from './location/device-texts'
 import {
   formatLatLng,
@@ -74,10 +74,10 @@ test.each([
   [{ attribution: 'unassigned' }, [2]],
   [{ search: '136-0000 2907' }, [1]],
 ])('the filter %j leaves %j', (filters, ids) =>
-  expect(usersThatFit(USERS, { ...NO_FILTER, ...filters }).map(({ id }) => id)).toEqual(ids),
+  expect(usersThatFit(USERS, { ...NO_FILTERS, ...filters }).map(({ id }) => id)).toEqual(ids),
 )
 
 test('a whole phone number finds the family whose number is masked', () => {
   const users = [{ phone: '136****2901' }, { phone: '136****2902' }, {}] as AdminFamilyUserRecord[]
-  expect(usersThatFit(users, { ...NO_FILTER, search: '13612342901' })).toEqual([users[0]])
+  expect(usersThatFit(users, { ...NO_FILTERS, search: '13612342901' })).toEqual([users[0]])
 })

@@ -2,11 +2,13 @@ import { type ApiOptions, api, apiSWR } from './api'
 import { ApiError, NoAnswer } from './api-error'
 import { isForeign } from './send'
 
-type QueryValue = string | number | boolean | null | undefined
+export type Query = Record<string, string | number | boolean | null | undefined>
 
 type Options<Answer> = ApiOptions & {
   /** Appended to the path, encoded. Entries without a value, "" among them, are left out. */
-  query?: Record<string, QueryValue>
+  query?: Query
+  /** The names in `query` that the backend wants to see even when they are empty. */
+  sendsEmpty?: string[]
   /** An answer without this field is a failure: the id of what was created, say. */
   needs?: keyof Answer & string
   /** The endpoint answers 200 with `error` as one of its fields, and the caller looks at it. */
@@ -85,9 +87,9 @@ export async function write<Answer extends object = object>(
 
 async function ask<Answer>(
   address: string,
-  { query, needs, hasErrorField, ...options }: Options<Answer>,
+  { query, sendsEmpty, needs, hasErrorField, ...options }: Options<Answer>,
 ) {
-  const answer = await api(withQuery(address, query), options)
+  const answer = await api(withQuery(address, query, sendsEmpty), options)
   const record = isRecord(answer) ? answer : {}
   if (isForeign(answer)) throw new NoAnswer()
   if (record.error && !hasErrorField) throw new ApiError(200, record)
@@ -98,10 +100,11 @@ async function ask<Answer>(
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
-function withQuery(address: string, query: Record<string, QueryValue> = {}) {
+/** The address with its `query`, for what is no request of this module: a download. */
+export function withQuery(address: string, query: Query = {}, sendsEmpty: string[] = []) {
   const pairs = Object.entries(query)
-    .filter(([, value]) => (value ?? '') !== '')
-    .map(([name, value]) => `${name}=${encodeURIComponent(String(value))}`)
+    .filter(([name, value]) => (value ?? '') !== '' || sendsEmpty.includes(name))
+    .map(([name, value]) => `${name}=${encodeURIComponent(String(value ?? ''))}`)
   if (pairs.length === 0) return address
   return `${address}${address.includes('?') ? '&' : '?'}${pairs.join('&')}`
 }

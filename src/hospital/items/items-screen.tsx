@@ -1,6 +1,7 @@
 import { View } from 'react-native'
 import {
   type Action,
+  ALL,
   Button,
   Chips,
   type Column,
@@ -31,8 +32,6 @@ import {
 import { ItemFormModal } from './item-form-modal'
 import { medicalItems, NO_FILTERS, removeItem, toggleStatus } from './item-requests'
 import type { MedicalItem } from './item-types'
-
-const ALL = { key: '', label: '全部' }
 
 const FILTERS = [
   ['tab', '归组', choicesOf(MEDICAL_TAB_LABEL)],

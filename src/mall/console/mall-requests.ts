@@ -1,4 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
+import { orAll } from '@/console/kit'
 import { path, read, readList, write } from '@/core/api/request'
 import { createFormDataFile } from '@/device/upload/form-data-file'
 import type { MediaCaptureFile, UploadedMedia } from '@/device/upload/media-upload'
@@ -28,7 +29,7 @@ const listOf = <Row>(name: string, query: Record<string, string> = {}) =>
   })
 
 export const mallOrderList = ({ status }: { status: string }) =>
-  listOf<MallOrderRow>('orders', { status })
+  listOf<MallOrderRow>('orders', { status: orAll(status) })
 
 export const doShip = (id: number, trackingNo: string) =>
   write(MALL + path`/orders/${id}/ship`, { body: { trackingNo } })
@@ -55,7 +56,6 @@ export const saveAsCity = ({ id, name, required_quals = [], sort, status }: Mall
 export const removeCat = ({ id }: MallCategory) =>
   write(MALL + path`/categories/${id}`, { method: 'DELETE' })
 
-/** The filters of the products. "" is no filter. */
 export type ProductFilters = { category: string; status: string; keyword: string }
 
 export const productList = ({ category, status, keyword }: ProductFilters) =>

@@ -21,7 +21,7 @@ export function AdminMallScreen() {
   const tab = chosen === 'review' && !isHq ? 'orders' : chosen
   const memory = usePageMemory()
 
-  const orders = useList(mallOrderList, { status: 'all' })
+  const orders = useList(mallOrderList, { status: '' })
   const products = useList(productList, { category: '', status: '', keyword: '' })
   const categories = useScreenQuery({ ...categoryList, select: ({ list }) => list })
   const reviewsOfHq = (filter: { review: ReviewStatus }) => ({

@@ -1,5 +1,6 @@
 import { View } from 'react-native'
 import {
+  ALL,
   Button,
   Chips,
   type Column,
@@ -21,7 +22,7 @@ import { COURSE_STATUS } from './course-rules'
 import type { Course, CourseDetail } from './course-types'
 
 const STATUS_FILTERS = [
-  { key: '', label: '全部' },
+  ALL,
   ...Object.entries(COURSE_STATUS).map(([key, { text }]) => ({ key, label: text })),
 ]
 
@@ -65,7 +66,7 @@ const COLUMNS: Column<Course>[] = [
 
 /** The courses that study tasks can assign. */
 export function CoursePanel() {
-  const list = useList(courseList, { keyword: '', status: '', category_id: null as number | null })
+  const list = useList(courseList, { keyword: '', status: '', category_id: '' as number | '' })
   const editor = useOpened<{ course?: CourseDetail }>()
   const edit = useAction(readCourse, {
     reload: false,
@@ -95,7 +96,7 @@ export function CoursePanel() {
             label="分类筛选"
             placeholder="按分类"
             title="按分类筛选（叶子节点）"
-            value={category_id}
+            value={category_id || null}
             shown={category_id ? '已选分类' : undefined}
             onChange={({ id }) => list.setFilters({ category_id: id })}
           />

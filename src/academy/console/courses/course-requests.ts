@@ -6,7 +6,7 @@ import type { Course, CourseDetail } from './course-types'
 const COURSES = '/api/v1/admin/courses'
 const one = (id: number) => path`/api/v1/admin/courses/${id}`
 
-type Filters = { keyword: string; status: string; category_id: number | null }
+type Filters = { keyword: string; status: string; category_id: number | '' }
 
 export const courseList = ({ keyword, status, category_id }: Filters) =>
   queryOptions({

@@ -1,5 +1,6 @@
 import { View } from 'react-native'
 import {
+  ALL,
   Button,
   CheckField,
   Chips,
@@ -30,7 +31,7 @@ import {
 } from './module-rules'
 
 const ROOMS = Object.entries(CLASSROOMS).map(([key, label]) => ({ key, label }))
-const ROOM_FILTERS = [{ key: '', label: '全部' }, ...ROOMS]
+const ROOM_FILTERS = [ALL, ...ROOMS]
 
 const COLUMNS: Column<LearningModule>[] = [
   { title: '标题', width: 280, main: true, cell: ({ title }) => <Line strong>{title}</Line> },

@@ -1,5 +1,6 @@
 import { View } from 'react-native'
 import {
+  ALL,
   Button,
   Chips,
   type Column,
@@ -25,10 +26,7 @@ import { typeLabel } from '../questions/question-rules'
 import { PaperEditor } from './paper-editor'
 import { modeOf, PAPER_MODES, previewLine, rulesLine, switchesLine } from './paper-rules'
 
-const MODE_FILTERS = [
-  { key: '', label: '全部' },
-  ...PAPER_MODES.map(({ key, label }) => ({ key, label })),
-]
+const MODE_FILTERS = [ALL, ...PAPER_MODES.map(({ key, label }) => ({ key, label }))]
 
 const COLUMNS: Column<ExamPaper>[] = [
   {

@@ -1,5 +1,6 @@
 import { View } from 'react-native'
 import {
+  ALL,
   Button,
   Chips,
   type Column,
@@ -28,7 +29,7 @@ import { deleteResource, watchedResourceList } from './resource-requests'
 import { categoryName, RESOURCE_TYPES, resourceFacts, typeIcon, typeLabel } from './resource-rules'
 import type { StudyResource } from './resource-types'
 
-const TYPE_FILTERS = [{ key: '', label: '全部' }, ...RESOURCE_TYPES]
+const TYPE_FILTERS = [ALL, ...RESOURCE_TYPES]
 
 const columnsOf = (tree: QuestionCategory[] | undefined): Column<StudyResource>[] => [
   {
@@ -81,7 +82,7 @@ async function openPdf({ file_url }: StudyResource) {
 
 /** The videos, tutorials and documents from which courses are made. */
 export function ResourcePanel() {
-  const start = { type: '', category_id: null as number | null, keyword: '' }
+  const start = { type: '', category_id: '' as number | '', keyword: '' }
   const list = useList(watchedResourceList, start)
   const tree = useScreenQuery(categoryTree)
   const editor = useOpened<{ resource?: StudyResource }>()
@@ -107,16 +108,16 @@ export function ResourcePanel() {
               label="分类筛选"
               placeholder="按分类筛选"
               title="选择分类（叶子节点）"
-              value={category_id}
-              shown={categoryName(tree.data, category_id)}
+              value={category_id || null}
+              shown={categoryName(tree.data, category_id || null)}
               onChange={({ id }) => list.setFilters({ category_id: id })}
             />
           </View>
-          {category_id !== null && (
+          {category_id !== '' && (
             <IconButton
               icon="xmark"
               label="清除分类筛选"
-              onPress={() => list.setFilters({ category_id: null })}
+              onPress={() => list.setFilters({ category_id: '' })}
             />
           )}
         </View>
@@ -125,7 +126,7 @@ export function ResourcePanel() {
           <Button kind="primary" label="+ 新增资源" onPress={() => editor.open({})} />
         </View>
       </FilterBar>
-      {list.query.error ? null : <FailureNotice query={tree} title="分类加载失败" />}
+      <FailureNotice query={tree} unless={list.query} title="分类加载失败" />
       <Table
         label="资源"
         list={list}

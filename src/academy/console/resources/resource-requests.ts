@@ -7,7 +7,7 @@ const one = (id: number) => path`/api/v1/admin/resource-library/${id}`
 
 const TRANSCODE_POLL_MS = 5000
 
-export type ResourceFilters = { type: string; category_id?: number | null; keyword?: string }
+export type ResourceFilters = { type: string; category_id?: number | ''; keyword?: string }
 
 export const resourceList = ({ type, category_id, keyword }: ResourceFilters) =>
   queryOptions({

@@ -20,11 +20,11 @@ import { EmergencyBatch } from '../maintenance/emergency-batch'
 import { useRowActions } from '../maintenance/use-row-actions'
 import { type Binding, WechatDialog } from '../maintenance/wechat-dialog'
 import { SubBackendDialog } from '../sub-backends/sub-backend-dialog'
-import { badgesOf, fits, placeLine, STATUS_FILTERS, type StatusFilter } from './account-row'
+import { badgesOf, isListed, placeLine, STATUS_FILTERS, type StatusFilter } from './account-row'
 
 export function AccountList({ accounts }: { accounts: AdminAccount[] }) {
   const { isReadonly } = useInspect()
-  const [filter, setFilter] = useState<StatusFilter>('all')
+  const [filter, setFilter] = useState<StatusFilter>('')
   const [isAdding, setAdding] = useState(false)
   const edited = useOpened<AdminAccount>()
   const password = useOpened<AdminAccount>()
@@ -122,7 +122,7 @@ export function AccountList({ accounts }: { accounts: AdminAccount[] }) {
           <PlainTable
             label="后台账号"
             columns={columns}
-            rows={accounts.filter((account) => fits(account, filter))}
+            rows={accounts.filter((account) => isListed(account, filter))}
           />
         </View>
       )}

@@ -1,17 +1,18 @@
+import { ALL, fits } from '@/console/kit'
 import type { StatusEntry } from '@/core/status/status'
 import { type AdminAccount, ARCHIVED_ROLES, accountRoleLabel, isActive } from '../admin-account'
 import { matchSubBackend } from '../sub-backends/presets'
 
 export const STATUS_FILTERS = [
-  { key: 'all', label: '全部' },
+  ALL,
   { key: 'active', label: '正常' },
   { key: 'disabled', label: '已停用' },
 ] as const
 
 export type StatusFilter = (typeof STATUS_FILTERS)[number]['key']
 
-export const fits = (account: AdminAccount, filter: StatusFilter) =>
-  filter === 'all' || isActive(account) === (filter === 'active')
+export const isListed = (account: AdminAccount, filter: StatusFilter) =>
+  fits(filter, isActive(account) ? 'active' : 'disabled')
 
 export function badgesOf(account: AdminAccount) {
   const preset = matchSubBackend(account)

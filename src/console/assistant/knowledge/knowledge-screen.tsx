@@ -1,4 +1,5 @@
 import {
+  ALL,
   Chips,
   type Column,
   ConsolePage,
@@ -32,7 +33,7 @@ const KNOWLEDGE_SOURCE_TYPES = [
   { key: 'faq', label: '常见问题' },
 ]
 
-const SOURCE_FILTERS = [{ key: '', label: '全部来源' }, ...KNOWLEDGE_SOURCE_TYPES]
+const SOURCE_FILTERS = [{ ...ALL, label: '全部来源' }, ...KNOWLEDGE_SOURCE_TYPES]
 
 const isOn = ({ status }: KnowledgeEntry) => status === 'on'
 const moveOf = (entry: KnowledgeEntry) => (isOn(entry) ? '下架' : '上架')
@@ -158,7 +159,7 @@ function KnowledgePage({ keyword }: { keyword: string }) {
       />
       <FilterBar>
         <SearchField placeholder="搜索标题 / 关键词" button="搜索" {...list.filter('keyword')} />
-        <Chips label="来源" choices={SOURCE_FILTERS} all="" {...list.filter('source_type')} />
+        <Chips label="来源" choices={SOURCE_FILTERS} toggles {...list.filter('source_type')} />
       </FilterBar>
       <Table
         label="知识条目"

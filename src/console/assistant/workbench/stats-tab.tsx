@@ -29,8 +29,8 @@ const cost = (yuan: number) => `¥${Number(yuan).toFixed(4)}`
 export function StatsTab() {
   const [days, setDays] = useState(7)
   const [provider, setProvider] = useState('')
-  const [side, setSide] = useState<AppRole>()
-  const query = useScreenQuery(aiStats({ days, provider, scene: side ?? '' }))
+  const [side, setSide] = useState<AppRole | ''>('')
+  const query = useScreenQuery(aiStats({ days, provider, scene: side }))
   const stats = useLast(query.data)
   return (
     <>

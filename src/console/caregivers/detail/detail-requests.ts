@@ -27,7 +27,6 @@ export const orderStats = (id: number, period: Period) =>
     gcTime: 0,
   })
 
-/** A caregiver's orders of a period. An empty `status` is no filter. */
 export type OrderFilters = { period: Period; status: string }
 
 export const caregiverOrders =

@@ -1,4 +1,14 @@
-import { Chips, type Column, Drawer, dotted, fmtAmount, Line, Table, useList } from '@/console/kit'
+import {
+  ALL,
+  Chips,
+  type Column,
+  Drawer,
+  dotted,
+  fmtAmount,
+  Line,
+  Table,
+  useList,
+} from '@/console/kit'
 import { consolePath } from '@/console/shell'
 import { fmtDateTime } from '@/core/format/format'
 import { useSafeRouter } from '@/core/router/safe-router'
@@ -20,7 +30,7 @@ const STATUSES = new Map<string, StatusEntry>([
 ])
 
 const STATUS_CHOICES = [
-  { key: '', label: '全部状态' },
+  { ...ALL, label: '全部状态' },
   ...[...STATUSES].slice(0, 5).map(([key, { text }]) => ({ key, label: text })),
 ]
 

@@ -61,13 +61,8 @@ export function AdminCaregiversScreen() {
       <FilterBar>
         <LiveSearch placeholder={SEARCH} {...list.filter('keyword')} onSearch={search} />
         <Chips label="状态" choices={STATE_CHOICES} {...list.filter('state')} />
-        <Chips
-          label="资质"
-          choices={choicesOf(levels, level)}
-          all="all"
-          {...list.filter('level')}
-        />
-        <Chips label="城市" choices={choicesOf(cities, city)} all="all" {...list.filter('city')} />
+        <Chips label="资质" choices={choicesOf(levels, level)} toggles {...list.filter('level')} />
+        <Chips label="城市" choices={choicesOf(cities, city)} toggles {...list.filter('city')} />
       </FilterBar>
       <Table
         label="护工"

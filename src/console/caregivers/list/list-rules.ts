@@ -1,3 +1,4 @@
+import { ALL, asChoices, fits } from '@/console/kit'
 import { serverNow } from '@/core/api/server-clock'
 import { momentOf } from '@/core/format/format'
 import { maskPhone, plainPhone } from '@/core/format/phone-number'
@@ -13,7 +14,7 @@ export const ACCOUNT_STATES = {
 } as const satisfies Record<string, StatusEntry>
 
 export const STATE_CHOICES = [
-  { key: 'all', label: '全部' },
+  ALL,
   ...Object.entries(ACCOUNT_STATES).map(([key, { text }]) => ({ key, label: text })),
 ]
 
@@ -34,22 +35,21 @@ export function verifyState(caregiver: AdminCaregiverRecord): StatusEntry {
 
 export const listedPhone = (phone?: string) => maskPhone(phone) || '-'
 
-export const NO_FILTERS = { keyword: '', state: 'all', level: 'all', city: 'all' }
+export const NO_FILTERS = { keyword: '', state: '', level: '', city: '' }
 
 export function fitting(rows: AdminCaregiverRecord[], filters: typeof NO_FILTERS) {
   const keyword = plainPhone(filters.keyword).toLowerCase()
-  const is = (chosen: string, value?: string) => chosen === 'all' || chosen === value
   return rows.filter(
     (row) =>
-      is(filters.state, accStatus(row)) &&
-      is(filters.level, row.current_level) &&
-      is(filters.city, row.city_name) &&
+      fits(filters.state, accStatus(row)) &&
+      fits(filters.level, row.current_level) &&
+      fits(filters.city, row.city_name) &&
       [String(row.id), row.phone, row.name].some((text) => text?.toLowerCase().includes(keyword)),
   )
 }
 
 /** A chip for each value that occurs. The chosen one stays, also when its last row has gone. */
 export function choicesOf(values: (string | undefined)[], chosen: string) {
-  const keys = new Set(['all', ...values, chosen].filter((value): value is string => !!value))
-  return [...keys].map((key) => ({ key, label: key === 'all' ? '全部' : key }))
+  const names = new Set([...values, chosen].filter((value): value is string => !!value))
+  return [ALL, ...asChoices([...names])]
 }

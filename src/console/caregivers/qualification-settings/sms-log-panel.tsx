@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { View } from 'react-native'
 import {
+  ALL,
   Button,
   Chips,
   type Column,
@@ -22,11 +23,7 @@ const HEADING = {
   note: '仅总部可见，手机号已脱敏，用于排查「部分手机收不到验证码」',
 } as const
 
-const STATUS_CHOICES = [
-  { key: '', label: '全部' },
-  { key: 'failed', label: '失败' },
-  { key: 'success', label: '成功' },
-]
+const STATUS_CHOICES = [ALL, { key: 'failed', label: '失败' }, { key: 'success', label: '成功' }]
 
 const COLUMNS: Column<SmsLogEntry>[] = [
   { title: '手机号', width: 132, cell: (entry) => entry.phone },

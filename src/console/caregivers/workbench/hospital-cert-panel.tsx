@@ -1,4 +1,5 @@
 import {
+  ALL,
   Chips,
   type Column,
   FilterBar,
@@ -24,10 +25,7 @@ const STATUS = {
   rejected: { text: '已驳回', tone: 'danger' },
 } as const
 
-const CHOICES = [
-  ...Object.entries(STATUS).map(([key, { text }]) => ({ key, label: text })),
-  { key: 'all', label: '全部' },
-]
+const CHOICES = [...Object.entries(STATUS).map(([key, { text }]) => ({ key, label: text })), ALL]
 
 const COLUMNS: Column<MedicalCertRecord>[] = [
   {

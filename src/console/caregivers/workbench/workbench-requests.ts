@@ -1,4 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
+import { orAll } from '@/console/kit'
 import { path, read, readList, write } from '@/core/api/request'
 import type { AdminCaregiverRecord } from '../caregiver-record'
 import type {
@@ -77,7 +78,7 @@ export const medicalCerts = ({ status }: { status: string }) =>
     queryKey: [...KEY, 'medical-certs', status],
     queryFn: async () => ({
       list: await readList<MedicalCertRecord>('/api/v1/hospital/medical-certs', {
-        query: { status },
+        query: { status: orAll(status) },
       }),
     }),
   })

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { View } from 'react-native'
 import {
+  ALL,
   Button,
   Chips,
   EmptyState,
@@ -58,7 +59,7 @@ export function HousekeepingTab({ view, onView, blockToEdit }: Props) {
           <Chips
             label="细分"
             choices={[
-              { key: '', label: '全部细分' },
+              { ...ALL, label: '全部细分' },
               ...subcategories.data.map(({ name, status, itemCount }) => ({
                 key: name,
                 label: status === 'off' ? `${name}（停用）` : name,
@@ -66,7 +67,8 @@ export function HousekeepingTab({ view, onView, blockToEdit }: Props) {
               })),
             ]}
             value={subType}
-            onChange={(name) => change({ subType: name === subType ? '' : name })}
+            toggles
+            onChange={(name) => change({ subType: name })}
           />
         ) : null}
         {isHqEditor ? null : <FailureNotice query={subcategories} />}

@@ -1,3 +1,4 @@
+import { fits } from '@/console/kit'
 import type { HousekeepingBlock } from '@/domain/catalog/housekeeping'
 import { HOUSEKEEPING_BLOCK } from '../biz-blocks'
 import type { ItemRow } from '../catalog-types'
@@ -18,8 +19,7 @@ export type ZoneView = typeof ZONE_VIEW
 export const shownItems = (items: ItemRow[], { search, subType }: ZoneView) =>
   items.filter(
     ({ name, sub_type }) =>
-      name.toLowerCase().includes(search.trim().toLowerCase()) &&
-      (!subType || sub_type === subType),
+      name.toLowerCase().includes(search.trim().toLowerCase()) && fits(subType, sub_type),
   )
 
 export const countOnSale = (items: ItemRow[]) =>

@@ -1,12 +1,21 @@
 import { useState } from 'react'
-import { Chips, type Choice, type Column, Drawer, Line, Table, useWholeList } from '@/console/kit'
+import {
+  ALL,
+  Chips,
+  type Choice,
+  type Column,
+  Drawer,
+  Line,
+  Table,
+  useWholeList,
+} from '@/console/kit'
 import { fmtDateTime } from '@/core/format/format'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { type LogFilter, priceLogs } from './price-log-requests'
 import type { PriceChangeLog } from './price-log-types'
 
 const FILTERS: Choice<LogFilter>[] = [
-  { key: 'all', label: '全部' },
+  ALL,
   { key: 'hq_item', label: '总部调价' },
   { key: 'city_config', label: '城市定价' },
 ]
@@ -47,7 +56,7 @@ const COLUMNS: Column<PriceChangeLog>[] = [
  * was chosen last.
  */
 export function PriceLogDrawer({ visible, onClose }: { visible: boolean; onClose: () => void }) {
-  const [filter, setFilter] = useState<LogFilter>('all')
+  const [filter, setFilter] = useState<LogFilter>('')
   if (!visible) return null
   return (
     <Drawer title="价格修改审计日志" size="large" onClose={onClose}>

@@ -1,10 +1,10 @@
-import { dotted } from '@/console/kit'
+import { ALL, dotted } from '@/console/kit'
 import { disabilityFullText, isExpiryExpired } from '@/domain/assessments/disability'
 import { dayOf } from '../conclusion'
 import type { ConclusionBody, ElderArchive, ElderRow, HealthField, Keeper } from './archive-types'
 
 export const ID_CARD_CHOICES = [
-  { key: 'all', label: '全部档案' },
+  { ...ALL, label: '全部档案' },
   { key: 'has', label: '已建档' },
   { key: 'missing', label: '身份证缺失' },
 ]

@@ -79,7 +79,7 @@ const COLUMNS: Column<ElderRow>[] = [
 ]
 
 export function AdminEldersScreen() {
-  const list = useList(elderList, { keyword: '', idCard: 'all', level: '' })
+  const list = useList(elderList, { keyword: '', idCard: '', level: '' })
   const opened = useOpened<ElderRow>()
   return (
     <ConsolePage title="老人档案">

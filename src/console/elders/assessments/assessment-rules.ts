@@ -1,3 +1,4 @@
+import { ALL } from '@/console/kit'
 import { chinaToday } from '@/core/format/china-time'
 import { safeArray } from '@/core/format/safe'
 import type { StatusEntry } from '@/core/status/status'
@@ -34,7 +35,7 @@ export const statusBadge = (status: ElderAssessment['status']): StatusEntry => (
 })
 
 export const STATUS_CHOICES = [
-  { key: '', label: '状态全部' },
+  { ...ALL, label: '状态全部' },
   ...(['submitted', 'assessing', 'completed', 'rejected'] as const).map((key) => ({
     key,
     label: ASSESS_STATUS_LABEL[key],

@@ -149,7 +149,7 @@ function ElderPicker({ onChoose }: { onChoose: (elder: ElderRow) => void }) {
   // Nothing until the first search; an empty one finds everybody.
   const [keyword, setKeyword] = useState<string>()
   const found = useScreenQuery({
-    ...elderList({ keyword: keyword ?? '', idCard: 'all', level: '' }),
+    ...elderList({ keyword: keyword ?? '', idCard: '', level: '' }),
     enabled: keyword !== undefined,
     gcTime: 0,
   })

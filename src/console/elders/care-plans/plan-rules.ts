@@ -1,4 +1,4 @@
-import { decimalOf, isWholeBetween, parseNumber } from '@/console/kit'
+import { ALL, decimalOf, isWholeBetween, parseNumber } from '@/console/kit'
 import { safeArray } from '@/core/format/safe'
 import type { StatusEntry } from '@/core/status/status'
 import type { Tone } from '@/core/ui/theme'
@@ -23,7 +23,7 @@ export const statusBadge = (status: string): StatusEntry => ({
 })
 
 export const STATUS_CHOICES = [
-  { key: '', label: '全部状态' },
+  { ...ALL, label: '全部状态' },
   ...['pending_confirm', 'confirmed', 'executing', 'completed'].map((key) => ({
     key,
     label: statusBadge(key).text,

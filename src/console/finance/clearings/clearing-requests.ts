@@ -7,11 +7,7 @@ const PATH = '/api/v1/admin/finance/clearings'
 
 type Filters = { status: string; from: string; to: string }
 
-const queryOf = ({ status, from, to }: Filters) => ({
-  start: from,
-  end: to,
-  status: status === 'all' ? '' : status,
-})
+const queryOf = ({ status, from, to }: Filters) => ({ start: from, end: to, status })
 
 export const clearingList = ({ page, pageSize, ...filters }: Filters & Paging) =>
   queryOptions({
@@ -20,7 +16,8 @@ export const clearingList = ({ page, pageSize, ...filters }: Filters & Paging) =
       readListed<ClearingList>(PATH, { query: { page, pageSize, ...queryOf(filters) } }),
   })
 
-export function clearingExport(filters: Filters) {
-  const given = Object.entries(queryOf(filters)).filter(([, value]) => value)
-  return { path: `${PATH}/export?${new URLSearchParams(given)}`, name: '分账清分.xlsx' }
-}
+export const clearingExport = (filters: Filters) => ({
+  path: `${PATH}/export`,
+  query: queryOf(filters),
+  name: '分账清分.xlsx',
+})

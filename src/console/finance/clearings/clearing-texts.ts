@@ -1,3 +1,4 @@
+import { ALL } from '@/console/kit'
 import { centsToYuan, fmtDateTime, fmtYuan } from '@/core/format/format'
 import type { StatusEntry } from '@/core/status/status'
 import type { Clearing } from './clearing-types'
@@ -8,10 +9,7 @@ const STATUS = new Map<string, StatusEntry>([
   ['reversed', { text: '已回退', tone: 'danger' }],
 ])
 
-export const STATUS_CHOICES = [
-  { key: 'all', label: '全部' },
-  ...[...STATUS].map(([key, { text }]) => ({ key, label: text })),
-]
+export const STATUS_CHOICES = [ALL, ...[...STATUS].map(([key, { text }]) => ({ key, label: text }))]
 
 export const statusOf = ({ settle_status }: Clearing) => STATUS.get(settle_status) ?? settle_status
 

@@ -73,7 +73,7 @@ export function AdminFinanceClearingsScreen() {
 }
 
 function Clearings() {
-  const list = useList(clearingList, { status: 'all', from: '', to: '' })
+  const list = useList(clearingList, { status: '', from: '', to: '' })
   const [typed, setTyped] = useState({ from: '', to: '' })
   const detail = useOpened<Clearing>()
   const exporting = useExport({

@@ -9,10 +9,7 @@ export type Range = { from: string; to: string }
 
 export type EmployeeRow = EmployeeSettlement & { id: number }
 
-const queryOf = ({ from, to }: Range) => ({
-  ...(from && { startAt: from }),
-  ...(to && { endAt: to }),
-})
+const queryOf = ({ from, to }: Range) => ({ startAt: from, endAt: to })
 
 export const employeeList = ({ page, pageSize, ...range }: Range & Paging) =>
   queryOptions({
@@ -31,10 +28,8 @@ export const employeeDetail = (id: number, range: Range) =>
   })
 
 /** The export of all caregivers' sums, or of one caregiver's lines. */
-export function employeeExport(range: Range, caregiverId?: number) {
-  const query = { ...queryOf(range), ...(caregiverId && { caregiverId: String(caregiverId) }) }
-  return {
-    path: `${PATH}/export?${new URLSearchParams(query)}`,
-    name: caregiverId ? '员工结算明细.xlsx' : '员工结算清单.xlsx',
-  }
-}
+export const employeeExport = (range: Range, caregiverId?: number) => ({
+  path: `${PATH}/export`,
+  query: { ...queryOf(range), caregiverId },
+  name: caregiverId ? '员工结算明细.xlsx' : '员工结算清单.xlsx',
+})

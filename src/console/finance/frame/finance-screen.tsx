@@ -51,7 +51,7 @@ export function AdminFinanceScreen() {
     'finance.owner_approve',
   )
   const withdrawals = useWithdrawals(hasWithdrawals || tab === 'withdrawals', highlightWid)
-  const [orderStatus, setOrderStatus] = useState<OrderFilter>('all')
+  const [orderStatus, setOrderStatus] = useState<OrderFilter>('')
   const [month, setMonth] = useState(() => chinaToday().slice(0, 7))
   const refunds = useScreenQuery(refundList)
   const drawings = useScreenQuery({ ...allWithdrawals, enabled: mayApprove })

@@ -93,7 +93,7 @@ const INPUT_INVOICES: Register<InputInvoice, Values> = {
   ],
   titleOf: (row) => row.invoice_no,
   exportOf: () => ({
-    path: registerExport('input-invoices'),
+    ...registerExport('input-invoices'),
     name: '进项发票.xlsx',
     failed: exportFailure('暂无可导出的进项发票'),
   }),

@@ -62,14 +62,14 @@ export type RegisterName = keyof typeof KIND_FILTERS
 
 export type RegisterFilters = { kind: string; status: string; keyword: string }
 
-const chosen = (name: RegisterName, { kind, status }: RegisterFilters) =>
-  Object.entries({ [KIND_FILTERS[name]]: kind, verifyStatus: status }).filter(
-    ([, value]) => value !== 'all',
-  )
+const queryOf = (name: RegisterName, { kind, status }: RegisterFilters) => ({
+  [KIND_FILTERS[name]]: kind,
+  verifyStatus: status,
+})
 
 export function registerList<Row>(name: RegisterName, asked: RegisterFilters & Paging) {
   const { page, pageSize, keyword } = asked
-  const query = { page, pageSize, ...Object.fromEntries(chosen(name, asked)), keyword }
+  const query = { page, pageSize, ...queryOf(name, asked), keyword }
   return queryOptions({
     queryKey: ['console', name, query],
     queryFn: () => readListed<Page<Row>>(`${FINANCE}/${name}`, { query }),
@@ -77,10 +77,10 @@ export function registerList<Row>(name: RegisterName, asked: RegisterFilters & P
 }
 
 /** The export of a register, whole or as far as the filters let it through. */
-export function registerExport(name: RegisterName, filters?: RegisterFilters) {
-  const query = String(new URLSearchParams(filters ? chosen(name, filters) : []))
-  return `${FINANCE}/${name}/export${query && `?${query}`}`
-}
+export const registerExport = (name: RegisterName, filters?: RegisterFilters) => ({
+  path: `${FINANCE}/${name}/export`,
+  query: filters && queryOf(name, filters),
+})
 
 /** Saves a form's fields, or `verify_status` alone. Without an id it registers a new paper. */
 export const saveInRegister = (name: RegisterName, id: number | undefined, body: object) =>

@@ -1,6 +1,7 @@
 import { type ComponentType, useState } from 'react'
 import { View } from 'react-native'
 import {
+  ALL,
   Chips,
   type Choice,
   type Column,
@@ -58,7 +59,7 @@ export type Register<Row, Values extends object> = {
 }
 
 const STATUS_CHOICES = [
-  { key: 'all', label: '全部核验' },
+  { ...ALL, label: '全部核验' },
   ...Object.entries(VERIFY_STATUS).map(([key, { text }]) => ({ key, label: text })),
 ]
 
@@ -70,7 +71,7 @@ const STATUS_COLUMN: Column<RegisterRow> = {
   ),
 }
 
-const NO_FILTER: RegisterFilters = { kind: 'all', status: 'all', keyword: '' }
+const NO_FILTERS: RegisterFilters = { kind: '', status: '', keyword: '' }
 
 type Props<Row, Values extends object> = { register: Register<Row, Values> }
 
@@ -82,7 +83,7 @@ export function RegisterScreen<Row extends RegisterRow, Values extends object>({
   const canSettle = useCan('finance.settle')
   const list = useFinanceList(
     (asked: RegisterFilters & Paging) => registerList<Row>(name, asked),
-    NO_FILTER,
+    NO_FILTERS,
   )
   const [keyword, setKeyword] = useState('')
   const { turnTo, catchUp } = useTypedAlong(list, { keyword })
@@ -134,7 +135,7 @@ export function RegisterScreen<Row extends RegisterRow, Values extends object>({
       <FilterBar>
         <Chips
           label="类型"
-          choices={[{ key: 'all', label: '全部类型' }, ...register.kinds]}
+          choices={[{ ...ALL, label: '全部类型' }, ...register.kinds]}
           value={list.filters.kind}
           onChange={(kind) => list.setFilters({ kind, keyword })}
         />

@@ -80,7 +80,7 @@ const TAX_CERTIFICATES: Register<TaxCertificate, Values> = {
   ],
   titleOf,
   exportOf: (filters, total) => ({
-    path: registerExport('tax-certificates', filters),
+    ...registerExport('tax-certificates', filters),
     name: '晴禾乐居_完税凭证.xlsx',
     ...exportWords(total),
   }),

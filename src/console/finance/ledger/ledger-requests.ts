@@ -38,7 +38,8 @@ export const ledgerEntries = (city: number, period: string) =>
   })
 
 export const statementExport = (city: number, period: string) => ({
-  path: `${pathOf(city)}/statements/export${period && `?period=${encodeURIComponent(period)}`}`,
+  path: `${pathOf(city)}/statements/export`,
+  query: { period },
   name: '加盟商对账单.xlsx',
 })
 

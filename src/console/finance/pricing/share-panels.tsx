@@ -194,7 +194,7 @@ const MODELS = [
   { key: 'direct', label: '直营两方' },
 ] as const
 
-const ALL = { key: 0, label: '全部' }
+const EVERY = { key: 0, label: '全部' }
 
 type TierProps = {
   row: TierRow
@@ -234,16 +234,16 @@ function TierFields({ row, options, editable, onChange }: TierProps) {
       </Labelled>
       <RuleChips
         label="服务类目"
-        choices={[ALL, ...choicesOf(options.categories)]}
+        choices={[EVERY, ...choicesOf(options.categories)]}
         editable={editable}
-        value={row.categoryId ?? ALL.key}
+        value={row.categoryId ?? EVERY.key}
         onChange={(id) => onChange({ categoryId: id || null })}
       />
       <RuleChips
         label="城市"
-        choices={[ALL, ...choicesOf(options.cities)]}
+        choices={[EVERY, ...choicesOf(options.cities)]}
         editable={editable}
-        value={row.regionId ?? ALL.key}
+        value={row.regionId ?? EVERY.key}
         onChange={(id) => onChange({ regionId: id || null })}
       />
       <ShareFields model={row.model} value={row} onChange={onChange} editable={editable} />

@@ -17,13 +17,9 @@ export const differences = (paging: Paging) =>
 
 export const DIFFERENCES_EXPORT = { path: `${RECONCILE}/export`, name: '晴禾乐居_对账差异.xlsx' }
 
-export type FlowFilters = { source: FlowSource | 'all'; from: string; to: string }
+export type FlowFilters = { source: FlowSource | ''; from: string; to: string }
 
-const queryOf = ({ source, from, to }: FlowFilters) => ({
-  ...(source !== 'all' && { type: source }),
-  ...(from && { start: from }),
-  ...(to && { end: to }),
-})
+const queryOf = ({ source, from, to }: FlowFilters) => ({ type: source, start: from, end: to })
 
 export const fundFlows = ({ page, pageSize, ...filters }: FlowFilters & Paging) =>
   queryOptions({
@@ -40,6 +36,7 @@ export const fundFlows = ({ page, pageSize, ...filters }: FlowFilters & Paging) 
   })
 
 export const flowsExport = (filters: FlowFilters) => ({
-  path: `${RECORDS}/export?${new URLSearchParams(queryOf(filters))}`,
+  path: `${RECORDS}/export`,
+  query: queryOf(filters),
   name: '晴禾乐居_资金流水.xlsx',
 })

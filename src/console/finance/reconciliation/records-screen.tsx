@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import {
+  ALL,
   Chips,
   type Column,
   ConsolePage,
@@ -27,10 +28,7 @@ const SOURCES = new Map<FlowSource, StatusEntry>([
   ['caregiver_fund', { text: '护理员资金', tone: 'info' }],
 ])
 
-const CHOICES = [
-  { key: 'all' as const, label: '全部' },
-  ...[...SOURCES].map(([key, { text }]) => ({ key, label: text })),
-]
+const CHOICES = [ALL, ...[...SOURCES].map(([key, { text }]) => ({ key, label: text }))]
 
 const COLUMNS: Column<FundFlowRecord>[] = [
   {
@@ -58,10 +56,10 @@ const COLUMNS: Column<FundFlowRecord>[] = [
   },
 ]
 
-const NO_FILTER: FlowFilters = { source: 'all', from: '', to: '' }
+const NO_FILTERS: FlowFilters = { source: '', from: '', to: '' }
 
 export function AdminFinanceRecordsScreen() {
-  const list = useFinanceList(fundFlows, NO_FILTER)
+  const list = useFinanceList(fundFlows, NO_FILTERS)
   const [typed, setTyped] = useState({ from: '', to: '' })
   const exporting = useExport({
     ...flowsExport({ ...list.filters, ...typed }),

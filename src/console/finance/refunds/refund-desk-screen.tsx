@@ -1,7 +1,9 @@
 import {
+  ALL,
   BatchBar,
   type Column,
   ConsolePage,
+  fits,
   Line,
   Table,
   Tabs,
@@ -25,7 +27,7 @@ import { ReversalFigures } from './reversal-figures'
 import { useRefundDecisions } from './use-refund-decisions'
 
 const TABS = [
-  { key: 'all', label: '全部' },
+  ALL,
   { key: 'confirmed', label: '待审核' },
   { key: 'approved', label: '已通过' },
   { key: 'rejected', label: '已驳回' },
@@ -68,12 +70,12 @@ const COLUMNS: Column<Refund>[] = [
 ]
 
 const inTab = (all: Refund[], { tab }: { tab: string }) =>
-  all.filter(({ status }) => tab === 'all' || status === tab)
+  all.filter(({ status }) => fits(tab, status))
 
 /** The refunds that finance decides. */
 export function AdminFinanceRefundsScreen() {
   const query = useScreenQuery(refundList)
-  const list = useWholeList(query, inTab, { tab: 'all' })
+  const list = useWholeList(query, inTab, { tab: '' })
   const mayDecide = useCan('finance.refund_approve')
   const selection = useSelection(list.all, waitsForFinance)
   const decisions = useRefundDecisions(selection)

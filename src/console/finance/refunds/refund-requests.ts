@@ -34,6 +34,7 @@ export async function reviewRefunds(ids: number[], verdict: Verdict) {
 }
 
 export const refundExport = (status: string) => ({
-  path: `${PATH}/export${status === 'all' ? '' : `?${new URLSearchParams({ status })}`}`,
+  path: `${PATH}/export`,
+  query: { status },
   name: '晴禾乐居_退款审批.xlsx',
 })

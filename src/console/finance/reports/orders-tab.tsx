@@ -1,5 +1,14 @@
 import { View } from 'react-native'
-import { Chips, type Column, Composed, ExportButton, FilterBar, Line, Table } from '@/console/kit'
+import {
+  ALL,
+  Chips,
+  type Column,
+  Composed,
+  ExportButton,
+  FilterBar,
+  Line,
+  Table,
+} from '@/console/kit'
 import { fmtDateTime, fmtYuan } from '@/core/format/format'
 import { StatusPill } from '@/core/ui/status-pill'
 import { pager } from '../pager'
@@ -10,7 +19,7 @@ import { orderStatusOf } from './report-texts'
 import type { OrderFilter, OrderSettlementRow } from './report-types'
 
 const CHOICES = [
-  { key: 'all', label: '全部' },
+  ALL,
   { key: 'settled', label: '已结算' },
   { key: 'pending', label: '待结算' },
   { key: 'refunded', label: '已退款' },

@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
-import type { Listed } from '@/console/kit'
-import { readList, readListed, readOptional } from '@/core/api/request'
+import { type Listed, orAll } from '@/console/kit'
+import { type Query, readList, readListed, readOptional } from '@/core/api/request'
 import type {
   BizRevenueStats,
   FinanceExportLog,
@@ -21,11 +21,14 @@ export const orderSettlements = ({ status }: { status: OrderFilter }) =>
   queryOptions({
     queryKey: ['console', 'finance', 'orders', status],
     queryFn: () =>
-      readListed<Listed<OrderSettlementRow>>(`${FINANCE}/orders`, { query: { status } }),
+      readListed<Listed<OrderSettlementRow>>(`${FINANCE}/orders`, {
+        query: { status: orAll(status) },
+      }),
   })
 
 export const ordersExport = (status: OrderFilter) => ({
-  path: `${FINANCE}/orders/export?${status === 'all' ? '' : `status=${status}`}`,
+  path: `${FINANCE}/orders/export`,
+  query: { status },
   name: '晴禾乐居_订单结算.xlsx',
 })
 
@@ -43,36 +46,35 @@ export const readExportLog = () => readList<FinanceExportLog>(`${FINANCE}/export
 
 /** The files of a month, each with what to say when it is refused. */
 export function monthlyExports(month: string) {
-  const asked = encodeURIComponent(month)
-  const file = (label: string, path: string, name: string, text = '请重试') => ({
+  const file = (label: string, path: string, query: Query, name: string, text = '请重试') => ({
     label,
     path: `${FINANCE}/${path}`,
+    query,
     name: `${name}_${month}.xlsx`,
     failed: { title: '导出失败', text },
   })
   return {
-    reconciliation: file(
-      '导出对账单',
-      `reconciliation/export?month=${asked}`,
-      '晴禾乐居_月度对账单',
-    ),
+    reconciliation: file('导出对账单', 'reconciliation/export', { month }, '晴禾乐居_月度对账单'),
     reports: [
       file(
         '加盟商对账单',
-        `franchisee-statements?month=${asked}`,
+        'franchisee-statements',
+        { month },
         '平台加盟商对账单',
         '该月份无可导出的结算数据，请重试',
       ),
       file(
         '员工薪酬明细',
-        `employee-payouts?period=${asked}`,
+        'employee-payouts',
+        { period: month },
         '员工薪酬结算明细',
         '该周期无可导出的薪酬明细，请重试',
       ),
-      file('营收月报', `revenue-report?period=${asked}&type=month`, '平台营收月报'),
+      file('营收月报', 'revenue-report', { period: month, type: 'month' }, '平台营收月报'),
       file(
         '城市抽佣汇总',
-        `city-commission-summary?month=${asked}`,
+        'city-commission-summary',
+        { month },
         '城市抽佣汇总表',
         '该月份无可导出的抽佣数据，请重试',
       ),

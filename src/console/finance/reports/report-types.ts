@@ -16,7 +16,7 @@ export interface BizRevenueStats {
   orderStats?: Partial<Record<'service' | 'package' | 'activity', number>>
 }
 
-export type OrderFilter = 'all' | 'settled' | 'pending' | 'refunded'
+export type OrderFilter = '' | 'settled' | 'pending' | 'refunded'
 
 /** An order with its split, net of reversals. */
 export interface OrderSettlementRow {

@@ -12,7 +12,7 @@ const FINANCE = '/api/v1/admin/finance'
 
 type Range = { from: string; to: string }
 
-const queryOf = ({ from, to }: Range) => ({ ...(from && { start: from }), ...(to && { end: to }) })
+const queryOf = ({ from, to }: Range) => ({ start: from, end: to })
 
 export const statementList = ({ page, pageSize, ...range }: Range & Paging) =>
   queryOptions({
@@ -24,7 +24,8 @@ export const statementList = ({ page, pageSize, ...range }: Range & Paging) =>
   })
 
 export const statementsExport = (range: Range) => ({
-  path: `${FINANCE}/statements/export?${new URLSearchParams(queryOf(range))}`,
+  path: `${FINANCE}/statements/export`,
+  query: queryOf(range),
   name: '结算单.xlsx',
 })
 
@@ -47,7 +48,8 @@ export const financeSummary = ({ isHq, cityId }: Scope) =>
   })
 
 export const summaryExport = ({ isHq, cityId }: Scope) => ({
-  path: `${FINANCE}/summary/export${cityId === null ? '' : `?cityId=${cityId}`}`,
+  path: `${FINANCE}/summary/export`,
+  query: { cityId },
   name: '晴禾乐居_财务汇总.xlsx',
   skipRegionParam: isHq,
 })

@@ -1,4 +1,5 @@
 import {
+  ALL,
   type Column,
   ConsolePage,
   dotted,
@@ -71,7 +72,7 @@ const COLUMNS: Column<Withdrawal>[] = [
 
 /** Where the withdrawals stand. They are decided on the finance console's main screen. */
 export function AdminFinanceWithdrawalReviewScreen() {
-  const list = useFinanceList(reviewBoard, { status: 'all' as BoardTab | 'all' })
+  const list = useFinanceList(reviewBoard, { status: '' as BoardTab | '' })
   const mayGenerate = useCan('finance.withdraw_approve')
   const vouchers = useVouchers()
   const opened = useOpened<Withdrawal>()
@@ -94,11 +95,7 @@ export function AdminFinanceWithdrawalReviewScreen() {
       beside={<ChosenCity />}
       actions={[exporting]}
     >
-      <Tabs
-        label="提现状态"
-        tabs={[{ key: 'all', label: '全部' }, ...counted]}
-        {...list.filter('status')}
-      />
+      <Tabs label="提现状态" tabs={[ALL, ...counted]} {...list.filter('status')} />
       <Table
         label="提现记录"
         list={list}

@@ -8,12 +8,12 @@ export type Withdrawals = ReturnType<typeof useWithdrawals>
 
 /** What outlives the withdrawals tab: its filters, its ticks, and the list that its label counts. */
 export function useWithdrawals(enabled: boolean, highlightedId: number | undefined) {
-  const [filters, setFilters] = useState<WithdrawalFilters>({ status: 'all', cityId: 0, days: 0 })
+  const [filters, setFilters] = useState<WithdrawalFilters>({ status: '', cityId: '', days: '' })
   const [ticked, setTicked] = useState<Withdrawal[]>([])
   const [highlighted, setHighlighted] = useState<{ id: number }>()
   if (highlightedId && highlightedId !== highlighted?.id) {
     setHighlighted({ id: highlightedId })
-    setFilters({ ...filters, status: 'all' })
+    setFilters({ ...filters, status: '' })
   }
   const query = useScreenQuery({ ...withdrawalList(filters), enabled })
   return {

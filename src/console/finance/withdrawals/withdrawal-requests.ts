@@ -23,8 +23,8 @@ const KEY = ['console', 'finance', 'withdrawals']
 export const PAYOUT_LIST = `${WITHDRAWALS}/export`
 
 const queryOf = ({ status, cityId, days }: WithdrawalFilters) => ({
-  status: status === 'all' ? undefined : status,
-  cityId: cityId || undefined,
+  status,
+  cityId,
   startAt: startOf(days, serverNow()),
 })
 
@@ -43,12 +43,12 @@ export const withdrawalStats = (filters: WithdrawalFilters) =>
     gcTime: 0,
   })
 
-export const reviewBoard = ({ status, ...paging }: { status: BoardTab | 'all' } & Paging) =>
+export const reviewBoard = ({ status, ...paging }: { status: BoardTab | '' } & Paging) =>
   queryOptions({
     queryKey: [...KEY, 'board', status, paging],
     queryFn: () =>
       readListed<ReviewBoard>('/api/v1/admin/finance/withdrawal-review', {
-        query: { ...paging, status: status === 'all' ? undefined : status },
+        query: { ...paging, status },
       }),
   })
 

@@ -25,11 +25,10 @@ export const stateOf = ({ status, paid_at }: Withdrawal): State =>
 
 export const isPending = ({ status }: Withdrawal) => status === 'pending'
 
-/** 0 stands for all cities, and for all time. */
-export type WithdrawalFilters = { status: State | 'all'; cityId: number; days: 0 | 7 | 30 }
+export type WithdrawalFilters = { status: State | ''; cityId: number | ''; days: 7 | 30 | '' }
 
 /** The first of the last `days`. The backend takes a UTC date here. */
-export const startOf = (days: number, now: number) =>
+export const startOf = (days: number | '', now: number) =>
   days ? new Date(now - days * 86_400_000).toISOString().slice(0, 10) : undefined
 
 export const whoOf = ({ caregiver_name = '', caregiver_phone = '' }: Withdrawal) =>

@@ -1,6 +1,15 @@
 import type { ReactNode } from 'react'
 import { View } from 'react-native'
-import { Chips, FailureNotice, FilterBar, Inline, Line, Section, StatTiles } from '@/console/kit'
+import {
+  ALL,
+  Chips,
+  FailureNotice,
+  FilterBar,
+  Inline,
+  Line,
+  Section,
+  StatTiles,
+} from '@/console/kit'
 import { useCan } from '@/console/shell'
 import { fmtYuan } from '@/core/format/format'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -14,12 +23,12 @@ import type { WithdrawalStats } from './withdrawal-types'
 import { WithdrawalsTable } from './withdrawals-table'
 
 const STATUSES = [
-  { key: 'all' as const, label: '全部状态' },
+  { ...ALL, label: '全部状态' },
   ...COUNTED_STATES.map((key) => ({ key, label: STATES[key].text })),
 ]
 
 const PERIODS = [
-  { key: 0, label: '全部时间' },
+  { ...ALL, label: '全部时间' },
   { key: 7, label: '近7天' },
   { key: 30, label: '近30天' },
 ] as const
@@ -45,10 +54,10 @@ export function WithdrawalsTab({ withdrawals, exports }: Props) {
         <Chips label="状态" choices={STATUSES} {...filter('status')} />
         <Chips label="时间" choices={PERIODS} {...filter('days')} />
         {/* A chosen city may have nothing in this status: the way back stays. */}
-        {(cities.length > 0 || filters.cityId !== 0) && (
+        {(cities.length > 0 || filters.cityId !== '') && (
           <Chips
             label="城市"
-            choices={[{ key: 0, label: '全部城市' }, ...cities]}
+            choices={[{ ...ALL, label: '全部城市' }, ...cities]}
             {...filter('cityId')}
           />
         )}
@@ -63,7 +72,7 @@ export function WithdrawalsTab({ withdrawals, exports }: Props) {
   )
 }
 
-function StatsCard({ stats, days }: { stats: WithdrawalStats; days: number }) {
+function StatsCard({ stats, days }: { stats: WithdrawalStats; days: number | '' }) {
   const { total, byStatus, byCity } = stats
   const period = days ? `近 ${days} 天` : '全部时间'
   const tiles = COUNTED_STATES.map((state) => {

@@ -51,10 +51,12 @@ export const interactionList = (
     queryKey: ['console', 'comments', 'list', asked],
     async queryFn() {
       const { status, keyword, page, pageSize, type } = asked
-      // These two are sent also when they are empty.
-      const address = `${COMMENTS}?status=${encodeURIComponent(status)}&keyword=${encodeURIComponent(keyword)}`
-      const query = { page, pageSize, type }
-      return (await read<{ data: Interactions }>(address, { query, needs: 'data' })).data
+      const answer = await read<{ data: Interactions }>(COMMENTS, {
+        query: { status, keyword, page, pageSize, type },
+        sendsEmpty: ['status', 'keyword'],
+        needs: 'data',
+      })
+      return answer.data
     },
   })
 

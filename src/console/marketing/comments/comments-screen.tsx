@@ -1,5 +1,6 @@
 import { Redirect } from 'expo-router'
 import {
+  ALL,
   Chips,
   type Column,
   ConsolePage,
@@ -47,7 +48,7 @@ const STATUSES = {
 } as const satisfies Record<string, StatusEntry>
 
 const STATUS_CHOICES = [
-  { key: '', label: '全部' },
+  ALL,
   ...Object.entries(STATUSES).map(([key, { text }]) => ({ key, label: text })),
 ]
 
@@ -137,11 +138,7 @@ export function AdminCommentsScreen() {
       <ContentHint description="这里管理的是 APP 内用户评论与「我的评价」互动数据（评论 / 点赞 / 收藏 / 转发）；审核模式决定新评论是否需要先审后发。" />
       <ModeCard />
       <FilterBar>
-        <Chips
-          label="类型"
-          choices={[{ key: '', label: '全部', count: all }, ...types]}
-          {...list.filter('type')}
-        />
+        <Chips label="类型" choices={[{ ...ALL, count: all }, ...types]} {...list.filter('type')} />
         <Chips label="状态" choices={STATUS_CHOICES} {...list.filter('status')} />
         <SearchField
           button="搜索"

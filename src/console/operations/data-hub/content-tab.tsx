@@ -1,6 +1,6 @@
 import type { UseQueryResult } from '@tanstack/react-query'
 import { View } from 'react-native'
-import { Chips, FilterBar, Grid, IconButton, Line, StatTiles } from '@/console/kit'
+import { ALL, Chips, FilterBar, Grid, IconButton, Line, StatTiles } from '@/console/kit'
 import { fmtYuan } from '@/core/format/format'
 import { safeArray } from '@/core/format/safe'
 import { Tag } from '@/core/ui/status-pill'
@@ -9,11 +9,7 @@ import * as hub from './hub-formats'
 import { Ranking } from './ranking'
 import { Source } from './source'
 
-const RANGES = [
-  { key: '7', label: '近7天' },
-  { key: '30', label: '近30天' },
-  { key: 'all', label: '全部' },
-] as const
+const RANGES = [{ key: '7', label: '近7天' }, { key: '30', label: '近30天' }, ALL] as const
 
 type Props = { query: UseQueryResult<DataHubContent>; range: Range; onRange: (to: Range) => void }
 

@@ -1,5 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import type { Paging } from '@/console/kit'
+import { orAll } from '@/console/kit'
 import { read } from '@/core/api/request'
 import { safeArray } from '@/core/format/safe'
 
@@ -95,10 +96,10 @@ const source = <Data>(name: string, query?: Query) =>
 export const hubSummary = source<DataHubSummary>('summary')
 export const hubServices = source<DataHubServices>('services')
 
-export type Range = '7' | '30' | 'all'
+export type Range = '7' | '30' | ''
 
 export const hubContent = (range: Range) =>
-  source<DataHubContent>('articles', { range, sort: 'read' })
+  source<DataHubContent>('articles', { range: orAll(range), sort: 'read' })
 
 export const medicalOverview = queryOptions({
   queryKey: [...KEY, 'medical'],
@@ -108,18 +109,16 @@ export const medicalOverview = queryOptions({
   },
 })
 
-export const ALL_USERS = {
-  ageBand: 'all',
-  cityId: 'all',
+export const NO_FILTERS = {
+  ageBand: '',
+  cityId: '',
   registeredFrom: '',
   registeredTo: '',
   keyword: '',
 }
 
-const unlessAll = (choice: string) => (choice === 'all' ? undefined : choice)
-
-export function hubUsers({ page, pageSize, ageBand, cityId, ...texts }: typeof ALL_USERS & Paging) {
-  const query = { page, pageSize, ageBand: unlessAll(ageBand), cityId: unlessAll(cityId), ...texts }
+export function hubUsers({ page, pageSize, ...filters }: typeof NO_FILTERS & Paging) {
+  const query = { page, pageSize, ...filters }
   return queryOptions({
     queryKey: [...KEY, 'users', query],
     async queryFn() {

@@ -3,12 +3,12 @@ import { ConsolePage, Tabs, useList } from '@/console/kit'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { ContentTab } from './content-tab'
 import {
-  ALL_USERS,
   hubContent,
   hubServices,
   hubSummary,
   hubUsers,
   medicalOverview,
+  NO_FILTERS,
   type Range,
 } from './data-hub-requests'
 import { OverviewTab } from './overview-tab'
@@ -31,7 +31,7 @@ export function AdminDataHubScreen() {
   const content = useScreenQuery(hubContent(range))
   const services = useScreenQuery(hubServices)
   const medical = useScreenQuery(medicalOverview)
-  const users = useList(hubUsers, ALL_USERS)
+  const users = useList(hubUsers, NO_FILTERS)
 
   return (
     <ConsolePage title="数据仓" textOnly>

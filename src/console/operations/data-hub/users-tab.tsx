@@ -1,5 +1,6 @@
 import { View } from 'react-native'
 import {
+  ALL,
   Button,
   Chips,
   type Column,
@@ -14,11 +15,11 @@ import {
 } from '@/console/kit'
 import { safeArray } from '@/core/format/safe'
 import { Tag } from '@/core/ui/status-pill'
-import { ALL_USERS, type DataHubUser, type DataHubUserPage } from './data-hub-requests'
+import { type DataHubUser, type DataHubUserPage, NO_FILTERS } from './data-hub-requests'
 import { fmtDay, fmtMoment } from './hub-formats'
 
 const AGE_BANDS = [
-  { key: 'all', label: '全部年龄' },
+  { ...ALL, label: '全部年龄' },
   { key: 'lt60', label: '<60岁' },
   { key: '60_69', label: '60-69' },
   { key: '70_79', label: '70-79' },
@@ -59,7 +60,7 @@ const COLUMNS: Column<DataHubUser>[] = [
   { title: '最近活跃', width: 190, cell: (user) => fmtMoment(user.lastActiveAt) },
 ]
 
-type Filters = typeof ALL_USERS
+type Filters = typeof NO_FILTERS
 
 type Props = {
   list: Omit<List<DataHubUser>, 'turnTo'> & {
@@ -92,7 +93,7 @@ export function UsersTab({ list, keyword, onKeyword }: Props) {
   )
   function reset() {
     onKeyword('')
-    ask(1, ALL_USERS)
+    ask(1, NO_FILTERS)
   }
 
   return (

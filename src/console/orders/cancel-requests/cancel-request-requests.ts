@@ -5,15 +5,13 @@ import type { CancelDecision, CancelRequestList } from './cancel-request-types'
 
 type Filters = { status: string; cityId: string; from: string; to: string }
 
-const chosen = (key: string) => (key === 'all' ? null : key)
-
 export const cancelRequestList = (asked: Filters & Paging) =>
   queryOptions({
     queryKey: ['console', 'cancel-requests', asked],
     queryFn() {
       const { page, pageSize, status, cityId, from, to } = asked
       return readListed<CancelRequestList>('/api/v1/admin/order-cancel-requests', {
-        query: { page, pageSize, status: chosen(status), cityId: chosen(cityId), from, to },
+        query: { page, pageSize, status, cityId, from, to },
       })
     },
   })

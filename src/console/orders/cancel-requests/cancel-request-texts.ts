@@ -1,3 +1,4 @@
+import { ALL } from '@/console/kit'
 import { fmtDateTime, fmtYuan } from '@/core/format/format'
 import { entryIn, safeArray } from '@/core/format/safe'
 import { ORDER_STATUS, type StatusEntry } from '@/core/status/status'
@@ -18,7 +19,7 @@ const ORDER_TYPES = {
 }
 
 export const STATE_CHOICES = [
-  { key: 'all', label: '全部' },
+  ALL,
   ...Object.entries(STATES).map(([key, { text }]) => ({ key, label: text })),
 ]
 

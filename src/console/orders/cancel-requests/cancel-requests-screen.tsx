@@ -1,4 +1,5 @@
 import {
+  ALL,
   Chips,
   type Column,
   Composed,
@@ -37,7 +38,7 @@ import { DecisionDialog } from './decision-dialog'
 
 const PARAMS = { orderId: asId }
 
-const NO_FILTERS = { status: 'all', cityId: 'all', from: '', to: '' }
+const NO_FILTERS = { status: '', cityId: '', from: '', to: '' }
 
 export function AdminOrderCancelRequestsScreen() {
   const { orderId } = useSafeSearchParams(PARAMS)
@@ -47,7 +48,7 @@ export function AdminOrderCancelRequestsScreen() {
   const isHq = profile?.roleScope === 'hq' && !isDelegate
   const cities = useScreenQuery({ ...openedCities, enabled: isHq })
   const list = useList(
-    (asked) => cancelRequestList({ ...asked, cityId: isHq ? asked.cityId : 'all' }),
+    (asked) => cancelRequestList({ ...asked, cityId: isHq ? asked.cityId : '' }),
     NO_FILTERS,
   )
   const opened = useOpened<OrderCancelRequest>()
@@ -66,7 +67,7 @@ export function AdminOrderCancelRequestsScreen() {
           <Chips
             label="城市"
             choices={[
-              { key: 'all', label: '全部城市' },
+              { ...ALL, label: '全部城市' },
               ...(cities.data ?? []).map(({ id, name }) => ({ key: String(id), label: name })),
             ]}
             {...list.filter('cityId')}
@@ -79,7 +80,7 @@ export function AdminOrderCancelRequestsScreen() {
           onClear={() => list.setFilters(NO_FILTERS)}
         />
       </FilterBar>
-      {list.query.error ? null : <FailureNotice query={cities} title="城市列表加载失败" />}
+      <FailureNotice query={cities} unless={list.query} title="城市列表加载失败" />
       <Table
         label="取消申请"
         list={list}

@@ -43,9 +43,9 @@ test('the cities on offer follow the console', () => {
   const own = { isDelegate: false, delegateCityId: null, delegateCityName: null }
   const labels = (delegation: Parameters<typeof cityChoices>[0], isBranch: boolean) =>
     cityChoices(delegation, isBranch, [{ id: 1, name: '成都' }]).map((c) => `${c.key} ${c.label}`)
-  expect(labels(own, false)).toEqual(['all 全部城市', 'null 未归属', '1 成都'])
-  expect(labels(own, true)).toEqual(['all 全部（本市）', '1 成都'])
-  expect(labels({ ...own, isDelegate: true }, true)).toEqual(['all 本市'])
+  expect(labels(own, false)).toEqual([' 全部城市', 'null 未归属', '1 成都'])
+  expect(labels(own, true)).toEqual([' 全部（本市）', '1 成都'])
+  expect(labels({ ...own, isDelegate: true }, true)).toEqual([' 本市'])
 })
 
 test('warnings are told also after a forced dispatch', () => {

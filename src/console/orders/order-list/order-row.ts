@@ -1,4 +1,4 @@
-import type { Choice } from '@/console/kit'
+import { ALL, type Choice } from '@/console/kit'
 import { fmtYuan } from '@/core/format/format'
 import { safeArray } from '@/core/format/safe'
 import {
@@ -12,7 +12,7 @@ import { travelModeLabel } from '@/core/status/travel-mode'
 import type { DispatchAnswer, DispatchCandidate, OrderRow } from '../order-types'
 
 export const STATUS_CHOICES: Choice<string>[] = [
-  { key: 'all', label: '全部' },
+  ALL,
   { key: 'exception', label: '异常待处理' },
   ...ORDER_STATUS_FILTERS.slice(1),
 ]
@@ -23,16 +23,16 @@ type Delegation = {
   delegateCityName: string | null
 }
 
+/** The cities to filter by. The first holds at the start: all, or the one that was entered. */
 export function cityChoices(
   { isDelegate, delegateCityId, delegateCityName }: Delegation,
   isBranch: boolean,
   cities: { id: number; name: string }[] = [],
 ): [Choice<string>, ...Choice<string>[]] {
-  if (isDelegate)
-    return [{ key: String(delegateCityId ?? 'all'), label: delegateCityName || '本市' }]
+  if (isDelegate) return [{ key: String(delegateCityId ?? ''), label: delegateCityName || '本市' }]
   const opened = cities.map(({ id, name }) => ({ key: String(id), label: name }))
-  if (isBranch) return [{ key: 'all', label: '全部（本市）' }, ...opened]
-  return [{ key: 'all', label: '全部城市' }, { key: 'null', label: '未归属' }, ...opened]
+  if (isBranch) return [{ ...ALL, label: '全部（本市）' }, ...opened]
+  return [{ ...ALL, label: '全部城市' }, { key: 'null', label: '未归属' }, ...opened]
 }
 
 export const statusOf = (order: OrderRow): StatusEntry =>

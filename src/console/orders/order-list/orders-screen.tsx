@@ -1,5 +1,6 @@
 import { type InboxMessage, InboxPanel, InboxTopEntry } from '@/console/inbox'
 import {
+  asFilter,
   Chips,
   ConsolePage,
   FailureNotice,
@@ -17,7 +18,7 @@ import { consolePath, useCan, useDelegate, useInspect } from '@/console/shell'
 import { getApiNamespace } from '@/core/api/api'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { asId, asText } from '@/core/router/params'
+import { asId } from '@/core/router/params'
 import { useSafeRouter, useSafeSearchParams } from '@/core/router/safe-router'
 import { cancelOrder, openedCities, orderList, reassignOrder } from '../order-requests'
 import type { OrderRow } from '../order-types'
@@ -26,11 +27,11 @@ import { ORDER_COLUMNS } from './order-columns'
 import { cityChoices, gatesOf, STATUS_CHOICES } from './order-row'
 import { useLinkedOrder } from './use-linked-order'
 
-const PARAMS = { status: asText, orderId: asId }
+const PARAMS = { status: asFilter, orderId: asId }
 
 export function AdminOrdersScreen() {
   const router = useSafeRouter()
-  const { status = 'all', orderId } = useSafeSearchParams(PARAMS)
+  const { status, orderId } = useSafeSearchParams(PARAMS)
   const may = { isReadonly: useInspect().isReadonly, canDispatch: useCan('order.dispatch') }
   const opened = useScreenQuery(openedCities)
   const cities = cityChoices(useDelegate(), getApiNamespace() === 'branch', opened.data)
@@ -52,6 +53,7 @@ export function AdminOrdersScreen() {
   const openDetail = (id: number) => router.push(consolePath('/admin/order-detail'), { id })
   const missingId = useLinkedOrder(orderId, openDetail)
 
+  // An order that another page or filter of the list has opens by itself.
   function locate(message: InboxMessage) {
     const id = asId(message.orderId)
     if (!id) return
@@ -70,7 +72,7 @@ export function AdminOrdersScreen() {
         <Chips label="城市" choices={cities} {...list.filter('cityId')} />
         <Chips label="状态" choices={STATUS_CHOICES} {...list.filter('status')} />
       </FilterBar>
-      {list.query.error ? null : <FailureNotice query={opened} title="城市列表加载失败" />}
+      <FailureNotice query={opened} unless={list.query} title="城市列表加载失败" />
       <Table
         label="订单"
         list={list}

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { InboxPanel, InboxTopEntry } from '@/console/inbox'
 import {
+  ALL,
   BatchBar,
   Chips,
   ConsolePage,
@@ -23,7 +24,6 @@ const KINDS = [
   { key: 'service', label: '护理服务评价' },
 ] as const
 
-const ALL = { key: '', label: '全部' }
 const LEVELS = [ALL, { key: 'good', label: '好评' }, { key: 'bad', label: '差评' }]
 const STATUSES = [ALL, { key: 'pending', label: '待审核' }]
 
@@ -50,12 +50,6 @@ export function AdminReviewsScreen() {
   })
   const { batch, remove, isBusy } = moderation
 
-  /** A filter that is taken away when its chosen chip is pressed again. */
-  const toggle = (name: 'level' | 'status') => ({
-    value: list.filters[name],
-    onChange: (key: string) => list.setFilters({ [name]: key === list.filters[name] ? '' : key }),
-  })
-
   return (
     <ConsolePage
       title="评价管理中心"
@@ -65,8 +59,8 @@ export function AdminReviewsScreen() {
       <Tabs label="评价类型" tabs={KINDS} {...list.filter('type')} />
       <FilterBar>
         <SearchField placeholder="订单号 / 关键词" {...list.filter('keyword')} />
-        <Chips label="评分" choices={LEVELS} {...toggle('level')} />
-        <Chips label="状态" choices={STATUSES} {...toggle('status')} />
+        <Chips label="评分" choices={LEVELS} toggles {...list.filter('level')} />
+        <Chips label="状态" choices={STATUSES} toggles {...list.filter('status')} />
       </FilterBar>
       <Table
         label="评价"

@@ -49,8 +49,8 @@ export function AlertsTab({ kept }: { kept: KeptFilters }) {
   return (
     <>
       <FilterBar>
-        <Chips label="类型" choices={TYPE_CHOICES} none="" {...kept.of(list, 'type')} />
-        <Chips label="状态" choices={STATUS_CHOICES} none="" {...kept.of(list, 'alertStatus')} />
+        <Chips label="类型" choices={TYPE_CHOICES} toggles {...kept.of(list, 'type')} />
+        <Chips label="状态" choices={STATUS_CHOICES} toggles {...kept.of(list, 'alertStatus')} />
         <CityFilter {...kept.of(list, 'cityId')} />
       </FilterBar>
       <CitiesFailure list={list} />

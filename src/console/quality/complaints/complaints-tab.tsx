@@ -46,7 +46,7 @@ export function ComplaintsTab({ kept }: { kept: KeptFilters }) {
         <Chips
           label="状态"
           choices={STATUS_CHOICES}
-          none=""
+          toggles
           {...kept.of(list, 'complaintStatus')}
         />
         <CityFilter {...kept.of(list, 'cityId')} />

@@ -1,3 +1,4 @@
+import { ALL, fits } from '@/console/kit'
 import { entryIn } from '@/core/format/safe'
 import type { CityAttributionEntity } from './attribution-requests'
 
@@ -24,7 +25,7 @@ const ENTITY_LABELS = new Map(
 export const entityLabel = (key: string) => ENTITY_LABELS.get(key) ?? key
 
 export const ENTITY_FILTERS = [
-  { key: 'all', label: '全部实体' },
+  { ...ALL, label: '全部实体' },
   { key: 'direct', label: '直连 city_id 列' },
   { key: 'derived', label: '派生关联' },
   { key: 'orphan', label: '存在未归属' },
@@ -33,7 +34,7 @@ export const ENTITY_FILTERS = [
 export type EntityFilter = (typeof ENTITY_FILTERS)[number]['key']
 
 export const passes = ({ strategy, null_count }: CityAttributionEntity, filter: EntityFilter) =>
-  filter === 'all' || (filter === 'orphan' ? null_count > 0 : strategy === filter)
+  filter === 'orphan' ? null_count > 0 : fits(filter, strategy)
 
 export const attributedCount = ({ total, null_count }: CityAttributionEntity) =>
   Math.max(0, total - null_count)

@@ -96,7 +96,7 @@ export function AdminAuditCityAttributionScreen() {
       (entities ?? [])
         .filter((one) => passes(one, shown))
         .map((one) => ({ ...one, id: one.entity })),
-    { shown: 'all' as EntityFilter },
+    { shown: '' as EntityFilter },
   )
   const [opened, setOpened] = useState<string>()
   const toggle = ({ entity }: CityAttributionEntity) =>

@@ -1,7 +1,8 @@
+import { fits } from '@/console/kit'
 import type { StatusEntry } from '@/core/status/status'
 import type { EntryMode, OverviewRow, RegionIdentity } from './overview-requests'
 
-/** The filters above the cards. An empty text is no filter. */
+/** The filters above the cards. */
 export type Narrowing = { province: string; city: string; keyword: string }
 
 const distinct = (names: (string | null | undefined)[]) =>
@@ -16,8 +17,8 @@ export function isListed(row: RegionIdentity, { province, city, keyword }: Narro
   const { region_name, county, master_name, org_name } = row
   const text = [region_name, row.province, row.city, county, master_name, org_name].join(' ')
   return (
-    (!province || row.province === province) &&
-    (!city || row.city === city) &&
+    fits(province, row.province) &&
+    fits(city, row.city) &&
     text.toLowerCase().includes(keyword.trim().toLowerCase())
   )
 }

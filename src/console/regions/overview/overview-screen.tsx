@@ -1,4 +1,5 @@
 import {
+  ALL,
   asChoices,
   CardGrid,
   Chips,
@@ -19,9 +20,9 @@ import { citiesOf, isListed, type Narrowing, provincesOf } from './overview-rule
 import { RegionCard } from './region-card'
 import { useCityEntry } from './use-city-entry'
 
-const EVERYWHERE: Narrowing = { province: '', city: '', keyword: '' }
+const NO_FILTERS: Narrowing = { province: '', city: '', keyword: '' }
 
-const choicesOf = (all: string, names: string[]) => [{ key: '', label: all }, ...asChoices(names)]
+const choicesOf = (all: string, names: string[]) => [{ ...ALL, label: all }, ...asChoices(names)]
 
 export function AdminRegionOverviewScreen() {
   const { profile } = useAuth()
@@ -38,11 +39,11 @@ function Overview() {
       regions
         .filter((row) => isListed(row, narrowing))
         .map((row) => ({ ...row, id: row.region_id })),
-    EVERYWHERE,
+    NO_FILTERS,
   )
   const inspection = useCityEntry('inspect')
   const delegation = useCityEntry('delegate')
-  const { province, city } = list.filters
+  const { province } = list.filters
   const regions = query.data?.regions ?? []
   const cities = citiesOf(regions, province)
   const openDetail = (row: OverviewRow) => router.push(`/admin/region-overview/${row.region_id}`)
@@ -61,14 +62,15 @@ function Overview() {
               label="省份"
               choices={choicesOf('全部省份', provincesOf(regions))}
               value={province}
-              onChange={(to) => list.setFilters({ province: to === province ? '' : to, city: '' })}
+              toggles
+              onChange={(to) => list.setFilters({ province: to, city: '' })}
             />
             {cities.length > 0 && (
               <Chips
                 label="城市"
                 choices={choicesOf('全部城市', cities)}
-                value={city}
-                onChange={(to) => list.setFilters({ city: to === city ? '' : to })}
+                toggles
+                {...list.filter('city')}
               />
             )}
           </FilterBar>

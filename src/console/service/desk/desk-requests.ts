@@ -4,15 +4,14 @@ import type { CityOption, DeskList, DeskScope, DeskThread } from './desk-ticket'
 
 const QUESTIONS = '/api/v1/admin/support/quick-questions'
 
-/** Which tickets the desk lists. A `cityId` of 0 is no filter. */
-export type DeskFilters = { hqOnly: boolean; scope: DeskScope; cityId: number }
+export type DeskFilters = { hqOnly: boolean; scope: DeskScope; cityId: number | '' }
 
 export const deskTickets = ({ hqOnly, scope, cityId }: DeskFilters) =>
   queryOptions({
     queryKey: ['desk-tickets', hqOnly, scope, cityId],
     async queryFn() {
       const { tickets, isHq, counts } = await read<DeskList>('/api/v1/admin/support/tickets', {
-        query: { mode: hqOnly ? 'hq' : undefined, scope, cityId: cityId || undefined },
+        query: { mode: hqOnly ? 'hq' : undefined, scope, cityId },
       })
       return { list: tickets ?? [], isHq: isHq === true, counts, scope }
     },

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { ScrollView, useWindowDimensions, View } from 'react-native'
 import { type InboxMessage, InboxPanel, InboxTopEntry } from '@/console/inbox'
 import {
+  ALL,
   Button,
   Chips,
   ConsolePage,
@@ -45,7 +46,7 @@ export function AdminSupportScreen({ hqOnly = false }: { hqOnly?: boolean }) {
   const isNarrow = useIsMobile()
   const around = AROUND[hqOnly ? 'hq' : 'plain'] + (isNarrow ? WRAPPED : 0)
   const height = Math.max(480, useWindowDimensions().height - around)
-  const start: DeskFilters = { hqOnly, scope: hqOnly ? 'escalated' : 'all', cityId: 0 }
+  const start: DeskFilters = { hqOnly, scope: hqOnly ? 'escalated' : 'all', cityId: '' }
   const list = useList(deskTickets, start, { pageSize: 50 })
   const { isHq, counts, scope = start.scope } = list.answer ?? {}
   const cities = useScreenQuery({ ...cityOptions, enabled: hqOnly })
@@ -81,7 +82,7 @@ export function AdminSupportScreen({ hqOnly = false }: { hqOnly?: boolean }) {
         <Chips
           label="城市"
           choices={[
-            { key: 0, label: '全部城市' },
+            { ...ALL, label: '全部城市' },
             ...cities.data.map(({ cityId, cityName }) => ({ key: cityId, label: cityName })),
           ]}
           {...list.filter('cityId')}

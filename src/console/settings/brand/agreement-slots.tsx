@@ -1,6 +1,17 @@
 import { useState } from 'react'
 import { View } from 'react-native'
-import { Button, Chips, Control, Dialog, EmptyState, Line, Loaded, Section } from '@/console/kit'
+import {
+  ALL,
+  Button,
+  Chips,
+  Control,
+  Dialog,
+  EmptyState,
+  fits,
+  Line,
+  Loaded,
+  Section,
+} from '@/console/kit'
 import { consolePath } from '@/console/shell'
 import type { Form } from '@/core/form/use-form'
 import { versionLabel } from '@/core/format/format'
@@ -93,11 +104,7 @@ export function AgreementSlots({
   )
 }
 
-const CATEGORIES = [
-  { key: 'all', label: '全部' },
-  { key: 'agreement', label: '协议' },
-  { key: 'contract', label: '合同' },
-]
+const CATEGORIES = [ALL, { key: 'agreement', label: '协议' }, { key: 'contract', label: '合同' }]
 
 type PickerProps = {
   list: ListedAgreement[] | null
@@ -107,8 +114,8 @@ type PickerProps = {
 }
 
 function AgreementPicker({ list, value, onChange, onClose }: PickerProps) {
-  const [category, setCategory] = useState('all')
-  const shown = (list ?? []).filter((one) => category === 'all' || one.category === category)
+  const [category, setCategory] = useState('')
+  const shown = (list ?? []).filter((one) => fits(category, one.category))
   return (
     <Dialog title="选择协议" onClose={onClose}>
       <Chips label="类别" choices={CATEGORIES} value={category} onChange={setCategory} />

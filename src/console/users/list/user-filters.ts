@@ -1,31 +1,32 @@
+import { ALL, fits } from '@/console/kit'
 import { isMobile, maskPhone, plainPhone } from '@/core/format/phone-number'
 import type { AdminFamilyUserRecord } from '../user-types'
 
 export const STATUS_FILTERS = [
-  { key: 'all', label: '全部' },
+  ALL,
   { key: 'active', label: '正常' },
   { key: 'banned', label: '封禁中' },
 ]
 
 export const ATTRIBUTION_FILTERS = [
-  { key: 'all', label: '全部' },
+  ALL,
   { key: 'assigned', label: '已归属' },
   { key: 'unassigned', label: '未归属' },
 ]
 
-export const NO_FILTER = { search: '', status: 'all', attribution: 'all' }
+export const NO_FILTERS = { search: '', status: '', attribution: '' }
 
 export function usersThatFit(
   users: AdminFamilyUserRecord[],
-  { search, status, attribution }: typeof NO_FILTER,
+  { search, status, attribution }: typeof NO_FILTERS,
 ) {
   const wanted = plainPhone(search).toLowerCase()
   // Most accounts are given masked numbers, but the caller says the whole one.
   const masked = isMobile(wanted) && maskPhone(wanted)
   return users.filter(
     ({ account_status, city_id, phone, real_name, nickname }) =>
-      ['all', account_status].includes(status) &&
-      ['all', city_id == null ? 'unassigned' : 'assigned'].includes(attribution) &&
+      fits(status, account_status) &&
+      fits(attribution, city_id == null ? 'unassigned' : 'assigned') &&
       (phone === masked ||
         [phone, real_name, nickname].some((text) => (text ?? '').toLowerCase().includes(wanted))),
   )

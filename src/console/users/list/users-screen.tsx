@@ -26,7 +26,7 @@ import { userList } from '../user-requests'
 import { UNNAMED } from '../user-texts'
 import type { OnlineFamilyUser, AdminFamilyUserRecord as User } from '../user-types'
 import { OnlineUsers } from './online-users'
-import { ATTRIBUTION_FILTERS, NO_FILTER, STATUS_FILTERS, usersThatFit } from './user-filters'
+import { ATTRIBUTION_FILTERS, NO_FILTERS, STATUS_FILTERS, usersThatFit } from './user-filters'
 
 const SEARCH = '搜索手机号/姓名/昵称'
 
@@ -41,7 +41,7 @@ const CITY_SOURCE_LABEL = new Map([
 export function AdminUsersScreen() {
   const router = useSafeRouter()
   const query = useScreenQuery(userList)
-  const list = useWholeList(query, usersThatFit, NO_FILTER)
+  const list = useWholeList(query, usersThatFit, NO_FILTERS)
   const online = useOnline<OnlineFamilyUser>()
   const onlineIds = new Set(online.data?.rows.map(({ id }) => id))
   const search = list.filter('search')

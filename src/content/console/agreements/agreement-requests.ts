@@ -36,8 +36,7 @@ export const signatureList = (query: { q: string } & Paging) =>
       }),
   })
 
-export const signatureExport = (q: string) =>
-  `${AGREEMENTS}/signatures/export${q && `?q=${encodeURIComponent(q)}`}`
+export const SIGNATURE_EXPORT = `${AGREEMENTS}/signatures/export`
 
 export const createAgreement = (body: NewAgreement) => write(AGREEMENTS, { body })
 

@@ -9,7 +9,7 @@ import {
 } from '@/console/kit'
 import { chinaToday } from '@/core/format/china-time'
 import { fmtDateTime, versionLabel } from '@/core/format/format'
-import { signatureExport, signatureList } from './agreement-requests'
+import { SIGNATURE_EXPORT, signatureList } from './agreement-requests'
 import type { AgreementSignature } from './agreement-types'
 
 const COLUMNS: Column<AgreementSignature>[] = [
@@ -45,7 +45,8 @@ export function SignaturesDrawer({ search, onSearch, onClose }: Props) {
       <Inline apart>
         <SearchField placeholder="搜索姓名/手机号" value={list.filters.q} onChange={searchFor} />
         <ExportButton
-          path={signatureExport(list.filters.q)}
+          path={SIGNATURE_EXPORT}
+          query={{ q: list.filters.q }}
           name={`协议签署记录_${chinaToday()}.csv`}
           // Its message names the total.
           disabled={list.isOutdated}

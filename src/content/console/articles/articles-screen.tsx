@@ -2,6 +2,8 @@ import { useState } from 'react'
 import { View } from 'react-native'
 import {
   type Action,
+  ALL,
+  asChoices,
   Chips,
   type Column,
   ConsolePage,
@@ -34,7 +36,7 @@ import {
 import { ARTICLE_STATUS, type ArticleValues, statsText, statusOf, valuesOf } from './article-rules'
 
 const STATUS_FILTERS = [
-  { key: '', label: '全部状态' },
+  { ...ALL, label: '全部状态' },
   ...Object.entries(ARTICLE_STATUS).map(([key, { text }]) => ({ key, label: text })),
 ]
 
@@ -177,13 +179,13 @@ export function AdminArticlesScreen() {
         <View className="w-full">
           <Chips
             label="文章分类"
-            choices={[{ key: '', label: '全部文章' }, ...names.map((key) => ({ key, label: key }))]}
-            all=""
+            choices={[{ ...ALL, label: '全部文章' }, ...asChoices(names)]}
+            toggles
             {...list.filter('category')}
           />
         </View>
         <SearchField placeholder="搜索标题" button="搜索" {...list.filter('keyword')} />
-        <Chips label="状态" choices={STATUS_FILTERS} all="" {...list.filter('status')} />
+        <Chips label="状态" choices={STATUS_FILTERS} toggles {...list.filter('status')} />
       </FilterBar>
       <FailureNotice query={categories} title="文章分类加载失败" />
       <Table

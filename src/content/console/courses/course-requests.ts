@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import type { Paging } from '@/console/kit'
+import { orAll, type Paging } from '@/console/kit'
 import { path, read, write } from '@/core/api/request'
 import type { StoredVideoCourse, VideoCourse, VideoCourseRow } from '../../courses/video-course'
 
@@ -13,7 +13,7 @@ export const courseList = (asked: { status: string; keyword: string } & Paging) 
     queryKey: ['console-courses', asked],
     queryFn: async () => {
       const { page, pageSize, status, keyword } = asked
-      const query = { page, pageSize, status, keyword }
+      const query = { page, pageSize, status: orAll(status), keyword }
       return (await read<{ data: Page }>(COURSES, { query, needs: 'data' })).data
     },
   })

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { View } from 'react-native'
 import {
+  ALL,
   Chips,
   type Column,
   ConsolePage,
@@ -24,7 +25,7 @@ import { buildPreviewData, formOfCourse } from './course-form'
 import { CoursePreviewModal } from './course-preview'
 import { courseList, deleteCourse, readCourse } from './course-requests'
 
-const FILTERS = [{ key: 'all', label: '全部' }, ...STATUS_CHOICES]
+const FILTERS = [ALL, ...STATUS_CHOICES]
 
 const isHq = ({ source = 'hq' }: VideoCourseRow) => source === 'hq'
 
@@ -84,7 +85,7 @@ function CourseCell({ row }: { row: VideoCourseRow }) {
 type Opened = EditedCourse & { in: 'editor' | 'preview' }
 
 export function AdminPaidContent() {
-  const list = useList(courseList, { status: 'all', keyword: '' })
+  const list = useList(courseList, { status: '', keyword: '' })
   const mayPublish = useCan('content.publish')
   const mayWrite = !useInspect().isReadonly && mayPublish
   const [opened, setOpened] = useState<Opened>()

@@ -1,4 +1,5 @@
 import {
+  ALL,
   Chips,
   type Column,
   Composed,
@@ -21,7 +22,7 @@ import { doShip, reviewRefund } from '../mall-requests'
 import type { MallOrderRow } from '../mall-types'
 
 const STATUS_CHOICES = [
-  { key: 'all', label: '全部' },
+  ALL,
   ...(['pending_shipment', 'shipped', 'completed', 'refunding'] as const).map((key) => ({
     key,
     label: MALL_STATUS[key].text,

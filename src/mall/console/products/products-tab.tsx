@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { View } from 'react-native'
 import {
   type Action,
+  ALL,
   Button,
   Chips,
   FilterBar,
@@ -29,7 +30,7 @@ const CITY_NOTICE =
   '本城可上架新商品、编辑本城商品、复制商品；编辑总部商品将另存为本城商品。提交后须经总部审核通过方可对全国生效。'
 
 const STATUS_CHOICES = [
-  { key: '', label: '全部状态' },
+  { ...ALL, label: '全部状态' },
   { key: 'on', label: '销售中' },
   { key: 'off', label: '已下架' },
 ]
@@ -98,10 +99,10 @@ export function ProductsTab({ list, categories, memory }: Props) {
   // A city's copy of a category has its name, and so shows the same products.
   const category = list.filter('category')
   const chips = (enabled ?? []).map((one) => ({ key: one.id, label: chipOf(one), name: one.name }))
-  const [pressed, setPressed] = useState(0)
+  const [pressed, setPressed] = useState<number | ''>('')
   const named = chips.filter(({ name }) => name === category.value)
   const chosen = named.find(({ key }) => key === pressed) ?? named[0]
-  function chooseCategory(id: number) {
+  function chooseCategory(id: number | '') {
     setPressed(id)
     category.onChange(chips.find(({ key }) => key === id)?.name ?? '')
   }
@@ -114,8 +115,8 @@ export function ProductsTab({ list, categories, memory }: Props) {
         <View className="w-full">
           <Chips
             label="分类"
-            choices={[{ key: 0, label: '全部分类' }, ...chips]}
-            value={category.value ? (chosen?.key ?? -1) : 0}
+            choices={[{ ...ALL, label: '全部分类' }, ...chips]}
+            value={category.value && (chosen?.key ?? -1)}
             onChange={chooseCategory}
           />
         </View>
