@@ -1,6 +1,6 @@
 import type { Blobs } from '../core/blobs'
-import type { Reader } from '../core/body'
 import { pick } from '../core/pick'
+import type { Reader } from '../core/read-body'
 import { streamForm } from '../core/stream-form'
 import { secondsOf } from '../files/sound-length'
 import type { StoredFile } from '../files/stored-files'

@@ -1,8 +1,7 @@
 import type { InteractionRecord } from '@/console/marketing/comments/comment-requests'
-import { choiceOf } from '../catalog/desk/sent-values'
 import { ownOr404, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
-import { limitedText, trimmedText } from '../core/body'
+import { choiceField, limitedText, trimmedText } from '../core/body'
 import { HOUR, localTime } from '../core/clock'
 import type { Granted } from '../core/guard'
 import { maskedPhone } from '../core/masks'
@@ -40,7 +39,7 @@ export const moderation: Area = {
       `${COMMENTS}/config`,
       { ...PUBLISHERS, hqOnly: true, notForCity: true, action: '切换评论审核模式' },
       ({ db, body, logAs }) => {
-        const mode = choiceOf(['pre', 'post'], '审核模式')(body.mode)
+        const mode = choiceField(body.mode, ['pre', 'post'], '审核模式不正确')
         saveSetting(db, REVIEW_MODE, mode)
         logAs(mode === 'pre' ? '先审后发' : '先发后审')
         return { data: { mode } }
@@ -90,7 +89,7 @@ export const moderation: Area = {
     // Counters are counts of what is published, so a second removal lowers nothing.
     api.delete(`${COMMENTS}/:id`, { ...PUBLISHERS, action: '删除评论或互动' }, (call) => {
       const { db, params, query } = call
-      const type = choiceOf(TYPES, '类型')(query.get('type'))
+      const type = choiceField(query.get('type'), TYPES, '类型不正确')
       const id = Number(params.id?.replace(`${type}-`, ''))
       if (type === 'comment') {
         ownOr404(db(contentComments).get(id), (one) => isModerated(call, one))

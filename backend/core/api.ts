@@ -1,10 +1,11 @@
 import { type Context, Hono } from 'hono'
 import { Answer, Refusal } from './answer'
 import { type Audience, admit, type CallerOf } from './auth'
-import { type Fields, type Reader, readJson } from './body'
+import type { Fields } from './body'
 import { type Granted, guard, isConsolePath, type Rule, staffName, type WriteRule } from './guard'
 import { once } from './idempotency'
 import { operationLog } from './operation-log'
+import { type Reader, readJson } from './read-body'
 import type { Db, Store } from './store'
 
 /** What a handler works with. */

@@ -3,8 +3,8 @@ import { createHash } from 'node:crypto'
 // test's fake clock, so that a stream of any later test would never deliver.
 import { ReadableStream } from 'node:stream/web'
 import { Answer, Refusal } from './answer'
-import { type Reader, readForm } from './body'
 import type { Cell } from './columns'
+import { type Reader, readForm } from './read-body'
 
 interface Sheet {
   name: string

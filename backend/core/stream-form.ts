@@ -3,7 +3,7 @@ import { pipeline } from 'node:stream/promises'
 import Busboy from '@fastify/busboy'
 import { Refusal } from './answer'
 import type { Blobs } from './blobs'
-import { chunksOf } from './body'
+import { chunksOf } from './read-body'
 
 interface Expected {
   /** The name of the form's one file. */

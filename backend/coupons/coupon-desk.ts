@@ -1,7 +1,6 @@
 import type { CouponRow } from '@/console/marketing/coupons/coupon-requests'
-import { choiceOf, given, numberOf } from '../catalog/desk/sent-values'
 import { badField, ownOr404, Refusal } from '../core/answer'
-import { type Fields, limitedText } from '../core/body'
+import { choiceField, type Fields, given, limitedText, numberField } from '../core/body'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Cities } from '../core/scope'
@@ -83,7 +82,7 @@ function titleOf(sent: unknown) {
 const inWholeCents = (yuan: number) => Math.round(yuan * 100) / 100
 
 const amountOf = (sent: unknown) =>
-  inWholeCents(numberOf(sent, '面额需在 0.01 至 1000000 元之间', { least: 0.01 }))
+  inWholeCents(numberField(sent, '面额需在 0.01 至 1000000 元之间', { least: 0.01 }))
 
 const DAYS = { most: 36_500, whole: true }
 const COUNT = { most: 100_000_000, whole: true }
@@ -92,16 +91,20 @@ const changesOf = (body: Fields) =>
   given<TemplateRecord>(body, {
     title: ['title', titleOf],
     amount: ['amount', amountOf],
-    minAmount: ['minAmount', (sent) => inWholeCents(numberOf(sent, '门槛金额非法'))],
-    scope: ['scope', choiceOf(['all', 'service', 'package', 'mall', 'activity'], '适用范围')],
-    totalQty: ['totalQty', (sent) => numberOf(sent, '发行总量非法', COUNT)],
+    minAmount: ['minAmount', (sent) => inWholeCents(numberField(sent, '门槛金额非法'))],
+    scope: [
+      'scope',
+      (sent) =>
+        choiceField(sent, ['all', 'service', 'package', 'mall', 'activity'], '适用范围不正确'),
+    ],
+    totalQty: ['totalQty', (sent) => numberField(sent, '发行总量非法', COUNT)],
     perUserLimit: [
       'perUserLimit',
-      (sent) => numberOf(sent, '每人限领至少为 1', { ...COUNT, least: 1 }),
+      (sent) => numberField(sent, '每人限领至少为 1', { ...COUNT, least: 1 }),
     ],
     validDays: [
       'validDays',
-      (sent) => (sent === null ? null : numberOf(sent, '有效天数非法', DAYS)),
+      (sent) => (sent === null ? null : numberField(sent, '有效天数非法', DAYS)),
     ],
-    status: ['status', choiceOf(['active', 'disabled'], '状态')],
+    status: ['status', (sent) => choiceField(sent, ['active', 'disabled'], '状态不正确')],
   })

@@ -1,8 +1,7 @@
 import type { MedicalCertRecord } from '@/hospital/certs/cert-form'
-import { namesOf } from '../catalog/desk/sent-values'
 import { hasRunOut, institutionCerts, REQUIRED_CERTS } from '../catalog/institution-certs'
 import { badField } from '../core/answer'
-import { limitedText, trimmedText } from '../core/body'
+import { limitedText, namesField, trimmedText } from '../core/body'
 import { isDay } from '../core/clock'
 import type { Area } from '../core/platform'
 import type { Institutions } from '../core/scope'
@@ -68,7 +67,7 @@ export const hospitalCerts: Area = {
           photoKey,
           status: 'pending',
           certNo: limitedText(body.cert_no, 64, '证号') || undefined,
-          coveredDepts: namesOf(body.covered_depts ?? [], 50, '诊疗科目'),
+          coveredDepts: namesField(body.covered_depts ?? [], 50, '诊疗科目'),
         })
         call.logAs(`${name}的${certType}`)
         return { id }

@@ -1,10 +1,9 @@
 import type { MedicalItem } from '@/hospital/items/item-types'
-import { namesOf } from '../catalog/desk/sent-values'
 import { catalogItems, type ItemRecord } from '../catalog/items'
 import { logPriceChanges } from '../catalog/price-log'
 import { badField, ownOr404, Refusal } from '../core/answer'
 import type { Caller } from '../core/auth'
-import { type Fields, limitedText, wholeField } from '../core/body'
+import { type Fields, limitedText, namesField, wholeField } from '../core/body'
 import { localTime } from '../core/clock'
 import { cents, yuan } from '../core/money'
 import { pick } from '../core/pick'
@@ -98,7 +97,7 @@ function sentItem({ db, caller, body }: Sent, provider_org_id: number) {
   if (needsOrder && !(meta.description && meta.contraindication && meta.consent_note)) {
     throw badField('选择「必须医嘱」时，简介/禁忌/知情三段文案均不得为空')
   }
-  const tools = namesOf(body.tools ?? [], 100, '器械')
+  const tools = namesField(body.tools ?? [], 100, '器械')
   const invasive = meta.service_form === 'inhouse' && tools.find((tool) => INVASIVE.test(tool))
   if (invasive) throw badField(`院内服务不得配置侵入性器械（${invasive}）`)
   if (HOME_INFUSION.test(`${name} ${meta.description}`)) {
@@ -112,7 +111,7 @@ function sentItem({ db, caller, body }: Sent, provider_org_id: number) {
     biz_group: meta.tab_key,
     description: meta.description,
     item_meta: { ...meta, provider_org_id },
-    cert_types: namesOf(body.cert_types ?? [], 20, '资质证书'),
+    cert_types: namesField(body.cert_types ?? [], 20, '资质证书'),
     worker_type: limitedText(body.worker_type, 20, '执行角色'),
     sort: wholeField(body.sort ?? 0, 0, 1_000_000, '排序'),
     cover_image: publishPicture(db, caller, body.cover_image) || undefined,

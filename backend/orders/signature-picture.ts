@@ -1,6 +1,7 @@
 import { Refusal } from '../core/answer'
 import type { Blobs } from '../core/blobs'
-import { type Fields, type Reader, readJson } from '../core/body'
+import type { Fields } from '../core/body'
+import { type Reader, readJson } from '../core/read-body'
 
 export interface SignatureBody extends Fields {
   picture: { hash: string; size: number; type: string }

@@ -1,7 +1,7 @@
 import { leaveInInbox } from '../../console/inbox'
 import { badField, ownOr404, Refusal } from '../../core/answer'
 import type { Caller } from '../../core/auth'
-import { type Fields, trimmedText } from '../../core/body'
+import { choiceField, type Fields, trimmedText } from '../../core/body'
 import type { Granted } from '../../core/guard'
 import type { Scene } from '../../core/levers'
 import { orgs } from '../../core/orgs'
@@ -9,7 +9,6 @@ import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { cityNameOf } from '../../location/cities'
-import { choiceOf } from '../desk/sent-values'
 import { type AdItem, type AdSlot, adSlots } from '../home-content'
 import { touchHome } from '../site-config'
 import { adChanges, checkWindow, statusOf } from './ad-input'
@@ -21,10 +20,12 @@ const ADS = '/api/v1/admin/ads'
 
 /** The one slot that those who keep the catalogue may edit too. */
 const CAROUSEL = 'family_hk_banners'
-const slotCodeOf = choiceOf(
-  ['family_home_mid_1', 'family_home_mid_2', 'family_home_mid_3', CAROUSEL],
-  '广告位',
-)
+const slotCodeOf = (sent: unknown) =>
+  choiceField(
+    sent,
+    ['family_home_mid_1', 'family_home_mid_2', 'family_home_mid_3', CAROUSEL],
+    '广告位不正确',
+  )
 
 const PUBLISHERS = { codes: ['content.publish'] }
 const READERS = {
@@ -106,7 +107,8 @@ export const deskAdSlots: Area = {
     api.post(`${ADS}/:id/review`, { ...HEADQUARTERS, action: '广告审核' }, (call) => {
       const { db, body, logAs } = call
       const slot = slotOf(call)
-      const isPassed = choiceOf(['approve', 'reject'], '审核结果')(body.action) === 'approve'
+      const isPassed =
+        choiceField(body.action, ['approve', 'reject'], '审核结果不正确') === 'approve'
       const reason = trimmedText(body.reason)
       if (!isPassed && !reason) throw badField('请填写驳回原因')
       if (slot.review_status !== 'pending') {

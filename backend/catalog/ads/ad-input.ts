@@ -1,17 +1,23 @@
 import type { CustomAd, RichBlock } from '@/domain/home/blocks/custom-ad/custom-ad'
 import { badField } from '../../core/answer'
 import type { Caller } from '../../core/auth'
-import { type Fields, limitedText, trimmedText } from '../../core/body'
+import {
+  choiceField,
+  type Fields,
+  given,
+  limitedText,
+  numberField,
+  trimmedText,
+} from '../../core/body'
 import { isMoment } from '../../core/clock'
 import type { Db } from '../../core/store'
 import { publishPicture } from '../../files/publish-picture'
-import { choiceOf, given, numberOf } from '../desk/sent-values'
 import type { AdItem, AdSlot } from '../home-content'
 
 type Sent = { db: Db; caller: Caller; request: Request; body: Fields }
 type Picture = (sent: unknown) => string
 
-export const statusOf = choiceOf(['on', 'off'], '状态')
+export const statusOf = (sent: unknown) => choiceField(sent, ['on', 'off'], '状态不正确')
 
 /** What a body changes of a record, its scope aside. A key that it leaves out changes nothing. */
 export function adChanges({ db, caller, request, body }: Sent) {
@@ -20,14 +26,21 @@ export function adChanges({ db, caller, request, body }: Sent) {
     publishPicture(db, caller, trimmedText(sent).replace(samples, '/sample/'))
   return given<AdSlot>(body, {
     title: ['title', titleOf],
-    content_type: ['content_type', choiceOf(['image', 'article'], '内容类型')],
+    content_type: [
+      'content_type',
+      (sent) => choiceField(sent, ['image', 'article'], '内容类型不正确'),
+    ],
     jump_target: ['jump_target', (sent) => limitedText(sent, 500, '跳转目标')],
     interval_seconds: [
       'interval_seconds',
-      (sent) => numberOf(sent, '轮播间隔需为 1-600 的整数', { least: 1, most: 600, whole: true }),
+      (sent) =>
+        numberField(sent, '轮播间隔需为 1-600 的整数', { least: 1, most: 600, whole: true }),
     ],
     status: ['status', statusOf],
-    sort_weight: ['sort_weight', (sent) => numberOf(sent, '排序权重不正确', { least: -1_000_000 })],
+    sort_weight: [
+      'sort_weight',
+      (sent) => numberField(sent, '排序权重不正确', { least: -1_000_000 }),
+    ],
     start_at: ['start_at', (sent) => momentOf(sent, '00:00') || null],
     end_at: ['end_at', (sent) => momentOf(sent, '23:59') || null],
     items: ['slot_items', (sent) => itemsOf(sent, picture)],
@@ -65,10 +78,12 @@ const fieldsOf = (sent: unknown) => (typeof sent === 'object' && sent ? sent : {
 const listOf = (sent: unknown): unknown[] => (Array.isArray(sent) ? sent : [])
 const asTyped = (sent: unknown) => (typeof sent === 'string' ? sent : '')
 
-const typeOf = choiceOf(
-  ['article', 'product', 'business', 'image_ad', 'link', 'custom'],
-  '内容项类型',
-)
+const typeOf = (sent: unknown) =>
+  choiceField(
+    sent,
+    ['article', 'product', 'business', 'image_ad', 'link', 'custom'],
+    '内容项类型不正确',
+  )
 
 function itemsOf(sent: unknown, picture: Picture) {
   if (!Array.isArray(sent) || sent.length > 3) throw badField('每个卡位最多 3 个内容项')
@@ -96,7 +111,11 @@ function itemsOf(sent: unknown, picture: Picture) {
 function customOf(sent: Fields, picture: Picture): CustomAd {
   const mainTitle = limitedText(sent.mainTitle, 30, '自定义内容主标题')
   if (!mainTitle) throw badField('自定义内容未填写主标题')
-  const jumpType = choiceOf(['none', 'internal', 'external'], '跳转方式')(sent.jumpType ?? 'none')
+  const jumpType = choiceField(
+    sent.jumpType ?? 'none',
+    ['none', 'internal', 'external'],
+    '跳转方式不正确',
+  )
   const startAt = momentOf(sent.startAt, '00:00')
   const endAt = momentOf(sent.endAt, '23:59')
   checkWindow(startAt, endAt)
@@ -110,7 +129,7 @@ function customOf(sent: Fields, picture: Picture): CustomAd {
     badgeColor: limitedText(sent.badgeColor, 30, '角标颜色'),
     textColor: limitedText(sent.textColor, 30, '文字颜色'),
     bgColor: limitedText(sent.bgColor, 30, '背景色'),
-    textAlign: choiceOf(['left', 'center', 'right'], '文字对齐')(sent.textAlign ?? 'left'),
+    textAlign: choiceField(sent.textAlign ?? 'left', ['left', 'center', 'right'], '文字对齐不正确'),
     jumpType,
     jumpTarget: jumpType === 'none' ? '' : linkOf(sent.jumpTarget),
     startAt,

@@ -1,6 +1,7 @@
 import type { IncomingMessage } from 'node:http'
 import { Refusal } from '../../core/answer'
-import { type Reader, readJson, trimmedText } from '../../core/body'
+import { trimmedText } from '../../core/body'
+import { type Reader, readJson } from '../../core/read-body'
 
 const MOST_MS = 6000
 const MOST_BYTES = 512 * 1024

@@ -1,5 +1,6 @@
 import type { AddonTemplate } from '@/console/catalog/catalog-types'
 import { ownOr404 } from '../../core/answer'
+import { given, numberField } from '../../core/body'
 import { cents, yuan } from '../../core/money'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
@@ -10,7 +11,6 @@ import { logPriceChanges } from '../price-log'
 import { switchOf } from '../prices/amounts'
 import { cityIdsIn } from './authorisation'
 import { CATALOG_EDITORS, CATALOG_READERS } from './rights'
-import { given, numberOf } from './sent-values'
 
 const ADDON = '/api/v1/admin/catalog/addons/:id'
 const CONSULT = '/api/v1/admin/catalog/consult'
@@ -18,7 +18,7 @@ const CONSULT = '/api/v1/admin/catalog/consult'
 const enabled = ['enabled', (sent: unknown) => switchOf(sent, '启用状态')] as const
 
 const amount = (label: string) => (sent: unknown) =>
-  yuan(cents(numberOf(sent, `${label}需为不小于 0 的数字`)))
+  yuan(cents(numberField(sent, `${label}需为不小于 0 的数字`)))
 
 /** A city that is among those chosen hears of no other: it could not name them. */
 function scopeWithin({ city_scope }: ConsultRecord, { reaches }: Cities) {
@@ -55,7 +55,7 @@ export const deskAddonsAndConsult: Area = {
     api.put(`${CONSULT}/:key`, { ...CATALOG_EDITORS, action: '修改居间业务' }, (call) => {
       const { db, params, body, logAs } = call
       const before = ownOr404(db(businesses).find({ biz_key: params.key }), () => true)
-      const rate = (sent: unknown) => numberOf(sent, '费率上限需在 0-100% 之间', { most: 100 })
+      const rate = (sent: unknown) => numberField(sent, '费率上限需在 0-100% 之间', { most: 100 })
       const changes = given<ConsultRecord>(body, {
         enabled,
         tech_rate_cap: ['techRateCap', rate],

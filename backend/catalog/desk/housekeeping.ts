@@ -1,5 +1,5 @@
 import { badField, ownOr404, Refusal } from '../../core/answer'
-import { type Fields, limitedText, trimmedText } from '../../core/body'
+import { type Fields, given, limitedText, numberField, trimmedText } from '../../core/body'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import {
@@ -14,7 +14,6 @@ import {
 import { catalogItems } from '../items'
 import { sampleBlocks, sampleSubcategories } from '../sample-housekeeping'
 import { CATALOG_EDITORS, CATALOG_READERS } from './rights'
-import { given, numberOf } from './sent-values'
 
 const BLOCKS = '/api/v1/admin/housekeeping/blocks'
 const SUBCATEGORIES = '/api/v1/admin/catalog/subcategories'
@@ -112,7 +111,7 @@ function blockName(sent: unknown) {
   return name
 }
 
-const sortOf = (sent: unknown) => numberOf(sent, '排序值需为不小于 0 的整数', { whole: true })
+const sortOf = (sent: unknown) => numberField(sent, '排序值需为不小于 0 的整数', { whole: true })
 
 const blockChanges = (body: Fields): Partial<BlockRecord> =>
   given(body, {

@@ -1,14 +1,20 @@
 import type { ItemCaps, ItemMeta } from '@/domain/catalog/catalog-item'
 import { badField } from '../../core/answer'
 import type { Caller } from '../../core/auth'
-import { type Fields, limitedText } from '../../core/body'
+import {
+  choiceField,
+  type Fields,
+  given,
+  limitedText,
+  namesField,
+  numberField,
+} from '../../core/body'
 import { cents, yuan } from '../../core/money'
 import type { Db } from '../../core/store'
 import { publishPicture } from '../../files/publish-picture'
 import { hkProviders } from '../../housekeeping/providers/records'
 import { hkBlocks } from '../housekeeping-zone'
 import type { ItemRecord } from '../items'
-import { choiceOf, given, namesOf, numberOf } from './sent-values'
 
 const NAME_AND_PRICE = '请填写服务名称与正确的价格'
 const LONG_CARE = ['住家', '住院', '院后', '重症', '24h', '陪护']
@@ -16,10 +22,10 @@ const LONG_CARE = ['住家', '住院', '院后', '重症', '24h', '陪护']
 const isOn = (sent: unknown) => sent === true
 
 const amount = (refusal: string, least?: number) => (sent: unknown) =>
-  yuan(cents(numberOf(sent, refusal, { least })))
+  yuan(cents(numberField(sent, refusal, { least })))
 
 const whole = (refusal: string, least: number, most?: number) => (sent: unknown) =>
-  numberOf(sent, refusal, { least, most, whole: true })
+  numberField(sent, refusal, { least, most, whole: true })
 
 const orNull =
   <Value>(read: (sent: unknown) => Value) =>
@@ -34,17 +40,17 @@ export function itemChanges(db: Db, caller: Caller, body: Fields, before: Partia
     price: ['price', amount(NAME_AND_PRICE)],
     duration_min: [
       'durationMin',
-      (sent) => numberOf(sent, '服务时长需在 5 分钟以上', { least: 5 }),
+      (sent) => numberField(sent, '服务时长需在 5 分钟以上', { least: 5 }),
     ],
     biz_block: ['bizBlock', whole('请选择归类', 1, 9)],
-    status: ['status', choiceOf(['on', 'off'], '上下架状态')],
+    status: ['status', (sent) => choiceField(sent, ['on', 'off'], '上下架状态不正确')],
     sub_type: ['subType', (sent) => limitedText(sent, 20, '业务细分')],
     sort: ['sort', whole('排序值需为不小于 0 的整数', 0)],
     description: ['description', (sent) => limitedText(sent, 1000, '服务说明')],
     item_meta: ['itemMeta', (sent) => withTexts(before.item_meta, sent)],
 
-    cert_types: ['certTypes', (sent) => namesOf(sent, 20, '护工资质')],
-    tools: ['tools', (sent) => namesOf(sent, 100, '配套工具')],
+    cert_types: ['certTypes', (sent) => namesField(sent, 20, '护工资质')],
+    tools: ['tools', (sent) => namesField(sent, 100, '配套工具')],
     is_medical: ['isMedical', isOn],
     photo_feedback: ['photoFeedback', isOn],
     support_monthly: ['supportMonthly', isOn],
@@ -52,19 +58,28 @@ export function itemChanges(db: Db, caller: Caller, body: Fields, before: Partia
     monthly_price: ['monthlyPrice', amount('包月价格不正确', 0.01)],
     monthly_times: ['monthlyTimes', whole('包月服务频次需为 1-31 的整数', 1, 31)],
     is_hot: ['isHot', isOn],
-    hot_weight: ['hotWeight', (sent) => numberOf(sent, HOT_WEIGHT, { least: -1_000_000 })],
+    hot_weight: ['hotWeight', (sent) => numberField(sent, HOT_WEIGHT, { least: -1_000_000 })],
 
     cover_image: ['coverImage', picture],
     gallery: ['gallery', (sent) => galleryOf(sent).map(picture).filter(Boolean)],
 
-    service_kind: ['serviceKind', choiceOf(['instant', 'agency'], '履约模式')],
+    service_kind: [
+      'serviceKind',
+      (sent) => choiceField(sent, ['instant', 'agency'], '履约模式不正确'),
+    ],
     worker_type: ['workerType', (sent) => limitedText(sent, 20, '服务人员类型') || null],
-    badge: ['badge', choiceOf(['none', 'hot', 'new', 'free_consult'], '展示角标')],
-    pricing_unit: ['pricingUnit', choiceOf(['per_time', 'per_hour', 'per_sqm'], '计价方式')],
+    badge: [
+      'badge',
+      (sent) => choiceField(sent, ['none', 'hot', 'new', 'free_consult'], '展示角标不正确'),
+    ],
+    pricing_unit: [
+      'pricingUnit',
+      (sent) => choiceField(sent, ['per_time', 'per_hour', 'per_sqm'], '计价方式不正确'),
+    ],
     start_price: ['startPrice', orNull(amount('起步价需为不小于 0 的数字'))],
-    archive_type: ['archiveType', choiceOf(ARCHIVE_TYPES, '档案类型')],
+    archive_type: ['archiveType', (sent) => choiceField(sent, ARCHIVE_TYPES, '档案类型不正确')],
     hk_block: ['hkBlock', orNull((sent) => blockKey(db, sent))],
-    content_items: ['contentItems', (sent) => namesOf(sent, 20, '服务内容清单')],
+    content_items: ['contentItems', (sent) => namesField(sent, 20, '服务内容清单')],
     pricing_rules: ['pricingRules', surchargesOf],
     hk_provider_id: ['hkProviderId', (sent) => providerId(db, sent, before)],
   })
@@ -90,7 +105,7 @@ export function refuseUnsoundItem(item: Omit<ItemRecord, 'id'>, changes: Partial
 }
 
 const percent = (label: string) => (sent: unknown) =>
-  numberOf(sent, `${label}需在 0-100% 之间`, { most: 100 })
+  numberField(sent, `${label}需在 0-100% 之间`, { most: 100 })
 
 export const capChanges = (body: Fields) =>
   given<ItemCaps & Pick<ItemRecord, 'force_off'>>(body, {
@@ -133,7 +148,7 @@ function blockKey(db: Db, sent: unknown) {
 
 function surchargesOf(sent: unknown) {
   const rule = (key: string) =>
-    numberOf((sent as Fields | null)?.[key] ?? 0, '加价规则各项需为不小于 0 的数字')
+    numberField((sent as Fields | null)?.[key] ?? 0, '加价规则各项需为不小于 0 的数字')
   return {
     holidayPercent: rule('holidayPercent'),
     floorNoElevatorAmount: rule('floorNoElevatorAmount'),
@@ -144,7 +159,7 @@ function surchargesOf(sent: unknown) {
 
 /** A suspended provider gets no new items, but keeps those it has. */
 function providerId(db: Db, sent: unknown, { hk_provider_id }: Partial<ItemRecord>) {
-  const id = numberOf(sent, '服务商不正确', { whole: true })
+  const id = numberField(sent, '服务商不正确', { whole: true })
   if (id !== 0 && id !== hk_provider_id && db(hkProviders).get(id)?.status !== 'active') {
     throw badField('该服务商不存在或已停用')
   }

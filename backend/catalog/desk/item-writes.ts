@@ -1,5 +1,5 @@
 import { badField } from '../../core/answer'
-import { type Fields, limitedText, trimmedText } from '../../core/body'
+import { type Fields, limitedText, numberField, trimmedText } from '../../core/body'
 import { isMoment, localTime, timeAt } from '../../core/clock'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
@@ -12,7 +12,6 @@ import { capChanges, itemChanges, refuseUnsoundItem } from './item-fields'
 import { filingOf } from './item-filing'
 import { CATALOG_EDITORS, CATALOG_READERS, deskItem, refuseWithdrawnChanges } from './rights'
 import { sampleItemTemplates } from './sample-templates'
-import { numberOf } from './sent-values'
 import { recommendedTools } from './tools'
 
 const ITEMS = '/api/v1/admin/catalog/items'
@@ -117,7 +116,7 @@ function addFirstSession(db: Db, now: number, { id, name }: ItemRecord, sent: Fi
   }
   if (timeAt(session_date, session_time) <= now) throw badField('首次场次的时间已过')
   const slots = { least: 1, whole: true }
-  const total_slots = numberOf(sent.totalSlots ?? 20, '名额上限需为大于 0 的整数', slots)
+  const total_slots = numberField(sent.totalSlots ?? 20, '名额上限需为大于 0 的整数', slots)
   for (const city of db(openedCities).list()) {
     db(activitySessions).insert({
       itemId: id,

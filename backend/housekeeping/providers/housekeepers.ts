@@ -1,9 +1,15 @@
 import type { HousekeepingWorker } from '@/housekeeping/console/providers/provider-types'
 import { CATALOG_EDITORS, CATALOG_READERS } from '../../catalog/desk/rights'
-import { given, namesOf, numberOf } from '../../catalog/desk/sent-values'
 import { housekeepingItems } from '../../catalog/housekeeping-zone'
 import { badField, ownOr404, Refusal } from '../../core/answer'
-import { type Fields, limitedText, trimmedText } from '../../core/body'
+import {
+  type Fields,
+  given,
+  limitedText,
+  namesField,
+  numberField,
+  trimmedText,
+} from '../../core/body'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
@@ -75,8 +81,8 @@ const changesOf = (db: Db, body: Fields, before?: WorkerRecord) =>
     name: ['name', nameOf],
     phone: ['phone', (sent) => freePhone(db, sent, before)],
     provider_id: ['providerId', (sent) => providerId(db, sent, before)],
-    service_blocks: ['serviceBlocks', (sent) => namesOf(sent, 100, '服务类型')],
-    certs: ['certs', (sent) => namesOf(sent, 100, '持有证书')],
+    service_blocks: ['serviceBlocks', (sent) => namesField(sent, 100, '服务类型')],
+    certs: ['certs', (sent) => namesField(sent, 100, '持有证书')],
     accept_orders: ['acceptOrders', (sent) => sent === true],
   })
 
@@ -97,7 +103,7 @@ function freePhone(db: Db, sent: unknown, before?: WorkerRecord) {
 
 /** The provider that was sent. A suspended one gets no new housekeepers, but keeps those it has. */
 function providerId(db: Db, sent: unknown, before?: WorkerRecord) {
-  const id = numberOf(sent, '服务商不正确', { whole: true })
+  const id = numberField(sent, '服务商不正确', { whole: true })
   if (id !== 0 && id !== before?.provider_id && db(hkProviders).get(id)?.status !== 'active') {
     throw badField('该服务商不存在或已停用')
   }

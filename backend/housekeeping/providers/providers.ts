@@ -4,12 +4,11 @@ import type {
   HousekeepingProviderApplication,
 } from '@/housekeeping/console/providers/provider-types'
 import { CATALOG_EDITORS, CATALOG_READERS } from '../../catalog/desk/rights'
-import { choiceOf } from '../../catalog/desk/sent-values'
 import { housekeepingItems } from '../../catalog/housekeeping-zone'
 import { catalogItems } from '../../catalog/items'
 import { badField, ownOr404, Refusal } from '../../core/answer'
 import type { Caller } from '../../core/auth'
-import { limitedText, trimmedText } from '../../core/body'
+import { choiceField, limitedText, trimmedText } from '../../core/body'
 import { DAY, localTime } from '../../core/clock'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
@@ -47,7 +46,7 @@ export const housekeepingProviders: Area = {
       const { id, status, company_name } = application
       if (status !== 'pending') throw new Refusal(409, 'DECIDED', '该申请已审核，请勿重复操作')
       const review_note = limitedText(body.note, 200, '审核备注')
-      if (choiceOf(['approve', 'reject'], '审核结果')(body.action) === 'reject') {
+      if (choiceField(body.action, ['approve', 'reject'], '审核结果不正确') === 'reject') {
         if (!review_note) throw badField('驳回时请填写驳回原因')
         db(hkApplications).update(id, { status: 'rejected', review_note })
         logAs(`驳回 ${company_name}：${review_note}`)
@@ -85,7 +84,7 @@ export const housekeepingProviders: Area = {
 
     api.put(`${PROVIDERS}/:id`, WRITERS, (call) => {
       const { id, company_name } = providerOf(call)
-      const status = choiceOf(['active', 'suspended'], '状态')(call.body.status)
+      const status = choiceField(call.body.status, ['active', 'suspended'], '状态不正确')
       call.db(hkProviders).update(id, { status })
       call.logAs(`${status === 'active' ? '启用' : '停用'} ${company_name}`)
       return { ok: true }

@@ -1,11 +1,17 @@
 import type { HousekeepingStaffProfile } from '@/housekeeping/showcase/staff-profile'
 import { CATALOG_READERS } from '../../catalog/desk/rights'
-import { choiceOf, given, namesOf, numberOf } from '../../catalog/desk/sent-values'
 import { HOUSEKEEPING, housekeepingItems } from '../../catalog/housekeeping-zone'
 import { catalogItems, itemsOnSale } from '../../catalog/items'
 import { badField, Refusal } from '../../core/answer'
 import type { Caller } from '../../core/auth'
-import { type Fields, limitedText } from '../../core/body'
+import {
+  choiceField,
+  type Fields,
+  given,
+  limitedText,
+  namesField,
+  numberField,
+} from '../../core/body'
 import { bySort } from '../../core/paging'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
@@ -137,20 +143,20 @@ function changesOf({ db, caller, body, cities }: Sent, before?: StaffRecord) {
   const itemId = (sent: unknown) =>
     sent === before?.hkItemId ? before?.hkItemId : knownItem(db, sent)
   const count = (label: string) => (sent: unknown) =>
-    numberOf(sent, `${label}需为不小于 0 的整数`, { whole: true })
+    numberField(sent, `${label}需为不小于 0 的整数`, { whole: true })
 
   const changes = given<StaffRecord>(body, {
     avatar: ['avatarKey', orNull(picture)],
     photos: ['photos', album],
-    serviceItems: ['serviceItems', (sent) => namesOf(sent, 20, '服务项目')],
+    serviceItems: ['serviceItems', (sent) => namesField(sent, 20, '服务项目')],
     serviceArea: ['serviceArea', (sent) => limitedText(sent, 200, '业务范围')],
     intro: ['intro', (sent) => limitedText(sent, 2000, '详细介绍')],
     years: ['years', count('从业年限')],
-    certs: ['certs', (sent) => namesOf(sent, 20, '资质证书')],
-    rating: ['rating', orNull((sent) => numberOf(sent, '评分需在 0 到 5 之间', { most: 5 }))],
+    certs: ['certs', (sent) => namesField(sent, 20, '资质证书')],
+    rating: ['rating', orNull((sent) => numberField(sent, '评分需在 0 到 5 之间', { most: 5 }))],
     ordersDone: ['ordersDone', orNull(count('完成单量'))],
-    status: ['status', choiceOf(['on', 'off'], '上架状态')],
-    sort: ['sort', (sent) => numberOf(sent, '排序需为整数', { least: -1_000_000, whole: true })],
+    status: ['status', (sent) => choiceField(sent, ['on', 'off'], '上架状态不正确')],
+    sort: ['sort', (sent) => numberField(sent, '排序需为整数', { least: -1_000_000, whole: true })],
     hkItemId: ['hkItemId', orNull(itemId)],
   })
   return { ...changes, name, city_id }

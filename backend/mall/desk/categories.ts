@@ -1,7 +1,6 @@
 import type { MallCategory } from '@/mall/console/mall-types'
-import { choiceOf, numberOf } from '../../catalog/desk/sent-values'
 import { badField, ownOr404, Refusal } from '../../core/answer'
-import { type Fields, limitedText } from '../../core/body'
+import { choiceField, type Fields, limitedText, numberField } from '../../core/body'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
@@ -77,8 +76,8 @@ function categoryFields(body: Fields) {
   if (!name) throw badField('请填写类目名称')
   return {
     name,
-    sort: numberOf(body.sort ?? 0, '排序不正确', { least: -1_000_000 }),
-    status: choiceOf(['on', 'off'], '状态')(body.status),
+    sort: numberField(body.sort ?? 0, '排序不正确', { least: -1_000_000 }),
+    status: choiceField(body.status, ['on', 'off'], '状态不正确'),
   }
 }
 

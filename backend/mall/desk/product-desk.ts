@@ -1,9 +1,8 @@
 import type { AdminMallProduct, MallProductReviewLog } from '@/mall/console/mall-types'
-import { choiceOf } from '../../catalog/desk/sent-values'
 import { leaveInInbox } from '../../console/inbox'
 import { badField, Refusal } from '../../core/answer'
 import type { Caller } from '../../core/auth'
-import { type Fields, limitedText } from '../../core/body'
+import { choiceField, type Fields, limitedText } from '../../core/body'
 import { DAY, localTime } from '../../core/clock'
 import { refuseWithdrawn, staffName } from '../../core/guard'
 import { pick } from '../../core/pick'
@@ -222,7 +221,7 @@ function refuseExpired(product: ProductRecord, now: number) {
 function switchShelf({ db, caller, body, now, may, logAs }: Write, product: ProductRecord) {
   if (!may(MALL_HQ_EDITORS)) throw new Refusal(403, 'FORBIDDEN', '仅总部可全局上下架')
   refuseWithdrawn(caller, PUBLISH)
-  const isOnShelf = choiceOf(['on', 'off'], '状态')(body.status) === 'on'
+  const isOnShelf = choiceField(body.status, ['on', 'off'], '状态不正确') === 'on'
   if (product.review_status !== 'approved') {
     throw new Refusal(409, 'NOT_APPROVED', '商品尚未通过审核')
   }

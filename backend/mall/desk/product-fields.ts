@@ -1,7 +1,6 @@
-import { namesOf, numberOf } from '../../catalog/desk/sent-values'
 import { badField, Refusal } from '../../core/answer'
 import type { Caller } from '../../core/auth'
-import { type Fields, limitedText, trimmedText } from '../../core/body'
+import { type Fields, limitedText, namesField, numberField, trimmedText } from '../../core/body'
 import { isMoment } from '../../core/clock'
 import { cents, yuan } from '../../core/money'
 import { publishPicture } from '../../files/publish-picture'
@@ -23,7 +22,7 @@ const MOST_QUALS = 20
 
 /** An amount in yuan, to the cent. */
 export const amountIn = (sent: unknown, refusal: string, least = 0) =>
-  yuan(cents(numberOf(sent, refusal, { least })))
+  yuan(cents(numberField(sent, refusal, { least })))
 
 const optional = <Value>(sent: unknown, read: () => Value) => (sent == null ? undefined : read())
 
@@ -77,9 +76,9 @@ export function productFields(save: Save, stored: ProductRecord | undefined, isO
     skus: skusOf(body.skus, stored?.skus ?? [], isOwn),
     plain: undefined,
     is_first_experience: body.isFirstExperience === true,
-    tags: optional(body.tags, () => namesOf(body.tags, 10, '商品标签')),
+    tags: optional(body.tags, () => namesField(body.tags, 10, '商品标签')),
     delivery_days: optional(body.deliveryDays, () =>
-      numberOf(body.deliveryDays, '配送时效需为 ≥0 的数字'),
+      numberField(body.deliveryDays, '配送时效需为 ≥0 的数字'),
     ),
     freight: optional(body.freight, () => amountIn(body.freight, '运费需为 ≥0 的数字')),
   }
@@ -94,7 +93,8 @@ function skusOf(sent: unknown, stored: Sku[], isOwn: boolean): Sku[] {
     const isOn = row.status !== 'off'
     const its = `规格「${specName}」的`
     const held = stored.find((one) => one.specName === specName)
-    const stockIn = (sent: unknown) => numberOf(sent, `${its}库存需为 ≥0 的整数`, { whole: true })
+    const stockIn = (sent: unknown) =>
+      numberField(sent, `${its}库存需为 ≥0 的整数`, { whole: true })
     const typed = stockIn(row.stock)
     return {
       id: held?.id ?? ++lastId,
