@@ -1,5 +1,5 @@
 import type {
-  BusinessType,
+  RatedBusiness,
   CityRatesAnswer,
   PricingConfig,
   PricingOptions,
@@ -179,7 +179,7 @@ export const financeRules: Area = {
   },
 }
 
-const TYPES: Record<BusinessType, true> = {
+const TYPES: Record<RatedBusiness, true> = {
   service: true,
   appointment: true,
   housekeeping: true,

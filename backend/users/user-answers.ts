@@ -1,4 +1,4 @@
-import type { IdCardInfo } from '@/console/kit'
+import type { IdCardRecord } from '@/console/kit'
 import type {
   AdminFamilyUserRecord,
   AuthLocationRecord,
@@ -189,7 +189,7 @@ function ordersOf({ db, now }: Reader, accountId: number): FamilyUserDetail['ord
   }
 }
 
-function cardOf({ db, may }: Reader, accountId: number): IdCardInfo | undefined {
+function cardOf({ db, may }: Reader, accountId: number): IdCardRecord | undefined {
   const { idCardNo, card = {} } = db(realNames).get(accountId) ?? {}
   if (!idCardNo) return undefined
   const birthDate = card.birthDate ?? birthDateOf(idCardNo)

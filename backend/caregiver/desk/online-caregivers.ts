@@ -2,7 +2,7 @@ import type {
   CaregiverOnlineDetail,
   OnlineCaregiverRow,
 } from '@/console/elders/online/online-types'
-import type { IdCardInfo } from '@/console/kit'
+import type { IdCardRecord } from '@/console/kit'
 import { type Account, accounts } from '../../core/auth'
 import { localTime } from '../../core/clock'
 import { maskedIdCardNo, maskedPhone } from '../../core/masks'
@@ -92,7 +92,7 @@ const timesOf = (presence?: Presence) => ({
   last_seen_at: timeOf(presence?.seenAt),
 })
 
-function cardOf({ idCardNo, idCard }: CaregiverRecord, mayReveal: boolean): IdCardInfo {
+function cardOf({ idCardNo, idCard }: CaregiverRecord, mayReveal: boolean): IdCardRecord {
   const card = idCard?.details ?? {}
   const birthDate = card.birthDate ?? (idCardNo && birthDateOf(idCardNo))
   return {

@@ -33,7 +33,7 @@ export {
 } from './figures'
 export { ALL, asFilter, fits, orAll } from './filter-values'
 export { asChoices, Chips, type Choice, FilterBar, LiveSearch, SearchField } from './filters'
-export { cardFacts, type IdCardInfo } from './id-card-facts'
+export { cardFacts, type IdCardRecord } from './id-card-facts'
 export { Lightbox, Thumbnails } from './lightbox'
 export { Composed, Inline, Line } from './line'
 export { LinkCard } from './link-card'

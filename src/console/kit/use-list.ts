@@ -5,10 +5,10 @@ import { useScopeOfAnswers } from '@/core/query/use-cache-per-login'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useLast } from '@/core/use-last'
 
-/** One page of a list. Without `total` it is all of it, and is cut into pages here. */
+/** An answer with one page of a list. Without `total` it is all of it, and is cut into pages here. */
 export type Listed<Row> = { list?: Row[]; total?: number }
 
-/** Counted from 1: the request of a backend that counts from 0 sends `fromZero(paging)`. */
+/** The page to ask for, from 1. Where the backend counts from 0, the request sends `fromZero`. */
 export type Paging = { page: number; pageSize: number }
 
 export const fromZero = ({ page, pageSize }: Paging) => ({ page: page - 1, limit: pageSize })
@@ -16,12 +16,12 @@ export const fromZero = ({ page, pageSize }: Paging) => ({ page: page - 1, limit
 /** What `Table` and `CardGrid` show. */
 export type List<Row> = {
   query: Pick<Loadable<unknown>, 'error' | 'refetch'>
-  /** Those of the page; nothing until the first answer. */
+  /** The rows of the page; undefined until the first answer. */
   rows: Row[] | undefined
   /** The rows are still those of another filter or page. */
   isOutdated: boolean
   total: number
-  /** The one that is shown. */
+  /** The page that is shown. */
   page: number
   pages: number
   turnTo: (page: number) => void
@@ -56,7 +56,7 @@ export function useList<
   // Some whole lists come with a total all the same.
   const isWhole = listed.length > pageSize && listed.length >= total
 
-  /** Asking for the same once more reads it again. */
+  /** Asks for other filters or another page. The same once more is read again. */
   function ask(changes: object) {
     const isSame = Object.entries(changes).every(([name, to]) => asked[name as 'page'] === to)
     if (isSame) void query.refetch()

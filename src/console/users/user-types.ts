@@ -1,4 +1,4 @@
-import type { IdCardInfo } from '@/console/kit'
+import type { IdCardRecord } from '@/console/kit'
 import type { AddressRecord } from '@/core/format/address'
 
 type Texts<Name extends string> = Partial<Record<Name, string | null>>
@@ -53,7 +53,7 @@ export interface FamilyUserDetail {
     Whereabouts &
     Texts<'phone_full' | 'id_card_masked' | 'created_at' | 'last_call_at'> & {
       id_verified?: boolean | null
-      id_card_info?: IdCardInfo
+      id_card_info?: IdCardRecord
     }
   /** What the account may do. A ban for good has no `banned_until`. */
   rights: Texts<'deleted_at' | 'banned_until' | 'ban_reason'> & {

@@ -10,8 +10,8 @@ import { LivenessDispatchPanel } from '../rechecks/liveness-dispatch-panel'
 import { LivenessPanel } from '../rechecks/liveness-panel'
 import { ExpiringTab } from './expiring-tab'
 import { HospitalCertPanel } from './hospital-cert-panel'
+import { ApplicantDrawer } from './onboarding/applicant-drawer'
 import { OnboardingTab, useOnboardingList } from './onboarding/onboarding-tab'
-import { ReviewDrawer } from './onboarding/review-drawer'
 import { useReviewLinks } from './use-review-links'
 import { workbenchLists } from './workbench-requests'
 
@@ -79,7 +79,7 @@ export function AdminReviewScreen() {
       </Tabs>
       <InboxPanel boardKey="qualification" title="资质审核 · 消息接收区" />
       {detail.item !== undefined && (
-        <ReviewDrawer key={detail.item} id={detail.item} onClose={detail.close} />
+        <ApplicantDrawer key={detail.item} id={detail.item} onClose={detail.close} />
       )}
     </ConsolePage>
   )

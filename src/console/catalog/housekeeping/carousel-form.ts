@@ -1,6 +1,6 @@
 import type { FormErrors } from '@/core/form/use-form'
 import type { AdSlotItem } from '@/domain/home/blocks/ad-slot'
-import type { Carousel } from './housekeeping-requests'
+import type { CarouselRecord } from './housekeeping-requests'
 
 export const MOST_ITEMS = 3
 
@@ -11,14 +11,15 @@ export type Banner = typeof EMPTY_BANNER & AdSlotItem
 
 export type CarouselForm = { banners: Banner[]; interval: string; isOn: boolean }
 
-const itemsOf = ({ items }: Carousel) => (Array.isArray(items) ? items : [])
+const itemsOf = ({ items }: CarouselRecord) => (Array.isArray(items) ? items : [])
 
 const isPicture = ({ item_type }: AdSlotItem) => item_type === 'image_ad'
 
 /** What the marketing console has put into the slot. It is not shown here, but takes a place. */
-export const otherItems = (record: Carousel) => itemsOf(record).filter((item) => !isPicture(item))
+export const otherItems = (record: CarouselRecord) =>
+  itemsOf(record).filter((item) => !isPicture(item))
 
-export const formOfCarousel = (record: Carousel): CarouselForm => ({
+export const formOfCarousel = (record: CarouselRecord): CarouselForm => ({
   banners: itemsOf(record)
     .filter(isPicture)
     .map((item) => ({
@@ -42,7 +43,7 @@ export function carouselErrors({ banners }: CarouselForm): FormErrors<CarouselFo
 }
 
 /** The body of a save. Items of other kinds go back as they came, each in its place. */
-export function carouselBody(record: Carousel, { banners, interval, isOn }: CarouselForm) {
+export function carouselBody(record: CarouselRecord, { banners, interval, isOn }: CarouselForm) {
   const waiting = [...banners]
   const placed = itemsOf(record).flatMap((item) =>
     isPicture(item) ? (waiting.shift() ?? []) : item,

@@ -31,7 +31,7 @@ import {
   MOST_ITEMS,
   otherItems,
 } from './carousel-form'
-import { type Carousel, hkCarousel, saveCarousel } from './housekeeping-requests'
+import { type CarouselRecord, hkCarousel, saveCarousel } from './housekeeping-requests'
 
 const HELD = '已提交总部审核，审核通过后自动上架'
 
@@ -62,7 +62,11 @@ export function HkBannerEditor({ readonly = false }: { readonly?: boolean }) {
   )
 }
 
-type Props = { record: Carousel; readonly: boolean; readAgain: () => Promise<{ isError: boolean }> }
+type Props = {
+  record: CarouselRecord
+  readonly: boolean
+  readAgain: () => Promise<{ isError: boolean }>
+}
 
 function Editor({ record, readonly, readAgain }: Props) {
   const form = useForm(formOfCarousel(record), carouselErrors)

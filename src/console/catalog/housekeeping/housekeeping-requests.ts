@@ -50,7 +50,7 @@ export async function swapSubcategories(
 }
 
 /** The ad record of the zone's carousel. */
-export interface Carousel {
+export interface CarouselRecord {
   id: number
   items?: AdSlotItem[] | null
   interval_seconds?: number | null
@@ -66,9 +66,10 @@ export const hkCarousel = queryOptions({
   async queryFn() {
     const query = { slot: 'family_hk_banners' }
     const [first] = await readList<{ id: number }>('/api/v1/admin/ads', { query })
-    return first ? { ...(await read<Carousel>(adPath(first.id))), id: first.id } : null
+    return first ? { ...(await read<CarouselRecord>(adPath(first.id))), id: first.id } : null
   },
   gcTime: 0,
 })
 
-export const saveCarousel = (id: number, body: object) => put<Partial<Carousel>>(adPath(id), body)
+export const saveCarousel = (id: number, body: object) =>
+  put<Partial<CarouselRecord>>(adPath(id), body)

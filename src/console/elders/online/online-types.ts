@@ -1,4 +1,4 @@
-import type { IdCardInfo } from '@/console/kit'
+import type { IdCardRecord } from '@/console/kit'
 
 export interface OnlineCaregiverRow {
   id: number
@@ -23,7 +23,7 @@ export interface CaregiverOnlineDetail {
       current_level?: string | number | null
       rating?: number | null
       id_verified?: boolean
-      id_card_info?: IdCardInfo
+      id_card_info?: IdCardRecord
     }
   orders?: { order_count?: number; done_count?: number; total_income?: number }
 }

@@ -1,5 +1,5 @@
 import { queryOptions } from '@tanstack/react-query'
-import type { Paging } from '@/console/kit'
+import type { Listed, Paging } from '@/console/kit'
 import { path, readList, readListed, write } from '@/core/api/request'
 import type {
   Applied,
@@ -11,8 +11,6 @@ import type {
 
 const FINANCE = '/api/v1/admin/finance'
 
-type Page<Row> = { list?: Row[]; total?: number }
-
 export type Invoiceable = InvoiceableRecord & { id: string }
 
 export const invoiceableList = ({
@@ -23,9 +21,9 @@ export const invoiceableList = ({
 }: Paging & { from: string; to: string }) =>
   queryOptions({
     queryKey: ['console', 'invoiceables', page, from, to],
-    async queryFn(): Promise<Page<Invoiceable>> {
+    async queryFn(): Promise<Listed<Invoiceable>> {
       const query = { page, pageSize, start: from, end: to }
-      const { list, total } = await readListed<Page<InvoiceableRecord>>(`${FINANCE}/invoices`, {
+      const { list, total } = await readListed<Listed<InvoiceableRecord>>(`${FINANCE}/invoices`, {
         query,
       })
       return { total, list: list?.map((one) => ({ ...one, id: `${one.source}:${one.ref_id}` })) }
@@ -36,7 +34,9 @@ export const requestList = ({ page, pageSize }: Paging) =>
   queryOptions({
     queryKey: ['console', 'output-invoices', page],
     queryFn: () =>
-      readListed<Page<OutputInvoice>>(`${FINANCE}/invoices/issued`, { query: { page, pageSize } }),
+      readListed<Listed<OutputInvoice>>(`${FINANCE}/invoices/issued`, {
+        query: { page, pageSize },
+      }),
   })
 
 export const INVOICE_EXPORT = { path: `${FINANCE}/invoices/export`, name: '平台开票记录.xlsx' }
@@ -72,7 +72,7 @@ export function registerList<Row>(name: RegisterName, asked: RegisterFilters & P
   const query = { page, pageSize, ...queryOf(name, asked), keyword }
   return queryOptions({
     queryKey: ['console', name, query],
-    queryFn: () => readListed<Page<Row>>(`${FINANCE}/${name}`, { query }),
+    queryFn: () => readListed<Listed<Row>>(`${FINANCE}/${name}`, { query }),
   })
 }
 

@@ -1,6 +1,6 @@
 import { parseNumber } from '@/console/kit'
 import type { RatesBody } from './pricing-requests'
-import type { BusinessType, CityPlatformRate } from './pricing-types'
+import type { CityPlatformRate, RatedBusiness } from './pricing-types'
 import { Objection } from './typed-rules'
 
 export const BUSINESS_TYPES = Object.entries({
@@ -15,12 +15,12 @@ export const BUSINESS_TYPES = Object.entries({
   mall: '商城商品',
   paid_content: '精选内容',
   consult: '咨询工单',
-} satisfies Record<BusinessType, string>) as [BusinessType, string][]
+} satisfies Record<RatedBusiness, string>) as [RatedBusiness, string][]
 
 export const cityName = ({ region_name, city, region_id }: CityPlatformRate) =>
   region_name || city || `区域 ${region_id}`
 
-type RatesForm = Record<BusinessType | 'rate', string>
+type RatesForm = Record<RatedBusiness | 'rate', string>
 
 export const formOfRates = ({ platform_rate, region_rates }: CityPlatformRate) =>
   Object.fromEntries([

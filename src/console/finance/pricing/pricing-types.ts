@@ -43,7 +43,7 @@ export interface ShareConfigs {
   settlement_cycle_rules: CycleRule[]
 }
 
-export type BusinessType =
+export type RatedBusiness =
   | 'service'
   | 'appointment'
   | 'housekeeping'
@@ -57,7 +57,7 @@ export type BusinessType =
   | 'consult'
 
 /** The rates by business type, in percent. */
-export type TypeRates = Partial<Record<BusinessType, number>>
+export type TypeRates = Partial<Record<RatedBusiness, number>>
 
 export interface CityPlatformRate {
   region_id: number

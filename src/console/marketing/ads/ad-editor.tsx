@@ -36,10 +36,10 @@ import {
   newItem,
   previewFingerprint,
 } from './ad-form'
+import { AdItemEditor } from './ad-item-editor'
 import { AdPreviewModal } from './ad-preview'
 import { AD_TARGETS, type City, fetchLinkPreview, openedAd } from './ad-requests'
 import { type AdStatus, MOST_ITEMS, slotName } from './ad-slot'
-import { ItemEditor } from './item-editor'
 import { PublishSettings } from './publish-settings'
 import { useAdSave } from './use-ad-save'
 import type { AdScope } from './use-ad-scope'
@@ -199,7 +199,7 @@ function Editing({ opened, scope, cities, onClose }: Props & { opened: AdSlotFor
               ) : null}
               {items.map((item, at) => (
                 <Locatable key={item.key} name={`item-${at}`} located={located}>
-                  <ItemEditor
+                  <AdItemEditor
                     item={item}
                     at={at}
                     materials={materials}

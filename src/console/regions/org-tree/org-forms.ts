@@ -1,6 +1,6 @@
 import { parseNumber } from '@/console/kit'
 import type { FormErrors } from '@/core/form/use-form'
-import type { GeoBody, OrgNode, Position } from './org-requests'
+import type { GeoBody, NodePoint, OrgNode } from './org-requests'
 
 export const HOSPITAL_LEVELS = ['综合', '二甲', '三甲', '专科', '社区']
 
@@ -14,7 +14,7 @@ export const centerFormOf = ({ lat, lng }: OrgNode): CenterForm => ({
   lng: String(lng ?? ''),
 })
 
-export const positionOf = ({ lat, lng }: CenterForm): Position => ({
+export const positionOf = ({ lat, lng }: CenterForm): NodePoint => ({
   lat: parseNumber(lat),
   lng: parseNumber(lng),
 })

@@ -20,12 +20,12 @@ export type OrgNode = {
 }
 
 /** A place on the map; null where there is none. */
-export type Position = { lat: number | null; lng: number | null }
+export type NodePoint = { lat: number | null; lng: number | null }
 
 /** What the editor saves. The backend finds the position of an address. */
 export type GeoBody = { hospitalLevel: string; serviceRegions: number[] } & (
   | { address: string; city?: string }
-  | Position
+  | NodePoint
 )
 
 export const fetchOrgs = () => readList<OrgNode>('/api/v1/admin/orgs')
@@ -35,5 +35,5 @@ export const orgList = queryOptions({ queryKey: ['admin', 'org-tree'], queryFn: 
 export const saveOrgGeo = (id: number, body: GeoBody) =>
   write(path`/api/v1/admin/orgs/${id}/geo`, { method: 'PUT', body })
 
-export const saveOrgCenter = (id: number, body: Position) =>
+export const saveOrgCenter = (id: number, body: NodePoint) =>
   write(path`/api/v1/admin/orgs/${id}`, { method: 'PUT', body })

@@ -1,12 +1,10 @@
 import { queryOptions } from '@tanstack/react-query'
-import { orAll, type Paging } from '@/console/kit'
+import { type Listed, orAll, type Paging } from '@/console/kit'
 import { path, read, write } from '@/core/api/request'
 import type { StoredVideoCourse, VideoCourse, VideoCourseRow } from '../../courses/video-course'
 
 const COURSES = '/api/v1/admin/videos'
 const courseAt = (id: number) => path`/api/v1/admin/videos/${id}`
-
-type Page = { list?: VideoCourseRow[]; total?: number }
 
 export const courseList = (asked: { status: string; keyword: string } & Paging) =>
   queryOptions({
@@ -14,7 +12,7 @@ export const courseList = (asked: { status: string; keyword: string } & Paging) 
     queryFn: async () => {
       const { page, pageSize, status, keyword } = asked
       const query = { page, pageSize, status: orAll(status), keyword }
-      return (await read<{ data: Page }>(COURSES, { query, needs: 'data' })).data
+      return (await read<{ data: Listed<VideoCourseRow> }>(COURSES, { query, needs: 'data' })).data
     },
   })
 

@@ -41,7 +41,7 @@ const JUMPS = [
   { kind: 'article', label: '跳文章' },
 ] as const
 
-export function ItemEditor(props: Props) {
+export function AdItemEditor(props: Props) {
   const { item, at, total, materials, onChange, onMove, onUploading } = props
   const type = item.item_type
   const picker = useOpened<TargetKind>()

@@ -38,7 +38,7 @@ const DECIDED = {
 type Props = { id: number; onClose: () => void }
 
 /** One caregiver's papers, and all that can be decided about them. */
-export function ReviewDrawer({ id, onClose }: Props) {
+export function ApplicantDrawer({ id, onClose }: Props) {
   const detail = useScreenQuery(applicantDetail(id))
   const { isReadonly } = useInspect()
   const [asking, setAsking] = useState<'reject' | 'ban'>()
