@@ -36,7 +36,7 @@ export interface RecordingProbeResult {
   errorCode?: string | null
 }
 
-/** Each channel counts its calls by itself: a call is known by channel and id. */
+/** A recorded call. Each channel counts its own, so a call is known by channel and id. */
 export interface CallRecordingItem
   extends Omit<CallRecord, 'hasRecording' | 'recording' | 'duration'> {
   channel: string

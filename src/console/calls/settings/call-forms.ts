@@ -4,7 +4,7 @@ import type { PrivacyNumberConfig, VoiceCallConfig } from '../call-types'
 /** What a secret's field holds while the stored secret is left alone. */
 const UNTOUCHED = undefined as string | undefined
 
-/** These forms erase no secret: an emptied one is not sent. */
+/** What is sent of a secret's field. An emptied one sends nothing: these forms erase no secret. */
 const secretToSend = (typed?: string) => typed?.trim() || undefined
 
 const USUAL_LIFETIME = 7200

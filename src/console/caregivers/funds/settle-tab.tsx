@@ -43,7 +43,9 @@ export function SettleTab(props: Props) {
   )
 }
 
-/** There is no verdict to give until the figures of this very period are there. */
+/**
+ * Settles a period. There is no verdict to give until the figures of this very period are there.
+ */
 function PeriodCheck({ id, period: { value: period }, canSettle, settle, onShowRecords }: Props) {
   const query = useScreenQuery(periodCheck(id, period))
   const verdicts = useWholeList(query, ({ trail }) => trail)

@@ -34,7 +34,7 @@ async function pickCity(trigger: string, ...names: string[]) {
   for (const name of names) await press(`地区选项 ${name}`)
 }
 
-/** Another person's device, on the backend as it is now. */
+/** Opens the console on another person's device, on the backend as it is now. */
 async function switchTo(backend: Backend, ...[path, options]: Parameters<typeof renderApp>) {
   screen.unmount()
   setAuthToken(null)
