@@ -57,6 +57,9 @@ export function field(name: Name) {
   return found
 }
 
+/** Waits for a text field, as in a form that is read anew when it opens. */
+export const seeField = (name: Name) => waitFor(() => void field(name), SOON)
+
 /** Replaces what stands in a field. */
 export const type = (name: Name, text: string) => void fireEvent.changeText(field(name), text)
 

@@ -10,6 +10,7 @@ import { HQ, staffName } from '../core/guard'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
+import { refuseOutdated, versionOf } from '../core/versions'
 import {
   type Agreement,
   type AgreementVersion,
@@ -90,9 +91,10 @@ export const agreementDesk: Area = {
     api.put(`${DESK}/:id/versions/:versionId`, editors('保存协议草稿'), (call) => {
       const { db, body, caller, logAs } = call
       const { id, name } = unlocked(call)
-      const stored = versionOf(call)
+      const stored = versionAt(call)
       const draft = draftOf(body)
       if (stored.status === 'draft') {
+        refuseOutdated(call.request, stored)
         const keepsNumber = (stored.changeType === 'major') === (draft.changeType === 'major')
         const versionNo = keepsNumber
           ? stored.versionNo
@@ -107,7 +109,7 @@ export const agreementDesk: Area = {
         throw new Refusal(409, 'PUBLISHED', '已发布过的版本不可修改，请新建版本')
       }
       db(agreementRecords).update(id, { lock: undefined })
-      const version = versionOf(call)
+      const version = versionAt(call)
       logAs(`${name} ${version.versionNo}`)
       return { version: listed(db, version) }
     })
@@ -115,7 +117,7 @@ export const agreementDesk: Area = {
     api.post(`${DESK}/:id/versions/:versionId/publish`, editors('发布协议'), (call) => {
       const { db, now, body, logAs } = call
       const agreement = unlocked(call)
-      const { id, status, summary, versionNo } = versionOf(call)
+      const { id, status, summary, versionNo } = versionAt(call)
       if (status === 'archived') {
         throw new Refusal(409, 'ARCHIVED', '该版本已归档，请回滚生成新版本后发布')
       }
@@ -131,7 +133,7 @@ export const agreementDesk: Area = {
 
     api.post(`${DESK}/:id/versions/:versionId/archive`, editors('下架协议'), (call) => {
       const agreement = unlocked(call)
-      const { status, versionNo } = versionOf(call)
+      const { status, versionNo } = versionAt(call)
       if (status === 'draft') throw new Refusal(409, 'NOT_PUBLISHED', '该版本尚未发布')
       if (status === 'published') takeDown(call.db, agreement)
       call.logAs(`${agreement.name} ${versionNo}`)
@@ -141,7 +143,7 @@ export const agreementDesk: Area = {
     // The text is the stored one, whatever comes along: a rollback writes nothing new.
     api.post(`${DESK}/:id/rollback/:versionId`, editors('回滚协议'), (call) => {
       const { id, name } = unlocked(call)
-      const { content, versionNo } = versionOf(call)
+      const { content, versionNo } = versionAt(call)
       const summary = summaryOf(call.body)
       const version = addDraft(call, id, { content, summary, changeType: 'rollback' })
       call.logAs(`${name} ${versionNo}`)
@@ -153,7 +155,7 @@ export const agreementDesk: Area = {
 const agreementOf = ({ db, params }: Call) =>
   ownOr404(db(agreementRecords).get(Number(params.id)), () => true)
 
-const versionOf = ({ db, params }: Call) =>
+const versionAt = ({ db, params }: Call) =>
   ownOr404(
     db(agreementVersions).get(Number(params.versionId)),
     (one) => one.agreementId === Number(params.id),
@@ -216,6 +218,7 @@ function takeDown(db: Db, { id, currentVersionId }: Agreement) {
 
 const listed = (db: Db, version: AgreementVersion): ListedVersion => ({
   ...pick(version, ['id', 'status', 'content', 'summary']),
+  version: versionOf(version),
   version_no: version.versionNo,
   change_type: version.changeType,
   editor_name: version.editorName,

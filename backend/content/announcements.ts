@@ -8,6 +8,7 @@ import { DAY, isMoment, localTime, MINUTE, timeAt } from '../core/clock'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { collection } from '../core/store'
+import { refuseOutdated, versionOf } from '../core/versions'
 import { cityNameOf } from '../location/cities'
 import { CONTENT_VIEWERS, contentScope, PUBLISHERS, type Scoped, shownIn } from './content-scope'
 
@@ -20,6 +21,10 @@ const records = collection<Announcement>('announcements')
 
 const DESK = '/api/v1/admin/announcements'
 const LINE = ['id', 'text', 'linkType', 'linkValue'] as const
+
+/** What the editor shows and saves. */
+const written = (one: Readonly<Announcement>) =>
+  pick(one, [...LINE, 'role', 'enabled', 'startAt', 'endAt', 'city_id'])
 
 export const announcements: Area = {
   name: 'announcements',
@@ -36,7 +41,8 @@ export const announcements: Area = {
       const { listed, sourceOf } = contentScope(call)
       const list = listed(call.db(records).list().reverse(), isLiveAt(call.now)).map(
         (one): Listed => ({
-          ...pick(one, [...LINE, 'role', 'enabled', 'startAt', 'endAt', 'city_id']),
+          ...written(one),
+          version: versionOf(written(one)),
           city_name: cityNameOf(call.db, one.city_id),
           source: sourceOf(one),
           createdAt: localTime(one.createdAt),
@@ -55,8 +61,11 @@ export const announcements: Area = {
 
     api.put(`${DESK}/:id`, { ...PUBLISHERS, action: '修改公告' }, (call) => {
       const { db, body, now, params, logAs } = call
-      const { target, place } = contentScope(call).saveOver(
-        db(records).get(Number(params.id)),
+      const scope = contentScope(call)
+      const opened = scope.visible(db(records).get(Number(params.id)))
+      refuseOutdated(call.request, written(opened))
+      const { target, place } = scope.saveOver(
+        opened,
         (copy) => db(records).find(copy),
         body.city_id,
       )

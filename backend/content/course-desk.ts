@@ -4,6 +4,7 @@ import { pagingOf } from '../core/paging'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
+import { refuseOutdated, versionOf } from '../core/versions'
 import { fileAddress } from '../files/stored-files'
 import { CONTENT_VIEWERS, contentScope, PUBLISHERS } from './content-scope'
 import { courseOf } from './course-input'
@@ -77,7 +78,11 @@ export const courseDesk: Area = {
         id: at + 1,
         file_url: fileAddress(call, item.file_key),
       }))
-      const data: StoredVideoCourse = { ...pick(course, [...LISTED, ...EDITED]), items }
+      const data: StoredVideoCourse = {
+        ...pick(course, [...LISTED, ...EDITED]),
+        version: versionOf(course),
+        items,
+      }
       return { data }
     })
 
@@ -90,7 +95,8 @@ export const courseDesk: Area = {
 
     api.put(`${COURSES}/:id`, { ...PUBLISHERS, action: '编辑课程' }, (call) => {
       const { db, caller, body, now } = call
-      const opened = db(videoCourses).get(Number(call.params.id))
+      const opened = contentScope(call).visible(db(videoCourses).get(Number(call.params.id)))
+      refuseOutdated(call.request, opened)
       const findCopy = (place: Partial<VideoCourseRecord>) => db(videoCourses).find(place)
       const { target, place } = contentScope(call).saveOver(opened, findCopy, body.city_id)
       const course = courseOf(db, caller, body, opened)

@@ -4,12 +4,14 @@ import { Keyboard, Pressable, ScrollView, View } from 'react-native'
 import { confirmAsync } from '@/core/dialogs/dialog-bus'
 import { Entrance } from '@/core/overlay/entrance'
 import { Overlay } from '@/core/overlay/overlay-host'
+import type { Loadable } from '@/core/query/query-view'
 import { KeyboardAvoid } from '@/core/ui/keyboard-avoid'
 import { Text } from '@/core/ui/text'
 import { palette, shadows } from '@/core/ui/theme'
 import { type Action, Buttons, IconButton, type Maybe } from './button'
-import { NewerNotice } from './newer-notice'
+import { type NewerForm, newerNotice } from './newer-notice'
 import { RevealContext } from './page'
+import { Loaded } from './states'
 import { SubmitContext } from './submit'
 
 const WIDTHS = { small: 480, medium: 640, large: 880, editor: 1200 }
@@ -158,7 +160,9 @@ export function guardedClose(isChanged: boolean, isBusy: boolean | undefined, on
 }
 
 type FormDialogProps = Pick<DialogProps, 'title' | 'beside' | 'size' | 'onClose' | 'children'> & {
-  form: { isChanged: boolean; isOutdated?: boolean; takeNewer?: () => void }
+  form: { isChanged: boolean } & NewerForm
+  /** Reads what is edited. Until it is there, there is no form to fill in or to save. */
+  query?: Loadable<unknown>
   /** The main button. Enter in a one-line field presses it too. Without one, `actions` are all. */
   submit?: Maybe<Action>
   cancelLabel?: string
@@ -174,6 +178,7 @@ type FormDialogProps = Pick<DialogProps, 'title' | 'beside' | 'size' | 'onClose'
  */
 export function FormDialog({
   form,
+  query,
   submit,
   cancelLabel = '取消',
   actions = [],
@@ -185,22 +190,23 @@ export function FormDialog({
   const isBusy = (submit ? [submit] : actions).some((action) => action && action.busy === true)
   const close = guardedClose(form.isChanged, isBusy, onClose)
   const Frame = drawer ? Drawer : Dialog
+  const isThere = !query || query.data !== undefined
   return (
     <Frame
       {...dialog}
-      foot={form.isOutdated ? <NewerNotice form={form} /> : undefined}
+      foot={newerNotice(form)}
       onClose={close}
       onBackdrop={submit || form.isChanged ? Keyboard.dismiss : close}
       actions={[
         { label: cancelLabel, onPress: onClose, disabled: isBusy },
-        ...actions,
-        submit && { kind: 'primary', busyLabel: '提交中…', ...submit },
+        ...(isThere ? actions : []),
+        isThere && submit && { kind: 'primary', busyLabel: '提交中…', ...submit },
       ]}
     >
       <SubmitContext
         value={!submit || submit.busy || submit.disabled ? undefined : () => submit.onPress()}
       >
-        {children}
+        {query ? <Loaded query={query}>{() => children}</Loaded> : children}
       </SubmitContext>
     </Frame>
   )

@@ -40,7 +40,7 @@ export { LinkCard } from './link-card'
 export { ListFrame, type Place, pageNumbers } from './list-frame'
 export { Locatable, useLocate } from './locate'
 export { MenuButton } from './menu-button'
-export { NewerNotice } from './newer-notice'
+export { newerNotice } from './newer-notice'
 export { Notice } from './notice'
 export {
   decimalOf,
@@ -89,6 +89,7 @@ export { Tabs } from './tabs'
 export { RemovableTags, TagsField } from './tags-field'
 export { timeAs, timeText, toTheMinute, toTheSecond } from './times'
 export { useTypedFilters } from './typed-filters'
+export { useEdited, useEditedRow } from './use-edited'
 export { useHighlight } from './use-highlight'
 export { useLeaveQuestion } from './use-leave-question'
 export {

@@ -67,6 +67,7 @@ export interface CourseCounters {
 /** A course as the console reads it back. */
 export interface StoredVideoCourse extends Omit<VideoCourse, 'items'> {
   id: number
+  version?: string
   items: (SavedCourseItem & { id: number; file_url: string })[]
 }
 

@@ -68,6 +68,31 @@ test('what somebody else has saved meanwhile comes in without what was typed bei
     values: { name: '周建', phone: '139', note: '勿敲门', version: 'b' },
     errors: { name: '这一项也被改过，最新为：周建军' },
   })
+  const swap = () => act(() => result.current.overlap?.swap())
+  swap()
+  expect(result.current.values).toMatchObject({ name: '周建军', note: '勿敲门' })
+  swap()
+  expect(result.current).toMatchObject({
+    values: { name: '周建' },
+    overlap: { showsTheirs: false },
+  })
+})
+
+test('what comes back under a new version, but as it was, is nobody else’s work', () => {
+  const { result, rerender } = renderHook(
+    (start: { name: string; version: string }) => useForm(start),
+    { initialProps: { name: '周建国', version: 'a' } },
+  )
+  act(() => result.current.set({ name: '周建军' }))
+  const sent = result.current.latest()
+  act(() => result.current.set({ name: '周军' }))
+  act(() => result.current.markSaved(sent))
+  rerender({ name: '周建军', version: 'b' })
+  expect(result.current).toMatchObject({
+    isOutdated: false,
+    isChanged: true,
+    values: { name: '周军', version: 'b' },
+  })
 })
 
 test('what the backend has taken stands until a newer read', () => {

@@ -17,6 +17,8 @@ type State<Values> = {
   draft?: { from: Values; values: Values }
   /** What the backend has taken. It stands until a newer read than `before` is there. */
   saved?: { values: Values; before: Values }
+  /** The other side of an overlap: see `overlap`. */
+  aside?: { values: Partial<Values>; isMine: boolean }
   errors: FormErrors<Values>
   focusCounts: { [Name in keyof Values]?: number }
 }
@@ -41,6 +43,11 @@ export function useForm<Values extends object & Versioned>(
   const held = useRef({ state, start })
   useLayoutEffect(() => {
     held.current.start = start
+    // The user's own save comes back under a new version: he goes on from that.
+    const { draft } = held.current.state
+    if (draft && isOnlyRenamed(draft.from, start)) {
+      update({ draft: { from: start, values: { ...draft.values, version: start.version } } })
+    }
   })
 
   const update = (changes: Partial<State<Values>>) => {
@@ -61,28 +68,34 @@ export function useForm<Values extends object & Versioned>(
 
   /**
    * Goes on from the newer values that somebody has saved meanwhile. What was typed stays; where
-   * both have changed a field, the other text stands at it.
+   * both have changed a field, it says so, and `overlap` shows the other's value in its place.
    */
   function takeNewer() {
     const { draft } = held.current.state
     if (!draft) return
     const { start } = held.current
-    const differs = (name: Name, one: Values, other: Values) =>
-      replaceEqualDeep(one[name], other[name]) !== one[name]
-    const typed = (Object.keys(start) as Name[]).filter(
-      (name) => name !== 'version' && differs(name, draft.from, draft.values),
-    )
     const values = { ...start }
+    const theirs: Partial<Values> = {}
     const errors: FormErrors<Values> = {}
-    for (const name of typed) {
+    for (const name of Object.keys(start) as Name[]) {
+      if (name === 'version' || isSame(draft.from[name], draft.values[name])) continue
       values[name] = draft.values[name]
-      if (differs(name, draft.from, start) && differs(name, start, draft.values)) {
-        const text = start[name]
-        errors[name] =
-          `这一项也被改过${typeof text === 'string' ? `，最新为：${text || '（空）'}` : ''}`
-      }
+      if (isSame(draft.from[name], start[name]) || isSame(start[name], values[name])) continue
+      theirs[name] = start[name]
+      errors[name] = `这一项也被改过${quoted(start[name])}`
     }
-    update({ draft: { from: start, values }, errors })
+    const aside = Object.keys(theirs).length > 0 ? { values: theirs, isMine: false } : undefined
+    update({ draft: { from: start, values }, errors, aside })
+  }
+
+  function swapOverlap() {
+    const { aside } = held.current.state
+    if (!aside) return
+    const shown = latest()
+    const names = Object.keys(aside.values) as Name[]
+    const values = Object.fromEntries(names.map((name) => [name, shown[name]])) as Partial<Values>
+    set(aside.values)
+    update({ aside: { values, isMine: !aside.isMine } })
   }
 
   function focus(name: Name) {
@@ -103,7 +116,7 @@ export function useForm<Values extends object & Versioned>(
     else focus(name)
   }
 
-  const { draft, errors, focusCounts } = state
+  const { draft, errors, focusCounts, aside } = state
   const values = shownOf(state, start)
   const setOne = (name: Name) => (value: unknown) => set({ [name]: value } as Partial<Values>)
 
@@ -112,12 +125,20 @@ export function useForm<Values extends object & Versioned>(
     /** The errors that are shown: found by `submit` or `check`, and not mended since. */
     errors,
     /** Whether closing the form would lose something. */
-    isChanged: draft !== undefined && replaceEqualDeep(draft.from, draft.values) !== draft.from,
+    isChanged: draft !== undefined && !isSame(draft.from, draft.values),
     /** Whether something was edited, even if it was put back since. */
     isTouched: draft !== undefined,
     /** Whether somebody has saved the record since the first change: this form would be refused. */
-    isOutdated: draft !== undefined && draft.from.version !== start.version,
+    isOutdated:
+      draft !== undefined &&
+      draft.from.version !== start.version &&
+      !isOnlyRenamed(draft.from, start),
     takeNewer,
+    /**
+     * There while the user and somebody else have changed the same fields. `swap` puts the other
+     * side's values into them, and the next time brings the former ones back.
+     */
+    overlap: aside && { showsTheirs: aside.isMine, swap: swapOverlap },
     /** The values as they are now, for what goes on after an `await`. */
     latest,
     set,
@@ -132,7 +153,7 @@ export function useForm<Values extends object & Versioned>(
       return held.current.state.errors
     },
     /** Puts the form back to what is saved. */
-    reset: () => update({ draft: undefined, errors: {} }),
+    reset: () => update({ draft: undefined, errors: {}, aside: undefined }),
     /**
      * Says in `onDone` that the backend has taken these values. They stand until they are read
      * again, or the next save would bring the old ones back. What was typed meanwhile stays too.
@@ -140,8 +161,12 @@ export function useForm<Values extends object & Versioned>(
     markSaved(sent: Values) {
       const { draft } = held.current.state
       const saved = { values: sent, before: held.current.start }
-      const isAll = !draft || replaceEqualDeep(sent, draft.values) === sent
-      update({ saved, draft: isAll ? undefined : { from: sent, values: draft.values } })
+      const isAll = !draft || isSame(sent, draft.values)
+      update({
+        saved,
+        draft: isAll ? undefined : { from: sent, values: draft.values },
+        aside: undefined,
+      })
     },
     /** Gives the properties of a `Field`. */
     text: (name: TextName<Values>) => ({
@@ -161,8 +186,20 @@ export function useForm<Values extends object & Versioned>(
 
 function shownOf<Values>({ draft, saved }: State<Values>, start: Values) {
   if (draft) return draft.values
-  return saved && replaceEqualDeep(saved.before, start) === saved.before ? saved.values : start
+  return saved && isSame(saved.before, start) ? saved.values : start
 }
+
+const isSame = (one: unknown, other: unknown) => replaceEqualDeep(one, other) === one
+
+/** Whether two reads differ in nothing but their version. */
+const isOnlyRenamed = <Values extends Versioned>(old: Values, next: Values) =>
+  old.version !== next.version && isSame(old, { ...next, version: old.version })
+
+/** A short text can stand in an error's line. */
+const quoted = (value: unknown) =>
+  typeof value === 'string' && value.length <= 60 && !value.includes('\n')
+    ? `，最新为：${value || '（空）'}`
+    : ''
 
 /** Tells the first error as a dialog, when `submit` is handed it. */
 export const inDialog = (error: string) => void showAlert('提示', error)

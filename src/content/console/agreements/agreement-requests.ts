@@ -48,8 +48,8 @@ export async function addVersion(id: number, body: VersionForm) {
   return (await write<Made>(versionsOf(id), { body, needs: 'version' })).version.id
 }
 
-export const changeVersion = (id: number, versionId: number, body: VersionForm) =>
-  write(versionAt(id, versionId), { method: 'PUT', body })
+export const changeVersion = (id: number, versionId: number, { version, ...body }: VersionForm) =>
+  write(versionAt(id, versionId), { method: 'PUT', body, version })
 
 export const publishVersion = (id: number, versionId: number, summary = '') =>
   write(`${versionAt(id, versionId)}/publish`, { body: { summary } })

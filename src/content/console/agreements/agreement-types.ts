@@ -22,6 +22,8 @@ export interface Agreement extends Omit<NewAgreement, 'content'> {
 export interface AgreementVersion {
   id: number
   version_no: string
+  /** Names the text: see `ApiOptions.version`. */
+  version?: string
   change_type: string
   status: string
   content: string
@@ -35,6 +37,7 @@ export interface VersionForm {
   content: string
   summary: string
   changeType: 'minor' | 'major'
+  version?: string
 }
 
 export interface AgreementSignature {

@@ -120,7 +120,7 @@ export function AdminAgreementsScreen() {
           key={shown.id}
           agreement={shown}
           canEdit={canEdit}
-          onEdit={(version) => openEdit.run({ agreement: shown, version })}
+          onEdit={(version) => openEdit.run({ agreement: shown, versionId: version.id })}
           onPublish={({ id, summary }) => publish.run({ agreement: shown, versionId: id, summary })}
           onClose={history.close}
         />

@@ -1,9 +1,9 @@
 import { useRef } from 'react'
-import { ChoiceField, Field, FormDialog } from '@/console/kit'
+import { ChoiceField, Field, FormDialog, useEditedRow } from '@/console/kit'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
-import { addVersion, changeVersion, publishVersion } from './agreement-requests'
+import { addVersion, agreementVersions, changeVersion, publishVersion } from './agreement-requests'
 import type { Agreement, AgreementVersion, VersionForm } from './agreement-types'
 
 const CHANGES = [
@@ -12,25 +12,32 @@ const CHANGES = [
 ] as const
 
 /** The agreement under edit. Without a version the text becomes a new one. */
-export type Edited = { agreement: Agreement; version?: AgreementVersion }
+export type Edited = { agreement: Agreement; versionId?: number }
 
-const formOf = (version?: AgreementVersion): VersionForm => ({
+const formOf = (version: AgreementVersion | null | undefined): VersionForm => ({
   content: version?.content ?? '',
   summary: version?.summary ?? '',
   changeType: version?.change_type === 'major' ? 'major' : 'minor',
+  version: version?.version,
 })
 
 const errorsOf = ({ content }: VersionForm) => (content.trim() ? {} : { content: '请填写协议正文' })
 
-export function VersionEditor({ agreement, version, onClose }: Edited & { onClose: () => void }) {
-  const form = useForm(formOf(version), errorsOf)
+/**
+ * Open it once the lock is granted: the text is read then, for its last editor may have saved while
+ * the list was on the screen.
+ */
+export function VersionEditor({ agreement, versionId, onClose }: Edited & { onClose: () => void }) {
+  const version = useEditedRow(agreementVersions(agreement.id), versionId)
+  const form = useForm(formOf(version.data), errorsOf)
   // A version that was made stays made when its publication fails: the next press goes on with it.
-  const versionId = useRef(version?.id)
+  const madeId = useRef(versionId)
 
   async function store({ values, publish }: { values: VersionForm; publish: boolean }) {
-    if (versionId.current === undefined) versionId.current = await addVersion(agreement.id, values)
-    else await changeVersion(agreement.id, versionId.current, values)
-    if (publish) await publishVersion(agreement.id, versionId.current, values.summary)
+    if (madeId.current === undefined) madeId.current = await addVersion(agreement.id, values)
+    else await changeVersion(agreement.id, madeId.current, values)
+    form.markSaved(values)
+    if (publish) await publishVersion(agreement.id, madeId.current, values.summary)
   }
 
   const save = useAction(store, {
@@ -54,6 +61,7 @@ export function VersionEditor({ agreement, version, onClose }: Edited & { onClos
       title={`编辑 · ${agreement.name}`}
       size="large"
       form={form}
+      query={version}
       actions={[
         { label: '保存草稿', busyLabel: '保存中…', busy: save.isBusy, onPress: saveDraft(false) },
         { label: '保存并发布', kind: 'primary', disabled: save.isBusy, onPress: saveDraft(true) },

@@ -1,7 +1,16 @@
-import { ChoiceField, Field, FormDialog, FormRow, Input, Labelled, Toggle } from '@/console/kit'
+import {
+  ChoiceField,
+  Field,
+  FormDialog,
+  FormRow,
+  Input,
+  Labelled,
+  Toggle,
+  useEditedRow,
+} from '@/console/kit'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
-import { saveAnnouncement } from './announcement-requests'
+import { announcementList, saveAnnouncement } from './announcement-requests'
 import {
   type AnnouncementForm,
   bodyOf,
@@ -11,22 +20,22 @@ import {
   ROLES,
   validate,
 } from './announcement-rules'
-import type { Announcement } from './announcement-types'
 
 const LINK_EXAMPLES = {
   page: '内部页面路径，如 /activity 或 /detail/123',
   url: 'https://example.com',
 }
 
-type Props = { entry?: Announcement; onClose: () => void }
+type Props = { id?: number; onClose: () => void }
 
-export function AnnouncementDialog({ entry, onClose }: Props) {
-  const form = useForm(formOf(entry), validate)
+export function AnnouncementDialog({ id, onClose }: Props) {
+  const entry = useEditedRow(announcementList, id)
+  const form = useForm(formOf(entry.data), validate)
   const { linkType, enabled } = form.values
   const save = useAction(
-    (values: AnnouncementForm) => saveAnnouncement(entry?.id, bodyOf(values)),
+    (values: AnnouncementForm) => saveAnnouncement(id, bodyOf(values), values.version),
     {
-      done: entry
+      done: id
         ? { title: '已保存', text: '公告已更新，两端首页公告栏 ≤3 秒内生效' }
         : { title: '已创建', text: '公告已发布，两端首页公告栏 ≤3 秒内生效' },
       failed: { title: '保存失败', otherwise: '保存失败' },
@@ -35,9 +44,10 @@ export function AnnouncementDialog({ entry, onClose }: Props) {
   )
   return (
     <FormDialog
-      title={entry ? '编辑公告' : '新建公告'}
+      title={id ? '编辑公告' : '新建公告'}
       size="medium"
       form={form}
+      query={entry}
       submit={{
         label: '保存',
         busyLabel: '保存中…',

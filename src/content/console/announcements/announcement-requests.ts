@@ -11,8 +11,14 @@ export const announcementList = queryOptions({
 })
 
 /** Saves an entry. Of a nationwide one that a city saves, the backend files a copy. */
-export const saveAnnouncement = (id: number | undefined, body: AnnouncementBody) =>
-  id === undefined ? write(ANNOUNCEMENTS, { body }) : write(one(id), { method: 'PUT', body })
+export const saveAnnouncement = (
+  id: number | undefined,
+  body: AnnouncementBody,
+  version?: string,
+) =>
+  id === undefined
+    ? write(ANNOUNCEMENTS, { body })
+    : write(one(id), { method: 'PUT', body, version })
 
 export const toggleAnnouncement = ({ id }: Announcement) =>
   write(`${one(id)}/toggle`, { method: 'PUT', body: {} })

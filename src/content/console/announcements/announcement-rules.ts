@@ -21,9 +21,10 @@ export interface AnnouncementForm extends Pick<Announcement, 'text' | 'role' | '
   linkValue: string
   startAt: string
   endAt: string
+  version?: string
 }
 
-export const formOf = (entry?: Announcement): AnnouncementForm => ({
+export const formOf = (entry?: Announcement | null): AnnouncementForm => ({
   text: entry?.text ?? '',
   role: entry?.role ?? 'all',
   linkType: entry?.linkType ?? 'none',
@@ -31,6 +32,7 @@ export const formOf = (entry?: Announcement): AnnouncementForm => ({
   enabled: entry?.enabled ?? true,
   startAt: entry?.startAt ?? '',
   endAt: entry?.endAt ?? '',
+  version: entry?.version,
 })
 
 export const bodyOf = ({ linkType, ...form }: AnnouncementForm): AnnouncementBody => ({

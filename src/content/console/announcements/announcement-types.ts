@@ -14,6 +14,7 @@ export interface AnnouncementBody {
 
 export interface Announcement extends AnnouncementBody, Owned {
   id: number
+  version?: string
   createdAt: string
   city_name?: string
 }

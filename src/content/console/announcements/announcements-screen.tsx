@@ -61,7 +61,7 @@ export function AdminAnnouncements() {
   const list = useWholeList(useScreenQuery(announcementList), (all) => all)
   const { isReadonly } = useInspect()
   const canEdit = useCan('content.publish') && !isReadonly
-  const editor = useOpened<{ entry?: Announcement }>()
+  const editor = useOpened<{ id?: number }>()
 
   const toggleStatus = useAction(toggleAnnouncement, {
     perInput: true,
@@ -86,7 +86,7 @@ export function AdminAnnouncements() {
   })
 
   function actionsOf(entry: Announcement): Action[] {
-    const openEdit = () => editor.open({ entry })
+    const openEdit = () => editor.open({ id: entry.id })
     if (isHqContent(entry)) return [{ label: '另存为本城', onPress: openEdit }]
     return [
       { label: '编辑', onPress: openEdit },

@@ -7,6 +7,7 @@ import {
   pressTwice,
   retry,
   see,
+  seeField,
   textIn,
   told,
   type,
@@ -78,6 +79,7 @@ test('a city saves a nationwide line as its own', async () => {
   await see('总部内容（只读）')
   expect(screen.queryByRole('button', { name: '删除' })).toBeNull()
   await press('另存为本城')
+  await seeField(TEXT)
   type(TEXT, '成都今日暴雨，骑行注意安全')
   await choose('护理端')
   await press('保存')

@@ -7,7 +7,7 @@ import {
   Lane,
   Lanes,
   Locatable,
-  NewerNotice,
+  newerNotice,
   useConfirmation,
   useLeaveQuestion,
   useLocate,
@@ -140,7 +140,7 @@ export function ArticleEditor({ article, start, onClose }: Props) {
         },
       ]}
     >
-      <NewerNotice form={form} />
+      {newerNotice(form)}
       <Lanes>
         <Lane width={600}>
           <Locatable name="basicInfo" located={located}>

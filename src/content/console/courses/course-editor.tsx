@@ -6,26 +6,24 @@ import {
   Drawer,
   guardedClose,
   Line,
+  Loaded,
   Locatable,
+  newerNotice,
   RichEditor,
   Section,
   SelectBox,
   useConfirmation,
+  useEdited,
   useLocate,
 } from '@/console/kit'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
-import {
-  COURSE_STATUS,
-  type StoredVideoCourse,
-  type VideoCourse,
-  type VideoCourseRow,
-} from '../../courses/video-course'
+import { COURSE_STATUS, type VideoCourse, type VideoCourseRow } from '../../courses/video-course'
 import type { BlockerKey } from './course-checks'
 import { buildPreviewData, courseBody, formOfCourse, reviewed, saveProblem } from './course-form'
 import { CoursePreviewModal } from './course-preview'
-import { saveCourse } from './course-requests'
+import { courseToEdit, saveCourse } from './course-requests'
 import { AudienceSection, CoverSection, PriceSection } from './course-sections'
 import { FileList, ImageGallery, MaterialOrder } from './material-lists'
 import { useMaterials } from './use-materials'
@@ -38,30 +36,31 @@ export const STATUS_CHOICES = Object.entries(COURSE_STATUS).map(([key, { text }]
 
 const DOTS = { draft: 'bg-warning', published: 'bg-success', offline: 'bg-faint' }
 
-/** The course under edit; a new one has neither. */
-export type EditedCourse = { row?: VideoCourseRow; course?: StoredVideoCourse }
-
 function savedText({ status, items }: VideoCourse, isNew: boolean) {
   if (status === 'published') return '已上架，发布后 APP 端可见'
   const videos = items.filter(({ kind }) => kind === 'video').length
   return { title: isNew ? '已创建' : '已更新', text: `本次保存 ${videos} 个视频` }
 }
 
+/** A new course has no row. */
+type Props = { row?: VideoCourseRow; onClose: () => void }
+
 /** Edits a course. It is mounted anew for each, so that no upload of one reaches the next. */
-export function CourseEditor({ row, course, onClose }: EditedCourse & { onClose: () => void }) {
-  const [start] = useState(() => formOfCourse(course))
-  const form = useForm(start)
+export function CourseEditor({ row, onClose }: Props) {
+  const course = useEdited({ ...courseToEdit(row?.id), enabled: row !== undefined })
+  const form = useForm(formOfCourse(course.data))
   const { values } = form
   const materials = useMaterials(form)
   const confirmation = useConfirmation(reviewed(values))
   const { located, locate } = useLocate()
   const [layer, setLayer] = useState<'gate' | 'preview'>()
-  const save = useAction((body: VideoCourse) => saveCourse(row?.id, body), {
+  const save = useAction((body: VideoCourse) => saveCourse(row?.id, body, form.latest().version), {
     done: (_, body) => savedText(body, !row),
     failed: '保存失败',
     onDone: onClose,
   })
   const busy = save.isBusy
+  const isThere = course.data !== undefined
   const close = guardedClose(form.isChanged, busy, onClose)
   const openPreview = () => setLayer('preview')
   const closeLayer = () => setLayer(undefined)
@@ -92,65 +91,81 @@ export function CourseEditor({ row, course, onClose }: EditedCourse & { onClose:
         title={row ? '编辑课程' : '新建课程'}
         onClose={close}
         onBackdrop={Keyboard.dismiss}
+        foot={newerNotice(form)}
         beside={
-          <View className="ml-auto flex-row items-center gap-2">
-            <View className={`h-2 w-2 rounded-full ${DOTS[values.status]}`} />
-            <View className="w-24">
-              <SelectBox label="课程状态" choices={STATUS_CHOICES} {...form.choice('status')} />
+          isThere && (
+            <View className="ml-auto flex-row items-center gap-2">
+              <View className={`h-2 w-2 rounded-full ${DOTS[values.status]}`} />
+              <View className="w-24">
+                <SelectBox label="课程状态" choices={STATUS_CHOICES} {...form.choice('status')} />
+              </View>
+              <Button label="预览" icon="eye" onPress={openPreview} />
+              <Button label="保存" busy={busy} onPress={() => handleSave(values.status)} />
             </View>
-            <Button label="预览" icon="eye" onPress={openPreview} />
-            <Button label="保存" busy={busy} onPress={() => handleSave(values.status)} />
-          </View>
+          )
         }
         actions={[
-          { label: '预览', disabled: busy, onPress: openPreview },
+          isThere && { label: '预览', disabled: busy, onPress: openPreview },
           { label: '取消', disabled: busy, onPress: close },
-          { label: '保存草稿', busy, onPress: () => handleSave('draft') },
-          { label: '保存并上架', kind: 'primary', busy, onPress: () => handleSave('published') },
+          isThere && { label: '保存草稿', busy, onPress: () => handleSave('draft') },
+          isThere && {
+            label: '保存并上架',
+            kind: 'primary',
+            busy,
+            onPress: () => handleSave('published'),
+          },
         ]}
       >
-        <View className="flex-row flex-wrap items-start gap-4">
-          <View className="shrink grow-[99] basis-120 gap-4">
-            <Locatable name="cover" located={located}>
-              <CoverSection form={form} materials={materials} counters={row} />
-            </Locatable>
-            <Section icon="video" title="主视频（可选，mp4/mov，≤2GB）">
-              <VideoSlot materials={materials} />
-            </Section>
-            <Locatable name="rich" located={located}>
-              <Section
-                icon="file-lines"
-                title="课程简介（公众号正文）"
-                note="支持段落/标题/引用/图片/分割线"
-              >
-                <RichEditor blocks={values.rich} onChange={(rich) => form.set({ rich })} />
-              </Section>
-            </Locatable>
-            <Section icon="photo-film" title="海报 / 课件图片" beside={adding('添加图片', 'image')}>
-              <ImageGallery materials={materials} />
-            </Section>
-            <Section
-              icon="paperclip"
-              title="PPT / PDF 课件附件"
-              beside={adding('添加附件', 'file')}
-            >
-              <FileList materials={materials} />
-            </Section>
-            <Section
-              icon="list-ol"
-              title="素材完整顺序（拖拽调整）"
-              note={hasVideo ? '第一个视频为主视频' : '第一项素材为课程首位展示'}
-            >
-              <MaterialOrder materials={materials} />
-            </Section>
-          </View>
-          <View className="shrink grow basis-91 gap-4">
-            <Locatable name="price" located={located}>
-              <PriceSection form={form} />
-            </Locatable>
-            <AudienceSection form={form} />
-          </View>
-        </View>
+        <Loaded query={course}>
+          {() => (
+            <View className="flex-row flex-wrap items-start gap-4">
+              <View className="shrink grow-[99] basis-120 gap-4">
+                <Locatable name="cover" located={located}>
+                  <CoverSection form={form} materials={materials} counters={row} />
+                </Locatable>
+                <Section icon="video" title="主视频（可选，mp4/mov，≤2GB）">
+                  <VideoSlot materials={materials} />
+                </Section>
+                <Locatable name="rich" located={located}>
+                  <Section
+                    icon="file-lines"
+                    title="课程简介（公众号正文）"
+                    note="支持段落/标题/引用/图片/分割线"
+                  >
+                    <RichEditor blocks={values.rich} onChange={(rich) => form.set({ rich })} />
+                  </Section>
+                </Locatable>
+                <Section
+                  icon="photo-film"
+                  title="海报 / 课件图片"
+                  beside={adding('添加图片', 'image')}
+                >
+                  <ImageGallery materials={materials} />
+                </Section>
+                <Section
+                  icon="paperclip"
+                  title="PPT / PDF 课件附件"
+                  beside={adding('添加附件', 'file')}
+                >
+                  <FileList materials={materials} />
+                </Section>
+                <Section
+                  icon="list-ol"
+                  title="素材完整顺序（拖拽调整）"
+                  note={hasVideo ? '第一个视频为主视频' : '第一项素材为课程首位展示'}
+                >
+                  <MaterialOrder materials={materials} />
+                </Section>
+              </View>
+              <View className="shrink grow basis-91 gap-4">
+                <Locatable name="price" located={located}>
+                  <PriceSection form={form} />
+                </Locatable>
+                <AudienceSection form={form} />
+              </View>
+            </View>
+          )}
+        </Loaded>
       </Drawer>
       {layer === 'gate' && (
         <Dialog

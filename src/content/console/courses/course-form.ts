@@ -23,9 +23,10 @@ export interface CourseForm extends Pick<VideoCourse, AsStored> {
   trialKind: VideoCourse['trial_type']
   trialValue: string
   items: CourseItem[]
+  version?: string
 }
 
-export function formOfCourse(course?: StoredVideoCourse): CourseForm {
+export function formOfCourse(course?: StoredVideoCourse | null): CourseForm {
   return {
     title: course?.title ?? '',
     subtitle: course?.subtitle ?? '',
@@ -44,6 +45,7 @@ export function formOfCourse(course?: StoredVideoCourse): CourseForm {
     trialKind: course?.trial_type ?? 'seconds',
     trialValue: String(course?.trial_value ?? ''),
     items: (course?.items ?? []).map((item, at) => ({ ...item, uploadId: `stored_${at}` })),
+    version: course?.version,
   }
 }
 
@@ -53,7 +55,12 @@ export const isSoldOnce = ({ priceMode, allowOnce }: CourseForm) =>
   priceMode === 'once' || (priceMode === 'trial' && allowOnce)
 
 /** The part of a form that a confirmed preview vouches for. */
-export const reviewed = (form: CourseForm) => ({ ...form, allowOnce: null, allowSub: null })
+export const reviewed = (form: CourseForm) => ({
+  ...form,
+  allowOnce: null,
+  allowSub: null,
+  version: null,
+})
 
 export const buildPreviewData = (form: CourseForm): CoursePreviewData => ({
   title: form.title,

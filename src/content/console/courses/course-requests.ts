@@ -1,4 +1,4 @@
-import { queryOptions } from '@tanstack/react-query'
+import { queryOptions, replaceEqualDeep } from '@tanstack/react-query'
 import { type Listed, orAll, type Paging } from '@/console/kit'
 import { path, read, write } from '@/core/api/request'
 import type { StoredVideoCourse, VideoCourse, VideoCourseRow } from '../../courses/video-course'
@@ -19,7 +19,27 @@ export const courseList = (asked: { status: string; keyword: string } & Paging) 
 export const readCourse = async (id: number) =>
   (await read<{ data: StoredVideoCourse }>(courseAt(id), { needs: 'data' })).data
 
-export const saveCourse = (id: number | undefined, body: VideoCourse) =>
-  id === undefined ? write(COURSES, { body }) : write(courseAt(id), { method: 'PUT', body })
+export const courseToEdit = (id = 0) =>
+  queryOptions({
+    queryKey: ['console-course', id],
+    queryFn: () => readCourse(id),
+    // A file's address is signed anew at each read, which is no change of the course.
+    structuralSharing(old, next) {
+      const addresses = new Map(
+        (old as StoredVideoCourse | undefined)?.items.map((one) => [one.file_key, one.file_url]),
+      )
+      const course = next as StoredVideoCourse
+      const items = course.items.map((item) => ({
+        ...item,
+        file_url: addresses.get(item.file_key) ?? item.file_url,
+      }))
+      return replaceEqualDeep(old, { ...course, items })
+    },
+  })
+
+export const saveCourse = (id: number | undefined, body: VideoCourse, version?: string) =>
+  id === undefined
+    ? write(COURSES, { body })
+    : write(courseAt(id), { method: 'PUT', body, version })
 
 export const deleteCourse = ({ id }: VideoCourseRow) => write(courseAt(id), { method: 'DELETE' })

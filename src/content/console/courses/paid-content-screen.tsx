@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { View } from 'react-native'
 import {
   ALL,
@@ -10,17 +9,23 @@ import {
   SearchField,
   Table,
   useList,
+  useOpened,
 } from '@/console/kit'
 import { useCan, useInspect } from '@/console/shell'
 import { useAction } from '@/core/query/use-action'
 import { Icon } from '@/core/ui/icon/icon'
 import { SmartImage } from '@/core/ui/smart-image'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
-import { COURSE_STATUS, PRICE_MODES, type VideoCourseRow } from '../../courses/video-course'
+import {
+  COURSE_STATUS,
+  PRICE_MODES,
+  type StoredVideoCourse,
+  type VideoCourseRow,
+} from '../../courses/video-course'
 import { ContentHint } from '../content-hint'
 import { originOf } from '../content-origin'
 import { Counters } from './course-counters'
-import { CourseEditor, type EditedCourse, STATUS_CHOICES } from './course-editor'
+import { CourseEditor, STATUS_CHOICES } from './course-editor'
 import { buildPreviewData, formOfCourse } from './course-form'
 import { CoursePreviewModal } from './course-preview'
 import { courseList, deleteCourse, readCourse } from './course-requests'
@@ -82,20 +87,17 @@ function CourseCell({ row }: { row: VideoCourseRow }) {
   )
 }
 
-type Opened = EditedCourse & { in: 'editor' | 'preview' }
-
 export function AdminPaidContent() {
   const list = useList(courseList, { status: '', keyword: '' })
   const mayPublish = useCan('content.publish')
   const mayWrite = !useInspect().isReadonly && mayPublish
-  const [opened, setOpened] = useState<Opened>()
-  const close = () => setOpened(undefined)
-  const openCreate = () => setOpened({ in: 'editor' })
-  const open = useAction((what: Opened & { row: VideoCourseRow }) => readCourse(what.row.id), {
+  const editor = useOpened<{ row?: VideoCourseRow }>()
+  const preview = useOpened<StoredVideoCourse>()
+  const openCreate = () => editor.open({})
+  const openPreview = useAction(({ id }: VideoCourseRow) => readCourse(id), {
     reload: false,
     failed: '加载失败',
-    // A new course may have been begun while this one was read.
-    onDone: (course, what) => setOpened((begun) => begun ?? { ...what, course }),
+    onDone: preview.open,
   })
   const remove = useAction(deleteCourse, {
     confirm: ({ title }) => ({
@@ -128,18 +130,21 @@ export function AdminPaidContent() {
         emptyAction={mayPublish && { label: '创建第一个课程', onPress: openCreate }}
         actionsWidth={164}
         actions={(row) => [
-          { label: '预览', onPress: () => open.run({ row, in: 'preview' }) },
+          { label: '预览', onPress: () => openPreview.run(row) },
           mayWrite && {
             label: isHq(row) ? '另存为本城' : '编辑',
-            onPress: () => open.run({ row, in: 'editor' }),
+            onPress: () => editor.open({ row }),
           },
           mayWrite &&
             !isHq(row) && { label: '删除', kind: 'danger', onPress: () => remove.run(row) },
         ]}
       />
-      {opened?.in === 'editor' && <CourseEditor {...opened} onClose={close} />}
-      {opened?.in === 'preview' && (
-        <CoursePreviewModal data={buildPreviewData(formOfCourse(opened.course))} onClose={close} />
+      {editor.item && <CourseEditor {...editor.item} onClose={editor.close} />}
+      {preview.item && (
+        <CoursePreviewModal
+          data={buildPreviewData(formOfCourse(preview.item))}
+          onClose={preview.close}
+        />
       )}
     </ConsolePage>
   )

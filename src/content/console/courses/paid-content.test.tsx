@@ -8,6 +8,7 @@ import {
   SOON,
   see,
   seeFailure,
+  seeField,
   textIn,
   tick,
   told,
@@ -69,7 +70,7 @@ async function editTurning() {
   const backend = await renderConsole('/admin/paid-content')
   await see(TURNING)
   await act(async () => fireEvent.press(screen.getAllByRole('button', { name: '编辑' })[0]!))
-  await see('编辑课程')
+  await seeField('标题')
   return backend
 }
 
@@ -187,7 +188,7 @@ test("a city saves headquarters' course as its own, and deletes only that", asyn
   await see('总部内容（只读）')
   expect(screen.queryByRole('button', { name: '删除' })).toBeNull()
   await press('另存为本城')
-  await see('编辑课程')
+  await seeField('标题')
   type('标题', `${textIn('标题')}（成都）`)
   await press('保存草稿')
   await told('已更新')
