@@ -5,7 +5,6 @@ import { runActivities } from './orders/activity-orders'
 import { expirePushes } from './orders/pushes'
 import { receiveLatePayments } from './payments/payments'
 import { raiseByClock } from './quality/alerts'
-import { forgetOldConversations } from './support/assistant/conversations'
 import { endLeftVoiceCalls } from './support/calls'
 import { endLeftPrivacyCalls } from './support/privacy-calls'
 
@@ -19,6 +18,5 @@ export function passTime(db: Db, now: number) {
   raiseByClock(db, now)
   endLeftVoiceCalls(db, now)
   endLeftPrivacyCalls(db, now)
-  forgetOldConversations(db, now)
   drawDuePictures(db, now)
 }

@@ -77,7 +77,10 @@ function remove(db: Db, conversationId: number) {
   db(conversations).remove(conversationId)
 }
 
-/** Removes what was kept long enough. It looks through the conversations once a minute at most. */
+/**
+ * Removes what was kept long enough: whoever reads conversations calls it first. It looks through
+ * them once a minute at most.
+ */
 export function forgetOldConversations(db: Db, now: number) {
   const { retentionDays } = aiSettingsOf(db)
   const before = now - retentionDays * DAY
@@ -91,8 +94,9 @@ export function forgetOldConversations(db: Db, now: number) {
 export const aiConversations: Area = {
   name: 'ai-conversations',
   routes(api) {
-    api.get(PATH, 'public', ({ db, caller, query }): { list: AiConversation[] } => {
+    api.get(PATH, 'public', ({ db, caller, query, now }): { list: AiConversation[] } => {
       if (!caller) return { list: [] }
+      forgetOldConversations(db, now)
       const { list } = db(conversations).page({
         where: { accountId: caller.id, scene: sceneOf(query.get('contextType')) },
         fits: ({ title }) => title !== '',
@@ -113,9 +117,11 @@ export const aiConversations: Area = {
       return { ok: true }
     })
 
-    api.get(`${PATH}/:id`, PARTIES, ({ db, caller, params }) => ({
-      messages: db(messages)
-        .list({ conversationId: ownConversationOr404(db, caller, params.id).id })
+    api.get(`${PATH}/:id`, PARTIES, ({ db, caller, params, now }) => {
+      forgetOldConversations(db, now)
+      const conversationId = ownConversationOr404(db, caller, params.id).id
+      const said = db(messages)
+        .list({ conversationId })
         .map(
           (message): AiStoredMessage =>
             pick(message, [
@@ -129,8 +135,9 @@ export const aiConversations: Area = {
               'options',
               'recommendations',
             ]),
-        ),
-    }))
+        )
+      return { messages: said }
+    })
 
     api.delete(`${PATH}/:id`, PARTIES, ({ db, caller, params }) => {
       remove(db, ownConversationOr404(db, caller, params.id).id)

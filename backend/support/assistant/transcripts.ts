@@ -10,7 +10,7 @@ import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { fileTicket } from '../tickets'
 import { WORKBENCH } from './ai-settings'
-import { conversations, messages } from './conversations'
+import { conversations, forgetOldConversations, messages } from './conversations'
 import { seedConversations } from './sample-conversations'
 
 type Asked = Granted & { db: Db; params: Record<string, string> }
@@ -38,7 +38,8 @@ const PATH = '/api/v1/admin/ai'
 export const aiTranscripts: Area = {
   name: 'support-transcripts',
   routes(api) {
-    api.get(`${PATH}/sessions`, WORKBENCH, ({ db, cities, query }) => {
+    api.get(`${PATH}/sessions`, WORKBENCH, ({ db, now, cities, query }) => {
+      forgetOldConversations(db, now)
       const asked = (name: string) => trimmedText(query.get(name)).toLowerCase()
       const keyword = asked('q')
       const role = asked('role')
@@ -73,6 +74,7 @@ export const aiTranscripts: Area = {
     })
 
     api.get(`${PATH}/conversations/:id`, WORKBENCH, (call): AiConversationLog => {
+      forgetOldConversations(call.db, call.now)
       const { id, title, scene, accountId, said } = conversationOf(call)
       return {
         id,
@@ -101,6 +103,7 @@ export const aiTranscripts: Area = {
       { ...WORKBENCH, action: '会话转人工' },
       (call) => {
         const { db, now, logAs } = call
+        forgetOldConversations(db, now)
         const { id, title, accountId, said } = conversationOf(call)
         const user = ownOr404(db(accounts).get(accountId), () => said.length > 0)
         const lines = said.map(
