@@ -1,8 +1,8 @@
 import type {
-  RatedBusiness,
   CityRatesAnswer,
   PricingConfig,
   PricingOptions,
+  RatedBusiness,
   ShareConfigs,
 } from '@/console/finance/pricing/pricing-types'
 import { addonTemplates, nightDescription } from '../catalog/addons'

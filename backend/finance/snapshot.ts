@@ -1,4 +1,4 @@
-import type { RatedBusiness, Cycle, TierRule } from '@/console/finance/pricing/pricing-types'
+import type { Cycle, RatedBusiness, TierRule } from '@/console/finance/pricing/pricing-types'
 import { catalogItems } from '../catalog/items'
 import { DAY, localDate, timeAt } from '../core/clock'
 import { orgs } from '../core/orgs'
