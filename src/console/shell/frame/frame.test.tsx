@@ -60,7 +60,7 @@ test('a phone gets only the notice', async () => {
 })
 
 test('a page that the menu opens reads, and the one that was left reads again on the way back', async () => {
-  const { asked } = await open('/admin/caregivers', 'hq')
+  const { asked } = await open('/admin/orders', 'hq')
   const listReads = () => asked.filter((line) => line.includes('/admin/orders?')).length
   await see('手动派单')
   await press('调度规则', 'link')
