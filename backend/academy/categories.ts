@@ -1,6 +1,6 @@
 import type { QuestionCategory } from '@/academy/console/academy-types'
 import { ownOr404, Refusal } from '../core/answer'
-import { type Fields, limitedText } from '../core/body'
+import { type Fields, requiredText } from '../core/body'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { materialUseOfCategory } from './course-records'
@@ -31,8 +31,7 @@ function userOf(db: Db, id: number) {
 }
 
 function nameIn(db: Db, body: Fields, parent_id: number | null, ownId?: number) {
-  const name = limitedText(body.name, 30, '分类名称')
-  if (!name) throw new Refusal(400, 'BAD_FIELD', '请先输入分类名称')
+  const name = requiredText(body.name, 30, '分类名称', '请先输入分类名称')
   if (
     db(questionCategories).find(
       (one) => one.parent_id === parent_id && one.name === name && one.id !== ownId,

@@ -1,7 +1,7 @@
 import type { Course, CourseDetail } from '@/academy/console/courses/course-types'
 import { badField, ownOr404, Refusal } from '../core/answer'
 import type { Caller } from '../core/auth'
-import { type Fields, limitedText } from '../core/body'
+import { type Fields, limitedText, requiredText } from '../core/body'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { ANY, type Db } from '../core/store'
@@ -57,8 +57,7 @@ const statusIn = (body: Fields) => (body.status === 'published' ? 'published' : 
 
 function courseIn(call: Writing, before?: StudyCourseRecord): Omit<StudyCourseRecord, 'id'> {
   const { db, body } = call
-  const title = limitedText(body.title, 60, '课程标题')
-  if (!title) throw badField('请填写课程标题')
+  const title = requiredText(body.title, 60, '课程标题')
   const paper = db(papers).get(Number(body.paper_id))
   if (body.paper_id && !paper) throw badField('所选试卷不存在，请重新选择')
   return {
@@ -74,8 +73,7 @@ function courseIn(call: Writing, before?: StudyCourseRecord): Omit<StudyCourseRe
 
 /** Of what is sent, a chapter keeps only what its type uses: the rest would hold records in use. */
 function chapterIn(db: Db, sent: Fields): Omit<ChapterRecord, 'id' | 'course_id' | 'sort_order'> {
-  const title = limitedText(sent.title, 60, '章节标题')
-  if (!title) throw badField('章节缺少标题')
+  const title = requiredText(sent.title, 60, '章节标题', '章节缺少标题')
   const count = Math.max(0, Math.trunc(Number(sent.quiz_count)) || 0)
   const difficulty = difficultyIn(sent.quiz_difficulty) ?? 'medium'
   const common = {

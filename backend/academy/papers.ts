@@ -1,6 +1,6 @@
 import type { ExamPaper } from '@/academy/console/academy-types'
 import { badField, ownOr404, Refusal } from '../core/answer'
-import { type Fields, limitedText } from '../core/body'
+import { type Fields, limitedText, requiredText } from '../core/body'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
@@ -39,8 +39,7 @@ function questionIdsIn(db: Db, sent: unknown) {
 }
 
 function paperIn(db: Db, body: Fields): Omit<PaperRecord, 'id'> {
-  const title = limitedText(body.title, 60, '试卷标题')
-  if (!title) throw badField('请输入试卷标题')
+  const title = requiredText(body.title, 60, '试卷标题', '请输入试卷标题')
   const isRandom = body.mode === 'random'
   return {
     title,

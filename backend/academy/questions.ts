@@ -1,6 +1,6 @@
 import type { Difficulty, ExamQuestion } from '@/academy/console/academy-types'
 import { badField, ownOr404, Refusal } from '../core/answer'
-import { type Fields, limitedText, trimmedText } from '../core/body'
+import { type Fields, limitedText, requiredText, trimmedText } from '../core/body'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
@@ -28,8 +28,7 @@ export const difficultyIn = (sent: unknown) =>
   (Object.keys(DIFFICULTIES) as Difficulty[]).find((key) => key === sent) ?? null
 
 export function questionIn(db: Db, body: Fields): Omit<QuestionRecord, 'id'> {
-  const content = limitedText(body.content, 500, '题目内容')
-  if (!content) throw badField('请输入题目内容')
+  const content = requiredText(body.content, 500, '题目内容', '请输入题目内容')
   const options = textsIn(body.options)
   if (options.length < 2) throw badField('至少填写两个选项')
   // An option's text is its answer value.

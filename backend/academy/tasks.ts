@@ -3,7 +3,7 @@ import { workerOf } from '../caregiver/care-workers'
 import { cityIdOf } from '../caregiver/standing'
 import { badField, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
-import { type Fields, limitedText, trimmedText } from '../core/body'
+import { type Fields, requiredText, trimmedText } from '../core/body'
 import { isMoment, localTime, timeAt } from '../core/clock'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
@@ -63,8 +63,7 @@ function targetIn(db: Db, body: Fields, before?: TaskRecord) {
 }
 
 function taskIn({ db, cities }: AtDesk, body: Fields, before?: TaskRecord) {
-  const title = limitedText(body.title, 60, '任务名称')
-  if (!title) throw badField('任务名称不能为空')
+  const title = requiredText(body.title, 60, '任务名称', '任务名称不能为空')
   const startAt = timeIn(body.start_at, '开始时间')
   const endAt = timeIn(body.end_at, '截止时间')
   if (startAt && endAt && endAt < startAt) throw badField('截止时间不能早于开始时间')

@@ -2,7 +2,7 @@ import { hashIdentity } from '../auth/identity'
 import { registrations } from '../console/branch-register'
 import { badField, Refusal } from '../core/answer'
 import { type Account, accounts, endSessions } from '../core/auth'
-import { type Fields, limitedText, trimmedText } from '../core/body'
+import { type Fields, limitedText, switchField, trimmedText } from '../core/body'
 import type { Granted } from '../core/guard'
 import { HQ_ORG, orgs } from '../core/orgs'
 import { defaultsOf, GRANT_KEYS, masterOf } from '../core/permissions'
@@ -120,9 +120,10 @@ export const accountKeeping: Area = {
 
     api.patch(`${PATH}/:id/emergency-login`, writing('密码应急登录'), (call) => {
       const account = accountToChange(call, call.params.id)
-      const allowPassword = call.body.allowPasswordEmergency
-      if (typeof allowPassword !== 'boolean')
-        throw badField('参数 allowPasswordEmergency 缺失或格式不正确')
+      const allowPassword = switchField(
+        call.body.allowPasswordEmergency,
+        '参数 allowPasswordEmergency 缺失或格式不正确',
+      )
       call.db(accounts).update(account.id, { allowPassword })
       call.logAs(`${allowPassword ? '开启' : '关闭'}${accountInLog(account)}的密码应急登录`)
       return { ok: true }

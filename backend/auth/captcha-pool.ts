@@ -86,8 +86,8 @@ export const captchaPool: Area = {
       const { enabled } = db(saved).update(1, {
         model: model.id,
         size,
-        watermark: switchField(body.watermark, '图片水印'),
-        enabled: switchField(body.enabled, '启用图像生成'),
+        watermark: switchField(body.watermark, '图片水印 须为开或关'),
+        enabled: switchField(body.enabled, '启用图像生成 须为开或关'),
         batchSize: wholeField(body.batchSize, 1, MOST_A_BATCH, '单批张数'),
       })
       logAs(`${model.id} / ${size}，${enabled ? '启用' : '停用'}`)

@@ -1,7 +1,7 @@
 import type { PlanDetail, PlanRequiredItem, PlanRow } from '@/console/elders/care-plans/plan-types'
 import { catalogItems, itemsOnSale } from '../catalog/items'
-import { badField, ownOr404, Refusal } from '../core/answer'
-import { limitedText } from '../core/body'
+import { ownOr404, Refusal } from '../core/answer'
+import { limitedText, switchField } from '../core/body'
 import { staffName } from '../core/guard'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
@@ -122,10 +122,7 @@ export const planDesk: Area = {
         db(catalogItems).get(Number(params.id)),
         (one) => !one.is_deleted,
       )
-      const required = body.planRequired
-      if (typeof required !== 'boolean') {
-        throw badField('参数 planRequired 缺失或格式不正确')
-      }
+      const required = switchField(body.planRequired, '参数 planRequired 缺失或格式不正确')
       db(planFlags).put({ id, required })
       logAs(`「${name}」${required ? '须有' : '无需'}护理计划`)
       return { ok: true }

@@ -1,5 +1,5 @@
 import { readConfigs } from '../console/configs'
-import { Refusal } from '../core/answer'
+import { switchField } from '../core/body'
 import { switchesKey } from '../core/config-keys'
 import type { Area } from '../core/platform'
 import { collection, type Row } from '../core/store'
@@ -35,11 +35,11 @@ export const notificationSettings: Area = {
 
       api.put(path, role, ({ db, caller, body }) => {
         const changes = Object.fromEntries(
-          SWITCHES.flatMap((name) => (name in body ? [[name, body[name]]] : [])),
+          SWITCHES.filter((name) => name in body).map((name) => [
+            name,
+            switchField(body[name], '参数格式不正确'),
+          ]),
         )
-        if (Object.values(changes).some((value) => typeof value !== 'boolean')) {
-          throw new Refusal(400, 'BAD_FIELD', '参数格式不正确')
-        }
         db(switched).put({ ...db(switched).get(caller.id), ...changes, id: caller.id })
         return { ok: true }
       })

@@ -1,6 +1,7 @@
 import type { Standing } from '@/caregiver/work/caregiver-order'
 import { Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
+import { switchField } from '../core/body'
 import { HOUR } from '../core/clock'
 import type { Scene } from '../core/levers'
 import type { Area } from '../core/platform'
@@ -84,8 +85,8 @@ export const standing: Area = {
   name: 'caregiver-standing',
   configKeys: EXEMPTION,
   routes(api) {
-    api.put('/api/v1/caregiver/online', 'caregiver', ({ db, caller, body: { online } }) => {
-      if (typeof online !== 'boolean') throw new Refusal(400, 'BAD_FIELD', '参数格式不正确')
+    api.put('/api/v1/caregiver/online', 'caregiver', ({ db, caller, body }) => {
+      const online = switchField(body.online, '参数格式不正确')
       if (online) refuseUnapproved(caller)
       changeRecord(db, caller.id, { isOnline: online })
       return { ok: true, online }

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { ownOr404, Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
-import { type Fields, textField } from '../core/body'
+import { type Fields, switchField, textField } from '../core/body'
 import { localTime } from '../core/clock'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
@@ -194,8 +194,8 @@ function keepRecording({ db, now, caregiver, order }: Step, { recording }: EndFo
 
 function reportOf({ report }: Fields): ReportedItem[] {
   return (Array.isArray(report) ? report : []).map((item: Fields | null) => {
-    const { name, completed, reason } = item ?? {}
-    if (typeof completed !== 'boolean') throw new Refusal(400, 'BAD_FIELD', '参数格式不正确')
+    const { name, reason } = item ?? {}
+    const completed = switchField(item?.completed, '参数格式不正确')
     const why = typeof reason === 'string' ? reason.slice(0, 500) : undefined
     return { name: String(name), completed, reason: why }
   })

@@ -3,7 +3,7 @@ import type {
   Announcement as Listed,
 } from '@/content/console/announcements/announcement-types'
 import { badField } from '../core/answer'
-import { type Fields, limitedText, trimmedText } from '../core/body'
+import { type Fields, limitedText, requiredText, trimmedText } from '../core/body'
 import { DAY, isMoment, localTime, MINUTE, timeAt } from '../core/clock'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
@@ -100,8 +100,7 @@ export const announcements: Area = {
 }
 
 function fieldsOf(body: Fields): AnnouncementBody {
-  const text = limitedText(body.text, 100, '公告文本')
-  if (!text) throw badField('公告文本不能为空')
+  const text = requiredText(body.text, 100, '公告文本', '公告文本不能为空')
   const { role, linkType = null } = body
   if (role !== 'family' && role !== 'caregiver' && role !== 'all') throw badField('请选择生效端')
   if (linkType !== null && linkType !== 'page' && linkType !== 'url')

@@ -1,6 +1,6 @@
 import { Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
-import { limitedText } from '../core/body'
+import { requiredText } from '../core/body'
 import { MINUTE } from '../core/clock'
 import { readSetting } from '../core/settings'
 import { collection, type Db, type Row } from '../core/store'
@@ -129,8 +129,7 @@ export function addComment(
   sent: unknown,
   { parent, isReviewed = reviewMode(db) === 'pre' }: CommentOptions = {},
 ) {
-  const text = limitedText(sent, 500, '评论')
-  if (!text) throw new Refusal(400, 'EMPTY_COMMENT', '评论不能为空')
+  const text = requiredText(sent, 500, '评论', '评论不能为空')
   if (SENSITIVE_WORDS.some((word) => text.replace(/\s/g, '').includes(word))) {
     throw new Refusal(400, 'SENSITIVE_WORD', '评论包含不当内容，请修改')
   }

@@ -23,9 +23,14 @@ export function limitedText(value: unknown, most: number, label: string) {
 }
 
 /** A text that may not be empty. It is kept whole or refused. */
-export function requiredText(value: unknown, most: number, label: string) {
+export function requiredText(
+  value: unknown,
+  most: number,
+  label: string,
+  refusal = `请填写${label}`,
+) {
   const text = limitedText(value, most, label)
-  if (!text) throw badField(`请填写${label}`)
+  if (!text) throw badField(refusal)
   return text
 }
 
@@ -37,10 +42,10 @@ export function wholeField(value: unknown, least: number, most: number, label: s
   throw badField(`${label} 须为 ${least} 到 ${most} 之间的整数`)
 }
 
-/** A setting's switch: taken for off, a missing one would stop a service. */
-export function switchField(value: unknown, label: string) {
-  if (typeof value === 'boolean') return value
-  throw badField(`${label} 须为开或关`)
+/** On or off, yes or no. A missing one is refused: taken for off, it would stop a service. */
+export function switchField(sent: unknown, refusal: string) {
+  if (typeof sent === 'boolean') return sent
+  throw badField(refusal)
 }
 
 /** One of the values that are known. */

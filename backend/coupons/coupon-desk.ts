@@ -1,6 +1,6 @@
 import type { CouponRow } from '@/console/marketing/coupons/coupon-requests'
-import { badField, ownOr404, Refusal } from '../core/answer'
-import { choiceField, type Fields, given, limitedText, numberField } from '../core/body'
+import { ownOr404, Refusal } from '../core/answer'
+import { choiceField, type Fields, given, numberField, requiredText } from '../core/body'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Cities } from '../core/scope'
@@ -74,8 +74,7 @@ const mayChange = ({ only }: Cities, { city_id }: TemplateRecord) =>
   only === undefined || only === city_id
 
 function titleOf(sent: unknown) {
-  const title = limitedText(sent, 50, '券名称')
-  if (!title) throw badField('券名称不能为空')
+  const title = requiredText(sent, 50, '券名称', '券名称不能为空')
   return title
 }
 

@@ -1,7 +1,7 @@
 import type { Refund } from '@/console/finance/refunds/refund-types'
-import { badField, ownOr404 } from '../core/answer'
+import { ownOr404 } from '../core/answer'
 import { accounts } from '../core/auth'
-import { limitedText } from '../core/body'
+import { limitedText, switchField } from '../core/body'
 import { minuteOf } from '../core/clock'
 import { type Columns, tableOf } from '../core/columns'
 import { staffName } from '../core/guard'
@@ -44,9 +44,9 @@ export const refundDesk: Area = {
     api.post(`${PATH}/:id/review`, DECIDERS, (call) => {
       const { db, now, body, caller } = call
       const { id } = ownRefund(call, call.params.id)
-      if (typeof body.approve !== 'boolean') throw badField('请选择同意或驳回')
+      const approve = switchField(body.approve, '请选择同意或驳回')
       const rejectReason = limitedText(body.rejectReason, 200, '驳回原因') || undefined
-      decideRefund(db, { id, approve: body.approve, rejectReason, handler: staffName(caller), now })
+      decideRefund(db, { id, approve, rejectReason, handler: staffName(caller), now })
       return { ok: true }
     })
   },

@@ -8,10 +8,10 @@ import type {
 import { addonTemplates, nightDescription } from '../catalog/addons'
 import { catalogCategories } from '../catalog/items'
 import { logPriceChanges } from '../catalog/price-log'
-import { AMOUNT, numberIn, switchOf } from '../catalog/prices/amounts'
+import { AMOUNT, numberIn } from '../catalog/prices/amounts'
 import { type PricingRules, pricingRules, savePricingRules } from '../catalog/pricing-rules'
 import { ownOr404, Refusal } from '../core/answer'
-import { type Fields, trimmedText } from '../core/body'
+import { type Fields, switchField, trimmedText } from '../core/body'
 import type { ConfigKeys } from '../core/config-keys'
 import { type Granted, HQ } from '../core/guard'
 import { cents, yuan } from '../core/money'
@@ -121,12 +121,12 @@ export const financeRules: Area = {
       const addons = {
         night: {
           value: amountOf(night.amount, '夜间加价金额'),
-          enabled: switchOf(body.nightEnabled, '夜间加价'),
+          enabled: switchField(body.nightEnabled, '夜间加价需为开或关'),
           description: nightDescription(rules.nightWindow),
         },
         holiday: {
           value: amountOf(body.holidaySurcharge, '节假日加价金额'),
-          enabled: switchOf(body.holidayEnabled, '节假日加价'),
+          enabled: switchField(body.holidayEnabled, '节假日加价需为开或关'),
         },
       }
       for (const [code, changes] of Object.entries(addons)) {
@@ -216,14 +216,14 @@ function sentRules(body: Fields, night: Fields): PricingRules {
   const caps = isRecord(body.materialFeeCapByCategory) ? body.materialFeeCapByCategory : {}
   return {
     nightWindow: { start, end },
-    overTimeEnabled: switchOf(body.overTimeEnabled, '超时计费'),
+    overTimeEnabled: switchField(body.overTimeEnabled, '超时计费需为开或关'),
     overTimeFirstMinutes: numberOf(body.overTimeFirstMinutes, '起步时长', MINUTES),
     overTimeFirstPrice: amountOf(body.overTimeFirstPrice, '起步价'),
     overTimeStepMinutes: numberOf(body.overTimeStepMinutes, '阶梯时长', MINUTES),
     overTimeStepPrice: amountOf(body.overTimeStepPrice, '阶梯单价'),
     overTimeMultiplier: numberOf(body.overTimeMultiplier, '超时倍率'),
     overTimeThresholdMinutes: numberOf(body.overTimeThresholdMinutes, '超时门槛', MINUTES),
-    materialCapEnabled: switchOf(body.materialCapEnabled, '耗材费上限'),
+    materialCapEnabled: switchField(body.materialCapEnabled, '耗材费上限需为开或关'),
     materialFeeCap: amountOf(body.materialFeeCap, '全局耗材费上限'),
     materialFeeCapByCategory: Object.fromEntries(
       Object.entries(caps).map(([id, cap]) => [id, amountOf(cap, '分类耗材费上限')]),

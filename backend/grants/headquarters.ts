@@ -7,9 +7,9 @@ import { freePhone } from '../accounts/console-accounts'
 import { phoneField } from '../auth/fields'
 import { answerWithSmsCode, spendSmsCode } from '../auth/sms-codes'
 import { PROFESSIONS } from '../caregiver/qualify/professions'
-import { badField, ownOr404, Refusal } from '../core/answer'
+import { ownOr404, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
-import { limitedText, trimmedText } from '../core/body'
+import { limitedText, requiredText, trimmedText } from '../core/body'
 import { localTime } from '../core/clock'
 import { ANY_STAFF } from '../core/guard'
 import { maskedPhone } from '../core/masks'
@@ -86,8 +86,7 @@ export const headquarters: Area = {
       '/api/v1/admin/qualifications',
       { ...OWN_AFFAIRS, action: '上传总部资质' },
       ({ db, caller, body, logAs }) => {
-        const title = limitedText(body.title, 60, '资质名称')
-        if (!title) throw badField('请填写资质名称')
+        const title = requiredText(body.title, 60, '资质名称')
         const { id } = db(hqCertificates).insert({
           title,
           certNo: limitedText(body.certNo, 60, '证书编号') || undefined,

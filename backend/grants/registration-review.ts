@@ -5,7 +5,7 @@ import { SPECIMEN } from '../caregiver/qualify/sample-papers'
 import { fileRegistration, registrations } from '../console/branch-register'
 import { badField, ownOr404, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
-import { limitedText } from '../core/body'
+import { requiredText } from '../core/body'
 import { HOUR } from '../core/clock'
 import { orgs } from '../core/orgs'
 import type { Area } from '../core/platform'
@@ -64,8 +64,7 @@ export const registrationReview: Area = {
           })
           logAs(`通过「${companyName}」入驻${region.city}`)
         } else {
-          const rejectReason = limitedText(body.reason, 200, '驳回原因')
-          if (!rejectReason) throw badField('请填写驳回原因')
+          const rejectReason = requiredText(body.reason, 200, '驳回原因')
           db(accounts).update(id, { registerStatus: 'rejected', rejectReason })
           logAs(`驳回「${companyName}」的入驻注册`)
         }

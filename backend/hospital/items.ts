@@ -3,7 +3,7 @@ import { catalogItems, type ItemRecord } from '../catalog/items'
 import { logPriceChanges } from '../catalog/price-log'
 import { badField, ownOr404, Refusal } from '../core/answer'
 import type { Caller } from '../core/auth'
-import { type Fields, limitedText, namesField, wholeField } from '../core/body'
+import { type Fields, limitedText, namesField, requiredText, wholeField } from '../core/body'
 import { localTime } from '../core/clock'
 import { cents, yuan } from '../core/money'
 import { pick } from '../core/pick'
@@ -74,8 +74,7 @@ function oneOf<const Value extends string>(sent: unknown, values: Value[], label
 
 /** What the editor sends, as fields of an item: after the checks that it has made itself. */
 function sentItem({ db, caller, body }: Sent, provider_org_id: number) {
-  const name = limitedText(body.name, 60, '项目名称')
-  if (!name) throw badField('请填写项目名称')
+  const name = requiredText(body.name, 60, '项目名称')
   const price = typeof body.price === 'number' ? yuan(cents(body.price)) : 0
   if (!(price > 0 && price <= 9999)) throw badField('售价需大于 0 且不超过 9999')
   const duration_min = Number(body.duration_min)

@@ -4,7 +4,7 @@ import type {
   MedicalRejectionStat,
 } from '@/hospital/risk/risk-types'
 import { badField } from '../core/answer'
-import { limitedText, trimmedText } from '../core/body'
+import { limitedText, requiredText, trimmedText } from '../core/body'
 import { isDay, localTime, timeAt } from '../core/clock'
 import { staffName } from '../core/guard'
 import type { Scene } from '../core/levers'
@@ -67,8 +67,7 @@ export const medicalQuality: Area = {
       const { db, now, caller, body, institutions } = call
       const type = TYPES.find((one) => one === body.type)
       if (!type) throw badField('请选择不良事件类型')
-      const description = limitedText(body.description, 2000, '事件描述')
-      if (!description) throw badField('请填写事件描述')
+      const description = requiredText(body.description, 2000, '事件描述')
       const day = trimmedText(body.occurredAt)
       if (day && !isDay(day)) throw badField('发生时间须为 YYYY-MM-DD 格式的日期')
 

@@ -8,7 +8,7 @@ import { changeRecord } from '../caregiver/record'
 import { cityIdOf } from '../caregiver/standing'
 import { badField, ownOr404, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
-import { type Fields, limitedText } from '../core/body'
+import { type Fields, numberField, requiredText, switchField } from '../core/body'
 import { localTime } from '../core/clock'
 import { staffName } from '../core/guard'
 import type { Area } from '../core/platform'
@@ -72,9 +72,9 @@ export const recheckDesk: Area = {
         db(rechecks).get(Number(params.id)),
         isReached(call),
       )
-      if (typeof body.approve !== 'boolean') throw badField('请选择审核结果')
+      const approve = switchField(body.approve, '请选择审核结果')
       if (status !== 'pending') throw new Refusal(409, 'RECHECK_DECIDED', '该复检已被审核')
-      const reason = body.approve ? undefined : reasonIn(body, '驳回理由')
+      const reason = approve ? undefined : requiredText(body.reason, 500, '驳回理由')
       db(rechecks).update(id, {
         status: reason ? 'rejected' : 'approved',
         reason,
@@ -149,11 +149,12 @@ export const recheckDesk: Area = {
         ? [...new Set(body.caregiverIds.map(String))]
         : []
       if (ids.length === 0) throw badField('请先勾选护理员')
-      const reason = reasonIn(body, '派发理由')
-      const hours = body.deadlineHours ?? 24
-      if (!isCount(hours) || hours > MOST_TASK_HOURS) {
-        throw badField(`完成时限需为 1~${MOST_TASK_HOURS} 小时的整数`)
-      }
+      const reason = requiredText(body.reason, 500, '派发理由')
+      const hours = numberField(
+        body.deadlineHours ?? 24,
+        `完成时限需为 1~${MOST_TASK_HOURS} 小时的整数`,
+        { ...COUNT, most: MOST_TASK_HOURS },
+      )
       const free = ids
         .map((id) => deskCaregiver({ db, cities, params: { id } }))
         .filter(({ id }) => {
@@ -189,19 +190,13 @@ function whose(db: Db, { accountId }: Hers) {
 const notify = ({ db, now }: { db: Db; now: number }, id: number, title: string, content: string) =>
   tell(db, id, { type: 'system', title, content }, now)
 
-function reasonIn(body: Fields, label: string) {
-  const reason = limitedText(body.reason, 500, label)
-  if (!reason) throw badField(`请填写${label}`)
-  return reason
-}
+const COUNT = { least: 1, most: Number.MAX_SAFE_INTEGER, whole: true }
 
-const isCount = (value: unknown): value is number =>
-  Number.isSafeInteger(value) && Number(value) >= 1
-
-function rulesIn({ enabled, ordersInterval, maxHours, actionSequence }: Fields) {
-  if (typeof enabled !== 'boolean' || !isCount(ordersInterval) || !isCount(maxHours)) {
-    throw badField('单量与间隔需为大于 0 的整数')
-  }
+function rulesIn({ actionSequence, ...body }: Fields) {
+  const refusal = '单量与间隔需为大于 0 的整数'
+  const enabled = switchField(body.enabled, refusal)
+  const ordersInterval = numberField(body.ordersInterval, refusal, COUNT)
+  const maxHours = numberField(body.maxHours, refusal, COUNT)
   const actions = Array.isArray(actionSequence) ? [...new Set(actionSequence.map(String))] : []
   if (actions.length === 0) throw badField('至少保留一个动作')
   if (!actions.every((action) => ACTIONS.includes(action))) {

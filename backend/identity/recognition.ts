@@ -128,7 +128,7 @@ export const recognition: Area = {
         provider,
         lockedId,
         lockedKey,
-        enabled: switchField(body.enabled, '启用识别服务'),
+        enabled: switchField(body.enabled, '启用识别服务 须为开或关'),
         region: limitedText(body.region, 50, 'Region'),
         quotaNotice: limitedText(body.quotaNotice, 500, '配额异常备注'),
         // A probe says nothing of another provider or key.

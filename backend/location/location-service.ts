@@ -85,8 +85,8 @@ export const locationService: Area = {
       const old = settingsOf(db).lockedKey
       const { enabled, poiEnabled, lockedKey } = db(saved).update(1, {
         lockedKey: secrets.revise(old, body.key),
-        enabled: switchField(body.enabled, '启用腾讯逆地理'),
-        poiEnabled: switchField(body.poiEnabled, '启用地点检索'),
+        enabled: switchField(body.enabled, '启用腾讯逆地理 须为开或关'),
+        poiEnabled: switchField(body.poiEnabled, '启用地点检索 须为开或关'),
         quotaNotice: limitedText(body.quotaNotice, 500, '配额异常备注'),
       })
       // A state says nothing of another key, nor of one that is gone.

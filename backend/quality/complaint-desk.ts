@@ -1,7 +1,7 @@
 import type { ComplaintResult, QcComplaint } from '@/console/quality/quality-types'
 import { estimatedIncome } from '../caregiver/money/income'
 import { Refusal } from '../core/answer'
-import { limitedText } from '../core/body'
+import { requiredText } from '../core/body'
 import { localTime } from '../core/clock'
 import { staffName } from '../core/guard'
 import { pagingFromZero } from '../core/paging'
@@ -46,7 +46,7 @@ export const complaintDesk: Area = {
       const { db, now, caller, cities, params, body, logAs } = call
       const complaint = cities.ownOr404(db(orderComplaints).get(Number(params.id)))
       refuseUnless(complaint, 'submitted')
-      const acceptedRemark = remarkOf(body.acceptedRemark, '受理备注')
+      const acceptedRemark = requiredText(body.acceptedRemark, 500, '受理备注')
       db(orderComplaints).update(complaint.id, {
         status: 'accepted',
         acceptedRemark,
@@ -62,7 +62,7 @@ export const complaintDesk: Area = {
       const { db, now, caller, cities, params, body, logAs } = call
       const complaint = cities.ownOr404(db(orderComplaints).get(Number(params.id)))
       refuseUnless(complaint, 'accepted')
-      const resolvedRemark = remarkOf(body.resolvedRemark, '结案说明')
+      const resolvedRemark = requiredText(body.resolvedRemark, 500, '结案说明')
       const resultType = RESULTS.find((one) => one === body.resultType)
       if (!resultType) throw new Refusal(400, 'RESULT_MISSING', '请选择结果类型')
       db(orderComplaints).update(complaint.id, {
@@ -82,12 +82,6 @@ export const complaintDesk: Area = {
 function refuseUnless({ status }: Complaint, wanted: Complaint['status']) {
   if (status !== wanted)
     throw new Refusal(409, 'COMPLAINT_CHANGED', '投诉状态已更新，请刷新后再操作')
-}
-
-function remarkOf(sent: unknown, label: string) {
-  const remark = limitedText(sent, 500, label)
-  if (!remark) throw new Refusal(400, 'REMARK_MISSING', `请填写${label}`)
-  return remark
 }
 
 function tellFamily(db: Db, complaint: Complaint, title: string, remark: string, now: number) {

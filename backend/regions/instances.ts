@@ -1,7 +1,7 @@
 import { createConsoleAccount } from '../accounts/console-accounts'
 import { accounts } from '../core/accounts'
 import { badField, ownOr404, Refusal } from '../core/answer'
-import { type Fields, limitedText, trimmedText } from '../core/body'
+import { type Fields, requiredText, switchField, trimmedText } from '../core/body'
 import { ANY_STAFF, levelOf } from '../core/guard'
 import { orgs } from '../core/orgs'
 import { pick } from '../core/pick'
@@ -77,8 +77,10 @@ export const regionInstances: Area = {
       ({ db, cities, params, body, logAs }) => {
         const before = instanceOf(db, cities, params.id)
         if (before.archivedAt) throw conflict('该实例已归档，请先恢复')
-        const { allowLocalEdit = before.allowLocalEdit } = body
-        if (typeof allowLocalEdit !== 'boolean') throw badField('参数 allowLocalEdit 格式不正确')
+        const allowLocalEdit =
+          body.allowLocalEdit === undefined
+            ? before.allowLocalEdit
+            : switchField(body.allowLocalEdit, '参数 allowLocalEdit 格式不正确')
         const region = saveInstance(db, {
           ...before,
           ...('regionName' in body && { name: nameOf(body) }),
@@ -162,8 +164,7 @@ const instanceOf = (db: Db, cities: Cities, id: string | undefined) =>
   ownOr404(db(regions).get(Number(id)), ({ cityId }) => cities.reaches(cityId))
 
 function nameOf({ regionName }: Fields) {
-  const name = limitedText(regionName, 40, '实例名称')
-  if (!name) throw badField('实例名称为必填项')
+  const name = requiredText(regionName, 40, '实例名称', '实例名称为必填项')
   return name
 }
 

@@ -161,8 +161,8 @@ const stateText = (isOn: boolean, isRecorded: boolean) =>
 function voiceFields(body: Fields) {
   const cos = (body.recordingCos ?? {}) as Fields
   return {
-    enabled: switchField(body.enabled, '服务状态'),
-    recordingEnabled: switchField(body.recordingEnabled, '通话录音开关'),
+    enabled: switchField(body.enabled, '服务状态 须为开或关'),
+    recordingEnabled: switchField(body.recordingEnabled, '通话录音开关 须为开或关'),
     sdkAppId: wholeField(body.sdkAppId, 0, MOST_ID, 'SDKAppID'),
     roomExpireSec: wholeField(body.roomExpireSec, 60, 604_800, 'UserSig 有效期（秒）'),
     devMockRoomId: wholeField(body.devMockRoomId, 0, MOST_ID, 'dev 联调房间号'),
@@ -184,8 +184,8 @@ function privacyFields(body: Fields) {
   return {
     provider,
     app_endpoint,
-    enabled: switchField(body.enabled, '隐私号服务'),
-    record_enabled: switchField(body.record_enabled, '通话录音'),
+    enabled: switchField(body.enabled, '隐私号服务 须为开或关'),
+    record_enabled: switchField(body.record_enabled, '通话录音 须为开或关'),
     area_code: limitedText(body.area_code, 6, 'area_code'),
     cos_bucket: limitedText(body.cos_bucket, 100, '录音存储 COS 桶'),
     cos_dir: limitedText(body.cos_dir, 200, '录音存储 COS 目录'),

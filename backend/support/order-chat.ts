@@ -2,7 +2,7 @@ import type { CallSide } from '@/support/calls/call-record'
 import type { OrderChatThread } from '@/support/order-chat/order-chat-thread'
 import { ownOr404, Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
-import { limitedText } from '../core/body'
+import { requiredText } from '../core/body'
 import { localTime, MINUTE } from '../core/clock'
 import { maskedPhone } from '../core/masks'
 import { pick } from '../core/pick'
@@ -65,8 +65,7 @@ export const orderChat: Area = {
           throw new Refusal(409, 'CHAT_CLOSED', '本单由医院医护人员服务，如需沟通请联系客服')
         }
         if (closed) throw new Refusal(409, 'CHAT_CLOSED', '订单已结束，联系通道已关闭')
-        const content = limitedText(body.content, 500, '消息')
-        if (!content) throw new Refusal(400, 'EMPTY_MESSAGE', '消息不能为空')
+        const content = requiredText(body.content, 500, '消息', '消息不能为空')
         return { id: addOrderMessage(db, order, { side, content, now }).id }
       })
     }

@@ -1,7 +1,7 @@
 import type { CityOption, SupportPhoneEntry } from '@/console/settings/phones/phone-types'
 import type { SupportPhoneList } from '@/support/support-phones'
 import { badField, ownOr404, Refusal } from '../core/answer'
-import { limitedText } from '../core/body'
+import { limitedText, requiredText } from '../core/body'
 import { localTime } from '../core/clock'
 import { ANY_STAFF, type Granted } from '../core/guard'
 import { orgs } from '../core/orgs'
@@ -104,8 +104,7 @@ function entriesOf(sent: unknown) {
   if (!Array.isArray(sent)) throw badField('参数 phones 缺失或格式不正确')
   if (sent.length > MOST_PHONES) throw badField(`每组最多维护 ${MOST_PHONES} 条客服电话`)
   return sent.map((entry) => {
-    const phone = limitedText(entry?.phone, 30, '电话号码')
-    if (!phone) throw badField('电话号码不能为空')
+    const phone = requiredText(entry?.phone, 30, '电话号码', '电话号码不能为空')
     return { phone, label: limitedText(entry.label, 100, '备注') }
   })
 }

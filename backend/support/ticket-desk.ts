@@ -7,7 +7,7 @@ import type {
 import { marksOf, setMark, ticketNews } from '../console/inbox'
 import { badField, ownOr404, Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
-import type { Fields } from '../core/body'
+import { type Fields, switchField } from '../core/body'
 import type { Granted } from '../core/guard'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
@@ -168,11 +168,8 @@ export const ticketDesk: Area = {
 const deskTicket = ({ db, cities, params }: Call) =>
   ownOr404(db(supportTickets).get(Number(params.id)), ({ cityId }) => cities.reaches(cityId))
 
-function flagIn(body: Fields, name: string) {
-  const value = body[name]
-  if (typeof value !== 'boolean') throw badField(`参数 ${name} 缺失或格式不正确`)
-  return value
-}
+const flagIn = (body: Fields, name: string) =>
+  switchField(body[name], `参数 ${name} 缺失或格式不正确`)
 
 const shown = ({ db, caller }: Call, ticket: TicketRecord): DeskTicket => ({
   ...pick(ticket, [

@@ -2,7 +2,7 @@ import type { SupportTicket, TicketThread } from '@/support/support-ticket'
 import { cityIdOf } from '../caregiver/standing'
 import { ownOr404, Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
-import { type Fields, requiredText, trimmedText } from '../core/body'
+import { type Fields, requiredText, switchField, trimmedText } from '../core/body'
 import { localTime, MINUTE } from '../core/clock'
 import { pagingOf } from '../core/paging'
 import { pick } from '../core/pick'
@@ -65,10 +65,9 @@ export const tickets: Area = {
 
     api.post(`${PATH}/:id/feedback`, PARTIES, ({ db, caller, params, body, now }) => {
       const ticket = ownTicket(db, caller, params.id)
-      if (typeof body.resolved !== 'boolean')
-        throw new Refusal(400, 'BAD_FIELD', '请选择是否已解决')
+      const resolved = switchField(body.resolved, '请选择是否已解决')
       if (ticket.userFeedback) return { ok: true }
-      moveTicket({ db, now }, ticket, body.resolved ? 'confirm' : 'object')
+      moveTicket({ db, now }, ticket, resolved ? 'confirm' : 'object')
       return { ok: true }
     })
   },

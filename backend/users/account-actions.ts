@@ -1,8 +1,7 @@
 import { banText, FOR_GOOD, familyBanOf } from '../caregiver/bars'
-import { requiredReason } from '../caregiver/desk/account-actions'
 import { Refusal } from '../core/answer'
 import { type Account, accounts, endSessions } from '../core/auth'
-import type { Fields } from '../core/body'
+import { type Fields, requiredText } from '../core/body'
 import { DAY } from '../core/clock'
 import { ADMINS } from '../core/guard'
 import type { Area } from '../core/platform'
@@ -56,7 +55,7 @@ function logOut(db: Db, id: number) {
 }
 
 function ban({ db, now, family, body }: Acting) {
-  const ban = { until: endOfBan(body, now), reason: requiredReason(body.reason, '封禁原因') }
+  const ban = { until: endOfBan(body, now), reason: requiredText(body.reason, 200, '封禁原因') }
   // A page that is behind must not shorten a colleague's ban unseen.
   const running = familyBanOf(family, now)
   if (running) throw new Refusal(409, 'BANNED_ALREADY', `该${banText(running)}`)

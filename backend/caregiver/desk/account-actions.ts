@@ -1,6 +1,6 @@
-import { badField, Refusal } from '../../core/answer'
+import { Refusal } from '../../core/answer'
 import { endSessions } from '../../core/auth'
-import { type Fields, limitedText } from '../../core/body'
+import { type Fields, limitedText, requiredText, switchField } from '../../core/body'
 import { DAY } from '../../core/clock'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
@@ -66,7 +66,7 @@ function resetLogin({ db, id }: Acting) {
 
 function ban({ db, now, id, body, by }: Acting) {
   const until = endOfBan(body, now)
-  const ban = { until, reason: requiredReason(body.reason, '封禁原因') }
+  const ban = { until, reason: requiredText(body.reason, 200, '封禁原因') }
   // A list that is behind must not shorten a colleague's ban unseen.
   const running = banOf(db, id, now)
   if (running) throw new Refusal(409, 'BANNED_ALREADY', `该${banText(running)}`)
@@ -93,12 +93,12 @@ function unban({ db, now, id }: Acting) {
   return '账号已解封，恢复使用'
 }
 
-function restrict({ db, id, body: { restricted, reason } }: Acting) {
-  if (typeof restricted !== 'boolean') throw badField('参数格式不正确')
+function restrict({ db, id, body }: Acting) {
+  const restricted = switchField(body.restricted, '参数格式不正确')
   const wasRestricted = recordOf(db, id).isRestricted
   changeRecord(db, id, { isRestricted: restricted })
   if (restricted) {
-    const why = limitedText(reason, 200, '暂停接单原因')
+    const why = limitedText(body.reason, 200, '暂停接单原因')
     return `平台已限制接单${why && `，原因：${why}`}`
   }
   const others = dispatchBars(db, id, scoreOf(db, id).current_level).join('、')
@@ -111,14 +111,8 @@ function changeScore({ db, now, id, body: { delta, reason } }: Acting) {
   if (typeof delta !== 'number' || Math.abs(delta) < 0.01) {
     throw new Refusal(400, 'BAD_DELTA', '请输入非零分值变动')
   }
-  const why = requiredReason(reason, '奖惩原因')
+  const why = requiredText(reason, 200, '奖惩原因')
   const gained = adjustScore(db, id, delta, why, now)
   if (gained === 0) throw new Refusal(409, 'SCORE_AT_END', `行为分已达${delta > 0 ? '上' : '下'}限`)
   return `行为分 ${gained > 0 ? '+' : ''}${gained}，原因：${why}`
-}
-
-export function requiredReason(sent: unknown, label: string) {
-  const reason = limitedText(sent, 200, label)
-  if (!reason) throw new Refusal(400, 'REASON_MISSING', `请填写${label}`)
-  return reason
 }

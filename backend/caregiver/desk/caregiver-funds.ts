@@ -3,6 +3,7 @@ import type {
   FundWithdrawal,
 } from '@/console/caregivers/funds/fund-types'
 import { badField, ownOr404, Refusal } from '../../core/answer'
+import { requiredText, switchField } from '../../core/body'
 import { localTime } from '../../core/clock'
 import { staffName } from '../../core/guard'
 import { moneyText, yuan } from '../../core/money'
@@ -15,7 +16,6 @@ import { balanceOf, incomeOf, settlements } from '../money/books'
 import { ledgerOf } from '../money/ledger'
 import { withdrawals } from '../money/withdrawal-record'
 import { centsOf, decideWithdrawal, STAGE_NAMES } from '../money/withdrawals'
-import { requiredReason } from './account-actions'
 import { CAREGIVER_READERS } from './caregiver-rows'
 import { CAREGIVER_PATH, caregiverInLog, deskCaregiver } from './desk-caregiver'
 import { spanOf, statsOf } from './order-figures'
@@ -77,9 +77,9 @@ export const caregiverFunds: Area = {
         db(withdrawals).get(Number(params.withdrawalId)),
         ({ caregiver_id }) => caregiver_id === caregiver.id,
       )
-      if (typeof body.approve !== 'boolean') throw badField('请选择审核结果')
-      const reason = body.approve ? undefined : requiredReason(body.reason, '驳回原因')
-      const decision = body.approve ? 'approve' : 'reject'
+      const approve = switchField(body.approve, '请选择审核结果')
+      const reason = approve ? undefined : requiredText(body.reason, 200, '驳回原因')
+      const decision = approve ? 'approve' : 'reject'
       decideWithdrawal(call, { id, decision, reason, by: staffName(caller) })
       const verdict = reason ? `驳回：${reason}` : '通过'
       logAs(`${caregiverInLog(caregiver)}的提现 ${moneyText(amount_cents)} ${verdict}`)
@@ -127,7 +127,7 @@ export const caregiverFunds: Area = {
           span.holds(one.created_at),
         ),
         admin_name: staffName(caller),
-        reason: conclusion === 'rejected' ? requiredReason(body.reason, '驳回原因') : undefined,
+        reason: conclusion === 'rejected' ? requiredText(body.reason, 200, '驳回原因') : undefined,
         created_at: localTime(now),
       })
       const figures = `${span.value ?? '全部'}订单 ${order_count} 单，收入 ${moneyText(amount_cents)}`
@@ -150,7 +150,7 @@ function adjust(call: Adjusting, amount_cents: number, reason: unknown) {
   const words = adjustBalance(call, {
     caregiver_id: caregiver.id,
     amount_cents,
-    remark: requiredReason(reason, '调整原因'),
+    remark: requiredText(reason, 200, '调整原因'),
     admin_name: staffName(call.caller),
   })
   call.logAs(`${caregiverInLog(caregiver)}：${words}`)

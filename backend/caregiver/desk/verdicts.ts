@@ -1,6 +1,6 @@
 import { badField, Refusal } from '../../core/answer'
 import type { Account } from '../../core/auth'
-import { type Fields, trimmedText } from '../../core/body'
+import { type Fields, switchField, trimmedText } from '../../core/body'
 import type { Scene } from '../../core/levers'
 import type { Area } from '../../core/platform'
 import { tell } from '../../notices/notices'
@@ -10,8 +10,7 @@ import { caregiverNameOf, ownCaregiver, REVIEWERS } from './caregiver-rows'
 
 /** The reason of a rejection; nothing for an approval. */
 export function rejectionIn({ approve, reason }: Fields) {
-  if (typeof approve !== 'boolean') throw badField('请选择审核结果')
-  if (approve) return undefined
+  if (switchField(approve, '请选择审核结果')) return undefined
   if (!trimmedText(reason)) throw badField('请填写驳回原因')
   return trimmedText(reason)
 }

@@ -1,7 +1,7 @@
 import type { AdminCertRecord, WorkerCertRule } from '@/console/quality/quality-types'
 import { badField, ownOr404, Refusal } from '../../core/answer'
 import { accounts } from '../../core/auth'
-import { type Fields, limitedText } from '../../core/body'
+import { type Fields, limitedText, switchField } from '../../core/body'
 import { localDate } from '../../core/clock'
 import { ANY_STAFF, HQ, staffName } from '../../core/guard'
 import type { Area } from '../../core/platform'
@@ -43,13 +43,13 @@ export const certificateDesk: Area = {
       const cert = ownOr404(db(certificates).get(Number(params.id)), ({ accountId }) =>
         cities.reaches(cityIdOf(db, accountId)),
       )
-      if (typeof body.approve !== 'boolean') throw badField('请选择审核结果')
+      const approve = switchField(body.approve, '请选择审核结果')
       if (cert.status !== 'pending') throw new Refusal(409, 'CERT_DECIDED', '该证书已被审核')
       // It would take the place of one that still holds.
-      if (body.approve && isOver(cert, localDate(now))) {
+      if (approve && isOver(cert, localDate(now))) {
         throw new Refusal(400, 'CERT_EXPIRED', '该证书已过期，不能通过审核')
       }
-      const reject = body.approve
+      const reject = approve
         ? undefined
         : limitedText(body.reason, 200, '驳回原因') || GENERAL_REASON
       decideCertificate(db, cert, { reject, by: staffName(caller), now })

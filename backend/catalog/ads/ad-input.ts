@@ -7,6 +7,7 @@ import {
   given,
   limitedText,
   numberField,
+  requiredText,
   trimmedText,
 } from '../../core/body'
 import { isMoment } from '../../core/clock'
@@ -48,8 +49,7 @@ export function adChanges({ db, caller, request, body }: Sent) {
 }
 
 function titleOf(sent: unknown) {
-  const title = limitedText(sent, 100, '广告位名称')
-  if (!title) throw badField('请填写卡位名称')
+  const title = requiredText(sent, 100, '广告位名称', '请填写卡位名称')
   return title
 }
 
@@ -109,8 +109,7 @@ function itemsOf(sent: unknown, picture: Picture) {
 }
 
 function customOf(sent: Fields, picture: Picture): CustomAd {
-  const mainTitle = limitedText(sent.mainTitle, 30, '自定义内容主标题')
-  if (!mainTitle) throw badField('自定义内容未填写主标题')
+  const mainTitle = requiredText(sent.mainTitle, 30, '自定义内容主标题', '自定义内容未填写主标题')
   const jumpType = choiceField(
     sent.jumpType ?? 'none',
     ['none', 'internal', 'external'],

@@ -1,6 +1,6 @@
 import type { AddonTemplate } from '@/console/catalog/catalog-types'
 import { ownOr404 } from '../../core/answer'
-import { given, numberField } from '../../core/body'
+import { given, numberField, switchField } from '../../core/body'
 import { cents, yuan } from '../../core/money'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
@@ -8,14 +8,13 @@ import type { Cities } from '../../core/scope'
 import { addonTemplates } from '../addons'
 import { businesses, type ConsultRecord } from '../consult-businesses'
 import { logPriceChanges } from '../price-log'
-import { switchOf } from '../prices/amounts'
 import { cityIdsIn } from './authorisation'
 import { CATALOG_EDITORS, CATALOG_READERS } from './rights'
 
 const ADDON = '/api/v1/admin/catalog/addons/:id'
 const CONSULT = '/api/v1/admin/catalog/consult'
 
-const enabled = ['enabled', (sent: unknown) => switchOf(sent, '启用状态')] as const
+const enabled = ['enabled', (sent: unknown) => switchField(sent, '启用状态需为开或关')] as const
 
 const amount = (label: string) => (sent: unknown) =>
   yuan(cents(numberField(sent, `${label}需为不小于 0 的数字`)))

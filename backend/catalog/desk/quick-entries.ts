@@ -1,5 +1,6 @@
 import type { ActivitySessionStat } from '@/console/marketing/activities/activity-requests'
-import { badField, ownOr404 } from '../../core/answer'
+import { ownOr404 } from '../../core/answer'
+import { switchField } from '../../core/body'
 import { MINUTE, timeAt } from '../../core/clock'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
@@ -33,8 +34,7 @@ export const deskQuickEntries: Area = {
       const { db, params, cities } = call
       const named = ENTRIES.find(({ key }) => key === params.key)
       const entry = ownOr404(named, () => true)
-      const { enabled } = call.body
-      if (typeof enabled !== 'boolean') throw badField('开关状态不正确')
+      const enabled = switchField(call.body.enabled, '开关状态不正确')
       const where = { entry_key: entry.key, city_id: cities.only ?? 0 }
       const old = db(quickEntries).find(where)
       if (old) db(quickEntries).update(old.id, { enabled })

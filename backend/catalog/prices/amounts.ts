@@ -34,11 +34,6 @@ export const sentNumbers = <Key extends string>(
       .map((key) => [key, numberIn(body[key], numbers[key][0], numbers[key][1])]),
   ) as Partial<Record<Key, number | null>>
 
-export function switchOf(sent: unknown, label: string): boolean {
-  if (typeof sent !== 'boolean') throw new Refusal(400, 'BAD_VALUE', `${label}需为开或关`)
-  return sent
-}
-
 export function refuseOutside(
   price: number | null | undefined,
   { minPrice, maxPrice }: { minPrice?: number | null; maxPrice?: number | null },

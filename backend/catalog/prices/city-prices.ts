@@ -3,7 +3,7 @@ import type { CityPricingSheet } from '@/console/catalog/city-pricing/city-prici
 import type { PriceChangeLog } from '@/console/catalog/price-log/price-log-types'
 import { ownOr404, Refusal } from '../../core/answer'
 import type { Caller } from '../../core/auth'
-import { type Fields, limitedText } from '../../core/body'
+import { type Fields, limitedText, switchField } from '../../core/body'
 import { localTime } from '../../core/clock'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
@@ -16,7 +16,7 @@ import { itemRow } from '../desk/snapshot'
 import { catalogCategories, catalogItems, cityServices, type ItemRecord, termsAt } from '../items'
 import { logPriceChanges, type PriceChange, priceLog } from '../price-log'
 import { materialCapOf, pricingRules } from '../pricing-rules'
-import { AMOUNT, PERCENT, POSITIVE, refuseOutside, sentNumbers, switchOf, WHOLE } from './amounts'
+import { AMOUNT, PERCENT, POSITIVE, refuseOutside, sentNumbers, WHOLE } from './amounts'
 import { CITY_EDITORS, editingCity } from './local-rights'
 
 const NUMBERS = {
@@ -196,7 +196,7 @@ function saveOverride(call: Write, city: OpenedCity, item: ItemRecord) {
     ...('coverImage' in body && {
       coverImage: publishPicture(call.db, call.caller, body.coverImage) || null,
     }),
-    ...('cityEnabled' in body && { enabled: switchOf(body.cityEnabled, '上架状态') }),
+    ...('cityEnabled' in body && { enabled: switchField(body.cityEnabled, '上架状态需为开或关') }),
   }
   const after = before
     ? db(cityServices).update(before.id, changes)

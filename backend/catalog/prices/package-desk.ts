@@ -1,6 +1,6 @@
 import type { CityPackageRow, PackageRow } from '@/console/catalog/packages/package-types'
 import { ownOr404, Refusal } from '../../core/answer'
-import { type Fields, limitedText } from '../../core/body'
+import { type Fields, limitedText, switchField } from '../../core/body'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
@@ -9,7 +9,7 @@ import { CATALOG_EDITORS, CATALOG_READERS, refuseWithdrawnChanges } from '../des
 import { catalogCategories, catalogItems } from '../items'
 import { cityPackages, type PackageRecord, servicePackages } from '../packages'
 import { logPriceChanges } from '../price-log'
-import { AMOUNT, numberIn, PERCENT, POSITIVE, refuseOutside, switchOf, WHOLE } from './amounts'
+import { AMOUNT, numberIn, PERCENT, POSITIVE, refuseOutside, WHOLE } from './amounts'
 import { CITY_EDITORS, editingCity } from './local-rights'
 
 const PATH = '/api/v1/admin/catalog/packages'
@@ -114,7 +114,7 @@ export const packageDesk: Area = {
       }
       const changes = {
         ...('price' in body && { price: numberIn(body.price, '本城套餐价', POSITIVE) }),
-        ...('enabled' in body && { enabled: switchOf(body.enabled, '上架状态') }),
+        ...('enabled' in body && { enabled: switchField(body.enabled, '上架状态需为开或关') }),
       }
       refuseOutside(changes.price, { maxPrice: target.max_price })
       const where = { cityId: city.id, packageId: target.id }
@@ -178,7 +178,7 @@ function changed(db: Db, old: Omit<PackageRecord, 'id'>, body: Fields) {
     if (key in body) Object.assign(record, { [field]: numberIn(body[key], label, range) ?? empty })
   }
   for (const [key, field, label] of SWITCHES) {
-    if (key in body) record[field] = switchOf(body[key], label)
+    if (key in body) record[field] = switchField(body[key], `${label}需为开或关`)
   }
   if ('status' in body) {
     if (body.status !== 'on' && body.status !== 'off') throw refusal('上架状态不正确')

@@ -6,7 +6,7 @@ import type {
 } from '@/console/catalog/tier-pricing/tier-types'
 import { Refusal } from '../../core/answer'
 import type { Account } from '../../core/auth'
-import type { Fields } from '../../core/body'
+import { type Fields, switchField } from '../../core/body'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
@@ -18,7 +18,7 @@ import { CATALOG_EDITORS, deskItem } from '../desk/rights'
 import { type ItemRecord, nationalTerms } from '../items'
 import { logPriceChanges } from '../price-log'
 import { firstSet, priceTiers, TIER_FIELDS, TIER_LABELS } from '../tiers'
-import { AMOUNT, numberIn, PERCENT, POSITIVE, refuseOutside, switchOf } from './amounts'
+import { AMOUNT, numberIn, PERCENT, POSITIVE, refuseOutside } from './amounts'
 
 const PATH = '/api/v1/admin/catalog/items/:id'
 const WRITERS = {
@@ -118,7 +118,7 @@ function configOf(sent: Fields, item: ItemRecord): RegionPriceConfig {
     throw new Refusal(400, 'BAD_LIMITS', '最低限价不得高于最高限价')
   }
   refuseOutside(values.price, values)
-  return { enabled: switchOf(sent.enabled, '本级定制定价'), ...values }
+  return { enabled: switchField(sent.enabled, '本级定制定价需为开或关'), ...values }
 }
 
 /** Without a configuration the tiers go. Divisions of a city that change alike are logged as one. */

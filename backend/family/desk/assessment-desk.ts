@@ -1,5 +1,5 @@
 import { ownOr404, Refusal } from '../../core/answer'
-import { limitedText } from '../../core/body'
+import { limitedText, requiredText } from '../../core/body'
 import { staffName } from '../../core/guard'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
@@ -68,8 +68,7 @@ export const assessmentDesk: Area = {
 
     api.post(`${PATH}/:id/reject`, { ...RECORD_KEEPERS, action: '驳回自评申请' }, (call) => {
       const { record, elder } = undecided(call)
-      const reject_reason = limitedText(call.body.reason, 500, '驳回原因')
-      if (!reject_reason) throw new Refusal(400, 'REASON_MISSING', '请填写驳回原因')
+      const reject_reason = requiredText(call.body.reason, 500, '驳回原因')
       call.db(elderAssessments).update(record.id, { status: 'rejected', reject_reason })
       call.logAs(`${elderInLog(elder)}：记录 #${record.id}`)
       return { ok: true }

@@ -1,6 +1,7 @@
 import type { FranchiseeWithdrawal, ProfitSummary } from '@/console/finance/profit/profit-types'
 import { badField, Refusal } from '../../core/answer'
 import type { Account } from '../../core/auth'
+import { switchField } from '../../core/body'
 import { localTime } from '../../core/clock'
 import { HQ } from '../../core/guard'
 import type { Scene } from '../../core/levers'
@@ -63,8 +64,8 @@ export const profit: Area = {
     api.post(`${PATH}/admin-withdrawals/:id/review`, FINAL, (call) => {
       const { db, cities, params, body } = call
       const asked = cities.ownOr404(db(profitWithdrawals).get(Number(params.id)))
-      if (typeof body.approve !== 'boolean') throw badField('请选择通过或驳回')
-      return pick(decideProfit(call, asked, body.approve), ['id', 'status'])
+      const approve = switchField(body.approve, '请选择通过或驳回')
+      return pick(decideProfit(call, asked, approve), ['id', 'status'])
     })
   },
 }

@@ -1,8 +1,7 @@
-import { requiredReason } from '../../caregiver/desk/account-actions'
 import { type WithdrawalRecord, withdrawals } from '../../caregiver/money/withdrawal-record'
 import { decideWithdrawal } from '../../caregiver/money/withdrawals'
 import { badField, ownOr404, Refusal } from '../../core/answer'
-import { limitedText } from '../../core/body'
+import { limitedText, requiredText } from '../../core/body'
 import { type Columns, tableOf } from '../../core/columns'
 import { staffName } from '../../core/guard'
 import { moneyText, yuan } from '../../core/money'
@@ -65,7 +64,7 @@ export const payouts: Area = {
 
     api.post(`${WITHDRAWALS}/:id/mark-failed`, { ...CASHIERS, action: '标记打款失败' }, (call) => {
       const { id, amount_cents } = ownWithdrawal(call, call.params.id)
-      const reason = requiredReason(call.body.reason, '打款失败原因')
+      const reason = requiredText(call.body.reason, 200, '打款失败原因')
       call.logAs(`提现单 #${id} ${moneyText(amount_cents)} 打款失败：${reason}`)
       return decideWithdrawal(call, { id, decision: 'fail', reason, by: staffName(call.caller) })
     })

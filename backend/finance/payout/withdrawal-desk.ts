@@ -3,7 +3,6 @@ import type {
   ReviewBoard,
   WithdrawalStats,
 } from '@/console/finance/withdrawals/withdrawal-types'
-import { requiredReason } from '../../caregiver/desk/account-actions'
 import { setWithdrawRule, withdrawRule } from '../../caregiver/money/withdraw-rule'
 import {
   isInReview,
@@ -13,7 +12,7 @@ import {
 } from '../../caregiver/money/withdrawal-record'
 import { decideWithdrawal, type WithdrawalDecision } from '../../caregiver/money/withdrawals'
 import { badField } from '../../core/answer'
-import type { Fields } from '../../core/body'
+import { type Fields, requiredText, switchField } from '../../core/body'
 import { staffName } from '../../core/guard'
 import { moneyText, yuan } from '../../core/money'
 import { pagingOf } from '../../core/paging'
@@ -138,8 +137,8 @@ export const ownWithdrawal = ({ db, cities }: Scoped, id: unknown) =>
 
 /** The reason of a rejection; nothing for an approval. */
 function objectionOf({ approve, reason }: Fields) {
-  if (typeof approve !== 'boolean') throw badField('请选择审核结果')
-  return approve ? undefined : requiredReason(reason, '驳回原因')
+  const isApproved = switchField(approve, '请选择审核结果')
+  return isApproved ? undefined : requiredText(reason, 200, '驳回原因')
 }
 
 const verdictText = (reason?: string) => (reason ? `驳回：${reason}` : '通过')

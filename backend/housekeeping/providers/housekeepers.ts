@@ -5,9 +5,9 @@ import { badField, ownOr404, Refusal } from '../../core/answer'
 import {
   type Fields,
   given,
-  limitedText,
   namesField,
   numberField,
+  requiredText,
   trimmedText,
 } from '../../core/body'
 import { pick } from '../../core/pick'
@@ -87,8 +87,7 @@ const changesOf = (db: Db, body: Fields, before?: WorkerRecord) =>
   })
 
 function nameOf(sent: unknown) {
-  const name = limitedText(sent, 30, '姓名')
-  if (!name) throw badField('请填写阿姨姓名')
+  const name = requiredText(sent, 30, '姓名', '请填写阿姨姓名')
   return name
 }
 

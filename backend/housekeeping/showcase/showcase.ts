@@ -11,6 +11,7 @@ import {
   limitedText,
   namesField,
   numberField,
+  requiredText,
 } from '../../core/body'
 import { bySort } from '../../core/paging'
 import { pick } from '../../core/pick'
@@ -123,8 +124,7 @@ const bookableIn = (db: Db, cityId: number) =>
 type Sent = { db: Db; caller: Caller; body: Fields; cities: Cities }
 
 function changesOf({ db, caller, body, cities }: Sent, before?: StaffRecord) {
-  const name = limitedText(body.name, 60, '姓名')
-  if (!name) throw badField('请填写姓名')
+  const name = requiredText(body.name, 60, '姓名')
   const city_id = cities.only ?? Number(body.cityId)
   if (city_id !== before?.city_id && !db(openedCities).get(city_id)) {
     throw badField('请选择归属城市')

@@ -1,6 +1,6 @@
 import type { MallCategory } from '@/mall/console/mall-types'
-import { badField, ownOr404, Refusal } from '../../core/answer'
-import { choiceField, type Fields, limitedText, numberField } from '../../core/body'
+import { ownOr404, Refusal } from '../../core/answer'
+import { choiceField, type Fields, numberField, requiredText } from '../../core/body'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
@@ -72,8 +72,7 @@ export const mallCategoryDesk: Area = {
 }
 
 function categoryFields(body: Fields) {
-  const name = limitedText(body.name, 20, '类目名称')
-  if (!name) throw badField('请填写类目名称')
+  const name = requiredText(body.name, 20, '类目名称')
   return {
     name,
     sort: numberField(body.sort ?? 0, '排序不正确', { least: -1_000_000 }),

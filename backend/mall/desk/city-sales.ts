@@ -1,7 +1,7 @@
 import type { CityConfigResult, MallProductCityConfig } from '@/mall/console/mall-types'
 import { badField, Refusal } from '../../core/answer'
 import type { Caller } from '../../core/auth'
-import type { Fields } from '../../core/body'
+import { type Fields, switchField } from '../../core/body'
 import { refuseWithdrawn } from '../../core/guard'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
@@ -77,10 +77,7 @@ export const mallCitySales: Area = {
 const cityPrice = (sent: unknown) =>
   sent === null ? undefined : amountIn(sent, '本地售价需为正数', 0.01)
 
-function flagOf(sent: unknown) {
-  if (typeof sent !== 'boolean') throw badField('开关不正确')
-  return sent
-}
+const flagOf = (sent: unknown) => switchField(sent, '开关不正确')
 
 function store(db: Db, productId: number, cityId: number, sale: CitySale) {
   const { citySales } = db(mallProducts).get(productId)!

@@ -1,8 +1,8 @@
 import type { MallOrderRow } from '@/mall/console/mall-types'
 import type { MallOrderStatus } from '@/mall/mall-order'
-import { badField, Refusal } from '../../core/answer'
+import { Refusal } from '../../core/answer'
 import { accounts } from '../../core/auth'
-import { limitedText } from '../../core/body'
+import { requiredText, switchField } from '../../core/body'
 import { localTime } from '../../core/clock'
 import { staffName } from '../../core/guard'
 import { cents, moneyText } from '../../core/money'
@@ -38,8 +38,7 @@ export const mallOrderDesk: Area = {
       { ...MALL_EDITORS, action: '商城发货' },
       ({ db, cities, params, body, now, logAs }) => {
         const order = cities.ownOr404(db(mallOrders).get(Number(params.id)))
-        const tracking_no = limitedText(body.trackingNo, 40, '快递单号')
-        if (!tracking_no) throw badField('请填写快递单号')
+        const tracking_no = requiredText(body.trackingNo, 40, '快递单号')
         logAs(`订单 ${order.order_no}，快递单号 ${tracking_no}`)
         if (order.status === 'shipped' && order.tracking_no === tracking_no) return
         if (order.status !== 'pending_shipment') {
@@ -54,10 +53,10 @@ export const mallOrderDesk: Area = {
     api.post(
       '/api/v1/admin/mall/refunds/:id/review',
       { ...MALL_EDITORS, action: '商城退款审核' },
-      ({ db, caller, cities, params, body: { approve }, now, logAs }) => {
+      ({ db, caller, cities, params, body, now, logAs }) => {
         const refund = db(refunds).get(Number(params.id))
         const order = cities.ownOr404(db(mallOrders).get(refund?.mall_order_id ?? 0))
-        if (typeof approve !== 'boolean') throw badField('请选择同意或驳回')
+        const approve = switchField(body.approve, '请选择同意或驳回')
         logAs(`${approve ? '同意' : '驳回'}订单 ${order.order_no} 的退款`)
         const { id, amount, status: before } = refund!
         const status = approve ? 'approved' : 'rejected'

@@ -1,8 +1,8 @@
 import type { AdminMallProduct, MallProductReviewLog } from '@/mall/console/mall-types'
 import { leaveInInbox } from '../../console/inbox'
-import { badField, Refusal } from '../../core/answer'
+import { Refusal } from '../../core/answer'
 import type { Caller } from '../../core/auth'
-import { choiceField, type Fields, limitedText } from '../../core/body'
+import { choiceField, type Fields, requiredText, switchField } from '../../core/body'
 import { DAY, localTime } from '../../core/clock'
 import { refuseWithdrawn, staffName } from '../../core/guard'
 import { pick } from '../../core/pick'
@@ -69,17 +69,16 @@ export const mallProductDesk: Area = {
       (call) => {
         const { db, body, params, now, logAs } = call
         const product = seenProduct(call, params.id)
-        if (typeof body.approve !== 'boolean') throw badField('请选择通过或驳回')
+        const isApproved = switchField(body.approve, '请选择通过或驳回')
         if (product.review_status !== 'pending') {
           throw new Refusal(409, 'REVIEWED', '该商品已审核，请刷新后查看')
         }
-        logAs(`${body.approve ? '通过' : '驳回'}「${product.name}」`)
-        if (body.approve) {
+        logAs(`${isApproved ? '通过' : '驳回'}「${product.name}」`)
+        if (isApproved) {
           refuseExpired(product, now)
           return approve(call, product)
         }
-        const reason = limitedText(body.reason, 500, '驳回原因')
-        if (!reason) throw badField('请填写驳回原因')
+        const reason = requiredText(body.reason, 500, '驳回原因')
         db(mallProducts).update(product.id, {
           review_status: 'rejected',
           review_reject_reason: reason,

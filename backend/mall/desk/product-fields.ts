@@ -1,6 +1,13 @@
 import { badField, Refusal } from '../../core/answer'
 import type { Caller } from '../../core/auth'
-import { type Fields, limitedText, namesField, numberField, trimmedText } from '../../core/body'
+import {
+  type Fields,
+  limitedText,
+  namesField,
+  numberField,
+  requiredText,
+  trimmedText,
+} from '../../core/body'
 import { isMoment } from '../../core/clock'
 import { cents, yuan } from '../../core/money'
 import { publishPicture } from '../../files/publish-picture'
@@ -46,8 +53,7 @@ const keyOf = (field: string) =>
 /** What the editor's body says of a product. What it leaves out is cleared. */
 export function productFields(save: Save, stored: ProductRecord | undefined, isOwn: boolean) {
   const { db, caller, body } = save
-  const name = limitedText(body.name, 60, '商品名称')
-  if (!name) throw badField('请填写商品名称')
+  const name = requiredText(body.name, 60, '商品名称')
   const category = trimmedText(body.category)
   const chosen = seenCategories(save).find((one) => one.name === category && one.status === 'on')
   // A product may stay in a category that is gone, but nothing new gets into one.
@@ -88,8 +94,7 @@ export function productFields(save: Save, stored: ProductRecord | undefined, isO
 function skusOf(sent: unknown, stored: Sku[], isOwn: boolean): Sku[] {
   let lastId = Math.max(0, ...stored.map(({ id }) => id))
   const skus = rowsOf(sent, MOST_SKUS, '规格').map((row): Sku => {
-    const specName = limitedText(row.specName, 100, '规格名称')
-    if (!specName) throw badField('请填写规格名称')
+    const specName = requiredText(row.specName, 100, '规格名称')
     const isOn = row.status !== 'off'
     const its = `规格「${specName}」的`
     const held = stored.find((one) => one.specName === specName)

@@ -4,9 +4,9 @@ import type {
 } from '@/console/orders/cancel-requests/cancel-request-types'
 import type { CancelReason } from '@/domain/orders/order-actions'
 import { HOUSEKEEPING } from '../../catalog/housekeeping-zone'
-import { badField, Refusal } from '../../core/answer'
+import { Refusal } from '../../core/answer'
 import { accounts } from '../../core/auth'
-import { limitedText } from '../../core/body'
+import { limitedText, switchField } from '../../core/body'
 import { isDay } from '../../core/clock'
 import { staffName } from '../../core/guard'
 import { pagingOf } from '../../core/paging'
@@ -60,8 +60,7 @@ export const deskCancelReview: Area = {
     api.post(`${PATH}/:id/review`, { ...DISPATCHERS, action: '审核取消申请' }, (call) => {
       const { db, now, caller, cities, params, body, logAs } = call
       const { id, order_id } = cities.ownOr404(db(cancelRequests).get(Number(params.id)))
-      const { approve } = body
-      if (typeof approve !== 'boolean') throw badField('请选择通过或驳回')
+      const approve = switchField(body.approve, '请选择通过或驳回')
       const rejectReason = limitedText(body.rejectReason, 200, '驳回理由')
       if (!approve && rejectReason.length < 5) {
         throw new Refusal(400, 'REASON_MISSING', '驳回理由至少 5 个字')

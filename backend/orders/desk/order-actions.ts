@@ -2,7 +2,7 @@ import type { DispatchAnswer } from '@/console/orders/order-types'
 import { sharesOf } from '../../catalog/pricing'
 import { Refusal } from '../../core/answer'
 import { accounts } from '../../core/auth'
-import { limitedText, trimmedText } from '../../core/body'
+import { requiredText, trimmedText } from '../../core/body'
 import { staffName } from '../../core/guard'
 import { cents, moneyText, yuan } from '../../core/money'
 import type { Area } from '../../core/platform'
@@ -78,7 +78,7 @@ export const deskOrderActions: Area = {
     api.post(`${PATH}/cancel`, { ...DISPATCHERS, action: '取消订单' }, (call) => {
       const { db, now, caller, body, logAs } = call
       const order = deskOrder(call)
-      const reason = reasonOf(body.reason, '取消原因')
+      const reason = requiredText(body.reason, 200, '取消原因')
       const step = { now, by: caller.id, changes: { cancel_reason: reason } }
       const cancelled = moveOrder(db, order, 'callOff', step)
       if (cancelled) {
@@ -94,7 +94,7 @@ export const deskOrderActions: Area = {
       const order = deskOrder(call)
       const before = cents(order.total_amount ?? 0)
       const after = amountOf(body.newAmount)
-      const reason = reasonOf(body.reason, '调价原因')
+      const reason = requiredText(body.reason, 200, '调价原因')
       const isPaid = order.status === 'pending_dispatch'
       if (!isPaid && order.status !== 'pending_payment') {
         throw new Refusal(409, 'ORDER_STATUS_CHANGED', '仅待支付/待接单订单可调价')
@@ -127,12 +127,6 @@ function refuseUndispatchable(db: Db, { id, status, provider_org_id }: OrderReco
   if (openCancelRequest(db, id)) {
     throw new Refusal(400, 'CANCEL_REQUESTED', '家属已申请取消该订单，请先处理取消申请')
   }
-}
-
-function reasonOf(sent: unknown, label: string) {
-  const reason = limitedText(sent, 200, label)
-  if (!reason) throw new Refusal(400, 'REASON_MISSING', `请填写${label}`)
-  return reason
 }
 
 /** In cents. */

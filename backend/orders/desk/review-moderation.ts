@@ -1,7 +1,7 @@
 import type { ModeratedReview, ReviewMove } from '@/console/orders/reviews/review-types'
 import { unscoreReview } from '../../caregiver/behavior-score'
 import { badField, Refusal } from '../../core/answer'
-import { limitedText } from '../../core/body'
+import { requiredText } from '../../core/body'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Cities } from '../../core/scope'
@@ -87,8 +87,7 @@ export const reviewModeration: Area = {
 
     api.post(`${PATH}/:id/reply`, { ...MODERATORS, action: '回复评价' }, (call) => {
       const { id, order_no } = ownReview(call, call.params.id)
-      const reply = limitedText(call.body.content, 500, '回复内容')
-      if (!reply) throw new Refusal(400, 'REPLY_MISSING', '请输入回复内容')
+      const reply = requiredText(call.body.content, 500, '回复内容', '请输入回复内容')
       call.db(orderReviews).update(id, { reply })
       call.logAs(`订单 ${order_no}`)
       return { ok: true }

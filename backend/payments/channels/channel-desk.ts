@@ -3,8 +3,8 @@ import type {
   CityPaySummary,
   PayChannel,
 } from '@/console/payments/channels/pay-channel'
-import { ownOr404, Refusal } from '../../core/answer'
-import { type Fields, limitedText } from '../../core/body'
+import { badField, ownOr404, Refusal } from '../../core/answer'
+import { type Fields, limitedText, switchField } from '../../core/body'
 import { localTime } from '../../core/clock'
 import { staffName } from '../../core/guard'
 import { orgs } from '../../core/orgs'
@@ -41,10 +41,10 @@ export const channelDesk: Area = {
           CHANNEL_CODES.find((code) => code === params.channel),
           () => cities.reaches(city_id),
         )
-        const { enabled, config = {} } = body
-        if (typeof enabled !== 'boolean' || typeof config !== 'object' || config === null) {
-          throw new Refusal(400, 'BAD_FIELD', '渠道配置格式不正确')
-        }
+        const refusal = '渠道配置格式不正确'
+        const enabled = switchField(body.enabled, refusal)
+        const { config = {} } = body
+        if (typeof config !== 'object' || config === null) throw badField(refusal)
         const old = savedChannel(db, channel, city_id)
         const sent = config as Fields
         const sandbox =

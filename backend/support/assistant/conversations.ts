@@ -1,8 +1,8 @@
 import type { LoggedMessage } from '@/console/assistant/assistant-types'
 import type { AiConversation, AiScene, AiStoredMessage } from '@/support/assistant/ai-records'
-import { ownOr404, Refusal } from '../../core/answer'
+import { ownOr404 } from '../../core/answer'
 import type { Account } from '../../core/auth'
-import { trimmedText } from '../../core/body'
+import { switchField, trimmedText } from '../../core/body'
 import { DAY, localTime, MINUTE } from '../../core/clock'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
@@ -149,8 +149,7 @@ export const aiConversations: Area = {
         db(messages).get(Number(body.messageId)),
         (one) => one.role === 'assistant' && !!ownConversation(db, caller, one.conversationId),
       )
-      const { resolved } = body
-      if (typeof resolved !== 'boolean') throw new Refusal(400, 'BAD_FIELD', '请选择是否已解决')
+      const resolved = switchField(body.resolved, '请选择是否已解决')
       db(messages).update(answer.id, { feedbackResolved: resolved })
       const question = db(messages).last(
         { conversationId: answer.conversationId, role: 'user' },

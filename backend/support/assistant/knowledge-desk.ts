@@ -1,7 +1,7 @@
 import type { KnowledgeEntry as Shown } from '@/console/assistant/assistant-types'
 import { PUBLISHERS } from '../../content/content-scope'
 import { badField, ownOr404 } from '../../core/answer'
-import { type Fields, limitedText, trimmedText } from '../../core/body'
+import { type Fields, limitedText, requiredText, trimmedText } from '../../core/body'
 import { localTime } from '../../core/clock'
 import { staffName } from '../../core/guard'
 import { pagingOf } from '../../core/paging'
@@ -81,8 +81,7 @@ function changesOf(body: Fields): Partial<KnowledgeEntry> {
   const { status, content } = body
   if (status === 'on' || status === 'off') return { status, isWithdrawn: undefined }
   if (status !== undefined) throw badField('状态不正确')
-  const title = limitedText(body.title, 200, '标题')
-  if (!title) throw badField('标题不能为空')
+  const title = requiredText(body.title, 200, '标题', '标题不能为空')
   return {
     title,
     subtitle: limitedText(body.subtitle, 200, '副标题'),
