@@ -14,6 +14,7 @@ import type { Area } from '../core/platform'
 import { readSetting, saveSetting } from '../core/settings'
 import { smsOutbox } from '../core/sms'
 import { ANY, collection, type Db, type Row } from '../core/store'
+import { refuseOutdated, versioned } from '../core/versions'
 
 /** That a message was sent. Never what it said. */
 interface Sending extends Row {
@@ -80,12 +81,15 @@ const KEEPER = { ...HQ, roles: ['hq_admin'] } as const
 export const smsDesk: Area = {
   name: 'sms-desk',
   routes(api) {
-    api.get(`${PATH}/sms-templates`, { codes: ['review.approve'] }, ({ db }) => templatesOf(db))
+    api.get(`${PATH}/sms-templates`, { codes: ['review.approve'] }, ({ db }) =>
+      versioned(templatesOf(db)),
+    )
 
     api.put(
       `${PATH}/sms-templates`,
       { ...KEEPER, action: '修改短信模板', whileInspecting: true },
-      ({ db, body }) => {
+      ({ db, body, request }) => {
+        refuseOutdated(request, templatesOf(db))
         const text = (name: keyof SmsTemplateSet) => limitedText(body[name], 300, '短信模板')
         const login = text('login')
         if (!login.includes('{code}')) {

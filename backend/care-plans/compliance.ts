@@ -8,6 +8,7 @@ import { Refusal } from '../core/answer'
 import type { Fields } from '../core/body'
 import { pick } from '../core/pick'
 import { collection, type Db, type Row } from '../core/store'
+import { versionOf } from '../core/versions'
 import { plannedTotals } from './plan-record'
 
 /** One for each level of disability. */
@@ -47,13 +48,14 @@ const CHECKS: { field: Threshold; label: string; unit: string }[] = [
   { field: 'minSessionMinutes', label: '单次最短时长', unit: '分钟' },
 ]
 
-export const readRules = (db: Db) => ({
-  levels: Object.fromEntries(
+export function readRules(db: Db) {
+  const levels = Object.fromEntries(
     db(rules)
       .list()
       .map((rule) => [rule.level, pick(rule, ['label', ...CHECKS.map(({ field }) => field)])]),
-  ),
-})
+  )
+  return { levels, version: versionOf(levels) }
+}
 
 /** A level or a threshold that is not sent stays as it is. */
 export function saveRules(db: Db, levels: unknown) {

@@ -6,6 +6,7 @@ import { staffName } from '../core/guard'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
+import { refuseOutdated } from '../core/versions'
 import {
   type AtDesk,
   deskElder,
@@ -100,11 +101,16 @@ export const planDesk: Area = {
 
     api.get(`${PATH}/rules`, RECORD_KEEPERS, ({ db }) => readRules(db))
 
-    api.put(`${PATH}/rules`, { ...RULE_MAKERS, action: '修改合规规则' }, ({ db, body, logAs }) => {
-      saveRules(db, body.levels)
-      logAs('护理计划各失能等级的最低阈值')
-      return readRules(db)
-    })
+    api.put(
+      `${PATH}/rules`,
+      { ...RULE_MAKERS, action: '修改合规规则' },
+      ({ db, body, request, logAs }) => {
+        refuseOutdated(request, readRules(db).levels)
+        saveRules(db, body.levels)
+        logAs('护理计划各失能等级的最低阈值')
+        return readRules(db)
+      },
+    )
 
     api.get(`${PATH}/plan-required-items`, RECORD_KEEPERS, ({ db, cities }) => ({
       rows: itemsOnSale(db, cities.only).map(

@@ -4,6 +4,12 @@ import { hash } from './hash'
 /** The version of the content that an editor is shown. */
 export const versionOf = (content: object) => hash(JSON.stringify(content)).slice(0, 16)
 
+/** Content for an editor, with its version. */
+export const versioned = <Content extends object>(content: Content) => ({
+  ...content,
+  version: versionOf(content),
+})
+
 /** Refuses a save or a verdict that began from other content than what is stored now. */
 export function refuseOutdated(request: Request, content: object) {
   const version = request.headers.get('if-match')

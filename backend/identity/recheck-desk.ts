@@ -14,6 +14,7 @@ import { staffName } from '../core/guard'
 import type { Area } from '../core/platform'
 import type { Cities } from '../core/scope'
 import { ANY, type Db } from '../core/store'
+import { refuseOutdated, versioned } from '../core/versions'
 import { fileAddress } from '../files/stored-files'
 import { cityNameOf } from '../location/cities'
 import { tell } from '../notices/notices'
@@ -93,11 +94,15 @@ export const recheckDesk: Area = {
       return { ok: true }
     })
 
-    const rulesAnswer = (db: Db) => ({ ...recheckRulesOf(db), actionOptions: ACTIONS })
+    const rulesAnswer = (db: Db) => ({
+      ...versioned(recheckRulesOf(db)),
+      actionOptions: ACTIONS,
+    })
 
     api.get(`${PATH}/rules`, REVIEWERS, ({ db }) => rulesAnswer(db))
 
     api.put(`${PATH}/rules`, { ...REVIEWERS, hqOnly: true, action: '修改复检规则' }, (call) => {
+      refuseOutdated(call.request, recheckRulesOf(call.db))
       const rules = rulesIn(call.body)
       saveRecheckRules(call.db, rules)
       call.logAs(

@@ -30,7 +30,7 @@ export interface RecheckTask extends Row {
 export const rechecks = collection<Recheck>('liveness_rechecks', ['accountId'])
 export const recheckTasks = collection<RecheckTask>('liveness_tasks', ['accountId'])
 
-type Rules = Required<Omit<LivenessRules, 'actionOptions'>>
+type Rules = Required<Omit<LivenessRules, 'actionOptions' | 'version'>>
 
 const RULES = 'liveness_rules'
 const FIRST_RULES = {

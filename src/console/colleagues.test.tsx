@@ -1,15 +1,19 @@
+import type { createBackend } from '@backend/backend'
+import { clientOf } from '@backend/client'
 import { press, SOON, see, textIn, told, type } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
 import { screen, waitFor } from 'expo-router/testing-library'
 
+type Backend = ReturnType<typeof createBackend>
+
 type Case = {
   page: string
-  /** The collection and the id of the record that two people edit. */
-  record: [name: string, id: number]
+  /** What two people edit: a record by its collection and id, or a setting by its address. */
+  record: [name: string, id: number] | string
   /** Leads from the page to the record's row. */
   before?: () => Promise<unknown>
-  /** Opens the form: the last button of this name. */
-  edit?: string
+  /** Opens the form: the last control of this name. */
+  edit?: [name: string, role: string]
   /** The field that the colleague changes, and what he writes there: before it opens, and after. */
   theirs: [label: string | RegExp, field: string, first: string | number, then: string | number]
   mine: [label: string | RegExp, field: string, text: string, stored?: unknown]
@@ -43,30 +47,62 @@ const CASES: Case[] = [
     mine: [/^版本说明/, 'summary', '更正'],
     save: '保存草稿',
   },
+  {
+    page: '/admin/care-plans',
+    record: ['care_plan_rules', 2],
+    edit: ['合规规则', 'tab'],
+    theirs: ['等级 1 月最低小时', 'minMonthlyHours', 5, 6],
+    mine: ['等级 1 每周最低次数', 'minWeeklyTimes', '3', 3],
+    save: '保存规则',
+  },
+  {
+    page: '/admin/review',
+    record: '/api/v1/admin/config/sms-templates',
+    edit: ['资质设置', 'tab'],
+    theirs: ['审核通过模板', 'reviewPass', '已通过', '已通过审核'],
+    mine: ['审核驳回模板', 'reviewReject', '未通过：{reason}'],
+    save: '保存配置',
+  },
 ]
+
+function accessTo(backend: Backend, record: Case['record']) {
+  if (typeof record === 'string') {
+    const hq = clientOf(backend, { username: 'hq' })
+    const read = async () => (await hq('GET', record)).body
+    return {
+      read,
+      change: async (changes: object) =>
+        hq('PUT', record, { body: { ...(await read()), ...changes } }),
+    }
+  }
+  const [name, id] = record
+  return {
+    read: async () => backend.levers.records(name).find((one) => one.id === id),
+    change: async (changes: object) => backend.levers.changeRecord({ name, id, changes }),
+  }
+}
 
 test.each(CASES)(
   '$page: a colleague’s work is read when the form opens, and not overwritten afterwards',
-  async ({ page, record: [name, id], before, edit = '编辑', theirs, mine, save = '保存' }) => {
-    const { levers } = await renderConsole(page)
+  async ({ page, record, before, edit = ['编辑', 'button'], theirs, mine, save = '保存' }) => {
+    const backend = await renderConsole(page)
     const [shown, field, first, then] = theirs
-    const colleague = (value: unknown) =>
-      levers.changeRecord({ name, id, changes: { [field]: value } })
+    const { read, change } = accessTo(backend, record)
     await before?.()
-    await screen.findAllByRole('button', { name: edit }, SOON)
-    colleague(first)
-    await press(edit)
+    const [name, role] = edit
+    await screen.findAllByRole(role, { name }, SOON)
+    await change({ [field]: first })
+    await press(name, role)
     await waitFor(() => expect(textIn(shown)).toBe(String(first)), SOON)
 
     type(mine[0], mine[2])
-    colleague(then)
+    await change({ [field]: then })
     await press(save)
     await told('内容刚刚被更新过，请先查看最新内容')
     await press('查看最新内容')
     expect(textIn(shown)).toBe(String(then))
     await press(save)
     const saved = { [field]: then, [mine[1]]: mine[3] ?? mine[2] }
-    const stored = () => levers.records(name).find((one) => one.id === id)
-    await waitFor(() => expect(stored()).toMatchObject(saved), SOON)
+    await waitFor(async () => expect(await read()).toMatchObject(saved), SOON)
   },
 )

@@ -99,8 +99,13 @@ export const complianceRules = queryOptions({
   queryFn: () => read<CarePlanComplianceRules>(RULES),
 })
 
-export const saveRules = (body: CarePlanComplianceRules) =>
-  write<CarePlanComplianceRules>(RULES, { method: 'PUT', body, needs: 'levels' })
+export const saveRules = (levels: CarePlanComplianceRules['levels'], version?: string) =>
+  write<CarePlanComplianceRules>(RULES, {
+    method: 'PUT',
+    body: { levels },
+    version,
+    needs: 'levels',
+  })
 
 export const onlineDetail = (id: number) =>
   queryOptions({

@@ -30,6 +30,9 @@ export {
   setOnUnauthorized,
 } from './session-token'
 
+/** What an editor is shown: `version` names it, and goes along with the save as an option. */
+export type Versioned<Content = object> = Content & { version?: string }
+
 export type ApiOptions = {
   method?: string
   /** Sent as JSON. */

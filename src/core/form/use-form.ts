@@ -1,5 +1,6 @@
 import { replaceEqualDeep } from '@tanstack/react-query'
 import { useLayoutEffect, useRef, useState } from 'react'
+import type { Versioned } from '@/core/api/api'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { safeToast } from '@/core/toast/toast'
 
@@ -22,11 +23,6 @@ type State<Values> = {
   errors: FormErrors<Values>
   focusCounts: { [Name in keyof Values]?: number }
 }
-
-/**
- * The version of a form's values, which names what was read with them: see `ApiOptions.version`.
- */
-type Versioned = { version?: string }
 
 /**
  * The one way to hold a form. It shows `start`, also a newer one, until something is changed: from

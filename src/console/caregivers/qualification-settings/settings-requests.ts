@@ -1,5 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { configStore, type Paging } from '@/console/kit'
+import type { Versioned } from '@/core/api/api'
 import { path, read, readList, write } from '@/core/api/request'
 import { safeArray } from '@/core/format/safe'
 import { queryClient } from '@/core/query/query-client'
@@ -42,12 +43,12 @@ export const saveExpiryWindow = (days: number) =>
 
 export const smsTemplates = queryOptions({
   queryKey: [...KEY, 'sms-templates'],
-  queryFn: () => read<Partial<SmsTemplateSet>>('/api/v1/admin/config/sms-templates'),
+  queryFn: () => read<Versioned<Partial<SmsTemplateSet>>>('/api/v1/admin/config/sms-templates'),
   gcTime: 0,
 })
 
-export const saveSmsTemplates = (body: SmsTemplateSet) =>
-  write('/api/v1/admin/config/sms-templates', { method: 'PUT', body })
+export const saveSmsTemplates = ({ version, ...body }: Versioned<SmsTemplateSet>) =>
+  write('/api/v1/admin/config/sms-templates', { method: 'PUT', body, version })
 
 export const smsLog = ({
   page,

@@ -1,4 +1,4 @@
-import { Field, Loaded, PanelShell, savedTexts } from '@/console/kit'
+import { Field, Loaded, newerNotice, PanelShell, savedTexts } from '@/console/kit'
 import { useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -14,7 +14,10 @@ export function SmsTemplatePanel({ isHq }: { isHq: boolean }) {
   const query = useScreenQuery(smsTemplates)
   // Fields that it does not show go back as they came.
   const form = useForm({ login: '', reviewPass: '', reviewReject: '', ...query.data })
-  const save = useAction(saveSmsTemplates, savedTexts('短信模板已更新'))
+  const save = useAction(saveSmsTemplates, {
+    ...savedTexts('短信模板已更新'),
+    onDone: (_, sent) => form.markSaved(sent),
+  })
   return (
     <PanelShell
       icon="message"
@@ -31,6 +34,7 @@ export function SmsTemplatePanel({ isHq }: { isHq: boolean }) {
           ))
         }
       </Loaded>
+      {newerNotice(form)}
     </PanelShell>
   )
 }

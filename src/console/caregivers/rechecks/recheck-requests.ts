@@ -29,8 +29,15 @@ export const recheckRules = queryOptions({
   gcTime: 0,
 })
 
-export async function putRecheckRules(body: LivenessRules) {
-  const saved = await write<LivenessRules>('/api/v1/admin/liveness/rules', { method: 'PUT', body })
+/** Changes some of the rules, as they stand on the screen. The backend takes only all of them. */
+export async function changeRecheckRules(changes: LivenessRules) {
+  const { version, ...rules } = queryClient.getQueryData(recheckRules.queryKey) ?? {}
+  const body = { ...rules, ...changes }
+  const saved = await write<LivenessRules>('/api/v1/admin/liveness/rules', {
+    method: 'PUT',
+    body,
+    version,
+  })
   queryClient.setQueryData(recheckRules.queryKey, (old) => old && { ...body, ...saved })
 }
 

@@ -32,6 +32,7 @@ export interface LivenessRules {
   maxHours?: number
   actionSequence?: string[]
   actionOptions?: string[]
+  version?: string
 }
 
 export interface LivenessDispatchCandidate {

@@ -143,6 +143,25 @@ test('rules are saved one after the other, and a left field costs no click', asy
   await told('至少保留一个动作')
 })
 
+test('leaving a field takes back nothing of what a colleague has just set', async () => {
+  const backend = await renderConsole('/admin/review')
+  const hq = clientOf(backend, { username: 'hq' })
+  const HOURS = '最长间隔（小时）'
+  await press('复检派发', 'tab')
+  await see('已启用')
+  const { body } = await hq('GET', `${API}/rules`)
+  await hq('PUT', `${API}/rules`, { body: { ...body, enabled: false } })
+  type(HOURS, '99')
+  await leave(HOURS)
+  await told('内容刚刚被更新过，请先查看最新内容')
+  await see('已停用')
+  type(HOURS, '99')
+  await leave(HOURS)
+  await waitFor(async () =>
+    expect((await hq('GET', `${API}/rules`)).body).toMatchObject({ enabled: false, maxHours: 99 }),
+  )
+})
+
 test('a city cancels its tasks, and its change of the rules is taken back', async () => {
   await renderConsole('/branch/review', 'chengdu', withCases)
   await press('复检派发', 'tab')

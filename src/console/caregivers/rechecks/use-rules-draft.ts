@@ -1,24 +1,25 @@
 import { useRef, useState } from 'react'
 import { safeArray } from '@/core/format/safe'
 import { useAction } from '@/core/query/use-action'
-import { putRecheckRules } from './recheck-requests'
+import { changeRecheckRules } from './recheck-requests'
 import type { LivenessRules } from './recheck-types'
 
 export type RulesDraft = ReturnType<typeof useRulesDraft>
 
 /** The rules as they are shown, and the order of actions that is being worked on. */
 export function useRulesDraft(stored: LivenessRules | undefined) {
+  // Only what was changed: the rest stays what is read, also while a colleague works on it.
   const [draft, setDraft] = useState<LivenessRules>()
   const [reordered, setSequence] = useState<string[]>()
   const lastSave = useRef<Promise<unknown>>(Promise.resolve())
-  const rules = draft ?? stored
+  const rules = stored && { ...stored, ...draft }
   const savedSequence = safeArray(rules?.actionSequence)
   const sequence = reordered ?? savedSequence
 
   /** One after the other, so that the last one made is the one that stays. */
   function putInTurn(sent: LivenessRules) {
     setDraft(sent)
-    const saving = lastSave.current.then(() => putRecheckRules(sent))
+    const saving = lastSave.current.then(() => changeRecheckRules(sent))
     lastSave.current = saving.catch(() => {})
     return saving.finally(() => setDraft((shown) => (shown === sent ? undefined : shown)))
   }
@@ -33,8 +34,8 @@ export function useRulesDraft(stored: LivenessRules | undefined) {
     setSequence,
     isReordered: sequence.join() !== savedSequence.join(),
     isBusy: pressed.isBusy,
-    type: (changes: LivenessRules) => setDraft({ ...rules, ...changes }),
-    saveTyped: () => left.run({ ...rules }),
-    saveRules: (changes: LivenessRules) => pressed.run({ ...rules, ...changes }),
+    type: (changes: LivenessRules) => setDraft({ ...draft, ...changes }),
+    saveTyped: () => left.run({ ...draft }),
+    saveRules: (changes: LivenessRules) => pressed.run({ ...draft, ...changes }),
   }
 }

@@ -2,12 +2,13 @@ import { useState } from 'react'
 import { ConsolePage, Tabs, useList } from '@/console/kit'
 import { consolePath } from '@/console/shell'
 import { useForm } from '@/core/form/use-form'
+import { useScreenQuery } from '@/core/query/use-screen-query'
 import { useSafeRouter } from '@/core/router/safe-router'
 import { curMonthStr } from '@/domain/care-plans/plan-month'
-import { planList } from '../elder-requests'
+import { complianceRules, planList } from '../elder-requests'
 import { OnlineCaregivers } from '../online/online-caregivers'
 import { FlagsTab } from './flags-tab'
-import type { RuleEdits } from './plan-rules'
+import { formOfRules } from './plan-rules'
 import { PlansTab } from './plans-tab'
 import { RulesTab } from './rules-tab'
 
@@ -20,16 +21,17 @@ const TABS = [
 export function AdminCarePlansScreen() {
   const router = useSafeRouter()
   const [tab, setTab] = useState('plans')
-  // Both outlast a look at another tab.
+  // The filters and the typed rules outlast a look at another tab.
   const list = useList(planList, { month: curMonthStr(), status: '', keyword: '' })
-  const rules = useForm<RuleEdits>({})
+  const rules = useScreenQuery({ ...complianceRules, enabled: tab === 'rules' })
+  const form = useForm(formOfRules(rules.data ?? {}))
   return (
     <ConsolePage title="护理计划管理" onBack={() => router.backOr(consolePath('/admin'))}>
       <OnlineCaregivers />
       <Tabs label="护理计划管理" tabs={TABS} value={tab} onChange={setTab}>
         {tab === 'plans' && <PlansTab list={list} />}
         {tab === 'catalog' && <FlagsTab />}
-        {tab === 'rules' && <RulesTab form={rules} />}
+        {tab === 'rules' && <RulesTab query={rules} form={form} />}
       </Tabs>
     </ConsolePage>
   )

@@ -6,7 +6,13 @@ import { type CarePlanStatus, PLAN_STATUS_LABEL } from '@/domain/care-plans/care
 import { curMonthStr } from '@/domain/care-plans/plan-month'
 import type { ElderRow } from '../archives/archive-types'
 import type { Objection } from '../conclusion'
-import type { LevelRule, PlanContent, PlanDetail, Threshold } from './plan-types'
+import type {
+  CarePlanComplianceRules,
+  LevelRule,
+  PlanContent,
+  PlanDetail,
+  Threshold,
+} from './plan-types'
 
 const STATUS_TONE: Record<CarePlanStatus, Tone> = {
   draft: 'muted',
@@ -95,8 +101,18 @@ export const THRESHOLDS: [Threshold, string][] = [
   ['minSessionMinutes', '单次最低分钟'],
 ]
 
-/** The thresholds that were typed, by "level.field". They stay texts, or "1." would lose its point. */
-export type RuleEdits = Record<string, string>
+/** The thresholds by "level.field", and the version. They are texts, or "1." would lose its point. */
+export type RulesForm = Record<string, string>
+
+const textOf = (threshold: number | undefined) => String(threshold ?? '')
+
+export const formOfRules = ({ levels = {}, version = '' }: CarePlanComplianceRules): RulesForm =>
+  Object.fromEntries([
+    ['version', version],
+    ...Object.entries(levels).flatMap(([level, rule]) =>
+      THRESHOLDS.map(([field]) => [`${level}.${field}`, textOf(rule[field])]),
+    ),
+  ])
 
 /** What a threshold's field keeps: digits, and the first decimal point. */
 export function thresholdText(typed: string) {
@@ -106,12 +122,12 @@ export function thresholdText(typed: string) {
 
 export const thresholdOf = (text: string) => parseNumber(text) || 0
 
-export const editedLevels = (levels: Record<string, LevelRule>, edits: RuleEdits) =>
+export const editedLevels = (levels: Record<string, LevelRule>, form: RulesForm) =>
   Object.fromEntries(
     Object.entries(levels).map(([level, rule]) => {
       const typed = THRESHOLDS.flatMap(([field]) => {
-        const text = edits[`${level}.${field}`]
-        return text === undefined ? [] : [[field, thresholdOf(text)]]
+        const text = form[`${level}.${field}`] ?? ''
+        return text === textOf(rule[field]) ? [] : [[field, thresholdOf(text)]]
       })
       return [level, { ...rule, ...Object.fromEntries(typed) }]
     }),

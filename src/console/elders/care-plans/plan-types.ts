@@ -48,7 +48,7 @@ export type Threshold =
 export type LevelRule = { label?: string } & Partial<Record<Threshold, number>>
 
 /** The rules by level of disability, "0" to "5". */
-export type CarePlanComplianceRules = { levels?: Record<string, LevelRule> }
+export type CarePlanComplianceRules = { levels?: Record<string, LevelRule>; version?: string }
 
 export interface PlanRequiredItem {
   id: number

@@ -9,6 +9,7 @@ import {
   Line,
   Loading,
   Notice,
+  newerNotice,
   PlainTable,
   retryOf,
   TableCard,
@@ -16,25 +17,29 @@ import {
 import { useInspect } from '@/console/shell'
 import type { Form } from '@/core/form/use-form'
 import { queryClient } from '@/core/query/query-client'
+import type { Loadable } from '@/core/query/query-view'
 import { useAction } from '@/core/query/use-action'
-import { useScreenQuery } from '@/core/query/use-screen-query'
 import { PLAN_LEVEL_LABEL } from '@/domain/care-plans/care-plan'
 import { complianceRules, saveRules } from '../elder-requests'
-import { editedLevels, type RuleEdits, THRESHOLDS, thresholdOf, thresholdText } from './plan-rules'
-import type { LevelRule } from './plan-types'
+import { editedLevels, type RulesForm, THRESHOLDS, thresholdOf, thresholdText } from './plan-rules'
+import type { CarePlanComplianceRules, LevelRule } from './plan-types'
 
-export function RulesTab({ form }: { form: Form<RuleEdits> }) {
+type Props = { query: Loadable<CarePlanComplianceRules>; form: Form<RulesForm> }
+
+export function RulesTab({ query, form }: Props) {
   const { isReadonly } = useInspect()
-  const query = useScreenQuery(complianceRules)
   const levels = query.data?.levels ?? {}
-  const save = useAction((edits: RuleEdits) => saveRules({ levels: editedLevels(levels, edits) }), {
-    done: { title: '已保存', text: '合规规则已更新，即时对新制定/调整的计划生效' },
-    failed: { title: '保存失败', otherwise: '网络异常' },
-    onDone(saved, sent) {
-      queryClient.setQueryData(complianceRules.queryKey, saved)
-      if (form.latest() === sent) form.reset()
+  const save = useAction(
+    (values: RulesForm) => saveRules(editedLevels(levels, values), values.version),
+    {
+      done: { title: '已保存', text: '合规规则已更新，即时对新制定/调整的计划生效' },
+      failed: { title: '保存失败', otherwise: '网络异常' },
+      onDone(saved, sent) {
+        queryClient.setQueryData(complianceRules.queryKey, saved)
+        form.markSaved(sent)
+      },
     },
-  })
+  )
   const rows = Object.entries(levels)
     .map(([id, rule]) => ({ ...rule, id }))
     .sort((a, b) => Number(a.id) - Number(b.id))
@@ -48,6 +53,7 @@ export function RulesTab({ form }: { form: Form<RuleEdits> }) {
           <TableCard>
             <PlainTable label="合规规则" rows={rows} columns={columnsOf(form)} />
           </TableCard>
+          {newerNotice(form)}
           {isReadonly ? null : (
             <Inline>
               <Button
@@ -70,7 +76,7 @@ export function RulesTab({ form }: { form: Form<RuleEdits> }) {
 
 type Row = LevelRule & { id: string }
 
-const columnsOf = (form: Form<RuleEdits>): Column<Row>[] => [
+const columnsOf = (form: Form<RulesForm>): Column<Row>[] => [
   {
     title: '失能等级',
     width: 180,
@@ -84,15 +90,16 @@ const columnsOf = (form: Form<RuleEdits>): Column<Row>[] => [
     main: true,
     cell(rule: Row) {
       const name = `${rule.id}.${field}`
-      const typed = form.values[name]
+      const text = form.values[name] ?? ''
       return (
         <View className="w-28">
           <Input
             label={`等级 ${rule.id} ${title}`}
             inputMode="decimal"
-            value={typed ?? String(rule[field] ?? '')}
-            onChangeText={(text) => form.set({ [name]: thresholdText(text) })}
-            onBlur={() => typed !== undefined && form.set({ [name]: String(thresholdOf(typed)) })}
+            value={text}
+            error={form.errors[name]}
+            onChangeText={(typed) => form.set({ [name]: thresholdText(typed) })}
+            onBlur={() => form.isTouched && form.set({ [name]: String(thresholdOf(text)) })}
           />
         </View>
       )
