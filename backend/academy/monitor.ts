@@ -11,13 +11,13 @@ import { localDate, localTime, minuteOf } from '../core/clock'
 import { type Columns, tableOf } from '../core/columns'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
-import type { Cities } from '../core/scope'
 import { SpreadsheetAnswer } from '../core/spreadsheet'
 import type { Db } from '../core/store'
 import { tell } from '../notices/notices'
 import { memberRow, syncMembers, taskAtDesk, tasksAtDesk } from './members'
 import { certify, progressOf, targetOf } from './progress'
 import {
+  type ProgressRecord,
   progressRecords,
   type TaskRecord,
   TEACHERS,
@@ -27,12 +27,10 @@ import {
 
 const PATH = '/api/v1/admin/study-monitor'
 
-type AtDesk = { db: Db; now: number; cities: Cities }
-
 const timeOf = (time: number | null | undefined) => (time ? localTime(time) : null)
 
-function progressRow(call: AtDesk, task: TaskRecord): StudyTaskProgress {
-  const members = syncMembers(call, task).map((record) => progressOf(call.db, task, record))
+function progressRow(db: Db, task: TaskRecord, records: ProgressRecord[]): StudyTaskProgress {
+  const members = records.map((record) => progressOf(db, task, record))
   const total = members.length
   const learned = members.filter(({ finished }) => finished).length
   const attended = members.filter(({ score }) => score !== null).length
@@ -40,7 +38,7 @@ function progressRow(call: AtDesk, task: TaskRecord): StudyTaskProgress {
   const rate = (count: number) => total && Math.round((100 * count) / total)
   return {
     ...pick(task, ['id', 'title', 'is_active']),
-    ...targetOf(call.db, task),
+    ...targetOf(db, task),
     start_at: timeOf(task.startAt),
     end_at: timeOf(task.endAt),
     total_records: total,
@@ -55,18 +53,17 @@ function progressRow(call: AtDesk, task: TaskRecord): StudyTaskProgress {
   }
 }
 
-const memberRows = (call: AtDesk, task: TaskRecord): StudyTaskMember[] =>
-  syncMembers(call, task).map((record) => ({
-    ...memberRow(call.db, task, record),
-    score: record.result?.score ?? null,
-    passed: record.result?.passed ?? null,
-    started_at: timeOf(record.startedAt),
-    deadline_at: timeOf(task.endAt),
-    dispatch_frozen: record.frozen === true,
-  }))
+const monitoredRow = (db: Db, task: TaskRecord, record: ProgressRecord): StudyTaskMember => ({
+  ...memberRow(db, task, record),
+  score: record.result?.score ?? null,
+  passed: record.result?.passed ?? null,
+  started_at: timeOf(record.startedAt),
+  deadline_at: timeOf(task.endAt),
+  dispatch_frozen: record.frozen === true,
+})
 
-const unfinishedOf = (call: AtDesk, task: TaskRecord) =>
-  syncMembers(call, task).filter((record) => !progressOf(call.db, task, record).finished)
+const unfinished = (db: Db, task: TaskRecord, records: ProgressRecord[]) =>
+  records.filter((record) => !progressOf(db, task, record).finished)
 
 function certificateRow(db: Db, certificate: TrainingCertificate): StudyCertificate {
   const account = db(accounts).get(certificate.accountId)
@@ -96,21 +93,23 @@ export const studyMonitor: Area = {
   name: 'academy-monitor',
   routes(api) {
     api.get(`${PATH}/dashboard`, TEACHERS, (call) => ({
-      list: tasksAtDesk(call).map((task) => progressRow(call, task)),
+      list: tasksAtDesk(call).map((task) => progressRow(call.db, task, syncMembers(call, task))),
     }))
 
-    api.get(`${PATH}/tasks/:id/members`, TEACHERS, (call) => ({
-      list: memberRows(call, taskAtDesk(call, call.params.id)),
-    }))
+    api.get(`${PATH}/tasks/:id/members`, TEACHERS, (call) => {
+      const task = taskAtDesk(call, call.params.id)
+      return { list: syncMembers(call, task).map((one) => monitoredRow(call.db, task, one)) }
+    })
 
     api.get(`${PATH}/tasks/:id/export`, TEACHERS, (call) => {
-      const members = memberRows(call, taskAtDesk(call, call.params.id))
+      const task = taskAtDesk(call, call.params.id)
+      const members = syncMembers(call, task).map((one) => monitoredRow(call.db, task, one))
       return new SpreadsheetAnswer({ name: '学习明细', rows: tableOf(EXPORT_COLUMNS, members) })
     })
 
     api.post(`${PATH}/remind`, { ...TEACHERS, action: '催办学习任务' }, (call) => {
       const task = taskAtDesk(call, call.body.task_id)
-      const late = unfinishedOf(call, task)
+      const late = unfinished(call.db, task, syncMembers(call, task))
       const when = task.endAt ? `在 ${minuteOf(timeOf(task.endAt))} 前` : '尽快'
       const content = `您的学习任务「${task.title}」尚未完成，请${when}到学习中心完成。`
       for (const { accountId } of late) {
@@ -126,9 +125,10 @@ export const studyMonitor: Area = {
     ] as const) {
       api.post(`${PATH}/tasks/:id/${path}`, { ...TEACHERS, action }, (call) => {
         const task = taskAtDesk(call, call.params.id)
+        const members = syncMembers(call, task)
         const changed = frozen
-          ? unfinishedOf(call, task).filter((record) => !record.frozen)
-          : syncMembers(call, task).filter((record) => record.frozen)
+          ? unfinished(call.db, task, members).filter((record) => !record.frozen)
+          : members.filter((record) => record.frozen)
         const notice = frozen
           ? {
               title: '接单权限已冻结',

@@ -22,7 +22,14 @@ import {
 } from './members'
 import { progressOf, targetOf } from './progress'
 import { textsIn } from './questions'
-import { papers, progressRecords, studyTasks, type TaskRecord, TEACHERS } from './records'
+import {
+  type ProgressRecord,
+  papers,
+  progressRecords,
+  studyTasks,
+  type TaskRecord,
+  TEACHERS,
+} from './records'
 
 const PATH = '/api/v1/admin/study-tasks'
 const LEVELS = ['S', 'A', 'B', 'C', 'D']
@@ -81,8 +88,7 @@ function taskIn({ db, cities }: AtDesk, body: Fields, before?: TaskRecord) {
 const countIn = ({ db, cities }: AtDesk, scope: TaskScope) =>
   caregiversIn(db, scope).filter(({ id }) => cities.has(cityIdOf(db, id))).length
 
-function taskRow(call: AtDesk, task: TaskRecord): StudyTask {
-  const members = syncMembers(call, task)
+function taskRow(call: AtDesk, task: TaskRecord, members: ProgressRecord[]): StudyTask {
   const completed = members.filter((one) => progressOf(call.db, task, one).status === 'completed')
   return {
     ...pick(task, [
@@ -117,7 +123,7 @@ export const studyTaskDesk: Area = {
   name: 'academy-tasks',
   routes(api) {
     api.get(PATH, TEACHERS, (call) => ({
-      list: tasksAtDesk(call).map((task) => taskRow(call, task)),
+      list: tasksAtDesk(call).map((task) => taskRow(call, task, syncMembers(call, task))),
     }))
 
     api.get(

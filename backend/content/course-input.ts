@@ -21,7 +21,10 @@ const recordsOf = (sent: unknown) =>
 const asTyped = (sent: unknown) => (typeof sent === 'string' ? sent : '')
 const amountOf = (sent: unknown) => (typeof sent === 'number' && sent > 0 ? sent : 0)
 
-/** What a console has sent, as it is stored. The files that `opened` holds already may stay. */
+/**
+ * What a console has sent, as it is stored: its pictures are published. The files that `opened`
+ * holds already may stay.
+ */
 export function courseOf(db: Db, caller: Caller, body: Fields, opened?: VideoCourse): VideoCourse {
   const title = limitedText(body.title, 200, '标题')
   if (!title) throw refuse('请填写标题')

@@ -28,7 +28,7 @@ export const activityOrders: Area = {
 
 export function activityOrder({ db, now, caller, body }: Ordering): NewOrder {
   const elders = eldersToServe(db, caller, [body.elderId])
-  const { session, item } = sessionToJoin(db, now, body.itemId, body.sessionId)
+  const { session, item } = freeUpSession(db, now, body.itemId, body.sessionId)
   if (body.agreedAgreement !== true) {
     throw new Refusal(400, 'AGREEMENT_MISSING', '请先勾选并签署《活动报名电子协议》')
   }
@@ -69,8 +69,11 @@ export function activityOrder({ db, now, caller, body }: Ordering): NewOrder {
   }
 }
 
-/** A session with the places that are left, and its activity at the price of the city. */
-function sessionToJoin(db: Db, now: number, itemId: unknown, sessionId: unknown) {
+/**
+ * Frees the places of a session that were not paid for in time. Gives it with the places that are
+ * left, and its activity at the price of the city.
+ */
+function freeUpSession(db: Db, now: number, itemId: unknown, sessionId: unknown) {
   const found = db(activitySessions).get(Number(sessionId))
   const item = itemsOnSale(db, found?.cityId).find(({ id }) => id === Number(itemId))
   if (!found || !item || found.itemId !== item.id) {

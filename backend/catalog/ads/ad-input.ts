@@ -20,7 +20,10 @@ type Picture = (sent: unknown) => string
 
 export const statusOf = (sent: unknown) => choiceField(sent, ['on', 'off'], '状态不正确')
 
-/** What a body changes of a record, its scope aside. A key that it leaves out changes nothing. */
+/**
+ * What a body changes of a record, its scope aside: its pictures are published. A key that it
+ * leaves out changes nothing.
+ */
 export function adChanges({ db, caller, request, body }: Sent) {
   const samples = new URL('/sample/', request.url).href
   const picture: Picture = (sent) =>

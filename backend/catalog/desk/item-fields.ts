@@ -32,7 +32,7 @@ const orNull =
   (sent: unknown) =>
     sent === null ? null : read(sent)
 
-/** What a body changes about an item, each value checked by itself. */
+/** What a body changes about an item, each value checked by itself. A new cover is published. */
 export function itemChanges(db: Db, caller: Caller, body: Fields, before: Partial<ItemRecord>) {
   const picture = (sent: unknown) => publishPicture(db, caller, sent)
   return given<ItemRecord>(body, {

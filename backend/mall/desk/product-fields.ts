@@ -50,7 +50,10 @@ const keyOf = (field: string) =>
     ? field
     : field.replace(/_(.)/g, (_, letter: string) => letter.toUpperCase())
 
-/** What the editor's body says of a product. What it leaves out is cleared. */
+/**
+ * What the editor's body says of a product, whose pictures are published. What it leaves out is
+ * cleared.
+ */
 export function productFields(save: Save, stored: ProductRecord | undefined, isOwn: boolean) {
   const { db, caller, body } = save
   const name = requiredText(body.name, 60, '商品名称')
