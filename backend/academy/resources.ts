@@ -1,7 +1,7 @@
 import type { StudyResource } from '@/academy/console/resources/resource-types'
 import { badField, ownOr404, Refusal } from '../core/answer'
 import type { Caller } from '../core/auth'
-import { type Fields, limitedText, requiredText } from '../core/body'
+import { choiceField, type Fields, limitedText, requiredText } from '../core/body'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import { ANY, type Db } from '../core/store'
@@ -61,8 +61,7 @@ function resourceRow(asked: Asked, resource: ResourceRecord): StudyResource {
 function resourceIn(call: Writing, before?: ResourceRecord): Omit<ResourceRecord, 'id'> {
   const { db, body, now } = call
   const title = requiredText(body.title, 100, '资源标题', '请输入资源标题')
-  const type = TYPES.find((one) => one === body.type)
-  if (!type) throw badField('资源类型不正确')
+  const type = choiceField(body.type, TYPES, '资源类型不正确')
   const keyOf = (sent: unknown) => keyIn(call, sent, before ? filesOf(before) : [])
   const file = body.file_key ? keyOf(body.file_key) : null
   const content = limitedText(body.content, 50_000, '正文内容') || null

@@ -1,6 +1,6 @@
 import { badField, ownOr404 } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
-import { trimmedText } from '../core/body'
+import { choiceField, trimmedText } from '../core/body'
 import { orgs } from '../core/orgs'
 import { STAFF_CODES } from '../core/permissions'
 import type { Area } from '../core/platform'
@@ -36,8 +36,7 @@ export const branchStaff: Area = {
 
     api.post(PATH, { ...MASTER, action: '新增员工子账号' }, ({ db, now, caller, body, logAs }) => {
       const { username, password, name, phone } = body
-      const role = POSITIONS.find((position) => position === body.role)
-      if (!role) throw badField('请选择岗位')
+      const role = choiceField(body.role, POSITIONS, '请选择岗位')
       if (!trimmedText(name) || !trimmedText(phone)) throw badField('请填写姓名和手机号')
       const region = operatingRegion(db, caller.regionId ?? 0)
       const org = db(orgs).get(region.cityId)!

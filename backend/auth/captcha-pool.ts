@@ -5,7 +5,7 @@ import type {
   CaptchaAssetPool,
 } from '@/console/assistant/pictures/picture-types'
 import { badField } from '../core/answer'
-import { switchField, wholeField } from '../core/body'
+import { choiceField, switchField, wholeField } from '../core/body'
 import { localTime } from '../core/clock'
 import { ADMINS } from '../core/guard'
 import { pick } from '../core/pick'
@@ -81,8 +81,7 @@ export const captchaPool: Area = {
     api.put(PATH, { ...ADMINS, action: '保存生图配置' }, ({ db, body, logAs }) => {
       const model = MODELS.find(({ id }) => id === body.model)
       if (!model) throw badField('请选择 Model ID')
-      const size = model.sizes.find((known) => known === body.size)
-      if (!size) throw badField('该模型不支持所选尺寸')
+      const size = choiceField(body.size, model.sizes, '该模型不支持所选尺寸')
       const { enabled } = db(saved).update(1, {
         model: model.id,
         size,

@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto'
 import { Refusal } from '../core/answer'
+import { entryIn } from '../core/body'
 import { DAY, localDate, MINUTE } from '../core/clock'
 import { collection, type Db, type Row } from '../core/store'
 import { sendSms, worded } from './sms-sending'
@@ -67,8 +68,9 @@ export function sendSmsCode(db: Db, { phone, scene, now }: Sending): string {
   }
 
   const code = String(randomInt(1_000_000)).padStart(6, '0')
-  const text = Object.hasOwn(PURPOSES, scene)
-    ? `您正在${PURPOSES[scene as Purpose]}，验证码${code}，${VALID_MINUTES}分钟内有效。请勿告诉他人。`
+  const purpose = entryIn<string>(PURPOSES, scene)
+  const text = purpose
+    ? `您正在${purpose}，验证码${code}，${VALID_MINUTES}分钟内有效。请勿告诉他人。`
     : worded(db, 'login', { code })
   if (!sendSms({ db, now }, { phone, scene: { ...LOGINS, ...PURPOSES }[scene], text })) {
     throw new Refusal(400, 'SMS_NOT_SENT', '短信发送失败，请稍后重试')

@@ -1,6 +1,6 @@
 import { Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
-import { type Fields, textField } from '../core/body'
+import { choiceField, type Fields, textField } from '../core/body'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
 import { isProduction } from '../meta/env'
@@ -14,8 +14,7 @@ export const sms: Area = {
   name: 'sms',
   routes(api) {
     api.post('/api/v1/sms/send', 'public', ({ db, now, body }) => {
-      const scene = PUBLIC_SCENES.find((name) => name === body.scene)
-      if (!scene) throw new Refusal(400, 'BAD_FIELD', '参数 scene 缺失或格式不正确')
+      const scene = choiceField(body.scene, PUBLIC_SCENES, '参数 scene 缺失或格式不正确')
       return answerSend(db, body, now, scene)
     })
 

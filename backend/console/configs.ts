@@ -1,4 +1,5 @@
 import { Refusal } from '../core/answer'
+import { entryIn } from '../core/body'
 import type { ConfigKeys } from '../core/config-keys'
 import { ADMINS, ANY_STAFF, HQ } from '../core/guard'
 import type { Area } from '../core/platform'
@@ -39,7 +40,7 @@ export const configs: Area = {
 
     api.put('/api/v1/admin/configs', { ...HQ, action: '修改配置' }, ({ db, body, may, logAs }) => {
       const key = String(body.key)
-      const declared = Object.hasOwn(configKeys, key) ? configKeys[key] : undefined
+      const declared = entryIn(configKeys, key)
       if (!declared) throw new Refusal(400, 'UNKNOWN_KEY', '没有这项配置')
       if (!may(declared.writers ?? ADMINS)) {
         throw new Refusal(403, 'FORBIDDEN', '仅总部超级管理员可修改此配置')

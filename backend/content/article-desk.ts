@@ -1,7 +1,7 @@
 import type { Article } from '@/content/console/articles/article-requests'
-import { Refusal } from '../core/answer'
+import { badField } from '../core/answer'
 import type { Caller } from '../core/auth'
-import { type Fields, limitedText, trimmedText } from '../core/body'
+import { choiceField, type Fields, limitedText, requiredText, trimmedText } from '../core/body'
 import { isMoment, localTime } from '../core/clock'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
@@ -16,19 +16,13 @@ import { countOf } from './interactions'
 
 const STATUSES = ['draft', 'published', 'offline'] as const
 
-const refuse = (message: string) => new Refusal(400, 'BAD_ARTICLE', message)
-
-function statusOf(sent: unknown) {
-  const status = STATUSES.find((one) => one === sent)
-  if (!status) throw refuse('文章状态不正确')
-  return status
-}
+const statusOf = (sent: unknown) => choiceField(sent, STATUSES, '文章状态不正确')
 
 function publishTime(sent: unknown) {
   const text = trimmedText(sent)
   if (!text) return null
   const [date = '', time = '00:00', ...rest] = text.split(/\s+/)
-  if (rest.length > 0 || !isMoment(date, time)) throw refuse('定时发布时间格式不正确')
+  if (rest.length > 0 || !isMoment(date, time)) throw badField('定时发布时间格式不正确')
   return `${date} ${time}`
 }
 
@@ -39,9 +33,8 @@ const publishPictures = (db: Db, caller: Caller, body: string) =>
   )
 
 function articleOf(db: Db, caller: Caller, body: Fields) {
-  const title = limitedText(body.title, 200, '标题')
-  if (!title) throw refuse('请填写文章标题')
-  if (!limitedText(body.body, 100_000, '正文')) throw refuse('请填写文章正文')
+  const title = requiredText(body.title, 200, '标题', '请填写文章标题')
+  if (!limitedText(body.body, 100_000, '正文')) throw badField('请填写文章正文')
   const status = statusOf(body.status ?? 'draft')
   const cover = trimmedText(body.cover_url)
   const isKey = /^(upload|article_cover)\//.test(cover)

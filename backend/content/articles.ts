@@ -2,7 +2,7 @@ import type { ArticleListItem, ArticleView } from '@/content/articles/article-re
 import { cityOfQuery, notOpen } from '../catalog/items'
 import { Refusal } from '../core/answer'
 import type { Caller } from '../core/auth'
-import { trimmedText } from '../core/body'
+import { choiceField, trimmedText } from '../core/body'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
@@ -106,8 +106,7 @@ export const articleReading: Area = {
     api.post('/api/v1/articles/:id/share', 'public', (call) => {
       const acting = requireFamily(call)
       const content = asContent(liveArticle(call, call.params.id))
-      const channel = CHANNELS.find((one) => one === call.body.channel)
-      if (!channel) throw new Refusal(400, 'BAD_CHANNEL', '不支持的分享方式')
+      const channel = choiceField(call.body.channel, CHANNELS, '不支持的分享方式')
       recordInteraction(acting, content, 'share', { channel })
       return { data: { share_count: countOf(call.db, content, 'share') } }
     })

@@ -1,19 +1,11 @@
 import type { CourseRichBlock } from '@/content/courses/rich-blocks'
 import type { SavedCourseItem, VideoCourse } from '@/content/courses/video-course'
-import { Refusal } from '../core/answer'
+import { badField } from '../core/answer'
 import type { Caller } from '../core/auth'
-import { type Fields, limitedText, trimmedText } from '../core/body'
+import { choiceField, type Fields, limitedText, requiredText, trimmedText } from '../core/body'
 import { cents, yuan } from '../core/money'
 import type { Db } from '../core/store'
 import { consoleUpload, publish } from '../files/stored-files'
-
-const refuse = (message: string) => new Refusal(400, 'BAD_COURSE', message)
-
-function oneOf<const Key extends string>(sent: unknown, keys: Key[], label: string) {
-  const key = keys.find((one) => one === (sent ?? keys[0]))
-  if (!key) throw refuse(`${label}不正确`)
-  return key
-}
 
 const listOf = (sent: unknown): unknown[] => (Array.isArray(sent) ? sent : [])
 const recordsOf = (sent: unknown) =>
@@ -26,9 +18,12 @@ const amountOf = (sent: unknown) => (typeof sent === 'number' && sent > 0 ? sent
  * holds already may stay.
  */
 export function courseOf(db: Db, caller: Caller, body: Fields, opened?: VideoCourse): VideoCourse {
-  const title = limitedText(body.title, 200, '标题')
-  if (!title) throw refuse('请填写标题')
-  const status = oneOf(body.status, ['draft', 'published', 'offline'], '课程状态')
+  const title = requiredText(body.title, 200, '标题')
+  const status = choiceField(
+    body.status ?? 'draft',
+    ['draft', 'published', 'offline'],
+    '课程状态不正确',
+  )
   const held = new Set<unknown>(opened && filesOf(opened))
   const picture = (sent: unknown) => (held.has(sent) ? String(sent) : publish(db, caller, sent))
   const file = (sent: unknown) =>
@@ -40,7 +35,7 @@ export function courseOf(db: Db, caller: Caller, body: Fields, opened?: VideoCou
     description: asTyped(body.description),
     rich_content: recordsOf(body.rich_content).map((block) => blockOf(block, picture)),
     tags: listOf(body.tags).map(trimmedText).filter(Boolean),
-    audience: oneOf(body.audience, ['all', 'family', 'caregiver'], '受众'),
+    audience: choiceField(body.audience ?? 'all', ['all', 'family', 'caregiver'], '受众不正确'),
     status,
     ...termsOf(body, status === 'published'),
     items: recordsOf(body.items).map((item, at) => itemOf(item, at, file)),
@@ -54,21 +49,27 @@ const filesOf = ({ cover, rich_content, items }: VideoCourse) => [
 ]
 
 function termsOf(body: Fields, isOnSale: boolean) {
-  const price_mode = oneOf(body.price_mode, ['free', 'once', 'subscription', 'trial'], '收费模式')
+  const price_mode = choiceField(
+    body.price_mode ?? 'free',
+    ['free', 'once', 'subscription', 'trial'],
+    '收费模式不正确',
+  )
   const isTrial = price_mode === 'trial'
   const isPriced = isTrial || price_mode === 'once'
   const price = isPriced ? yuan(cents(amountOf(body.price))) : 0
   const allow_once = price_mode === 'once' || body.allow_once === true
-  if (price > 1_000_000) throw refuse('单次购买价格过高')
-  if (isOnSale && isPriced && allow_once && price === 0) throw refuse('请填写单次购买价格')
+  if (price > 1_000_000) throw badField('单次购买价格过高')
+  if (isOnSale && isPriced && allow_once && price === 0) throw badField('请填写单次购买价格')
 
-  const trial_type = isTrial ? oneOf(body.trial_type, ['seconds', 'percent'], '试看类型') : 'none'
+  const trial_type = isTrial
+    ? choiceField(body.trial_type ?? 'seconds', ['seconds', 'percent'], '试看类型不正确')
+    : 'none'
   const trial_value = isTrial ? amountOf(body.trial_value) : 0
-  if (isTrial && trial_value === 0) throw refuse('请填写试看数值')
-  if (trial_type === 'percent' && trial_value > 100) throw refuse('试看百分比不能超过100')
+  if (isTrial && trial_value === 0) throw badField('请填写试看数值')
+  if (trial_type === 'percent' && trial_value > 100) throw badField('试看百分比不能超过100')
   const allow_sub = body.allow_sub === true
   if (isOnSale && isTrial && !allow_once && !allow_sub) {
-    throw refuse('请至少勾选一种解锁完整版的方式')
+    throw badField('请至少勾选一种解锁完整版的方式')
   }
   return { price_mode, price, allow_once, allow_sub, trial_type, trial_value } as const
 }
@@ -83,7 +84,7 @@ function blockOf(sent: Fields, picture: (sent: unknown) => string): CourseRichBl
 }
 
 const itemOf = (sent: Fields, at: number, file: (sent: unknown) => string): SavedCourseItem => ({
-  kind: oneOf(sent.kind, ['video', 'image', 'file'], '素材类型'),
+  kind: choiceField(sent.kind ?? 'video', ['video', 'image', 'file'], '素材类型不正确'),
   title: asTyped(sent.title),
   file_key: file(sent.file_key),
   mime_type: trimmedText(sent.mime_type),

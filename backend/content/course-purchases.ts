@@ -5,7 +5,7 @@ import type {
 } from '@/content/membership/membership-requests'
 import { Refusal } from '../core/answer'
 import type { Caller } from '../core/auth'
-import type { Fields } from '../core/body'
+import { choiceField, type Fields } from '../core/body'
 import { localTime } from '../core/clock'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
@@ -93,8 +93,7 @@ function purchase(
   item: OrderRecord['items_snapshot'][number] & { finalPrice: number },
 ): PurchaseAnswer {
   const { db, now, caller, body } = call
-  const channel = PAY_CHANNELS.find((one) => one === body.channel)
-  if (!channel) throw new Refusal(400, 'BAD_CHANNEL', '请选择支付方式')
+  const channel = choiceField(body.channel, PAY_CHANNELS, '请选择支付方式')
 
   const terms = {
     items_snapshot: [item],

@@ -59,6 +59,17 @@ export function choiceField<const Value>(
   return choice
 }
 
+/** One of the keys of a table. */
+export const keyField = <Key extends string>(
+  sent: unknown,
+  table: Record<Key, unknown>,
+  refusal: string,
+) => choiceField(sent, Object.keys(table) as Key[], refusal)
+
+/** The entry of a table that a code names. "constructor" names none. */
+export const entryIn = <Entry>(table: Record<string, Entry>, code: string) =>
+  Object.hasOwn(table, code) ? table[code] : undefined
+
 type Range = { least?: number; most?: number; whole?: boolean }
 
 export function numberField(sent: unknown, refusal: string, range: Range = {}) {

@@ -4,7 +4,7 @@ import { openCourseKey } from '../content/course-access'
 import { Answer, ownOr404, Refusal } from '../core/answer'
 import type { Caller } from '../core/auth'
 import type { Blobs } from '../core/blobs'
-import { textField } from '../core/body'
+import { entryIn, textField } from '../core/body'
 import type { Area } from '../core/platform'
 import { chunksOf, type Reader } from '../core/read-body'
 import type { Db } from '../core/store'
@@ -132,10 +132,11 @@ function readObject(blobs: Blobs): Reader<Received & { key: string; ownerId: num
     const key = keyOf(request.url)
     const ownerId = signerOf(request, key, now)
     const [kind = '', ...rest] = key.split('/')
-    if (!Object.hasOwn(LIMITS, kind) || rest.length !== 2) {
+    const limit = entryIn<number>(LIMITS, kind)
+    if (!limit || rest.length !== 2) {
       throw new Refusal(403, 'AccessDenied', '没有写入权限')
     }
-    const content = await blobs.save(chunksOf(request, LIMITS[kind as UploadKind]))
+    const content = await blobs.save(chunksOf(request, limit))
     const type = request.headers.get('content-type') || 'application/octet-stream'
     return { body: { ...content, type, key, ownerId }, fingerprint: content.hash }
   }

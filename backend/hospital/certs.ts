@@ -1,7 +1,7 @@
 import type { MedicalCertRecord } from '@/hospital/certs/cert-form'
 import { hasRunOut, institutionCerts, REQUIRED_CERTS } from '../catalog/institution-certs'
 import { badField } from '../core/answer'
-import { limitedText, namesField, trimmedText } from '../core/body'
+import { choiceField, limitedText, namesField, trimmedText } from '../core/body'
 import { isDay } from '../core/clock'
 import type { Area } from '../core/platform'
 import type { Institutions } from '../core/scope'
@@ -47,8 +47,7 @@ export const hospitalCerts: Area = {
       (call) => {
         const { db, caller, body } = call
         const { id: orgId, cityId, name } = ownHospital(call)
-        const certType = TYPES.find((type) => type === body.cert_type)
-        if (!certType) throw badField('请选择资质类型')
+        const certType = choiceField(body.cert_type, TYPES, '请选择资质类型')
         const validUntil = trimmedText(body.valid_until) || undefined
         if (validUntil && !isDay(validUntil)) throw badField('有效期须为 YYYY-MM-DD 格式的日期')
         const earlier = db(institutionCerts).list({ orgId, certType })

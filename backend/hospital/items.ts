@@ -3,7 +3,14 @@ import { catalogItems, type ItemRecord } from '../catalog/items'
 import { logPriceChanges } from '../catalog/price-log'
 import { badField, ownOr404, Refusal } from '../core/answer'
 import type { Caller } from '../core/auth'
-import { type Fields, limitedText, namesField, requiredText, wholeField } from '../core/body'
+import {
+  choiceField,
+  type Fields,
+  limitedText,
+  namesField,
+  requiredText,
+  wholeField,
+} from '../core/body'
 import { localTime } from '../core/clock'
 import { cents, yuan } from '../core/money'
 import { pick } from '../core/pick'
@@ -66,12 +73,6 @@ function ownItem({ db, params, institutions }: Asked) {
   return item
 }
 
-function oneOf<const Value extends string>(sent: unknown, values: Value[], label: string) {
-  const value = values.find((one) => one === sent)
-  if (!value) throw badField(`请选择${label}`)
-  return value
-}
-
 /** What the editor sends, as fields of an item: after the checks that it has made itself. */
 function sentItem({ db, caller, body }: Sent, provider_org_id: number) {
   const name = requiredText(body.name, 60, '项目名称')
@@ -82,10 +83,10 @@ function sentItem({ db, caller, body }: Sent, provider_org_id: number) {
     throw badField('服务时长需为 30-480 的整数（分钟）')
   }
   const meta = {
-    tab_key: oneOf(body.tab_key, ['solo', 'postop', 'ltci', 'medical'], '归组'),
-    service_form: oneOf(body.service_form, ['onsite', 'inhouse'], '服务形式'),
-    risk_level: oneOf(body.risk_level, ['high', 'medium', 'low'], '风险等级'),
-    order_required: oneOf(body.order_required, ['must', 'suggest', 'none'], '医嘱要求'),
+    tab_key: choiceField(body.tab_key, ['solo', 'postop', 'ltci', 'medical'], '请选择归组'),
+    service_form: choiceField(body.service_form, ['onsite', 'inhouse'], '请选择服务形式'),
+    risk_level: choiceField(body.risk_level, ['high', 'medium', 'low'], '请选择风险等级'),
+    order_required: choiceField(body.order_required, ['must', 'suggest', 'none'], '请选择医嘱要求'),
     long_term_care: body.long_term_care === true,
     description: limitedText(body.description, 1000, '简介'),
     contraindication: limitedText(body.contraindication, 1000, '禁忌'),
@@ -170,7 +171,7 @@ export const hospitalItems: Area = {
 
     api.post(`${PATH}/:id/status`, editing('医院专属项目上下架'), (call) => {
       const { id, name, force_off } = ownItem(call)
-      const status = oneOf(call.body.status, ['on', 'off'], '上下架状态')
+      const status = choiceField(call.body.status, ['on', 'off'], '请选择上下架状态')
       if (status === 'on' && force_off) {
         throw new Refusal(409, 'FORCED_OFF', '该项目已被总部强制下架，请联系总部')
       }

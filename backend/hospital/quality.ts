@@ -4,7 +4,7 @@ import type {
   MedicalRejectionStat,
 } from '@/hospital/risk/risk-types'
 import { badField } from '../core/answer'
-import { limitedText, requiredText, trimmedText } from '../core/body'
+import { choiceField, limitedText, requiredText, trimmedText } from '../core/body'
 import { isDay, localTime, timeAt } from '../core/clock'
 import { staffName } from '../core/guard'
 import type { Scene } from '../core/levers'
@@ -65,8 +65,7 @@ export const medicalQuality: Area = {
 
     api.post(`${PATH}/incidents`, { ...READERS, action: '登记不良事件' }, (call) => {
       const { db, now, caller, body, institutions } = call
-      const type = TYPES.find((one) => one === body.type)
-      if (!type) throw badField('请选择不良事件类型')
+      const type = choiceField(body.type, TYPES, '请选择不良事件类型')
       const description = requiredText(body.description, 2000, '事件描述')
       const day = trimmedText(body.occurredAt)
       if (day && !isDay(day)) throw badField('发生时间须为 YYYY-MM-DD 格式的日期')

@@ -2,6 +2,7 @@ import type { MedicalOrderStatus } from '@/hospital/orders/work-order-types'
 import { isQualified } from '../catalog/institution-certs'
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
+import { entryIn } from '../core/body'
 import { localDate, localTime, MINUTE } from '../core/clock'
 import { staffName } from '../core/guard'
 import { orgs } from '../core/orgs'
@@ -62,7 +63,7 @@ const conflict = (code: string, message: string) => new Refusal(409, code, messa
 
 export function moveWorkOrder(asked: Asked, work: WorkOrder, wanted: string) {
   const status = wanted as MedicalOrderStatus
-  const move = Object.hasOwn(MOVES, status) ? MOVES[status] : undefined
+  const move = entryIn(MOVES, status)
   if (!move?.from.includes(work.status)) {
     throw conflict('ORDER_STATUS_CHANGED', '工单状态已更新，请刷新后再操作')
   }

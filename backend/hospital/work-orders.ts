@@ -7,7 +7,7 @@ import type {
   RecordType,
 } from '@/hospital/records/record-types'
 import { badField } from '../core/answer'
-import { limitedText, textField } from '../core/body'
+import { choiceField, limitedText, textField } from '../core/body'
 import { localTime } from '../core/clock'
 import { staffName } from '../core/guard'
 import { pick } from '../core/pick'
@@ -130,8 +130,7 @@ export const medicalOrders: Area = {
     api.post(`${PATH}/orders/:id/records`, ADDING, (call) => {
       const { db, now, caller, body } = call
       const medical_order_id = workOrderOf(call).id
-      const record_type = RECORD_TYPES.find((type) => type === body.record_type)
-      if (!record_type) throw badField('请选择留痕类型')
+      const record_type = choiceField(body.record_type, RECORD_TYPES, '请选择留痕类型')
       const file = uploadedFile(db, caller.id, body.file_url, 'any')
       db(storedFiles).update(file.id, { isEvidence: true })
       const { id } =

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type { FaceCount, FaceLicense, FaceTrigger } from '@/caregiver/verify/face-requests'
 import { readConfigs } from '../console/configs'
 import { ownOr404, Refusal } from '../core/answer'
-import type { Fields } from '../core/body'
+import { choiceField } from '../core/body'
 import { localDate, localTime, MINUTE } from '../core/clock'
 import { SWITCH } from '../core/config-keys'
 import type { Area } from '../core/platform'
@@ -47,7 +47,10 @@ export const faceChecks: Area = {
   routes(api) {
     api.post('/api/v1/face/license', 'caregiver', (call): FaceLicense => {
       const { db, caller, now, body, request } = call
-      const whose = { accountId: caller.id, trigger: oneOf(TRIGGERS, body, 'trigger') }
+      const whose = {
+        accountId: caller.id,
+        trigger: triggerOf(body.trigger),
+      }
       if (countOf(db, whose, now).locked) {
         throw new Refusal(423, 'FACE_LOCKED', '今日核身失败次数已达上限，请联系客服')
       }
@@ -58,13 +61,16 @@ export const faceChecks: Area = {
     })
 
     api.get('/api/v1/face/status', 'caregiver', ({ db, caller, now, query }) => {
-      const trigger = oneOf(TRIGGERS, Object.fromEntries(query), 'trigger')
+      const trigger = triggerOf(query.get('trigger'))
       return countOf(db, { accountId: caller.id, trigger }, now)
     })
 
     api.post('/api/v1/face/verify-result', 'caregiver', ({ db, caller, now, body }) => {
-      const whose = { accountId: caller.id, trigger: oneOf(TRIGGERS, body, 'trigger') }
-      const result = oneOf(RESULTS, body, 'result')
+      const whose = {
+        accountId: caller.id,
+        trigger: triggerOf(body.trigger),
+      }
+      const result = choiceField(body.result, RESULTS, '参数 result 缺失或格式不正确')
       const order =
         body.targetId == null
           ? undefined
@@ -102,10 +108,6 @@ function countOf(db: Db, whose: Pick<FaceCheck, 'accountId' | 'trigger'>, now: n
   return { attempts, locked: attempts >= MOST_FAILURES }
 }
 
-function oneOf<Value>(values: readonly Value[], body: Fields, name: string): Value {
-  const value = values.find((one) => one === body[name])
-  if (value === undefined) throw new Refusal(400, 'BAD_FIELD', `参数 ${name} 缺失或格式不正确`)
-  return value
-}
+const triggerOf = (sent: unknown) => choiceField(sent, TRIGGERS, '参数 trigger 缺失或格式不正确')
 
 const shortText = (value: unknown) => (typeof value === 'string' ? value.slice(0, 200) : undefined)

@@ -3,8 +3,8 @@ import type {
   OcrServiceConfig,
   OcrUsageReport,
 } from '@/console/settings/providers/provider-types'
-import { badField, Refusal } from '../core/answer'
-import { limitedText, switchField } from '../core/body'
+import { Refusal } from '../core/answer'
+import { choiceField, limitedText, switchField } from '../core/body'
 import { DAY, localDate, localTime } from '../core/clock'
 import { ADMINS } from '../core/guard'
 import type { Scene } from '../core/levers'
@@ -118,8 +118,7 @@ export const recognition: Area = {
 
     api.post(PATH, { ...ADMINS, action: '保存识别服务配置' }, ({ db, body, logAs }) => {
       const old = settingsOf(db)
-      const provider = PROVIDERS.find((known) => known === body.provider)
-      if (!provider) throw badField('请选择识别服务商')
+      const provider = choiceField(body.provider, PROVIDERS, '请选择识别服务商')
       const lockedId = secrets.revise(old.lockedId, body.secretId)
       const lockedKey = secrets.revise(old.lockedKey, body.secretKey)
       const isSame =

@@ -1,6 +1,6 @@
 import type { MallOrder, MallOrderStatus } from '@/mall/mall-order'
 import { Refusal } from '../core/answer'
-import { type Fields, limitedText } from '../core/body'
+import { choiceField, type Fields, limitedText } from '../core/body'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
@@ -99,8 +99,7 @@ export const familyMallOrders: Area = {
 
     api.post(`${PATH}/:id/pay`, 'family', ({ db, caller, params, body, now, request }) => {
       const { id, status, city_id, total_amount: amount } = ownMallOrder(db, caller.id, params.id)
-      const channel = PAY_CHANNELS.find((one) => one === body.channel)
-      if (!channel) throw new Refusal(400, 'CHANNEL_MISSING', '请选择支付方式')
+      const channel = choiceField(body.channel, PAY_CHANNELS, '请选择支付方式')
       if (status === 'cancelled') throw new Refusal(409, 'ORDER_CANCELLED', '订单已取消，无需支付')
       if (status !== 'pending_payment') {
         throw new Refusal(409, 'ORDER_PAID', '订单已支付，请勿重复支付')

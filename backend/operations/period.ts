@@ -1,5 +1,6 @@
 import type { PeriodType } from '@/console/operations/statistics/statistics-requests'
 import { Refusal } from '../core/answer'
+import { keyField } from '../core/body'
 import { DAY, isDay, localDate, timeAt } from '../core/clock'
 
 const LENGTHS = { day: 10, month: 7, year: 4 } as const
@@ -20,8 +21,7 @@ function periodAt(type: PeriodType, day: string): Period {
 
 /** A day, a month or a year names a period of any type; without one it is the present. */
 export function periodOf(query: URLSearchParams, now: number): Period {
-  const type = (query.get('type') ?? 'day') as PeriodType
-  if (!Object.hasOwn(LENGTHS, type)) throw new Refusal(400, 'BAD_TYPE', '统计周期不正确')
+  const type = keyField(query.get('type') ?? 'day', LENGTHS, '统计周期不正确')
   const date = query.get('date') || localDate(now)
   if (!/^[1-9]\d{3}(-\d\d){0,2}$/.test(date) || !isDay(firstDayOf(date))) {
     throw new Refusal(400, 'BAD_DATE', '日期格式应为 YYYY-MM-DD、YYYY-MM 或 YYYY')

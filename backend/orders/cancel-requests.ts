@@ -1,6 +1,6 @@
 import type { CancelReason } from '@/domain/orders/order-actions'
 import { ownOr404, Refusal } from '../core/answer'
-import { trimmedText } from '../core/body'
+import { choiceField, trimmedText } from '../core/body'
 import { localTime } from '../core/clock'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
@@ -52,8 +52,7 @@ export const cancelling: Area = {
     api.post('/api/v1/orders/:id/cancel-request', 'family', (call) => {
       const { db, now, body } = call
       const order = familyOrder(call)
-      const reason = REASONS.find((one) => one === body.reason)
-      if (!reason) throw new Refusal(400, 'REASON_MISSING', '请选择取消原因')
+      const reason = choiceField(body.reason, REASONS, '请选择取消原因')
       const remark = trimmedText(body.remark)
       if (remark.length < 10 || remark.length > 200) {
         throw new Refusal(400, 'BAD_REMARK', '请填写补充说明（10-200 字）')

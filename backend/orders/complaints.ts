@@ -1,6 +1,6 @@
 import type { ComplaintType, OrderComplaint } from '@/domain/orders/order-complaint'
 import { Refusal } from '../core/answer'
-import { trimmedText } from '../core/body'
+import { choiceField, trimmedText } from '../core/body'
 import { HOUR, localTime } from '../core/clock'
 import type { Scene } from '../core/levers'
 import { pick } from '../core/pick'
@@ -91,8 +91,7 @@ export const complaints: Area = {
     api.post('/api/v1/orders/:id/complaint', 'family', (call) => {
       const { db, caller, now, body } = call
       const order = familyOrder(call)
-      const type = TYPES.find((one) => one === body.type)
-      if (!type) throw new Refusal(400, 'TYPE_MISSING', '请选择投诉类型')
+      const type = choiceField(body.type, TYPES, '请选择投诉类型')
       const content = trimmedText(body.content)
       const length = [...content].length
       if (length < 10 || length > 500) {

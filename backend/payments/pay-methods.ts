@@ -1,6 +1,6 @@
 import type { FamilyPayMethod, PayMethodType } from '@/family/orders/pay-method'
-import { ownOr404, Refusal } from '../core/answer'
-import { textField } from '../core/body'
+import { ownOr404 } from '../core/answer'
+import { choiceField, textField } from '../core/body'
 import { maskedAccount } from '../core/masks'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
@@ -33,8 +33,7 @@ export const savedPayMethods: Area = {
     )
 
     api.post(PATH, 'family', ({ db, caller, body }) => {
-      const type = TYPES.find((one) => one === body.type)
-      if (!type) throw new Refusal(400, 'BAD_TYPE', '请选择支付方式类型')
+      const type = choiceField(body.type, TYPES, '请选择支付方式类型')
       const bank = type === 'bank_card' ? textField(body, 'bankName').trim() : undefined
       const { id } = db(payMethods).insert({
         accountId: caller.id,

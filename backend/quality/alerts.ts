@@ -6,7 +6,7 @@ import type {
   QcRecording,
 } from '@/console/quality/quality-types'
 import { Refusal } from '../core/answer'
-import { limitedText } from '../core/body'
+import { keyField, limitedText } from '../core/body'
 import { localTime } from '../core/clock'
 import { staffName } from '../core/guard'
 import { pagingFromZero } from '../core/paging'
@@ -67,8 +67,7 @@ export const qualityAlerts: Area = {
     api.post(`${ALERTS}/:id/handle`, { ...QC_HANDLERS, action: '处理质控告警' }, (call) => {
       const { db, now, caller, cities, params, body } = call
       const alert = cities.ownOr404(db(qcAlerts).get(Number(params.id)))
-      const status = (Object.keys(ACTIONS) as AlertAction[]).find((one) => one === body.action)
-      if (!status) throw new Refusal(400, 'BAD_ACTION', '请选择处理方式')
+      const status = keyField(body.action, ACTIONS, '请选择处理方式')
       if (alert.status !== 'open') throw new Refusal(409, 'ALERT_HANDLED', '该告警已被处理')
       const note = limitedText(body.note, 200, '处理备注')
       db(qcAlerts).update(alert.id, { status, handled: { by: staffName(caller), at: now, note } })

@@ -1,7 +1,7 @@
 import type { ComplaintResult, QcComplaint } from '@/console/quality/quality-types'
 import { estimatedIncome } from '../caregiver/money/income'
 import { Refusal } from '../core/answer'
-import { requiredText } from '../core/body'
+import { choiceField, requiredText } from '../core/body'
 import { localTime } from '../core/clock'
 import { staffName } from '../core/guard'
 import { pagingFromZero } from '../core/paging'
@@ -63,8 +63,7 @@ export const complaintDesk: Area = {
       const complaint = cities.ownOr404(db(orderComplaints).get(Number(params.id)))
       refuseUnless(complaint, 'accepted')
       const resolvedRemark = requiredText(body.resolvedRemark, 500, '结案说明')
-      const resultType = RESULTS.find((one) => one === body.resultType)
-      if (!resultType) throw new Refusal(400, 'RESULT_MISSING', '请选择结果类型')
+      const resultType = choiceField(body.resultType, RESULTS, '请选择结果类型')
       db(orderComplaints).update(complaint.id, {
         status: 'resolved',
         resultType,

@@ -5,7 +5,7 @@ import type {
   VoiceCallConfig,
 } from '@/console/calls/call-types'
 import { badField, Refusal } from '../core/answer'
-import { type Fields, limitedText, switchField, wholeField } from '../core/body'
+import { choiceField, type Fields, limitedText, switchField, wholeField } from '../core/body'
 import { ADMINS, HQ, type Rights } from '../core/guard'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
@@ -175,8 +175,7 @@ function voiceFields(body: Fields) {
 }
 
 function privacyFields(body: Fields) {
-  const provider = (['mock', 'huawei'] as const).find((known) => known === body.provider)
-  if (!provider) throw badField('请选择线路 provider')
+  const provider = choiceField(body.provider, ['mock', 'huawei'] as const, '请选择线路 provider')
   const app_endpoint = limitedText(body.app_endpoint, 300, 'app_endpoint')
   if (app_endpoint && !(app_endpoint.startsWith('https://') && URL.canParse(app_endpoint))) {
     throw badField('app_endpoint 须为 https:// 开头的地址')

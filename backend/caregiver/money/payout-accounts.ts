@@ -1,6 +1,6 @@
 import type { PayoutAccount, PayoutType } from '@/caregiver/work/earnings/earnings-records'
-import { ownOr404, Refusal } from '../../core/answer'
-import { type Fields, textField } from '../../core/body'
+import { ownOr404 } from '../../core/answer'
+import { choiceField, type Fields, textField } from '../../core/body'
 import { maskedAccount } from '../../core/masks'
 import { pick } from '../../core/pick'
 import { collection, type Db, type Row } from '../../core/store'
@@ -30,8 +30,7 @@ export const maskedNumber = (number: string) => maskedAccount(number).slice(-8)
 
 /** Adds an account. A caregiver who has accounts has exactly one default. */
 export function bindPayoutAccount(db: Db, caregiver_id: number, body: Fields) {
-  const type = TYPES.find((one) => one === body.type)
-  if (!type) throw new Refusal(400, 'BAD_TYPE', '请选择提现账户类型')
+  const type = choiceField(body.type, TYPES, '请选择提现账户类型')
   const former = db(payoutAccounts).find({ caregiver_id, is_default: true })
   const is_default = !former || body.isDefault === true
   if (former && is_default) db(payoutAccounts).update(former.id, { is_default: false })

@@ -3,11 +3,10 @@ import type {
   LedgerEntry,
   LedgerSummary,
   Metrics,
-  Source,
 } from '@/console/finance/ledger/ledger-types'
 import { settlements } from '../../caregiver/money/books'
 import { badField, ownOr404, Refusal } from '../../core/answer'
-import { type Fields, limitedText, requiredText, trimmedText } from '../../core/body'
+import { type Fields, keyField, limitedText, requiredText, trimmedText } from '../../core/body'
 import { isDay, minuteOf } from '../../core/clock'
 import { staffName } from '../../core/guard'
 import type { Scene } from '../../core/levers'
@@ -137,8 +136,7 @@ function ledgerOf(call: Asked) {
 }
 
 export function postEntry(db: Db, city_id: number, body: Fields, operator_name: string) {
-  const source_type = trimmedText(body.sourceType) as Source
-  if (!Object.hasOwn(SOURCE_NAMES, source_type)) throw badField('请选择来源分类')
+  const source_type = keyField(body.sourceType, SOURCE_NAMES, '请选择来源分类')
   const amount_cents = typeof body.amount === 'number' ? cents(body.amount) : 0
   if (amount_cents === 0 || Math.abs(amount_cents) > MOST_CENTS) {
     throw badField('记账金额须在 0.01 元到 1 亿元之间')

@@ -3,7 +3,7 @@ import { caregiverNameOf, ownCaregiver } from '../../caregiver/desk/caregiver-ro
 import { cityIdOf } from '../../caregiver/standing'
 import { badField } from '../../core/answer'
 import { accounts } from '../../core/auth'
-import { limitedText, requiredText, trimmedText } from '../../core/body'
+import { keyField, limitedText, requiredText, trimmedText } from '../../core/body'
 import { isDay } from '../../core/clock'
 import { maskedAccount, maskedPhone } from '../../core/masks'
 import { yuan } from '../../core/money'
@@ -20,11 +20,6 @@ import {
 const SUPPLIERS = { franchisee: '加盟商', staff: '服务人员' }
 const KINDS = { income_tax: '个税', social_security: '社保', other: '其他' }
 
-function keyIn<Key extends string>(words: Record<Key, string>, value: unknown, label: string) {
-  if (typeof value === 'string' && Object.hasOwn(words, value)) return value as Key
-  throw badField(`${label}无效`)
-}
-
 const wordIn = (words: Record<string, string>, key: string) => words[key]
 
 export const inputInvoiceRegister = registerArea<InputInvoiceRecord, InputInvoice>({
@@ -33,7 +28,8 @@ export const inputInvoiceRegister = registerArea<InputInvoiceRecord, InputInvoic
   records: inputInvoices,
   read: ({ cities, body }, before) => ({
     city_id: before ? before.city_id : cities.only,
-    supplier_type: before?.supplier_type ?? keyIn(SUPPLIERS, body.supplier_type, '开票方类型'),
+    supplier_type:
+      before?.supplier_type ?? keyField(body.supplier_type, SUPPLIERS, '开票方类型无效'),
     supplier_name: requiredText(body.supplier_name, 100, '开票方名称'),
     // No form can send back a number that it has only seen masked.
     supplier_tax_no: limitedText(body.supplier_tax_no ?? before?.supplier_tax_no, 50, '开票方税号'),
@@ -92,7 +88,7 @@ export const taxCertificateRegister = registerArea<TaxCertificateRecord, TaxCert
       caregiver_id,
       period,
       city_id: isSame ? before.city_id : cityIdOf(db, caregiver_id),
-      certificate_type: keyIn(KINDS, body.certificate_type, '凭证类型'),
+      certificate_type: keyField(body.certificate_type, KINDS, '凭证类型无效'),
       amount_cents: centsIn(body.amount, 1, '代扣代缴金额'),
       certificate_no: limitedText(body.certificate_no, 50, '凭证号'),
     }

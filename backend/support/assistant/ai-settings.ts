@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { AiAssistantConfig, AiProviderSwitch } from '@/console/assistant/assistant-types'
 import { badField } from '../../core/answer'
-import { type Fields, limitedText } from '../../core/body'
+import { choiceField, type Fields, limitedText } from '../../core/body'
 import { localTime } from '../../core/clock'
 import { ADMINS, type Rights, staffName } from '../../core/guard'
 import { pick } from '../../core/pick'
@@ -123,8 +123,7 @@ function settingsOf(body: Fields) {
   }
   const provider = PROVIDERS.find(({ id }) => id === body.provider)
   if (!provider) throw badField('请选择 Provider')
-  const retentionDays = [7, 30, 0].find((days) => days === body.retentionDays)
-  if (retentionDays === undefined) throw badField('请选择会话保留时长')
+  const retentionDays = choiceField(body.retentionDays, [7, 30, 0], '请选择会话保留时长')
   const baseUrl = limitedText(body.baseUrl, 300, 'Base URL')
   if (baseUrl && !(/^https?:\/\//.test(baseUrl) && URL.canParse(baseUrl))) {
     throw badField('Base URL 须为 http:// 或 https:// 开头的地址')

@@ -1,7 +1,7 @@
 import type { AiFaqEntry } from '@/console/assistant/assistant-types'
 import { badField, ownOr404 } from '../../core/answer'
 import type { Account } from '../../core/auth'
-import { type Fields, limitedText } from '../../core/body'
+import { choiceField, type Fields, limitedText } from '../../core/body'
 import { localTime } from '../../core/clock'
 import { staffName } from '../../core/guard'
 import type { Scene } from '../../core/levers'
@@ -40,8 +40,7 @@ export function writeTwin({ db, now, caller }: Scene & { caller: Account }, faq:
 }
 
 function faqOf(body: Fields) {
-  const audience = [...AUDIENCES, 'both' as const].find((one) => one === body.audience)
-  if (!audience) throw badField('请选择适用端')
+  const audience = choiceField(body.audience, [...AUDIENCES, 'both' as const], '请选择适用端')
   return {
     question: plainText(body.question, 200, '问题'),
     answer: plainText(body.answer, 4000, '答案'),
