@@ -1,4 +1,5 @@
 import type { ListenRules } from '@/caregiver/work/listen-rules/listen-rules'
+import { HOUSEKEEPING_BLOCK } from '../catalog/biz-blocks'
 import { Refusal } from '../core/answer'
 import type { Fields } from '../core/body'
 import { pick } from '../core/pick'
@@ -25,13 +26,11 @@ const NO_RULES = {
 
 const rulesOf = (db: Db, id: number): Rules => db(savedRules).get(id) ?? { ...NO_RULES, id }
 
-const HOUSEKEEPING = 8
-
 /** An order may be of several kinds. */
 const KINDS: Record<string, (order: OrderRecord) => boolean> = {
-  service: ({ order_type, biz_block }) => !order_type && biz_block !== HOUSEKEEPING,
+  service: ({ order_type, biz_block }) => !order_type && biz_block !== HOUSEKEEPING_BLOCK,
   appointment: ({ order_mode }) => order_mode === 'appointment',
-  housekeeping: ({ biz_block }) => biz_block === HOUSEKEEPING,
+  housekeeping: ({ biz_block }) => biz_block === HOUSEKEEPING_BLOCK,
   hk: ({ items_snapshot }) => items_snapshot.some(({ item_meta }) => item_meta?.long_term_care),
   package: ({ order_type }) => order_type === 'package',
   combo: ({ order_type, items_snapshot }) => !order_type && items_snapshot.length > 1,

@@ -8,6 +8,7 @@ import type { Db } from '../core/store'
 import { elders } from '../family/elders'
 import { openedCities } from '../location/cities'
 import { addonValues } from './addons'
+import { CONSULT_BLOCK, HOUSEKEEPING_BLOCK } from './biz-blocks'
 import { comboRulesOf, refuseForbiddenMix } from './combo-rules'
 import { catalogItems, itemsOnSale, termsAt } from './items'
 import { chosenLabels, type Price, priceOf } from './pricing'
@@ -65,8 +66,8 @@ function itemsToBook(db: Db, { itemIds }: Fields, onSale: CatalogItem[]): Catalo
 const isConsultOnly = ({ biz_group, biz_form, biz_block, service_kind }: CatalogItem) =>
   biz_group === 'consult' ||
   biz_form === 'consult' ||
-  biz_block === 6 ||
-  (biz_block === 8 && service_kind === 'agency')
+  biz_block === CONSULT_BLOCK ||
+  (biz_block === HOUSEKEEPING_BLOCK && service_kind === 'agency')
 
 const selectionsOf = ({ specSelections }: Fields) =>
   (typeof specSelections === 'object' && specSelections !== null

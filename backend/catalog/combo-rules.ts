@@ -3,9 +3,7 @@ import { Refusal } from '../core/answer'
 import type { ConfigKeys } from '../core/config-keys'
 import { readSetting } from '../core/settings'
 import type { Db } from '../core/store'
-
-const MEDICAL_BLOCK = 2
-const HOUSEKEEPING_BLOCK = 8
+import { HOUSEKEEPING_BLOCK, MEDICAL_BLOCK } from './biz-blocks'
 
 const rulesKey = (medicalClosed: boolean, minOrderAmount: number) => ({
   default: { allowCrossMix: true, medicalClosed, minOrderAmount },

@@ -2,10 +2,8 @@ import type { HousekeepingBlock, HousekeepingSubcategory } from '@/domain/catalo
 import { bySort } from '../core/paging'
 import { pick } from '../core/pick'
 import { collection, type Db, type Row } from '../core/store'
+import { HOUSEKEEPING_BLOCK } from './biz-blocks'
 import { catalogItems, itemsOnSale } from './items'
-
-/** The business block whose items make up the housekeeping zone. */
-export const HOUSEKEEPING = 8
 
 export interface BlockRecord extends Row {
   key: string
@@ -27,7 +25,9 @@ export const hkSubcategories = collection<SubcategoryRecord>('hk_subcategories')
 
 /** The items of the housekeeping zone, on sale or not, but not the deleted ones. */
 export const housekeepingItems = (db: Db) =>
-  db(catalogItems).list(({ biz_block, is_deleted }) => biz_block === HOUSEKEEPING && !is_deleted)
+  db(catalogItems).list(
+    ({ biz_block, is_deleted }) => biz_block === HOUSEKEEPING_BLOCK && !is_deleted,
+  )
 
 export const shownBlocks = (db: Db) => db(hkBlocks).list({ visible: true }).sort(bySort)
 
@@ -36,7 +36,8 @@ export function zoneItems(db: Db, onSale = itemsOnSale(db)) {
   const keys = shownBlocks(db).map(({ key }) => key)
   return onSale
     .filter(
-      ({ biz_block, hk_block }) => biz_block === HOUSEKEEPING && keys.includes(hk_block ?? ''),
+      ({ biz_block, hk_block }) =>
+        biz_block === HOUSEKEEPING_BLOCK && keys.includes(hk_block ?? ''),
     )
     .sort((a, b) => (a.sort ?? 9999) - (b.sort ?? 9999) || a.id - b.id)
 }

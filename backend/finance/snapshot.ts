@@ -1,4 +1,5 @@
 import type { Cycle, RatedBusiness, TierRule } from '@/console/finance/pricing/pricing-types'
+import { HOUSEKEEPING_BLOCK } from '../catalog/biz-blocks'
 import { catalogItems } from '../catalog/items'
 import { DAY, localDate, timeAt } from '../core/clock'
 import { orgs } from '../core/orgs'
@@ -112,14 +113,12 @@ function commissionFor(db: Db, order: Placed, categoryId?: number) {
   ].find((rate) => rate !== undefined)
 }
 
-const HOUSEKEEPING = 8
-
 /** An order may be of several business types: the narrowest comes first. */
 function typesOf(order: Placed): RatedBusiness[] {
   const { order_type, order_mode, biz_block, items_snapshot: items } = order
   if (isWatched(order)) return ['paid_content']
   if (order_type === 'activity' || order_type === 'package') return [order_type]
-  if (biz_block === HOUSEKEEPING) return ['housekeeping']
+  if (biz_block === HOUSEKEEPING_BLOCK) return ['housekeeping']
   const types: [RatedBusiness, boolean][] = [
     ['hk', items.some(({ item_meta }) => item_meta?.long_term_care)],
     ['medical', items.some(({ is_medical }) => is_medical)],

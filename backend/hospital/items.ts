@@ -1,4 +1,5 @@
 import type { MedicalItem } from '@/hospital/items/item-types'
+import { MEDICAL_BLOCK } from '../catalog/biz-blocks'
 import { catalogItems, type ItemRecord } from '../catalog/items'
 import { logPriceChanges } from '../catalog/price-log'
 import { badField, ownOr404, Refusal } from '../core/answer'
@@ -125,7 +126,7 @@ export function addOwnItem(
   return call.db(catalogItems).insert({
     ...sentItem(call, hospital.id),
     category_id: 2,
-    biz_block: 2,
+    biz_block: MEDICAL_BLOCK,
     is_medical: true,
     status: 'on',
     city_ids: hospital.cityId ? [hospital.cityId] : [],

@@ -1,10 +1,10 @@
+import { HOUSEKEEPING_BLOCK } from '../catalog/biz-blocks'
 import {
   priceRequest,
   refuseChangedPrice,
   refuseSmallOrder,
   refuseUnpreparedCare,
 } from '../catalog/booking-rules'
-import { HOUSEKEEPING } from '../catalog/housekeeping-zone'
 import { chargedTravel } from '../catalog/travel-fees'
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
@@ -76,7 +76,7 @@ function housekeepingOrder({ db, now, caller, body }: Booking) {
   const notes = [remark && `备注：${remark}`, profile && profileSummary(profile)]
   return {
     order_mode: 'auto' as const,
-    biz_block: HOUSEKEEPING,
+    biz_block: HOUSEKEEPING_BLOCK,
     city_id: city.id,
     scheduled_date: date,
     scheduled_time: band,

@@ -1,7 +1,8 @@
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import type { HousekeepingBlock } from '@/domain/catalog/housekeeping'
 import type { HousekeepingItem } from '@/housekeeping/housekeeping-item'
-import { HOUSEKEEPING, hkBlocks, shownBlocks, zoneItems } from '../catalog/housekeeping-zone'
+import { HOUSEKEEPING_BLOCK } from '../catalog/biz-blocks'
+import { hkBlocks, shownBlocks, zoneItems } from '../catalog/housekeeping-zone'
 import { itemsOnSale } from '../catalog/items'
 import { Refusal } from '../core/answer'
 import { pick } from '../core/pick'
@@ -15,7 +16,8 @@ import { hkProviders } from './providers/records'
  */
 export function housekeepingItemOnSale(db: Db, id: unknown) {
   const item = itemsOnSale(db).find((one) => one.id === Number(id))
-  if (item?.biz_block !== HOUSEKEEPING) throw new Refusal(404, 'NOT_FOUND', '该服务已下架或不存在')
+  if (item?.biz_block !== HOUSEKEEPING_BLOCK)
+    throw new Refusal(404, 'NOT_FOUND', '该服务已下架或不存在')
   return item
 }
 
@@ -44,7 +46,7 @@ export const housekeepingZone: Area = {
       const block = query.get('block')
       const items =
         block === null
-          ? itemsOnSale(db).filter(({ biz_block }) => biz_block === HOUSEKEEPING)
+          ? itemsOnSale(db).filter(({ biz_block }) => biz_block === HOUSEKEEPING_BLOCK)
           : zoneItems(db).filter(({ hk_block }) => hk_block === block)
       return items.map(withSubtitle)
     })

@@ -1,4 +1,5 @@
 import type { OrderItem } from '@/domain/orders/service-order'
+import { HOUSEKEEPING_BLOCK } from '../catalog/biz-blocks'
 import {
   priceRequest,
   refuseChangedPrice,
@@ -7,7 +8,6 @@ import {
   refuseUnpreparedCare,
   underPlan,
 } from '../catalog/booking-rules'
-import { HOUSEKEEPING } from '../catalog/housekeeping-zone'
 import type { ItemSnapshot } from '../catalog/pricing'
 import { Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
@@ -51,7 +51,7 @@ export function careOrder({ db, now, caller, body }: Booking) {
 
   const isMedical = items.some(({ is_medical }) => is_medical)
   // With any care in it an order is a care order, whatever was ticked first.
-  const main = items.find(({ biz_block }) => biz_block !== HOUSEKEEPING) ?? items[0]
+  const main = items.find(({ biz_block }) => biz_block !== HOUSEKEEPING_BLOCK) ?? items[0]
   const agreements = readSetting(db, 'booking_agreements') as Record<string, string> | undefined
   return underPlan(db, {
     order_mode: oneOrFirst(['auto', 'pick', 'appointment'], body.orderMode),

@@ -5,8 +5,8 @@ import type {
 import { settlements } from '../caregiver/money/books'
 import { recordOf } from '../caregiver/record'
 import { activitySessions } from '../catalog/activities'
+import { HOUSEKEEPING_BLOCK } from '../catalog/biz-blocks'
 import { adSlots } from '../catalog/home-content'
-import { HOUSEKEEPING } from '../catalog/housekeeping-zone'
 import { catalogItems } from '../catalog/items'
 import { articles } from '../content/article-record'
 import { accounts } from '../core/auth'
@@ -96,7 +96,7 @@ const ENTITIES = [
   audited('activities', activitySessions, { city: 'cityId', remark: '场次由举办城市发布' }),
   audited('coupons', familyCoupons, { city: BY_OWNER, remark: '已领取的券随领取人归属' }),
   audited('hk_items', catalogItems, {
-    where: { biz_block: HOUSEKEEPING },
+    where: { biz_block: HOUSEKEEPING_BLOCK },
     city: { by: 'city_ids', of: (_, { city_ids }) => (city_ids.length > 1 ? null : city_ids[0]) },
     remark: '只授权给一城的归该城市；其余为多城通用或尚未授权',
   }),

@@ -1,5 +1,6 @@
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import type { ResultItem } from '@/family/search/search-result'
+import { CONSULT_BLOCK } from '../catalog/biz-blocks'
 import { catalogCategories, itemsOnSale, withQualifiedOwner } from '../catalog/items'
 import { packagesOnSale } from '../catalog/packages'
 import { collection, type Db, type Row } from '../core/store'
@@ -92,7 +93,8 @@ const itemOffer = (item: CatalogItem, category: string): Offer => {
 }
 
 function typeOf({ biz_form, biz_group, biz_block }: CatalogItem) {
-  if (biz_form === 'consult' || biz_group === 'consult' || biz_block === 6) return 'consult'
+  if (biz_form === 'consult' || biz_group === 'consult' || biz_block === CONSULT_BLOCK)
+    return 'consult'
   if (biz_form === 'activity') return 'activity'
   return biz_group === 'festival' ? 'festival' : 'service'
 }

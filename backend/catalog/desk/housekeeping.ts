@@ -2,10 +2,10 @@ import { badField, ownOr404, Refusal } from '../../core/answer'
 import { type Fields, given, limitedText, numberField, trimmedText } from '../../core/body'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
+import { HOUSEKEEPING_BLOCK } from '../biz-blocks'
 import {
   type BlockRecord,
   blocksWithCounts,
-  HOUSEKEEPING,
   hkBlocks,
   hkSubcategories,
   housekeepingItems,
@@ -74,7 +74,7 @@ export const deskHousekeeping: Area = {
     })
 
     api.get(SUBCATEGORIES, CATALOG_READERS, ({ db, query }) => ({
-      list: Number(query.get('bizBlock')) === HOUSEKEEPING ? subcategoriesWithCounts(db) : [],
+      list: Number(query.get('bizBlock')) === HOUSEKEEPING_BLOCK ? subcategoriesWithCounts(db) : [],
     }))
 
     api.post(SUBCATEGORIES, SUBCATEGORY_WRITERS, ({ db, body, logAs }) => {
@@ -133,7 +133,7 @@ function freeName(db: Db, sent: unknown, ownId?: number) {
 }
 
 function subcategoryChanges(body: Fields) {
-  if (body.bizBlock !== HOUSEKEEPING) throw badField('只有家政服务区块可以维护子分类')
+  if (body.bizBlock !== HOUSEKEEPING_BLOCK) throw badField('只有家政服务区块可以维护子分类')
   return given<{ sort: number; status: 'on' | 'off' }>(body, {
     sort: ['sort', sortOf],
     status: ['status', (sent) => (sent === 'off' ? 'off' : 'on')],

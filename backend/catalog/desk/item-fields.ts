@@ -13,6 +13,7 @@ import { cents, yuan } from '../../core/money'
 import type { Db } from '../../core/store'
 import { publishPicture } from '../../files/publish-picture'
 import { hkProviders } from '../../housekeeping/providers/records'
+import { CONSULT_BLOCK, HOUSEKEEPING_BLOCK } from '../biz-blocks'
 import { hkBlocks } from '../housekeeping-zone'
 import type { ItemRecord } from '../items'
 
@@ -91,17 +92,22 @@ const ARCHIVE_TYPES = ['none', 'housekeeping', 'elder_care', 'maternity', 'repai
 /** Refuses an item whose fields do not go together. */
 export function refuseUnsoundItem(item: Omit<ItemRecord, 'id'>, changes: Partial<ItemRecord>) {
   const { name, biz_block, hot_weight = 100 } = item
-  if (!name || (biz_block !== 6 && item.price <= 0)) throw badField(NAME_AND_PRICE)
+  if (!name || (biz_block !== CONSULT_BLOCK && item.price <= 0)) throw badField(NAME_AND_PRICE)
   if ((changes.duration_min ?? 0) > 480 && !LONG_CARE.some((word) => name.includes(word))) {
     throw badField(
       '常规服务时长建议在 5-480 分钟之间；长期陪护服务请在名称中体现（如住家照护、住院陪护）',
     )
   }
   if (item.is_hot && !(Number.isInteger(hot_weight) && hot_weight >= 1)) throw badField(HOT_WEIGHT)
-  if (biz_block === 8 && item.sub_type === '居间服务' && item.service_kind !== 'agency') {
+  if (
+    biz_block === HOUSEKEEPING_BLOCK &&
+    item.sub_type === '居间服务' &&
+    item.service_kind !== 'agency'
+  ) {
     throw badField('「居间服务」细分必须选择「居间咨询」履约模式')
   }
-  if (biz_block !== 6 && !item.cert_types?.length) throw badField('请至少选择1项该服务所需护工资质')
+  if (biz_block !== CONSULT_BLOCK && !item.cert_types?.length)
+    throw badField('请至少选择1项该服务所需护工资质')
 }
 
 const percent = (label: string) => (sent: unknown) =>

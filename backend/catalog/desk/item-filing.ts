@@ -1,4 +1,5 @@
 import type { ItemMeta } from '@/domain/catalog/catalog-item'
+import { CONSULT_BLOCK, MEDICAL_BLOCK } from '../biz-blocks'
 import type { ItemRecord } from '../items'
 import { sampleItemTemplates } from './sample-templates'
 
@@ -25,11 +26,14 @@ export function filingOf({ biz_block, sub_type, item_meta }: Filed, isActivity =
   )
   const biz_group = isActivity ? 'activity' : (template?.group ?? usualGroup)
   // The medical page goes by the tab, and every other page would show a tab's badges.
-  const meta: ItemMeta = { ...item_meta, tab_key: biz_block === 2 ? biz_group : undefined }
+  const meta: ItemMeta = {
+    ...item_meta,
+    tab_key: biz_block === MEDICAL_BLOCK ? biz_group : undefined,
+  }
   return {
     category_id,
     biz_group,
-    biz_form: isActivity ? 'activity' : biz_block === 6 ? 'consult' : undefined,
+    biz_form: isActivity ? 'activity' : biz_block === CONSULT_BLOCK ? 'consult' : undefined,
     item_meta: meta,
   }
 }

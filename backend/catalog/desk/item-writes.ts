@@ -6,6 +6,7 @@ import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
 import { openedCities } from '../../location/cities'
 import { activitySessions } from '../activities'
+import { ACTIVITY_BLOCK, CONSULT_BLOCK } from '../biz-blocks'
 import { catalogItems, type ItemRecord } from '../items'
 import { logPriceChanges } from '../price-log'
 import { capChanges, itemChanges, refuseUnsoundItem } from './item-fields'
@@ -35,7 +36,7 @@ export const deskItemWrites: Area = {
       const { db, now, caller, body, logAs } = call
       const changes = itemChanges(db, caller, body, {})
       const { biz_block = 1 } = changes
-      const isActivity = biz_block === 7 && body.activitySubtype === 'community'
+      const isActivity = biz_block === ACTIVITY_BLOCK && body.activitySubtype === 'community'
       const sorts = db(catalogItems)
         .list({ biz_block })
         .map(({ sort = 0 }) => sort)
@@ -93,10 +94,11 @@ export const deskItemWrites: Area = {
 
 /** Block 6 is never paid for or served; neither it nor block 7 is sold by the month. */
 function withinBlock(item: Draft): Draft {
-  const support_monthly = item.support_monthly && item.biz_block !== 6 && item.biz_block !== 7
+  const support_monthly =
+    item.support_monthly && item.biz_block !== CONSULT_BLOCK && item.biz_block !== ACTIVITY_BLOCK
   return {
     ...item,
-    ...(item.biz_block === 6 && { price: 0, cert_types: [] }),
+    ...(item.biz_block === CONSULT_BLOCK && { price: 0, cert_types: [] }),
     support_monthly,
     monthly_zone: support_monthly && item.monthly_zone,
   }

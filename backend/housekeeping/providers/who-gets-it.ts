@@ -1,4 +1,4 @@
-import { HOUSEKEEPING } from '../../catalog/housekeeping-zone'
+import { HOUSEKEEPING_BLOCK } from '../../catalog/biz-blocks'
 import { catalogItems } from '../../catalog/items'
 import { Refusal } from '../../core/answer'
 import { accounts } from '../../core/auth'
@@ -10,7 +10,7 @@ import { hkWorkers } from './records'
 export function housekeepingMisfit(db: Db, accountId: number, order: OrderRecord) {
   const items = order.items_snapshot
     .flatMap(({ id }) => db(catalogItems).get(id) ?? [])
-    .filter(({ biz_block }) => biz_block === HOUSEKEEPING)
+    .filter(({ biz_block }) => biz_block === HOUSEKEEPING_BLOCK)
   if (items.length === 0) return undefined
 
   const phone = db(accounts).get(accountId)?.phone

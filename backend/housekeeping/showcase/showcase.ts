@@ -1,6 +1,7 @@
 import type { HousekeepingStaffProfile } from '@/housekeeping/showcase/staff-profile'
+import { HOUSEKEEPING_BLOCK } from '../../catalog/biz-blocks'
 import { CATALOG_READERS } from '../../catalog/desk/rights'
-import { HOUSEKEEPING, housekeepingItems } from '../../catalog/housekeeping-zone'
+import { housekeepingItems } from '../../catalog/housekeeping-zone'
 import { catalogItems, itemsOnSale } from '../../catalog/items'
 import { badField, Refusal } from '../../core/answer'
 import type { Caller } from '../../core/auth'
@@ -117,7 +118,8 @@ function forFamilies(asked: Asked, listed: StaffRecord[]): HousekeepingStaffProf
 const bookableIn = (db: Db, cityId: number) =>
   itemsOnSale(db, cityId)
     .filter(
-      ({ biz_block, service_kind }) => biz_block === HOUSEKEEPING && service_kind !== 'agency',
+      ({ biz_block, service_kind }) =>
+        biz_block === HOUSEKEEPING_BLOCK && service_kind !== 'agency',
     )
     .map(({ id }) => id)
 

@@ -3,7 +3,7 @@ import type {
   OrderCancelRequest,
 } from '@/console/orders/cancel-requests/cancel-request-types'
 import type { CancelReason } from '@/domain/orders/order-actions'
-import { HOUSEKEEPING } from '../../catalog/housekeeping-zone'
+import { HOUSEKEEPING_BLOCK } from '../../catalog/biz-blocks'
 import { Refusal } from '../../core/answer'
 import { accounts } from '../../core/auth'
 import { limitedText, switchField } from '../../core/body'
@@ -96,7 +96,7 @@ function rowOf(db: Db, request: CancelRequest): OrderCancelRequest {
     ]),
     ...pick(order, ['order_no', 'scheduled_date', 'scheduled_time', 'total_amount']),
     // Only visits are asked about, be they of a package.
-    order_type: order.biz_block === HOUSEKEEPING ? 'housekeeping' : 'home_care',
+    order_type: order.biz_block === HOUSEKEEPING_BLOCK ? 'housekeeping' : 'home_care',
     order_status: order.status,
     reason_text: REASON_TEXTS[request.reason],
     user_name:

@@ -1,6 +1,6 @@
 import { agreementRecords, publishedOf } from '../../auth/agreement-records'
+import { HOUSEKEEPING_BLOCK } from '../../catalog/biz-blocks'
 import { businesses } from '../../catalog/consult-businesses'
-import { HOUSEKEEPING } from '../../catalog/housekeeping-zone'
 import { catalogCategories, itemsOnSale } from '../../catalog/items'
 import { articles, isLive } from '../../content/article-record'
 import { localTime } from '../../core/clock'
@@ -58,7 +58,7 @@ export function rebuildKnowledge({ db, now }: Scene) {
 
 function sourcesOf({ db, now }: Scene): Source[] {
   const services = itemsOnSale(db).map((item): Source => {
-    const isHousekeeping = item.biz_block === HOUSEKEEPING
+    const isHousekeeping = item.biz_block === HOUSEKEEPING_BLOCK
     const page = isHousekeeping ? 'hk-item' : item.biz_form === 'activity' ? 'activity' : 'booking'
     const isOnOffer = item.biz_form !== 'consult' && item.biz_group !== 'consult'
     const category = db(catalogCategories).get(item.category_id)?.name

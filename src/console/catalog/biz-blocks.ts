@@ -34,7 +34,5 @@ export const BIZ_BLOCKS: readonly BizBlock[] = [
   block(9, '上门烹饪', '上门做饭、营养配餐、节日家宴类服务', 8, 'kitchen-set'),
 ]
 
-export const CONSULT_BLOCK = 6
-export const HOUSEKEEPING_BLOCK = 8
 /** The choice that lists the items of all blocks. */
 export const ALL_BLOCKS = 0

@@ -1,5 +1,6 @@
 import { entryIn } from '@/core/format/safe'
 import type { Tone } from '@/core/ui/theme'
+import { COOKING_BLOCK, HOUSEKEEPING_BLOCK } from './biz-blocks'
 import type { CatalogItem } from './catalog-item'
 import { PAGE_ROWS } from './category-sections'
 import { ITEM_DISPLAY_OVERRIDES, LTC_ITEM_GROUPS } from './item-tables'
@@ -69,7 +70,7 @@ export const BIZ_BLOCK_LABEL: Readonly<Record<number, string>> = {
 }
 
 /** The business blocks with lists of their own: housekeeping and home cooking. */
-const OWN_LIST_BLOCKS = [8, 9]
+const OWN_LIST_BLOCKS = [HOUSEKEEPING_BLOCK, COOKING_BLOCK]
 
 /** The item categories that a page lists. */
 export const PAGE_CATEGORY_IDS: Readonly<Record<number, readonly number[]>> = {

@@ -1,5 +1,6 @@
 import type { AddressRecord } from '@/core/format/address'
 import type { TravelMode } from '@/core/status/travel-mode'
+import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 
 /**
  * An order as its family gets it: one record in its detail, a flatter one in lists. Amounts are in
@@ -163,4 +164,4 @@ export interface PeriodicOrder extends ServiceOrder {
  * about that home.
  */
 export const isForHome = ({ biz_block }: Pick<ServiceOrder, 'biz_block'>, elder: unknown) =>
-  Number(biz_block) === 8 && !elder
+  Number(biz_block) === HOUSEKEEPING_BLOCK && !elder

@@ -3,12 +3,12 @@ import { Field, FormDialog, FormGroup, FormRow, Line, Notice, NumberField } from
 import { type Form, inDialog, useForm } from '@/core/form/use-form'
 import { fmtMoney } from '@/core/format/format'
 import { useAction } from '@/core/query/use-action'
-import { CONSULT_BLOCK } from '../biz-blocks'
+import { ACTIVITY_BLOCK, CONSULT_BLOCK } from '@/domain/catalog/biz-blocks'
 import type { CityItemRow } from '../catalog-types'
 import { type CityForm, capText, cityErrors, formOfCityRow } from './city-form'
 import { CoverField, DescriptionField, OF_THE_CITY } from './common-fields'
 import { saveCityItem } from './editor-requests'
-import { ACTIVITY_BLOCK, blockOf } from './item-form'
+import { blockOf } from './item-form'
 
 type Props = { item: CityItemRow; onClose: () => void }
 

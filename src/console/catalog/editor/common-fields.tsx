@@ -1,5 +1,5 @@
 import { Field, FormRow, PictureField } from '@/console/kit'
-import { CONSULT_BLOCK } from '../biz-blocks'
+import { CONSULT_BLOCK } from '@/domain/catalog/biz-blocks'
 
 export const OF_THE_CITY = '（本城覆盖 · 留空沿用总部）'
 

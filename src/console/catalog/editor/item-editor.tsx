@@ -13,7 +13,7 @@ import {
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { CONSULT_BLOCK, HOUSEKEEPING_BLOCK } from '../biz-blocks'
+import { ACTIVITY_BLOCK, CONSULT_BLOCK, HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import type { ItemRow } from '../catalog-types'
 import { ActivityFields } from './activity-fields'
 import { CapFields, CityAuthorisation } from './caps-and-cities'
@@ -22,7 +22,6 @@ import { CoverField, DescriptionField } from './common-fields'
 import { createItem, itemCities, updateItem } from './editor-requests'
 import { HousekeepingFields } from './housekeeping-fields'
 import {
-  ACTIVITY_BLOCK,
   EMPTY_ITEM_FORM,
   formOfItem,
   type ItemEditForm,

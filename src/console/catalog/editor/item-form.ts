@@ -1,10 +1,9 @@
 import type { Form } from '@/core/form/use-form'
+import { ACTIVITY_BLOCK, CONSULT_BLOCK, HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import type { HousekeepingFields } from '@/domain/catalog/housekeeping'
-import { CONSULT_BLOCK, HOUSEKEEPING_BLOCK } from '../biz-blocks'
 import type { ItemRow, ItemTemplate } from '../catalog-types'
 import { textOf } from '../number-texts'
 
-export const ACTIVITY_BLOCK = 7
 export const CUSTOM_ITEM = '__custom__'
 export const AGENCY_SUB_TYPE = '居间服务'
 

@@ -1,8 +1,7 @@
 import { parseNumber } from '@/console/kit'
 import type { FormErrors } from '@/core/form/use-form'
-import { CONSULT_BLOCK, HOUSEKEEPING_BLOCK } from '../biz-blocks'
+import { ACTIVITY_BLOCK, CONSULT_BLOCK, HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import {
-  ACTIVITY_BLOCK,
   AGENCY_SUB_TYPE,
   type ItemEditForm,
   isCommunityActivity,

@@ -17,7 +17,7 @@ import {
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { CONSULT_BLOCK } from '../biz-blocks'
+import { CONSULT_BLOCK } from '@/domain/catalog/biz-blocks'
 import { certTypeOptions, recommendTools, toolOptions } from './editor-requests'
 import {
   type ItemFormProps,

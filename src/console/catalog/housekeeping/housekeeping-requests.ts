@@ -1,8 +1,8 @@
 import { queryOptions } from '@tanstack/react-query'
 import { path, read, readList, write } from '@/core/api/request'
+import { HOUSEKEEPING_BLOCK as bizBlock } from '@/domain/catalog/biz-blocks'
 import type { HousekeepingBlock, HousekeepingSubcategory } from '@/domain/catalog/housekeeping'
 import type { AdSlotItem } from '@/domain/home/blocks/ad-slot'
-import { HOUSEKEEPING_BLOCK as bizBlock } from '../biz-blocks'
 
 const put = <Answer extends object>(address: string, body: object) =>
   write<Answer>(address, { method: 'PUT', body })

@@ -1,6 +1,6 @@
 import { fits } from '@/console/kit'
+import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import type { HousekeepingBlock } from '@/domain/catalog/housekeeping'
-import { HOUSEKEEPING_BLOCK } from '../biz-blocks'
 import type { ItemRow } from '../catalog-types'
 
 export const bySort = (blocks: readonly HousekeepingBlock[]) =>

@@ -1,10 +1,9 @@
 import { type Column, Composed, Inline, Line } from '@/console/kit'
 import { fmtYuan } from '@/core/format/format'
 import { StatusPill, Tag } from '@/core/ui/status-pill'
+import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import type { OrderRow } from '../order-types'
 import { detailParts, flagsOf, reviewLine, statusOf, titleOf, travelLine } from './order-row'
-
-const HOUSEKEEPING = 8
 
 export const ORDER_COLUMNS: Column<OrderRow>[] = [
   { title: '订单号', width: 132, cell: (order) => order.order_no },
@@ -29,7 +28,7 @@ function ServiceCell({ order }: { order: OrderRow }) {
     <>
       <Inline>
         <Line strong>{titleOf(order)}</Line>
-        {order.biz_block === HOUSEKEEPING ? <Tag text="家政" tone="teal" /> : null}
+        {order.biz_block === HOUSEKEEPING_BLOCK ? <Tag text="家政" tone="teal" /> : null}
         {flagsOf(order).map((flag) => (
           <Tag key={flag.text} {...flag} />
         ))}

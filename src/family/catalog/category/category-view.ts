@@ -2,6 +2,7 @@ import { entryIn } from '@/core/format/safe'
 import { asId, asText } from '@/core/router/params'
 import type { Path } from '@/core/router/safe-router'
 import type { IconName } from '@/core/ui/icon/glyphs'
+import { CONSULT_BLOCK, HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import {
   CATEGORY_PAGES,
@@ -88,11 +89,11 @@ export const headerDesc = (desc: string, count: number) =>
 
 /** Whether an agency only refers to a housekeeping service. */
 export const isReferral = ({ biz_block, service_kind }: CatalogItem) =>
-  Number(biz_block) === 8 && service_kind === 'agency'
+  Number(biz_block) === HOUSEKEEPING_BLOCK && service_kind === 'agency'
 
 /** Where a service leads that cannot be ticked. */
 export function serviceTarget(item: CatalogItem): [path: Path, params: object] {
-  if (item.biz_group === 'consult' || Number(item.biz_block) === 6) {
+  if (item.biz_group === 'consult' || Number(item.biz_block) === CONSULT_BLOCK) {
     return ['/family/consult', { key: 'consult-legal' }]
   }
   const params = { itemId: item.id }

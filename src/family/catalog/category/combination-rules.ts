@@ -1,12 +1,9 @@
 import { entryIn } from '@/core/format/safe'
+import { ADAPTATION_BLOCK, CONSULT_BLOCK, MEDICAL_BLOCK } from '@/domain/catalog/biz-blocks'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 
 // What may be ticked together on a category page. The checkout and the list of all services have
 // rules of their own, and differ on purpose.
-
-const MEDICAL = 2
-const ADAPTATION = 4
-const CONSULT = 6
 
 export const MUTEX_GROUP_DESC = {
   medical: '专业医疗护理项目仅可本类内组合，不可与居家生活、文娱节日类服务混合下单',
@@ -33,13 +30,13 @@ export const isActivityForm = ({ biz_form }: Pick<Ruled, 'biz_form'>) => biz_for
 export const canCombine = (item: Ruled) =>
   !isActivityForm(item) &&
   !['solo', 'postop', 'consult'].includes(groupOf(item)) &&
-  ![ADAPTATION, CONSULT].includes(blockOf(item))
+  ![ADAPTATION_BLOCK, CONSULT_BLOCK].includes(blockOf(item))
 
 /** Says why an item cannot join those that are ticked; nothing when it can. */
 export function lockReason(ticked: readonly Ruled[], item: Ruled): string | undefined {
   if (!canCombine(item)) return aloneReason(item)
-  const isMedical = blockOf(item) === MEDICAL
-  const isTickedMedical = ticked.some((one) => blockOf(one) === MEDICAL)
+  const isMedical = blockOf(item) === MEDICAL_BLOCK
+  const isTickedMedical = ticked.some((one) => blockOf(one) === MEDICAL_BLOCK)
   if (ticked.length > 0 && isMedical !== isTickedMedical) return MUTEX_GROUP_DESC.medical
   const owners = new Set([...ticked, item].map(ownerOf).filter(Boolean))
   return owners.size > 1 ? OTHER_HOSPITAL : undefined
@@ -51,7 +48,7 @@ export const ownerOf = ({ item_meta }: Pick<Ruled, 'item_meta'>) =>
 
 function aloneReason(item: Ruled): string {
   const group = groupOf(item)
-  if (blockOf(item) === CONSULT || group === 'consult') return MUTEX_GROUP_DESC.consult
-  if (blockOf(item) === ADAPTATION) return MUTEX_GROUP_DESC.block4
+  if (blockOf(item) === CONSULT_BLOCK || group === 'consult') return MUTEX_GROUP_DESC.consult
+  if (blockOf(item) === ADAPTATION_BLOCK) return MUTEX_GROUP_DESC.block4
   return entryIn(MUTEX_GROUP_DESC, group) ?? '该服务需单独下单'
 }

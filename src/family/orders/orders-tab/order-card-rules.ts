@@ -3,11 +3,10 @@ import { entryIn } from '@/core/format/safe'
 import { ACTIVITY_ORDER_STATUS, ORDER_STATUS, type StatusEntry } from '@/core/status/status'
 import type { IconName } from '@/core/ui/icon/glyphs'
 import type { Tone } from '@/core/ui/theme'
+import { HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import type { ServiceOrder } from '@/domain/orders/service-order'
 import { itemNamesText } from '../order-detail/card-texts'
 import { isActivity, isPackage, isRedispatched, staffOf } from '../order-detail/order-timeline'
-
-const HOUSEKEEPING = 8
 
 const isVideo = ({ order_type }: ServiceOrder) => order_type === 'video'
 
@@ -54,7 +53,7 @@ export function typeBadge(order: ServiceOrder): StatusEntry | undefined {
   const { order_type, order_mode, biz_block, items_snapshot: items } = order
   if (order_type === 'video') return { text: '视频课程', tone: 'warning' }
   if (order_type === 'subscription') return { text: '会员订阅', tone: 'pink' }
-  if (Number(biz_block) === HOUSEKEEPING) {
+  if (Number(biz_block) === HOUSEKEEPING_BLOCK) {
     return { text: '家政服务', tone: 'cyan' }
   }
   if (isActivity(order)) return { text: '文娱活动', tone: 'pink' }

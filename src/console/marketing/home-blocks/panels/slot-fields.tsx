@@ -1,9 +1,8 @@
 import { Button, Field, Inline, Labelled, Line, SwitchField, Thumbnails } from '@/console/kit'
+import { MOST_ITEMS } from '../../ads/ad-slot'
 import { type SlotForm, type SlotItem, slotItemOf } from '../slot-form'
 import { EntryCard } from './controls'
 import type { SlotDraft } from './use-slot-draft'
-
-const MOST_ITEMS = 3
 
 const REFERENCES = new Map([
   ['article', '引用文章'],

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { useSafeRouter } from '@/core/router/safe-router'
+import { COOKING_BLOCK, HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import type { CatalogItem } from '@/domain/catalog/catalog-item'
 import { useAuthGate } from '@/session/use-auth-gate'
 import { isOnSale, isReferral, serviceTarget } from '../category-view'
@@ -9,7 +10,10 @@ import { HousekeepingSection } from './housekeeping-section'
 import { useCooking } from './use-cooking'
 
 /** The business blocks that are booked one by one, by the tab that lists them. */
-const BLOCKS: Readonly<Record<string, number>> = { 't6-housekeeping': 8, 't6-cooking': 9 }
+const BLOCKS: Readonly<Record<string, number>> = {
+  't6-housekeeping': HOUSEKEEPING_BLOCK,
+  't6-cooking': COOKING_BLOCK,
+}
 
 export const isHomeServicesTab = (key = '') => Object.hasOwn(BLOCKS, key)
 
