@@ -63,6 +63,12 @@ const CASES: Case[] = [
     mine: ['审核驳回模板', 'reviewReject', '未通过：{reason}'],
     save: '保存配置',
   },
+  {
+    page: '/admin/packages',
+    record: ['service_packages', 6],
+    theirs: [/^套餐描述/, 'description', '四次', '四次上门'],
+    mine: [/^套餐通知/, 'notice', '请提前预约'],
+  },
 ]
 
 function accessTo(backend: Backend, record: Case['record']) {

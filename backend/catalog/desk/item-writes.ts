@@ -4,6 +4,7 @@ import { isMoment, localTime, timeAt } from '../../core/clock'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
+import { refuseOutdated } from '../../core/versions'
 import { openedCities } from '../../location/cities'
 import { activitySessions } from '../activities'
 import { ACTIVITY_BLOCK, CONSULT_BLOCK } from '../biz-blocks'
@@ -13,6 +14,7 @@ import { capChanges, itemChanges, refuseUnsoundItem } from './item-fields'
 import { filingOf } from './item-filing'
 import { CATALOG_EDITORS, CATALOG_READERS, deskItem, refuseWithdrawnChanges } from './rights'
 import { sampleItemTemplates } from './sample-templates'
+import { formPart } from './snapshot'
 import { recommendedTools } from './tools'
 
 const ITEMS = '/api/v1/admin/catalog/items'
@@ -62,6 +64,7 @@ export const deskItemWrites: Area = {
     api.put(`${ITEMS}/:id`, { ...CATALOG_EDITORS, action: '修改服务项' }, (call) => {
       const { db, caller, body, logAs } = call
       const before = deskItem(call)
+      refuseOutdated(call.request, formPart(before))
       const changes = itemChanges(db, caller, body, before)
       const changed = { ...before, ...changes }
       const isMoved = changed.biz_block !== before.biz_block

@@ -2,6 +2,7 @@ import type { ItemRow } from '@/console/catalog/catalog-types'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
+import { versionOf } from '../../core/versions'
 import { hkProviders } from '../../housekeeping/providers/records'
 import { openedCities } from '../../location/cities'
 import { addonTemplates } from '../addons'
@@ -71,8 +72,15 @@ const FIELDS = [
   ...(['archive_type', 'hk_block', 'content_items', 'pricing_rules', 'hk_provider_id'] as const),
 ]
 
+/** What headquarters' form changes: where an item is sold, and whether, is set beside it. */
+export function formPart(item: ItemRecord) {
+  const { city_ids: _cities, status: _status, force_off: _off, ...part } = item
+  return part
+}
+
 export const itemRow = (db: Db, item: ItemRecord): ItemRow => ({
   ...pick(item, FIELDS),
+  version: versionOf(formPart(item)),
   hk_provider_name: db(hkProviders).get(item.hk_provider_id ?? 0)?.company_name,
 })
 

@@ -1,5 +1,8 @@
 import type { CityItemRow } from '@/console/catalog/catalog-types'
-import type { CityPricingSheet } from '@/console/catalog/city-pricing/city-pricing-types'
+import type {
+  CityPricingSheet,
+  CityServiceOverride,
+} from '@/console/catalog/city-pricing/city-pricing-types'
 import type { PriceChangeLog } from '@/console/catalog/price-log/price-log-types'
 import { ownOr404, Refusal } from '../../core/answer'
 import type { Caller } from '../../core/auth'
@@ -8,6 +11,7 @@ import { localTime } from '../../core/clock'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import { ANY, type Db } from '../../core/store'
+import { refuseOutdated, versionOf } from '../../core/versions'
 import { publishPicture } from '../../files/publish-picture'
 import { type OpenedCity, openedCities } from '../../location/cities'
 import { addonTemplates } from '../addons'
@@ -34,6 +38,8 @@ const NUMBERS = {
   fulfillHoliday: ['节假日加收', AMOUNT],
   fulfillMaterial: ['耗材加收', AMOUNT],
 } as const
+
+type Numbers = keyof typeof NUMBERS
 
 const CAPS = [
   ['techRate', 'tech_rate_cap', '%'],
@@ -138,6 +144,7 @@ function cityRows(db: Db, cityId: number): CityItemRow[] {
       const { local, terms } = termsOf(item)
       return {
         ...itemRow(db, item),
+        version: versionOf(localPart(local)),
         category_name: names.get(item.category_id),
         source: 'hq',
         authorized: item.city_ids.includes(cityId),
@@ -162,8 +169,13 @@ function cityRows(db: Db, cityId: number): CityItemRow[] {
     })
 }
 
+/** What a city's form changes. Whether it sells the item is switched beside it. */
+const localPart = (local: Partial<CityServiceOverride> = {}) =>
+  pick(local, ['name', 'description', 'coverImage', ...(Object.keys(NUMBERS) as Numbers[])])
+
 interface Write {
   db: Db
+  request: Request
   now: number
   caller: Caller
   body: Fields
@@ -173,6 +185,7 @@ interface Write {
 function saveOverride(call: Write, city: OpenedCity, item: ItemRecord) {
   const { db, body } = call
   const { local: before, terms } = termsAt(db, city.id)(item)
+  refuseOutdated(call.request, localPart(before))
   const numbers = sentNumbers(body, NUMBERS)
   refuseOutside(numbers.price, terms)
   for (const [field, capField, unit] of CAPS) {

@@ -4,6 +4,7 @@ import { type Fields, limitedText, switchField } from '../../core/body'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
+import { refuseOutdated, versionOf } from '../../core/versions'
 import { openedCities } from '../../location/cities'
 import { CATALOG_EDITORS, CATALOG_READERS, refuseWithdrawnChanges } from '../desk/rights'
 import { catalogCategories, catalogItems } from '../items'
@@ -69,6 +70,7 @@ export const packageDesk: Area = {
 
     api.put(`${PATH}/:id`, { ...CATALOG_EDITORS, action: '修改套餐' }, (call) => {
       const before = packageOf(call)
+      refuseOutdated(call.request, formPart(before))
       const after = call.db(servicePackages).update(before.id, changed(call.db, before, call.body))
       const fields = NUMBER_FIELDS.filter((field) => field !== 'hot_weight')
       refuseWithdrawnChanges(call, 'package', before, after)
@@ -155,11 +157,18 @@ export const packageRows = (db: Db): PackageRow[] =>
       ]),
       items: record.item_ids.map((id) => ({ id })),
       authCityIds: record.city_ids,
+      version: versionOf(formPart(record)),
       total_duration: record.item_ids.reduce(
         (sum, id) => sum + (db(catalogItems).get(id)?.duration_min ?? 0),
         0,
       ),
     }))
+
+/** What the form changes. Whether a package is on sale is switched beside it. */
+function formPart(record: PackageRecord) {
+  const { status: _status, force_off: _off, ...part } = record
+  return part
+}
 
 const packageOf = ({ db, params }: { db: Db; params: Record<string, string> }) =>
   ownOr404(db(servicePackages).get(Number(params.id)), () => true)
@@ -193,9 +202,10 @@ function changed(db: Db, old: Omit<PackageRecord, 'id'>, body: Fields) {
     )
   }
   if ('cityIds' in body) {
-    record.city_ids = listOf(body.cityIds).flatMap(
-      (id) => db(openedCities).get(Number(id))?.id ?? [],
-    )
+    // A city whose instance is revoked keeps what it was authorised for: it may be restored.
+    record.city_ids = listOf(body.cityIds)
+      .map(Number)
+      .filter((id) => old.city_ids.includes(id) || db(openedCities).get(id))
   }
   if ('itemIds' in body) {
     record.item_ids = listOf(body.itemIds).map((id) => {

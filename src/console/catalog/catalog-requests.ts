@@ -11,9 +11,22 @@ import type {
 
 export const itemPath = (id: number) => path`/api/v1/admin/catalog/items/${id}`
 
+const readSnapshot = () => read<CatalogSnapshot>('/api/v1/admin/catalog/all', { needs: 'items' })
+
 export const catalogSnapshot = queryOptions({
   queryKey: ['console', 'catalog', 'all'],
-  queryFn: () => read<CatalogSnapshot>('/api/v1/admin/catalog/all', { needs: 'items' }),
+  queryFn: readSnapshot,
+})
+
+/** The items alone, or the packages, for the form of one. */
+export const catalogItems = queryOptions({
+  queryKey: ['console', 'catalog', 'items'],
+  queryFn: async () => (await readSnapshot()).items,
+})
+
+export const catalogPackages = queryOptions({
+  queryKey: ['console', 'catalog', 'packages'],
+  queryFn: async () => (await readSnapshot()).packages ?? [],
 })
 
 /** The catalogue as the caller's city has it. */
@@ -57,15 +70,25 @@ export const deleteImpact = (id: number) =>
 
 export const deleteItem = (id: number) => write(itemPath(id), { method: 'DELETE' })
 
+/**
+ * Opens an item in cities, or closes it there. The backend takes only the whole list: read for this,
+ * it keeps the cities that no screen shows because their instance is revoked.
+ */
+export async function authoriseCities(id: number, changes: Record<number, boolean>) {
+  const address = `${itemPath(id)}/auth`
+  const { cityIds } = await read<{ cityIds?: unknown[] | null }>(address)
+  const ids = new Set((cityIds ?? []).map(Number))
+  for (const [cityId, isOpen] of Object.entries(changes)) {
+    if (isOpen) ids.add(Number(cityId))
+    else ids.delete(Number(cityId))
+  }
+  await put(address, { cityIds: [...ids] })
+}
+
 /** Opens each item in the given cities too, one after the other; stops at the first failure. */
 export async function submitBatchAuth(chosen: { itemIds: number[]; cityIds: number[] }) {
-  for (const id of chosen.itemIds) {
-    const address = `${itemPath(id)}/auth`
-    const { cityIds } = await read<{ cityIds?: unknown[] | null }>(address)
-    await put(address, {
-      cityIds: [...new Set([...(cityIds ?? []).map(Number), ...chosen.cityIds])],
-    })
-  }
+  const changes = Object.fromEntries(chosen.cityIds.map((id) => [id, true]))
+  for (const id of chosen.itemIds) await authoriseCities(id, changes)
 }
 
 export const updateAddon = (id: number, body: Partial<Pick<AddonTemplate, 'value' | 'enabled'>>) =>

@@ -15,6 +15,7 @@ export interface ItemRow extends CatalogItem, ItemCaps {
    * have none.
    */
   city_count?: number
+  version?: string
 }
 
 /** An item with what one city has changed about it; null where it has changed nothing. */

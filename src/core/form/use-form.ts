@@ -1,8 +1,8 @@
-import { replaceEqualDeep } from '@tanstack/react-query'
 import { useLayoutEffect, useRef, useState } from 'react'
 import type { Versioned } from '@/core/api/api'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { safeToast } from '@/core/toast/toast'
+import { isSame } from './changes'
 
 /** What is wrong, by field, in the order in which the user meets the fields. */
 export type FormErrors<Values> = { [Name in keyof Values]?: string }
@@ -39,9 +39,9 @@ export function useForm<Values extends object & Versioned>(
   const held = useRef({ state, start })
   useLayoutEffect(() => {
     held.current.start = start
-    // The user's own save comes back under a new version: he goes on from that.
+    // His own work comes back under a new version: the user goes on from that.
     const { draft } = held.current.state
-    if (draft && isOnlyRenamed(draft.from, start)) {
+    if (draft && isOwnWork(draft, start)) {
       update({ draft: { from: start, values: { ...draft.values, version: start.version } } })
     }
   })
@@ -118,6 +118,8 @@ export function useForm<Values extends object & Versioned>(
 
   return {
     values,
+    /** The values that the form began with: see `changesOf`. */
+    start: draft?.from ?? start,
     /** The errors that are shown: found by `submit` or `check`, and not mended since. */
     errors,
     /** Whether closing the form would lose something. */
@@ -126,9 +128,7 @@ export function useForm<Values extends object & Versioned>(
     isTouched: draft !== undefined,
     /** Whether somebody has saved the record since the first change: this form would be refused. */
     isOutdated:
-      draft !== undefined &&
-      draft.from.version !== start.version &&
-      !isOnlyRenamed(draft.from, start),
+      draft !== undefined && draft.from.version !== start.version && !isOwnWork(draft, start),
     takeNewer,
     /**
      * There while the user and somebody else have changed the same fields. `swap` puts the other
@@ -185,11 +185,16 @@ function shownOf<Values>({ draft, saved }: State<Values>, start: Values) {
   return saved && isSame(saved.before, start) ? saved.values : start
 }
 
-const isSame = (one: unknown, other: unknown) => replaceEqualDeep(one, other) === one
-
-/** Whether two reads differ in nothing but their version. */
-const isOnlyRenamed = <Values extends Versioned>(old: Values, next: Values) =>
-  old.version !== next.version && isSame(old, { ...next, version: old.version })
+/** Whether a newer read brings nothing but what the form shows, as after a save of a part of it. */
+const isOwnWork = <Values extends Versioned>(
+  { from, values }: { from: Values; values: Values },
+  next: Values,
+) =>
+  from.version !== next.version &&
+  (Object.keys(next) as (keyof Values)[]).every(
+    (name) =>
+      name === 'version' || isSame(from[name], next[name]) || isSame(values[name], next[name]),
+  )
 
 /** A short text can stand in an error's line. */
 const quoted = (value: unknown) =>

@@ -21,11 +21,13 @@ export const pricingSheet = (cityId: number, ownName: string) =>
             query: { cityId },
             needs: 'services',
           }),
-    // A row is saved whole: an old answer would bring old values back.
-    gcTime: 0,
   })
 
-export const savePricing = (cityId: number, itemId: number, override: CityServiceOverride) =>
+export const savePricing = (
+  cityId: number,
+  itemId: number,
+  changes: Partial<CityServiceOverride>,
+) =>
   cityId === OWN_CITY
-    ? write(path`/api/v1/admin/city-services/${itemId}`, { method: 'PUT', body: override })
-    : write(`${itemPath(itemId)}/city-pricing`, { method: 'PUT', body: { cityId, ...override } })
+    ? write(path`/api/v1/admin/city-services/${itemId}`, { method: 'PUT', body: changes })
+    : write(`${itemPath(itemId)}/city-pricing`, { method: 'PUT', body: { cityId, ...changes } })

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { Inline, Line, ListFrame, QuickSearch, Section, useWholeList } from '@/console/kit'
 import { showAlert } from '@/core/dialogs/dialog-bus'
+import { changesOf } from '@/core/form/changes'
 import { inDialog } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
@@ -42,7 +43,8 @@ export function CitySheet({ cityId, ownName, typed, onTyped }: Props) {
 
   const save = useAction(
     async (row: CityItemRow) => {
-      await savePricing(cityId, row.id, overrideOf(editsIn(row)))
+      const changes = changesOf(overrideOf(editsOf(row)), overrideOf(editsIn(row)))
+      await savePricing(cityId, row.id, changes)
       // Or the old values would show again until the sheet has been read anew.
       await query.refetch()
     },

@@ -78,10 +78,23 @@ const COLUMNS: Column<ItemCityRow & { id: number }>[] = [
   { title: '本地配置', width: 300, main: true, cell: localLine },
 ]
 
-type Props = { cities: Loadable<ItemCityRow[]>; value: number[]; onChange: (ids: number[]) => void }
+const ticksOf = (rows: ItemCityRow[], openIds: number[]) =>
+  Object.fromEntries(
+    rows
+      .filter(({ city_id, authorized }) => openIds.includes(city_id) !== authorized)
+      .map(({ city_id, authorized }) => [city_id, !authorized]),
+  )
+
+type Props = {
+  cities: Loadable<ItemCityRow[]>
+  /** The cities that were ticked or unticked: the others stay as they are. */
+  value: Record<number, boolean>
+  onChange: (changes: Record<number, boolean>) => void
+}
 
 export function CityAuthorisation({ cities, value, onChange }: Props) {
   const [isExpanded, setExpanded] = useState(false)
+  const isOpen = ({ city_id, authorized }: ItemCityRow) => value[city_id] ?? authorized
   return (
     <FormGroup title="城市授权（未授权城市后台不展示该服务）">
       <Loaded query={cities}>
@@ -92,12 +105,12 @@ export function CityAuthorisation({ cities, value, onChange }: Props) {
             <>
               <ChipsField
                 label="授权城市"
-                choices={rows.map(({ city_id, city_name }) => ({
-                  key: city_id,
-                  label: value.includes(city_id) ? `✓ ${city_name}` : city_name,
+                choices={rows.map((city) => ({
+                  key: city.city_id,
+                  label: isOpen(city) ? `✓ ${city.city_name}` : city.city_name,
                 }))}
-                value={value}
-                onChange={onChange}
+                value={rows.filter(isOpen).map(({ city_id }) => city_id)}
+                onChange={(ids) => onChange(ticksOf(rows, ids))}
               />
               <Inline>
                 <Button

@@ -1,10 +1,11 @@
+import type { Versioned } from '@/core/api/api'
 import type { FormErrors } from '@/core/form/use-form'
 import type { CityItemRow } from '../catalog-types'
 import { editsError, editsOf, overrideOf, type PricingEdits } from '../city-pricing/pricing-edits'
 import { textOf } from '../number-texts'
 
 /** What a city's form holds: the same as a row of the pricing window, checked the same way. */
-export type CityForm = PricingEdits
+export type CityForm = Versioned<PricingEdits>
 
 /** The values in force for the city: its own where it has one, else those of headquarters. */
 export const formOfCityRow = (row: CityItemRow): CityForm => ({
@@ -14,6 +15,7 @@ export const formOfCityRow = (row: CityItemRow): CityForm => ({
   durationMin: textOf(row.city_duration_min ?? row.duration_min),
   description: row.city_description_override ?? row.description ?? '',
   coverImage: row.city_cover_image ?? row.cover_image ?? '',
+  version: row.version,
 })
 
 /** The first fault, for a dialog: whichever field it is in. */

@@ -1,10 +1,21 @@
 import { useState } from 'react'
-import { Field, FormDialog, FormGroup, FormRow, Line, Notice, NumberField } from '@/console/kit'
+import {
+  Field,
+  FormDialog,
+  FormGroup,
+  FormRow,
+  Line,
+  Notice,
+  NumberField,
+  useEditedRow,
+} from '@/console/kit'
 import { type Form, inDialog, useForm } from '@/core/form/use-form'
 import { fmtMoney } from '@/core/format/format'
 import { useAction } from '@/core/query/use-action'
 import { ACTIVITY_BLOCK, CONSULT_BLOCK } from '@/domain/catalog/biz-blocks'
+import { cityItems } from '../catalog-requests'
 import type { CityItemRow } from '../catalog-types'
+import type { PricingEdits } from '../city-pricing/pricing-edits'
 import { type CityForm, capText, cityErrors, formOfCityRow } from './city-form'
 import { CoverField, DescriptionField, OF_THE_CITY } from './common-fields'
 import { saveCityItem } from './editor-requests'
@@ -13,10 +24,12 @@ import { blockOf } from './item-form'
 type Props = { item: CityItemRow; onClose: () => void }
 
 /** What a city changes about an item that it may sell. */
-export function CityItemEditor({ item, onClose }: Props) {
+export function CityItemEditor({ item: listed, onClose }: Props) {
+  const stored = useEditedRow(cityItems, listed.id)
+  const item = stored.data ?? listed
   const form = useForm(formOfCityRow(item), cityErrors)
   const [isUploading, setUploading] = useState(false)
-  const save = useAction((values: CityForm) => saveCityItem(item.id, values), {
+  const save = useAction((values: CityForm) => saveCityItem(item.id, form.start, values), {
     done: { title: '已保存', text: '本城配置已更新，实时同步家属端与护理端' },
     failed: '保存失败',
     onDone: onClose,
@@ -27,6 +40,7 @@ export function CityItemEditor({ item, onClose }: Props) {
       beside={<Line quiet>保存后实时同步家属端与护理端</Line>}
       size="large"
       form={form}
+      query={stored}
       submit={{
         label: '保存并生效',
         busyLabel: '保存中…',
@@ -94,7 +108,7 @@ function PriceAndDuration({ form, item }: SectionProps) {
 }
 
 function LocalPricing({ form, item }: SectionProps) {
-  const local = (name: keyof CityForm, label: string, cap?: number | null, unit = '元') => (
+  const local = (name: keyof PricingEdits, label: string, cap?: number | null, unit = '元') => (
     <NumberField
       label={`本城${label}（${unit}）`}
       placeholder="留空沿用总部"

@@ -1,10 +1,11 @@
 import { queryOptions } from '@tanstack/react-query'
 import { path, read, readList, write } from '@/core/api/request'
-import { certTypeNames, itemPath } from '../catalog-requests'
+import { changesOf } from '@/core/form/changes'
+import { authoriseCities, certTypeNames, itemPath } from '../catalog-requests'
 import type { ItemTemplate } from '../catalog-types'
 import { type CityForm, cityBody } from './city-form'
 import type { ItemEditForm } from './item-form'
-import { capsBody, itemBody } from './item-save'
+import { capsBody, itemBody, itemChanges } from './item-save'
 
 /** How one city stands to an item. */
 export interface ItemCityRow {
@@ -24,7 +25,7 @@ export const itemCities = (id: number) =>
   queryOptions({
     queryKey: ['console', 'catalog', 'item-cities', id],
     queryFn: () => readList<ItemCityRow>(`${itemPath(id)}/cities`),
-    // A save sends the whole list back: that of an earlier opening must not be at hand.
+    // The form shows them as they are now.
     gcTime: 0,
   })
 
@@ -66,14 +67,21 @@ export const recalcOrderTools = () =>
 export const createItem = (form: ItemEditForm) =>
   write<{ id: number }>('/api/v1/admin/catalog/items', { body: itemBody(form, true) })
 
-const put = (address: string, body: object) => write(address, { method: 'PUT', body })
+const put = (address: string, body: object, version?: string) =>
+  write(address, { method: 'PUT', body, version })
 
-/** Changes an item. Without `cityIds`, because they have not been read, it keeps its cities. */
-export async function updateItem(id: number, form: ItemEditForm, cityIds: number[] | undefined) {
-  await put(itemPath(id), itemBody(form, false))
-  await put(`${itemPath(id)}/global`, capsBody(form))
-  if (cityIds) await put(`${itemPath(id)}/auth`, { cityIds })
+/** Changes what differs between two forms of an item. The first request makes sure of its version. */
+export async function updateItem(id: number, before: ItemEditForm, form: ItemEditForm) {
+  await put(itemPath(id), itemChanges(before, form), form.version)
+  const caps = changesOf(capsBody(before), capsBody(form))
+  if (Object.keys(caps).length > 0) await put(`${itemPath(id)}/global`, caps)
+  if (Object.keys(form.cities).length > 0) await authoriseCities(id, form.cities)
 }
 
-export const saveCityItem = (id: number, form: CityForm) =>
-  put(path`/api/v1/admin/city-services/${id}`, cityBody(form))
+/** What a city leaves alone stays headquarters', and follows its corrections. */
+export const saveCityItem = (id: number, before: CityForm, form: CityForm) =>
+  put(
+    path`/api/v1/admin/city-services/${id}`,
+    changesOf(cityBody(before), cityBody(form)),
+    form.version,
+  )

@@ -1,3 +1,5 @@
+import { clientOf } from '@backend/client'
+import type { Region } from '@backend/core/regions'
 import {
   answer,
   choose,
@@ -9,6 +11,7 @@ import {
   retry,
   see,
   seeFailure,
+  seeField,
   textIn,
   tick,
   told,
@@ -40,7 +43,7 @@ async function open(block: number, name: string, button = '编辑') {
   type('搜索本区块服务名称', name)
   await see(name)
   await press(button)
-  await see('基础信息')
+  await seeField(/^服务名称/)
 }
 
 function handOver(count: number) {
@@ -111,13 +114,41 @@ test('a save while the cities could not be read leaves the item on sale in them'
   await press('编辑')
   await retry()
   await tick('✓ 重庆')
-  backend.levers.planFault({ path: `${API}/items/${bath().id}/global`, status: 400 })
+  const address = `${API}/items/${bath().id}/auth`
+  backend.levers.planFault({ path: address, method: 'PUT', status: 400 })
   await press('保存并生效')
   await told('保存失败')
   expect(bath().city_ids).toEqual([1, 2])
   await press('保存并生效')
   await told(SAVED)
   await see('1城在售')
+})
+
+test('a city that is revoked during an edit keeps what it may sell', async () => {
+  const backend = await renderConsole('/admin/catalog', 'hq', {
+    before(backend) {
+      const revoked = (backend.levers.records('regions') as Region[]).find(
+        ({ name }) => name === '重庆',
+      )
+      const body = { action: 'revoke' }
+      const address = `/api/v1/admin/regions/${revoked?.id}/authorization`
+      void clientOf(backend, { username: 'hq' })('PUT', address, { body })
+    },
+  })
+  await open(1, '居家助餐')
+  await tick('✓ 成都')
+  await press('保存并生效')
+  await told(SAVED)
+  expect(itemsNamed(backend, '居家助餐')).toMatchObject([{ city_ids: [2] }])
+
+  screen.unmount()
+  await renderConsole('/admin/packages', 'hq', { backend })
+  await press('编辑')
+  await seeField('¥')
+  await tick('成都')
+  await press('保存')
+  await gone('编辑套餐')
+  expect(backend.levers.records('service_packages').at(-1)).toMatchObject({ city_ids: [2] })
 })
 
 test('a copy of a housekeeping item is a new one, with its own provider, block and mode', async () => {
@@ -141,7 +172,7 @@ test('a copy of a housekeeping item is a new one, with its own provider, block a
 })
 
 test("a city sets its own values within headquarters' caps, and clears them with a blank", async () => {
-  await renderConsole('/branch/catalog', 'chengdu')
+  const backend = await renderConsole('/branch/catalog', 'chengdu')
   const price = '本城售价（元）'
   const rate = '本城技术服务费比例（%）'
   const discount = '本城多人折扣（%）'
@@ -161,7 +192,16 @@ test("a city sets its own values within headquarters' caps, and clears them with
   await press('保存并生效')
   await told('本城配置已更新，实时同步家属端与护理端')
   await see('本城覆盖价 ¥62')
+  // What it has left alone goes on following headquarters.
+  const local = { cityId: 1, itemId: itemsNamed(backend, '居家助餐')[0]!.id, price: 62 }
+  expect(backend.levers.records('city_services')).toContainEqual({
+    ...local,
+    id: expect.any(Number),
+    techRate: 12,
+    multiElderDiscountRate: 0.07,
+  })
   await press('编辑')
+  await seeField(discount)
   expect(textIn(discount)).toBe('7')
   type(price, '')
   await press('保存并生效')

@@ -9,11 +9,13 @@ import {
   NumberField,
   PicturesField,
   SwitchField,
+  useEditedRow,
 } from '@/console/kit'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
 import { ACTIVITY_BLOCK, CONSULT_BLOCK, HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
+import { catalogItems } from '../catalog-requests'
 import type { ItemRow } from '../catalog-types'
 import { ActivityFields } from './activity-fields'
 import { CapFields, CityAuthorisation } from './caps-and-cities'
@@ -44,18 +46,17 @@ type Props = {
 export function ItemEditor({ item, bizBlock = 1, onClose }: Props) {
   const id = item?.id ?? 0
   const isNew = id === 0
-  const form = useForm(item ? formOfItem(item) : { ...EMPTY_ITEM_FORM, bizBlock }, (values) =>
+  const stored = useEditedRow(catalogItems, isNew ? undefined : id)
+  const row = stored.data ?? item
+  const form = useForm(row ? formOfItem(row) : { ...EMPTY_ITEM_FORM, bizBlock }, (values) =>
     itemErrors(values, isNew),
   )
   const cities = useScreenQuery({ ...itemCities(id), enabled: !isNew })
-  const cityIds =
-    form.values.cityIds ??
-    cities.data?.filter(({ authorized }) => authorized).map(({ city_id }) => city_id)
   const [uploads, setUploads] = useState(0)
   const onBusy = (isBusy: boolean) => setUploads((count) => count + (isBusy ? 1 : -1))
 
   const save = useAction<unknown, ItemEditForm>(
-    (values) => (isNew ? createItem(values) : updateItem(id, values, cityIds)),
+    (values) => (isNew ? createItem(values) : updateItem(id, form.start, values)),
     {
       done: isNew ? undefined : { title: '已保存', text: '配置已实时同步家属端与护理端' },
       failed: '保存失败',
@@ -73,6 +74,7 @@ export function ItemEditor({ item, bizBlock = 1, onClose }: Props) {
       beside={!isNew && <Line quiet>保存后实时同步家属端与护理端</Line>}
       size="large"
       form={form}
+      query={stored}
       submit={{
         label: '保存并生效',
         busyLabel: '保存中…',
@@ -83,7 +85,7 @@ export function ItemEditor({ item, bizBlock = 1, onClose }: Props) {
       onClose={onClose}
     >
       <FormGroup title="基础信息">
-        <Classification form={form} item={item} />
+        <Classification form={form} item={row} />
       </FormGroup>
       {block === ACTIVITY_BLOCK && <ActivityFields form={form} isNew={isNew} />}
       {block === HOUSEKEEPING_BLOCK && (
@@ -116,11 +118,7 @@ export function ItemEditor({ item, bizBlock = 1, onClose }: Props) {
       {!isNew && (
         <>
           <CapFields form={form} />
-          <CityAuthorisation
-            cities={cities}
-            value={cityIds ?? []}
-            onChange={(ids) => form.set({ cityIds: ids })}
-          />
+          <CityAuthorisation cities={cities} {...form.choice('cities')} />
         </>
       )}
     </FormDialog>

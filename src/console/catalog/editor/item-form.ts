@@ -66,8 +66,9 @@ export const EMPTY_ITEM_FORM = {
   fulfillNightCap: '',
   fulfillHolidayCap: '',
   fulfillMaterialCap: '',
-  /** Undefined until a city is ticked or unticked. */
-  cityIds: undefined as number[] | undefined,
+  /** The cities that were ticked (true) or unticked. */
+  cities: {} as Record<number, boolean>,
+  version: undefined as string | undefined,
 }
 
 export type ItemEditForm = typeof EMPTY_ITEM_FORM
@@ -150,6 +151,7 @@ export function formOfItem(row: ItemRow): ItemEditForm {
     fulfillNightCap: textOf(row.fulfill_night_cap),
     fulfillHolidayCap: textOf(row.fulfill_holiday_cap),
     fulfillMaterialCap: textOf(row.fulfill_material_cap),
+    version: row.version,
   }
 }
 

@@ -4,13 +4,22 @@ import {
   type ItemEditForm,
   normalizeToolsForSubmit,
 } from './item-form'
-import { itemBody, itemErrors } from './item-save'
+import { itemBody, itemChanges, itemErrors } from './item-save'
 
 const formOf = (changes: Partial<ItemEditForm>) => ({
   ...EMPTY_ITEM_FORM,
   name: '日常照护',
   price: '96',
   ...changes,
+})
+
+test.each<[Partial<ItemEditForm>, object]>([
+  [{ price: '99' }, { price: 99 }],
+  [{ certTypes: ['养老护理员证'], cities: { 2: false } }, {}],
+  // It is filed there anew.
+  [{ bizBlock: 4 }, itemBody(formOf({ bizBlock: 4 }), false)],
+])('a stored item with %j sends %j', (changes, body) => {
+  expect(itemChanges(formOf({}), formOf(changes))).toEqual(body)
 })
 
 const sent = (changes: Partial<ItemEditForm>, isNew = true) =>

@@ -1,4 +1,5 @@
 import { parseNumber } from '@/console/kit'
+import { changesOf } from '@/core/form/changes'
 import type { FormErrors } from '@/core/form/use-form'
 import { ACTIVITY_BLOCK, CONSULT_BLOCK, HOUSEKEEPING_BLOCK } from '@/domain/catalog/biz-blocks'
 import {
@@ -129,6 +130,12 @@ export function itemBody(form: ItemEditForm, isNew: boolean) {
       ? bizBlock === ACTIVITY_BLOCK && newActivityKeys(form)
       : { photoFeedback: form.photoFeedback }),
   }
+}
+
+/** What the save of a stored item sends. One that moves to another block is filed there anew: whole. */
+export function itemChanges(before: ItemEditForm, form: ItemEditForm) {
+  const body = itemBody(form, false)
+  return form.bizBlock === before.bizBlock ? changesOf(itemBody(before, false), body) : body
 }
 
 function housekeepingKeys(form: ItemEditForm) {

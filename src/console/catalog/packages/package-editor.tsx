@@ -9,11 +9,12 @@ import {
   Loaded,
   NumberField,
   SwitchField,
+  useEditedRow,
 } from '@/console/kit'
 import { inDialog, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { useScreenQuery } from '@/core/query/use-screen-query'
-import { certTypeNames } from '../catalog-requests'
+import { catalogPackages, certTypeNames } from '../catalog-requests'
 import type { CatalogSnapshot } from '../catalog-types'
 import { CityChoice } from '../city-choice'
 import { ItemChoice } from './item-choice'
@@ -21,11 +22,10 @@ import {
   PACKAGE_CAPS,
   PACKAGE_TAGS,
   type PackageForm,
-  packageBody,
   packageErrors,
   packageForm,
 } from './package-form'
-import { savePackage } from './package-requests'
+import { createPackage, updatePackage } from './package-requests'
 import type { PackageRow } from './package-types'
 
 const named = (names: string[]) => [...new Set(names)].map((key) => ({ key, label: key }))
@@ -37,20 +37,25 @@ type Props = {
   onClose: () => void
 }
 
-export function PackageEditor({ row, snapshot, onClose }: Props) {
+export function PackageEditor({ row: copied, snapshot, onClose }: Props) {
   const certs = useScreenQuery(certTypeNames)
+  const { id } = copied
+  const stored = useEditedRow(catalogPackages, id)
+  const row = stored.data ?? copied
   const form = useForm(packageForm(row), packageErrors)
   const { categoryId, supportMonthly, isHot } = form.values
-  const save = useAction((values: PackageForm) => savePackage(row.id, packageBody(values)), {
-    failed: '保存失败',
-    onDone: onClose,
-  })
+  const save = useAction(
+    (values: PackageForm) =>
+      id === undefined ? createPackage(values) : updatePackage(id, form.start, values),
+    { failed: '保存失败', onDone: onClose },
+  )
 
   return (
     <FormDialog
       drawer
-      title={row.id === undefined ? '新增套餐' : '编辑套餐'}
+      title={id === undefined ? '新增套餐' : '编辑套餐'}
       form={form}
+      query={stored}
       submit={{
         label: '保存',
         busyLabel: '保存中…',

@@ -42,6 +42,7 @@ export const packageForm = (row: Partial<PackageRow> = {}) => ({
   fulfillNightCap: textOf(row.fulfill_night_cap ?? 30),
   fulfillHolidayCap: textOf(row.fulfill_holiday_cap ?? 50),
   fulfillMaterialCap: textOf(row.fulfill_material_cap ?? 20),
+  version: row.version,
 })
 
 const SENT_AS_TEXT = [['hotWeight', '热门权重'], ...PACKAGE_CAPS] as const
@@ -60,7 +61,7 @@ export function packageErrors(form: PackageForm): FormErrors<PackageForm> {
   return wrong ? { [wrong[0]]: `${wrong[1]}需为数字` } : {}
 }
 
-export const packageBody = (form: PackageForm) => ({
+export const packageBody = ({ version: _, ...form }: PackageForm) => ({
   ...form,
   // In plain digits, whatever the keyboard wrote.
   ...Object.fromEntries(SENT_AS_TEXT.map(([field]) => [field, textOf(parseNumber(form[field]))])),

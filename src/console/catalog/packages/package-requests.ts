@@ -1,6 +1,7 @@
 import { queryOptions } from '@tanstack/react-query'
 import { path, readList, write } from '@/core/api/request'
-import type { packageBody } from './package-form'
+import { changesOf } from '@/core/form/changes'
+import { type PackageForm, packageBody } from './package-form'
 import type { CityPackageRow, PackageRow } from './package-types'
 
 export const cityPackages = queryOptions({
@@ -8,11 +9,14 @@ export const cityPackages = queryOptions({
   queryFn: () => readList<CityPackageRow>('/api/v1/admin/city-packages'),
 })
 
-const changePackage = (id: number, body: object) =>
-  write(path`/api/v1/admin/catalog/packages/${id}`, { method: 'PUT', body })
+const changePackage = (id: number, body: object, version?: string) =>
+  write(path`/api/v1/admin/catalog/packages/${id}`, { method: 'PUT', body, version })
 
-export const savePackage = (id: number | undefined, body: ReturnType<typeof packageBody>) =>
-  id === undefined ? write('/api/v1/admin/catalog/packages', { body }) : changePackage(id, body)
+export const createPackage = (form: PackageForm) =>
+  write('/api/v1/admin/catalog/packages', { body: packageBody(form) })
+
+export const updatePackage = (id: number, before: PackageForm, form: PackageForm) =>
+  changePackage(id, changesOf(packageBody(before), packageBody(form)), form.version)
 
 export const toggleStatus = ({ id, status }: PackageRow) =>
   changePackage(id, { status: status === 'on' ? 'off' : 'on' })

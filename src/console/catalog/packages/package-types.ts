@@ -15,6 +15,7 @@ export interface PackageTerms extends Omit<ItemCaps, 'tech_rate_ref'> {
 export interface PackageRow extends Omit<ServicePackage, 'items'>, PackageTerms {
   items: { id: number }[]
   authCityIds: number[]
+  version?: string
 }
 
 export interface CityPackageRow

@@ -1,4 +1,15 @@
-import { failRead, gone, press, retry, see, textIn, tick, told, type } from '@test/gestures'
+import {
+  failRead,
+  gone,
+  press,
+  retry,
+  see,
+  seeField,
+  textIn,
+  tick,
+  told,
+  type,
+} from '@test/gestures'
 import { renderApp, renderConsole } from '@test/render-app'
 import { screen } from 'expo-router/testing-library'
 
@@ -70,6 +81,7 @@ test('a copy is a new package, and an edit keeps what its form does not show', a
   await retry()
   const before = backend.levers.records('service_packages').at(-1)
   await press('编辑')
+  await seeField('¥')
   type('¥', '158')
   await press('保存')
   await see('¥158')
