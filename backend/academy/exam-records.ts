@@ -1,8 +1,9 @@
 import type { CaregiverExamRecord } from '@/academy/study-types'
 import { CAREGIVER_READERS, caregiverNameOf, ownCaregiver } from '../caregiver/desk/caregiver-rows'
 import { cityIdOf } from '../caregiver/standing'
-import { badField, ownOr404, Refusal } from '../core/answer'
+import { ownOr404, Refusal } from '../core/answer'
 import { accounts } from '../core/auth'
+import { numberField } from '../core/body'
 import { DAY, localTime } from '../core/clock'
 import { maskedPhone } from '../core/masks'
 import { pick } from '../core/pick'
@@ -80,13 +81,11 @@ export const examRecordsArea: Area = {
     api.post(
       '/api/v1/admin/caregiver-exams/:id/score',
       { ...TEACHERS, action: '考试人工评分' },
-      ({ db, cities, params, body: { score }, logAs }) => {
+      ({ db, cities, params, body, logAs }) => {
         const exam = ownOr404(db(examRecords).get(Number(params.id)), ({ accountId }) =>
           cities.reaches(cityIdOf(db, accountId)),
         )
-        if (typeof score !== 'number' || score < 0 || score > 100) {
-          throw badField('分数须在 0 到 100 之间')
-        }
+        const score = numberField(body.score, '分数须在 0 到 100 之间', { most: 100 })
         if (exam.status === 'completed') throw new Refusal(409, 'SCORED', '该考试已评分')
         db(examRecords).update(exam.id, { status: 'completed', score })
         logAs(`${caregiverNameOf(db(accounts).get(exam.accountId)!)}「${exam.title}」评分 ${score}`)

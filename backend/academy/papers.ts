@@ -1,6 +1,6 @@
 import type { ExamPaper } from '@/academy/console/academy-types'
 import { badField, ownOr404, Refusal } from '../core/answer'
-import { type Fields, limitedText, requiredText } from '../core/body'
+import { type Fields, limitedText, numberField, requiredText } from '../core/body'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
 import type { Db } from '../core/store'
@@ -12,12 +12,8 @@ import { AUTHORS, type PaperRecord, papers, questions, studyTasks, TEACHERS } fr
 
 const PATH = '/api/v1/admin/papers'
 
-function wholeIn(sent: unknown, least: number, most: number, label: string) {
-  if (typeof sent === 'number' && Number.isInteger(sent) && sent >= least && sent <= most) {
-    return sent
-  }
-  throw badField(`${label}须为 ${least} 到 ${most} 的整数`)
-}
+const wholeIn = (sent: unknown, least: number, most: number, label: string) =>
+  numberField(sent, `${label}须为 ${least} 到 ${most} 的整数`, { least, most, whole: true })
 
 function drawIn(db: Db, body: Fields) {
   const category_id = leafId(db, body.random_category_id)

@@ -1,5 +1,6 @@
 import type { QuestionImportResult } from '@/academy/console/academy-types'
 import { badField, Refusal } from '../core/answer'
+import { choiceField } from '../core/body'
 import type { Area } from '../core/platform'
 import { readSpreadsheetForm, SpreadsheetAnswer } from '../core/spreadsheet'
 import type { Db } from '../core/store'
@@ -44,8 +45,8 @@ function categoryIdOf(db: Db, name: string) {
 
 /** A row of the sheet as the editor would send it. */
 function bodyOf(db: Db, cell: (column: string) => string) {
-  const type = cell('题型').replace(/题$/, '') || '单选'
-  if (type !== '单选' && type !== '多选') throw badField('题型只能是单选或多选')
+  const sent = cell('题型').replace(/题$/, '') || '单选'
+  const type = choiceField(sent, ['单选', '多选'], '题型只能是单选或多选')
   const level = cell('难度') || '中等'
   const [difficulty] = Object.entries(DIFFICULTIES).find(([, label]) => label === level) ?? []
   if (!difficulty) throw badField('难度只能是简单、中等或困难')

@@ -2,7 +2,7 @@ import type {
   Agreement as ListedAgreement,
   AgreementVersion as ListedVersion,
 } from '@/content/console/agreements/agreement-types'
-import { ownOr404, Refusal } from '../core/answer'
+import { badField, ownOr404, Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
 import { type Fields, limitedText } from '../core/body'
 import { localTime, MINUTE } from '../core/clock'
@@ -51,7 +51,7 @@ export const agreementDesk: Area = {
       const { db, body, logAs } = call
       const name = limitedText(body.name, 50, '协议名称')
       const key = limitedText(body.key, 50, '唯一标识')
-      if (!name || !key) throw new Refusal(400, 'BAD_FIELD', '请填写协议名称与唯一标识')
+      if (!name || !key) throw badField('请填写协议名称与唯一标识')
       if (db(agreementRecords).find({ key })) throw new Refusal(409, 'KEY_TAKEN', '唯一标识已存在')
       const scope = body.scope === 'family' || body.scope === 'caregiver' ? body.scope : 'all'
       const category = body.category === 'contract' ? 'contract' : 'agreement'
@@ -183,7 +183,7 @@ type Draft = Pick<AgreementVersion, 'content' | 'summary' | 'changeType'>
 
 function draftOf(body: Fields): Draft {
   const content = contentOf(body)
-  if (!content) throw new Refusal(400, 'BAD_FIELD', '请填写协议正文')
+  if (!content) throw badField('请填写协议正文')
   const changeType = body.changeType === 'major' ? 'major' : 'minor'
   return { content, summary: summaryOf(body), changeType }
 }

@@ -1,6 +1,6 @@
 import type { ListenRules } from '@/caregiver/work/listen-rules/listen-rules'
 import { HOUSEKEEPING_BLOCK } from '../catalog/biz-blocks'
-import { Refusal } from '../core/answer'
+import { badField } from '../core/answer'
 import type { Fields } from '../core/body'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
@@ -106,16 +106,16 @@ export const listenRules: Area = {
   },
 }
 
-const badField = (name: string) => new Refusal(400, 'BAD_FIELD', `参数 ${name} 格式不正确`)
+const malformed = (name: string) => badField(`参数 ${name} 格式不正确`)
 
 function listOf<Value = string>(body: Fields, name: string, isValid: (value: Value) => boolean) {
   const list = body[name] ?? []
-  if (!Array.isArray(list) || !list.every(isValid)) throw badField(name)
+  if (!Array.isArray(list) || !list.every(isValid)) throw malformed(name)
   return list as Value[]
 }
 
 function limitOf(body: Fields, name: string) {
   const limit = body[name] ?? null
   if (limit === null || (typeof limit === 'number' && limit >= 0)) return limit
-  throw badField(name)
+  throw malformed(name)
 }

@@ -1,5 +1,5 @@
 import type { ScheduleSlot } from '@/caregiver/account/schedule/week'
-import { Refusal } from '../core/answer'
+import { badField } from '../core/answer'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 import { type OrderRecord, visitMoment } from '../orders/order-record'
@@ -37,7 +37,7 @@ export const schedule: Area = {
   },
 }
 
-const badSlots = () => new Refusal(400, 'BAD_FIELD', '排班时段不正确')
+const badSlots = () => badField('排班时段不正确')
 
 const isTime = (value: unknown): value is string =>
   typeof value === 'string' && /^([01]\d|2[0-3]):[0-5]\d$/.test(value)

@@ -1,6 +1,6 @@
 import { Refusal } from '../core/answer'
 import { type Caller, setEntered } from '../core/auth'
-import { limitedText } from '../core/body'
+import { choiceField, limitedText } from '../core/body'
 import { ANY_STAFF, HQ } from '../core/guard'
 import type { Area } from '../core/platform'
 import { regions } from '../core/regions'
@@ -47,11 +47,9 @@ export const consoleRegions: Area = {
     api.post(
       '/api/v1/admin/delegate-enter',
       { ...HQ, roles: ['hq_admin'], action: '进入城市后台' },
-      ({ db, request, body: { region_id, mode }, logAs }) => {
-        if (mode !== 'inspect' && mode !== 'delegate') {
-          throw new Refusal(400, 'BAD_FIELD', '参数 mode 缺失或格式不正确')
-        }
-        const region = db(regions).get(Number(region_id))
+      ({ db, request, body, logAs }) => {
+        const mode = choiceField(body.mode, ['inspect', 'delegate'], '参数 mode 缺失或格式不正确')
+        const region = db(regions).get(Number(body.region_id))
         if (!region?.isEnabled || mastersOf(db, region).length === 0) {
           throw new Refusal(400, 'REGION_NOT_OPEN', '该点位暂未开通后台')
         }

@@ -3,7 +3,7 @@ import type {
   Announcement as Listed,
 } from '@/content/console/announcements/announcement-types'
 import { badField } from '../core/answer'
-import { type Fields, limitedText, requiredText, trimmedText } from '../core/body'
+import { choiceField, type Fields, limitedText, requiredText, trimmedText } from '../core/body'
 import { DAY, isMoment, localTime, MINUTE, timeAt } from '../core/clock'
 import { pick } from '../core/pick'
 import type { Area } from '../core/platform'
@@ -101,10 +101,8 @@ export const announcements: Area = {
 
 function fieldsOf(body: Fields): AnnouncementBody {
   const text = requiredText(body.text, 100, '公告文本', '公告文本不能为空')
-  const { role, linkType = null } = body
-  if (role !== 'family' && role !== 'caregiver' && role !== 'all') throw badField('请选择生效端')
-  if (linkType !== null && linkType !== 'page' && linkType !== 'url')
-    throw badField('链接类型不正确')
+  const role = choiceField(body.role, ['family', 'caregiver', 'all'], '请选择生效端')
+  const linkType = choiceField(body.linkType ?? null, [null, 'page', 'url'], '链接类型不正确')
   const linkValue = linkType && limitedText(body.linkValue, 500, '跳转链接')
   if (linkValue === '') throw badField('请填写跳转链接')
   if (linkType === 'url' && !/^https?:\/\/./i.test(linkValue ?? '')) {

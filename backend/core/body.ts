@@ -2,45 +2,41 @@ import { badField, Refusal } from './answer'
 
 export type Fields = Record<string, unknown>
 
-// Every check of what a request brings. `refusal` is the whole text that the user reads, `label`
-// the name of the field in it.
+// The checks of what a request brings. A `refusal` is the text that the user reads, a `label` names
+// the field in it.
 
 /** A text field that must be there. */
 export function textField(body: Fields, name: string): string {
-  const value = body[name]
-  if (typeof value === 'string' && value.trim()) return value
+  const sent = body[name]
+  if (typeof sent === 'string' && sent.trim()) return sent
   throw badField(`参数 ${name} 缺失或格式不正确`)
 }
 
 /** A text that may be missing: whatever is no text counts as an empty one. */
-export const trimmedText = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
+export const trimmedText = (sent: unknown) => (typeof sent === 'string' ? sent.trim() : '')
 
 /** A text that is kept whole or not at all: cut off, it might lose what matters most. */
-export function limitedText(value: unknown, most: number, label: string) {
-  const text = trimmedText(value)
+export function limitedText(sent: unknown, most: number, label: string) {
+  const text = trimmedText(sent)
   if (text.length > most) throw new Refusal(400, 'TOO_LONG', `${label}不能超过${most}字`)
   return text
 }
 
 /** A text that may not be empty. It is kept whole or refused. */
 export function requiredText(
-  value: unknown,
+  sent: unknown,
   most: number,
   label: string,
   refusal = `请填写${label}`,
 ) {
-  const text = limitedText(value, most, label)
+  const text = limitedText(sent, most, label)
   if (!text) throw badField(refusal)
   return text
 }
 
 /** A setting's whole number. A refusal names its field. */
-export function wholeField(value: unknown, least: number, most: number, label: string) {
-  if (typeof value === 'number' && Number.isInteger(value) && value >= least && value <= most) {
-    return value
-  }
-  throw badField(`${label} 须为 ${least} 到 ${most} 之间的整数`)
-}
+export const wholeField = (sent: unknown, least: number, most: number, label: string) =>
+  numberField(sent, `${label} 须为 ${least} 到 ${most} 之间的整数`, { least, most, whole: true })
 
 /** On or off, yes or no. A missing one is refused: taken for off, it would stop a service. */
 export function switchField(sent: unknown, refusal: string) {

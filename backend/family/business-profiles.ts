@@ -1,5 +1,5 @@
 import type { BusinessProfile, BusinessType } from '@/domain/catalog/business-profile'
-import { ownOr404, Refusal } from '../core/answer'
+import { badField, ownOr404 } from '../core/answer'
 import type { Account } from '../core/auth'
 import type { Fields } from '../core/body'
 import { localTime, MINUTE } from '../core/clock'
@@ -49,7 +49,7 @@ export const businessProfiles: Area = {
 
     api.post(PATH, 'family', ({ db, caller, body, now }) => {
       const type = body.profileType
-      if (!isBusinessType(type)) throw new Refusal(400, 'BAD_FIELD', '档案类型不正确')
+      if (!isBusinessType(type)) throw badField('档案类型不正确')
       const told = toldIn(db, caller, body, { type })
       // Somebody who got no answer saves the same again.
       const first = db(profiles).find(

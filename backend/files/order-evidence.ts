@@ -1,4 +1,4 @@
-import { ownOr404, Refusal } from '../core/answer'
+import { badField, ownOr404, Refusal } from '../core/answer'
 import type { Db } from '../core/store'
 import { serviceOrders } from '../orders/order-record'
 import { archiveRecording } from '../orders/service-recordings'
@@ -15,7 +15,7 @@ export function attachToOrder(db: Db, file: StoredFile, orderId: unknown) {
   )
   const { id, start_time, media = [], extra_recordings = [] } = order
   if (file.kind !== 'service_photo' && file.kind !== 'recording') {
-    throw new Refusal(400, 'BAD_FIELD', '只有现场照片和补充录音可以存入订单')
+    throw badField('只有现场照片和补充录音可以存入订单')
   }
   if (file.order_id === id) return
   if (file.order_id !== undefined) throw new Refusal(409, 'FILE_IN_USE', '该文件已存入其他订单')

@@ -1,7 +1,7 @@
 import type { MedicalRiskAlert } from '@/hospital/risk/risk-types'
 import { catalogItems } from '../catalog/items'
-import { badField, Refusal } from '../core/answer'
-import { type Fields, limitedText } from '../core/body'
+import { Refusal } from '../core/answer'
+import { choiceField, type Fields, limitedText } from '../core/body'
 import { DAY, HOUR, localDate, localTime } from '../core/clock'
 import { staffName } from '../core/guard'
 import type { Scene } from '../core/levers'
@@ -166,8 +166,7 @@ export const medicalAlerts: Area = {
     api.patch(`${PATH}/:id`, { ...WATCHERS, action: '处置医疗预警' }, (call) => {
       const { db, caller, body } = call
       const alert = call.institutions.ownOr404(db(alerts).get(Number(call.params.id)))
-      const { status } = body
-      if (status !== 'handled' && status !== 'ignored') throw badField('请选择处置结果')
+      const status = choiceField(body.status, ['handled', 'ignored'], '请选择处置结果')
       if (alert.status !== 'open') throw new Refusal(409, 'ALERT_CLOSED', '该预警已被处置')
       const handled_note = limitedText(body.handled_note, 500, '处置记录')
       db(alerts).update(alert.id, { status, handled_note, handled_by_name: staffName(caller) })

@@ -101,8 +101,7 @@ export const medicalQuality: Area = {
     api.patch(`${PATH}/incidents/:id`, { ...MEDICAL_ADMINS, action: '不良事件复盘' }, (call) => {
       const { db, body } = call
       const { id } = call.institutions.ownOr404(db(incidents).get(Number(call.params.id)))
-      const { status } = body
-      if (status !== 'reviewed' && status !== 'closed') throw badField('请选择复盘状态')
+      const status = choiceField(body.status, ['reviewed', 'closed'], '请选择复盘状态')
       db(incidents).update(id, {
         status,
         review_conclusion: limitedText(body.reviewConclusion, 2000, '复盘结论'),

@@ -1,5 +1,4 @@
-import { Refusal } from '../core/answer'
-import type { Fields } from '../core/body'
+import { choiceField, type Fields } from '../core/body'
 import type { Area } from '../core/platform'
 import { senderOf } from '../core/sender'
 import { collection, type Db, type Row } from '../core/store'
@@ -58,10 +57,7 @@ export const reports: Area = {
       '/api/v1/auth/location-report',
       ['family', 'caregiver'],
       ({ db, caller, body, now, request }) => {
-        const { scene } = body
-        if (scene !== 'login' && scene !== 'register') {
-          throw new Refusal(400, 'BAD_FIELD', '参数 scene 缺失或格式不正确')
-        }
+        const scene = choiceField(body.scene, ['login', 'register'], '参数 scene 缺失或格式不正确')
         const texts = Object.fromEntries(PLACE_TEXTS.map((name) => [name, textOf(body, name)]))
         db(loginPlaces).insert({
           accountId: caller.id,

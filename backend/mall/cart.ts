@@ -1,6 +1,6 @@
 import type { CartItem } from '@/mall/cart/cart-item'
 import { ownOr404, Refusal } from '../core/answer'
-import type { Fields } from '../core/body'
+import { type Fields, numberField } from '../core/body'
 import type { Area } from '../core/platform'
 import { collection, type Db, type Row } from '../core/store'
 import { mallProducts } from './product-record'
@@ -84,10 +84,12 @@ export const cart: Area = {
   },
 }
 
-function quantityOf(sent: unknown) {
-  if (typeof sent === 'number' && Number.isSafeInteger(sent) && sent >= 1) return sent
-  throw new Refusal(400, 'BAD_QUANTITY', '购买数量需为不小于 1 的整数')
-}
+const quantityOf = (sent: unknown) =>
+  numberField(sent, '购买数量需为不小于 1 的整数', {
+    least: 1,
+    most: Number.MAX_SAFE_INTEGER,
+    whole: true,
+  })
 
 export const wishOf = ({ productId, skuId, quantity }: Fields): Wish => ({
   productId: Number(productId),

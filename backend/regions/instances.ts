@@ -1,7 +1,7 @@
 import { createConsoleAccount } from '../accounts/console-accounts'
 import { accounts } from '../core/accounts'
 import { badField, ownOr404, Refusal } from '../core/answer'
-import { type Fields, requiredText, switchField, trimmedText } from '../core/body'
+import { choiceField, type Fields, requiredText, switchField, trimmedText } from '../core/body'
 import { ANY_STAFF, levelOf } from '../core/guard'
 import { orgs } from '../core/orgs'
 import { pick } from '../core/pick'
@@ -99,9 +99,9 @@ export const regionInstances: Area = {
     api.put(
       '/api/v1/admin/regions/:id/authorization',
       { ...MANAGERS, action: '变更城市授权' },
-      ({ db, cities, params, body: { action }, logAs }) => {
+      ({ db, cities, params, body, logAs }) => {
         const region = instanceOf(db, cities, params.id)
-        if (action !== 'revoke' && action !== 'restore') throw badField('参数 action 格式不正确')
+        const action = choiceField(body.action, ['revoke', 'restore'], '参数 action 格式不正确')
         if (region.archivedAt) throw conflict('该实例已归档，请先恢复')
         if (action === 'revoke') stopInstance(db, region)
         else restoreInstance(db, region)

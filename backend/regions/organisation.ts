@@ -1,5 +1,5 @@
 import { badField, Refusal } from '../core/answer'
-import { type Fields, limitedText } from '../core/body'
+import { type Fields, limitedText, numberField } from '../core/body'
 import { DAY } from '../core/clock'
 import { HQ_ORG, type Org, orgs } from '../core/orgs'
 import type { Area } from '../core/platform'
@@ -100,9 +100,10 @@ function nodeOf(db: Db, id: string | undefined, levels: Org['level'][]) {
 function positionOf({ lat = null, lng = null }: Fields): Point | undefined {
   if (lat === null && lng === null) return undefined
   if (lat === null || lng === null) throw badField('纬度与经度需同时填写或同时留空')
-  if (typeof lat !== 'number' || Math.abs(lat) > 90) throw badField('纬度需在 -90 ~ 90 之间')
-  if (typeof lng !== 'number' || Math.abs(lng) > 180) throw badField('经度需在 -180 ~ 180 之间')
-  return { lat, lng }
+  return {
+    lat: numberField(lat, '纬度需在 -90 ~ 90 之间', { least: -90, most: 90 }),
+    lng: numberField(lng, '经度需在 -180 ~ 180 之间', { least: -180, most: 180 }),
+  }
 }
 
 /** The known place that an address names by its street or its name. `city` only settles doubts. */

@@ -2,7 +2,7 @@ import type { CallRecord, CallSide } from '@/support/calls/call-record'
 import type { CallSession, PendingCall, RoomPass } from '@/support/voice-call/call-session'
 import { leaveInInbox } from '../console/inbox'
 import { ownOr404, Refusal } from '../core/answer'
-import { limitedText } from '../core/body'
+import { choiceField, limitedText } from '../core/body'
 import { HOUR, localTime, MINUTE } from '../core/clock'
 import type { Scene } from '../core/levers'
 import type { Area } from '../core/platform'
@@ -85,10 +85,8 @@ export const calls: Area = {
         db(voiceCalls).get(Number(body.callSessionId)),
         (one) => tookPart(caller)(one) && one.callerType !== caller.role,
       )
-      if (body.action !== 'accept' && body.action !== 'reject') {
-        throw new Refusal(400, 'BAD_ACTION', '请选择接听或拒绝')
-      }
-      const wanted = body.action === 'accept' ? 'connected' : 'rejected'
+      const action = choiceField(body.action, ['accept', 'reject'], '请选择接听或拒绝')
+      const wanted = action === 'accept' ? 'connected' : 'rejected'
       if (call.status === wanted) return { ok: true }
       if (call.status !== 'pending') throw new Refusal(409, 'CALL_OVER', '通话已结束')
       const connected = wanted === 'connected' && { connectedAt: now, ...newRecording(db) }

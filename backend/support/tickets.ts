@@ -2,7 +2,7 @@ import type { SupportTicket, TicketThread } from '@/support/support-ticket'
 import { cityIdOf } from '../caregiver/standing'
 import { ownOr404, Refusal } from '../core/answer'
 import type { Account } from '../core/auth'
-import { type Fields, requiredText, switchField, trimmedText } from '../core/body'
+import { choiceField, type Fields, requiredText, switchField, trimmedText } from '../core/body'
 import { localTime, MINUTE } from '../core/clock'
 import { pagingOf } from '../core/paging'
 import { pick } from '../core/pick'
@@ -74,10 +74,7 @@ export const tickets: Area = {
 }
 
 export function fileTicket(db: Db, caller: Account, body: Fields, now: number) {
-  const { category } = body
-  if (category !== 'consult' && category !== 'complaint') {
-    throw new Refusal(400, 'BAD_CATEGORY', '请选择问题类型')
-  }
+  const category = choiceField(body.category, ['consult', 'complaint'], '请选择问题类型')
   const asked = {
     ...filedBy(caller),
     category,

@@ -1,8 +1,9 @@
 import type { SensitiveRevealAnswer } from '@/console/users/user-types'
 import { isGone } from '../auth/deleted-accounts'
 import { onlineCaregiverRows } from '../caregiver/desk/online-caregivers'
-import { Answer, badField, ownOr404, Refusal } from '../core/answer'
+import { Answer, ownOr404, Refusal } from '../core/answer'
 import { type Account, accounts } from '../core/auth'
+import { choiceField } from '../core/body'
 import { ADMINS, type Granted, staffName } from '../core/guard'
 import { operationLog } from '../core/operation-log'
 import type { Area } from '../core/platform'
@@ -31,8 +32,8 @@ export const familyUsers: Area = {
     })
 
     api.get(`${USERS_PATH}/online`, RECORD_KEEPERS, (call) => {
-      const role = call.query.get('role') ?? 'family'
-      if (role !== 'family' && role !== 'caregiver') throw badField('参数 role 格式不正确')
+      const asked = call.query.get('role') ?? 'family'
+      const role = choiceField(asked, ['family', 'caregiver'], '参数 role 格式不正确')
       const rows = role === 'family' ? onlineFamilies(call) : onlineCaregiverRows(call)
       return { rows, total: rows.length }
     })

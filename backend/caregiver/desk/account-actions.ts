@@ -1,6 +1,6 @@
 import { Refusal } from '../../core/answer'
 import { endSessions } from '../../core/auth'
-import { type Fields, limitedText, requiredText, switchField } from '../../core/body'
+import { type Fields, limitedText, numberField, requiredText, switchField } from '../../core/body'
 import { DAY } from '../../core/clock'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
@@ -81,10 +81,8 @@ function endOfBan({ permanent, confirm, days }: Fields, now: number) {
     if (confirm !== true) throw new Refusal(400, 'NOT_CONFIRMED', '永久封禁需要二次确认')
     return FOR_GOOD
   }
-  if (typeof days === 'number' && Number.isInteger(days) && days >= 1 && days <= 365) {
-    return now + days * DAY
-  }
-  throw new Refusal(400, 'BAD_DAYS', '封禁天数需为 1~365 的整数')
+  const length = { least: 1, most: 365, whole: true }
+  return now + numberField(days, '封禁天数需为 1~365 的整数', length) * DAY
 }
 
 function unban({ db, now, id }: Acting) {

@@ -2,8 +2,8 @@ import type {
   CaregiverSettlementReview,
   FundWithdrawal,
 } from '@/console/caregivers/funds/fund-types'
-import { badField, ownOr404, Refusal } from '../../core/answer'
-import { requiredText, switchField } from '../../core/body'
+import { ownOr404, Refusal } from '../../core/answer'
+import { choiceField, requiredText, switchField } from '../../core/body'
 import { localTime } from '../../core/clock'
 import { staffName } from '../../core/guard'
 import { moneyText, yuan } from '../../core/money'
@@ -54,8 +54,8 @@ export const caregiverFunds: Area = {
     })
 
     api.post(`${FUND}/adjust`, ADJUSTERS, (call) => {
-      const { type, amount, remark } = call.body
-      if (type !== 'add' && type !== 'deduct') throw new Refusal(400, 'BAD_TYPE', '请选择操作类型')
+      const { amount, remark } = call.body
+      const type = choiceField(call.body.type, ['add', 'deduct'], '请选择操作类型')
       return adjust(call, centsOf(amount, '调整金额') * (type === 'add' ? 1 : -1), remark)
     })
 
@@ -112,10 +112,7 @@ export const caregiverFunds: Area = {
       const { db, now, caller, body, logAs } = call
       const caregiver = deskCaregiver(call)
       const caregiver_id = caregiver.id
-      const { conclusion } = body
-      if (conclusion !== 'approved' && conclusion !== 'rejected') {
-        throw badField('请选择审核结果')
-      }
+      const conclusion = choiceField(body.conclusion, ['approved', 'rejected'], '请选择审核结果')
       const span = spanOf(body.period, body.date, now)
       const { order_count, amount_cents, reason } = db(verdicts).insert({
         caregiver_id,

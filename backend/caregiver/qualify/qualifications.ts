@@ -1,5 +1,5 @@
 import type { CertOcrResult } from '@/caregiver/verify/qualifications/qualification-types'
-import { Refusal } from '../../core/answer'
+import { badField, Refusal } from '../../core/answer'
 import { type Fields, limitedText, trimmedText } from '../../core/body'
 import { DAY, isDay, localDate, localTime } from '../../core/clock'
 import type { Area } from '../../core/platform'
@@ -55,7 +55,7 @@ export const qualifications: Area = {
       const certNo = limitedText(body.certNo, 60, '证书编号')
       const validUntil = dayOf(trimmedText(body.validUntil))
       if (certTypesOf(db).includes(certType) && !(certNo && validUntil)) {
-        throw new Refusal(400, 'BAD_FIELD', '请填写证书编号和有效期')
+        throw badField('请填写证书编号和有效期')
       }
       if (validUntil && validUntil < localDate(now)) {
         throw new Refusal(400, 'CERT_EXPIRED', '该证书已过期，请上传有效期内的证书')

@@ -1,6 +1,6 @@
 import type { CityPackageRow, PackageRow } from '@/console/catalog/packages/package-types'
 import { ownOr404, Refusal } from '../../core/answer'
-import { type Fields, limitedText, switchField } from '../../core/body'
+import { choiceField, type Fields, limitedText, switchField } from '../../core/body'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
@@ -190,8 +190,7 @@ function changed(db: Db, old: Omit<PackageRecord, 'id'>, body: Fields) {
     if (key in body) record[field] = switchField(body[key], `${label}需为开或关`)
   }
   if ('status' in body) {
-    if (body.status !== 'on' && body.status !== 'off') throw refusal('上架状态不正确')
-    record.status = body.status
+    record.status = choiceField(body.status, ['on', 'off'], '上架状态不正确')
   }
   if ('categoryId' in body) {
     record.category_id = db(catalogCategories).get(Number(body.categoryId))?.id ?? null

@@ -6,7 +6,7 @@ import type {
 } from '@/console/catalog/tier-pricing/tier-types'
 import { Refusal } from '../../core/answer'
 import type { Account } from '../../core/auth'
-import { type Fields, switchField } from '../../core/body'
+import { choiceField, type Fields, switchField } from '../../core/body'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
@@ -69,11 +69,10 @@ export const tierPrices: Area = {
     })
 
     api.post(`${PATH}/region-batch`, WRITERS, (call) => {
-      const { action, payload } = call.body
+      const { payload } = call.body
       const item = deskItem(call)
       const division = divisionOf(call.body)
-      if (action !== 'apply' && action !== 'reset')
-        throw new Refusal(400, 'BAD_ACTION', '未知的操作')
+      const action = choiceField(call.body.action, ['apply', 'reset'], '未知的操作')
       if (!division.children?.length) throw new Refusal(400, 'NO_CHILDREN', '最细层级节点无下级')
       const config = action === 'apply' ? configOf((payload ?? {}) as Fields, item) : undefined
       const reason = `${division.name}${config ? '一键应用到下级' : '恢复下级继承'}`

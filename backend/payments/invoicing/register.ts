@@ -1,6 +1,5 @@
 import type { RegisterRow } from '@/console/finance/invoicing/invoicing-types'
-import { badField } from '../../core/answer'
-import { type Fields, limitedText } from '../../core/body'
+import { choiceField, type Fields, limitedText } from '../../core/body'
 import { localTime, minuteOf } from '../../core/clock'
 import type { Columns } from '../../core/columns'
 import { yuan } from '../../core/money'
@@ -109,11 +108,9 @@ export function registerArea<Paper extends Registered, Row extends RegisterRow>(
         const { db, cities, params, body, logAs } = call
         const before = cities.ownOr404(db(records).get(Number(params.id))) as Paper
         const title = register.titleOf(before)
-        const { verify_status } = body
-        if (verify_status !== undefined) {
-          if (verify_status !== 'verified' && verify_status !== 'rejected') {
-            throw badField('核验状态无效')
-          }
+        if (body.verify_status !== undefined) {
+          const verdicts = ['verified', 'rejected'] as const
+          const verify_status = choiceField(body.verify_status, verdicts, '核验状态无效')
           db(records).update(before.id, { verify_status })
           logAs(`${title}：设为${STATUS_WORDS[verify_status]}`)
           return { ok: true }

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { AiAssistantConfig, AiProviderSwitch } from '@/console/assistant/assistant-types'
 import { badField } from '../../core/answer'
-import { choiceField, type Fields, limitedText } from '../../core/body'
+import { choiceField, type Fields, limitedText, numberField, wholeField } from '../../core/body'
 import { localTime } from '../../core/clock'
 import { ADMINS, type Rights, staffName } from '../../core/guard'
 import { pick } from '../../core/pick'
@@ -115,12 +115,6 @@ export const aiSettings: Area = {
 }
 
 function settingsOf(body: Fields) {
-  function number(name: string, label: string, least: number, most: number, isWhole = true) {
-    const value = body[name]
-    const fits = typeof value === 'number' && value >= least && value <= most
-    if (fits && (!isWhole || Number.isInteger(value))) return value
-    throw badField(`${label} 须为 ${least} 到 ${most} 之间的${isWhole ? '整数' : '数字'}`)
-  }
   const provider = PROVIDERS.find(({ id }) => id === body.provider)
   if (!provider) throw badField('请选择 Provider')
   const retentionDays = choiceField(body.retentionDays, [7, 30, 0], '请选择会话保留时长')
@@ -133,10 +127,10 @@ function settingsOf(body: Fields) {
     model: limitedText(body.model, 100, '模型名') || provider.defaultModel,
     baseUrl,
     enabled: body.enabled === true,
-    temperature: number('temperature', 'Temperature', 0, 2, false),
-    maxTokens: number('maxTokens', 'Max Tokens', 64, 32_768),
-    topK: number('topK', 'Top K', 1, 20),
-    timeoutMs: number('timeoutMs', '超时(ms)', 1000, 120_000),
+    temperature: numberField(body.temperature, 'Temperature 须为 0 到 2 之间的数字', { most: 2 }),
+    maxTokens: wholeField(body.maxTokens, 64, 32_768, 'Max Tokens'),
+    topK: wholeField(body.topK, 1, 20, 'Top K'),
+    timeoutMs: wholeField(body.timeoutMs, 1000, 120_000, '超时(ms)'),
     retentionDays,
   }
 }
