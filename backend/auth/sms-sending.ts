@@ -14,7 +14,7 @@ import type { Area } from '../core/platform'
 import { readSetting, saveSetting } from '../core/settings'
 import { smsOutbox } from '../core/sms'
 import { ANY, collection, type Db, type Row } from '../core/store'
-import { refuseOutdated, versioned } from '../core/versions'
+import { refuseOutdated, withVersion } from '../core/versions'
 
 /** That a message was sent. Never what it said. */
 interface Sending extends Row {
@@ -82,7 +82,7 @@ export const smsDesk: Area = {
   name: 'sms-desk',
   routes(api) {
     api.get(`${PATH}/sms-templates`, { codes: ['review.approve'] }, ({ db }) =>
-      versioned(templatesOf(db)),
+      withVersion(templatesOf(db)),
     )
 
     api.put(

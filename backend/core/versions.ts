@@ -5,15 +5,18 @@ import { hash } from './hash'
 export const versionOf = (content: object) => hash(JSON.stringify(content)).slice(0, 16)
 
 /** Content for an editor, with its version. */
-export const versioned = <Content extends object>(content: Content) => ({
+export const withVersion = <Content extends object>(content: Content) => ({
   ...content,
   version: versionOf(content),
 })
 
-/** Refuses a save or a verdict that began from other content than what is stored now. */
-export function refuseOutdated(request: Request, content: object) {
+/**
+ * Refuses a save or a verdict that began from other content than what is stored now. A verdict on
+ * several records names the version of each.
+ */
+export function refuseOutdated(request: Request, ...contents: object[]) {
   const version = request.headers.get('if-match')
-  if (version && version !== versionOf(content)) {
+  if (version && version !== contents.map(versionOf).join()) {
     throw new Refusal(409, 'OUTDATED', '内容刚刚被更新过，请先查看最新内容')
   }
 }

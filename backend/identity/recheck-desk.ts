@@ -14,7 +14,7 @@ import { staffName } from '../core/guard'
 import type { Area } from '../core/platform'
 import type { Cities } from '../core/scope'
 import { ANY, type Db } from '../core/store'
-import { refuseOutdated, versioned } from '../core/versions'
+import { refuseOutdated, withVersion } from '../core/versions'
 import { fileAddress } from '../files/stored-files'
 import { cityNameOf } from '../location/cities'
 import { tell } from '../notices/notices'
@@ -95,7 +95,7 @@ export const recheckDesk: Area = {
     })
 
     const rulesAnswer = (db: Db) => ({
-      ...versioned(recheckRulesOf(db)),
+      ...withVersion(recheckRulesOf(db)),
       actionOptions: ACTIONS,
     })
 

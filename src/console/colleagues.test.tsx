@@ -1,6 +1,8 @@
 import type { createBackend } from '@backend/backend'
+import { caregiverWith } from '@backend/caregiver/record'
 import { clientOf } from '@backend/client'
-import { press, SOON, see, textIn, told, type } from '@test/gestures'
+import type { ProductRecord } from '@backend/mall/product-record'
+import { answer, press, SOON, see, textIn, told, type } from '@test/gestures'
 import { renderConsole } from '@test/render-app'
 import { screen, waitFor } from 'expo-router/testing-library'
 
@@ -110,5 +112,85 @@ test.each(CASES)(
     await press(save)
     const saved = { [field]: then, [mine[1]]: mine[3] ?? mine[2] }
     await waitFor(async () => expect(await read()).toMatchObject(saved), SOON)
+  },
+)
+
+type Replaced = [name: string, id: number, changes: object, shown: string | RegExp]
+
+type Judged = {
+  page: string
+  /** Leads to what is judged, and gives the record that somebody changes then, and how it shows. */
+  open: (backend: Backend) => Promise<Replaced>
+  approve: () => Promise<unknown>
+  done: string
+}
+
+function withOtherName(backend: Backend): Replaced {
+  const { id, profile } = backend.transact((db) => caregiverWith(db, '13800000174'))
+  return ['accounts', id, { profile: { ...profile, realName: '蒋小红' } }, /^蒋小红/]
+}
+
+const JUDGED: Judged[] = [
+  {
+    page: '/admin/review',
+    async open(backend) {
+      await press('审阅')
+      await see('审核通过（准予上岗）')
+      return withOtherName(backend)
+    },
+    approve: () => press('审核通过（准予上岗）'),
+    done: '护理员资质审核已通过',
+  },
+  {
+    page: '/admin/review',
+    async open(backend) {
+      await press('选择', 'checkbox')
+      return withOtherName(backend)
+    },
+    approve: () => press('批量通过'),
+    done: '已批量通过 1 名护理员',
+  },
+  {
+    page: '/admin/ads',
+    async open(backend) {
+      await press(/^加盟商广告审核/, 'tab')
+      await see('通过')
+      const { id } = backend.levers.records('ad_slots').at(-1)!
+      return ['ad_slots', id, { title: '换过的广告' }, '换过的广告']
+    },
+    async approve() {
+      await press('通过')
+      await answer('确定通过')
+    },
+    done: '广告已上架生效',
+  },
+  {
+    page: '/admin/mall',
+    async open(backend) {
+      await press(/^商品资质审核/, 'tab')
+      await see('审核通过并上架')
+      const pending = (backend.levers.records('mall_products') as ProductRecord[]).find(
+        ({ review_status }) => review_status === 'pending',
+      )!
+      return ['mall_products', pending.id, { quals: [] }, '经营资质（0 项）']
+    },
+    approve: () => press('审核通过并上架'),
+    done: '「低糖黑芝麻糊」已审核通过并上架',
+  },
+]
+
+test.each(JUDGED)(
+  '$page, “$done”: a verdict covers only what was shown',
+  async ({ page, open, approve, done }) => {
+    const backend = await renderConsole(page, 'hq', {
+      before: ({ levers }) => levers.addApplicants(undefined),
+    })
+    const [name, id, changes, shown] = await open(backend)
+    backend.levers.changeRecord({ name, id, changes })
+    await approve()
+    await told('内容刚刚被更新过，请先查看最新内容')
+    await see(shown)
+    await approve()
+    await told(done)
   },
 )

@@ -5,7 +5,9 @@ import { localDate, localTime } from '../../core/clock'
 import type { Granted } from '../../core/guard'
 import { maskedIdCardNo } from '../../core/masks'
 import { orgs } from '../../core/orgs'
+import { pick } from '../../core/pick'
 import type { Db } from '../../core/store'
+import { versionOf } from '../../core/versions'
 import { isPresent } from '../../device/presence'
 import { fileAddress } from '../../files/stored-files'
 import { areasOf, cityNameOf, openedAt, shortName } from '../../location/cities'
@@ -51,6 +53,17 @@ export function workplaceOf(db: Db, id: number) {
   }
 }
 
+/** What the verdict on an onboarding rests on. Each certificate gets one of its own. */
+export function judgedPapers(db: Db, account: Account) {
+  const { idCardNo, idCard, ...record } = recordOf(db, account.id)
+  return {
+    name: caregiverNameOf(account),
+    idCardNo,
+    ...(idCard && pick(idCard, ['frontKey', 'backKey'])),
+    ...pick(record, ['facePhotoKey', 'faceVideoKey', 'enterpriseId', 'workerTypes']),
+  }
+}
+
 export function caregiverRow(asked: Asked, account: Account): AdminCaregiverRecord {
   const { db, now } = asked
   const { id, phone, profile } = account
@@ -73,6 +86,7 @@ export function caregiverRow(asked: Asked, account: Account): AdminCaregiverReco
     phone,
     phone_full: phone,
     status: profile.status ?? 'none',
+    version: versionOf(judgedPapers(db, account)),
     ...workplaceOf(db, id),
     enterprise_name: enterprise?.name,
     enterprise_license_no: enterprise?.license_no,

@@ -1,7 +1,7 @@
 import { createBackend } from '../../backend'
 import { clientOf } from '../../client'
 import { storedFiles } from '../../files/stored-files'
-import { caregiverWith } from '../record'
+import { caregiverWith, changeRecord } from '../record'
 
 const [ZHENG, FENG, JIANG, DENG, TAN, HE] = [1, 3, 4, 5, 6, 7].map((at) => `1380000017${at}`) as [
   string,
@@ -40,6 +40,25 @@ function createWorld() {
       ).key,
   }
 }
+
+test('an approval does not cover an ID card that came after it was read', async () => {
+  const { backend, staff, idOf, record } = createWorld()
+  const approve = async (version: string) =>
+    (
+      await staff()('POST', `${LIST}/${idOf(JIANG)}/review`, {
+        body: { approve: true },
+        headers: { 'if-match': version },
+      })
+    ).status
+  const { version } = await record(JIANG)
+  backend.transact((db) =>
+    changeRecord(db, idOf(JIANG), {
+      idCard: { frontKey: 'other', backKey: 'other', status: 'pending' },
+    }),
+  )
+  expect(await approve(version)).toBe(409)
+  expect(await approve((await record(JIANG)).version)).toBe(200)
+})
 
 test('the list answers everybody, a page or a search, and papers only to reviewers', async () => {
   const { staff } = createWorld()

@@ -3,10 +3,11 @@ import type { Account } from '../../core/auth'
 import { type Fields, switchField, trimmedText } from '../../core/body'
 import type { Scene } from '../../core/levers'
 import type { Area } from '../../core/platform'
+import { refuseOutdated } from '../../core/versions'
 import { tell } from '../../notices/notices'
 import { decideOnboarding, tellVerdict } from '../qualify/reviewers'
 import { changeProfile, changeRecord, inReviewAgain, isWaiting, recordOf } from '../record'
-import { caregiverNameOf, ownCaregiver, REVIEWERS } from './caregiver-rows'
+import { caregiverNameOf, judgedPapers, ownCaregiver, REVIEWERS } from './caregiver-rows'
 
 /** The reason of a rejection; nothing for an approval. */
 export function rejectionIn({ approve, reason }: Fields) {
@@ -36,6 +37,7 @@ export const onboardingVerdicts: Area = {
       { ...REVIEWERS, action: '入驻审核' },
       (call) => {
         const account = ownCaregiver(call, call.params.id)
+        refuseOutdated(call.request, judgedPapers(call.db, account))
         const reject = rejectionIn(call.body)
         decide(call, account, reject)
         call.logAs(`${whoIs(account)}${verdictWords(reject)}`)
@@ -52,6 +54,7 @@ export const onboardingVerdicts: Area = {
         if (ids.length === 0) throw badField('请先勾选护理员')
         const reject = rejectionIn(call.body)
         const chosen = ids.map((id) => ownCaregiver(call, id))
+        refuseOutdated(call.request, ...chosen.map((one) => judgedPapers(call.db, one)))
         for (const account of chosen) decide(call, account, reject)
         call.logAs(`${chosen.map(whoIs).join('、')}${verdictWords(reject)}`)
         return { ok: true }

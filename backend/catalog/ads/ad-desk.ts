@@ -8,6 +8,7 @@ import { orgs } from '../../core/orgs'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
 import type { Db } from '../../core/store'
+import { refuseOutdated, versionOf } from '../../core/versions'
 import { cityNameOf } from '../../location/cities'
 import { type AdItem, type AdSlot, adSlots } from '../home-content'
 import { touchHome } from '../site-config'
@@ -79,6 +80,7 @@ export const deskAdSlots: Area = {
 
     api.put(`${ADS}/:id`, { ...WRITERS, codes: READERS.codes, action: '保存广告位' }, (call) => {
       const slot = slotOf(call)
+      refuseOutdated(call.request, slot)
       // The catalogue's own editor sends the carousel's content, and nothing about its scope.
       const isWhole = ['slot_code', 'city_id', 'city_ids'].some((key) => key in call.body)
       if (isWhole || slot.slot_code !== CAROUSEL) refuseOtherRoles(call)
@@ -107,6 +109,7 @@ export const deskAdSlots: Area = {
     api.post(`${ADS}/:id/review`, { ...HEADQUARTERS, action: '广告审核' }, (call) => {
       const { db, body, logAs } = call
       const slot = slotOf(call)
+      refuseOutdated(call.request, slot)
       const isPassed =
         choiceField(body.action, ['approve', 'reject'], '审核结果不正确') === 'approve'
       const reason = trimmedText(body.reason)
@@ -247,6 +250,7 @@ function headOf(call: Call, slot: AdSlot) {
     sort_weight: slot.sort_weight ?? 0,
     start_at: slot.start_at ?? null,
     end_at: slot.end_at ?? null,
+    version: versionOf(slot),
     city_ids: cityIdsOf(slot),
     city_name: cityNameOf(call.db, slot.city_id),
     source: sourceOf(slot),

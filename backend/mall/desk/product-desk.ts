@@ -7,9 +7,10 @@ import { DAY, localTime } from '../../core/clock'
 import { refuseWithdrawn, staffName } from '../../core/guard'
 import { pick } from '../../core/pick'
 import type { Area } from '../../core/platform'
+import { refuseOutdated, versionOf } from '../../core/versions'
 import { fileAddress } from '../../files/stored-files'
 import { cityNameOf, openedCities } from '../../location/cities'
-import { mallProducts, type ProductRecord, productReviews } from '../product-record'
+import { mallProducts, PRODUCT_TEXTS, type ProductRecord, productReviews } from '../product-record'
 import { productFacts } from '../products'
 import { citySaleOf, hasExpired, isOnSale, listedPrice } from '../sale'
 import { productFields } from './product-fields'
@@ -60,6 +61,7 @@ export const mallProductDesk: Area = {
     api.put(`${PRODUCTS}/:id`, { ...MALL_EDITORS, action: '保存商品' }, (call) => {
       const product = seenProduct(call, call.params.id)
       if (Object.keys(call.body).join() === 'status') return switchShelf(call, product)
+      refuseOutdated(call.request, formPart(product))
       return pick(saveProduct(call, product), ['id'])
     })
 
@@ -69,6 +71,7 @@ export const mallProductDesk: Area = {
       (call) => {
         const { db, body, params, now, logAs } = call
         const product = seenProduct(call, params.id)
+        refuseOutdated(call.request, formPart(product))
         const isApproved = switchField(body.approve, '请选择通过或驳回')
         if (product.review_status !== 'pending') {
           throw new Refusal(409, 'REVIEWED', '该商品已审核，请刷新后查看')
@@ -99,6 +102,13 @@ export const mallProductDesk: Area = {
   },
 }
 
+/** What the editor changes. Orders move the stock all the time, and a save allows for that. */
+const formPart = (product: ProductRecord) => ({
+  ...pick(product, [...PRODUCT_TEXTS, 'name', 'category', 'description', 'pictures', 'quals']),
+  ...pick(product, ['is_first_experience', 'tags', 'delivery_days', 'freight']),
+  skus: product.skus.map(({ stock: _, ...sku }) => sku),
+})
+
 const shelfOf = (product: ProductRecord, now: number) => (isOnSale(product, { now }) ? 'on' : 'off')
 
 function productRow(call: Call, product: ProductRecord): AdminMallProduct {
@@ -126,6 +136,7 @@ function productRow(call: Call, product: ProductRecord): AdminMallProduct {
       'submitted_by',
     ]),
     ...productFacts(product),
+    version: versionOf(formPart(product)),
     image_url: product.pictures[0],
     price: listedPrice(product),
     status: shelfOf(product, now),

@@ -1,6 +1,8 @@
 /** One caregiver as the consoles read her: a row of the list, or the single record with her papers. */
 export interface AdminCaregiverRecord {
   id: number
+  /** Names the papers that a verdict on her onboarding covers. */
+  version?: string
   name?: string
   phone?: string
   phone_full?: string

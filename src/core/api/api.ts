@@ -33,6 +33,10 @@ export {
 /** What an editor is shown: `version` names it, and goes along with the save as an option. */
 export type Versioned<Content = object> = Content & { version?: string }
 
+/** The `version` of a write that judges several records at once. */
+export const versionOfAll = (records: Versioned[]) =>
+  records.every(({ version }) => version) ? records.map(({ version }) => version).join() : undefined
+
 export type ApiOptions = {
   method?: string
   /** Sent as JSON. */

@@ -61,10 +61,14 @@ export type ProductFilters = { category: string; status: string; keyword: string
 export const productList = ({ category, status, keyword }: ProductFilters) =>
   listOf<AdminMallProduct>('products', { category, status, keyword })
 
-export const saveProduct = (id: number | undefined, body: MallProductRequest) =>
+/** All products, for the form of one. */
+export const allProducts = productList({ category: '', status: '', keyword: '' })
+
+export const saveProduct = (id: number | undefined, body: MallProductRequest, version?: string) =>
   write<{ message?: string }>(id ? productPath(id) : `${MALL}/products`, {
     method: id ? 'PUT' : 'POST',
     body,
+    version,
   })
 
 export const toggleProduct = ({ id, status }: AdminMallProduct) =>
@@ -80,8 +84,11 @@ export async function uploadPicture({ uri, fileName, mimeType }: MediaCaptureFil
 export const reviewList = ({ review }: { review: ReviewStatus }) =>
   listOf<AdminMallProduct>('products', { review })
 
-export const reviewProduct = (id: number, body: { approve: boolean; reason?: string }) =>
-  write(`${productPath(id)}/review`, { body })
+/** Decides on the product that was shown: its city may have changed it meanwhile. */
+export const reviewProduct = (
+  { id, version }: AdminMallProduct,
+  body: { approve: boolean; reason?: string },
+) => write(`${productPath(id)}/review`, { body, version })
 
 export const reviewLogs = (id: number) =>
   queryOptions({

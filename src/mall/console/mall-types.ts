@@ -75,6 +75,7 @@ export interface AdminSku {
 
 export interface AdminMallProduct extends Owned {
   id: number
+  version?: string
   name: string
   category: string
   description?: string

@@ -1,5 +1,6 @@
 import { queryOptions } from '@tanstack/react-query'
 import { orAll } from '@/console/kit'
+import { versionOfAll } from '@/core/api/api'
 import { path, read, readList, write } from '@/core/api/request'
 import type { AdminCaregiverRecord } from '../caregiver-record'
 import type {
@@ -53,11 +54,17 @@ export async function holderOfCert(certId: number) {
   return certs.find(({ id }) => Number(id) === certId)?.caregiver_id
 }
 
-export const reviewCaregiver = (id: number, body: Verdict) =>
-  write(path`/api/v1/admin/caregivers/${id}/review`, { body })
+type Papers = Pick<AdminCaregiverRecord, 'id' | 'version'>
 
-export const batchReview = (ids: number[], verdict: Verdict) =>
-  write('/api/v1/admin/caregivers/batch-review', { body: { ids, ...verdict } })
+/** Decides on the papers that were shown: she may have sent others meanwhile. */
+export const reviewCaregiver = ({ id, version }: Papers, body: Verdict) =>
+  write(path`/api/v1/admin/caregivers/${id}/review`, { body, version })
+
+export const batchReview = (caregivers: Papers[], verdict: Verdict) =>
+  write('/api/v1/admin/caregivers/batch-review', {
+    body: { ids: caregivers.map(({ id }) => id), ...verdict },
+    version: versionOfAll(caregivers),
+  })
 
 export const reopenReview = (id: number) =>
   write(path`/api/v1/admin/caregivers/${id}/reopen-review`, {

@@ -15,6 +15,7 @@ import {
   Locatable,
   moved,
   NumberField,
+  newerNotice,
   PublishChecks,
   Section,
   useConfirmation,
@@ -68,12 +69,11 @@ export function AdEditor({ slot, ...props }: Props & { slot: OpenedSlot }) {
 }
 
 function Editing({ opened, scope, cities, onClose }: Props & { opened: AdSlotForm }) {
-  const [start] = useState(opened)
-  const form = useForm(start)
+  const form = useForm(opened)
   const { values } = form
   useLeaveQuestion(form.isChanged, '广告位尚未保存', () => undefined)
   const items = values.slot_items
-  const nextKey = useRef(start.slot_items.length)
+  const nextKey = useRef(MOST_ITEMS)
   const articles = useScreenQuery(AD_TARGETS.article)
   const products = useScreenQuery(AD_TARGETS.product)
   const materials = { article: articles.data ?? [], product: products.data ?? [] }
@@ -147,6 +147,7 @@ function Editing({ opened, scope, cities, onClose }: Props & { opened: AdSlotFor
         },
       ]}
     >
+      {newerNotice(form)}
       <FailureNotice query={articles} title="文章列表加载失败" />
       <FailureNotice query={products} title="商品列表加载失败" />
       <Lanes>

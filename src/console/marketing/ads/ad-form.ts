@@ -25,6 +25,7 @@ export function formOf(slot_code: string, ad: Partial<AdSlot>, workingCity?: num
     end_at: ad.end_at ?? '',
     city_ids: workingCity ? [workingCity] : cityIdsOf(ad),
     slot_items: (ad.items ?? []).map((item, key): FormItem => ({ ...item, key })),
+    version: ad.version,
   }
 }
 
@@ -142,7 +143,7 @@ export function saveProblem({ title, slot_items: items }: AdSlotForm) {
   return problem || (items.some(hasPicture) ? undefined : '请至少为一项广告内容上传图片')
 }
 
-export const adBody = ({ id: _, ...form }: AdSlotForm, status: AdStatus) => ({
+export const adBody = ({ id: _id, version: _version, ...form }: AdSlotForm, status: AdStatus) => ({
   ...form,
   status,
   interval_seconds: parseNumber(form.interval_seconds) || 3,

@@ -77,16 +77,22 @@ export const AD_TARGETS = {
   service: targets('service', '/api/v1/admin/catalog/all', { at: 'items' }),
 }
 
-export const saveAd = (id: number | undefined, body: object) =>
-  write<AdSlot>(id ? adPath(id) : ADS, { method: id ? 'PUT' : 'POST', body, needs: 'id' })
+export const saveAd = (id: number | undefined, body: object, version?: string) =>
+  write<AdSlot>(id ? adPath(id) : ADS, {
+    method: id ? 'PUT' : 'POST',
+    body,
+    version,
+    needs: 'id',
+  })
 
 export const setAdStatus = (id: number, status: AdStatus) =>
   write(adPath(id, '/status'), { method: 'PATCH', body: { status } })
 
+/** Decides on the ad that was shown: its city may have changed it meanwhile. */
 export const reviewAd = (
-  id: number,
+  { id, version }: AdSlot,
   body: { action: 'approve' } | { action: 'reject'; reason: string },
-) => write(adPath(id, '/review'), { body })
+) => write(adPath(id, '/review'), { body, version })
 
 export const removeAd = (id: number) => write(adPath(id), { method: 'DELETE' })
 

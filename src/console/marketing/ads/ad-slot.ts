@@ -27,6 +27,7 @@ export interface AdSlot {
   item_count?: number
   /** The items, which only a record has that was read by its id. */
   items?: AdSlotItem[] | null
+  version?: string
 }
 
 export const MOST_ITEMS = 3

@@ -13,7 +13,7 @@ const nameOf = (ad: AdSlot) => ad.title || ad.slot_code
 export function ReviewQueue(props: { query: Loadable<AdSlot[]>; isReadonly: boolean }) {
   const list = useWholeList(props.query, (ads) => ads)
   const rejected = useOpened<AdSlot>()
-  const approveAd = useAction((ad: AdSlot) => reviewAd(ad.id, { action: 'approve' }), {
+  const approveAd = useAction((ad: AdSlot) => reviewAd(ad, { action: 'approve' }), {
     confirm: (ad) => ({
       title: '审核通过',
       text: `确定通过「${nameOf(ad)}」的广告审核吗？通过后将在对应城市手机端展示。`,
@@ -63,8 +63,7 @@ function RejectAdDialog({ ad, onClose }: { ad: AdSlot; onClose: () => void }) {
     reason.trim() ? {} : { reason: '请填写驳回原因' },
   )
   const submitReject = useAction(
-    ({ reason }: { reason: string }) =>
-      reviewAd(ad.id, { action: 'reject', reason: reason.trim() }),
+    ({ reason }: { reason: string }) => reviewAd(ad, { action: 'reject', reason: reason.trim() }),
     {
       done: { title: '已驳回', text: '驳回原因已同步给加盟商' },
       failed: '操作失败',

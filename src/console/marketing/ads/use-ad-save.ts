@@ -11,7 +11,7 @@ type Asked = { values: AdSlotForm; status: AdStatus }
 /** Saves the form, and says what has really become of the ad. */
 export function useAdSave(form: Form, { isHq }: AdScope, onSaved: () => void) {
   async function send({ values, status }: Asked) {
-    const saved = await saveAd(values.id, adBody(values, status))
+    const saved = await saveAd(values.id, adBody(values, status), values.version)
     return { saved, isMisplaced: isHq && !hasChosenCities(saved, values.city_ids) }
   }
   const { run, isBusy } = useAction(send, {
@@ -27,7 +27,8 @@ export function useAdSave(form: Form, { isHq }: AdScope, onSaved: () => void) {
       return { title: '保存成功', text }
     },
     // With its id, the next save mends the record instead of making another.
-    onDone: ({ saved, isMisplaced }) => (isMisplaced ? form.set({ id: saved.id }) : onSaved()),
+    onDone: ({ saved, isMisplaced }) =>
+      isMisplaced ? form.set({ id: saved.id, version: saved.version }) : onSaved(),
   })
   function save(status: AdStatus) {
     const values = form.latest()

@@ -16,13 +16,14 @@ import {
   NumberField,
   PicturesField,
   SubmitContext,
+  useEditedRow,
 } from '@/console/kit'
 import { showAlert } from '@/core/dialogs/dialog-bus'
 import { type Form, useForm } from '@/core/form/use-form'
 import { useAction } from '@/core/query/use-action'
 import { Text } from '@/core/ui/text'
 import { isOfHq, type PageMemory, useMallDesk } from '../mall-desk'
-import { saveProduct, uploadPicture } from '../mall-requests'
+import { allProducts, saveProduct, uploadPicture } from '../mall-requests'
 import type { AdminMallProduct, MallCategory } from '../mall-types'
 import { formOfProduct, type ProductForm, productBody, productErrors } from './product-form'
 import { QualEditor } from './qual-editor'
@@ -62,20 +63,25 @@ type Props = {
   onClose: () => void
 }
 
-export function ProductEditor({ product, categories, memory, onClose }: Props) {
+export function ProductEditor({ product: listed, categories, memory, onClose }: Props) {
+  const stored = useEditedRow(allProducts, listed?.id || undefined)
+  const product = stored.data ?? listed
   const { note, saved } = wordsFor(product, useMallDesk().isHq)
   const form = useForm(formOfProduct(product, categories), productErrors)
   const { category, quals } = form.values
   const [uploads, setUploads] = useState(0)
   const onBusy = (isBusy: boolean) => setUploads((count) => count + (isBusy ? 1 : -1))
-  const save = useAction((values: ProductForm) => saveProduct(product?.id, productBody(values)), {
-    done: ({ message }) =>
-      saved
-        ? { title: '已保存', text: saved }
-        : { title: '提交成功', text: message || '已提交总部审核' },
-    failed: '保存失败',
-    onDone: onClose,
-  })
+  const save = useAction(
+    (values: ProductForm) => saveProduct(product?.id, productBody(values), values.version),
+    {
+      done: ({ message }) =>
+        saved
+          ? { title: '已保存', text: saved }
+          : { title: '提交成功', text: message || '已提交总部审核' },
+      failed: '保存失败',
+      onDone: onClose,
+    },
+  )
 
   const changeQual = (name: string, changes: Partial<QualForm>) =>
     form.set({
@@ -91,6 +97,7 @@ export function ProductEditor({ product, categories, memory, onClose }: Props) {
       size="large"
       title={product?.id ? '编辑已有商品' : '上架新商品'}
       form={form}
+      query={stored}
       submit={{
         label: '提交总部审核',
         busy: save.isBusy,

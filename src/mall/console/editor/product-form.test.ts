@@ -78,8 +78,10 @@ test('a change of category keeps only the papers that both ask for', () => {
 })
 
 test('a save says which stock the editor had read, by the name of each row', () => {
-  const opened = form({ skusRead: [row('大', { stock: '5' })] })
-  expect(
-    productBody({ ...opened, skus: [row('小'), row('大', { stock: '8' })] }).skus,
-  ).toMatchObject([{ stockRead: undefined }, { stock: 8, stockRead: 5 }])
+  const read = { specName: '大', stock: '5' }
+  const skus = [row('小', { read }), row('大', { stock: '8', read })]
+  expect(productBody(form({ skus })).skus).toMatchObject([
+    { stockRead: undefined },
+    { stock: 8, stockRead: 5 },
+  ])
 })

@@ -24,8 +24,6 @@ export function formOfProduct(product: AdminMallProduct | undefined, enabled: Ma
     isFirstExperience: !!product?.is_first_experience,
     dimensions: specDimsFromProduct(product),
     skus: skusToRows(product?.skus),
-    /** The SKUs as they were when the editor opened. */
-    skusRead: skusToRows(product?.skus),
     subtitle: product?.subtitle ?? '',
     brand: product?.brand ?? '',
     origin: product?.origin ?? '',
@@ -41,6 +39,7 @@ export function formOfProduct(product: AdminMallProduct | undefined, enabled: Ma
     serviceNote: product?.service_note ?? '',
     quals: buildQualForms(enabled, category, product?.quals),
     qualificationDesc: product?.qualification_desc ?? '',
+    version: product?.version,
   }
 }
 
@@ -96,9 +95,7 @@ export function productBody(form: ProductForm) {
     specName: row.specName.trim() || `规格${sort + 1}`,
     price: number(row.price) ?? 0,
     stock: number(row.stock) || 0,
-    stockRead: number(
-      form.skusRead.find((one) => one.specName === row.specName.trim())?.stock ?? '',
-    ),
+    stockRead: row.read?.specName === row.specName.trim() ? number(row.read.stock) : undefined,
     skuCode: text(row.skuCode),
     barcode: text(row.barcode),
     originalPrice: number(row.originalPrice),

@@ -12,6 +12,8 @@ export type SkuRow = {
   barcode: string
   originalPrice: string
   status: OnOff
+  /** The name and the stock that the backend gave: orders move that while the editor is open. */
+  read?: { specName: string; stock: string }
 }
 
 export const emptySku = (specName = ''): SkuRow => ({
@@ -28,15 +30,20 @@ const DEFAULT_SPEC = '默认规格'
 
 export function skusToRows(skus: AdminSku[] | undefined): SkuRow[] {
   if (!skus?.length) return [emptySku(DEFAULT_SPEC)]
-  return skus.map((sku) => ({
-    specName: sku.spec_name || sku.specName || DEFAULT_SPEC,
-    price: String(sku.price ?? ''),
-    stock: String(sku.stock ?? ''),
-    skuCode: sku.sku_code || sku.skuCode || '',
-    barcode: sku.barcode ?? '',
-    originalPrice: String(sku.original_price ?? sku.originalPrice ?? ''),
-    status: sku.status === 'off' ? 'off' : 'on',
-  }))
+  return skus.map((sku) => {
+    const specName = sku.spec_name || sku.specName || DEFAULT_SPEC
+    const stock = String(sku.stock ?? '')
+    return {
+      specName,
+      price: String(sku.price ?? ''),
+      stock,
+      skuCode: sku.sku_code || sku.skuCode || '',
+      barcode: sku.barcode ?? '',
+      originalPrice: String(sku.original_price ?? sku.originalPrice ?? ''),
+      status: sku.status === 'off' ? 'off' : 'on',
+      read: { specName, stock },
+    }
+  })
 }
 
 export const specDimsFromProduct = (product: AdminMallProduct | undefined): SpecDimension[] =>

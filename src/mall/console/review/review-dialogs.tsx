@@ -15,14 +15,11 @@ import type { AdminMallProduct, MallProductReviewLog } from '../mall-types'
 type Props = { product: AdminMallProduct; onClose: () => void }
 
 export function RejectProduct({ product, onClose }: Props) {
-  const reject = useAction(
-    (reason: string) => reviewProduct(product.id, { approve: false, reason }),
-    {
-      done: { title: '审核完成', text: '已驳回该商品上架申请' },
-      failed: '操作失败',
-      onDone: onClose,
-    },
-  )
+  const reject = useAction((reason: string) => reviewProduct(product, { approve: false, reason }), {
+    done: { title: '审核完成', text: '已驳回该商品上架申请' },
+    failed: '操作失败',
+    onDone: onClose,
+  })
   return (
     <RejectDialog
       title="驳回商品上架"

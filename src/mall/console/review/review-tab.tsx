@@ -40,10 +40,13 @@ export function ReviewTab({ list, review }: Props) {
   const { isReadonly } = useMallDesk()
   const rejecting = useOpened<AdminMallProduct>()
   const logged = useOpened<AdminMallProduct>()
-  const approve = useAction(({ id }: AdminMallProduct) => reviewProduct(id, { approve: true }), {
-    done: (_, { name }) => ({ title: '审核完成', text: `「${name}」已审核通过并上架` }),
-    failed: '操作失败',
-  })
+  const approve = useAction(
+    (product: AdminMallProduct) => reviewProduct(product, { approve: true }),
+    {
+      done: (_, { name }) => ({ title: '审核完成', text: `「${name}」已审核通过并上架` }),
+      failed: '操作失败',
+    },
+  )
   return (
     <>
       <FilterBar>

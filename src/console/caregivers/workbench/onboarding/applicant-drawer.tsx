@@ -43,7 +43,7 @@ export function ApplicantDrawer({ id, onClose }: Props) {
   const { isReadonly } = useInspect()
   const [asking, setAsking] = useState<'reject' | 'ban'>()
   const stopAsking = () => setAsking(undefined)
-  const decide = useAction((verdict: Verdict) => reviewCaregiver(id, verdict), {
+  const decide = useAction((verdict: Verdict) => reviewCaregiver(detail.data ?? { id }, verdict), {
     done: (_, { approve }) => ({
       title: '操作成功',
       text: approve ? '护理员资质审核已通过' : '已驳回并通知护理员修改资料',

@@ -163,11 +163,11 @@ export function OnboardingTab({ onboarding, onOpen }: Props) {
 
 function BatchReview({ selection }: Pick<Onboarding, 'selection'>) {
   const [isRejecting, setRejecting] = useState(false)
-  const ids = selection.rows.map(({ id }) => id)
+  const chosen = selection.rows
   const batch = useAction(
     async (verdict: Verdict) => {
-      await batchReview(ids, verdict)
-      return ids.length
+      await batchReview(chosen, verdict)
+      return chosen.length
     },
     {
       done: (count, { approve }) => ({
@@ -182,15 +182,15 @@ function BatchReview({ selection }: Pick<Onboarding, 'selection'>) {
     },
   )
   const send = (verdict: Verdict) =>
-    ids.length > 0 ? batch.run(verdict) : showAlert('请先勾选护理员')
+    chosen.length > 0 ? batch.run(verdict) : showAlert('请先勾选护理员')
   const busy = { busy: batch.isBusy, busyLabel: '处理中…' }
   return (
     <>
-      {ids.length > 0 && (
+      {chosen.length > 0 && (
         <BatchBar
           selection={selection}
           all={false}
-          text={`已选 ${ids.length} 名`}
+          text={`已选 ${chosen.length} 名`}
           actions={[
             { label: '取消选择', kind: 'text', icon: 'xmark', onPress: selection.clear },
             { label: '批量驳回', onPress: () => setRejecting(true) },
@@ -200,8 +200,8 @@ function BatchReview({ selection }: Pick<Onboarding, 'selection'>) {
       )}
       {isRejecting && (
         <RejectDialog
-          title={`批量驳回（${ids.length} 名）`}
-          about={selection.rows.map(({ name }) => name || '未填写姓名').join('、')}
+          title={`批量驳回（${chosen.length} 名）`}
+          about={chosen.map(({ name }) => name || '未填写姓名').join('、')}
           placeholder="请填写驳回原因，将一并通知所选护理员"
           missing={['请填写驳回原因']}
           {...busy}
